@@ -1,0 +1,35 @@
+import { isPlainObject } from './values';
+
+const languages = ['zh-cn', 'zh-tw', 'en-us'] as const;
+type Language = (typeof languages)[number];
+type Term = Partial<Record<Language, string>>;
+
+const terms = new Map<string, Term>();
+
+/** The business words that differ between editions, by key. */
+export const Lang = {
+  /** Enters words. Of a key that is known, only the languages that are given change. */
+  register(table: Record<string, Term>): void {
+    if (!isPlainObject(table)) return;
+    for (const [key, given] of Object.entries(table)) {
+      const texts = languages.filter((language) => typeof given?.[language] === 'string');
+      if (!texts.length) continue;
+      terms.set(key, { ...terms.get(key), ...Object.fromEntries(texts.map((language) => [language, given[language]])) });
+    }
+  },
+
+  /** The edition's word; undefined when the edition has none for the key. */
+  get(key: string, language?: Language | ''): string | undefined {
+    return terms.get(key)?.[language || 'zh-cn'];
+  },
+
+  /** A copy of a key's words in all languages; without a key, of all keys. */
+  lang,
+};
+
+function lang(key: string): Term | undefined;
+function lang(): Record<string, Term>;
+function lang(key?: string): unknown {
+  const term = terms.get(key ?? '');
+  return key ? term && { ...term } : Object.fromEntries([...terms].map(([name, each]) => [name, { ...each }]));
+}

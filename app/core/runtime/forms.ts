@@ -1,0 +1,209 @@
+import { api } from './api';
+import { answer } from './callbacks';
+import { appConfig } from './config';
+import { noteRequest } from './history';
+import { getFloatValue } from './numbers';
+import { extend, getJson, getVal } from './records';
+import { queue, send, tellWhenDone, type Complete, type ReplyHook } from './transport';
+import type { LegacyResult, PagedData, RequestResult } from './types';
+import { isFunction, isNullOrEmpty, isNumber, isObject } from './values';
+
+type Params = Record<string, any> | null;
+
+/** Names that have an address of their own. */
+const endpoints: Record<string, string> = {
+  login: 'login',
+  UploadFile: 'UploadFile', upload: 'UploadFile',
+  Method: 'Method', method: 'Method',
+  SavePassword: 'SavePassword', savePassword: 'SavePassword',
+  GetRootUser: 'GetRootUser', getRootUser: 'GetRootUser',
+  ResetPassword: 'ResetPassword', resetpassword: 'ResetPassword',
+  Microservice: 'Microservice', microservice: 'Microservice',
+  getAppConfig: 'getAppConfig', getappconfig: 'getAppConfig',
+};
+
+function addressOf(apiUrl: string, method: string): string {
+  let base = /^https?:\/\//.test(apiUrl) ? apiUrl : `http://${apiUrl}`;
+  base = base.replace(/\/$/, '');
+  if (!/\/mobile|\/httpapi/.test(base)) base += '/mobile';
+  return Object.hasOwn(endpoints, method) ? `${base}/${endpoints[method]}` : `${base}/api?method=${method}`;
+}
+
+type ResultListener = (result: RequestResult, request: { method: string; params: unknown }) => void;
+const listeners: ResultListener[] = [];
+
+/** Tells the result of every call to the server. */
+export function onResult(listener: ResultListener): void {
+  listeners.push(listener);
+}
+
+function refuse(msg: string, complete?: Complete): RequestResult {
+  const result = { success: false, msg, data: '', unanswered: true };
+  tellWhenDone();
+  answer(complete, result);
+  return result;
+}
+
+/**
+ * Calls a service of the server by its name. Parameters `pageIndex` and `pageSize` ask for a page: `data` then holds
+ * the rows in `data.data` and their count in `data.TOTAL`. The promise never rejects: look at `success` and `msg`.
+ * With `isTask` false the page's loading overlay doesn't wait for the answer.
+ */
+export async function invoke<T = any>(
+  method: string,
+  params?: Params | string,
+  complete?: Complete<RequestResult<T>>,
+  isTask?: boolean,
+  beforeparseResult?: ReplyHook,
+): Promise<RequestResult<T>> {
+  if (!method || typeof method !== 'string') return refuse('业务方法不能为空', complete);
+  const config = appConfig();
+  if (!config.api_url || !config.signKey) return refuse('获取应用配置信息失败', complete);
+  const url = addressOf(config.api_url, method);
+  const user = api.getLoginUser();
+  const timeout = isNumber(config.timeout) ? { timeout: config.timeout } : {};
+
+  const result = await (isTask === false ? send : queue)({
+    url,
+    data: typeof params === 'string' ? params : { ...params, ...timeout },
+    dataType: 'json',
+    header: { SessionKey: user.SESSIONKEY ?? '', token: user.TOKEN ?? '' },
+    beforeparseResult,
+    complete(ended) {
+      if (!ended.success && String(ended.msg).includes('mira Invalid Token')) {
+        ended.msg = '登录信息已失效，请重新登录';
+        globalThis.device?.events.send('userLogInvalid', {});
+      }
+      answer(complete, ended);
+    },
+  });
+  noteRequest(config, url, method, params, result);
+  for (const listener of listeners) answer(listener, result, { method, params });
+  return result;
+}
+
+async function invokeLegacy(params: Record<string, any>, isTask?: boolean, hook?: ReplyHook): Promise<RequestResult> {
+  const result = await invoke('method', params, null, isTask, hook);
+  // A code that the server doesn't know is answered by a bare text.
+  if (String(result._data).startsWith('未找到业务配置文件')) result.msg = result._data;
+  return result;
+}
+
+/** Calls an old service by its four-character code. `status` 1 means success; the answer is in `obj`. */
+export async function invokeOld<T = any>(
+  method_id: string,
+  params?: Params,
+  complete?: ((legacy: LegacyResult<T>, result: RequestResult) => unknown) | null,
+  isTask?: boolean,
+  beforeparseResult?: ReplyHook,
+): Promise<LegacyResult<T>> {
+  const result = await invokeLegacy({ method_id, ...params }, isTask, beforeparseResult);
+  if (!result.success) result.data = { status: -1, msg: result.msg };
+  answer(complete, result.data, result);
+  return result.data;
+}
+
+type LegacyPage<T> = LegacyResult & { data?: Omit<PagedData<T>, 'PAGESIZE'> };
+
+/** As `invokeOld`, for one page of a list: the rows are in `data.data`, their count in `data.TOTAL`. */
+export async function invokeOldPage<T = any>(
+  page: number | string,
+  pageSize: number | string,
+  method_id: string,
+  params?: Params,
+  complete?: ((legacy: LegacyPage<T>) => unknown) | null,
+  isTask?: boolean,
+  beforeparseResult?: ReplyHook,
+): Promise<LegacyPage<T>> {
+  const index = Math.max(1, getFloatValue(page, 0));
+  const size = getFloatValue(pageSize, 0) > 0 ? getFloatValue(pageSize, 0) : 10;
+  const range = { start: (index - 1) * size, end: index * size };
+  const result = await invokeLegacy({ method_id, ...params, ...range }, isTask, beforeparseResult);
+  let legacy: LegacyPage<T> = isObject(result.data) ? (result.data as LegacyResult) : { status: -1, msg: result.msg };
+  if (legacy.obj) {
+    const { status, msg, obj } = legacy;
+    const TOTAL = getFloatValue(obj.total);
+    const data = { PAGEINDEX: index, TOTAL, PAGECOUNT: Math.ceil(TOTAL / size), data: obj.data };
+    legacy = { status, msg, _data: legacy, data };
+  }
+  answer(complete, legacy);
+  return legacy;
+}
+
+/** Takes a field out of the parameters, in whichever letter case it stands there. */
+function take(params: Record<string, any>, name: string): any {
+  const value = getVal(params, name, '1');
+  if (isNullOrEmpty(value)) return undefined;
+  for (const key of [name, name.toLowerCase(), name.toUpperCase()]) delete params[key];
+  return value;
+}
+
+/** Calls a service of the third generation. It finds its parameters in `v1`. */
+export function invokeV3Java<T = any>(
+  method_id: string,
+  params?: Params,
+  complete?: Complete<RequestResult<T>>,
+  isTask?: boolean,
+  beforeparseResult?: ReplyHook,
+): Promise<RequestResult<T>> {
+  const dataJson = { ...params };
+  const body = {
+    method: method_id,
+    pageIndex: take(dataJson, 'pageIndex'),
+    pageSize: take(dataJson, 'pageSize'),
+    dataJson,
+    contentType: 'application/json',
+    invokeV3Java: true,
+  };
+  return invoke(method_id, body, complete, isTask, beforeparseResult);
+}
+
+/** As `invokeV3Java`, for one page of a list: plain parameters become the filters of `v1`. */
+export function invokeV3JavaPage<T = any>(
+  method_id: string,
+  params?: Params,
+  complete?: Complete<RequestResult<T>>,
+  isTask?: boolean,
+  beforeparseResult?: ReplyHook,
+): Promise<RequestResult<T>> {
+  const given = { ...params };
+  const pageIndex = getFloatValue(take(given, 'pageIndex'));
+  const pageSize = getFloatValue(take(given, 'pageSize'));
+  const v1 = { pageNumber: pageIndex, pageSize, showPageNo: true, filterFields: [] as { key: string; value: unknown }[] };
+  const own = getVal(given, 'v1', '1');
+  if (isObject(own)) extend(v1, take(given, 'v1'), true);
+  const records: Record<string, any> = {};
+  for (const [key, value] of Object.entries(given)) {
+    if (isObject(value)) records[key] = value;
+    else if (!isFunction(value)) v1.filterFields.push({ key, value: value ?? '' });
+  }
+  return invokeV3Java(method_id, { v1, ...records, pageIndex, pageSize }, complete, isTask, beforeparseResult);
+}
+
+/** Calls a micro-service by its path. `method_type` "GET" or "POST" says how the gateway asks it. */
+export function microservice<T = any>(
+  method_id: string,
+  params?: Params | string,
+  complete?: Complete<RequestResult<T>>,
+  isTask?: boolean,
+  beforeparseResult?: ReplyHook,
+): Promise<RequestResult<T>> {
+  const request = { method_id, ...getJson(params) };
+  request.content_type = getVal(request, 'content_type', '1') || 'application/x-www-form-urlencoded;charset=UTF-8';
+  if (request.content_type === 'application/json') request.contentType = request.content_type;
+  return invoke('Microservice', request, complete, isTask, beforeparseResult);
+}
+
+/** As `microservice`, for one page of a list. */
+export function microservicePage<T = any>(
+  method_id: string,
+  params?: Params | string,
+  complete?: Complete<RequestResult<T>>,
+  isTask?: boolean,
+  beforeparseResult?: ReplyHook,
+): Promise<RequestResult<T>> {
+  const given = { ...getJson(params) };
+  const pageIndex = getFloatValue(take(given, 'pageIndex'));
+  const pageSize = getFloatValue(take(given, 'pageSize'));
+  return microservice(method_id, { ...given, pageIndex, pageSize }, complete, isTask, beforeparseResult);
+}

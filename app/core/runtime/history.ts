@@ -1,0 +1,90 @@
+import { format } from './dates';
+import { getJson, getVal } from './records';
+import { storage } from './stores';
+import type { AppConfig, RequestResult } from './types';
+import { isArray, isObject } from './values';
+
+/** One request, as testers see it. */
+export interface InvokeHistoryEntry {
+  win: string;
+  frame: string;
+  /** The page that sent it. */
+  source: string;
+  times?: number;
+  log_time: number;
+  url: string;
+  method: string;
+  params: unknown;
+  success: boolean;
+  status?: number | string;
+  msg: string;
+}
+
+interface WindowHistory {
+  items: InvokeHistoryEntry[];
+  winName: string;
+  creat_time: string;
+}
+
+/** The last requests, oldest first: of the whole app and of each window. */
+export interface InvokeHistory {
+  items: InvokeHistoryEntry[];
+  winItems: Record<string, WindowHistory>;
+  creat_time: string;
+  update_time?: string;
+}
+
+const storeKey = '_invokeHistory_';
+const kept = 100;
+const untold = [
+  'UploadFile', 'upload', 'login',
+  'com.kelo.web.service.appControl.AppControlInsertService', 'com.kelo.service.menu.QuerySYS_MessageService',
+];
+const secret = /password|passwd|pwd|token|session_?key/i;
+
+/** Reads the request history; a record is added to it, true clears it. */
+export function invokeHistory(change?: InvokeHistoryEntry | true): InvokeHistory {
+  const now = format(new Date(), 'yyyy-MM-dd HH:mm:ss');
+  const history: InvokeHistory = getJson(storage(storeKey));
+  const winName = globalThis.device?.page.window ?? '';
+  if (!isArray(history.items)) Object.assign(history, { items: [], creat_time: now });
+  if (!isObject(history.winItems) || change === true) history.winItems = {};
+  if (change === true) history.items = [];
+  if (isObject(change)) {
+    const ofWindow = (history.winItems[winName] ??= { items: [], winName, creat_time: now });
+    for (const record of [history, ofWindow]) record.items = [...record.items, change].slice(-kept);
+  }
+  if (change) {
+    history.update_time = now;
+    storage(storeKey, JSON.stringify(history));
+  }
+  return history;
+}
+
+/** In test packages, notes a request that has ended. */
+export function noteRequest(config: AppConfig, url: string, method: string, params: any, result: RequestResult): void {
+  if (!['1', '3'].includes(String(config.debug ?? '').trim())) return;
+  if (untold.includes(method) || String(getVal(params, '_historylog_')) === '0') return;
+  const { window: win = '', frame = '' } = globalThis.device?.page ?? {};
+  const { status, msg } = method.toLowerCase() === 'method' && isObject(result.data) ? result.data : result;
+  invokeHistory({
+    win, frame, source: sourceOf(location.pathname), times: result.times, log_time: Date.now(),
+    url, method, params: withoutSecrets(getJson(params)), success: result.success, status, msg,
+  });
+}
+
+const sourceOf = (path: string) => path.slice(path.includes('/html') ? path.indexOf('/html') + 1 : path.indexOf('widget/') + 7);
+
+/** Leaves out passwords and session keys wherever they stand, also in JSON texts and in lists of keys and values. */
+function withoutSecrets(params: unknown): unknown {
+  return JSON.parse(JSON.stringify(params, (key, value) => {
+    if (key === '_request_time_' || secret.test(key)) return undefined;
+    if (isObject(value) && secret.test(String(value.key))) return { key: value.key };
+    return typeof value === 'string' && /^\s*[[{]/.test(value) ? textWithoutSecrets(value) : value;
+  }));
+}
+
+function textWithoutSecrets(text: string): string {
+  const json = getJson(text, false);
+  return isObject(json) || isArray(json) ? JSON.stringify(withoutSecrets(json)) : text;
+}

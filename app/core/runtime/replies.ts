@@ -1,0 +1,65 @@
+import { getFloatValue } from './numbers';
+import { getJson, getVal } from './records';
+import type { RequestResult } from './types';
+import { isArray, isNullOrEmpty, isNumber, isObject } from './values';
+
+export const unreadable = '解析数据出错';
+
+/** The server says "no" as false, 0, "0", "" or "false". */
+const isNo = (value: unknown) =>
+  value === false || value === 0 || (typeof value === 'string' && (Number(value) === 0 || value.toLowerCase() === 'false'));
+
+/** The message may be a record of the server's own, or its JSON text, around the text for the person. */
+const messageOf = (message: unknown) => getVal(getJson(message), 'message', '1') || message;
+
+function dataOf(data: unknown): any {
+  if (isNullOrEmpty(data)) return null;
+  return typeof data === 'boolean' || isNumber(data) ? data : getJson(data, false);
+}
+
+/** Takes the rows out of the one or two records that the server may put around them. */
+function unwrap(data: any): { rows: any; around: Record<string, any> } {
+  if (!isObject(data)) return { rows: data, around: {} };
+  const { datas, ...others } = data;
+  const around = 'data' in data ? { ...data } : 'datas' in data ? others : {};
+  const rows = 'data' in data ? data.data : 'datas' in data ? datas : data;
+  return isObject(rows) && 'data' in rows ? { rows: rows.data, around: { ...around, ...rows } } : { rows, around };
+}
+
+/**
+ * Reads the server's reply to a request. A request with a page size gets the rows with their totals; any other gets the
+ * rows, and what stood around them lands on the result.
+ */
+export function readReply(reply: any, request: any, isForm = true): RequestResult {
+  const result: RequestResult = { success: true, msg: '', data: '' };
+  result.msg = reply.errMessage || reply.errorMessage || reply.error || reply.msg || reply.message || '';
+  if (isNo(reply.success) || Number(reply.status) < 1) {
+    result.success = false;
+    result.msg = messageOf(result.msg);
+  }
+  if (!('data' in reply)) {
+    result.data = reply;
+    return result;
+  }
+  result._s_ = reply;
+  result._data = reply.data;
+  const data = dataOf(reply.data);
+  const { rows, around } = unwrap(data);
+  const size = getFloatValue(getVal(request, 'pageSize', true));
+  if (size <= 0) return Object.assign(result, around, { data: rows || reply.data });
+
+  const page = getFloatValue(getVal(request, 'pageIndex', true));
+  // Some lists count their rows only for the first page; the later requests bring the count along.
+  const known = page > 1 && isForm ? getVal(request, 'total', '1') : undefined;
+  const total = getFloatValue([known, data?.total, data?.data?.total, reply.total].find(isNumber));
+  const { total: _, ...ofReply } = reply;
+  result.data = {
+    ...(isArray(data) ? ofReply : around),
+    data: rows,
+    PAGECOUNT: Math.ceil(total / size),
+    PAGEINDEX: page,
+    PAGESIZE: size,
+    TOTAL: total,
+  };
+  return result;
+}

@@ -1,0 +1,165 @@
+import type { Frame } from '@playwright/test';
+import { Refusal } from '../../../backoffice';
+import { expect, test, type Opening, type TestPhone } from '../../../tools/testing';
+
+declare const core: typeof import('..');
+
+/** Any page has the whole runtime; this one waits for an answer and does nothing of its own meanwhile. */
+const open = (phone: TestPhone, opening?: Opening): Promise<Frame> =>
+  phone.open('html/UI/transparent_pop', { params: { msg_op: '…' }, ...opening });
+
+test('every call form reaches the server in its own shape', async ({ phone }) => {
+  const page = await open(phone);
+  const calls: [call: () => unknown, path: string, body: object][] = [
+    [() => core.VekApi.invoke('a.b', { id: 'x%20 y', list: [1] }), 'api?method=a.b', { id: 'x%20 y', 'list[]': '1' }],
+    [() => core.VekApi.invokeOldPage(3, 0, 'B123', { id: 1 }), 'Method', { method_id: 'B123', id: '1', start: '20', end: '30' }],
+    [
+      () => core.VekApi.invokeV3Java('c.d', { PAGEINDEX: 2, pagesize: 20, v1: { id: 'x%20y' } }),
+      'api?method=c.d', { method: 'c.d', pageIndex: 2, pageSize: 20, dataJson: { v1: { id: 'x%20y' } } },
+    ],
+    [
+      () => core.VekApi.invokeV3JavaPage('c.d', { depot_id: '7', pageIndex: 1, pageSize: 10, more: { a: 1 }, v1: { filterFields: [{ key: 'k', value: 1 }] } }),
+      'api?method=c.d',
+      {
+        method: 'c.d', pageIndex: 1, pageSize: 10,
+        dataJson: {
+          v1: { pageNumber: 1, pageSize: 10, showPageNo: true, filterFields: [{ key: 'k', value: 1 }, { key: 'depot_id', value: '7' }] },
+          more: { a: 1 },
+        },
+      },
+    ],
+    [
+      () => core.VekApi.microservice('e/f', 'no json'),
+      'Microservice', { method_id: 'e/f', content_type: 'application/x-www-form-urlencoded;charset=UTF-8' },
+    ],
+    [
+      () => core.VekApi.microservicePage('e/f', { content_type: 'application/json', PAGESIZE: '5' }),
+      'Microservice', { method_id: 'e/f', content_type: 'application/json', pageIndex: 0, pageSize: 5 },
+    ],
+  ];
+  for (const [call, path, body] of calls) {
+    const [request] = await Promise.all([phone.top.waitForRequest(/\/mobile\//), page.evaluate(call)]);
+    const text = request.postData() ?? '';
+    const { _request_time_, ...sent } = text.startsWith('{') ? JSON.parse(text) : Object.fromEntries(new URLSearchParams(text));
+    expect.soft(request.url().split('/mobile/')[1]).toBe(path);
+    expect.soft(sent, path).toEqual(body);
+    expect.soft(request.headers()).toMatchObject({ sessionkey: /.+/ , token: /.+/ });
+  }
+});
+
+test('answers come back as results, once and by both ways', async ({ phone }) => {
+  phone.answer('paged', ({ params }) => ({ data: [params.search], total: 12 }));
+  phone.answer('refused', () => {
+    throw new Refusal('不行');
+  });
+  phone.answer('broken', () => new Response('<html>Bad gateway</html>'));
+  phone.answer('B123', () => ({ total: 21, data: [1] }));
+  const page = await open(phone);
+
+  const { told, awaited } = await page.evaluate(async () => {
+    const told: unknown[] = [];
+    core.VekApi.on('AllTaskDoned', () => told.push('all done'));
+    const query = { search: '中', pageIndex: 2, pageSize: 10 };
+    const awaited = await core.VekApi.invokeV3Java('paged', query, ({ data }) => told.push(data));
+    return { told, awaited: awaited.data };
+  });
+  expect(awaited).toMatchObject({ data: ['中'], TOTAL: 12, PAGECOUNT: 2, PAGEINDEX: 2, PAGESIZE: 10 });
+  expect(told).toEqual(['all done', awaited]);
+
+  expect(await page.evaluate(() => core.VekApi.invoke('refused'))).toMatchObject({ success: false, msg: '不行' });
+  expect(await page.evaluate(() => core.VekApi.invoke('broken'))).toMatchObject({ success: false, msg: '解析数据出错', unanswered: true });
+  expect(await page.evaluate(() => core.VekApi.invokeOld('B123'))).toMatchObject({ status: 1, obj: { data: [1] } });
+  expect(await page.evaluate(() => core.VekApi.invokeOld('B000'))).toEqual({ status: -1, msg: '未找到业务配置文件！[B000]' });
+  expect(await page.evaluate(() => core.VekApi.invokeOldPage(1, 10, 'B123')))
+    .toMatchObject({ status: 1, data: { data: [1], TOTAL: 21, PAGECOUNT: 3, PAGEINDEX: 1 } });
+  await phone.network('lost');
+  expect(await page.evaluate(() => core.VekApi.invoke('paged'))).toMatchObject({ success: false, msg: '网络异常,请求中断' });
+});
+
+test('an expired session is told to all pages', async ({ phone }) => {
+  const page = await open(phone, { user: null });
+  const [event, result] = await page.evaluate(() => Promise.all([
+    new Promise((resolve) => device.events.on('userLogInvalid', () => resolve('told'))),
+    core.VekApi.invoke('keloBrelService.service.user.QueryDepotClerksubService'),
+  ]));
+  expect([event, result.msg]).toEqual(['told', '登录信息已失效，请重新登录']);
+});
+
+test('a refused login leaves everybody as they were', async ({ phone }) => {
+  const page = await open(phone, { user: 'manager' });
+  const logIn = (code: string, password: string) =>
+    page.evaluate(async (given) => {
+      const { success, msg } = await core.VekApi.login(...given);
+      return { success, msg, now: core.VekApi.getLoginUser().USERCODE, stored: core.VekApi.getJson(device.store.get('userinfo')).USERCODE };
+    }, [code, password] as [string, string]);
+  const stays = { success: false, now: 'manager', stored: 'manager' };
+  const ownRecord = 'keloBrelService.service.user.QueryDepotClerksubService';
+
+  expect(await logIn('clerk', 'wrong')).toMatchObject(stays);
+  phone.answer(ownRecord, () => ({ user_leave: '1' }));
+  expect(await logIn('clerk', '123456')).toEqual({ ...stays, msg: '当前用户已离职不允许登录' });
+  phone.answer(ownRecord, () => {
+    throw new Refusal('');
+  });
+  expect(await logIn('clerk', '123456')).toEqual({ ...stays, msg: '获取用户信息失败' });
+
+  phone.answer(ownRecord, () => [{ user_leave: '0', user_sex: '2' }]);
+  expect(await logIn('clerk', '123456')).toEqual({ success: true, msg: '', now: 'clerk', stored: 'clerk' });
+  expect(await page.evaluate(() => core.VekApi.getPassword())).toBe('123456');
+  expect(await page.evaluate(() => device.store.get('userinfo'))).not.toContain('123456');
+});
+
+test('where accounts are bound, the first phone keeps the account', async ({ phone }) => {
+  const page = await open(phone, { edition: 'vuq', user: null });
+  const logIn = () => page.evaluate(async () => (await core.VekApi.login('clerk', '123456')).msg);
+  const binding = 'keloBrelService.service.user.UpdateUserDeviceService';
+  expect(await logIn()).toBe('');
+  await expect.poll(() => phone.requests(binding)).toHaveLength(1);
+  expect(await logIn()).toBe('');
+  expect(phone.requests(binding)).toHaveLength(1);
+  phone.answer('keloBrelService.service.user.QueryUserDeviceService', () => ({ deviceId: 'another', isBind: '1' }));
+  expect(await logIn()).toBe('账号已绑定其他设备，不允许在当前设备登录');
+});
+
+test('without an answer a payment is not known, and no password has to change', async ({ phone }) => {
+  const page = await open(phone);
+  const status = () => page.evaluate(() => core.VekApi.Pos.checkPayExceptionStatus('1'));
+  phone.answer('Dorv_Payment.dll/Dorv_Payment/Q71_Input_ExceptionRepay', () => {
+    throw new Refusal('ORDERNOTEXIST');
+  });
+  expect(await status()).toEqual({ status: 0, isKnown: true });
+  await phone.network('lost');
+  expect(await status()).toEqual({ status: 0, isKnown: false });
+
+  void page.evaluate(() => core.VekApi.checkPass('123456')).catch(() => {});
+  const dialog = phone.top.frameLocator('iframe').frameLocator('iframe').getByRole('dialog');
+  await expect(dialog.getByRole('button')).toHaveText(['取消', '重试']);
+});
+
+test('an expired password leads to the window that changes it', async ({ phone }) => {
+  phone.answer('miraBillsArchivesService.archives.CheckPwdEffeAndFailReminDayService', () => {
+    throw new Refusal('PWD:密码已过期', { v1: '1' });
+  });
+  const page = await open(phone);
+  const changed = page.evaluate(() => core.VekApi.checkPass('123456'));
+  const dialog = phone.top.frameLocator('iframe').frameLocator('iframe').getByRole('dialog');
+  await expect(dialog).toContainText('密码已过期');
+  await dialog.getByRole('button', { name: '修改密码' }).click();
+  await expect.poll(() => phone.windows()).toContain('edit_pass');
+  await page.evaluate(() => core.VekApiUI.sendEvent('edit_pass_event', 1));
+  expect(await changed).toBe(1);
+});
+
+test('stock of any number of SKUs is asked for at once', async ({ phone }) => {
+  const name = 'miraStockService.Depot.QueryStock.SKU';
+  phone.answer(name, ({ params }) => ({
+    v1: String(params.clothing_idin).split(',').slice(0, params.pageSize).map((CLOTHING_ID) => ({ CLOTHING_ID, AVA_NUMS: 3 })),
+  }));
+  const page = await open(phone);
+  const stock = await page.evaluate(async () => {
+    const list = await core.VekApi.Pos.getStocks(Array.from({ length: 150 }, (_, index) => `sku${index}`));
+    return { count: list?.length, last: list?.getStock('sku149'), none: list?.getStock('') };
+  });
+  expect(stock).toMatchObject({ count: 150, last: { ava_nums: 3, ava_nums_txt: '可配库存' } });
+  expect(stock.none).toBeUndefined();
+});

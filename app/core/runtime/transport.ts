@@ -1,0 +1,190 @@
+import $ from 'jquery';
+import type { HttpAnswer } from '../../../device/contract';
+import { answer } from './callbacks';
+import { fire } from './events';
+import { getJson } from './records';
+import { readReply, unreadable } from './replies';
+import type { RequestResult } from './types';
+import { isNumber, isObject } from './values';
+
+/**
+ * What to send. Some members steer the sending: `timeout` in milliseconds, `contentType`, `charset`, `isAsync` false,
+ * and `apiAjax` 1 with local `files` by field for an upload.
+ */
+export type RequestData = Record<string, any> | string;
+export type Complete<T = RequestResult> = ((result: T) => unknown) | null;
+/** Sees the server's reply before it is read; what it returns takes the reply's place. */
+export type ReplyHook = (reply: any) => unknown;
+
+export interface RequestTask {
+  url: string;
+  data?: RequestData;
+  /** Called on an answer with the result and the raw reply. */
+  success?: ((result: RequestResult, raw: unknown) => unknown) | null;
+  /** Called when no answer came. */
+  error?: Complete;
+  /** Called last, in every case. */
+  complete?: Complete;
+  /** "json", or a text is expected. */
+  dataType?: string;
+  requestType?: string;
+  header?: Record<string, string> | null;
+  beforeparseResult?: ReplyHook;
+}
+
+interface Sending {
+  url: string;
+  method: 'GET' | 'POST';
+  /** Fields, or the text of the body. */
+  body: RequestData;
+  contentType: string;
+  timeout: number;
+  isAsync: boolean;
+  headers: Record<string, string>;
+}
+
+type Reply = { ok: true; text: string; raw: unknown } | { ok: false; result: Partial<RequestResult> };
+
+const formType = 'application/x-www-form-urlencoded';
+const defaultTimeout = 30_000;
+
+/** Sends one request outside the page's register, so that no other waits for it. Never rejects. */
+export async function send(task: RequestTask, ended?: () => void): Promise<RequestResult> {
+  const sentAt = Date.now();
+  const { data = {}, dataType, beforeparseResult } = task;
+  const sending = prepare(task, isObject(data) ? { ...data, _request_time_: sentAt } : data);
+  const reply = await (isObject(data) && String(data.apiAjax) === '1' ? byDevice(sending) : byPage(sending));
+
+  const result: RequestResult = { success: false, msg: '', data: '' };
+  if (!reply.ok) Object.assign(result, reply.result, { unanswered: true });
+  else if (dataType === 'json') Object.assign(result, read(reply.text, data, beforeparseResult));
+  else Object.assign(result, { success: true, data: reply.text });
+  result.times = Date.now() - sentAt;
+
+  if (reply.ok) answer(task.success, result, reply.raw);
+  else answer(task.error, result);
+  ended?.();
+  tellWhenDone();
+  answer(task.complete, result);
+  return result;
+}
+
+function prepare(task: RequestTask, data: RequestData): Sending {
+  const sending: Sending = {
+    url: task.url,
+    method: task.requestType?.toLowerCase() === 'get' ? 'GET' : 'POST',
+    body: data,
+    contentType: formType,
+    timeout: defaultTimeout,
+    isAsync: true,
+    headers: task.header ?? {},
+  };
+  if (typeof data === 'string') return sending;
+  const { contentType = formType, invokeV3Java, timeout, ...fields } = data;
+  sending.isAsync = data.isAsync !== false;
+  const isGiven = isNumber(timeout) && Number(timeout) >= 0;
+  if (isGiven) sending.timeout = Number(timeout);
+  const body = isGiven || timeout === undefined ? fields : { ...fields, timeout };
+  if (contentType === 'application/json') {
+    // The third generation of services reads JSON, but under the content type of a form.
+    return { ...sending, contentType: invokeV3Java === true ? formType : contentType, body: JSON.stringify(body) };
+  }
+  return { ...sending, contentType: data.charset ? `${contentType}; charset=${data.charset}` : contentType, body };
+}
+
+function read(text: string, request: RequestData, hook?: ReplyHook): RequestResult {
+  let reply: any;
+  try {
+    reply = text.trim() ? JSON.parse(text) || {} : {};
+    if (hook) reply = hook(reply) || reply;
+    const isForm = !isObject(request) || request.contentType !== 'application/json';
+    return readReply(reply, hook ? getJson(request) : request, isForm);
+  } catch (errorThrowable) {
+    return { success: false, msg: unreadable, data: '', unanswered: true, _data: text, errorThrowable, _result: reply };
+  }
+}
+
+function byPage(sending: Sending): Promise<Reply> {
+  const { url, method, body, contentType, timeout, isAsync, headers } = sending;
+  return new Promise((resolve) => {
+    $.ajax({
+      url, method, contentType, timeout, headers,
+      async: isAsync,
+      data: body,
+      // Texts go as they are: the library would turn "%20" inside them into "+".
+      processData: typeof body !== 'string',
+      dataType: 'text',
+    })
+      .done((text, _, request) => resolve({ ok: true, text: text ?? '', raw: request }))
+      .fail((request, status, error) => {
+        const msg = failureText(request.status, status, error);
+        resolve({ ok: false, result: { msg, _data: request.responseText ?? '', errorThrowable: error, XMLRequest: request } });
+      });
+  });
+}
+
+function failureText(code: number, status: string, error: unknown): string {
+  if (status === 'timeout') return '网络连接异常,请求超时';
+  if (status === 'abort' || code === 0) return '网络异常,请求中断';
+  return `${status} ${typeof error === 'string' ? error : ''}`.trim();
+}
+
+async function byDevice(sending: Sending): Promise<Reply> {
+  const { url, method, body, contentType, timeout, headers } = sending;
+  const { files, ...values } = typeof body === 'string' ? {} : body;
+  const content = typeof body === 'string' ? { body } : { values, files };
+  const reply: HttpAnswer | undefined = await globalThis.device?.http.request({
+    url, contentType, timeout, headers, method: method === 'GET' ? 'get' : 'post', ...content,
+  });
+  if (reply?.ok) return { ok: true, text: reply.body, raw: reply };
+  const { code = 0, status, body: rbody, error = '' } = reply ?? {};
+  const msg = ['连接错误', '超时', '授权错误', '数据类型错误'][code] ?? '';
+  return {
+    ok: false,
+    result: { msg: msg && status ? `${msg}(${status})` : msg, error_des: error, ...(code === 2 ? { rbody } : {}) },
+  };
+}
+
+// ---------------------------------------------------------------------------------------------------------------------
+
+interface Queued {
+  start?: () => void;
+}
+
+/** The page's requests that have not ended. */
+const register: Queued[] = [];
+let autoRequest = true;
+
+/** Registers a request and sends it at once. The page's loading overlay stays until the register is empty. */
+export function queue(task: RequestTask): Promise<RequestResult> {
+  return new Promise((resolve) => {
+    const queued: Queued = {
+      start() {
+        queued.start = undefined;
+        resolve(send(task, () => register.splice(register.indexOf(queued), 1)));
+      },
+    };
+    register.push(queued);
+    if (autoRequest) queued.start!();
+  });
+}
+
+/** Tells the page with "AllTaskDoned" when no request is under way. */
+export function tellWhenDone(): void {
+  if (isDoneAllTask()) fire('AllTaskDoned');
+}
+
+/** Whether all of the page's requests have ended. */
+export const isDoneAllTask = (): boolean => register.length === 0;
+
+export const isAutoRequest = (): boolean => autoRequest;
+
+/** With false, the page's further requests wait until `startRequest` sends them. */
+export function setAutoRequest(value: boolean): void {
+  if (value === false) autoRequest = false;
+}
+
+/** Sends the requests that wait. */
+export function startRequest(): void {
+  for (const queued of register) queued.start?.();
+}

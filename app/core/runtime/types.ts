@@ -1,0 +1,89 @@
+/** Anything a server record or a page may hold. */
+export type Value = any;
+
+/** A record of the server. Its field names come in upper or lower case: read them with `getVal`. */
+export type ServerRecord = Record<string, any>;
+
+/** Who is logged in. Only a record with a `SESSIONKEY` is a session. */
+export interface LoginUser {
+  SESSIONKEY?: string;
+  TOKEN?: string;
+  USERID?: string;
+  USERCODE?: string;
+  USERNAME?: string;
+  /** The user's store. */
+  DEPARTID?: string;
+  COMPANYNAME?: string;
+  COMPANYFULLNAME?: string;
+  /** 0 head office, 1 branch, 2 store, 3 factory. */
+  USERTYPE?: string | number;
+  USERPHOTO?: string;
+  USERKEY?: string;
+  /** "1" or "男", "2" or "女". */
+  USER_SEX?: string;
+  /** The login code as it was typed. */
+  _usercode?: string;
+  [field: string]: any;
+}
+
+/** The packaged configuration with the edition's settings merged in. */
+export interface AppConfig {
+  api_url?: string;
+  signKey?: string;
+  /** Milliseconds for every request; 0 waits without end. */
+  timeout?: number | string;
+  /** The edition's code. */
+  channel?: string;
+  /** The edition as the package writes it. */
+  _channel?: string;
+  version?: string;
+  appid?: string;
+  type?: string;
+  appname?: string;
+  packageid?: string;
+  /** Address of the start page. */
+  root?: string;
+  /** "1" test mode, "2" reports the steps of an update, "3" test mode with error dialogs. */
+  debug?: string;
+  /** "1": an account logs in only on the device it is bound to. */
+  checkUserDevice?: string;
+  bd_apikey?: string;
+  al_appcode_weather?: string;
+  /** False: pages leave the status bar as it is. */
+  setStatusBarStyle?: boolean;
+  [key: string]: any;
+}
+
+/** What every request ends in. */
+export interface RequestResult<T = any> {
+  success: boolean;
+  /** Why it failed; may be empty. */
+  msg: string;
+  /** The answer's data; of a paged request the rows with their totals. */
+  data: T;
+  /** True when no answer came or none that can be read: what the server did is not known. */
+  unanswered?: boolean;
+  /** Milliseconds from sending to the answer. */
+  times?: number;
+  /** Members that the server put around the data, as `total` or `summary`. */
+  [member: string]: any;
+}
+
+/** The `data` of a request that asked for a page. */
+export interface PagedData<T = any> {
+  data: T[];
+  PAGECOUNT: number;
+  PAGEINDEX: number;
+  PAGESIZE: number;
+  TOTAL: number;
+  [member: string]: any;
+}
+
+/** The answer of a four-character method code. */
+export interface LegacyResult<T = any> {
+  /** 1 = success, -1 = the request failed. */
+  status: number | string;
+  msg: string;
+  obj?: T;
+  [member: string]: any;
+}

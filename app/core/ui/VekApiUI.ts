@@ -1,0 +1,32 @@
+import { Vek } from '../runtime/Vek';
+import { answer, ask } from './ask';
+import * as choosers from './choosers';
+import { uploadAppLog } from './crashlog';
+import * as dialogs from './dialogs';
+import { addEventCallback, callFunction, oneEvent, sendEvent } from './events';
+import * as files from './files';
+import { bindInput, focusInput } from './inputs';
+import { initLayout } from './layout';
+import { loader } from './loader';
+import { openPhone } from './phone';
+import * as sharing from './sharing';
+import { state } from './state';
+import './taps';
+import * as templates from './templates';
+import { showToast } from './toast';
+import {
+  getChannelFile, onWindowDisappear, onWindowShow, op, openPage, openPages, openPopover, openWindow, pageInit,
+  setKeyBack, slidBackEnabled,
+} from './windows';
+
+/** What a page does with windows, other pages and the person in front of it. */
+export const VekApiUI = Object.assign(state, {
+  ...Vek,
+  sendEvent, addEventCallback, oneEvent, callFunction, ask, answer,
+  op, getChannelFile, openWindow, openPopover, openPage, openPages, pageInit,
+  setKeyBack, slidBackEnabled, onWindowShow, onWindowDisappear,
+  showToast, loader, ...choosers, ...dialogs, ...sharing,
+  initLayout, bindInput, focusInput,
+  ...files, ...templates,
+  uploadAppLog, openPhone,
+});

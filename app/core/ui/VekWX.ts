@@ -1,0 +1,95 @@
+import type { Outcome } from '../../../device/contract';
+import { Vek } from '../runtime/Vek';
+
+const kinds = {
+  text: 'text', image: 'picture', webpage: 'link', program: 'miniProgram',
+  // WeChat plays what a link leads to.
+  music: 'link', video: 'link',
+} as const;
+const scenes = ['session', 'timeline', 'favorite'] as const;
+
+export interface ShareRecord {
+  shareType: keyof typeof kinds;
+  /** A friend, Moments or the person's favourites. */
+  scene?: (typeof scenes)[number];
+  title?: string;
+  description?: string;
+  text?: string;
+  /** The link, the picture or the media. */
+  contentUrl?: string;
+  thumb?: string;
+  musicDataUrl?: string;
+  miniProgram?: { id: string; path: string; type?: number };
+  apiKey?: unknown;
+  /** Called when WeChat is about to open. */
+  beginShareEventName?: unknown;
+}
+
+export interface ShareResult {
+  success: boolean;
+  msg: string;
+}
+
+type ShareCallback = (isShared: boolean, result: ShareResult) => void;
+
+const isBusy: Partial<Record<ShareRecord['shareType'], boolean>> = {};
+
+function send(record: ShareRecord): Promise<Outcome> {
+  const { shareType, scene, title, description, thumb, text, contentUrl, miniProgram } = record;
+  const to = scenes.find((known) => known === scene) ?? 'timeline';
+  const content = shareType === 'image' ? { picture: contentUrl } : { url: contentUrl };
+  return device.share.send({ kind: kinds[shareType], to, title, description, thumb, text, miniProgram, ...content });
+}
+
+/**
+ * Shares one record. Nobody is told when the person cancelled it in WeChat, or while a share of the same type still
+ * runs: the promise then ends in undefined.
+ */
+async function doShare(record: ShareRecord, callback?: ShareCallback): Promise<ShareResult | undefined> {
+  const tell = (result: ShareResult) => {
+    Vek.callFunction(Vek.isFunction(record.apiKey) ? record.apiKey : callback, result.success, result);
+    return result;
+  };
+  const { shareType } = record;
+  if (!globalThis.device?.share.installed()) return tell({ success: false, msg: '请先安装微信客户端' });
+  if (!Object.hasOwn(kinds, shareType)) return tell({ success: false, msg: '不支持的分享类型' });
+  if (isBusy[shareType]) return undefined;
+  Vek.callFunction(record.beginShareEventName);
+  isBusy[shareType] = true;
+  const outcome = await send(record);
+  isBusy[shareType] = false;
+  if (outcome.ok) return tell({ success: true, msg: '分享成功' });
+  return outcome.cancelled ? undefined : tell({ success: false, msg: outcome.error || '发送失败' });
+}
+
+type Scene = ShareRecord['scene'];
+
+const shareLink = (shareType: 'webpage' | 'video') =>
+  (title: string, description: string, contentUrl: string, thumb?: string, scene?: Scene, apiKey?: unknown, callback?: ShareCallback) =>
+    doShare({ shareType, title, description, contentUrl, thumb, scene, apiKey }, callback);
+
+/** Shares through WeChat. Pages let the person choose where to with `doWxShare` of `VekApiUI`. */
+export const VekWX = {
+  ...Vek,
+
+  isInstalled(call?: (isInstalled: boolean) => void): boolean {
+    const isInstalled = globalThis.device?.share.installed() ?? false;
+    call?.(isInstalled);
+    return isInstalled;
+  },
+
+  doShare,
+  shareWebpage: shareLink('webpage'),
+  shareVideo: shareLink('video'),
+
+  shareText: (text: string, scene?: Scene, apiKey?: unknown, callback?: ShareCallback) =>
+    doShare({ shareType: 'text', text, scene, apiKey }, callback),
+
+  shareImage: (contentUrl: string, thumb?: string, scene?: Scene, apiKey?: unknown, callback?: ShareCallback) =>
+    doShare({ shareType: 'image', contentUrl, thumb, scene, apiKey }, callback),
+
+  shareMusic: (
+    title: string, description: string, contentUrl: string, thumb?: string, scene?: Scene, musicDataUrl?: string,
+    apiKey?: unknown, callback?: ShareCallback,
+  ) => doShare({ shareType: 'music', title, description, contentUrl, thumb, scene, musicDataUrl, apiKey }, callback),
+};

@@ -1,0 +1,28 @@
+import { VekApi } from '../runtime/VekApi';
+import { isSecret, withoutSecrets } from './secrets';
+
+const folder = 'fs://log/crash/';
+
+/** Crash logs are named by their time: "2024-03-05-101500.log". */
+const timeOf = (address: string) => Number(address.slice(folder.length).split('.')[0].replaceAll('-', ''));
+
+function newestLog(): string | undefined {
+  const logs = (device.files.list(folder) ?? []).filter((address) => address.slice(folder.length).indexOf('.log') > 0);
+  return logs.sort((a, b) => timeOf(b) - timeOf(a))[0];
+}
+
+/** Sends the newest crash log that the server has not taken yet, on Android. Nobody is told how it went. */
+export function uploadAppLog(): void {
+  if (globalThis.device?.facts.system !== 'android') return;
+  const address = newestLog();
+  const text = address && device.files.readNow(address);
+  const { update_url: server, ...config } = VekApi.appConfig();
+  if (!text || !server) return;
+  const settings = Object.fromEntries(Object.entries(config).filter(([name]) => !isSecret(name)));
+  const { model, system, systemVersion } = device.facts;
+  const log = [JSON.stringify(settings), `${model} ${system}${systemVersion}`, withoutSecrets(text)].join('\n\r');
+  VekApi.post(`${server}/ajax.php?act=set_crash`, { log }, (result: any) => {
+    // Under its new name it is no crash log any more, and the next start sends the one before it.
+    if (String(result.data?.status) === '1') void device.files.rename(address, address.replace('.log', '.txt'));
+  });
+}

@@ -1,0 +1,181 @@
+import $ from 'jquery';
+import { Vek } from '../runtime/Vek';
+import { ask } from './ask';
+import { debugMode } from './debug';
+import { stamp } from './events';
+import { escapeHtml } from './text';
+import { showToast } from './toast';
+
+export interface PanelOptions {
+  /** The message, as a text. */
+  msg?: string;
+  /** Markup in place of the message. What comes from the server or a person has to be escaped in it. */
+  html?: string;
+  id?: string;
+  title?: string;
+  showHead?: boolean;
+  showClosebtn?: boolean;
+  /** False: the close icon only closes the panel, and counts as no answer. */
+  closeBtnEvent?: boolean;
+  /** False: no buttons. */
+  button?: boolean;
+  cancelText?: string;
+  sureText?: string;
+}
+
+type Panel = string | PanelOptions;
+type Callback = () => unknown;
+/** True for the sure button, false for cancel; undefined when the panel went without an answer. */
+type Answer = boolean | undefined;
+
+const optionsOf = (panel: Panel): PanelOptions => (typeof panel === 'string' ? { msg: panel } : { ...panel });
+const hasContent = ({ msg, html }: PanelOptions) => Boolean(html || (typeof msg === 'string' && msg));
+
+const call = (answer: Answer, sure?: Callback, cancel?: Callback) => {
+  if (answer === undefined) return;
+  Vek.callFunction(answer ? sure : cancel);
+};
+
+const markup = `
+  <div class="vek-comfirm" role="dialog" aria-modal="true" tabindex="-1"><div>
+    <div class="excomfirm-main">
+      <div class="excomfirm-head border-bottom">
+        <div class="vek-comfirm-title"></div>
+        <button type="button" class="closebtn" aria-label="关闭"></button>
+      </div>
+      <div class="excomfirm-content"></div>
+      <div class="vekbtns">
+        <button type="button" class="vekbtn cancelbtn"></button>
+        <button type="button" class="vekbtn surebtn"></button>
+      </div>
+    </div>
+  </div></div>`;
+
+/** Draws the panel. It is gone when `done` is told the answer. */
+function draw(options: PanelOptions, withCancel: boolean | undefined, done: (answer: Answer) => void): JQuery | undefined {
+  if (!hasContent(options)) return undefined;
+  const { msg, html, title, closeBtnEvent } = options;
+  const panel = $(markup).attr('id', options.id || `vekcomfirm${stamp()}`);
+  panel.find('.excomfirm-content').html(html || `<div class="vek-comfirm-msg">${escapeHtml(msg)}</div>`);
+  panel.find('.cancelbtn').text(options.cancelText || '取消');
+  panel.find('.surebtn').text(options.sureText || '确定');
+  panel.find('.vek-comfirm-title').text(title || '');
+  if (withCancel === false) panel.find('.cancelbtn').remove();
+  if (!title) panel.find('.excomfirm-head').removeClass('border-bottom');
+  if (options.showHead === false) panel.find('.excomfirm-head').remove();
+  if (options.showClosebtn !== true) panel.find('.closebtn').remove();
+  if (options.button === false) panel.find('.vekbtns').remove();
+
+  // The page behind neither scrolls nor reacts, and the keyboard stays in the panel.
+  const behind = $(document.body).children(':not([inert])').attr('inert', '');
+  const focused = $(document.activeElement as HTMLElement).not('input, textarea');
+  const end = (answer: Answer) => () => {
+    panel.remove();
+    behind.removeAttr('inert');
+    focused.trigger('focus');
+    done(answer);
+  };
+  panel.find('.surebtn').on('click', end(true));
+  panel.find('.cancelbtn').on('click', end(false));
+  panel.find('.closebtn').on('click', end(closeBtnEvent === false ? undefined : false));
+  panel.on('closePanel', end(undefined));
+  panel.on('keydown', (event) => {
+    if (event.key !== 'Escape') return;
+    // The key does what the least of the buttons does, and nothing to the window behind.
+    event.preventDefault();
+    panel.find('.cancelbtn, .closebtn, .surebtn').first().trigger('click');
+  });
+  panel.appendTo(document.body).add(panel.find('.surebtn')).last().trigger('focus');
+  return panel;
+}
+
+/** A panel over the page. Answers its element, which goes with the event "closePanel" too. */
+export const popPanel = (panel: Panel, sure?: Callback, cancel?: Callback, withCancel?: boolean): JQuery | undefined =>
+  draw(optionsOf(panel), withCancel, (answer) => call(answer, sure, cancel));
+
+/** The same for who waits: `if (await askPanel({ title, html }))`. */
+export const askPanel = (panel: Panel, withCancel?: boolean): Promise<Answer> =>
+  new Promise((resolve) => draw(optionsOf(panel), withCancel, resolve) ?? resolve(undefined));
+
+/** Asks within the page: `if (await confirm('确定删除？'))`. */
+export async function confirm(panel: Panel, sure?: Callback, cancel?: Callback, withCancel?: boolean): Promise<Answer> {
+  const options = optionsOf(panel);
+  const message = options.html || escapeHtml(options.msg);
+  const html = message && `<div class="txt tcenter vek-comfirm-msg">${message}</div>`;
+  const answer = await askPanel({ showHead: false, ...options, html }, withCancel);
+  call(answer, sure, cancel);
+  return answer;
+}
+
+export const alert = (panel: Panel, sure?: Callback): Promise<Answer> => confirm(panel, sure, undefined, false);
+
+type Kind = 'popPanel' | 'confirm';
+
+/** The same over the whole window, so that a frame's question covers the window's header and footer too. */
+async function drawOverWindow(kind: Kind, panel: Panel, withCancel?: boolean, frame?: string): Promise<Answer> {
+  if (!hasContent(optionsOf(panel))) return undefined;
+  const name = frame ?? `${kind === 'confirm' ? 'confirmPop' : 'popPanelPop'}${stamp()}`;
+  const eventName = `${name}_onGlobalEvent_ConfirmPopBtn`;
+  const params = { kind, msg_op: panel, withCancel, eventName };
+  const answer = await ask({ url: 'html/UI/transparent_pop', name, params });
+  return answer === undefined ? undefined : answer === true;
+}
+
+const overWindow = (kind: Kind) =>
+  async (panel: Panel, sure?: Callback, cancel?: Callback, withCancel?: boolean): Promise<Answer> => {
+    const answer = await drawOverWindow(kind, panel, withCancel);
+    call(answer, sure, cancel);
+    return answer;
+  };
+
+export const popPanelPop = overWindow('popPanel');
+export const confirmPop = overWindow('confirm');
+export const alertPop = (panel: Panel, sure?: Callback): Promise<Answer> => confirmPop(panel, sure, undefined, false);
+
+/** "LOGIN-USER-12:" before a message that is meant for the person. */
+const code = /^(?:[^-]+-)+\d+:/;
+
+interface ErrorOptions {
+  /** Show the message in a dialog instead of a toast. */
+  pop?: boolean;
+  title?: string;
+  showHead?: boolean;
+}
+
+/**
+ * Reports a failed result. The person sees the server's message only when it begins with a code; in debug mode "3"
+ * every failure opens a dialog.
+ */
+export function error(message: string, result: object): void;
+export function error(result: unknown, options?: ErrorOptions | false): void;
+export function error(first: unknown, second?: unknown): void {
+  const isText = typeof first === 'string' && Vek.isObject(second);
+  const result = isText ? second : first;
+  const options = isText ? undefined : (second as ErrorOptions | false | undefined);
+  const msg = Vek.isObject(result) && typeof result.msg === 'string' ? result.msg : '';
+  const message = code.test(msg) ? msg.replace(code, '') : isText ? (first as string) : '';
+
+  const hasFailed = Vek.isObject(result) && (!result.success || result.success === '0');
+  const details = hasFailed && debugMode() === '3' ? result.message || msg || message : '';
+  if (details) {
+    console.error(details);
+    void alertPop({ title: '错误', showHead: true, msg: String(details) });
+  }
+  if (!message || options === false) return;
+  if (options?.pop === true) void alertPop({ title: options.title ?? '', showHead: options.showHead, msg: message });
+  else void showToast(message);
+}
+
+let exitFrame = '';
+
+/** Asks before the app is left. The app stays when `sure` answers false. */
+export async function exit(options?: PanelOptions | Callback | null, sure?: Callback, cancel?: Callback): Promise<void> {
+  if (typeof options === 'function') return exit(null, options, sure);
+  if (exitFrame) return globalThis.device?.windows.bringFrameToFront(exitFrame);
+  exitFrame = `confirmPop${stamp()}`;
+  const question = { title: '退出提示', showHead: false, msg: '确定要退出程序?', ...options };
+  const answer = await drawOverWindow('confirm', question, undefined, exitFrame);
+  exitFrame = '';
+  if (answer === false) Vek.callFunction(cancel);
+  if (answer && Vek.callFunction(sure) !== false) globalThis.device?.app.close();
+}

@@ -1,0 +1,53 @@
+// A phone with the real core and small pages of a test's own, for what no page of the app shows by itself.
+import { type Frame, type Page, expect } from '@playwright/test';
+import { build } from 'esbuild';
+import { readFileSync } from 'node:fs';
+import { servePhone, type Site } from '../../../device/fixture';
+import '../../../device/harness';
+
+/** Pages by their address: the markup of the body, and the script that runs with it. */
+export type Pages = Record<string, { markup?: string; script?: string }>;
+
+const bundle = async (file: string, options = {}): Promise<string> =>
+  (await build({ entryPoints: [file], bundle: true, write: false, format: 'iife', logLevel: 'error', ...options })).outputFiles[0].text;
+
+export async function serveCore(pages: Pages, config: object = {}, files: Record<string, string> = {}): Promise<Site> {
+  const host = readFileSync('app/core/html/UI/transparent_pop.html', 'utf8');
+  const hostScript = await bundle('app/core/html/UI/transparent_pop.ts', {
+    plugins: [{
+      name: 'core',
+      setup(plugin: any) {
+        plugin.onResolve({ filter: /^core$/ }, () => ({ path: 'core', namespace: 'core' }));
+        plugin.onLoad({ filter: /.*/, namespace: 'core' }, () => ({ contents: 'module.exports = core' }));
+      },
+    }],
+  });
+  const all: Pages = { 'html/UI/transparent_pop': { markup: host, script: hostScript }, ...pages };
+  const served: Record<string, string> = {
+    'script/entrance.js': await bundle('app/core/index.ts', { globalName: 'core' }),
+    'res/config.json': JSON.stringify(config),
+    ...files,
+  };
+  for (const [address, { markup = '', script }] of Object.entries(all)) {
+    const root = '../'.repeat(address.split('/').length - 1);
+    served[`${address}.html`] =
+      `<!doctype html><html class="dn"><head><script src="${root}script/entrance.js"></script></head><body>${markup}</body></html>`;
+    if (script) served[address.replace(/([^/]*)$/, 'script/$1.js')] = script;
+  }
+  return servePhone(served);
+}
+
+/** The page at this address, once it has started. */
+export async function pageAt(top: Page, address: string): Promise<Frame> {
+  let found: Frame | undefined;
+  await expect(async () => {
+    found = top.frames().reverse().find((frame) => frame.url().includes(`/widget/${address}.html`));
+    expect(await found?.evaluate(() => document.documentElement.classList.contains('dn')), address).toBe(false);
+  }).toPass({ intervals: [5, 10, 20, 50, 100] });
+  return found!;
+}
+
+export async function openAlone(top: Page, site: Site, address: string, params: object = {}): Promise<Frame> {
+  await top.goto(`${site.origin}/?page=${address}&params=${encodeURIComponent(JSON.stringify(params))}`);
+  return pageAt(top, address);
+}

@@ -1,0 +1,14 @@
+type DateMember = `${string}chooseDateType` | `${string}begdate` | `${string}enddate`;
+
+/** What the topics of `VekApiUI` keep for the page, as members of that object. */
+export interface PageState {
+  /** True while no further page of the page's list is to be loaded. */
+  hideLoadMore: boolean;
+  /** The page's store and company filters. */
+  _d_depot_filter?: Record<string, any>;
+  _d_company_filter?: Record<string, any>;
+  /** The chosen date type and range, one set a prefix: `_d_` unless a page keeps several. */
+  [member: DateMember]: string | undefined;
+}
+
+export const state: PageState = { hideLoadMore: true };

@@ -1,0 +1,38 @@
+import $ from 'jquery';
+import { Vek } from '../runtime/Vek';
+
+const native = 'a[href], button, input, select, textarea, [contenteditable], [tabindex]';
+const doubleTap = 300;
+let last: { element: Element; time: number } | undefined;
+
+/** The record that the nearest list row was drawn from. */
+function recordOf(element: Element): unknown {
+  for (let row: Element | null = element; row; row = row.parentElement) {
+    const record = $.data(row, 'record');
+    if (record !== undefined) return record;
+  }
+}
+
+/** Calls the page's function that the nearest `tap` attribute names, with the record, the element and the event. */
+function onTap(event: Event): void {
+  const element = (event.target as Element).closest<HTMLElement>('[tap]');
+  if (!element) return;
+  const isRepeated = last?.element === element && event.timeStamp - last.time < doubleTap;
+  last = { element, time: event.timeStamp };
+  // The second tap of a quick pair would open a second window or send a form twice.
+  if (isRepeated && !element.hasAttribute('repeat')) return;
+  const handler = Vek.eval(element.getAttribute('tap'), element);
+  if (typeof handler === 'function') handler.call(element, recordOf(element), element, event);
+}
+
+function onKey(event: KeyboardEvent): void {
+  // Whoever moves by keyboard reaches what can be tapped, also rows that were drawn a moment ago.
+  if (event.key === 'Tab') $('[tap]').not(native).attr('tabindex', 0);
+  const element = event.target as HTMLElement;
+  if ((event.key !== 'Enter' && event.key !== ' ') || !element.matches('[tap]:not(a, button, input, select, textarea)')) return;
+  event.preventDefault();
+  element.click();
+}
+
+document.addEventListener('click', onTap);
+document.addEventListener('keydown', onKey);

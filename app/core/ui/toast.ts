@@ -1,0 +1,27 @@
+import { Vek } from '../runtime/Vek';
+
+const places = ['top', 'middle', 'bottom'] as const;
+type Place = (typeof places)[number];
+type Callback = () => void;
+
+export function showToast(msg: string, callback?: Callback | null, time?: number | string, location?: Place, global?: boolean): Promise<void>;
+export function showToast(msg: string, time: number, location?: Place): Promise<void>;
+export function showToast(msg: string, location: Place): Promise<void>;
+/**
+ * Shows a short message, for three seconds in the middle of the screen unless told otherwise. The callback, and the
+ * promise, wait until it has had its time. What isn't a text shows nothing.
+ */
+export function showToast(msg: unknown, ...rest: unknown[]): Promise<void> {
+  if (typeof msg !== 'string') return Promise.resolve();
+  const callback = rest.find((value) => typeof value === 'function') as Callback | undefined;
+  const time = rest.find((value) => Vek.isNumber(value));
+  const at = places.find((place) => rest.includes(place)) ?? 'middle';
+  const duration = time === undefined ? 3000 : Math.trunc(Number(time));
+  globalThis.device?.dialogs.toast({ text: msg, duration, at, global: rest[3] === true });
+  return new Promise((resolve) => {
+    setTimeout(() => {
+      resolve();
+      callback?.();
+    }, duration);
+  });
+}

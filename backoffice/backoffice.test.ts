@@ -1,0 +1,260 @@
+import { expect, test as base } from '@playwright/test';
+import { createHash } from 'node:crypto';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { strFromU8, unzipSync } from 'fflate';
+import { createBackoffice, type Ask, type Backoffice } from '.';
+import { createDatabase } from './data';
+
+type Fields = Record<string, string>;
+
+interface Office extends Backoffice {
+  origin: string;
+  logged: string[];
+  /** Posts as the app does, with the session of this user. */
+  post(path: string, body: Fields | FormData | string, user?: string): Promise<any>;
+}
+
+const test = base.extend<{ office: Office }>({
+  // oxlint-disable-next-line no-empty-pattern -- the runner reads from the pattern what a fixture needs: nothing
+  office: async ({}, use) => {
+    const logged: string[] = [];
+    const backoffice = createBackoffice({ log: (text) => logged.push(text) });
+    const server = createServer(async (request, response) => {
+      if (!(await backoffice.handle(request, response))) response.writeHead(404).end();
+    });
+    await new Promise<void>((done) => server.listen(0, done));
+    const origin = `http://localhost:${(server.address() as AddressInfo).port}`;
+    await use({
+      ...backoffice,
+      origin,
+      logged,
+      async post(path, body, user) {
+        const headers: Fields = user ? { SessionKey: backoffice.signIn(user).SESSIONKEY } : {};
+        if (typeof body === 'string') headers['Content-Type'] = 'application/x-www-form-urlencoded';
+        const content = typeof body === 'string' || body instanceof FormData ? body : new URLSearchParams(body);
+        return (await fetch(`${origin}/mobile${path}`, { method: 'POST', body: content, headers })).json();
+      },
+    });
+    server.closeAllConnections();
+    server.close();
+  },
+});
+
+test('a user signs in, changes the password and is told when the session has ended', async ({ office }) => {
+  expect(await office.post('/login', { usercode: 'clerk', password: 'wrong' })).toMatchObject({ success: false, msg: '用户名或密码错误' });
+  const { data } = await office.post('/login', { usercode: 'clerk', password: '123456' });
+  expect(data).toMatchObject({ USERTYPE: '2', DEPARTID: '101' });
+
+  const change = { user_id: data.USERID, password: '123456', newpassword: '%u65B0-%e9' };
+  expect(await office.post('/SavePassword', { ...change, password: '1' }, 'clerk')).toMatchObject({ success: false });
+  expect(await office.post('/SavePassword', change, 'clerk')).toMatchObject({ success: true });
+  expect(await office.post('/login', { usercode: 'clerk', password: '123456' })).toMatchObject({ success: false });
+  expect(await office.post('/login', { usercode: 'clerk', password: '%u65B0-%E9' })).toMatchObject({ success: true });
+  expect(JSON.stringify(office.requests)).not.toMatch(/123456|65B0/i);
+
+  const service = '/api?method=keloBrelService.service.menu.PeopleRoleQueryService';
+  const headers = { SessionKey: data.SESSIONKEY };
+  const roles = async () => (await fetch(`${office.origin}/mobile${service}`, { method: 'POST', headers })).json();
+  expect(await roles()).toMatchObject({ success: true, data: [{ role_name: '店员' }] });
+  office.db.sessionSecret = 'another';
+  expect(await roles()).toEqual({ success: false, msg: 'mira Invalid Token' });
+});
+
+test('a disabled account is refused, one that has left is let in so that the app can tell', async ({ office }) => {
+  const user = office.db.users.find(({ code }) => code === 'clerk')!;
+  user.hasLeft = true;
+  expect(await office.post('/login', { usercode: 'clerk', password: '123456' })).toMatchObject({ success: true });
+  user.enabled = false;
+  expect(await office.post('/login', { usercode: 'clerk', password: '123456' })).toMatchObject({ success: false });
+});
+
+const asked = { depot_id: '104', begDate: '2024-05-01', endDate: '2024-05-31 23:59:59', keyword: '林', pageIndex: '2', pageSize: '3' };
+const { pageIndex, pageSize, ...filters } = asked;
+const page = { pageIndex: 2, pageSize: 3 };
+const fields = Object.entries(filters).map(([key, value]) => ({ key, value }));
+
+for (const [form, path, body] of [
+  ['a form', '/api?method=some.service', asked],
+  ['a form with a nested record', '/api?method=some.service',
+    { 'v1[depot_id]': '104', 'v1[begDate]': '2024-05-01', 'v1[endDate]': '2024-05-31', 'v1[keyword]': '林', pageIndex, pageSize }],
+  ['JSON as a form', '/api?method=some.service', JSON.stringify({ method: 'some.service', dataJson: { v1: filters }, ...page })],
+  ['JSON with a list of filters', '/api?method=some.service',
+    JSON.stringify({ method: 'some.service', dataJson: { v1: { pageNumber: 2, pageSize: 3, filterFields: fields } }, ...page })],
+  ['a legacy code', '/Method', { method_id: 'some.service', ...filters, start: '3', end: '6' }],
+  ['a micro-service', '/Microservice', { method_id: 'some.service', content_type: 'x', ...asked }],
+] as [string, string, Fields | string][]) {
+  test(`a service reads the same from ${form}`, async ({ office }) => {
+    office.answer('some.service', (ask: Ask) => ({
+      store: ask.store?.name, period: ask.period, found: ask.matches('林静怡'), missed: ask.matches('沈佳慧'), ...ask.page([1, 2, 3, 4, 5]),
+    }));
+    const { data, obj } = await office.post(path, body, 'clerk');
+    expect(data ?? obj).toEqual({
+      store: '上海静安店', period: { begin: '2024-05-01', end: '2024-05-31' }, found: true, missed: false, data: [4, 5], total: 5,
+    });
+    expect(office.requests).toMatchObject([{ name: 'some.service', user: 'clerk' }]);
+  });
+}
+
+test('a call that nobody answers, or whose service breaks, fails with its name and is logged', async ({ office }) => {
+  office.answer('broken.service', () => { throw new Error('oops'); });
+  expect((await office.post('/api?method=no.such.service', {}, 'clerk')).msg).toContain('no.such.service');
+  expect(await office.post('/Method', { method_id: 'BXYZ' }, 'clerk')).toMatchObject({ status: 0, msg: '未找到业务配置文件！[BXYZ]' });
+  expect((await office.post('/api?method=broken.service', {}, 'clerk')).msg).toContain('broken.service');
+  expect(office.logged.join()).toMatch(/no\.such\.service.*BXYZ.*oops/s);
+});
+
+test('an uploaded photo is served back in every size, and never as a page that could run', async ({ office }) => {
+  const form = new FormData();
+  form.set('type', '10');
+  form.set('file', new File(['<script>'], '我.html', { type: 'text/html' }));
+  const { status, obj } = await office.post('/UploadFile', form, 'clerk');
+  expect(status).toBe(1);
+  for (const path of [obj, obj.replace('User/', 'User/48x48/')]) {
+    const answer = await fetch(`${office.origin}/UploadFiles/${path}`);
+    expect(await answer.text()).toBe('<script>');
+    expect(answer.headers.get('Content-Security-Policy')).toContain('sandbox');
+  }
+});
+
+test('every picture that a record names can be drawn, and no other', async ({ office }) => {
+  const { styleColors, users, members, stores, brands } = office.db;
+  const paths = [
+    ...[0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12].map((at) => styleColors.find(({ styleId }) => styleId === office.db.styles[at]!.id)!.picture),
+    users[0]!.photo, members.find(({ photo }) => photo)!.photo, stores[0]!.picture, brands[0]!.logo,
+  ];
+  for (const path of paths) {
+    const answer = await fetch(`${office.origin}/UploadFiles/${path.replace('Original', '48x60')}`);
+    expect(answer.status, path).toBe(200);
+    expect(await answer.text()).toContain(path.startsWith('Style') ? 'width="48" height="60"' : '<svg');
+  }
+  for (const path of ['User/1.svg', 'Style/Original/nothing.svg', 'constructor/1.svg', 'User/']) {
+    expect((await fetch(`${office.origin}/UploadFiles/${path}`)).status, path).toBe(404);
+  }
+});
+
+test('the network can be slow or lost', async ({ office }) => {
+  const get = (network: string) => fetch(`${office.origin}/UploadFiles/User/3001.svg`, { headers: { Cookie: `network=${network}` } });
+  await expect(get('lost')).rejects.toThrow();
+  const start = performance.now();
+  expect((await get('slow')).status).toBe(200);
+  expect(performance.now() - start).toBeGreaterThan(1900);
+});
+
+test('the update server offers nothing until it is given a patch', async ({ office }) => {
+  const ask = async (query: string) => (await fetch(`${office.origin}/update/ajax.php?${query}`)).json();
+  expect((await ask('act=getpatch&id=1')).status).toBe(0);
+  expect((await ask('act=version')).data).toEqual({});
+
+  office.offerPatch({ 'html/a.html': '新' });
+  const { status, data } = await ask('act=getpatch&id=1');
+  expect(status).toBe(1);
+  const archive = new Uint8Array(await (await fetch(`${office.origin}/update/${data.patch}`)).arrayBuffer());
+  expect(createHash('md5').update(archive).digest('hex')).toBe(data.md5);
+  expect(strFromU8(unzipSync(archive)['html/a.html']!)).toBe('新');
+
+  await fetch(`${office.origin}/update/ajax.php?act=update_event`, { method: 'POST', body: new URLSearchParams({ id: data.id, md5: data.md5 }) });
+  expect(office.appliedPatches).toEqual([{ id: data.id, md5: data.md5 }]);
+
+  const offer = (type: string) =>
+    fetch(`${office.origin}/demo/patch`, { method: 'POST', body: '{"html/b.html":"更新"}', headers: { 'Content-Type': type } });
+  expect((await offer('text/plain')).status).toBe(415);
+  expect((await ask('act=getpatch&id=1')).data.md5).toBe(data.md5);
+  expect((await offer('application/json')).status).toBe(200);
+  expect((await ask('act=getpatch&id=1')).data.md5).not.toBe(data.md5);
+});
+
+test('a message reaches the phones that listen under its alias or tag', async ({ office }) => {
+  const listening = await fetch(`${office.origin}/push?alias=3001&tags=101,102`);
+  const reader = listening.body!.pipeThrough(new TextDecoderStream()).getReader();
+  await reader.read();
+  expect(office.push('3002', { title: '别人的', text: '' })).toBe(0);
+  expect(office.push('102', { title: '新任务', text: '请查看', extra: { ref_type: 6 } })).toBe(1);
+  const { value } = await reader.read();
+  expect(JSON.parse(value!.slice('data: '.length))).toEqual({ title: '新任务', text: '请查看', extra: { ref_type: 6 } });
+});
+
+test('the records hang together and are the same every time', () => {
+  const db = createDatabase();
+  const ids = (rows: { id: string }[]) => {
+    const known = new Set(rows.map(({ id }) => id));
+    expect(known.size).toBe(rows.length);
+    return known;
+  };
+  const [stores, users, members, skus] = [ids(db.stores), ids(db.users), ids(db.members), ids(db.skus)];
+  ids(db.stock);
+  ids(db.bills);
+  expect(new Set(db.bills.map(({ code }) => code)).size).toBe(db.bills.length);
+  const now = Date.now();
+  const loose = db.bills.filter((bill) =>
+    !stores.has(bill.storeId) || (bill.memberId && !members.has(bill.memberId)) || Date.parse(bill.soldAt) > now ||
+    !bill.lines.length || bill.lines.some(({ skuId }) => !skus.has(skuId)) ||
+    bill.clerkShares.some(({ clerkId }) => !users.has(clerkId)) || bill.clerkShares.reduce((sum, { percent }) => sum + percent, 0) !== 100);
+  expect(loose).toEqual([]);
+  expect(db.members.filter(({ storeId, clerkId }) => !stores.has(storeId) || (clerkId && !users.has(clerkId)))).toEqual([]);
+
+  const again = createDatabase();
+  expect(again.members).toEqual(db.members);
+  // Today's sales move on with the clock.
+  expect(again.bills.slice(-500)).toEqual(db.bills.slice(-500));
+  again.users[0]!.name = '改名';
+  expect(db.users[0]!.name).not.toBe('改名');
+});
+
+test('users see the stores they look after, narrowed by what they filter', async ({ office }) => {
+  const names = async (user: string, filter: Fields = {}) => {
+    const { data } = await office.post('/api?method=MiraBrelService.depot.CheckUserBandingDepotService', filter, user);
+    return data.data.map((row: Fields) => row.department_user_id).join(' ');
+  };
+  expect(await names('clerk')).toBe('HZ01');
+  expect(await names('supervisor')).toBe('HZ01 HZ02 HZ03 SH01 SH02 NJ01 SX01');
+  expect(await names('office', { dealer_ids: '12', depot_check_name: '成都' })).toBe('CD01 CD02');
+  expect(await names('office', { depot_ids: '-2', manage_typeId: '3' })).toBe('SX01 WH01');
+});
+
+test('members are found by what they bought', async ({ office }) => {
+  const list = async (wish: Fields) =>
+    (await office.post('/api?method=MiraBrelService.Vip.QueryVipListService', { pageIndex: '1', pageSize: '20', ...wish }, 'manager')).data;
+  const { data, total } = await list({ order_column: '3', order_type: '1' });
+  const spent = data.map((member: Record<string, number>) => member.vip_retail_sums);
+  expect(spent).toEqual([...spent].sort((a, b) => b - a));
+  expect(total).toBeGreaterThan(60);
+
+  // A new sale counts at once.
+  const { skuId } = office.db.stock[0]!;
+  const bill = office.db.bills[0]!;
+  const last = (await list({ order_column: '3', order_type: '0' })).data[0];
+  const line = { id: 'new', skuId, quantity: 1, tagPrice: 900000, price: 900000, isReturn: false };
+  office.db.bills.push({ ...bill, id: 'new', state: 'settled', memberId: last.vip_id, lines: [line] });
+  expect((await list({ order_column: '3', order_type: '1' })).data[0].vip_id).toBe(last.vip_id);
+});
+
+test('a typed code leads to the goods, whatever kind of code it is', async ({ office }) => {
+  const sku = office.db.skus[100]!;
+  const find = async (code: string) =>
+    office.post('/api?method=keloBrelService.service.clothing.ClothingIdQueryProductInfoService', { clothing_id: code }, 'clerk');
+  for (const code of [sku.id, sku.id.toLowerCase(), sku.barcode, sku.styleColorId, sku.styleId]) {
+    expect((await find(code)).data, code).toMatchObject({ style_id: sku.styleId });
+  }
+  expect(await find('nothing')).toMatchObject({ success: false });
+});
+
+test('settings are read for the store first, then for the company', async ({ office }) => {
+  office.db.parameters.push({ code: '5066', scopeId: '101', value: '1' });
+  const read = async (param_code: string, ads_id: string) =>
+    (await office.post('/api?method=miraBillsService.archives.QuerySysParameterService', JSON.stringify({ dataJson: { v1: { param_code, ads_id } } }), 'clerk')).data;
+  expect([await read('5066', '101'), await read('5066', '102'), await read('1072', '3001')]).toEqual(['1', '0', '空']);
+  expect(await read('6001', '3001')).toBe(office.origin);
+});
+
+test('an old or weak password is told', async ({ office }) => {
+  const check = () => office.post('/api?method=miraBillsArchivesService.archives.CheckPwdEffeAndFailReminDayService', {}, 'clerk');
+  const strength = async (password: string) => (await office.post('/Method', { method_id: 'BCG2', password }, 'clerk')).status;
+  expect((await check()).success).toBe(true);
+  office.db.users[0]!.passwordSetOn = '2020-01-01';
+  expect(await check()).toMatchObject({ success: false, data: { v1: '1' } });
+
+  expect(await strength('1')).toBe(1);
+  office.db.parameters.find(({ code }) => code === '1088')!.value = '1';
+  expect([await strength('abcdef'), await strength('abc12'), await strength('abc123')]).toEqual([0, 0, 1]);
+});

@@ -1,0 +1,148 @@
+import type { Fill } from '.';
+import { clerkRole, managerRole } from './people';
+
+/** A setting of the company (`scopeId` ""), of a store or of a user. "{origin}" stands for this server's address. */
+export interface Parameter {
+  code: string;
+  scopeId: string;
+  value: string;
+}
+
+export interface DictionaryEntry {
+  /** Group, table and field of the list, as in "1004 P0250 BILL_BACK_REASON". */
+  list: string;
+  code: string;
+  name: string;
+  parentCode: string;
+}
+
+/** A menu that everybody of this user type sees, or only store managers. */
+export interface Menu {
+  code: string;
+  groupId: string;
+  userType: string;
+  managersOnly: boolean;
+}
+
+/** A way to pay, as the store offers it. */
+export interface PayType {
+  storeId: string;
+  code: string;
+  name: string;
+  order: number;
+  /** Uses that offer it, and uses that choose it at first: MAKEUP, MOBILE, PC, PRESALE, VIP_PURSE. */
+  shownFor: string[];
+  defaultFor: string[];
+}
+
+export interface Settings {
+  parameters: Parameter[];
+  dictionary: DictionaryEntry[];
+  menuGroups: { id: string; name: string }[];
+  menus: Menu[];
+  payTypes: PayType[];
+  /** The cashier's buttons that a store has switched off, for sales and for the entry of past sales. */
+  cashierButtons: { storeId: string; code: string; shown: boolean; shownInMakeup: boolean }[];
+}
+
+const parameters: Record<string, string> = {
+  // Addresses: file server, app download, member shop, home page.
+  '6001': '{origin}', '1069': '{origin}/update/down.php', '1070': '{origin}/shop', '1072': '',
+  // Password strength 0 to 3 and least length; roles of managers and clerks; title and notice section.
+  '1088': '0', '1098': '6', '1094': managerRole, '1095': clerkRole, '1160': '0', '1161': '', '1159': '4',
+  // Rounding, decimals, typed quantities, largest quantity, locked prices.
+  '5012': '0', '5013': '2', '1001': '0', '5105': '99', '5034': '0',
+  // Cashier: whom a sale is credited to, reasons, switches, gifts, returns.
+  '5066': '0', '5073': '1', '5080': '0', '5074': '1', '5036': '0', '5075': '0',
+  // Cashier: what must be given, what is offered.
+  '5083': '0', '5092': '0', '5141': '0', '5115': '0', '5116': '0', '5152': '1', '5096': '0', '5143': '1', '5145': '1',
+  // Birthday offer, checks of stored-value card and wallet.
+  '1101': '0', '1117': '0', '5157': '0',
+  // Warehouse stock, typed codes, returns, years of sales.
+  '5065': '1', '5068': '1', '1082': '0', '5119': '0', '6008': '2',
+};
+
+const dictionary: Record<string, string> = {
+  '1004 P0250 BILL_BACK_REASON': '尺码不合适 颜色不喜欢 质量问题 活动折扣 员工内购 其他',
+  '1004 P0980 BRAND_ID': '风禾里 素也 南木 原序 初見',
+  '1015 P1060 REMARK': '活动赠送 售后补偿 生日礼金 其他',
+  '1014 D0210 VIP_IMPORTANT_DAY': '结婚纪念日 孩子生日 父母生日 入职纪念日',
+  '1015 D0210 JOB': '教师 医护人员 公务员 企业管理 职员 自由职业 学生 退休 其他',
+  '1015 D0210 ACADEMIC': '高中及以下 大专 本科 硕士 博士',
+  '1015 D0210 MEMORIALDAY': '结婚纪念日 恋爱纪念日 孩子生日',
+  '1015 D0210 FIRSTCONTACT_TYPE': '电话 微信 短信',
+  '1015 D0210 FIRSTCONTACT_DATE': '工作日 周末 节假日',
+  '1015 D0210 FIRSTCONTACT_TIME': '上午 中午 下午 晚上',
+  '1015 D0210 LIKE': '旅行 阅读 瑜伽 跑步 烘焙 摄影 电影 花艺',
+  '1015 D0210 LIKEBRAND': '风禾里 素也 南木 原序',
+  '1015 D0210 DESIRED': '新品通知 搭配建议 优惠活动 会员沙龙',
+  '1015 D0210 PRICEFOCUS': '不敏感 一般 敏感',
+  '1015 D0210 INTERACT': '乐于交流 偶尔交流 不喜欢打扰',
+  'VQ_MESSAGE_TEMPLATE MSG_TYPE2': '生日祝福 新品到店 活动邀约 售后回访 节日问候',
+};
+
+/** Details under the first reasons of a discount or return. */
+const reasonDetails: Record<string, string> = { '1': '偏大 偏小 袖长不合适', '2': '与图片有色差 显黑', '3': '脱线 起球 掉色 污渍' };
+
+const entries = (list: string, names: string, parentCode = ''): DictionaryEntry[] =>
+  names.split(' ').map((name, at) => ({ list, code: `${parentCode}${at + 1}`, name, parentCode }));
+
+const menuGroups = ['收银订单', '会员', '货品', '店务', '业绩', '学习', '社区'];
+
+/** Menus by user type and, in the order above, by group: the last two digits or three of a code "C1CC" + four digits. */
+const menus: Record<string, string[]> = {
+  '2': [
+    '0006 0107 0041 0020 0048 0056 0052 0080',
+    '0032 0044 0082 0060 0029 0030 0106 0086 0047 0090 0011 0081 0093 0037 0024 0038 0095 0071',
+    '0003 0004 0005 0007 0022 0021 0010 0023 0045 0066 0054 0058',
+    '0008 0009 0061 0028 0049 0033 0089 0069 0073 0074 0097 0098 0094 0013 0027 0016 0018 0050 0051 0053 0059 0085 0101 0102 0103 0019',
+    '0026 0031 0046 0070 0092 0104 0105',
+    '0001 0002 0017 0055 0057 0099 0062 0063 0084 0100 0091',
+    '0012 0034 0035 0036 0068 0083 0076 0065 0064 0014',
+  ],
+  '1': ['', '4010 4029', '4011', '4003 4004 4013 4014 4015 4008 4022 4028 4007', '4009', '4005 4006 4020 4021 4025 4026 4027', '4001 4002 4016'],
+  '0': [
+    '', '2036 2046 2056 2070', '2047 2035',
+    '2043 2044 2048 2049 2050 2041 2005 2027 2028 2029 2030 2032 2033 2059 2065 2066 2067 2040',
+    '2045', '2001 2002 2006 2031 2038 2039 2058 2062 2068 2069', '2003 2037 2042 2051 2057',
+  ],
+};
+
+const managerMenus = '0013 0027 0016 0018 0050 0051 0053 0059 0085 0101 0102 0103 0029'.split(' ');
+
+const everywhere = ['MOBILE', 'PC', 'MAKEUP', 'PRESALE', 'VIP_PURSE'];
+
+const payTypes: [code: string, name: string, shownFor: string[], defaultFor: string[]][] = [
+  ['WXPAY', '微信支付', everywhere, ['MOBILE', 'PRESALE', 'VIP_PURSE']],
+  ['ALIPAY', '支付宝', everywhere, []],
+  ['CASH', '现金', ['MOBILE', 'PC', 'MAKEUP', 'VIP_PURSE'], ['PC', 'MAKEUP']],
+  ['BANKCARD', '银行卡', ['MOBILE', 'PC', 'MAKEUP', 'VIP_PURSE'], []],
+  ['VIPPURSE', '会员钱包', ['MOBILE', 'PC'], []],
+  ['CASHCARD', '储值卡', ['MOBILE', 'PC'], []],
+  ['SCORE', '积分抵现', ['MOBILE', 'PC'], []],
+  ['COUPON1', '优惠券', ['MOBILE', 'PC'], []],
+];
+
+export const settings: Fill<Settings> = {
+  parameters: () => Object.entries(parameters).map(([code, value]) => ({ code, scopeId: '', value })),
+
+  dictionary: () => [
+    ...Object.entries(dictionary).flatMap(([list, names]) => entries(list, names)),
+    ...Object.entries(reasonDetails).flatMap(([parent, names]) => entries('1004 P0250 BILL_BACK_REASON', names, parent)),
+  ],
+
+  menuGroups: () => menuGroups.map((name, at) => ({ id: String(81 + at), name })),
+
+  menus: () =>
+    Object.entries(menus).flatMap(([userType, groups]) =>
+      groups.flatMap((codes, at) =>
+        codes.split(' ').filter(Boolean).map((code) => ({
+          code: `C1CC${code}`, groupId: String(81 + at), userType, managersOnly: managerMenus.includes(code),
+        })))),
+
+  payTypes: (db) =>
+    db.stores.flatMap(({ id: storeId }) =>
+      payTypes.map(([code, name, shownFor, defaultFor], at) => ({ storeId, code, name, order: at + 1, shownFor, defaultFor }))),
+
+  cashierButtons: () => [],
+};

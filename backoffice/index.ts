@@ -1,0 +1,133 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { setTimeout as wait } from 'node:timers/promises';
+import { createAsk } from './ask';
+import { readCall, type Call } from './calls';
+import { createDatabase } from './data';
+import { demo, signIn } from './demo';
+import { answerFile } from './files';
+import { readBody, readParams, sendJson } from './http';
+import { createPush } from './push';
+import { findService, Refusal, type Handler, type Upload } from './service';
+import './services';
+import { sessionUser } from './sessions';
+import { answerShop } from './shop';
+import { createUpdates } from './updates';
+
+export { demoLogins } from './data/people';
+export { Refusal, type Ask, type Handler } from './service';
+
+export interface Options {
+  /** Told what a developer should see: calls without a service, and services that break. Default: the console. */
+  log?: (text: string) => void;
+  /** The editions that the panel beside the phone offers. */
+  editions?: { code: string; name: string }[];
+}
+
+export interface Asked {
+  name: string;
+  /** Without passwords. */
+  params: Record<string, any>;
+  /** Login code of the session's user; "" without one. */
+  user: string;
+}
+
+export type Backoffice = ReturnType<typeof createBackoffice>;
+
+function withoutPasswords(params: Record<string, any>): Record<string, any> {
+  return Object.fromEntries(Object.entries(params).map(([name, value]) => [name, /password|pwd/i.test(name) ? '***' : value]));
+}
+
+/** What stands in the place of the brand's server, with records of its own. */
+export function createBackoffice({ log = console.warn, editions = [] }: Options = {}) {
+  const db = createDatabase();
+  const updates = createUpdates(db);
+  const push = createPush();
+  const replaced = new Map<string, Handler>();
+  /** The latest calls, the oldest first. */
+  const requests: Asked[] = [];
+
+  async function run(call: Call, uploads: Upload[], sessionKey: string, origin: string): Promise<object> {
+    const { name, params } = call;
+    const user = sessionUser(db, sessionKey);
+    requests.push({ name, params: withoutPasswords(params), user: user?.code ?? '' });
+    if (requests.length > 1000) requests.shift();
+
+    const service = findService(name);
+    const handler = replaced.get(name) ?? service?.handler;
+    if (!handler) {
+      log(`No service is named "${name}"`);
+      return call.fail(/^B\w{3}$/.test(name) ? `未找到业务配置文件！[${name}]` : `服务不存在：${name}`);
+    }
+    if (!user && !service?.options.open) return call.fail('mira Invalid Token');
+    try {
+      const answer = await handler(createAsk({ params, user: user!, db, files: uploads, origin }));
+      return answer instanceof Response ? answer : call.answer(answer);
+    } catch (error) {
+      if (error instanceof Refusal) return call.fail(error.message, error.data);
+      log(`Service "${name}" broke: ${(error as Error).stack}`);
+      return call.fail(`服务出错：${name}`);
+    }
+  }
+
+  async function answerCall(request: IncomingMessage, response: ServerResponse, address: URL): Promise<void> {
+    const { params, files: uploads } = await readParams(request, address);
+    const call = readCall(address.pathname.slice('/mobile/'.length), address.searchParams.get('method'), params);
+    const result = await run(call, uploads, String(request.headers.sessionkey ?? ''), `http://${request.headers.host}`);
+    if (result instanceof Response) {
+      response.writeHead(result.status, Object.fromEntries(result.headers)).end(Buffer.from(await result.arrayBuffer()));
+    } else {
+      sendJson(response, result);
+    }
+  }
+
+  /** `GET /demo` tells the panel beside the phone what to offer; `POST /demo/patch` offers files as `offerPatch` does. */
+  async function answerPanel(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    if (request.method === 'GET') return sendJson(response, demo(db, editions));
+    // Pages of other sites can't send this type here unasked, and a patch runs as part of the app.
+    if (request.headers['content-type'] !== 'application/json') return void response.writeHead(415).end();
+    updates.offerPatch(JSON.parse((await readBody(request)).toString()));
+    sendJson(response, { success: true });
+  }
+
+  /** By the first part of the address. */
+  const rooms = new Map<string, (request: IncomingMessage, response: ServerResponse, address: URL) => unknown>([
+    ['mobile', answerCall],
+    ['UploadFiles', (_request, response, address) => answerFile(db, response, address)],
+    ['update', updates.answer],
+    ['push', push.listen],
+    ['shop', (_request, response, address) => answerShop(response, address)],
+    ['demo', answerPanel],
+  ]);
+
+  return {
+    db,
+    requests,
+    offerPatch: updates.offerPatch,
+    offerVersion: updates.offerVersion,
+    appliedPatches: updates.applied,
+
+    /** Answers a service of this instance in another way from now on. */
+    answer: (name: string, handler: Handler) => void replaced.set(name, handler),
+
+    /** The record that a phone stores after this user has signed in. */
+    signIn: (code: string) => signIn(db, code),
+
+    push: push.send,
+
+    /** Answers a request below one of its own addresses, and tells by false that it was none. */
+    async handle(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
+      const address = new URL(request.url ?? '/', 'http://backoffice');
+      const [, room] = address.pathname.split('/');
+      const answer = rooms.get(room ?? '');
+      if (!answer) return false;
+      const network = /\bnetwork=(slow|lost)/.exec(request.headers.cookie ?? '')?.[1];
+      if (network === 'lost') {
+        request.socket.destroy();
+        return true;
+      }
+      if (network === 'slow') await wait(2000);
+      await answer(request, response, address);
+      return true;
+    },
+  };
+}

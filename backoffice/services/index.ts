@@ -1,0 +1,13 @@
+import './account';
+import './checkout';
+import './clerks';
+import './files';
+import './goods';
+import './logs';
+import './members';
+import './menus';
+import './parameters';
+import './payments';
+import './paytypes';
+import './session';
+import './stores';

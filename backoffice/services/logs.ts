@@ -1,0 +1,10 @@
+import { now } from '../data/days';
+import { service } from '../service';
+
+service('com.kelo.web.service.appControl.AppControlInsertService', ({ db, user, params }) => {
+  db.pageVisits.push({ at: now(), userId: user.id, entry: params });
+});
+
+service('com.kelo.web.service.mobilePhone.test.MobileUsersInsertService', ({ db, user, params }) => {
+  db.logins.push({ at: now(), userId: user.id, entry: params });
+});

@@ -1,0 +1,40 @@
+type Child = Node | string | null | undefined | false;
+
+/** Makes an element. Properties are set as properties, so texts stay texts; names with a "-" become attributes. */
+export function h<K extends keyof HTMLElementTagNameMap>(
+  tag: K,
+  properties: Partial<Omit<HTMLElementTagNameMap[K], 'style'>> & Record<string, unknown> = {},
+  ...children: Child[]
+): HTMLElementTagNameMap[K] {
+  const element = document.createElement(tag);
+  for (const [name, value] of Object.entries(properties)) {
+    if (name.includes('-') || name === 'role') element.setAttribute(name, String(value));
+    else Object.assign(element, { [name]: value });
+  }
+  element.append(...children.filter((child): child is Node | string => !!child || child === ''));
+  return element;
+}
+
+export const $ = (selector: string) => document.querySelector<HTMLElement>(selector)!;
+
+const stillness = matchMedia('(prefers-reduced-motion: reduce)');
+
+/** Plays a movement and answers when it is over: at once for people who want none. */
+export async function move(element: Element, frames: Keyframe[], timing: KeyframeAnimationOptions = {}): Promise<void> {
+  if (stillness.matches) return;
+  const animation = element.animate(frames, { duration: 260, easing: 'cubic-bezier(.2, .8, .2, 1)', ...timing });
+  await animation.finished.catch(() => undefined);
+}
+
+const waiting: (() => void)[] = [];
+const channel = new MessageChannel();
+channel.port1.onmessage = () => waiting.shift()?.();
+
+/** Runs something in a turn of its own, after all that runs now, in the order asked. */
+export function later(act: () => void): void {
+  waiting.push(act);
+  channel.port2.postMessage(null);
+}
+
+/** A real phone's browser shows the app full-screen; on a desk the phone is drawn. */
+export const drawn = matchMedia('(min-width: 600px) and (min-height: 480px)');

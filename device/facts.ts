@@ -1,0 +1,33 @@
+import type { DeviceFacts } from './contract';
+import { connected } from './network';
+import { readPackaged } from './packaged';
+import { safeArea } from './screen';
+import { memory } from './store';
+
+function deviceId(): string {
+  const known = memory.get('id');
+  if (known) return known;
+  const digits = crypto.getRandomValues(new Uint8Array(8));
+  const made = [...digits].map((byte) => byte.toString(16).padStart(2, '0')).join('');
+  memory.set('id', made);
+  return made;
+}
+
+let made: DeviceFacts | undefined;
+
+/** Settled once: none of it changes while the app is installed. */
+export function facts(): DeviceFacts {
+  if (made) return made;
+  const config = JSON.parse(readPackaged('res/config.json') ?? '{}') as { packageid?: string; version?: string };
+  made = {
+    system: 'android',
+    systemVersion: '14',
+    model: '浏览器模拟',
+    deviceId: deviceId(),
+    appId: config.packageid || 'store-staff',
+    appVersion: config.version || '1.0.0',
+    safeArea,
+    connection: () => (connected() ? 'wifi' : 'none'),
+  };
+  return made;
+}

@@ -1,0 +1,74 @@
+import './device.css';
+import { goBack, holdHistory, onEscape } from './back';
+import { connect } from './connect';
+import { $, drawn, h } from './dom';
+import { listen, raise, send } from './events';
+import { closeApp, goHome, openApp, startApp } from './foreground';
+import type { Phone } from './harness';
+import { drawPhone } from './home';
+import { watchNetwork } from './network';
+import { loadPackage } from './packaged';
+import { fillPanel } from './panel';
+import { setSafeArea, startClock } from './screen';
+import { secrets } from './secrets';
+import { hold } from './services/codes';
+import { setWhereabouts } from './services/location';
+import { grant, grantAll } from './services/permissions';
+import { receive, resumePush } from './services/push';
+import { store } from './store';
+import { beTheOnlyTab } from './tabs';
+import { closeAbove, closeWindow, onEmpty, openWindow, openWindows, topWindow } from './windows';
+import { loadWritten } from './writable';
+
+const query = new URLSearchParams(location.search);
+/** A page that a developer or a test asks for alone; empty for a phone that waits for `phone.open`. */
+const alone = query.get('page');
+
+async function start(): Promise<void> {
+  drawPhone();
+  watchNetwork();
+  const [found] = await Promise.all([loadPackage(), loadWritten(), alone === null ? beTheOnlyTab() : undefined]);
+  if (!found) {
+    $('#windows').append(h('div', { className: 'failed', role: 'alert' }, h('h1', {}, '没有找到应用'),
+      h('p', {}, '请检查网址中的版本，或重新启动服务。')));
+  } else if (alone !== null) {
+    grantAll();
+    if (alone) openWindow({ name: 'test', url: `widget://${alone}.html`, params: JSON.parse(query.get('params') ?? '{}'), transition: 'none' });
+  } else {
+    startApp();
+    resumePush();
+  }
+}
+
+window.phone = {
+  ready: start(),
+  open: openWindow,
+  windows: { close: (name = topWindow()?.name ?? '') => closeWindow(name), closeAbove, names: () => openWindows().map(({ name }) => name) },
+  store,
+  secrets,
+  events: { send, on: (name, listener) => listen(name, null, listener), raise: (name, extra) => raise(name, null, extra) },
+  back: goBack,
+  pause: goHome,
+  resume: openApp,
+  simulated: {
+    permissions: grant,
+    position: (at) => setWhereabouts(at ?? 'none'),
+    safeArea: setSafeArea,
+    code: hold,
+    message: (message) => receive({ ...message, extra: (message.extra ?? {}) as Record<string, unknown> }),
+  },
+  connect,
+} satisfies Phone;
+
+onEmpty(closeApp);
+holdHistory();
+addEventListener('keydown', onEscape);
+
+void window.phone.ready.then(() => {
+  if (!drawn.matches) return;
+  startClock();
+  void fillPanel();
+});
+
+// A developer's server tells when it has built the app anew. Browsers that a program drives are left alone.
+if (!navigator.webdriver) new EventSource('/reload').onmessage = () => location.reload();

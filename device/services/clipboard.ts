@@ -1,0 +1,17 @@
+import type { Clipboard } from '../contract';
+
+/** The phone's own clipboard. The browser's takes part where it may, so that texts can come and go. */
+let kept: string | null = null;
+
+export const clipboard: Clipboard = {
+  async write(text) {
+    kept = text;
+    await navigator.clipboard?.writeText(text).catch(() => undefined);
+    return { ok: true };
+  },
+  async read() {
+    const outside = await navigator.clipboard?.readText?.().catch(() => null);
+    const text = outside || kept;
+    return text === null || text === undefined ? { ok: false, error: '剪贴板是空的' } : { ok: true, text };
+  },
+};

@@ -1,0 +1,57 @@
+import type { Documents } from '../contract';
+import { h } from '../dom';
+import { fileAt, files, showable } from '../files';
+import { ask } from '../layers';
+import { button, simulatedPage } from './simulated';
+import { playVideo, view } from './viewer';
+
+const kinds: [RegExp, 'picture' | 'video' | 'text' | 'pdf'][] = [
+  [/\.(png|jpe?g|gif|webp|svg)$/i, 'picture'], [/\.(mp4|webm|mov)$/i, 'video'], [/\.(txt|json|log|csv|md)$/i, 'text'], [/\.pdf$/i, 'pdf'],
+];
+
+/** Ends when the document is on the screen; how long it is read is the person's business. */
+async function open(path: string): ReturnType<Documents['open']> {
+  const web = /^https?:/.test(path);
+  const name = decodeURIComponent(path.split(/[?#]/)[0].split('/').pop() ?? '');
+  const kind = kinds.find(([ending]) => ending.test(name))?.[1];
+  const file = web ? null : await fileAt(path);
+  if (!web && !file) return { ok: false, error: '没有找到这个文件' };
+  if (kind === 'picture') void view({ pictures: [path] });
+  else if (kind === 'video') void playVideo({ url: path, title: name });
+  else if (kind === 'text' && file) {
+    const text = await file.text();
+    void simulatedPage<void>(name, undefined, () => [h('pre', {}, text)], 'document');
+  } else {
+    // The browser's own viewer opens what it knows in a page of its own, and saves the rest.
+    const address = web ? path : URL.createObjectURL(file!);
+    void ask<void>('dialog', undefined, (answer) => h('div', { className: 'dialog', role: 'alertdialog', 'aria-modal': true },
+      h('h2', {}, name), h('p', {}, '用这台设备上的程序打开'),
+      h('div', { className: 'buttons' },
+        h('a', { className: 'primary', href: address, target: '_blank', rel: 'noopener', ...(kind !== 'pdf' && { download: name }), onclick: () => answer() }, '打开'),
+        button('取消', () => answer()))));
+  }
+  return { ok: true };
+}
+
+function browseFiles(folder: string): void {
+  void simulatedPage<void>(folder, undefined, (answer) => (files.list(folder) ?? []).map((path) => {
+    const inside = files.kind(path) === 'folder';
+    return button(`${path.split('/').pop()}${inside ? '/' : ''}`, () => {
+      if (!inside) return void open(path);
+      answer();
+      browseFiles(path);
+    }, 'entry');
+  }), 'list');
+}
+
+export const documents: Documents = {
+  open,
+  async browse(url) {
+    if (!/^https?:/.test(url)) return { ok: false, error: '网址不正确' };
+    const page = window.open(showable(url), '_blank');
+    if (!page) return { ok: false, error: '浏览器不允许打开新窗口' };
+    page.opener = null;
+    return { ok: true };
+  },
+  browseFiles,
+};

@@ -1,0 +1,27 @@
+import type { Media } from '../contract';
+import type { Client } from '../client';
+import { fileAt, writeFile } from '../files';
+import { pick } from './album';
+import { crop } from './crop';
+import { playVideo, view } from './viewer';
+
+/** Puts a picture or video among the phone's own photos, where the album offers it again. */
+export const saveToAlbum: Media['saveToAlbum'] = async (path) => {
+  const file = /^https?:/.test(path) ? await fetch(path).then((answer) => answer.blob(), () => null) : await fileAt(path);
+  if (!file) return { ok: false, error: '没有找到这个文件' };
+  const ending = /\.\w+$/.exec(path.split(/[?#]/)[0])?.[0] ?? '.jpg';
+  await writeFile(`album://${Date.now()}${ending}`, file);
+  return { ok: true };
+};
+
+export const mediaFor = (client: Client): Media => ({
+  pick,
+  saveToAlbum,
+  crop,
+  playVideo,
+  view: (request) => view({
+    ...request,
+    onChange: (index) => client.call(request.onChange, index),
+    onShare: (index) => client.call(request.onShare, index),
+  }),
+});

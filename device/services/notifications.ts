@@ -1,0 +1,58 @@
+import type { JsonRecord, Notifications } from '../contract';
+import { $, h, move } from '../dom';
+import { raise } from '../events';
+import { openApp } from '../foreground';
+import { memory } from '../store';
+
+interface Notice {
+  title: string;
+  text: string;
+  extra?: JsonRecord;
+}
+
+const posted = new Map<string, HTMLElement>();
+let last = 0;
+
+function clear(id: string): void {
+  posted.get(id)?.remove();
+  posted.delete(id);
+}
+
+/** Shows a notification over the app for a while. It stays on the home screen until it is tapped or taken away. */
+export function post({ title, text, extra }: Notice): string {
+  const id = String(++last);
+  const kept = JSON.stringify(extra ?? {});
+  const open = () => {
+    clear(id);
+    openApp();
+    raise('noticeclicked', null, JSON.parse(kept));
+  };
+  const content = () => [h('strong', {}, title || '门店助手'), h('span', {}, text)];
+  const banner = h('button', { type: 'button', className: 'banner', onclick: open }, ...content());
+  $('#banners').append(banner);
+  void move(banner, [{ transform: 'translateY(-120%)' }, { transform: 'none' }]);
+  setTimeout(() => banner.remove(), 6000);
+
+  const entry = h('button', { type: 'button', className: 'notice', onclick: open }, ...content());
+  entry.addEventListener('click', () => banner.remove());
+  banner.addEventListener('click', () => banner.remove());
+  $('#notices').prepend(entry);
+  posted.set(id, entry);
+  return id;
+}
+
+export function showBadge(): void {
+  const count = Number(memory.get('badge') ?? 0);
+  const badge = $('#badge');
+  badge.textContent = count > 99 ? '99+' : String(count);
+  badge.hidden = !count;
+}
+
+export const notifications: Notifications = {
+  post: async (notice) => ({ ok: true, id: post(notice) }),
+  cancel: (id) => (id === undefined ? [...posted.keys()] : [id]).forEach(clear),
+  setBadge(count) {
+    memory.set('badge', String(Math.max(0, Math.floor(count) || 0)));
+    showBadge();
+  },
+};

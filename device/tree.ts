@@ -1,0 +1,50 @@
+/** Knows files by their paths and answers at once what a folder holds. */
+export class Tree {
+  private readonly folders = new Map<string, Set<string>>([['', new Set()]]);
+  private readonly files = new Set<string>();
+
+  add(path: string): void {
+    if (this.files.has(path)) return;
+    this.files.add(path);
+    for (let rest = path; rest; ) {
+      const cut = rest.lastIndexOf('/');
+      const folder = cut < 0 ? '' : rest.slice(0, cut);
+      const known = this.folders.get(folder);
+      if (known) {
+        known.add(rest.slice(cut + 1));
+        return;
+      }
+      this.folders.set(folder, new Set([rest.slice(cut + 1)]));
+      rest = folder;
+    }
+  }
+
+  remove(path: string): void {
+    if (!this.files.delete(path)) return;
+    for (let rest = path; rest; ) {
+      const cut = rest.lastIndexOf('/');
+      const folder = cut < 0 ? '' : rest.slice(0, cut);
+      const known = this.folders.get(folder)!;
+      known.delete(rest.slice(cut + 1));
+      if (known.size || !folder) return;
+      this.folders.delete(folder);
+      rest = folder;
+    }
+  }
+
+  kind(path: string): 'file' | 'folder' | 'none' {
+    return this.files.has(path) ? 'file' : this.folders.has(path) ? 'folder' : 'none';
+  }
+
+  /** Names of what the folder holds; null when there is no such folder. */
+  list(folder: string): string[] | null {
+    const known = this.folders.get(folder);
+    return known ? [...known] : null;
+  }
+
+  /** Every file in a folder and below it; the file itself when the path is one. */
+  below(path: string): string[] {
+    if (this.files.has(path)) return [path];
+    return (this.list(path) ?? []).flatMap((name) => this.below(path ? `${path}/${name}` : name));
+  }
+}

@@ -1,0 +1,22 @@
+import { defineConfig } from '@playwright/test';
+import { browser } from './tools/testing/browser';
+
+export default defineConfig({
+  testDir: '.',
+  testMatch: '**/*.test.ts',
+  testIgnore: ['**/node_modules/**', 'dist/**'],
+  fullyParallel: true,
+  forbidOnly: !!process.env.CI,
+  retries: 0,
+  timeout: 20_000,
+  expect: { timeout: 5_000 },
+  reporter: [['list']],
+  use: {
+    viewport: { width: 375, height: 812 },
+    hasTouch: true,
+    locale: 'zh-CN',
+    timezoneId: 'Asia/Shanghai',
+    actionTimeout: 5_000,
+    launchOptions: { executablePath: browser(), args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'] },
+  },
+});

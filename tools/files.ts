@@ -1,0 +1,27 @@
+import { readdirSync } from 'node:fs';
+import { join } from 'node:path';
+
+/** Every file below a folder, as paths relative to it. */
+export function filesBelow(folder: string): string[] {
+  return readdirSync(folder, { recursive: true, withFileTypes: true })
+    .filter((entry) => entry.isFile())
+    .map((entry) => join(entry.parentPath, entry.name).slice(folder.length + 1));
+}
+
+/**
+ * Where the package has a source file of the app: what follows the feature's folder, beginning at the first folder that
+ * the app's addresses begin with. Null for what is not part of an address.
+ */
+export function addressOf(source: string): string | null {
+  const parts = source.split('/');
+  const start = parts.findIndex((part) => part === 'html' || part === 'error' || part === 'script');
+  if (start > 0) return parts.slice(start).join('/');
+  return parts[0] === 'shell' && parts.length === 2 ? parts[1] : null;
+}
+
+/** "html/clerk/list.ts" with "script" gives "html/clerk/script/list". */
+export function beside(address: string, folder: 'script' | 'css'): string {
+  const cut = address.lastIndexOf('/') + 1;
+  const name = address.slice(cut).replace(/\.\w+$/, '');
+  return address.startsWith('script/') ? address.replace(/\.\w+$/, '') : `${address.slice(0, cut)}${folder}/${name}`;
+}

@@ -1,0 +1,110 @@
+import { createReadStream, existsSync, readFileSync, statSync } from 'node:fs';
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { extname, join, normalize } from 'node:path';
+import type { createBackoffice } from '../backoffice';
+import { withBridge } from '../device/page';
+import { dist } from './build';
+
+type Backoffice = ReturnType<typeof createBackoffice>;
+
+export interface Site {
+  origin: string;
+  server: Server;
+  close(): Promise<void>;
+}
+
+const types: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8', '.js': 'text/javascript; charset=utf-8', '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json; charset=utf-8', '.svg': 'image/svg+xml', '.png': 'image/png', '.gif': 'image/gif',
+  '.jpg': 'image/jpeg', '.woff2': 'font/woff2', '.woff': 'font/woff', '.map': 'application/json',
+};
+
+/** No script but the app's own files; pictures and requests may go to the servers that the settings name. */
+const policy = [
+  "default-src 'self'", "script-src 'self'", "style-src 'self' 'unsafe-inline'", "img-src * data: blob:",
+  "media-src * data: blob:", "connect-src *", "frame-src *", "worker-src 'self'", "object-src 'none'", "base-uri 'self'",
+].join('; ');
+
+/** The codes that a package can be made for. */
+export const editions = (): Record<string, object> => ({
+  base: {}, ...JSON.parse(readFileSync('app/res/editions.json', 'utf8')),
+});
+
+/** The packaged configuration of an edition, pointed at this server. */
+function configOf(edition: string, origin: string): string {
+  const base = JSON.parse(readFileSync('app/res/config.json', 'utf8'));
+  return JSON.stringify({ ...base, ...editions()[edition], api_url: origin });
+}
+
+function send(request: IncomingMessage, response: ServerResponse, file: string, keep: boolean): void {
+  if (!existsSync(file) || !statSync(file).isFile()) {
+    response.writeHead(404, { 'Content-Type': 'text/plain; charset=utf-8' }).end('没有这个文件');
+    return;
+  }
+  const { mtimeMs, size } = statSync(file);
+  const tag = `"${mtimeMs.toString(36)}-${size.toString(36)}"`;
+  const headers: Record<string, string> = {
+    'Content-Type': types[extname(file)] ?? 'application/octet-stream',
+    'Cache-Control': keep ? 'max-age=86400' : 'no-cache',
+    ETag: tag,
+  };
+  if (file.endsWith('worker.js')) headers['Service-Worker-Allowed'] = '/';
+  if (request.headers['if-none-match'] === tag) {
+    response.writeHead(304, headers).end();
+  } else if (file.endsWith('.html')) {
+    headers['Content-Security-Policy'] = policy;
+    const text = readFileSync(file, 'utf8');
+    response.writeHead(200, headers).end(file.startsWith(join(dist, 'widget')) ? withBridge(text) : text);
+  } else {
+    response.writeHead(200, headers);
+    createReadStream(file).pipe(response);
+  }
+}
+
+/**
+ * Serves the phone, the app's package for every edition and the back office under one address. `keep` lets the browser
+ * keep files without asking again, as files on a real phone are.
+ */
+export function serve(backoffice: Backoffice, options: { port?: number; keep?: boolean } = {}): Promise<Site> {
+  let origin = '';
+  const server = createServer((request, response) => {
+    answer(request, response).catch((error) => {
+      console.error(error);
+      if (!response.headersSent) response.writeHead(500);
+      response.end();
+    });
+  });
+
+  async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const path = normalize(decodeURIComponent(new URL(request.url ?? '/', 'http://phone').pathname));
+    const inPackage = /^\/app\/([^/]+)\/widget\/(.+)$/.exec(path);
+    if (path === '/') return send(request, response, join(dist, 'device/index.html'), false);
+    if (inPackage?.[2] === 'res/config.json') {
+      response.writeHead(200, { 'Content-Type': types['.json'], 'Cache-Control': 'no-cache' });
+      response.end(configOf(inPackage[1], origin));
+      return;
+    }
+    if (inPackage) return send(request, response, join(dist, 'widget', inPackage[2]), options.keep ?? false);
+    if (/^\/(device|gallery)\//.test(path)) {
+      return send(request, response, join(dist, path.endsWith('/') ? `${path}index.html` : path), options.keep ?? false);
+    }
+    if (await backoffice.handle(request, response)) return;
+    response.writeHead(404, { 'Content-Type': 'text/plain; charset=utf-8' }).end('没有这个地址');
+  }
+
+  return new Promise((resolve, reject) => {
+    server.once('error', reject);
+    server.listen(options.port ?? 0, () => {
+      origin = `http://localhost:${(server.address() as AddressInfo).port}`;
+      resolve({
+        origin,
+        server,
+        close: () => new Promise((done) => {
+          server.closeAllConnections();
+          server.close(() => done());
+        }),
+      });
+    });
+  });
+}

@@ -1,0 +1,19 @@
+import { test as base, expect } from '@playwright/test';
+import { createBackoffice } from '../../backoffice';
+import { serve } from '../serve';
+import { TestPhone } from './phone';
+
+export { expect };
+
+export const test = base.extend<{ phone: TestPhone }>({
+  phone: async ({ page }, use) => {
+    const backoffice = createBackoffice();
+    const site = await serve(backoffice);
+    const failures: string[] = [];
+    page.on('pageerror', (error) => failures.push(error.stack ?? error.message));
+    await use(new TestPhone(page, backoffice, site));
+    await page.close();
+    await site.close();
+    expect(failures, 'errors that no page caught').toEqual([]);
+  },
+});

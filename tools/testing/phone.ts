@@ -1,0 +1,78 @@
+import { expect, type Frame, type Page } from '@playwright/test';
+import type { Backoffice, Handler } from '../../backoffice';
+import '../../device/harness';
+import type { Site } from '../serve';
+
+export interface Opening {
+  /** Page parameters. */
+  params?: Record<string, unknown>;
+  /** Login code of a demo user, or null for nobody. Default: "clerk". */
+  user?: string | null;
+  edition?: string;
+  /** Shows the page in the app's window shell, under this title, as the app itself opens most pages. */
+  title?: string;
+}
+
+/** The phone in a test's hands. Each test has a phone and a back office of its own. */
+export class TestPhone {
+  private edition = '';
+
+  constructor(readonly top: Page, readonly backoffice: Backoffice, private readonly site: Site) {}
+
+  /** Opens a page of the app, such as "html/clerk/list", as a signed-in user, and waits until it has started. */
+  async open(address: string, { params = {}, user = 'clerk', edition = 'base', title }: Opening = {}): Promise<Frame> {
+    if (this.edition !== edition) {
+      await this.top.goto(`${this.site.origin}/?edition=${edition}&page=`);
+      await this.top.waitForFunction(() => window.phone?.ready);
+      this.edition = edition;
+    }
+    const login = user === null ? null : this.backoffice.signIn(user);
+    const url = `widget://${address}.html`;
+    const request = title === undefined
+      ? { name: 'test', url, params }
+      : { name: 'test', url: 'widget://base.html', params: { title, content: url, ...params } };
+    await this.top.evaluate(([userinfo, opening]) => {
+      if (userinfo) window.phone!.store.set('userinfo', userinfo);
+      else window.phone!.store.remove('userinfo');
+      window.phone!.open(opening);
+    }, [login && JSON.stringify(login), request] as const);
+    return this.page(address);
+  }
+
+  /** The page at this address, once it has started: one that the app has opened itself, the newest first. */
+  async page(address: string): Promise<Frame> {
+    const path = new RegExp(`widget/${address}(_\\w+)?\\.html`);
+    let found: Frame | undefined;
+    await expect(async () => {
+      found = this.top.frames().reverse().find((frame) => path.test(frame.url()));
+      expect(found, `no page ${address} is open`).toBeTruthy();
+      expect(await found!.evaluate(() => document.documentElement.classList.contains('dn'))).toBe(false);
+    }).toPass({ intervals: [5, 10, 20, 50, 100], timeout: 5000 });
+    return found!;
+  }
+
+  /** Lets the test answer a service itself. */
+  answer(service: string, handler: Handler): void {
+    this.backoffice.answer(service, handler);
+  }
+
+  /** The parameters of every request that this service got, the oldest first. */
+  requests(service: string): Record<string, any>[] {
+    return this.backoffice.requests.filter((one) => one.name === service).map((one) => one.params);
+  }
+
+  /** Presses the phone's back key. */
+  back(): Promise<void> {
+    return this.top.evaluate(() => window.phone!.back());
+  }
+
+  /** Names of the open windows, the lowest first. */
+  windows(): Promise<string[]> {
+    return this.top.evaluate(() => window.phone!.windows.names());
+  }
+
+  /** Cuts the network, slows it, or gives it back. */
+  async network(state: 'good' | 'slow' | 'lost'): Promise<void> {
+    await this.top.context().addCookies([{ name: 'network', value: state, url: this.site.origin }]);
+  }
+}
