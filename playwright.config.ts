@@ -16,6 +16,7 @@ export default defineConfig({
     hasTouch: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
+    contextOptions: { reducedMotion: 'reduce' },
     actionTimeout: 5_000,
     launchOptions: { executablePath: browser(), args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'] },
   },

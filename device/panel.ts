@@ -2,7 +2,6 @@ import type { Demo } from './demo';
 import { loadDemo } from './demo';
 import { $, h } from './dom';
 import { edition } from './edition';
-import { restartApp } from './foreground';
 import { network, setNetwork, type Network } from './network';
 import { secrets } from './secrets';
 import { hold } from './services/codes';
@@ -32,7 +31,7 @@ function form(submit: () => void, ...content: Node[]): HTMLElement {
 async function signIn(user: Demo['users'][number]): Promise<void> {
   for (const [key, text] of Object.entries(user.store)) store.set(key, text);
   for (const [name, secret] of Object.entries(user.secrets ?? {})) await secrets.set(name, secret);
-  restartApp();
+  location.reload();
 }
 
 function people({ users, editions }: Demo): Node | null {

@@ -5,7 +5,8 @@ import { pathToFileURL } from 'node:url';
 import { addressOf, beside, filesBelow } from './files';
 import { buildIcons } from './icons';
 
-export const dist = 'dist';
+/** Where the built files go. People who work in one folder at the same time each name their own. */
+export const dist = process.env.DIST || 'dist';
 const widget = join(dist, 'widget');
 
 /** Pages reach the shared runtime that their page start has already loaded. */

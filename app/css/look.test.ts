@@ -47,9 +47,11 @@ test('texts can be read in the colours of every edition', () => {
 });
 
 test('every icon that the app names is drawn', () => {
-  const named = /\bicon-[0-9a-f]{4}\b(?!-)|(?<=var\(--)icon-[\w-]+/g;
-  const missing = filesBelow('app')
-    .filter((file) => /\.(ts|html|css)$/.test(file) && !file.startsWith('icons/'))
-    .flatMap((file) => (readFileSync(`app/${file}`, 'utf8').match(named) ?? []).filter((name) => !(name in icons)).map((name) => `${file}: ${name}`));
+  const files = filesBelow('app').filter((file) => /\.(ts|html|css)$/.test(file) && !file.startsWith('icons/') && !file.endsWith('.test.ts'));
+  const texts = files.map((file) => [file, readFileSync(`app/${file}`, 'utf8')]);
+  const styles = texts.filter(([file]) => file.endsWith('.css')).map(([, text]) => text).join('');
+  const missing = texts.flatMap(([file, text]) => (text.match(/(?<![\w.-]|@keyframes )icon-[\w-]+|(?<=var\(--)icon-[\w-]+/g) ?? [])
+    .filter((name) => !(name in icons) && !styles.includes(`.${name}`))
+    .map((name) => `${file}: ${name}`));
   expect(missing).toEqual([]);
 });

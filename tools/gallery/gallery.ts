@@ -31,16 +31,18 @@ document.addEventListener('click', (event) => {
 
 for (const row of document.querySelectorAll('[data-open]')) row.scrollLeft = row.scrollWidth;
 for (const area of document.querySelectorAll<HTMLElement>('[data-fix]')) {
-  const side = area.querySelector<HTMLElement>('.fixed-table-left')!;
-  for (const part of ['.table-head', '.table-body']) {
-    side.querySelector(part)!.replaceChildren(...[...area.querySelectorAll<HTMLElement>(`.table-main ${part} .table-row`)].map((row) => {
-      const copy = row.cloneNode() as HTMLElement;
-      copy.style.height = `${row.offsetHeight}px`;
-      const cell = row.querySelector('.fixed-cell-left')!;
-      copy.append(cell.cloneNode(true));
-      cell.classList.add('dn');
-      return copy;
-    }));
+  for (const side of ['left', 'right']) {
+    const table = area.querySelector<HTMLElement>(`.fixed-table-${side}`)!;
+    for (const part of ['.table-head', '.table-body']) {
+      table.querySelector(part)!.replaceChildren(...[...area.querySelectorAll<HTMLElement>(`.table-main ${part} .table-row`)].map((row) => {
+        const copy = row.cloneNode() as HTMLElement;
+        copy.style.height = `${row.offsetHeight}px`;
+        const cell = row.querySelector(`.fixed-cell-${side}`)!;
+        copy.append(cell.cloneNode(true));
+        cell.classList.add('dn');
+        return copy;
+      }));
+    }
+    area.style.setProperty(`padding-${side}`, `${table.offsetWidth}px`);
   }
-  area.style.paddingLeft = `${side.offsetWidth}px`;
 }

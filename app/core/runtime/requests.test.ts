@@ -1,6 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice';
-import { expect, test, type Opening, type TestPhone } from '../../../tools/testing';
+import { expect, test } from '../../../tools/testing';
+import type { Opening, TestPhone } from '../../../tools/testing/phone';
 
 declare const core: typeof import('..');
 
@@ -8,7 +9,10 @@ declare const core: typeof import('..');
 const open = (phone: TestPhone, opening?: Opening): Promise<Frame> =>
   phone.open('html/UI/transparent_pop', { params: { msg_op: '…' }, ...opening });
 
+const newestDialog = (phone: TestPhone) => phone.top.locator('iframe').last().contentFrame().getByRole('dialog');
+
 test('every call form reaches the server in its own shape', async ({ phone }) => {
+  for (const name of ['a.b', 'B123', 'c.d', 'e/f']) phone.answer(name, () => []);
   const page = await open(phone);
   const calls: [call: () => unknown, path: string, body: object][] = [
     [() => core.VekApi.invoke('a.b', { id: 'x%20 y', list: [1] }), 'api?method=a.b', { id: 'x%20 y', 'list[]': '1' }],
@@ -76,6 +80,27 @@ test('answers come back as results, once and by both ways', async ({ phone }) =>
   expect(await page.evaluate(() => core.VekApi.invoke('paged'))).toMatchObject({ success: false, msg: '网络异常,请求中断' });
 });
 
+test('local files are uploaded by the phone itself', async ({ phone }) => {
+  phone.answer('UploadFile', ({ params, files }) => [params.kind, ...files.map(({ field, content }) => field + content)]);
+  const page = await open(phone);
+  const result = await page.evaluate(async () => {
+    await device.files.write('fs://note.txt', '内容');
+    return core.VekApi.invoke('upload', { apiAjax: 1, kind: 'note', files: { file: 'fs://note.txt' } });
+  });
+  expect(result).toMatchObject({ success: true, data: { obj: ['note', 'file内容'] } });
+});
+
+test('editions have their own words and settings', async ({ phone }) => {
+  const keys = ['YAN_SE', 'JI_FEN', 'FA_YOU_HUI_QUAN'];
+  for (const [edition, words, showSave] of [
+    ['base', ['颜色', '积分', undefined], true], ['ruvo', ['规格1', '积分', undefined], true], ['tarvon', ['颜色', '返利', '发红包'], false],
+  ] as const) {
+    const page = await open(phone, { edition });
+    expect.soft(await page.evaluate((asked) => asked.map((key) => core.Lang.get(key)), keys), edition).toEqual(words);
+    expect.soft(await page.evaluate(() => getCustomPhotoBrowserSettings?.().showSave), edition).toBe(showSave);
+  }
+});
+
 test('an expired session is told to all pages', async ({ phone }) => {
   const page = await open(phone, { user: null });
   const [event, result] = await page.evaluate(() => Promise.all([
@@ -132,7 +157,7 @@ test('without an answer a payment is not known, and no password has to change', 
   expect(await status()).toEqual({ status: 0, isKnown: false });
 
   void page.evaluate(() => core.VekApi.checkPass('123456')).catch(() => {});
-  const dialog = phone.top.frameLocator('iframe').frameLocator('iframe').getByRole('dialog');
+  const dialog = newestDialog(phone);
   await expect(dialog.getByRole('button')).toHaveText(['取消', '重试']);
 });
 
@@ -142,7 +167,7 @@ test('an expired password leads to the window that changes it', async ({ phone }
   });
   const page = await open(phone);
   const changed = page.evaluate(() => core.VekApi.checkPass('123456'));
-  const dialog = phone.top.frameLocator('iframe').frameLocator('iframe').getByRole('dialog');
+  const dialog = newestDialog(phone);
   await expect(dialog).toContainText('密码已过期');
   await dialog.getByRole('button', { name: '修改密码' }).click();
   await expect.poll(() => phone.windows()).toContain('edit_pass');

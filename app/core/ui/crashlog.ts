@@ -21,8 +21,7 @@ export function uploadAppLog(): void {
   const settings = Object.fromEntries(Object.entries(config).filter(([name]) => !isSecret(name)));
   const { model, system, systemVersion } = device.facts;
   const log = [JSON.stringify(settings), `${model} ${system}${systemVersion}`, withoutSecrets(text)].join('\n\r');
-  VekApi.post(`${server}/ajax.php?act=set_crash`, { log }, (result: any) => {
-    // Under its new name it is no crash log any more, and the next start sends the one before it.
-    if (String(result.data?.status) === '1') void device.files.rename(address, address.replace('.log', '.txt'));
-  });
+  // Under its new name it is no crash log any more, and the next start sends the one before it.
+  const keep = () => device.files.rename(address, address.replace('.log', '.txt'));
+  VekApi.post(`${server}/ajax.php?act=set_crash`, { log }, ({ data }) => String(data?.status) === '1' && keep(), null, null, 'json');
 }

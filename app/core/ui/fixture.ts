@@ -5,6 +5,11 @@ import { readFileSync } from 'node:fs';
 import { servePhone, type Site } from '../../../device/fixture';
 import '../../../device/harness';
 
+declare global {
+  // eslint-disable-next-line no-var
+  var core: typeof import('../index');
+}
+
 /** Pages by their address: the markup of the body, and the script that runs with it. */
 export type Pages = Record<string, { markup?: string; script?: string }>;
 

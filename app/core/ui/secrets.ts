@@ -3,9 +3,8 @@ const secret = 'pass(?:word|wd)?|pwd|token|secret|session_?key|sign_?key|api_?ke
 
 export const isSecret = (name: string): boolean => new RegExp(secret, 'i').test(name);
 
-
 const secretValue = new RegExp(
-  `((?:${secret})\\w*(\\\\*["'])?\\s*[:=]\\s*)` + // the name
+  `((?:${secret})\\w*(\\\\*["'])?\\s*[:=：]\\s*)` + // the name
     `(?:(\\\\*["']).*?(?<!\\\\)\\3|(?:bearer |basic )?[^\\s&,;}\\])"']+)`, // the value, in quotes or bare
   'gi',
 );
