@@ -32,6 +32,7 @@ function page(markup: string, address: string): string {
 <head>
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width, initial-scale=1, viewport-fit=cover">
+<link rel="preload" href="${root}css/icons.woff2" as="font" type="font/woff2" crossorigin>
 <link rel="stylesheet" href="${root}css/main.css">
 <script src="${root}script/entrance.js"></script>
 </head>
@@ -112,8 +113,9 @@ export async function createBuilder(options: { development?: boolean } = {}): Pr
         mkdirSync(dirname(join(widget, target)), { recursive: true });
         copyFileSync(source, join(widget, target));
       }
-      if (existsSync('app/css/images')) cpSync('app/css/images', join(widget, 'css/images'), { recursive: true });
-      if (existsSync('app/images')) cpSync('app/images', join(widget, 'images'), { recursive: true });
+      for (const folder of ['css/images', 'css/home', 'image']) {
+        if (existsSync(`app/${folder}`)) cpSync(`app/${folder}`, join(widget, folder), { recursive: true });
+      }
       write(join(widget, 'res/config.json'), readFileSync('app/res/config.json', 'utf8'));
       cpSync('device/index.html', join(dist, 'device/index.html'));
       write(join(widget, 'files.json'), JSON.stringify(filesBelow(widget).filter((name) => name !== 'files.json')));

@@ -2,6 +2,7 @@
 export { default as $ } from 'jquery';
 export { definePage, changePage } from './runtime/page';
 export { Vek } from './runtime/Vek';
+export * as Dates from './runtime/dates';
 export { VekApi } from './runtime/VekApi';
 export { Lang } from './runtime/Lang';
 export { regBox } from './runtime/Brel';

@@ -2,10 +2,12 @@
 import { build } from 'esbuild';
 import { cpSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { icons } from '../../app/icons/icons';
+import { join } from 'node:path';
+import { dist } from '../build';
 import { buildIcons } from '../icons';
 
 const here = 'tools/gallery';
-const out = 'dist/gallery';
+const out = join(dist, 'gallery');
 const escape = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/"/g, '&quot;');
 
 /** Takes away the indentation that all lines share. */

@@ -44,7 +44,7 @@ const pictures: Record<string, string> = {
   'css/images/articles_defult.png': placeholder('newspaper'),
   'css/images/menu_group.png': tile(['folder-simple', '#8a5510']),
   'css/images/wjdy.png': tile(tiles.wjdy),
-  'images/refresh.png': svg(72, glyph('arrow-clockwise', 'bold', 'width="72" height="72" style="color:#666c79"')),
+  'image/refresh.png': svg(72, glyph('arrow-clockwise', 'bold', 'width="72" height="72" style="color:#666c79"')),
 };
 for (const [name, one] of Object.entries(tiles)) pictures[`css/home/images/${name}.png`] = tile(one);
 for (const [name, one] of Object.entries(tilesTkw)) pictures[`css/home/images_tkw/${name}.png`] = tile(one);

@@ -11,6 +11,9 @@ export let nostyleimg = 'css/images/no_style3.png';
 export let nodepoticon = 'css/images/no_depot2.png';
 export let nopicture = 'css/images/no_style1.png';
 export let userInfo: LoginUser | null = null;
+VekApi.on('userInfo', (user: LoginUser) => {
+  userInfo = user;
+});
 export let queryParameter: Record<string, string> | null = null;
 
 type Entry = string | { url: string };

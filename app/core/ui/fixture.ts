@@ -42,13 +42,16 @@ export async function serveCore(pages: Pages, config: object = {}, files: Record
   return servePhone(served);
 }
 
-/** The page at this address, once it has started. */
-export async function pageAt(top: Page, address: string): Promise<Frame> {
+/** The page at this address in the window of this name, once it has started. */
+export async function pageAt(top: Page, address: string, window = 'test'): Promise<Frame> {
   let found: Frame | undefined;
   await expect(async () => {
-    found = top.frames().reverse().find((frame) => frame.url().includes(`/widget/${address}.html`));
-    expect(await found?.evaluate(() => document.documentElement.classList.contains('dn')), address).toBe(false);
-  }).toPass({ intervals: [5, 10, 20, 50, 100] });
+    for (const frame of top.frames().filter((one) => one.url().includes(`/widget/${address}.html`))) {
+      const state = () => !document.documentElement.classList.contains('dn') && device.page.window;
+      if ((await frame.evaluate(state).catch(() => null)) === window) found = frame;
+    }
+    expect(found, `${address} in ${window}`).toBeTruthy();
+  }).toPass({ intervals: [5, 10, 20, 50, 100], timeout: 5000 });
   return found!;
 }
 

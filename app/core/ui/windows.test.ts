@@ -31,7 +31,7 @@ test('windows and frames know who opened them and lie where the page leaves room
     core.VekApiUI.openWindow('html/detail', params);
     if (Object.keys(params).length > 1) throw new Error('the caller’s record changed');
   });
-  expect(await (await pageAt(top, 'html/detail')).evaluate(() => device.page)).toMatchObject({
+  expect(await (await pageAt(top, 'html/detail', 'html/detail')).evaluate(() => device.page)).toMatchObject({
     window: 'html/detail', params: { id: 7, preWin: 'test', preFrame: '', menu_id: 'M1' },
   });
 
@@ -48,10 +48,10 @@ test('windows and frames know who opened them and lie where the page leaves room
   expect(await box('html/one')).toEqual({ y: 0, height: 100 });
 
   await opener.evaluate(() => core.VekApiUI.openPage('tabs', 'html/opener', ['html/one', { url: 'html/third', frameName: 'second', pageParam: { a: 1 } }], { b: 2 }));
-  const tabs = await pageAt(top, 'html/opener');
+  const tabs = await pageAt(top, 'html/opener', 'tabs');
   const shown = await tabs.evaluate(() => new Promise((resolve) => core.VekApiUI.pageInit(undefined, resolve)));
   expect(shown).toEqual({ index: 0, name: 'html/one' });
   await tabs.evaluate(() => device.windows.setGroup('tabs', { index: 1 }));
-  expect(await (await pageAt(top, 'html/third')).evaluate(() => device.page)).toMatchObject({ frame: 'second', params: { a: 1, b: 2 } });
+  expect(await (await pageAt(top, 'html/third', 'tabs')).evaluate(() => device.page)).toMatchObject({ frame: 'second', params: { a: 1, b: 2 } });
   site.close();
 });

@@ -1,0 +1,103 @@
+import { expect, test } from '@playwright/test';
+import type { Site } from '../../../device/fixture';
+import { openAlone, pageAt, serveCore } from './fixture';
+
+const attack = '<img src=x onerror="document.title=1">&amp;';
+
+let site: Site;
+test.beforeAll(async () => {
+  site = await serveCore({ 'html/opener': { markup: '<button id="behind">behind</button>' } }, { debug: '3' });
+});
+test.afterAll(() => site.close());
+
+test('a panel shows texts as texts and ends with one answer', async ({ page: top }) => {
+  const page = await openAlone(top, site, 'html/opener');
+  const panel = page.getByRole('dialog');
+  await page.evaluate((msg) => {
+    const ended: string[] = [];
+    core.definePage({ ended });
+    const { popPanel } = core.VekApiUI;
+    popPanel({ msg, title: msg, sureText: msg, showClosebtn: true, closeBtnEvent: false }, () => ended.push('sure'), () => ended.push('cancel'));
+  }, attack);
+  await expect(panel.locator('.vek-comfirm-title, .vek-comfirm-msg, .surebtn')).toHaveText([attack, attack, attack]);
+  await page.locator('#behind').click({ force: true, timeout: 300 }).catch(() => undefined);
+  await panel.getByLabel('关闭').click();
+  await expect(panel).toHaveCount(0);
+  expect(await page.evaluate(() => core.Vek.eval('ended'))).toEqual([]);
+
+  const asked = page.evaluate(async () => {
+    const { confirm, alert } = core.VekApiUI;
+    return [await confirm('one'), await confirm('two'), await confirm({ html: '<b>three</b>' }), await alert('four'), await confirm('')];
+  });
+  await panel.getByText('确定').press('Enter');
+  await panel.getByText('确定').press('Escape');
+  await expect(panel.locator('b')).toHaveText('three');
+  await panel.getByText('取消').click();
+  await expect(panel.getByRole('button')).toHaveText(['确定']);
+  await panel.getByText('确定').click();
+  expect(await asked).toEqual([true, false, false, true, undefined]);
+  await page.locator('#behind').click();
+});
+
+test('a question over the whole window comes back to the page that asked', async ({ page: top }) => {
+  const page = await openAlone(top, site, 'html/opener');
+  const asked = page.evaluate(async (msg) => {
+    const { confirmPop, popPanelPop, alertPop } = core.VekApiUI;
+    const answers: unknown[] = [await confirmPop(msg, () => answers.push('sure'), () => answers.push('cancel'))];
+    return [...answers, await popPanelPop({ msg, showClosebtn: true, closeBtnEvent: false }), await alertPop(msg)];
+  }, attack);
+  for (const button of ['取消', '关闭', '确定']) {
+    await expect(async () => {
+      const host = await pageAt(top, 'html/UI/transparent_pop');
+      await expect(host.locator('.vek-comfirm-msg')).toHaveText(attack, { timeout: 200 });
+      await host.getByRole('button', { name: button }).click({ timeout: 200 });
+    }).toPass();
+  }
+  expect(await asked).toEqual([false, 'cancel', undefined, true]);
+});
+
+test('the app is left only after a yes, and can be asked again', async ({ page: top }) => {
+  const page = await openAlone(top, site, 'html/opener');
+  await page.evaluate(() => {
+    const closed = { times: 0 };
+    device.app.close = () => void closed.times++;
+    core.definePage({ closed });
+  });
+  const hosts = () => page.evaluate(() => device.windows.frameNames().length);
+  const times = () => page.evaluate(() => core.Vek.eval('closed').times);
+  await page.evaluate(() => void [core.VekApiUI.exit(), core.VekApiUI.exit()]);
+  await (await pageAt(top, 'html/UI/transparent_pop')).getByText('取消').click();
+  await expect.poll(hosts).toBe(0);
+  await page.evaluate(() => void core.VekApiUI.exit(() => false));
+  await (await pageAt(top, 'html/UI/transparent_pop')).getByText('确定').click();
+  await expect.poll(hosts).toBe(0);
+  expect(await times()).toBe(0);
+  await page.evaluate(() => void core.VekApiUI.exit());
+  await (await pageAt(top, 'html/UI/transparent_pop')).getByText('确定').click();
+  await expect.poll(times).toBe(1);
+});
+
+test('the person sees of a failure what is meant for him; a tester sees all', async ({ page: top }) => {
+  for (const debug of ['', '3']) {
+    const own = await serveCore({ 'html/opener': {} }, { debug });
+    const page = await openAlone(top, own, 'html/opener');
+    const report = (...args: unknown[]) => page.evaluate(async (given) => {
+      const toasts: string[] = [];
+      device.dialogs.toast = ({ text }) => void toasts.push(text);
+      (core.VekApiUI.error as any)(...given);
+      await new Promise((resolve) => setTimeout(resolve));
+      const names = device.windows.frameNames();
+      for (const name of names) device.windows.closeFrame(name);
+      return [...toasts, ...names.map(() => 'dialog')];
+    }, args);
+    const dialog = debug === '3' ? ['dialog'] : [];
+    const failed = { success: false, msg: 'SQL error' };
+    expect.soft(await report(failed, false)).toEqual(dialog);
+    expect.soft(await report(failed)).toEqual(dialog);
+    expect.soft(await report('查询失败', failed)).toEqual(['查询失败', ...dialog]);
+    expect.soft(await report({ success: true, msg: 'MIRA-USER-12:请重试' })).toEqual(['请重试']);
+    expect.soft(await report({ success: true, msg: 'MIRA-USER-12:请重试' }, { pop: true })).toEqual(['dialog']);
+    expect.soft(await report('text alone')).toEqual([]);
+    own.close();
+  }
+});
