@@ -24,6 +24,7 @@ export function demo(db: Database, editions: { code: string; name: string }[]) {
       { name: '商品编号', code: other!.id },
       { name: '款号', code: other!.styleId },
       { name: '会员卡', code: member.cardNo },
+      { name: '顾客的付款码', code: '134567890123456789' },
     ],
     places: db.stores.filter(({ lng }) => lng !== null).map(({ name, lng, lat }) => ({ name, longitude: lng, latitude: lat })),
   };

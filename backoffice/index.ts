@@ -6,6 +6,7 @@ import { createDatabase } from './data';
 import { demo, signIn } from './demo';
 import { answerFile } from './files';
 import { readBody, readParams, sendJson } from './http';
+import { answerQrCode, answerWeather } from './outside';
 import { createPush } from './push';
 import { findService, Refusal, type Handler, type Upload } from './service';
 import './services';
@@ -95,6 +96,8 @@ export function createBackoffice({ log = console.warn, editions = [] }: Options 
     ['UploadFiles', (_request, response, address) => answerFile(db, response, address)],
     ['update', updates.answer],
     ['push', push.listen],
+    ['BarCodes', answerQrCode],
+    ['weather', answerWeather],
     ['shop', (_request, response, address) => answerShop(response, address)],
     ['demo', answerPanel],
   ]);

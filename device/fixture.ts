@@ -25,16 +25,16 @@ export async function servePhone(
   });
   const phone = new Map(outputFiles.map(({ path, text }) => [path, text]));
   phone.set('/', readFileSync('device/index.html', 'utf8'));
-  const page = (path: string) => {
+  const page = (path: string, opened?: boolean) => {
     const name = /^\/app\/\w+\/widget\/(.*)$/.exec(path)?.[1];
     if (name === 'files.json') return JSON.stringify(Object.keys(files));
     const text = files[name ?? ''];
-    return text !== undefined && name?.endsWith('.html') ? withBridge(text) : text;
+    return text !== undefined && opened && name?.endsWith('.html') ? withBridge(text) : text;
   };
   const server = createServer((request, response) => {
     if (answer(request, response)) return;
     const path = new URL(request.url!, 'http://phone').pathname;
-    const text = phone.get(path) ?? page(path);
+    const text = phone.get(path) ?? page(path, request.headers.accept?.includes('text/html'));
     response.writeHead(text === undefined ? 404 : 200, {
       'Content-Type': types[path === '/' ? 'html' : path.split('.').pop()!] ?? 'text/plain',
       'Content-Security-Policy': "default-src 'self'; script-src 'self'; style-src 'self' 'unsafe-inline'; img-src * data: blob:; media-src * data: blob:; connect-src *; frame-src *; worker-src 'self'; object-src 'none'",

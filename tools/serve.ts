@@ -34,7 +34,8 @@ export const editions = (): Record<string, object> => ({
 /** The packaged configuration of an edition, pointed at this server. */
 function configOf(edition: string, origin: string): string {
   const base = JSON.parse(readFileSync('app/res/config.json', 'utf8'));
-  return JSON.stringify({ ...base, ...editions()[edition], api_url: origin });
+  const addresses = { api_url: origin, update_url: `${origin}/update`, weather_url: `${origin}/weather` };
+  return JSON.stringify({ ...base, ...editions()[edition], ...addresses });
 }
 
 function send(request: IncomingMessage, response: ServerResponse, file: string, keep: boolean): void {
@@ -55,7 +56,9 @@ function send(request: IncomingMessage, response: ServerResponse, file: string, 
   } else if (file.endsWith('.html')) {
     headers['Content-Security-Policy'] = policy;
     const text = readFileSync(file, 'utf8');
-    response.writeHead(200, headers).end(file.startsWith(join(dist, 'widget')) ? withBridge(text) : text);
+    // A page that is opened gets the bridge; one that is read as a file stays as it lies in the package.
+    const opened = file.startsWith(join(dist, 'widget')) && request.headers.accept?.includes('text/html');
+    response.writeHead(200, { ...headers, Vary: 'Accept' }).end(opened ? withBridge(text) : text);
   } else {
     response.writeHead(200, headers);
     createReadStream(file).pipe(response);

@@ -5,11 +5,35 @@ export { Vek } from './runtime/Vek';
 export * as Dates from './runtime/dates';
 export { VekApi } from './runtime/VekApi';
 export { Lang } from './runtime/Lang';
+export { Menu, type MenuItem, type MenuRow } from './runtime/Menu';
 export { regBox } from './runtime/Brel';
 export * from './runtime/types';
-export { VekApiUI } from './ui/VekApiUI';
+export { VekApiUI } from './VekApiUI';
 export { VekWX } from './ui/VekWX';
 export { Brel } from './Brel';
+export { createRows, getTemplateHtml } from './services/rows';
+export { checkLoadData, clearVekLoadData, doGetListData } from './services/paging';
+export { list } from './services/list';
+export {
+  doRelogWork, getFileServerURL, getIndexUrl, getStorageSetting, getSystemParameter, getWXShopUrl, setStorageSetting,
+} from './services/parameters';
+export { loadImageUrl, onImgError } from './services/pictures';
+export { getBillInfo, getPaymentType, getPosBillID, getPreSalePaymentType } from './services/bills';
+export { addPosSku, chooseSKUToPos } from './services/cart';
+export { getStyleOrClothingByCode } from './services/codes';
+export { getPhoto, getPhotoOrVideo, getVideo, type Captured } from './services/capture';
+export { sendVipPhone, sendVipSms, sendVipWx } from './services/contact';
+export { addDemandReturn, onSaleApply, onSkuApply } from './services/demands';
+export { doShareStyle, getClothingByCode, toStyleDetail } from './services/goods';
+export { doDownloadFile, doImageClip, doPhotoBrowser, doPlayVideo } from './services/media';
+export { toVipDetail } from './services/members';
+export { getLocation, getWeather } from './services/places';
+export { getQrcodeImg, getServerQrImg, openScanner } from './services/scan';
+export { VekUploader, type UploadItem } from './services/uploads';
+export { checkUpdate } from './services/versions';
+export { createMonth, type Month, type MonthOptions } from './ui/widgets/month';
+export { bindNumber, readNumber, typedNumber, type NumberRule } from './ui/widgets/number';
+import './ui/markup';
 export {
   apiready, rootUrl, nouserpic, nouserpic2, nostyleimg, nodepoticon, nopicture, userInfo, queryParameter,
 } from './runtime/start';

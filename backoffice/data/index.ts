@@ -1,23 +1,31 @@
+import { applications, type Applications } from './applications';
+import { care, type Care } from './care';
 import { files, type Files } from './files';
 import { goods, type Goods } from './goods';
 import { logs, type Logs } from './logs';
 import { members, type Members } from './members';
+import { menus, type Menus } from './menus';
 import { people, type People } from './people';
 import { places, type Places } from './places';
+import { rewards, type Rewards } from './rewards';
 import { selling, type Selling } from './selling';
 import { settings, type Settings } from './settings';
+import { talk, type Talk } from './talk';
+import { targets, type Targets } from './targets';
+import { wishes, type Wishes } from './wishes';
 
 /**
  * All records, a table a name. Services read and change the tables as plain arrays. A new topic is a file beside this
  * one, named here and in the list below.
  */
-export interface Database extends Places, People, Goods, Members, Selling, Settings, Logs, Files {
+export interface Database extends Places, People, Goods, Members, Selling, Settings, Menus, Targets, Logs, Files, Applications, Care, Talk, Rewards, Wishes {
   /** An id that no record has. */
   newId(): string;
 }
 
 const tables: Fill<Omit<Database, 'newId'>> = {
-  ...places, ...people, ...goods, ...members, ...selling, ...settings, ...logs, ...files,
+  ...places, ...people, ...goods, ...members, ...selling, ...settings, ...menus, ...targets, ...logs, ...files, ...applications,
+  ...care, ...talk, ...rewards, ...wishes,
 };
 
 /** How the tables of a topic are filled: a function a table, run when the table is first read. */

@@ -11,6 +11,10 @@ export interface LogEntry {
 export interface Logs {
   pageVisits: LogEntry[];
   logins: LogEntry[];
+  /** Requests on which money or goods depend, as the phone saw them. */
+  requestLogs: LogEntry[];
+  /** Contacts with members, as the contact page writes them. */
+  contactLogs: LogEntry[];
   crashes: { at: string; text: string }[];
   /** The codes that were sent by SMS, by mobile number. */
   smsCodes: Map<string, string>;
@@ -19,6 +23,8 @@ export interface Logs {
 export const logs: Fill<Logs> = {
   pageVisits: () => [],
   logins: () => [],
+  requestLogs: () => [],
+  contactLogs: () => [],
   crashes: () => [],
   smsCodes: () => new Map(),
 };

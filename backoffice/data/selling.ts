@@ -18,6 +18,8 @@ export interface BillLine {
   remark?: string;
   floorId?: string;
   clerkId?: string;
+  /** In place of one clerk, where the store credits the sale of a SKU to several. */
+  clerkShares?: ClerkShare[];
   mallActivityId?: string;
 }
 
@@ -52,6 +54,8 @@ export interface Bill {
   clerkShares: ClerkShare[];
   /** Locked while it is at the checkout. */
   locked: boolean;
+  /** The user who has it there. */
+  lockedBy?: string;
   remark: string;
   shiftId?: string;
   sellTypeCode?: string;
@@ -65,6 +69,10 @@ export interface Bill {
   parkedSign?: string;
   /** The distributor who served it. */
   distributorId?: string;
+  /** Paid in the app, not at the counter. */
+  paidInApp?: boolean;
+  /** The member's birthday offer is in its prices. */
+  birthdayOffer?: boolean;
 }
 
 const payTypes = ['WXPAY', 'WXPAY', 'WXPAY', 'WXPAY', 'ALIPAY', 'ALIPAY', 'BANKCARD', 'CASH'];

@@ -16,14 +16,6 @@ export interface DictionaryEntry {
   parentCode: string;
 }
 
-/** A menu that everybody of this user type sees, or only store managers. */
-export interface Menu {
-  code: string;
-  groupId: string;
-  userType: string;
-  managersOnly: boolean;
-}
-
 /** A way to pay, as the store offers it. */
 export interface PayType {
   storeId: string;
@@ -38,8 +30,6 @@ export interface PayType {
 export interface Settings {
   parameters: Parameter[];
   dictionary: DictionaryEntry[];
-  menuGroups: { id: string; name: string }[];
-  menus: Menu[];
   payTypes: PayType[];
   /** The cashier's buttons that a store has switched off, for sales and for the entry of past sales. */
   cashierButtons: { storeId: string; code: string; shown: boolean; shownInMakeup: boolean }[];
@@ -64,6 +54,7 @@ const parameters: Record<string, string> = {
 
 const dictionary: Record<string, string> = {
   '1004 P0250 BILL_BACK_REASON': '尺码不合适 颜色不喜欢 质量问题 活动折扣 员工内购 其他',
+  '1004 P0250 BILL_SELLTYPE': '自然进店 会员邀约 社群 直播 商场活动',
   '1004 P0980 BRAND_ID': '风禾里 素也 南木 原序 初見',
   '1015 P1060 REMARK': '活动赠送 售后补偿 生日礼金 其他',
   '1014 D0210 VIP_IMPORTANT_DAY': '结婚纪念日 孩子生日 父母生日 入职纪念日',
@@ -87,29 +78,6 @@ const reasonDetails: Record<string, string> = { '1': '偏大 偏小 袖长不合
 const entries = (list: string, names: string, parentCode = ''): DictionaryEntry[] =>
   names.split(' ').map((name, at) => ({ list, code: `${parentCode}${at + 1}`, name, parentCode }));
 
-const menuGroups = ['收银订单', '会员', '货品', '店务', '业绩', '学习', '社区'];
-
-/** Menus by user type and, in the order above, by group: the last two digits or three of a code "C1CC" + four digits. */
-const menus: Record<string, string[]> = {
-  '2': [
-    '0006 0107 0041 0020 0048 0056 0052 0080',
-    '0032 0044 0082 0060 0029 0030 0106 0086 0047 0090 0011 0081 0093 0037 0024 0038 0095 0071',
-    '0003 0004 0005 0007 0022 0021 0010 0023 0045 0066 0054 0058',
-    '0008 0009 0061 0028 0049 0033 0089 0069 0073 0074 0097 0098 0094 0013 0027 0016 0018 0050 0051 0053 0059 0085 0101 0102 0103 0019',
-    '0026 0031 0046 0070 0092 0104 0105',
-    '0001 0002 0017 0055 0057 0099 0062 0063 0084 0100 0091',
-    '0012 0034 0035 0036 0068 0083 0076 0065 0064 0014',
-  ],
-  '1': ['', '4010 4029', '4011', '4003 4004 4013 4014 4015 4008 4022 4028 4007', '4009', '4005 4006 4020 4021 4025 4026 4027', '4001 4002 4016'],
-  '0': [
-    '', '2036 2046 2056 2070', '2047 2035',
-    '2043 2044 2048 2049 2050 2041 2005 2027 2028 2029 2030 2032 2033 2059 2065 2066 2067 2040',
-    '2045', '2001 2002 2006 2031 2038 2039 2058 2062 2068 2069', '2003 2037 2042 2051 2057',
-  ],
-};
-
-const managerMenus = '0013 0027 0016 0018 0050 0051 0053 0059 0085 0101 0102 0103 0029'.split(' ');
-
 const everywhere = ['MOBILE', 'PC', 'MAKEUP', 'PRESALE', 'VIP_PURSE'];
 
 const payTypes: [code: string, name: string, shownFor: string[], defaultFor: string[]][] = [
@@ -130,15 +98,6 @@ export const settings: Fill<Settings> = {
     ...Object.entries(dictionary).flatMap(([list, names]) => entries(list, names)),
     ...Object.entries(reasonDetails).flatMap(([parent, names]) => entries('1004 P0250 BILL_BACK_REASON', names, parent)),
   ],
-
-  menuGroups: () => menuGroups.map((name, at) => ({ id: String(81 + at), name })),
-
-  menus: () =>
-    Object.entries(menus).flatMap(([userType, groups]) =>
-      groups.flatMap((codes, at) =>
-        codes.split(' ').filter(Boolean).map((code) => ({
-          code: `C1CC${code}`, groupId: String(81 + at), userType, managersOnly: managerMenus.includes(code),
-        })))),
 
   payTypes: (db) =>
     db.stores.flatMap(({ id: storeId }) =>

@@ -8,3 +8,7 @@ service('com.kelo.web.service.appControl.AppControlInsertService', ({ db, user, 
 service('com.kelo.web.service.mobilePhone.test.MobileUsersInsertService', ({ db, user, params }) => {
   db.logins.push({ at: now(), userId: user.id, entry: params });
 });
+
+service('MiraBrelService.Common.AddRequestLogService', ({ db, user, params }) => {
+  db.requestLogs.push({ at: now(), userId: user.id, entry: params });
+});

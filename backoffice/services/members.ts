@@ -7,7 +7,7 @@ import { memberRow } from '../rows';
 import { Refusal, service } from '../service';
 
 /** The member whose id, card number or mobile this is. */
-const findMember = (db: Database, key: string): Member | undefined =>
+export const findMember = (db: Database, key: string): Member | undefined =>
   byId(db.members, key) ?? (key ? db.members.find((member) => member.cardNo === key || member.mobile === key) : undefined);
 
 for (const name of ['miraBillsVipService.vip.archives.QueryVipInforByUniversalProperties', 'com.kelo.app.service.vip.GetVipDataDaoService', 'B9W3']) {

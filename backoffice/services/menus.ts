@@ -1,30 +1,37 @@
 import type { Database } from '../data';
 import { byId } from '../data/lookup';
-import { managerRole, type User } from '../data/people';
-import { service } from '../service';
+import type { MenuGroup } from '../data/menus';
+import { managerRole } from '../data/people';
+import { service, type Ask } from '../service';
 
-/** The menus that a user may open, in the order in which they show. */
-function grants(db: Database, user: User | undefined) {
+/** The menus that the asked user may open, in the order in which they show. */
+function grants({ db, text }: Ask) {
+  const user = byId(db.users, text('userId'));
   const type = user?.type === '3' ? '0' : user?.type;
   return db.menus.filter((menu) => menu.userType === type && (!menu.managersOnly || user?.roleIds.includes(managerRole)));
 }
 
-const entry = ({ code, groupId }: { code: string; groupId: string }) =>
-  ({ storeId: code, groupId, storeType: 0, menuAlianName: '', menugrpUrl: '' });
+type Grant = ReturnType<typeof grants>[number];
 
-service('mira-service-mobile/api/mobile/menugroup/app/query/user/menu', (ask) =>
-  grants(ask.db, byId(ask.db.users, ask.text('userId'))).map(entry));
+const entry = ({ code, groupId }: Grant) => ({ storeId: code, groupId, storeType: 0, menuAlianName: '', menugrpUrl: '' });
+
+/** What a group shows this user: its menus, then its folders. */
+function items(db: Database, granted: Grant[], { id }: MenuGroup): object[] {
+  const folders = db.menuGroups.filter(({ parentId }) => parentId === id).map((folder) => ({
+    storeId: 0, storeType: -1, storeName: folder.name, menugrpId: folder.id, groupId: folder.id, item: items(db, granted, folder),
+  }));
+  return [...granted.filter(({ groupId }) => groupId === id).map(entry), ...folders.filter(({ item }) => item.length)];
+}
+
+service('mira-service-mobile/api/mobile/menugroup/app/query/user/menu', (ask) => grants(ask).map(entry));
 
 service('mira-service-mobile/api/mobile/menugroup/app/query/menu', (ask) => {
-  const granted = grants(ask.db, byId(ask.db.users, ask.text('userId')));
+  const granted = grants(ask);
   const parent = ask.text('parentId');
   return ask.db.menuGroups
-    .filter(({ id }) => (parent === '-1' || parent === id) && granted.some((menu) => menu.groupId === id))
-    .map(({ id, name }, at) => ({
-      groupId: id,
-      groupName: name,
-      groupParentId: '-1',
-      orderIndex: at + 1,
-      item: granted.filter((menu) => menu.groupId === id).map(entry),
-    }));
+    .filter((group) => (parent === '-1' ? group.parentId === '-1' : group.id === parent))
+    .map((group, at) => ({
+      groupId: group.id, groupName: group.name, groupParentId: group.parentId, orderIndex: at + 1, item: items(ask.db, granted, group),
+    }))
+    .filter(({ item }) => item.length);
 });

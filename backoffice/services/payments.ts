@@ -1,18 +1,23 @@
-import { Refusal, service, type Ask } from '../service';
+import { lastPayment, pay, startPayment } from '../bills/payments';
+import { openBill } from '../bills/open';
+import { Refusal, service } from '../service';
 
-/** The latest mobile payment of the bill or payment that a call names. */
-const lastPayment = ({ db, text }: Ask) => {
-  const id = text('p0670_id', 'bill_id');
-  return db.payments.filter((payment) => payment.id === id || payment.billId === id).at(-1);
-};
+/** Succeeds once the customer has paid. */
+for (const name of ['Dorv_Payment.dll/Dorv_Payment/Q71_Input_ExceptionRepay', 'Vek.Q71.API/Q71_Mobile_QRCODE_Pay']) {
+  service(name, (ask) => {
+    const state = lastPayment(ask)?.state;
+    if (state !== 'paid') throw new Refusal(state === 'paying' ? 'ORDERPAYING' : 'ORDERNOTEXIST');
+  });
+}
 
-service('Dorv_Payment.dll/Dorv_Payment/Q71_Input_ExceptionRepay', (ask) => {
-  const state = lastPayment(ask)?.state;
-  if (state !== 'paid') throw new Refusal(state === 'paying' ? 'ORDERPAYING' : 'ORDERNOTEXIST');
-});
+/** The customer scans this code, in place of showing his own. */
+service('Vek.Q71.API/Q71_Mobile_QRCODE_PreCreate', (ask) =>
+  ({ QrCode: `${ask.origin}/shop/pay?id=${startPayment(ask, openBill(ask)).id}` }));
+
+service('Dorv_Payment.dll/Dorv_Payment/Q71_Input_Pay', (ask) => pay(startPayment(ask, openBill(ask)), ask.text('auth_code')));
 
 service('Dorv_Payment.dll/Dorv_Payment/Q71_Input_CancelPay', (ask) => {
   const payment = lastPayment(ask);
-  if (payment?.state === 'paid') throw new Refusal('已支付成功，请继续结账');
+  if (payment?.state === 'paid') throw new Refusal('扣款成功，已支付成功，请继续结账');
   ask.db.payments = ask.db.payments.filter((other) => other !== payment);
 });

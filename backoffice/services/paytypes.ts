@@ -1,20 +1,23 @@
 import { byId } from '../data/lookup';
+import type { PayType } from '../data/settings';
 import { storeRow } from '../rows';
 import { Refusal, service } from '../service';
 
 const uses = ['MAKEUP', 'MOBILE', 'PC', 'PRESALE', 'VIP_PURSE'];
 
+export const payTypeRow = (type: PayType) => ({
+  PAY_TYPE: type.code,
+  PAY_TYPE_NAME: type.name,
+  SHOW_ORDER: type.order,
+  ...Object.fromEntries(uses.flatMap((use) => [
+    [`${use}_SHOW`, type.shownFor.includes(use) ? '1' : '0'],
+    [`DEFAULT_${use}`, type.defaultFor.includes(use) ? '1' : '0'],
+  ])),
+});
+
 service('miraBillsCheckoutService.QueryDepotPayType', ({ db, text }) => {
   const store = db.stores.find(({ code }) => code === text('depot_code'));
-  return db.payTypes.filter(({ storeId }) => storeId === store?.id).map((type) => ({
-    PAY_TYPE: type.code,
-    PAY_TYPE_NAME: type.name,
-    SHOW_ORDER: type.order,
-    ...Object.fromEntries(uses.flatMap((use) => [
-      [`${use}_SHOW`, type.shownFor.includes(use) ? '1' : '0'],
-      [`DEFAULT_${use}`, type.defaultFor.includes(use) ? '1' : '0'],
-    ])),
-  }));
+  return db.payTypes.filter(({ storeId }) => storeId === store?.id).map(payTypeRow);
 });
 
 service('mira-service-bills/api/bills/checkout/paytype/depotgroup/query/depotsell/', ({ db, store }) =>

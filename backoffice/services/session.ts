@@ -51,8 +51,14 @@ service('SavePassword', (ask) => {
   setPassword(user, unescapeText(ask.text('newpassword')));
 });
 
-service('ResetPassword', (ask) => {
-  setPassword(byId(ask.db.users, ask.text('user_id')), ask.text('password'));
+/** Whoever resets a password proves with the code from the SMS that the account's phone is theirs. It counts once. */
+service('ResetPassword', ({ db, text }) => {
+  const user = byId(db.users, text('user_id'));
+  const mobile = text('mobile_number');
+  const isProven = mobile !== '' && user?.mobile === mobile && db.smsCodes.get(mobile) === text('mobile_chkcode');
+  if (!isProven) throw new Refusal('验证码不正确或已失效，请重新获取');
+  setPassword(user, text('password'));
+  db.smsCodes.delete(mobile);
   return { status: 1 };
 });
 

@@ -31,20 +31,22 @@ export class TestPhone {
     const request = title === undefined
       ? { name: 'test', url, params }
       : { name: 'test', url: 'widget://base.html', params: { title, content: url, ...params } };
+    // The former window may still be there for a moment, with the same page in it.
+    const former = this.top.frames();
     await this.top.evaluate(([userinfo, opening]) => {
       if (userinfo) window.phone!.store.set('userinfo', userinfo);
       else window.phone!.store.remove('userinfo');
       window.phone!.open(opening);
     }, [login && JSON.stringify(login), request] as const);
-    return this.page(address);
+    return this.page(address, former);
   }
 
   /** The page at this address, once it has started: one that the app has opened itself, the newest first. */
-  async page(address: string): Promise<Frame> {
+  async page(address: string, former: Frame[] = []): Promise<Frame> {
     const path = new RegExp(`widget/${address}(_\\w+)?\\.html`);
     let found: Frame | undefined;
     await expect(async () => {
-      found = this.top.frames().reverse().find((frame) => path.test(frame.url()));
+      found = this.top.frames().reverse().find((frame) => path.test(frame.url()) && !former.includes(frame));
       expect(found, `no page ${address} is open`).toBeTruthy();
       expect(await found!.evaluate(() => document.documentElement.classList.contains('dn'))).toBe(false);
     }).toPass({ intervals: [5, 10, 20, 50, 100], timeout: 5000 });

@@ -1,3 +1,4 @@
+import $ from 'jquery';
 import { Lang } from '../runtime/Lang';
 import { Vek } from '../runtime/Vek';
 import type { ServerRecord } from '../runtime/types';
@@ -88,4 +89,32 @@ export function getTemplateHtml(
     html += markup;
   });
   return html;
+}
+
+/**
+ * Rows as elements that know their record: a function named by `tap` is handed it. Besides the record's fields the
+ * template may use those that `fields` adds, as text with `${name}` and as markup with `${cb:name}`. An element whose
+ * attribute `if` is empty, "0" or "false" is left out.
+ */
+export function createRows<T extends ServerRecord>(
+  template: string, records: T[], fields?: (record: T, index: number) => ServerRecord,
+): HTMLElement[] {
+  const added = records.map((record, index) => fields?.(record, index) ?? {});
+  const shown = fields ? records.map((record, index) => ({ ...record, ...added[index] })) : records;
+  const rows: HTMLElement[] = [];
+  let next = 0;
+  getTemplateHtml(template, shown, (_, [, name], index) => added[index]![name], null, (markup) => {
+    const box = document.createElement('template');
+    box.innerHTML = markup;
+    for (const element of box.content.querySelectorAll('[if]')) {
+      if (isNo(element.getAttribute('if')) || element.getAttribute('if') === 'false') element.remove();
+      else element.removeAttribute('if');
+    }
+    for (const row of [...box.content.children] as HTMLElement[]) {
+      $.data(row, 'record', records[next]);
+      rows.push(row);
+    }
+    next++;
+  });
+  return rows;
 }

@@ -14,6 +14,11 @@ import { state } from './state';
 import './taps';
 import * as templates from './templates';
 import { showToast } from './toast';
+import './widgets';
+import * as charts from './widgets/charts';
+import { showDateChoose } from './widgets/dates';
+import * as scrolling from './widgets/scroll';
+import { getSumTableHtml } from './widgets/tables';
 import {
   getChannelFile, onWindowDisappear, onWindowShow, op, openPage, openPages, openPopover, openWindow, pageInit,
   setKeyBack, slidBackEnabled,
@@ -28,5 +33,6 @@ export const VekApiUI = Object.assign(state, {
   showToast, loader, ...choosers, ...dialogs, ...sharing,
   initLayout, bindInput, focusInput,
   ...files, ...templates,
+  ...scrolling, ...charts, showDateChoose, getSumTableHtml,
   uploadAppLog, openPhone,
 });

@@ -2,6 +2,7 @@ import $ from 'jquery';
 import { Vek } from '../runtime/Vek';
 import { VekApi } from '../runtime/VekApi';
 import { thisPage } from './events';
+import { setTouchMove } from './widgets/scroll';
 import { openWindow } from './windows';
 
 export function debugMode(): string {
@@ -19,6 +20,7 @@ export function addDebugButton(): void {
   const isToolPage = /\/UI|\/base(_\w+)?\.html/.test(location.pathname);
   if (!['1', '3', 'true'].includes(debugMode()) || !fName || isToolPage || document.getElementById('_debug')) return;
   const button = $('<button id="_debug" type="button">Debug</button>').css(look).appendTo(document.body);
+  setTouchMove(button);
   button.on('click', () => {
     const windows = Vek.getVal(VekApi.invokeHistory(), 'winItems');
     const history = Vek.getVal(windows, wName) || {};

@@ -20,7 +20,7 @@ test('a panel shows texts as texts and ends with one answer', async ({ page: top
     popPanel({ msg, title: msg, sureText: msg, showClosebtn: true, closeBtnEvent: false }, () => ended.push('sure'), () => ended.push('cancel'));
   }, attack);
   await expect(panel.locator('.vek-comfirm-title, .vek-comfirm-msg, .surebtn')).toHaveText([attack, attack, attack]);
-  await page.locator('#behind').click({ force: true, timeout: 300 }).catch(() => undefined);
+  await expect(page.locator('#behind').click({ trial: true, timeout: 200 }), 'the page behind can be tapped').rejects.toThrow();
   await panel.getByLabel('关闭').click();
   await expect(panel).toHaveCount(0);
   expect(await page.evaluate(() => core.Vek.eval('ended'))).toEqual([]);
@@ -29,8 +29,10 @@ test('a panel shows texts as texts and ends with one answer', async ({ page: top
     const { confirm, alert } = core.VekApiUI;
     return [await confirm('one'), await confirm('two'), await confirm({ html: '<b>three</b>' }), await alert('four'), await confirm('')];
   });
-  await panel.getByText('确定').press('Enter');
-  await panel.getByText('确定').press('Escape');
+  await expect(panel).toBeFocused();
+  await top.keyboard.press('Enter');
+  await expect(panel).toHaveText(/two/);
+  await top.keyboard.press('Escape');
   await expect(panel.locator('b')).toHaveText('three');
   await panel.getByText('取消').click();
   await expect(panel.getByRole('button')).toHaveText(['确定']);
@@ -41,19 +43,22 @@ test('a panel shows texts as texts and ends with one answer', async ({ page: top
 
 test('a question over the whole window comes back to the page that asked', async ({ page: top }) => {
   const page = await openAlone(top, site, 'html/opener');
-  const asked = page.evaluate(async (msg) => {
-    const { confirmPop, popPanelPop, alertPop } = core.VekApiUI;
-    const answers: unknown[] = [await confirmPop(msg, () => answers.push('sure'), () => answers.push('cancel'))];
-    return [...answers, await popPanelPop({ msg, showClosebtn: true, closeBtnEvent: false }), await alertPop(msg)];
-  }, attack);
-  for (const button of ['取消', '关闭', '确定']) {
-    await expect(async () => {
-      const host = await pageAt(top, 'html/UI/transparent_pop');
-      await expect(host.locator('.vek-comfirm-msg')).toHaveText(attack, { timeout: 200 });
-      await host.getByRole('button', { name: button }).click({ timeout: 200 });
-    }).toPass();
+  for (const [member, name, answers] of [
+    ['confirmPop', '取消', [false, 'cancel']],
+    ['confirmPop', '确定', [true, 'sure']],
+    ['popPanelPop', '关闭', [undefined]],
+    ['alertPop', '确定', [true, 'sure']],
+  ] as const) {
+    const asked = page.evaluate(async ([kind, msg]) => {
+      const called: string[] = [];
+      const panel = { msg, showClosebtn: true, closeBtnEvent: false };
+      return [await core.VekApiUI[kind](panel, () => called.push('sure'), () => called.push('cancel')), ...called];
+    }, [member, attack] as const);
+    const host = await pageAt(top, 'html/UI/transparent_pop');
+    await expect(host.locator('.vek-comfirm-msg')).toHaveText(attack);
+    await host.getByRole('button', { name }).click();
+    expect(await asked).toEqual(answers);
   }
-  expect(await asked).toEqual([false, 'cancel', undefined, true]);
 });
 
 test('the app is left only after a yes, and can be asked again', async ({ page: top }) => {
@@ -69,11 +74,11 @@ test('the app is left only after a yes, and can be asked again', async ({ page: 
   await (await pageAt(top, 'html/UI/transparent_pop')).getByText('取消').click();
   await expect.poll(hosts).toBe(0);
   await page.evaluate(() => void core.VekApiUI.exit(() => false));
-  await (await pageAt(top, 'html/UI/transparent_pop')).getByText('确定').click();
+  await (await pageAt(top, 'html/UI/transparent_pop')).getByRole('button', { name: '确定' }).click();
   await expect.poll(hosts).toBe(0);
   expect(await times()).toBe(0);
   await page.evaluate(() => void core.VekApiUI.exit());
-  await (await pageAt(top, 'html/UI/transparent_pop')).getByText('确定').click();
+  await (await pageAt(top, 'html/UI/transparent_pop')).getByRole('button', { name: '确定' }).click();
   await expect.poll(times).toBe(1);
 });
 

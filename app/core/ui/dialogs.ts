@@ -80,12 +80,13 @@ function draw(options: PanelOptions, withCancel: boolean | undefined, done: (ans
   panel.find('.closebtn').on('click', end(closeBtnEvent === false ? undefined : false));
   panel.on('closePanel', end(undefined));
   panel.on('keydown', (event) => {
-    if (event.key !== 'Escape') return;
-    // The key does what the least of the buttons does, and nothing to the window behind.
+    const isSure = event.key === 'Enter' && event.target === panel[0];
+    if (!isSure && event.key !== 'Escape') return;
+    // Escape does what the least of the buttons does, and nothing to the window behind.
     event.preventDefault();
-    panel.find('.cancelbtn, .closebtn, .surebtn').first().trigger('click');
+    panel.find(isSure ? '.surebtn' : '.cancelbtn, .closebtn, .surebtn').first().trigger('click');
   });
-  panel.appendTo(document.body).add(panel.find('.surebtn')).last().trigger('focus');
+  panel.css('outline', 'none').appendTo(document.body).trigger('focus');
   return panel;
 }
 

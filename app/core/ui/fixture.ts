@@ -1,4 +1,5 @@
 // A phone with the real core and small pages of a test's own, for what no page of the app shows by itself.
+/* oxlint-disable no-restricted-imports -- only tests import this file */
 import { type Frame, type Page, expect } from '@playwright/test';
 import { build } from 'esbuild';
 import { readFileSync } from 'node:fs';
@@ -6,7 +7,6 @@ import { servePhone, type Site } from '../../../device/fixture';
 import '../../../device/harness';
 
 declare global {
-  // eslint-disable-next-line no-var
   var core: typeof import('../index');
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test';
-import { openAlone, serveCore } from './fixture';
+import { openAlone, pageAt, serveCore } from './fixture';
 
 const markup = `
   <ul>
@@ -108,5 +108,20 @@ test('a toast takes its time, place and callback in any of the usual orders', as
     [3000, 'middle', false], [1000, 'middle', false], [3000, 'top', false], [1500, 'middle', false], [2000, 'bottom', false],
     [1500, 'middle', true], [500, 'middle', false], [0, 'middle', false],
   ]);
+  site.close();
+});
+
+test('a tester opens the requests of a window from its content', async ({ page: top }) => {
+  const site = await serveCore({ 'html/opener': {}, 'html/page': { markup, script }, base: {} }, { debug: '3' });
+  const opener = await openAlone(top, site, 'html/opener');
+  await opener.evaluate(() => {
+    device.store.set('_invokeHistory_', JSON.stringify({ items: [], winItems: { test: { items: [{ method: 'mine' }] } } }));
+    core.VekApiUI.openPopover('html/page', 'content');
+  });
+  const page = await pageAt(top, 'html/page');
+  await page.evaluate(() => core.VekApiUI.initLayout());
+  await page.locator('#_debug').click();
+  const { params } = await (await pageAt(top, 'base', 'debugwin')).evaluate(() => device.page);
+  expect(params).toMatchObject({ content: 'html/UI/invoke_history', invoke_history: { items: [{ method: 'mine' }] } });
   site.close();
 });

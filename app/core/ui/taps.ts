@@ -34,5 +34,14 @@ function onKey(event: KeyboardEvent): void {
   element.click();
 }
 
+/** What can be tapped answers the finger at once, before the tap is one. */
+let pressed: Element | null = null;
+function press(event: Event): void {
+  pressed?.classList.remove('pressed');
+  pressed = event.type === 'pointerdown' ? (event.target as Element).closest('[tap]') : null;
+  pressed?.classList.add('pressed');
+}
+
+for (const name of ['pointerdown', 'pointerup', 'pointercancel']) document.addEventListener(name, press, { passive: true });
 document.addEventListener('click', onTap);
 document.addEventListener('keydown', onKey);

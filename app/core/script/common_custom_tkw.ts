@@ -1,0 +1,128 @@
+import { Brel, VekApi, VekApiUI, type RequestResult, type ServerRecord } from 'core';
+
+type Callback<T> = ((value: T) => unknown) | null;
+
+/** This edition's back office reaches the brand's WeChat account, SMS channel and live stock through one gateway. */
+const gateway = 'MiraBrelService.PlatformService';
+
+const invoke = (action: string, fields: object = {}): Promise<RequestResult> =>
+  VekApi.invoke(gateway, { ...fields, action, invoke_user_id: VekApi.getLoginUser().USERID });
+
+const listOf = (value: unknown): ServerRecord[] => (VekApi.isArray(value) ? value : []);
+
+interface TemplateMessage {
+  /** The receivers on WeChat, joined with ",". */
+  open_id: string;
+  template_id: string;
+  /** The message's fields as JSON text. */
+  data: string;
+  url?: string;
+  miniprogram?: unknown;
+  /** "1": one message, which the platform sends to all members. */
+  isAllVip?: string | number;
+  [field: string]: unknown;
+}
+
+const wx = {
+  /** The templates with which members are reminded of something. */
+  async getAllPrivateTemplate(callback?: Callback<ServerRecord[]>): Promise<ServerRecord[]> {
+    const { success, data } = await invoke('getAllPrivateTemplate');
+    const templates = listOf(success && VekApi.getJson(data).template_list).filter(({ title }) => title === '会员提醒');
+    VekApi.callFunction(callback, templates);
+    return templates;
+  },
+
+  /** Sends one message after another, and tells for each whether the platform took it. The answer has the ids of those. */
+  async sendTemplateMessage(message: TemplateMessage, callback?: Callback<{ msg_id: string }[]>): Promise<{ msg_id: string }[]> {
+    const receivers = String(VekApi.getVal(message, 'open_id', true));
+    const isForAll = String(VekApi.getVal(message, 'isAllVip', true)) === '1';
+    const openIds = isForAll ? [receivers] : receivers.split(',').filter(Boolean);
+    const sent: { msg_id: string }[] = [];
+    for (const open_id of openIds) {
+      const { success, data } = await invoke('sendTemplateMessage', { url: '', miniprogram: '', ...message, open_id });
+      const taken = listOf(success && VekApi.getJson(data).list).filter(({ msgid }) => msgid);
+      sent.push(...taken.map(({ msgid }) => ({ msg_id: msgid })));
+      void VekApiUI.showToast(taken.length ? '发送成功' : '发送失败');
+    }
+    if (openIds.length) VekApi.callFunction(callback, sent);
+    return sent;
+  },
+
+  /** A QR code of the service account; an empty record when there is none. */
+  async getQrCode(code: string, callback?: Callback<ServerRecord>): Promise<ServerRecord> {
+    const { success, data } = await invoke('createQrCode', { code });
+    const picture = success ? VekApi.getJson(data) : {};
+    VekApi.callFunction(callback, picture);
+    return picture;
+  },
+};
+
+const sms = {
+  /** Sends a text to the holders of member cards. A failure is shown and not called back. */
+  async sendSms(cards: string | ServerRecord, message: string, callback?: Callback<RequestResult>): Promise<RequestResult> {
+    const fields = VekApi.isObject(cards) ? cards : { vip_card_ids: cards };
+    const result = await invoke('sendSMSByMembers', { ...fields, message });
+    const isSent = result.success && listOf(result.data).some(({ messageId }) => messageId);
+    const reason = !result.success && result.msg === '手机号不存在' ? result.msg : '发送短信失败';
+    void VekApiUI.showToast(isSent ? '发送短信成功' : reason);
+    if (result.success) VekApi.callFunction(callback, result);
+    return result;
+  },
+};
+
+interface LiveStock {
+  clothing_id: string;
+  /** In the store, and in the whole company. */
+  ava_nums: number;
+  dealer_nums: number;
+}
+
+/** The stock by SKU id, and the rows as they came. */
+export type LiveStocks = { _items_: ServerRecord[]; _length_: number } & Record<string, LiveStock | any>;
+type OnStock = ((stock: LiveStocks | undefined, result: RequestResult) => unknown) | null;
+
+function stocksOf(rows: ServerRecord[]): LiveStocks {
+  const stocks: LiveStocks = { _items_: rows, _length_: rows.length };
+  for (const { productNo, colorNo, sizeNo, availableNum, corpAvailableNum } of rows) {
+    if (!productNo || !colorNo || !sizeNo) continue;
+    const clothing_id = `${productNo}${colorNo}${sizeNo}0`;
+    stocks[clothing_id] = {
+      clothing_id, ava_nums: VekApi.getFloatValue(availableNum), dealer_nums: VekApi.getFloatValue(corpAvailableNum),
+    };
+  }
+  return stocks;
+}
+
+const style = {
+  /** Live stock of a style in a store, by the store's code. One record may name all of it, before the callback. */
+  async getPlatformStock(
+    store: string | ServerRecord, style_id?: string | OnStock, callback?: OnStock, color_id = '', size_id = '',
+  ): Promise<LiveStocks | undefined> {
+    if (VekApi.isObject(store)) {
+      const read = (name: string) => VekApi.getVal(store, name, true);
+      return style.getPlatformStock(read('department_user_id'), read('style_id'), style_id as OnStock, read('color_id'), read('size_id'));
+    }
+    const request = { storeNo: store, productNo: style_id, colorNo: color_id, sizeNo: size_id };
+    const result = await invoke('getQarnStock', request);
+    void Brel.common.addRequestLogService({
+      service_code: gateway,
+      service_sub_code: 'getQarnStock',
+      state: result.success ? '1' : '0',
+      error: result.msg,
+      req_data: JSON.stringify(request),
+    });
+    const stocks = result.success ? stocksOf(listOf(result.data)) : undefined;
+    callback?.(stocks, result);
+    return stocks;
+  },
+};
+
+/** What this edition's pages find on `Brel` besides the members of all editions. */
+export interface Platform {
+  wx: typeof wx;
+  sms: typeof sms;
+  style: typeof style;
+}
+
+Object.assign(Brel, { wx, sms });
+Object.assign(Brel.style, style);

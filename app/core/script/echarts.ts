@@ -1,0 +1,47 @@
+import { $ } from 'core';
+import { BarChart, FunnelChart, LineChart, PieChart, RadarChart } from 'echarts/charts';
+import { GridComponent, LegendComponent, TitleComponent, TooltipComponent } from 'echarts/components';
+import { init, use, type EChartsCoreOption, type EChartsType } from 'echarts/core';
+import { CanvasRenderer } from 'echarts/renderers';
+
+export type Chart = EChartsType;
+export type ChartOption = EChartsCoreOption;
+
+/** The part of the chart library that pages use. */
+export interface Charts {
+  init(element: HTMLElement): Chart;
+}
+
+declare global {
+  // eslint-disable-next-line no-var
+  var echarts: Charts;
+}
+
+use([
+  BarChart, FunnelChart, LineChart, PieChart, RadarChart, GridComponent, LegendComponent, TitleComponent, TooltipComponent,
+  CanvasRenderer,
+]);
+
+/** The app's look. The edition's own colour comes first, then hues that are told apart beside it and on white. */
+function theme() {
+  const style = getComputedStyle(document.documentElement);
+  const token = (name: string) => style.getPropertyValue(`--${name}`).trim();
+  const small = { color: token('text-2'), fontSize: 12 };
+  const line = { lineStyle: { color: token('line') } };
+  const axis = { axisLabel: small, axisLine: line, splitLine: line, axisTick: { show: false }, nameTextStyle: small };
+  return {
+    animation: !$.fx.off,
+    animationDuration: 300,
+    color: [token('accent'), '#d9730d', '#0d8a7a', '#8a4fc4', '#c43d72', '#5f7f1f', '#2b8fc9', '#8f5f35'],
+    textStyle: { fontFamily: token('font') },
+    title: { textStyle: { color: token('text'), fontSize: 15, fontWeight: 600 }, subtextStyle: small },
+    legend: { textStyle: small, itemWidth: 12, itemHeight: 8 },
+    tooltip: { confine: true, textStyle: { color: token('text'), fontSize: 13 } },
+    categoryAxis: { ...axis, splitLine: { show: false } },
+    valueAxis: { ...axis, axisLine: { show: false } },
+    radar: { axisName: small, axisLine: line, splitLine: line, splitArea: { show: false } },
+    pie: { label: small },
+  };
+}
+
+globalThis.echarts = { init: (element) => init(element, theme()) };

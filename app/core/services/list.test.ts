@@ -1,0 +1,80 @@
+import type { Frame } from '@playwright/test';
+import { Refusal } from '../../../backoffice';
+import { expect, test } from '../../../tools/testing';
+
+const service = 'MiraBrelService.Vip.QueryVipListService';
+const scrollDown = (page: Frame) => page.evaluate(() => window.scrollTo(0, document.body.scrollHeight));
+const rows = (page: Frame) => page.locator('.vektabcontent.active .row');
+
+test('a list loads on as it is scrolled, and a tap gets the row’s own record', async ({ phone }) => {
+  const members = phone.backoffice.db.members;
+  members.length = 45;
+  members[44].name = '<b>末位</b>';
+  phone.answer(service, (ask) => ask.page(members.map((member) => ({ vip_id: member.id, vip_name: member.name }))));
+  const page = await phone.open('html/trial/members');
+  await expect(rows(page)).toHaveCount(20);
+  await scrollDown(page);
+  await expect(rows(page)).toHaveCount(40);
+  await scrollDown(page);
+  await expect(rows(page)).toHaveCount(45);
+  await rows(page).last().getByText('<b>末位</b> <您好>').click();
+  await expect(page.locator('#opened')).toHaveText(`${members[44].id} <b>末位</b>`);
+  expect(phone.requests(service).map((query) => query.pageIndex)).toEqual(['1', '2', '3']);
+});
+
+test('only the answer to the latest search and order is drawn', async ({ phone }) => {
+  const waiting: Record<string, () => void> = {};
+  phone.answer(service, async (ask) => {
+    const name = ask.text('check_name') || ask.text('order_column');
+    await new Promise<void>((resolve) => (waiting[name] = resolve));
+    return { data: [{ vip_id: name, vip_name: name }], total: 1 };
+  });
+  const page = await phone.open('html/trial/members');
+  await expect.poll(() => Object.keys(waiting)).toEqual(['2']);
+  await page.evaluate(() => core.Vek.eval('sort')('3'));
+  await page.getByPlaceholder('姓名').fill('林');
+  await page.getByPlaceholder('姓名').press('Enter');
+  await expect.poll(() => Object.keys(waiting)).toEqual(['2', '3', '林']);
+  for (const name of ['林', '2', '3']) waiting[name]();
+  await expect(rows(page)).toHaveText(/^\s*林\s/);
+  await page.waitForTimeout(100);
+  await expect(rows(page)).toHaveText(/^\s*林\s/);
+});
+
+test('each tab keeps its list, and loads anew when the filters have changed meanwhile', async ({ phone }) => {
+  const page = await phone.open('html/trial/members');
+  const asked = () => phone.requests(service).map((query) => `${query.select_type}/${query.order_column}`);
+  await expect(rows(page)).toHaveCount(20);
+  await page.getByText('新会员').click();
+  await expect.poll(asked).toEqual(['/2', '1/2']);
+  await page.getByText('全部').click();
+  await expect(rows(page)).toHaveCount(20);
+  await page.evaluate(() => core.Vek.eval('sort')('3'));
+  await expect.poll(asked).toEqual(['/2', '1/2', '/3']);
+  await page.getByText('新会员').click();
+  await expect.poll(asked).toEqual(['/2', '1/2', '/3', '1/3']);
+});
+
+test('a failure says why and can be tried again, on the first page and further down', async ({ phone }) => {
+  let isBroken = true;
+  phone.answer(service, (ask) => {
+    if (isBroken) throw new Refusal('会员库维护中');
+    return ask.page(Array.from({ length: 30 }, (_, at) => ({ vip_id: at, vip_name: `会员${at}` })));
+  });
+  const page = await phone.open('html/trial/members');
+  await expect(page.locator('.nodata.failed')).toContainText('会员库维护中');
+  isBroken = false;
+  await page.getByRole('button', { name: '重试' }).click();
+  await expect(rows(page)).toHaveCount(20);
+  isBroken = true;
+  await scrollDown(page);
+  await expect(page.locator('.load-more')).toContainText('会员库维护中');
+  isBroken = false;
+  await page.getByRole('button', { name: '重试' }).click();
+  await expect(rows(page)).toHaveCount(30);
+  await expect(page.locator('.load-more')).toHaveCount(0);
+
+  phone.answer(service, (ask) => ask.page([]));
+  await page.evaluate(() => core.Vek.eval('sort')('3'));
+  await expect(page.locator('.vektabcontent.active .nodata')).toHaveText('暂无数据');
+});

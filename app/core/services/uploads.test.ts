@@ -1,0 +1,27 @@
+import '../ui/fixture';
+import { expect, test } from '../../../tools/testing';
+
+test('files are uploaded in turn, each as its own kind, and one that the server lost is no success', async ({ phone }) => {
+  const page = await phone.open('html/trial/hello');
+  let count = 0;
+  phone.answer('UploadFile', ({ files, text }) => (++count === 2 ? '' : `${text('type')}/${files[0]!.name}`));
+  const result = await page.evaluate(async () => {
+    const paths = ['fs://a.jpg', 'fs://b.jpg', 'fs://c.d/film.MP4'];
+    for (const path of paths) await device.files.write(path, new Blob(['x']));
+    const told: unknown[] = [];
+    const photos = [paths[0]!, { url: paths[1], uptype: 14 }, { URL: paths[2], note: 1, uptype: '14' }, paths[0]!];
+    const first = core.VekUploader.uploadVip(photos, (isStored, item) => told.push([isStored, item.fileUrl ?? item.imgUrl ?? item]));
+    const refused: unknown[] = [];
+    await core.VekUploader.upload([], '0', (...answer) => refused.push(answer));
+    await core.VekUploader.upload('fs://a.jpg', 5, (...answer) => refused.push(answer));
+    return { stored: await first, told, refused, left: photos.length };
+  });
+  expect(result.told).toEqual([
+    [true, '12/a.jpg'], [false, '上传图片失败'], [true, '14/film.MP4'], [true, '12/a.jpg'],
+  ]);
+  expect(result.stored).toMatchObject([
+    { source: 'fs://a.jpg', extension: '.jpg', imgUrl: '12/a.jpg' }, { note: 1, extension: '.MP4', fileUrl: '14/film.MP4' }, {},
+  ]);
+  expect(result.refused).toEqual([[false, '请先选择上传图片'], [false, '上传文件类型错误']]);
+  expect(result.left).toBe(0);
+});

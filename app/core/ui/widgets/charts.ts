@@ -1,0 +1,44 @@
+import $ from 'jquery';
+import type { Chart, ChartOption, Charts } from '../../script/echarts';
+import { registry } from '../../runtime/page';
+import { loadScript } from '../../runtime/start';
+
+/** The page's charts by name. */
+const charts = new Map<string, Chart>();
+let library: Promise<Charts> | undefined;
+
+/** Loads what draws charts; only pages that have some pay for it. */
+export function initEchart(callback?: (charts: Charts) => void): Promise<Charts> {
+  library ??= new Promise((resolve) => loadScript(['script/echarts.js'], () => resolve(globalThis.echarts)));
+  if (callback) void library.then(callback);
+  return library;
+}
+
+/**
+ * Draws a chart in place of the one that had this name. It follows the size of its element. The page's function
+ * `onCreateEchartObj`, where it has one, is told each new chart: there it can listen for taps.
+ */
+export async function createEchartObj(
+  name: string, el: string | Element | JQuery, option: ChartOption,
+): Promise<Chart | undefined> {
+  const { init } = await initEchart();
+  const element = $(el as string)[0];
+  // The page may have drawn something else there meanwhile.
+  if (!element) return undefined;
+  charts.get(name)?.dispose();
+  const chart = init(element);
+  charts.set(name, chart);
+  chart.setOption(option);
+  const sizes = new ResizeObserver(() => {
+    if (chart.isDisposed()) sizes.disconnect();
+    else if (chart.getWidth() !== element.clientWidth || chart.getHeight() !== element.clientHeight) chart.resize();
+  });
+  sizes.observe(element);
+  registry.onCreateEchartObj?.call(chart, chart, name);
+  return chart;
+}
+
+export function disPoseEchartObj(): void {
+  for (const chart of charts.values()) chart.dispose();
+  charts.clear();
+}

@@ -1,0 +1,56 @@
+import $ from 'jquery';
+import { Vek } from '../../runtime/Vek';
+import { escapeHtml } from '../text';
+
+/** A path, or a record that has it in its field `IMG`. */
+type Photo = string | Record<string, any>;
+
+export interface PhotoOptions {
+  photoes?: Photo[];
+  getPhotoes?: () => Photo[];
+  /** How many show; the rest is hidden behind a "+3". 9 unless told otherwise, and at least 3. */
+  limit?: number | string;
+  /** 4 for rows of four. */
+  col?: number | string;
+  /** False shows all. */
+  hidelimit?: boolean;
+  /** Draws photos in its own way; what comes from outside has to be escaped in it. */
+  getPhotoHtml?: (photoes: any[]) => string;
+}
+
+declare global {
+  interface JQuery<TElement = HTMLElement> {
+    /** Fills elements of the class `photoes` with the photos of one record. `loadImageUrl` then loads the pictures. */
+    photoBrowser(options: PhotoOptions): this;
+  }
+}
+
+const photo = (one: Photo) => {
+  const path = escapeHtml(typeof one === 'string' ? one : Vek.getVal(one, 'IMG', '1'));
+  return `<div class="photo"><img img_type="style" type="1" isload="0" loadsrc="${path}" alt=""></div>`;
+};
+
+function columns(count: number, wide: boolean): number {
+  if (count === 1 || count === 2) return count;
+  if (count === 4) return wide ? 4 : 2;
+  return wide && ![0, 3, 6, 9].includes(count) ? 4 : 3;
+}
+
+$.fn.photoBrowser = function (this: JQuery, options: PhotoOptions) {
+  const { limit, col, hidelimit, getPhotoHtml } = options;
+  const photoes = options.photoes ?? options.getPhotoes?.();
+  if (!Array.isArray(photoes)) return this;
+  const count = Vek.getFloatValue(limit) >= 3 ? Math.trunc(Vek.getFloatValue(limit)) : 9;
+  const draw = (some: Photo[]) => $('<div>').html(getPhotoHtml?.(some) || some.map(photo).join('')).children();
+
+  this.filter('.photoes').each((_, grid) => {
+    const rest = draw(photoes.slice(count));
+    $(grid).empty().append(draw(photoes.slice(0, count)), rest);
+    if (hidelimit !== false) {
+      rest.addClass('dn');
+      if (photoes.length > count) $('<div class="more-hint">').text(`+${photoes.length - count}`).appendTo(grid);
+    }
+    $(grid).addClass(`col${columns(photoes.length, Vek.getFloatValue(col, 0) === 4)}`).removeClass('dn').show();
+  });
+  return this;
+};

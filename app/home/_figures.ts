@@ -1,0 +1,105 @@
+import { $, checkStoreManager, Dates, definePage, Vek, VekApi, VekApiUI, type RequestResult, type ServerRecord } from 'core';
+import { drawPart } from './_parts';
+
+/** What the server calls a period, and the page that tells more about it. */
+const periods: Record<string, { dateType: string; page: string; title: string }> = {
+  今日: { dateType: '1', page: 'sales_day', title: '日目标明细' },
+  本周: { dateType: '2', page: 'sales_week', title: '周目标明细' },
+  本月: { dateType: '3', page: 'sales_month', title: '月目标明细' },
+  本年: { dateType: '5', page: 'sales_year', title: '年目标明细' },
+};
+
+let period = '今日';
+/** Whose sales: "0" the clerk's own, "1" the store's. */
+let view = '';
+let hasAllChannels = false;
+/** Who made this choice. */
+let viewer: string | undefined;
+let latest = 0;
+
+/** What the server calls the view: "2" and "3" are the clerk's and the store's sales over all channels. */
+const roleId = () => String(Number(view) + (hasAllChannels ? 2 : 0));
+
+/** The sales against their target, for who works in a store. */
+export const figures = definePage({
+  async loadFigures() {
+    const { USERTYPE, USERID } = VekApi.getLoginUser();
+    const isShown = String(USERTYPE) === '2';
+    $('[part="figures"]').toggleClass('dn', !isShown);
+    if (!isShown) return;
+    const load = ++latest;
+    // A manager answers for the store, and hardly sells himself.
+    if (viewer !== USERID) view = (await checkStoreManager()) ? '1' : '0';
+    viewer = USERID;
+    for (const choice of $('[part="figures"] [val]').toArray()) {
+      choice.classList.toggle('active', [view, period].includes(choice.getAttribute('val')!));
+    }
+    const result = await figures.askFigures(roleId(), periods[period]!.dateType);
+    // The answer to an earlier choice comes too late.
+    if (load === latest) figures.drawFigures(result);
+  },
+
+  askFigures(role_id: string, date_type: string): Promise<RequestResult> {
+    const { USERID: user_id, DEPARTID: depot_id } = VekApi.getLoginUser();
+    return VekApi.invoke('com.kelo.app.service.quota.QueryClerkQuotaSumService', {
+      role_id, depot_id, user_id, date: 1, date_type, department_id: depot_id,
+      ...(date_type === '5' && { year: Dates.format(new Date(), 'yyyy') }),
+    });
+  },
+
+  drawFigures({ success, data }: RequestResult) {
+    const rows: ServerRecord[] = success ? [data].flat() : [];
+    drawPart('sales', rows, figures.figureOf);
+    $('[part="sales"]').removeClass('stale');
+    $('.sales.failed').toggleClass('dn', success);
+    $('.sales.empty').toggleClass('dn', !success || rows.length > 0);
+  },
+
+  /** What the template shows besides the row's own fields. */
+  figureOf(row: ServerRecord): ServerRecord {
+    const [sold, target, percent, rate] = ['bill_ssum', 'plan_sums', 'percents', 'tb_rate'].map((name) => Vek.getFloatValue(Vek.getVal(row, name, '1')));
+    const missing = target! - sold!;
+    return {
+      period,
+      percent,
+      sold: Vek.getThousandString(sold),
+      target: Vek.getThousandString(target),
+      gap: Vek.getThousandString(Math.abs(missing)),
+      gap_name: missing > 0 ? '还差' : '超出',
+      state: percent! >= 100 ? 'done' : '',
+      rate: Math.abs(rate!).toFixed(2),
+      trend: rate! > 0 ? 'up' : 'down',
+    };
+  },
+
+  choosePeriod(_: unknown, choice: HTMLElement) {
+    period = choice.getAttribute('val')!;
+    figures.changeChoice();
+  },
+
+  chooseView(_: unknown, choice: HTMLElement) {
+    view = choice.getAttribute('val')!;
+    figures.changeChoice();
+  },
+
+  chooseChannels(_: unknown, choice: HTMLElement) {
+    hasAllChannels = choice.classList.toggle('checked');
+    figures.changeChoice();
+  },
+
+  changeChoice() {
+    // The numbers on the screen belong to the former choice.
+    $('[part="sales"]').addClass('stale');
+    void figures.loadFigures();
+  },
+
+  openFigures() {
+    const date = Dates.format(new Date(), 'yyyy-MM-dd');
+    const { dateType, page, title } = periods[period]!;
+    if (hasAllChannels) {
+      VekApiUI.openWindow('base', 'channel_performance', { title, content: 'html/channel_performance', date, roleId: view, dateType });
+    } else {
+      VekApiUI.openWindow('base', page, { title, content: `html/${page}`, date, role_id: view });
+    }
+  },
+});

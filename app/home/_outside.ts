@@ -1,0 +1,116 @@
+import { ecb } from '@noble/ciphers/aes.js';
+import { Brel, changePage, getSystemParameter, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import type { menus } from './_menus';
+
+const field = (record: unknown, name: string): string => String(Vek.getVal(record, name, '1') ?? '');
+const isWeb = (address: unknown): address is string => /^https?:\/\//.test(String(address));
+const refuse = (text: string): undefined => void VekApiUI.showToast(text);
+
+/** The addresses of these systems end in one slash. */
+const root = (address: string) => address.replace(/\/?$/, '/');
+
+/** The text's AES code without a chaining mode, as the system expects it. */
+function encrypt(text: string, key: string): string {
+  const encoder = new TextEncoder();
+  return btoa(String.fromCharCode(...ecb(encoder.encode(key)).encrypt(encoder.encode(text))));
+}
+
+async function dealerOf(depart_id = ''): Promise<ServerRecord> {
+  const { data } = await VekApi.microservice('mira-service-mobile/api/mobile/user/dealer', { depart_id, user_type: '2' });
+  return Vek.getJson([data].flat()[0]);
+}
+
+interface System {
+  /** The setting that holds its address. */
+  parameter: string;
+  name: string;
+  hideCopy?: boolean;
+  /** The address at which the person is signed on; undefined after a refusal that was shown. */
+  enter(address: string): Promise<string | undefined>;
+}
+
+/** The partners' systems, by the window of their menu. */
+const systems: Record<string, System> = {
+  hcyd_retail_app: {
+    parameter: '1156',
+    name: '云店登录地址',
+    async enter(address) {
+      const user = await VekApi.getUserInfo(undefined, null, () => refuse('获取用户信息失败，请重试'));
+      if (!user) return undefined;
+      const { data } = await VekApi.get(address, { Id: field(user, 'user_code'), type: '7' }, null, null, null, 'json');
+      const isDone = field(data, 'code').padStart(4, '0') === '0000' && isWeb(data.results);
+      return isDone ? data.results : refuse('获取云店登录地址失败');
+    },
+  },
+
+  jbscdh: {
+    parameter: '1157',
+    name: '金币商城登录地址',
+    async enter(address) {
+      const form = { act: 'login', op: 'token', secret: VekApi.appConfig().goldMallSecret, key: 'tkw' };
+      const { data } = await VekApi.post(`${root(address)}mobile/index.php?act=login&op=token`, form, null, null, null, 'json');
+      const token = field(data?.datas, 'access_token');
+      if (!token || field(data, 'code') !== '200') return refuse(field(data, 'error') || '获取金币商城登录token失败');
+      const { USERID: id, USERNAME: name } = VekApi.getLoginUser();
+      const query = Object.entries({ id, name, sign: VekApi.MD5(`id=${id}&token=${token}`) }).filter(([, value]) => value);
+      return `${root(address)}dist/index.html?${query.map(([key, value]) => `${key}=${encodeURIComponent(value!)}`).join('&')}`;
+    },
+  },
+
+  pk_activity_list: {
+    parameter: '1165',
+    name: 'PK活动系统登录地址',
+    hideCopy: true,
+    async enter(address) {
+      const user = await VekApi.getUserInfo();
+      if (!user) return undefined;
+      const person = {
+        mobile: user.user_mobile, userName: user.user_name, userNo: user.user_code,
+        companyId: '', companyName: '', storeId: '', storeName: '',
+      };
+      const { USERTYPE, DEPARTID } = VekApi.getLoginUser();
+      if (String(USERTYPE) === '2') {
+        const store = await Brel.getDepotInfo(DEPARTID);
+        if (!store) return undefined;
+        const dealer = await dealerOf(DEPARTID);
+        person.storeId = field(store, 'DEPARTMENT_USER_ID');
+        person.storeName = field(store, 'DEPARTMENT_NAME');
+        person.companyId = field(dealer, 'DEPARTMENT_USER_ID');
+        person.companyName = field(dealer, 'DEPARTMENT_NAME');
+      }
+      const code = encrypt(JSON.stringify(person), VekApi.appConfig().pkActivityKey);
+      return `${root(address)}?params=${encodeURIComponent(code)}`;
+    },
+  },
+
+  chapingguanli: {
+    parameter: '1170',
+    name: '差评管理系统地址',
+    hideCopy: true,
+    async enter(address) {
+      const { DEPARTID } = VekApi.getLoginUser();
+      if (!Number(DEPARTID)) return refuse('差评管理系统只允许店铺账号登录，请切换店铺账号！');
+      const store = await Brel.getDepotInfo(DEPARTID);
+      if (!store) return undefined;
+      const code = field(store, 'DEPARTMENT_USER_ID');
+      return code ? `${root(address)}?storeNo=${encodeURIComponent(code)}` : refuse('获取店铺信息失败，请重试！');
+    },
+  },
+};
+
+async function open(system: System, name: string, params: Record<string, any>): Promise<void> {
+  VekApiUI.loader.show();
+  const address = await getSystemParameter(system.parameter, VekApi.getLoginUser().USERID);
+  if (address === undefined) return;
+  if (!isWeb(address)) return refuse(`尚未配置${system.name}或地址格式不对，请检查系统参数${system.parameter}`);
+  const content = await system.enter(address);
+  if (content) VekApiUI.openWindow('base', name, { ...params, content, showShare: false, ...(system.hideCopy && { hideCopy: true }) });
+}
+
+/** On each page with menus, those of the partners' systems sign the person on there. */
+changePage<typeof menus>((base) => ({
+  openMenu(name, params) {
+    if (Object.hasOwn(systems, name)) void open(systems[name]!, name, params);
+    else base.openMenu(name, params);
+  },
+}));

@@ -1,0 +1,23 @@
+import { $, createRows, loadImageUrl, VekApiUI, type ServerRecord } from 'core';
+
+const partOf = (name: string) => $(`[part="${name}"]`);
+
+/** The parts that this page shows, from top to bottom. */
+export const partNames = (): string[] => $('[part]').toArray().map((part) => part.getAttribute('part')!);
+
+/** A part that the page leaves empty looks as it does everywhere else. */
+export function fillParts(): void {
+  const shared = $($.parseHTML(VekApiUI.readTemplateFile('html/templates/home_parts')) as Element[]);
+  for (const part of $('[part]:empty').toArray()) {
+    $(part).append(shared.filter(`[part="${part.getAttribute('part')}"]`).contents());
+  }
+}
+
+/** Draws a part anew, once for each record, from its own template unless another is given. */
+export function drawPart<T extends ServerRecord>(
+  name: string, records: T[], fields?: (record: T) => ServerRecord, template = partOf(name).children('template').html(),
+): void {
+  const rows = createRows(template, records, fields);
+  partOf(name).children(':not(template)').remove().end().prepend(rows);
+  loadImageUrl(rows);
+}

@@ -1,0 +1,75 @@
+import { Brel, checkStoreManager, definePage, VekApi, VekApiUI, type LoginUser, type ServerRecord } from 'core';
+import { drawPart } from './_parts';
+
+/** Changes the stored user, unless somebody else has logged in since `user` was read. */
+function remember(user: LoginUser, change: Partial<LoginUser>): void {
+  const stored = VekApi.getLoginUser();
+  if (stored.USERID === user.USERID && stored.DEPARTID === user.DEPARTID) VekApi.getLoginUser({ ...stored, ...change });
+}
+
+const isStoreUser = (user: LoginUser) => String(user.USERTYPE) === '2';
+
+function roleName(roles: ServerRecord[] = []): string {
+  const role = (field: string) => roles.find((row) => String(VekApi.getVal(row, 'role_id', '1')) === String(VekApi.getVal(row, field, '1')));
+  return VekApi.getVal(role('store_manager') ?? role('store_clerk') ?? roles[0], 'role_name', '1') ?? '';
+}
+
+/** The store that the user works in, as the phone remembers it or the server says. */
+export async function askStore(): Promise<ServerRecord | undefined> {
+  const known = VekApi.getLoginUser();
+  if (known.DEPOTINF || !Number(known.DEPARTID)) return known.DEPOTINF;
+  const DEPOTINF = await Brel.getDepotInfo(known.DEPARTID);
+  if (DEPOTINF) remember(known, { DEPOTINF });
+  return DEPOTINF;
+}
+
+/** Who is logged in, and where. */
+export const user = definePage({
+  /** Shows at once what the phone remembers, then what the server says. */
+  async loadUser() {
+    const known = VekApi.getLoginUser();
+    user.drawUser();
+    if (!known.SESSIONKEY) return;
+    await Promise.all([
+      VekApi.getUserInfo().then((record) => {
+        const [USERPHOTO, USER_SEX] = ['USER_IMG', 'USER_SEX'].map((name) => VekApi.getVal(record, name, '1'));
+        remember(known, { ...(USERPHOTO && { USERPHOTO }), ...(USER_SEX && { USER_SEX }) });
+      }),
+      askStore(),
+      checkStoreManager(),
+    ]);
+    user.drawUser();
+  },
+
+  forgetStore() {
+    remember(VekApi.getLoginUser(), { DEPOTINF: undefined });
+  },
+
+  drawUser() {
+    const known = VekApi.getLoginUser();
+    drawPart('user', known.SESSIONKEY ? [known] : [], () => ({
+      role: roleName(known.ROLES),
+      store: isStoreUser(known) && VekApi.getVal(known.DEPOTINF, 'DEPARTMENT_NAME', '1'),
+    }));
+  },
+
+  openUser() {
+    VekApiUI.openWindow('base', 'userInfo', { title: '个人资料', content: 'html/user/index' });
+  },
+
+  /** Lets a clerk who helps in several stores say where he is today. */
+  async chooseStore() {
+    const known = VekApi.getLoginUser();
+    VekApiUI.loader.show();
+    const stores = await VekApi.invoke('keloBrelService.service.user.QueryUserDepartmentService', { user_id: known.USERID, system_type: 11 });
+    if (!stores.success) return void VekApiUI.showToast(stores.msg || '获取用户所属店铺列表失败');
+    const choice = await VekApiUI.showMiddleMenu({
+      textTitle: '选择店铺', textData: stores.data, valueName: 'department_id', valueTextName: 'department_name', textDefault: known.DEPARTID,
+    });
+    const store = VekApi.getVal(choice?.value, 'department_id', '1');
+    if (!store || store === known.DEPARTID) return;
+    remember(known, { DEPARTID: store, DEPOTINF: undefined });
+    // Every page starts anew for the other store, as after a login.
+    VekApiUI.sendEvent('onLogin', VekApi.getLoginUser());
+  },
+});

@@ -1,0 +1,4 @@
+import { definePage } from 'core';
+import { sideMenu } from '../_sideMenu';
+
+definePage({ ready: () => sideMenu.startMenu() });

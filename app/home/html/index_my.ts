@@ -1,0 +1,55 @@
+import { Dates, definePage, getUserUnReadCount, onLoginListener, VekApiUI } from 'core';
+import { figures } from '../_figures';
+import { menus } from '../_menus';
+import { fillParts, partNames } from '../_parts';
+import { today } from '../_today';
+import { user } from '../_user';
+
+let loadedOn = '';
+const day = () => Dates.format(new Date(), 'yyyy-MM-dd');
+
+/** The home tab. Its markup names the parts that it has, and `parts` tells how each is loaded. */
+export const page = definePage({
+  parts: {
+    date: () => today.showDate(),
+    weather: () => today.loadWeather(),
+    user: () => user.loadUser(),
+    figures: () => figures.loadFigures(),
+    menus: () => menus.loadMenus(),
+  } as Record<string, () => unknown>,
+
+  ready() {
+    fillParts();
+    VekApiUI.initLayout();
+    VekApiUI.onHeaderRefresh(() => page.onUserlog());
+    VekApiUI.addEventCallback('onClerkInfoChanged', () => page.onUserlog());
+    VekApiUI.addEventCallback('reFreshUserInfo', () => user.loadUser());
+    VekApiUI.addEventCallback('onRefreshWumUnReadCount', () => getUserUnReadCount());
+    VekApiUI.onWindowShow(() => page.comeBack());
+    device.events.on('resume', () => page.comeBack());
+    onLoginListener();
+    page.refresh();
+  },
+
+  refresh() {
+    loadedOn = day();
+    for (const name of partNames()) void page.parts[name]?.();
+  },
+
+  /** Called after a login, a change of store, and when the page is pulled down. */
+  onUserlog() {
+    user.forgetStore();
+    page.refresh();
+  },
+
+  /** The main window calls this each time it shows the tab. */
+  onShowed() {
+    menus.showMenus();
+  },
+
+  /** Sales go on while the person is elsewhere, and the app stays open over night. */
+  comeBack() {
+    if (loadedOn !== day()) page.refresh();
+    else if (partNames().includes('figures')) void figures.loadFigures();
+  },
+});

@@ -1,0 +1,12 @@
+import { definePage, VekApiUI } from 'core';
+import { menus } from '../../_menus';
+import { fillParts } from '../../_parts';
+
+/** All menus of the user. */
+definePage({
+  ready() {
+    fillParts();
+    VekApiUI.initLayout();
+    void menus.loadMenus();
+  },
+});

@@ -1,0 +1,18 @@
+/** Menus that several editions have, and the others don't. */
+import type { MenuRow } from 'core';
+
+export const transfers: Record<string, MenuRow> = {
+  C1CC0042: ['收货', 'home_35', 'order_receive_list', 'html/order/receive/list'],
+  C1CC0043: ['调拨发货', 'home_36', 'order_allocation_send_list', 'html/order/allocation/send_list', { rightBtnIcon: 'icon-f311' }],
+};
+
+export const inspections: Record<string, MenuRow> = {
+  C1CC2007: ['巡店', 'home_46', 'depot_inspect', 'html/depot/inspection', { title: '巡店管理' }],
+  C1CC2008: ['巡店查询', 'home_47', 'inspection_records', 'html/depot/inspection_records'],
+  C1CC2034: ['巡店报告', 'home_57', 'report_analysis', 'html/OA/report_analysis'],
+};
+
+/** Sale of goods that are still to come; the editions differ in the cashier's footer. */
+export const presale = (footer_name: string): Record<string, MenuRow> => ({
+  C1CC0107: ['无货预售', 'whys', 'presale_shop_cart', 'html/presale/shop_cart_frame', { footer_name, rightBtnIcon: 'icon-f311', makeup: '2' }],
+});

@@ -1,0 +1,10 @@
+import { Menu } from 'core';
+import { inspections, presale } from './_additions';
+
+Menu.register({
+  ...inspections,
+  ...presale('presale_shop_cart_footer'),
+  C1CC0001: { itemText: '账务学习' },
+  C1CC0017: { itemText: 'IT知识学习' },
+  C1CC0030: { win_params: { title: '会员申请' } },
+});

@@ -1,0 +1,28 @@
+import { $, definePage } from 'core';
+import { readChoices } from '../../_choices';
+import { answer, close, openPopUp } from '../../_popup';
+
+const { title = '', items = [] } = device.page.params;
+
+const columns = (items as Record<string, any>[]).map((column) => {
+  const choices = readChoices(column.items, column);
+  return { name: column.name as string, choices, chosen: choices.find((choice) => choice.is(column.value)) ?? choices[0] };
+});
+
+/** One wheel a column, each turned for itself. */
+export const page = definePage({
+  ready() {
+    openPopUp();
+    $('.sheet-title').text(title);
+    for (const column of columns) {
+      const { name, choices, chosen } = column;
+      const texts = choices.map(({ text }) => text);
+      $('<div class="wheel">').attr('aria-label', name).appendTo('.wheels')
+        .wheel(texts, chosen?.index, (index) => (column.chosen = choices[index]));
+    }
+  },
+  close,
+  confirm() {
+    answer(Object.fromEntries(columns.filter(({ chosen }) => chosen).map(({ name, chosen }) => [name, chosen.item])));
+  },
+});

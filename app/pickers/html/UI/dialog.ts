@@ -1,0 +1,30 @@
+import { $, definePage, getTemplateHtml } from 'core';
+import { clear } from '../../_fields';
+import { answer, openPopUp } from '../../_popup';
+
+const { textTitle, date, time } = device.page.params;
+
+/** Asks for a day and a time of those offered, and for a note. */
+export const page = definePage({
+  ready() {
+    openPopUp(page.cancel);
+    $('.excomfirm-head').toggleClass('dn', !textTitle).find('.vek-comfirm-title').text(textTitle ?? '');
+    for (const [name, entries] of Object.entries({ date, time })) {
+      $(`.${name}`).html(getTemplateHtml('<div class="vek-op" tap="choose">${valueText}</div>', entries));
+    }
+  },
+
+  choose(_record: unknown, entry: HTMLElement) {
+    $(entry).addClass('checked').siblings().removeClass('checked');
+  },
+
+  clear,
+
+  confirm() {
+    answer({ index: 1, value: $('.checked').text() + $('.ipt').val() });
+  },
+
+  cancel() {
+    answer({ index: -1 });
+  },
+});

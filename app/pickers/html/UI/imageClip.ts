@@ -1,0 +1,26 @@
+import { Dates, definePage, VekApiUI } from 'core';
+import { answer, close, openPopUp } from '../../_popup';
+
+const { imgUrl } = device.page.params;
+/** As large as a person's photo is ever shown. */
+const side = 600;
+
+/** Lets the person cut a square out of a picture. The phone shows the picture; this page keeps what was cut out. */
+export const page = definePage({
+  async ready() {
+    openPopUp();
+    if (!imgUrl || typeof imgUrl !== 'string') return page.fail('图片地址不能为空');
+    const cut = await device.media.crop({ path: imgUrl, width: side, height: side });
+    if (!cut.ok) return cut.cancelled ? close() : page.fail('截取图片失败');
+    const name = imgUrl.split(/[?#]/)[0].split('/').pop();
+    const path = `fs://picture/${Dates.format(new Date(), 'yyyy-MM-dd')}-${name}`;
+    const kept = await device.files.copy(cut.path, path);
+    if (!kept.ok) return page.fail('截取图片失败');
+    answer(path);
+  },
+
+  fail(message: string) {
+    void VekApiUI.showToast(message);
+    close();
+  },
+});

@@ -1,0 +1,12 @@
+import { definePage } from 'core';
+import { answer, openPopUp } from '../../_popup';
+
+/** Dates of a reward. Nothing can be chosen yet; who opened it hears when it was closed. */
+export const page = definePage({
+  ready() {
+    openPopUp(page.close);
+  },
+  close() {
+    answer(undefined);
+  },
+});

@@ -1,0 +1,71 @@
+import { $, bindNumber, definePage, readNumber, Vek, VekApiUI, type NumberRule } from 'core';
+import { clear, fill } from '../../_fields';
+import { answer, openPopUp } from '../../_popup';
+
+const { params, frame: frameName } = device.page;
+const { textTitle, textDefault, textHolder, inputType, range_start, range_end, focus } = params;
+const rows = Vek.getFloatValue(params.rows, 0);
+const isNumber = inputType === 'number';
+const isRange = isNumber && rows <= 1 && String(params.range) === '1';
+const rule: NumberRule = { ...params, default: textDefault };
+
+type Field = HTMLInputElement | HTMLTextAreaElement;
+
+function createField(text: unknown): Field {
+  const line = $($('#field').html()).appendTo('.fields');
+  if (rows > 1) line.find('.ipt').replaceWith($('<textarea class="ipt">').attr('rows', rows));
+  const [field] = line.find<HTMLInputElement>('.ipt');
+  if (inputType === 'password' && rows <= 1) field.type = 'password';
+  if (isNumber) bindNumber(field, rule);
+  // Enter confirms, as in any form.
+  VekApiUI.bindInput(field, { onkeyup() {} });
+  fill(field, ['string', 'number'].includes(typeof text) ? String(text) : '');
+  return field;
+}
+
+let fields: Field[] = [];
+
+/** Asks for a text, for a number or for a range of numbers. */
+export const page = definePage({
+  ready() {
+    openPopUp(page.cancel);
+    $('.vek-comfirm-title').text(textTitle ?? '');
+    fields = (isRange ? [range_start, range_end] : [textDefault]).map(createField);
+    fields[0].placeholder = textHolder ?? '';
+    $('form').on('submit', () => {
+      page.confirm();
+      return false;
+    });
+    if (!['false', '0', ''].includes(String(focus))) page.edit(fields[0]);
+  },
+
+  /** A number is there to be replaced, a text to be continued. */
+  edit(field: Field) {
+    VekApiUI.focusInput(field);
+    if (isNumber) field.select();
+    else field.setSelectionRange(field.value.length, field.value.length);
+  },
+
+  clear,
+
+  confirm() {
+    const values: string[] = [];
+    for (const field of fields) {
+      const { value, fault } = isNumber ? readNumber(field.value, rule) : { value: field.value };
+      if (fault) {
+        void VekApiUI.showToast(fault, 1000);
+        return page.edit(field);
+      }
+      values.push(value);
+    }
+    const [start, end] = values;
+    const confirmed = { index: 1, frameName, value: isRange ? { start, end } : start };
+    // The opener may want to check the value first, and then closes the dialog itself.
+    if (String(params.isClose) === '0') VekApiUI.answer(confirmed);
+    else answer(confirmed);
+  },
+
+  cancel() {
+    answer({ index: -1, frameName });
+  },
+});

@@ -1,0 +1,102 @@
+import { $, definePage, getTemplateHtml, Vek } from 'core';
+import { drawChoices, markChoices, readChoices, type Choice } from '../../_choices';
+import { clear } from '../../_fields';
+import { answer, openPopUp } from '../../_popup';
+
+const { params } = device.page;
+const { textTitle, textHint, calcelText, sureText, showInput } = params;
+const isMulti = String(params.multi) === '1';
+const mustSelect = String(params.mustSelect) === '1';
+/** From this many choices on there is a search. */
+const many = 16;
+
+/** A group of choices: its chip, and the list that it shows. */
+const groups = (Array.isArray(params.textDatas) ? params.textDatas : []).map((group) => {
+  const items = Array.isArray(group) ? group : Vek.getVal(group, 'ITEMS', '1');
+  const read = (own: string, otherwise: string) => {
+    const name = Vek.getVal(group, own, '1') || params[own] || otherwise;
+    return String(Vek.getVal(group, name, '1') ?? '');
+  };
+  const isChecked = ['1', 'true'].includes(String(Vek.getVal(group, 'checked', '1')));
+  return { items, text: read('valueTextName', 'ITEM_TEXT'), value: read('valueName', 'ITEM_VALUE'), isChecked };
+});
+
+let group = groups.find(({ isChecked }) => isChecked) ?? groups[0];
+let choices: Choice[] = [];
+let chosen: Choice[] = [];
+
+/** Asks for one item of a list, or for several. */
+export const page = definePage({
+  ready() {
+    openPopUp(page.cancel);
+    $('.vek-comfirm-title').text(textTitle ?? '');
+    $('.hint').text(textHint ?? '').toggleClass('dn', !textHint);
+    $('.vekbtns').toggleClass('dn', !isMulti);
+    $('.cancelbtn').text(calcelText || '取消');
+    $('.surebtn').text(sureText || '确定');
+    $('.groups').toggleClass('dn', groups.length < 2)
+      .html(getTemplateHtml('<div class="vek-op" tap="chooseGroup">${text}</div>', groups));
+    page.draw();
+  },
+
+  /** Shows the list, or the list of the chosen group. */
+  draw() {
+    choices = readChoices(group ? group.items : params.textData, params);
+    chosen = choices.filter((choice) => choice.is(params.textDefault));
+    $('.groups').children().removeClass('checked').eq(groups.indexOf(group)).addClass('checked');
+    if (choices.length >= many || showInput === true) $('.input-con').removeClass('dn');
+    // Where a choice has to be made, there is no way round it.
+    $('.closebtn, .cancelbtn').toggleClass('dn', mustSelect && choices.length > 0);
+    drawChoices($('.choices'), choices, chosen, isMulti);
+    $('.choices .checked')[0]?.scrollIntoView();
+    page.search($('.ipt').val() as string);
+    page.showChosen();
+  },
+
+  chooseGroup(_record: unknown, chip: HTMLElement) {
+    group = groups[$(chip).index()];
+    page.draw();
+  },
+
+  search(text: string) {
+    // The dialog keeps its height while the list in it gets shorter.
+    const [dialog] = $('.dialog');
+    if (text) dialog.style.height ||= `${dialog.offsetHeight}px`;
+    const word = text.trim().toLowerCase();
+    const rows = $('.choices').children();
+    const found = choices.filter((choice) => `${choice.text}|${choice.value}`.toLowerCase().includes(word));
+    rows.addClass('dn');
+    for (const { index } of found) rows[index].classList.remove('dn');
+    $('.nodata').toggleClass('dn', found.length > 0);
+  },
+
+  clear,
+
+  focusSearch() {
+    $('.ipt').trigger('focus');
+  },
+
+  choose(_record: unknown, row: HTMLElement) {
+    const choice = choices[$(row).index()];
+    if (!isMulti) return page.answer(choice.index, choice.item);
+    chosen = chosen.includes(choice) ? chosen.filter((one) => one !== choice) : [...chosen, choice];
+    markChoices($('.choices'), chosen);
+    page.showChosen();
+  },
+
+  showChosen() {
+    $('.surebtn').prop('disabled', choices.length > 0 && !chosen.length);
+  },
+
+  confirm() {
+    page.answer(1, choices.filter((choice) => chosen.includes(choice)).map(({ item }) => item));
+  },
+
+  answer(index: number, value: unknown) {
+    answer({ index, value, ...(group && { choose_type: group.value }) });
+  },
+
+  cancel() {
+    if (!mustSelect || !choices.length) answer({ index: -1 });
+  },
+});

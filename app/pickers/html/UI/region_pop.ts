@@ -1,0 +1,30 @@
+import { $, Brel, definePage } from 'core';
+import { answer, close, openPopUp } from '../../_popup';
+
+const { title, regions, chosen, levels } = device.page.params;
+type Regions = NonNullable<typeof arrCity>;
+
+/** Asks for a province, a city and a district. What a wheel offers lies in what the wheel before it shows. */
+export const page = definePage({
+  ready() {
+    openPopUp();
+    $('.sheet-title').text(title);
+    $('.wheels').html('<div class="wheel"></div>'.repeat(levels));
+    if (regions) page.fill(0, regions);
+    else Brel.loadScript(['script/site_data_address.js'], () => page.fill(0, arrCity));
+  },
+
+  fill(level: number, list: Regions = []) {
+    if (level === levels) return;
+    const turn = (index: number) => {
+      chosen[level] = list[index]?.name ?? '';
+      page.fill(level + 1, list[index]?.sub);
+    };
+    const index = Math.max(0, list.findIndex(({ name }) => name === chosen[level]));
+    $('.wheel').eq(level).wheel(list.map(({ name }) => name), index, turn);
+    turn(index);
+  },
+
+  close,
+  confirm: () => answer(chosen),
+});

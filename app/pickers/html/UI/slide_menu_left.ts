@@ -1,0 +1,3 @@
+import { defineSlideMenu } from '../../_menu';
+
+export const page = defineSlideMenu('topLeft');

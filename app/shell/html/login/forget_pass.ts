@@ -1,0 +1,118 @@
+import { $, Brel, definePage, VekApi, VekApiUI } from 'core';
+import { useServiceAccount } from './_account';
+
+const codeButton = '#getCode';
+/** Seconds until another code may be asked for. */
+const pause = 60;
+
+/** The number and its code as the server has accepted them. They prove who resets the password. */
+let proof = { mobile_number: '', mobile_chkcode: '' };
+
+function complain(field: string, message: string, clear = true): void {
+  void VekApiUI.showToast(message, 1000);
+  if (clear) $(field).val('');
+  $(field).trigger('focus');
+}
+
+function mobileNumber(): string {
+  const mobile = String($('#mobile').val()).trim();
+  if (Brel.isValidMobile(mobile)) return mobile;
+  complain('#mobile', mobile ? '无效的手机号码' : '手机号码不能为空');
+  return '';
+}
+
+function countDown(seconds: number): void {
+  $(codeButton).prop('disabled', seconds > 0).text(seconds > 0 ? `等待(${seconds})` : '获取验证码');
+  if (seconds > 0) setTimeout(countDown, 1000, seconds - 1);
+}
+
+async function showHint(input: HTMLInputElement): Promise<void> {
+  const { value } = input;
+  const { msg } = await Brel.password.checkInputPass(value);
+  if (input.value !== value) return;
+  const row = $(input).closest('.form-row').toggleClass('failed', !!msg);
+  row.find('.form-hint').remove();
+  if (msg) $('<div class="form-hint">').text(msg).appendTo(row);
+}
+
+export const page = definePage({
+  async ready() {
+    VekApiUI.initLayout({ bindInput: false });
+    VekApiUI.bindInput('.form-value');
+    if (!(await useServiceAccount('重置密码操作'))) return;
+    for (const code of ['1098', '1088']) void Brel.password.getPassSetParameter(code);
+  },
+
+  async getSmsValideCode() {
+    const mobile = mobileNumber();
+    if (!mobile) return;
+    VekApiUI.loader.show();
+    const known = await VekApi.user.checkMobile(mobile);
+    if (!known.success) return complain('#mobile', known.msg || '该手机号码不存在或禁用了网络!', false);
+    if (!(await VekApi.smscode.get(mobile))) return;
+    const { status, msg } = await VekApi.invokeOld('BCHZ', { mobile });
+    if (Number(status) > 0) {
+      countDown(pause);
+      $('#code').trigger('focus');
+    } else {
+      void VekApiUI.showToast(msg ? `短信发送失败：${msg}` : '短信发送失败! ');
+    }
+  },
+
+  async doNext() {
+    const mobile_number = mobileNumber();
+    if (!mobile_number) return;
+    const mobile_chkcode = String($('#code').val()).trim();
+    if (!mobile_chkcode) return complain('#code', '请输入短信验证码');
+    VekApiUI.loader.show();
+    if (!(await VekApi.smscode.check(mobile_number, mobile_chkcode))) return;
+    proof = { mobile_number, mobile_chkcode };
+    page.showPanel('#passwordPanel');
+  },
+
+  showPanel(panel: '#codePanel' | '#passwordPanel') {
+    $('#codePanel, #passwordPanel').addClass('dn').filter(panel).removeClass('dn');
+  },
+
+  /** Back leads from the password to the code, and from there out of the window. */
+  onKeyBackCall() {
+    const isFirst = $('#passwordPanel').hasClass('dn');
+    if (!isFirst) page.showPanel('#codePanel');
+    return isFirst;
+  },
+
+  onInputNewPass(_: string, input: HTMLInputElement) {
+    void showHint(input);
+  },
+
+  onInputNewPassRe(_: string, input: HTMLInputElement) {
+    void showHint(input);
+  },
+
+  async setPassword() {
+    const [password, again] = ['#password', '#again'].map((field) => String($(field).val()));
+    if (!password) return complain('#password', '请输入新密码');
+    if (!again) return complain('#again', '请再次输入新密码');
+    if (password !== again) {
+      $('#again').val('');
+      return complain('#password', '两次密码不一致，请重新输入');
+    }
+    VekApiUI.loader.show();
+    const strength = await VekApi.checkPassStrength(password);
+    // A company without rules takes every password.
+    const isAccepted = Number(strength?.status) === 1 || strength?.msg.startsWith('未找到业务配置文件');
+    if (!isAccepted) return VekApiUI.showToast(strength?.msg ?? '');
+    await page.reset(password);
+  },
+
+  async reset(password: string) {
+    let reason = '';
+    const user_id = await VekApi.user.getUserIdByMobile(proof.mobile_number, (_, found) => (reason = found.msg));
+    if (!user_id) return VekApiUI.showToast(reason || '重置密码失败');
+    const { success, data, msg } = await VekApi.invoke('ResetPassword', { user_id, password, ...proof });
+    if (!success || !(Number(data?.status) > 0)) return VekApiUI.showToast(msg || '重置密码失败');
+    void VekApi.updatePassEffectiveDate(user_id);
+    await VekApiUI.showToast('重置密码成功', 1000);
+    device.windows.close();
+  },
+});

@@ -1,0 +1,168 @@
+import {
+  $, createRows, definePage, doRelogWork, loadImageUrl, VekApi, VekApiUI, type AppConfig, type LoginUser, type RequestResult,
+} from 'core';
+
+/** An account that signed in on this phone. */
+interface Account {
+  usercode: string;
+  sex: string;
+  photo: string;
+}
+
+const { params, window: wName, frame: fName } = device.page;
+
+/** The last one who signed in comes first. */
+let accounts: Account[] = [];
+let isBusy = false;
+
+/** Ends when the server has been told who signed in, which this page does a moment later; or when that takes too long. */
+const reported = () => new Promise<void>((resolve) => {
+  VekApi.onResult((_, { method }) => method.endsWith('.MobileUsersInsertService') && resolve());
+  setTimeout(resolve, 3000);
+});
+
+export const page = definePage({
+  async ready({ version }: AppConfig) {
+    VekApiUI.slidBackEnabled(false);
+    VekApiUI.initLayout({ bindInput: false });
+    VekApiUI.bindInput('.form-value');
+    VekApiUI.addEventCallback('closeLoginWin', () => device.windows.close());
+    $('#version').text(version || '内部开发');
+    $('#exit').toggleClass('dn', params.relog !== true);
+    const user = VekApi.getLoginUser();
+    page.showPhoto({ photo: user.USERPHOTO, sex: user.USER_SEX });
+    VekApiUI.sendEvent('loginWinShow', {}, wName, fName);
+    await page.initAccounts(user);
+  },
+
+  async initAccounts(user: LoginUser) {
+    const kept = VekApi.getJson(VekApi.storage('codeList'));
+    accounts = Array.isArray(kept) ? kept : [];
+    if (await VekApi.getPassword()) page.saveUserCode(user._usercode!, user, 'last');
+    page.renderCodeHtml();
+  },
+
+  /** The file server is known only while somebody is signed in; otherwise the placeholder stands for the person. */
+  showPhoto({ photo, sex }: Partial<Account>) {
+    const loadsrc = VekApi.getLoginUser().SESSIONKEY ? photo : '';
+    loadImageUrl($('#photo').attr({ isload: '0', loadsrc: loadsrc ?? '', sex: sex ?? '' }));
+  },
+
+  onCodeEntered() {
+    if ($('#password').val()) page.login_btn_click();
+    else $('#password').trigger('focus');
+  },
+
+  showPassword(_: unknown, button: HTMLElement) {
+    const isShown = $(button).toggleClass('icon-eye icon-eye-off').hasClass('icon-eye');
+    $('#password').attr('type', isShown ? 'text' : 'password');
+  },
+
+  login_btn_click() {
+    void page.login(String($('#usercode').val()).trim(), String($('#password').val()));
+  },
+
+  async login(usercode: string, password: string) {
+    if (isBusy) return;
+    if (!usercode || !password) {
+      void VekApiUI.showToast('请输入用户名和密码!', 1000);
+      $(usercode ? '#password' : '#usercode').trigger('focus');
+      return;
+    }
+    isBusy = true;
+    $('#login').addClass('loading');
+    const before = VekApi.getLoginUser();
+    const result = await VekApi.login(usercode, password);
+    if (result.data?.SESSIONKEY) {
+      await page.enter(result.data, before, password);
+    } else {
+      isBusy = false;
+      $('#login').removeClass('loading');
+      await page.onRefused(result, usercode, password);
+    }
+  },
+
+  async onRefused({ unanswered, msg }: RequestResult, usercode: string, password: string) {
+    if (!unanswered) return VekApiUI.showToast(msg || '登录验证失败');
+    const question = { msg: `${msg}\n请检查网络后重试`, sureText: '重试' };
+    if (await VekApiUI.confirm(question)) await page.login(usercode, password);
+  },
+
+  async enter(user: LoginUser, before: LoginUser, password: string) {
+    const usercode = user._usercode!;
+    page.saveUserCode(usercode, user, 'first');
+    // What is forgotten, the kept password included, is that of the one who was signed in until now.
+    VekApi.getLoginUser(before);
+    await doRelogWork();
+    VekApi.getLoginUser(user);
+    await VekApi.keepPassword(usercode, password);
+
+    void VekApiUI.showToast('登录成功', null, 3000, 'bottom', true);
+    VekApiUI.sendEvent('onLogin', user);
+    await reported();
+    page.leave();
+  },
+
+  leave() {
+    device.windows.closeAbove('index');
+    device.windows.close();
+  },
+
+  saveUserCode(usercode: string, { USER_SEX, USERPHOTO }: LoginUser, position: 'first' | 'last') {
+    const others = accounts.filter((account) => account.usercode !== usercode);
+    const account = { usercode, sex: USER_SEX ?? '', photo: USERPHOTO ?? '' };
+    accounts = position === 'first' ? [account, ...others] : [...others, account];
+    VekApi.storage('codeList', JSON.stringify(accounts));
+  },
+
+  renderCodeHtml() {
+    const isKnown = VekApi.getLoginUser().SESSIONKEY;
+    $('#history').toggleClass('dn', !accounts.length);
+    $('#accounts').empty().append(createRows(VekApiUI.getTemplateByID('account'), accounts, ({ photo }) => ({ photo: isKnown ? photo : '' })));
+    loadImageUrl('#accounts');
+  },
+
+  showCode() {
+    $('#accounts').toggleClass('dn', !$('#history').toggleClass('dw').hasClass('dw'));
+  },
+
+  chooseCode(account: Account) {
+    page.showCode();
+    page.showPhoto(account);
+    $('#usercode').val(account.usercode);
+    $('#password').val('').trigger('focus');
+  },
+
+  deleteCode({ usercode }: Account) {
+    accounts = accounts.filter((account) => account.usercode !== usercode);
+    VekApi.storage('codeList', JSON.stringify(accounts));
+    page.renderCodeHtml();
+  },
+
+  forgetPass() {
+    VekApiUI.openWindow('base', 'forgetpass', { title: '忘记密码', content: 'html/login/forget_pass' });
+  },
+
+  enterCode() {
+    VekApiUI.openWindow('base', 'enterCode', { title: '输入邀请码', content: 'html/login/enter_code' });
+  },
+
+  checkPrivacyPolicy() {
+    VekApiUI.openWindow('base', 'privacy_policy', {
+      title: '隐私政策', content: VekApi.appConfig().privacy_url, hideCloseText: true, showShare: false,
+    });
+  },
+
+  exit() {
+    return VekApiUI.exit(null, () => {
+      void page.signOut();
+      return false;
+    });
+  },
+
+  async signOut() {
+    await doRelogWork();
+    await VekApiUI.showToast('注销成功', 1500);
+    device.app.close();
+  },
+});

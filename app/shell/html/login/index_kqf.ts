@@ -1,0 +1,27 @@
+import { $, changePage, VekApi, VekApiUI, type AppConfig } from 'core';
+import type { page } from './index';
+
+/** Distributors have one account each: the page offers the last one again instead of a list of them. */
+changePage<typeof page>((base) => ({
+  ready(config: AppConfig) {
+    $('#register').removeClass('dn');
+    // The kept password stands in the field; nobody who finds the phone may read it.
+    $('#hint, #privacy, #eye').addClass('dn');
+    return base.ready(config);
+  },
+
+  async initAccounts({ _usercode }) {
+    $('#usercode').val(_usercode ?? '');
+    $('#password').val(await VekApi.getPassword());
+  },
+
+  saveUserCode() {},
+
+  leave() {
+    device.windows.close();
+  },
+
+  enterCode() {
+    VekApiUI.openWindow('base', 'index_register', { title: '注册', content: 'html/login/register' });
+  },
+}));

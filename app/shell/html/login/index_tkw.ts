@@ -1,0 +1,11 @@
+import { $, changePage, type AppConfig } from 'core';
+import type { page } from './index';
+
+changePage<typeof page>((base) => ({
+  ready(config: AppConfig) {
+    $('#usercode').attr('placeholder', '请输入工号');
+    $('#register').removeClass('dn');
+    $('#hint').addClass('dn');
+    return base.ready(config);
+  },
+}));

@@ -1,0 +1,90 @@
+import type { Frame } from '@playwright/test';
+import { expect, test } from '../../../../tools/testing';
+import type { TestPhone } from '../../../../tools/testing/phone';
+
+const stored = (phone: TestPhone, key: string) => phone.top.evaluate((name) => JSON.parse(window.phone!.store.get(name) || 'null'), key);
+const secret = (phone: TestPhone, usercode: string) => phone.top.evaluate((code) => window.phone!.secrets.get(`password:${code}`), usercode);
+
+async function signIn(login: Frame, usercode: string, password: string): Promise<void> {
+  await login.getByLabel('账号', { exact: true }).fill(usercode);
+  await login.getByLabel('密码', { exact: true }).fill(password);
+  await login.getByRole('button', { name: '登录', exact: true }).click();
+}
+
+/** Names of the events that pages have sent since. */
+async function listen(phone: TestPhone, name: string): Promise<() => Promise<any[]>> {
+  await phone.top.evaluate((event) => {
+    const heard: unknown[] = ((window as any)[event] = []);
+    window.phone!.events.on(event, (extra) => heard.push(extra.data));
+  }, name);
+  return () => phone.top.evaluate((event) => (window as any)[event], name);
+}
+
+test('a clerk signs in after a slip of the finger', async ({ phone }) => {
+  const login = await phone.open('html/login/index', { user: null });
+  const events = await listen(phone, 'onLogin');
+  await signIn(login, ' clerk ', '12345');
+  await expect(phone.top.getByText('用户名或密码错误')).toBeVisible();
+  expect(await stored(phone, 'userinfo')).toBeNull();
+  await expect(login.getByLabel('密码', { exact: true })).toHaveValue('12345');
+
+  await signIn(login, ' clerk ', '123456');
+  await expect(phone.top.getByText('登录成功')).toBeVisible();
+  await expect.poll(() => phone.windows()).toEqual([]);
+  const user = await stored(phone, 'userinfo');
+  expect(user).toMatchObject({ USERNAME: '林静怡', _usercode: 'clerk', USER_SEX: '2' });
+  expect(await events()).toEqual([user]);
+  expect(await secret(phone, 'clerk')).toBe('123456');
+  expect(await stored(phone, 'codeList')).toEqual([{ usercode: 'clerk', sex: '2', photo: user.USERPHOTO }]);
+  // Who signed in, and where, is on record although the page has gone.
+  expect(phone.backoffice.db.logins).toHaveLength(1);
+});
+
+test('a lost network is told, and a tap tries again', async ({ phone }) => {
+  const login = await phone.open('html/login/index', { user: null });
+  await phone.network('lost');
+  await signIn(login, 'clerk', '123456');
+  await expect(login.getByText('请检查网络后重试')).toBeVisible();
+  await phone.network('good');
+  await login.getByRole('button', { name: '重试' }).click();
+  await expect(phone.top.getByText('登录成功')).toBeVisible();
+});
+
+test('a colleague takes over the phone', async ({ phone }) => {
+  await phone.open('html/login/index', { user: null });
+  await phone.top.evaluate(async () => {
+    const accounts = [{ usercode: 'clerk', sex: '2', photo: '' }, { usercode: 'HZ0101', sex: '2', photo: '' }];
+    window.phone!.store.set('codeList', JSON.stringify(accounts));
+    await window.phone!.secrets.set('password:manager', '123456');
+  });
+  const login = await phone.open('html/login/index', { user: 'manager', params: { relog: true } });
+  await login.getByLabel('登录过的账号').click();
+  await expect(login.locator('#accounts .row')).toHaveText(['clerk', 'HZ0101', 'manager']);
+  await login.locator('.row', { hasText: 'HZ0101' }).getByLabel('删除').click();
+  await login.getByText('clerk').click();
+  await expect(login.getByLabel('账号', { exact: true })).toHaveValue('clerk');
+  await expect(login.locator('#accounts')).toBeHidden();
+
+  await login.getByLabel('密码', { exact: true }).fill('123456');
+  await login.getByLabel('密码', { exact: true }).press('Enter');
+  await expect.poll(() => phone.windows()).toEqual([]);
+  expect((await stored(phone, 'codeList')).map((account: { usercode: string }) => account.usercode)).toEqual(['clerk', 'manager']);
+  expect([await secret(phone, 'clerk'), await secret(phone, 'manager')]).toEqual(['123456', null]);
+});
+
+test('editions welcome their people in their own way', async ({ phone }) => {
+  const tkw = await phone.open('html/login/index', { user: null, edition: 'tkw' });
+  await expect(tkw.getByLabel('账号', { exact: true })).toHaveAttribute('placeholder', '请输入工号');
+  // A new account's first password is told to its owner only.
+  await expect(tkw.getByLabel('密码', { exact: true })).toHaveAttribute('placeholder', '请输入密码');
+  await tkw.getByText('注册新账号').click();
+  await phone.page('html/login/enter_code');
+
+  await phone.open('html/login/index', { user: null, edition: 'kqf' });
+  await phone.top.evaluate(() => window.phone!.secrets.set('password:clerk', '123456'));
+  const kqf = await phone.open('html/login/index', { user: 'clerk', edition: 'kqf', params: { relog: true } });
+  await expect(kqf.getByLabel('密码', { exact: true })).toHaveValue('123456');
+  await kqf.getByRole('button', { name: '登录', exact: true }).click();
+  await expect.poll(() => phone.windows()).toEqual([]);
+  expect(await stored(phone, 'codeList')).toBeNull();
+});

@@ -1,0 +1,76 @@
+import { $, definePage, VekApi, VekApiUI } from 'core';
+import { useServiceAccount } from './_account';
+
+/** The invitation settles the kind of user and the account; the person fills in the rest. */
+const { params, window: windowName } = device.page;
+
+const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text);
+const wrongMobile = '手机号码有误，请重填';
+
+export const page = definePage({
+  async ready() {
+    VekApiUI.initLayout({ bindInput: false });
+    VekApiUI.bindInput('.form-value');
+    const { USERTYPEVALUE, userCode } = params.codeInfo;
+    $('#userType').text(USERTYPEVALUE ?? '');
+    $('#userCode').text(userCode ?? '');
+    await useServiceAccount('注册', params.loginUser);
+  },
+
+  chooseSex(_: unknown, option: HTMLElement) {
+    $(option).addClass('checked').siblings().removeClass('checked');
+  },
+
+  checkPhone(mobile: string) {
+    if (mobile && !isMobile(mobile)) void VekApiUI.showToast(wrongMobile);
+  },
+
+  async register() {
+    const { CODEID, DEPARTMENTID, USERTYPE, userCode } = params.codeInfo;
+    const userType = Number(USERTYPE);
+    const application = {
+      codeId: Number(CODEID),
+      departmentId: DEPARTMENTID,
+      userType,
+      userProperty: userType === 2 ? 2 : 0,
+      userSex: Number($('#userSex > .checked').attr('val')),
+      userName: String($('#userName').val()).trim(),
+      userMobile: String($('#userMobile').val()).trim(),
+      userCode,
+    };
+    const { userName, userMobile } = application;
+    const missing =
+      (userCode === '' && '账号未填写') || (!userName && '姓名未填写') || (!userMobile && '手机号未填写') ||
+      (!isMobile(userMobile) && wrongMobile);
+    if (missing) return VekApiUI.showToast(missing);
+    if (!(await page.doValidatePhone(userMobile))) return;
+
+    VekApiUI.loader.show();
+    const { success, msg } = await VekApi.microservice('mira-service-mobile/api/mobile/register/update/user', application);
+    if (!success) return VekApiUI.showToast(msg);
+    await VekApiUI.alertPop({ showHead: false, msg: '注册申请成功，请耐心等待审核结果' });
+    device.windows.closeAbove('login');
+  },
+
+  /** Asks for the code that the pop-up has sent to the number. False when the person gave up. */
+  async doValidatePhone(mobile: string): Promise<boolean> {
+    const name = `${windowName}_sms`;
+    const doSendCode = `${name}_doSendCode_${Date.now()}`;
+    const stop = VekApiUI.addEventCallback(doSendCode, () => page.sendCode(mobile, doSendCode));
+    const loginUser = VekApi._loginUser_;
+    const isValid = await VekApiUI.ask({
+      url: 'html/UI/sms_validation',
+      name,
+      params: { doSendCode, mobile, loginUser, depot_id: loginUser?.DEPARTID, send: '1' },
+    });
+    stop();
+    return !!isValid;
+  },
+
+  async sendCode(mobile: string, doSendCode: string) {
+    VekApiUI.loader.show();
+    const { status, msg } = await VekApi.invokeOld('BE1Z', { mobile });
+    if (Number(status) > 0) VekApiUI.sendEvent(`On${doSendCode}Done`);
+    else void VekApiUI.showToast(msg ? `短信发送失败：${msg}` : '短信发送失败! ');
+  },
+});

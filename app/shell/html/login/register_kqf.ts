@@ -1,0 +1,138 @@
+import { $, Brel, createRows, Dates, definePage, getSystemParameter, VekApi, VekApiUI } from 'core';
+import { useServiceAccount } from './_account';
+
+/** As the bank-card page hands it over. */
+interface BankCard {
+  id: string;
+  trade_channel: string;
+  account_number: string;
+  trade_type: string;
+}
+
+const { window: wName, frame: fName } = device.page;
+
+let cards: BankCard[] = [];
+/** What was chosen, and what the server proposes; the rest is typed. */
+const chosen = { user_code: '', shift_id: '', user_birthday: '', user_province: '', user_city: '', user_district: '' };
+
+const today = () => Dates.format(new Date(), 'yyyy-MM-dd');
+
+export const page = definePage({
+  async ready() {
+    VekApiUI.initLayout({ bindInput: false });
+    VekApiUI.bindInput('.form-value[name]');
+    VekApiUI.addEventCallback('onInputBank', (card: BankCard) => page.setCards([...cards, card]), wName, fName);
+    if (await useServiceAccount('注册')) await page.initStore();
+  },
+
+  async initStore() {
+    VekApiUI.loader.show();
+    if (await page.getRegDepartmentId()) {
+      await Promise.all([page.initShift(), page.getClerkCode()]);
+      return;
+    }
+    const question = { msg: '获取默认注册店铺失败，或尚未配置', sureText: '重新获取', cancelText: '返回' };
+    if (await VekApiUI.confirm(question)) await page.initStore();
+    else device.windows.close();
+  },
+
+  /** The store that new distributors belong to; 0 when it isn't known. */
+  async getRegDepartmentId(): Promise<number> {
+    const kept = VekApi.data('reg_depot_id');
+    if (kept) return kept;
+    const { data } = await VekApi.invoke('MiraBrelService.drp.user.QueryDrpRegistDepotService');
+    const id = VekApi.getFloatValue(VekApi.getVal(VekApi.getJson(data), 'DEPOT_ID', '1'));
+    return id > 0 ? VekApi.data('reg_depot_id', id) : 0;
+  },
+
+  /** The first shift of the store, or else of the company. */
+  async initShift() {
+    const shift = (await page.getShits(2)) ?? (await page.getShits(1));
+    if (!shift) return;
+    chosen.shift_id = String(VekApi.getVal(shift, 'shift_id', '1'));
+    $('#shift_id').text(VekApi.getVal(shift, 'shift_name', '1') ?? chosen.shift_id);
+  },
+
+  async getShits(type: 1 | 2) {
+    const depot_id = await page.getRegDepartmentId();
+    const { success, msg, data } = await VekApi.invoke('keloBrelService.service.user.QueryShiftClerkService', { depot_id, type });
+    if (!success) void VekApiUI.showToast(msg || '获取班次列表失败');
+    else if (type === 1 && !data?.length) void VekApiUI.showToast('当前无班次');
+    return success ? data?.[0] : undefined;
+  },
+
+  async getClerkCode() {
+    const department_id = await page.getRegDepartmentId();
+    const { success, data } = await VekApi.invoke('Vek.Mira.API.dll/Vek.Mira.API/Mira_Output_DepotClerkCode', { department_id });
+    chosen.user_code = success ? String(data ?? '') : '';
+    $('#user_code').text(chosen.user_code);
+  },
+
+  onTypeOpClick(_: unknown, option: HTMLElement) {
+    $(option).addClass('checked').siblings().removeClass('checked');
+  },
+
+  async onBirthdayClick() {
+    const row = $('#user_birthday');
+    const choice = await row.showDateChoose({ type: 'date', date: chosen.user_birthday || today(), enddate: today() });
+    if (!choice) return;
+    chosen.user_birthday = choice.date;
+    row.text(Dates.format(VekApi.getDate(choice.date)!, 'yyyy年MM月dd日'));
+  },
+
+  /** Names stay as the regions bear them: not every one is a "省", "市" or "区", and some cities have no districts. */
+  async onSelectAddress() {
+    const choice = await $('#region').showAddressSelect();
+    if (!choice) return;
+    Object.assign(chosen, { user_province: choice.province, user_city: choice.city, user_district: choice.district });
+    $('#region').text(choice.address);
+  },
+
+  onInsertBankClick() {
+    VekApiUI.openWindow('base', 'insert_bank_card', { title: '添加银行卡', content: 'html/kqf/insert_bank_card' });
+  },
+
+  onDelBankClick({ account_number }: BankCard) {
+    page.setCards(cards.filter((card) => card.account_number !== account_number));
+  },
+
+  setCards(list: BankCard[]) {
+    cards = list;
+    $('#cards').empty().append(createRows(VekApiUI.getTemplateByID('card'), cards));
+  },
+
+  async register_btn_click() {
+    const typed = Object.fromEntries($('.form-value[name]').serializeArray().map(({ name, value }) => [name, value]));
+    const user_mobile = typed.user_mobile.trim();
+    const missing =
+      (!user_mobile && '手机号不能为空') || (!Brel.isValidMobile(user_mobile) && '手机号格式不正确') ||
+      (!chosen.shift_id && '班次不能为空') || (!typed.user_name.trim() && '昵称不能为空') ||
+      (!typed.user_password && '密码不能为空') || (!typed.verify_password && '请输入确认密码') ||
+      (typed.user_password !== typed.verify_password && '密码不一致,请重新输入');
+    if (missing) return VekApiUI.showToast(missing);
+    if (!chosen.user_province) {
+      await VekApiUI.showToast('所在地区不能为空', 1000);
+      return page.onSelectAddress();
+    }
+
+    VekApiUI.loader.show();
+    const role_id = await getSystemParameter('1095');
+    if (role_id === undefined) return;
+    const { success, msg } = await VekApi.invoke('MiraBrelService.drp.user.RegisterDrpUserService', {
+      ...typed,
+      ...chosen,
+      user_mobile,
+      user_birthday: chosen.user_birthday || today(),
+      user_sex: $('#user_sex > .checked').attr('val'),
+      user_hire_date: today(),
+      department_id: await page.getRegDepartmentId(),
+      user_create_name: 'system',
+      user_jobno: '', user_img: '', drp_role_code: '',
+      role_id,
+      tradeInfo: JSON.stringify(cards),
+    });
+    if (!success) return VekApiUI.showToast(msg || '注册失败');
+    await VekApiUI.showToast('注册成功', 1000);
+    device.windows.close();
+  },
+});

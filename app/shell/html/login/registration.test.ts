@@ -1,0 +1,26 @@
+import { expect, test } from '../../../../tools/testing';
+
+test('a distributor registers and signs in', async ({ phone }) => {
+  const page = await phone.open('html/login/register', { user: null, edition: 'kqf', title: '注册' });
+  await expect(page.locator('#shift_id')).toHaveText('早班');
+  const fields = { 昵称: '韦小宝', 手机号: '13300001111', 密码: 'Nan%20宁+1', 确认密码: 'Nan%20宁+1' };
+  for (const [label, text] of Object.entries(fields)) await page.getByLabel(label, { exact: true }).fill(text);
+  await page.getByText('注册', { exact: true }).click();
+  await expect(phone.top.getByText('所在地区不能为空')).toBeVisible();
+
+  const regions = await phone.page('html/UI/region_pop');
+  for (const name of ['广西壮族自治区', '北海市', '合浦县']) await regions.getByText(name).click();
+  await regions.getByText('确定').click();
+  await expect(page.locator('#region')).toHaveText('广西壮族自治区北海市合浦县');
+  await page.getByText('注册', { exact: true }).click();
+  await expect(phone.top.getByText('注册成功')).toBeVisible();
+  expect(phone.backoffice.db.users.at(-1)).toMatchObject({
+    name: '韦小宝', province: '广西壮族自治区', city: '北海市', district: '合浦县', sex: '2', shiftId: '1',
+  });
+
+  const login = await phone.open('html/login/index', { user: null, edition: 'kqf' });
+  await login.getByLabel('账号', { exact: true }).fill(fields.手机号);
+  await login.getByLabel('密码', { exact: true }).fill(fields.密码);
+  await login.getByRole('button', { name: '登录', exact: true }).click();
+  await expect(phone.top.getByText('登录成功')).toBeVisible();
+});

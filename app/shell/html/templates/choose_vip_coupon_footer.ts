@@ -1,0 +1,4 @@
+import { definePage } from 'core';
+import { callContent } from './_content';
+
+export const footer = definePage({ chooseVipCoupon: () => callContent('onChooseVipCoupon') });

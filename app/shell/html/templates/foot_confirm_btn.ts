@@ -1,0 +1,17 @@
+import { $, Brel, definePage } from 'core';
+import { hideBar, showBar } from './_bar';
+import { callContent } from './_content';
+
+const { params } = device.page;
+
+export const footer = definePage({
+  showFootCommitBtn: (text?: string) => showBar(text || params.footerSureBtnText || params.footerBtnText),
+  hideFootCommitBtn: hideBar,
+  onFootConfirm: () => callContent(params.footerConfirmEventName || 'onFooterConfirmBtn'),
+  onFootCancel: () => callContent(params.footerCancelEventName || 'onFooterCancelBtn'),
+});
+
+Brel.on('FooterInit', () => {
+  footer.showFootCommitBtn();
+  $('.foot-bar .btn').first().text(params.footerCancelBtnText || '取消');
+});

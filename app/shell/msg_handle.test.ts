@@ -1,0 +1,51 @@
+import type { Frame } from '@playwright/test';
+import { expect, test } from '../../tools/testing';
+import type { TestPhone } from '../../tools/testing/phone';
+
+/** A page that has the functions of the main window which this file is about. */
+async function openMain(phone: TestPhone, user: string | null = 'clerk'): Promise<Frame> {
+  const main = await phone.open('error/error', { user, params: { scripts: ['script/msg_handle.js'] } });
+  await run(main, 'initMsgListener');
+  return main;
+}
+
+const run = (main: Frame, name: string) => main.evaluate((called) => (window as any).core.VekApi.eval(`${called}()`), name);
+
+/** The parameters with which the window of this name was opened. */
+async function paramsOf(phone: TestPhone, name: string): Promise<Record<string, unknown>> {
+  let params = {};
+  await expect(async () => {
+    const shells = phone.top.frames().filter((frame) => frame.url().includes('/widget/base.html'));
+    const pages = await Promise.all(shells.map((shell) => shell.evaluate(() => ({ ...device.page }))));
+    params = pages.find((page) => page.window === name)!.params;
+  }).toPass({ timeout: 5000 });
+  return params;
+}
+
+test('a push message opens its page, in front of the app and from the home screen', async ({ phone }) => {
+  await openMain(phone);
+  const store = phone.backoffice.db.users.find(({ code }) => code === 'clerk')!.storeId;
+  await expect.poll(() => phone.backoffice.push(store, { title: '新的成长路径', text: '金牌导购', extra: { ref_type: '4', ref_id: 12 } })).toBe(1);
+  await phone.top.locator('.banner', { hasText: '金牌导购' }).click();
+  expect(await paramsOf(phone, 'growth_path_info')).toMatchObject({ content: 'html/growth_path/info', path_id: 12, my_path: 0 });
+
+  await phone.top.evaluate(() => window.phone!.pause());
+  phone.backoffice.push('3001', { title: '公司公告', text: '国庆排班', extra: { ref_type: 1, ref_id: 7 } });
+  await phone.top.locator('.notice', { hasText: '国庆排班' }).click();
+  expect(await paramsOf(phone, 'new_detail')).toMatchObject({ content: 'html/article/index', new_id: 7 });
+});
+
+test('the phone shows a new notice once, and its tap leads to the message centre', async ({ phone }) => {
+  const notice = { msg_id: '1', push_type_code: '10012', push_sub_type: 4, ref_id: '7', type_name: '公告', msg_title: '', msg_remark: '' };
+  const notices = [notice, notice, { ...notice, msg_id: '' }];
+  phone.answer('mira-service-mobile/api/mobile/msgnotify/query/index', () => notices);
+  const main = await openMain(phone);
+  await run(main, 'getHomeMsg');
+  notices.push({ ...notice, msg_id: '2', push_type_code: '10001', msg_title: '有人回答了您', msg_remark: '快去看看' });
+  await run(main, 'getHomeMsg');
+  await expect(phone.top.locator('.notice')).toHaveText(['有人回答了您快去看看', '公司公告新发布了公告，快来看看吧']);
+
+  const routed = main.evaluate(() => new Promise((resolve) => (window as any).core.definePage({ prcNotifyClick: resolve })));
+  await phone.top.locator('.banner', { hasText: '公司公告' }).click();
+  expect(await routed).toMatchObject({ push_type_code: '10012', push_sub_type: 4, ref_id: '7', msg_title: '公司公告' });
+});

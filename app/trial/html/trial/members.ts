@@ -1,0 +1,26 @@
+import { $, definePage, list, type ServerRecord, VekApiUI } from 'core';
+
+let members: ReturnType<typeof list>;
+let order = '2';
+
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    members = list({
+      service: 'MiraBrelService.Vip.QueryVipListService',
+      query: (element) => ({ select_type: element.getAttribute('kind'), order_column: order }),
+      search: 'check_name',
+      fields: ({ vip_name }) => ({ greeting: `${vip_name} <您好>` }),
+    });
+  },
+  show(_row: unknown, tab: HTMLElement) {
+    $('.vektabcontent').removeClass('active').eq(Number(tab.getAttribute('val'))).addClass('active');
+  },
+  sort(column: string) {
+    order = column;
+    members.reload();
+  },
+  open({ vip_id, vip_name }: ServerRecord) {
+    $('#opened').text(`${vip_id} ${vip_name}`);
+  },
+});

@@ -1,0 +1,41 @@
+import { day, dayText } from '../data/days';
+import { byId } from '../data/lookup';
+import { completion } from '../data/targets';
+import { service } from '../service';
+
+/** The first and last day of today, this week, month or year, and the same days of last year. */
+function periodOf(kind: string, yearsBack = 0): [begin: string, end: string] {
+  const now = new Date();
+  const [year, month, date] = [now.getFullYear() - yearsBack, now.getMonth(), now.getDate()];
+  const monday = date - ((now.getDay() + 6) % 7);
+  const [begin, end] = {
+    '2': [new Date(year, month, monday), new Date(year, month, monday + 6)],
+    '3': [new Date(year, month, 1), new Date(year, month + 1, 0)],
+    '5': [new Date(year, 0, 1), new Date(year, 11, 31)],
+  }[kind] ?? [new Date(year, month, date), new Date(year, month, date)];
+  return [dayText(begin!), dayText(end!)];
+}
+
+service('com.kelo.app.service.quota.QueryClerkQuotaSumService', ({ db, text, store }) => {
+  const isStore = ['1', '3'].includes(text('role_id'));
+  const of = (begin: string, end: string) => completion(db, store?.id ?? '', isStore ? '' : text('user_id'), begin, end);
+  const { target, sold, percent } = of(...periodOf(text('date_type')));
+  // Last year counts up to the same day only.
+  const today = day();
+  const before = of(periodOf(text('date_type'), 1)[0], `${Number(today.slice(0, 4)) - 1}${today.slice(4)}`).sold;
+  return [{
+    plan_sums: target,
+    bill_ssum: sold,
+    differ: Math.round((sold - target) * 100) / 100,
+    percents: percent,
+    tb_rate: before > 0 ? Math.round(((sold - before) * 10000) / before) / 100 : '',
+  }];
+});
+
+/** A clerk may be sent to any store of the company in the same city. */
+service('keloBrelService.service.user.QueryUserDepartmentService', ({ db, text, user }) => {
+  const home = byId(db.stores, (byId(db.users, text('user_id')) ?? user).storeId);
+  return db.stores
+    .filter((store) => store.kind === 'store' && store.companyId === home?.companyId && store.cityCode === home.cityCode)
+    .map((store) => ({ department_id: store.id, department_name: store.name }));
+});

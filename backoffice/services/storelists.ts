@@ -1,0 +1,11 @@
+import { visibleStores } from '../ask';
+import { storeRow } from '../rows';
+import { service, type Ask } from '../service';
+import type { Store } from '../data/places';
+
+const find = (ask: Ask, stores: Store[]) =>
+  ask.page(stores.filter((store) => ask.matches(store.name, store.code)).map((store) => storeRow(ask.db, store)));
+
+const common = 'MiraBrelService.drp.background.common';
+service(`${common}.QueryDeportService`, (ask) => find(ask, ask.db.stores.filter((store) => store.kind === 'store')));
+service(`${common}.QueryUserPowerDepotService`, (ask) => find(ask, visibleStores(ask.db, ask.user)));
