@@ -18,6 +18,14 @@ export {
   doRelogWork, getFileServerURL, getIndexUrl, getStorageSetting, getSystemParameter, getWXShopUrl, setStorageSetting,
 } from './services/parameters';
 export { loadImageUrl, onImgError } from './services/pictures';
+export * from './services/session';
+export * from './services/common';
+export * from './services/numbers';
+export { GetDateStr, getYearsRange, type FiscalRange } from './services/fiscal';
+export { getVekGrideHtml, type GridItem } from './services/grid';
+export { getUserMenus, getUserUnReadCount } from './services/badges';
+export * from './services/controls';
+export { lineChart } from './services/charts';
 export { getBillInfo, getPaymentType, getPosBillID, getPreSalePaymentType } from './services/bills';
 export { addPosSku, chooseSKUToPos } from './services/cart';
 export { getStyleOrClothingByCode } from './services/codes';
@@ -25,6 +33,7 @@ export { getPhoto, getPhotoOrVideo, getVideo, type Captured } from './services/c
 export { sendVipPhone, sendVipSms, sendVipWx } from './services/contact';
 export { addDemandReturn, onSaleApply, onSkuApply } from './services/demands';
 export { doShareStyle, getClothingByCode, toStyleDetail } from './services/goods';
+export { getStyleOpBtns } from './services/goodsButtons';
 export { doDownloadFile, doImageClip, doPhotoBrowser, doPlayVideo } from './services/media';
 export { toVipDetail } from './services/members';
 export { getLocation, getWeather } from './services/places';
@@ -32,6 +41,7 @@ export { getQrcodeImg, getServerQrImg, openScanner } from './services/scan';
 export { VekUploader, type UploadItem } from './services/uploads';
 export { checkUpdate } from './services/versions';
 export { createMonth, type Month, type MonthOptions } from './ui/widgets/month';
+export { datesOf } from './ui/widgets/presets';
 export { bindNumber, readNumber, typedNumber, type NumberRule } from './ui/widgets/number';
 import './ui/markup';
 export {

@@ -49,10 +49,10 @@ export const figures = definePage({
 
   drawFigures({ success, data }: RequestResult) {
     const rows: ServerRecord[] = success ? [data].flat() : [];
-    drawPart('sales', rows, figures.figureOf);
+    const notice = { text: success ? '暂无数据' : '没有读到业绩', failed: !success };
+    if (rows.length) drawPart('sales', rows, figures.figureOf);
+    else drawPart('sales', [notice], undefined, VekApiUI.getTemplateByID('no-sales'));
     $('[part="sales"]').removeClass('stale');
-    $('.sales.failed').toggleClass('dn', success);
-    $('.sales.empty').toggleClass('dn', !success || rows.length > 0);
   },
 
   /** What the template shows besides the row's own fields. */
@@ -68,7 +68,7 @@ export const figures = definePage({
       gap_name: missing > 0 ? '还差' : '超出',
       state: percent! >= 100 ? 'done' : '',
       rate: Math.abs(rate!).toFixed(2),
-      trend: rate! > 0 ? 'up' : 'down',
+      trend: ['down', '', 'up'][Math.sign(rate!) + 1],
     };
   },
 

@@ -39,6 +39,9 @@ export const askMenus = (parentId = '-1') =>
     userId: VekApi.getLoginUser().USERID, searchstr: 'C1CC', parentId,
   });
 
+/** The markup of a group of tiles. */
+export const askTemplate = async () => (await VekApiUI.getTemplates({ name: 'index_my_menu', tmpl: 'menu_v1' }))?.tmpl;
+
 function folderTile({ storeName = '', menugrpId = '', groupId }: Grant): MenuItem {
   return {
     itemText: storeName, iconImage: 'css/images/menu_group.png', groupId, win_name: '', win_params: {},
@@ -93,40 +96,47 @@ export const menus = definePage({
   async loadMenus() {
     const { SESSIONKEY, USERID, DEPARTID } = VekApi.getLoginUser();
     if (!SESSIONKEY) return;
-    const isOther = owner !== `${USERID} ${DEPARTID}`;
-    if (isOther) menus.drawGroups([]);
+    if (owner !== `${USERID} ${DEPARTID}`) {
+      Menu._allmenus_ = {};
+      drawPart('menus', []);
+    }
     owner = `${USERID} ${DEPARTID}`;
     const load = ++latest;
-    const { success, data, msg } = await askMenus();
+    const [{ success, data, msg }, template] = await Promise.all([askMenus(), askTemplate()]);
     // Somebody else has logged in meanwhile, and the menus are being loaded for him.
     if (load !== latest) return;
-    if (!success) {
-      owner = '';
-      void VekApiUI.showToast(msg || '获取用户菜单失败');
-    } else {
+    if (success) {
       const granted: GrantGroup[] = Vek.isArray(data) ? data : [];
       Menu._allmenus_ = {};
       for (const group of granted) keepGranted(group.item);
       menus.drawGroups([
         ...granted.map(({ groupName, item }) => ({ groupName, tiles: tilesOf(item).filter(({ menuId }) => !panels.includes(menuId)) })),
         { groupName: '通用菜单', tiles: Menu.getCommonMenus() },
-      ]);
-      $('#no-menus').toggleClass('dn', $('.menu-group').length > 0);
+      ], template);
+      if (!$('.menu-group').length) menus.drawNotice('请先让管理员为您分配菜单');
+    } else {
+      owner = '';
+      if ($('.menu-group').length) void VekApiUI.showToast(msg || '获取用户菜单失败');
+      else menus.drawNotice(msg || '获取用户菜单失败', 'failed');
     }
     // The main window offers its cashier button to those who may use it.
     void VekApiUI.callFunction('index', '', 'hidePos', !Menu._allmenus_.C1CC0006);
   },
 
-  async drawGroups(groups: TileGroup[]) {
-    const template = await VekApiUI.getTemplates({ name: 'index_my_menu', tmpl: 'menu_v1' });
-    drawPart('menus', groups.filter(({ tiles }) => tiles.length), ({ tiles }) => ({ item: menus.drawTiles(tiles) }), template?.tmpl);
-    getUserUnReadCount();
+  drawGroups(groups: TileGroup[], template = '') {
+    drawPart('menus', groups.filter(({ tiles }) => tiles.length), ({ tiles }) => ({ item: menus.drawTiles(tiles) }), template);
+    void getUserUnReadCount();
   },
 
-  drawTiles: (tiles: MenuItem[]): string =>
-    getVekGrideHtml({
-      col: 4, showIconImage: true, items: tiles.map((tile) => ({ ...tile, iconImage: tile.iconImage && rootUrl + tile.iconImage })),
-    }),
+  /** Says in place of the tiles why there are none, with a way to try again. */
+  drawNotice(text: string, state = '') {
+    drawPart('menus', [{ text, state }]);
+  },
+
+  drawTiles(tiles: MenuItem[]): string {
+    const items = tiles.map((tile) => ({ ...tile, iconImage: tile.iconImage && rootUrl + tile.iconImage }));
+    return `<div class="vek-grid col4">${getVekGrideHtml({ col: 4, showIconImage: true, items })}</div>`;
+  },
 
   onMyOpClick(_: unknown, tile: HTMLElement) {
     if (tile.classList.contains('disabled')) return;

@@ -1,4 +1,5 @@
-import { $, createRows, loadImageUrl, VekApiUI, type ServerRecord } from 'core';
+import { $, createRows, loadImageUrl, type ServerRecord } from 'core';
+import markup from './_parts.html' with { type: 'text' };
 
 const partOf = (name: string) => $(`[part="${name}"]`);
 
@@ -7,7 +8,7 @@ export const partNames = (): string[] => $('[part]').toArray().map((part) => par
 
 /** A part that the page leaves empty looks as it does everywhere else. */
 export function fillParts(): void {
-  const shared = $($.parseHTML(VekApiUI.readTemplateFile('html/templates/home_parts')) as Element[]);
+  const shared = $($.parseHTML(markup) as Element[]);
   for (const part of $('[part]:empty').toArray()) {
     $(part).append(shared.filter(`[part="${part.getAttribute('part')}"]`).contents());
   }

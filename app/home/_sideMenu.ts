@@ -1,19 +1,20 @@
-import { $, definePage, VekApiUI } from 'core';
+import { $, definePage, Vek, VekApiUI } from 'core';
 
 const { params, window: windowName, frame } = device.page;
 
 /** A short menu under the main window's header. That window moves it in and out, and opens what is picked. */
 export const sideMenu = definePage({
-  startMenu() {
+  startMenu(side: 'start' | 'end') {
     VekApiUI.initLayout({ debug: false });
-    if (Number.isFinite(params.marginTop)) $('.menu-pop').css('marginTop', params.marginTop);
+    $('.dialog-mask').css({ alignItems: 'start', justifyContent: side, paddingTop: Vek.getFloatValue(params.marginTop) });
   },
 
-  doShow: () => void $('.menu-pop').removeClass('dn'),
-  doHide: () => void $('.menu-pop').addClass('dn'),
+  doShow: () => void $('.dialog-mask').removeClass('dn'),
+  doHide: () => void $('.dialog-mask').addClass('dn'),
 
+  /** A tap beside the entries picks nothing, and the main window only closes the menu. */
   onMenuItemClick(_: unknown, entry: HTMLElement) {
     const [url, winName] = ['url', 'winName'].map((name) => entry.getAttribute(name) ?? '');
-    VekApiUI.sendEvent('menu_click', { url, winName, text: $(entry).find('.menu-title').text() }, windowName, frame);
+    VekApiUI.sendEvent('menu_click', { url, winName, text: url && $(entry).find('.menu-title').text() }, windowName, frame);
   },
 });

@@ -1,17 +1,10 @@
 import { Brel, checkStoreManager, definePage, VekApi, VekApiUI, type LoginUser, type ServerRecord } from 'core';
 import { drawPart } from './_parts';
 
-/** Changes the stored user, unless somebody else has logged in since `user` was read. */
-function remember(user: LoginUser, change: Partial<LoginUser>): void {
+/** Changes the stored user, unless somebody else has logged in since `known` was read. */
+function remember(known: LoginUser, change: Partial<LoginUser>): void {
   const stored = VekApi.getLoginUser();
-  if (stored.USERID === user.USERID && stored.DEPARTID === user.DEPARTID) VekApi.getLoginUser({ ...stored, ...change });
-}
-
-const isStoreUser = (user: LoginUser) => String(user.USERTYPE) === '2';
-
-function roleName(roles: ServerRecord[] = []): string {
-  const role = (field: string) => roles.find((row) => String(VekApi.getVal(row, 'role_id', '1')) === String(VekApi.getVal(row, field, '1')));
-  return VekApi.getVal(role('store_manager') ?? role('store_clerk') ?? roles[0], 'role_name', '1') ?? '';
+  if (stored.USERID === known.USERID && stored.DEPARTID === known.DEPARTID) VekApi.getLoginUser({ ...stored, ...change });
 }
 
 /** The store that the user works in, as the phone remembers it or the server says. */
@@ -23,21 +16,26 @@ export async function askStore(): Promise<ServerRecord | undefined> {
   return DEPOTINF;
 }
 
+async function askPhoto(): Promise<void> {
+  const known = VekApi.getLoginUser();
+  const record = await VekApi.getUserInfo();
+  const [USERPHOTO, USER_SEX] = ['USER_IMG', 'USER_SEX'].map((name) => VekApi.getVal(record, name, '1'));
+  remember(known, { ...(USERPHOTO && { USERPHOTO }), ...(USER_SEX && { USER_SEX }) });
+}
+
+let role = '';
+const askRole = () => checkStoreManager((_, roles, manager, clerk) => {
+  role = VekApi.getVal(manager ?? clerk ?? roles?.[0], 'role_name', '1') ?? '';
+});
+
 /** Who is logged in, and where. */
 export const user = definePage({
   /** Shows at once what the phone remembers, then what the server says. */
   async loadUser() {
-    const known = VekApi.getLoginUser();
+    role = '';
     user.drawUser();
-    if (!known.SESSIONKEY) return;
-    await Promise.all([
-      VekApi.getUserInfo().then((record) => {
-        const [USERPHOTO, USER_SEX] = ['USER_IMG', 'USER_SEX'].map((name) => VekApi.getVal(record, name, '1'));
-        remember(known, { ...(USERPHOTO && { USERPHOTO }), ...(USER_SEX && { USER_SEX }) });
-      }),
-      askStore(),
-      checkStoreManager(),
-    ]);
+    if (!VekApi.getLoginUser().SESSIONKEY) return;
+    await Promise.all([askPhoto(), askStore(), askRole()]);
     user.drawUser();
   },
 
@@ -47,10 +45,8 @@ export const user = definePage({
 
   drawUser() {
     const known = VekApi.getLoginUser();
-    drawPart('user', known.SESSIONKEY ? [known] : [], () => ({
-      role: roleName(known.ROLES),
-      store: isStoreUser(known) && VekApi.getVal(known.DEPOTINF, 'DEPARTMENT_NAME', '1'),
-    }));
+    const store = String(known.USERTYPE) === '2' && VekApi.getVal(known.DEPOTINF, 'DEPARTMENT_NAME', '1');
+    drawPart('user', known.SESSIONKEY ? [known] : [], () => ({ role, store }));
   },
 
   openUser() {

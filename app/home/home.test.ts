@@ -1,36 +1,127 @@
 import { expect, test } from '../../tools/testing';
 
+declare const core: typeof import('core');
+
 const figures = 'com.kelo.app.service.quota.QueryClerkQuotaSumService';
 const grants = 'mira-service-mobile/api/mobile/menugroup/app/query/menu';
-const group = (...codes: string[]) => [{ groupId: '1', groupName: '常用', item: codes.map((storeId) => ({ storeId, storeType: 0, groupId: '1' })) }];
+const menu = (storeId: string, more = {}) => ({ storeId, storeType: 0, groupId: '1', ...more });
 
-test('a clerk sees who he is, his store and his sales, and opens a menu', async ({ phone }) => {
+test('a clerk sees who he is, where he works and what he has sold', async ({ phone }) => {
   const home = await phone.open('html/index_my');
-  await expect(home.locator('[part="user"]')).toContainText('林静怡');
-  await expect(home.locator('[part="user"]')).toContainText('店员');
-  await expect(home.locator('[part="user"]')).toContainText('杭州湖滨路店');
-  await expect(home.locator('[part="weather"]')).toContainText('℃');
-  await expect(home.locator('.sales')).toContainText('今日销售');
+  for (const text of ['林静怡', '店员', '杭州湖滨路店']) await expect(home.locator('[part="user"]')).toContainText(text);
+  await expect(home.locator('[part="weather"]')).toContainText('今天');
+  await expect(home.getByText('今日销售')).toBeVisible();
 
   await home.getByText('本年', { exact: true }).click();
+  await expect(home.getByText('本年销售')).toBeVisible();
   await home.getByText('本店业绩').click();
-  await expect(home.locator('.sales')).toContainText('本年销售');
-  expect(phone.requests(figures).at(-1)).toMatchObject({ role_id: '1', date_type: '5', year: String(new Date().getFullYear()), depot_id: '101' });
-
-  await home.getByText('查库存').click();
-  await expect(phone.top.locator('body')).toBeAttached();
-  expect(await phone.windows()).toContain('style_search_ch_stock');
+  await expect.poll(() => phone.requests(figures).at(-1)).toMatchObject({
+    role_id: '1', date_type: '5', year: String(new Date().getFullYear()), depot_id: '101',
+  });
+  await home.getByText('本年销售').click();
+  expect(await phone.windows()).toContain('sales_year');
 });
 
-test('sales that could not be read are not shown as none', async ({ phone }) => {
-  phone.answer(figures, () => { throw new Error('no answer'); });
+test('sales that could not be read do not look like none', async ({ phone }) => {
+  phone.answer(figures, () => new Response('', { status: 502 }));
   const home = await phone.open('html/index_my', { user: 'manager' });
   await expect(home.getByText('没有读到业绩')).toBeVisible();
   await expect(home.locator('.figure')).toHaveCount(0);
 
-  phone.answer(figures, () => [{ bill_ssum: '1200.5', plan_sums: 1000, percents: 120.05 }]);
+  phone.answer(figures, () => ({ bill_ssum: '1200.5', plan_sums: 1000, percents: 120.05 }));
   await home.getByText('重试').click();
-  await expect(home.locator('.sales:visible')).toContainText('超出 201');
-  // A manager sees the store's sales first.
+  await expect(home.getByText('超出 201')).toBeVisible();
+  // A manager answers for the store.
   expect(phone.requests(figures).at(-1)).toMatchObject({ role_id: '1' });
+});
+
+test('head office has no sales of its own', async ({ phone }) => {
+  const home = await phone.open('html/index_my', { user: 'office' });
+  await expect(home.getByText('总部运营')).toBeVisible();
+  await expect(home.getByText('巡店报表')).toBeVisible();
+  await expect(home.getByText('换店铺')).toHaveCount(0);
+  await expect(home.locator('[part="figures"]')).toBeHidden();
+  expect(phone.requests(figures)).toHaveLength(0);
+});
+
+test('tiles show what is granted and open it under their label', async ({ phone }) => {
+  phone.answer(grants, () => [
+    { groupId: '1', groupName: '常用', item: [
+      menu('C1CC0008', { menuAlianName: '上下班' }), menu('C1CC0003'), menu('C1CC9999'), menu('C1CC0078'),
+      menu('C1CC0017', { menugrpUrl: 'https://news.example/' }),
+      menu('0', { storeType: -1, storeName: '空的', menugrpId: '7', groupId: '7', item: [menu('C1CC9999')] }),
+    ] },
+    { groupId: '2', groupName: '没有菜单', item: [] },
+  ]);
+  const home = await phone.open('html/index_my');
+  await expect(home.locator('.vek-grid-item-text:visible')).toHaveText(['上下班', '查价格', '公司公告']);
+  await expect(home.getByText('没有菜单')).toHaveCount(0);
+
+  await home.getByText('上下班').click();
+  const shell = await phone.page('base');
+  await expect(shell.locator('[data-type="title"]')).toHaveText('上下班');
+  await phone.page('error/error');
+  expect(await phone.windows()).toContain('attendance');
+});
+
+test('menus that come after a change of user are not shown', async ({ phone }) => {
+  const answers: (() => void)[] = [];
+  phone.answer(grants, ({ user }) => new Promise((resolve) => {
+    const item = [menu(user.code === 'clerk' ? 'C1CC0008' : 'C1CC0013')];
+    answers.push(() => resolve([{ groupId: '1', groupName: '常用', item }]));
+  }));
+  const home = await phone.open('html/index_my');
+  await expect.poll(() => answers.length).toBe(1);
+  await home.evaluate((user) => {
+    core.VekApi.getLoginUser(user);
+    core.VekApiUI.sendEvent('onLogin', user);
+  }, phone.backoffice.signIn('manager'));
+  await expect.poll(() => answers.length).toBe(2);
+  answers[1]!();
+  await expect(home.getByText('导购管理')).toBeVisible();
+  answers[0]!();
+  await expect.poll(() => home.evaluate(() => core.VekApi.isDoneAllTask())).toBe(true);
+  await expect(home.locator('.vek-grid-item-text:visible')).toHaveText(['导购管理']);
+});
+
+test('a clerk changes to another store', async ({ phone }) => {
+  const home = await phone.open('html/index_my');
+  await home.getByText('换店铺').click();
+  const chooser = await phone.page('html/UI/modal_menu_middle');
+  await chooser.getByText('杭州城西店').click();
+  await expect(home.locator('[part="user"]')).toContainText('杭州城西店');
+  await expect.poll(() => phone.requests(figures).at(-1)).toMatchObject({ depot_id: '102' });
+});
+
+test('a folder shows its menus, then the folders in it', async ({ phone }) => {
+  const home = await phone.open('html/index_my', { user: 'manager' });
+  await home.getByText('店长事务').click();
+  const folder = await phone.page('html/menu/sub_ment');
+  await expect(folder.getByText('店铺用户审核')).toBeVisible();
+  expect(phone.requests(grants).at(-1)).toMatchObject({ parentId: expect.stringMatching(/^8/) });
+
+  const inner = { storeType: -1, menugrpId: '9', groupId: '9', storeName: '里面', item: [menu('C1CC0004')] };
+  phone.answer(grants, () => [{ groupId: '1', groupName: '', item: [menu('C1CC0003'), inner, menu('C1CC0005')] }]);
+  const other = await phone.open('html/menu/sub_ment', { params: { groupId: '1' } });
+  await expect(other.locator('.menu-group')).toHaveText([/查价格\s*查销售/, /里面\s*查库存/]);
+});
+
+test('the side menus tell the main window what was picked', async ({ phone }) => {
+  const listener = await phone.open('html/index_my_text');
+  await listener.evaluate(() => core.VekApiUI.addEventCallback('menu_click', (picked) => Object.assign(window, { picked })));
+  const picked = () => listener.evaluate(() => (window as any).picked);
+
+  for (const [page, text, expected] of [
+    ['html/index_slide_menu', '批量退货', { winName: 'skuApplyReturn', url: 'html/sku/apply_return', text: '批量退货' }],
+    ['html/index_add_menu', '新建会员', { winName: 'vip_add', url: 'html/vip/add', text: '新建会员' }],
+  ] as const) {
+    await listener.evaluate((url) => core.VekApiUI.openPopover(url, url, { marginTop: 60 }, 0, 0, 'auto', 'auto'), page);
+    const sideMenu = await phone.page(page);
+    await expect(sideMenu.getByText(text)).toBeHidden();
+    await listener.evaluate((name) => core.VekApiUI.callFunction('test', name, 'doShow'), page);
+    await sideMenu.getByText(text).click();
+    expect(await picked()).toEqual(expected);
+    await sideMenu.locator('.dialog-mask').click({ position: { x: 180, y: 600 } });
+    expect(await picked()).toMatchObject({ url: '' });
+  }
 });

@@ -38,7 +38,7 @@ export function drawChoices(list: JQuery, choices: Choice[], chosen: Choice[] = 
   const tick = hasTicks ? '<i class="tick-mark"></i>' : '';
   list.html(getTemplateHtml(`<div class="choice" role="option" tap="choose" repeat>${tick}\${text}</div>`, choices));
   markChoices(list, chosen);
-  list.off('keydown').on('keydown', (event) => {
+  $(document).off('keydown.choices').on('keydown.choices', (event) => {
     const forward = event.key === 'ArrowDown';
     if (!forward && event.key !== 'ArrowUp') return;
     event.preventDefault();

@@ -26,15 +26,14 @@ test('the page lies between header and footer, however high they are', async ({ 
   await phone.open('error/error');
   await phone.top.evaluate(() => window.phone!.simulated.safeArea({ top: 24, right: 0, bottom: 20, left: 0 }));
   const { content, shell } = await openShell(phone, { footer_name: 'foot_commit_btn', member: 7, keyBackCall: '1' }, { onFootCommitBtn: true });
-  const header = 24 + 44.5;
-  expect(await content.evaluate(() => device.page.params)).toMatchObject({ title: '会员详情', member: 7, hHeight: Math.round(header) });
+  expect(await content.evaluate(() => device.page.params)).toMatchObject({ title: '会员详情', member: 7, hHeight: 24 + 45 });
   expect(await content.evaluate(() => Object.keys(device.page.params))).not.toContain('keyBackCall');
-  expect(await box(content)).toMatchObject({ y: Math.round(header), bottom: 812 - 60 - 20 });
+  expect(await box(content)).toMatchObject({ y: 24 + 45, bottom: 812 - 20 - 61 });
   await ask(content, 'hideFootCommitBtn');
   await expect.poll(async () => (await box(content)).bottom).toBe(812);
   await ask(content, 'showFootCommitBtn', '确认任务');
   await expect(shell.getByRole('button', { name: '确认任务' })).toBeVisible();
-  await expect.poll(async () => (await box(content)).bottom).toBe(732);
+  await expect.poll(async () => (await box(content)).bottom).toBe(812 - 20 - 61);
 });
 
 test('going back asks the page, unless the window was told otherwise', async ({ phone }) => {

@@ -1,15 +1,5 @@
-import type { Frame } from '@playwright/test';
 import { expect, test } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
-
-/** A page that has the functions of the main window which this file is about. */
-async function openMain(phone: TestPhone, user: string | null = 'clerk'): Promise<Frame> {
-  const main = await phone.open('error/error', { user, params: { scripts: ['script/msg_handle.js'] } });
-  await run(main, 'initMsgListener');
-  return main;
-}
-
-const run = (main: Frame, name: string) => main.evaluate((called) => (window as any).core.VekApi.eval(`${called}()`), name);
 
 /** The parameters with which the window of this name was opened. */
 async function paramsOf(phone: TestPhone, name: string): Promise<Record<string, unknown>> {
@@ -23,7 +13,7 @@ async function paramsOf(phone: TestPhone, name: string): Promise<Record<string, 
 }
 
 test('a push message opens its page, in front of the app and from the home screen', async ({ phone }) => {
-  await openMain(phone);
+  await phone.open('index');
   const store = phone.backoffice.db.users.find(({ code }) => code === 'clerk')!.storeId;
   await expect.poll(() => phone.backoffice.push(store, { title: '新的成长路径', text: '金牌导购', extra: { ref_type: '4', ref_id: 12 } })).toBe(1);
   await phone.top.locator('.banner', { hasText: '金牌导购' }).click();
@@ -39,10 +29,13 @@ test('the phone shows a new notice once, and its tap leads to the message centre
   const notice = { msg_id: '1', push_type_code: '10012', push_sub_type: 4, ref_id: '7', type_name: '公告', msg_title: '', msg_remark: '' };
   const notices = [notice, notice, { ...notice, msg_id: '' }];
   phone.answer('mira-service-mobile/api/mobile/msgnotify/query/index', () => notices);
-  const main = await openMain(phone);
-  await run(main, 'getHomeMsg');
+  const main = await phone.open('index');
+  await expect(phone.top.locator('.notice')).toHaveCount(1);
   notices.push({ ...notice, msg_id: '2', push_type_code: '10001', msg_title: '有人回答了您', msg_remark: '快去看看' });
-  await run(main, 'getHomeMsg');
+  await phone.top.evaluate(() => {
+    window.phone!.pause();
+    window.phone!.resume();
+  });
   await expect(phone.top.locator('.notice')).toHaveText(['有人回答了您快去看看', '公司公告新发布了公告，快来看看吧']);
 
   const routed = main.evaluate(() => new Promise((resolve) => (window as any).core.definePage({ prcNotifyClick: resolve })));

@@ -2,6 +2,7 @@ import { applications, type Applications } from './applications';
 import { care, type Care } from './care';
 import { files, type Files } from './files';
 import { goods, type Goods } from './goods';
+import { inspections, type Inspections } from './inspections';
 import { logs, type Logs } from './logs';
 import { members, type Members } from './members';
 import { menus, type Menus } from './menus';
@@ -18,14 +19,16 @@ import { wishes, type Wishes } from './wishes';
  * All records, a table a name. Services read and change the tables as plain arrays. A new topic is a file beside this
  * one, named here and in the list below.
  */
-export interface Database extends Places, People, Goods, Members, Selling, Settings, Menus, Targets, Logs, Files, Applications, Care, Talk, Rewards, Wishes {
+export interface Database extends
+  Places, People, Goods, Members, Selling, Settings, Menus, Targets,
+  Logs, Files, Applications, Care, Talk, Rewards, Wishes, Inspections {
   /** An id that no record has. */
   newId(): string;
 }
 
 const tables: Fill<Omit<Database, 'newId'>> = {
   ...places, ...people, ...goods, ...members, ...selling, ...settings, ...menus, ...targets, ...logs, ...files, ...applications,
-  ...care, ...talk, ...rewards, ...wishes,
+  ...care, ...talk, ...rewards, ...wishes, ...inspections,
 };
 
 /** How the tables of a topic are filled: a function a table, run when the table is first read. */

@@ -39,7 +39,7 @@ const parameters: Record<string, string> = {
   // Addresses: file server, app download, member shop, home page.
   '6001': '{origin}', '1069': '{origin}/update/down.php', '1070': '{origin}/shop', '1072': '',
   // Password strength 0 to 3 and least length; roles of managers and clerks; title and notice section.
-  '1088': '0', '1098': '6', '1094': managerRole, '1095': clerkRole, '1160': '0', '1161': '', '1159': '4',
+  '1088': '0', '1098': '6', '1094': managerRole, '1095': clerkRole, '1160': '1', '1161': '', '1159': '4',
   // Rounding, decimals, typed quantities, largest quantity, locked prices.
   '5012': '0', '5013': '2', '1001': '0', '5105': '99', '5034': '0',
   // Cashier: whom a sale is credited to, reasons, switches, gifts, returns.

@@ -2,7 +2,10 @@ import type { Fill } from '.';
 import { day } from './days';
 import { random } from './random';
 
-/** What a comment or log is about: 0 store activity, 1 comment, 2 article, 3 forum post, 4 sales contest, 5 live stream, 6 learning material or answer, 8 feedback. */
+/**
+ * What a comment or log is about: 0 store activity, 1 comment, 2 article, 3 forum post, 4 sales contest, 5 live stream,
+ * 6 learning material or answer, 8 feedback.
+ */
 export interface Target {
   targetKind: string;
   targetId: string;

@@ -16,8 +16,9 @@ service('keloBrelService.service.menu.PeopleRoleQueryService', (ask) =>
 
 service('MiraBrelService.user_extend.QueryUserExtendService', (ask) => {
   const { id, grades } = askedUser(ask);
+  const gold = ask.db.gold.reduce((sum, { userId, change }) => sum + (userId === id ? change : 0), 0);
   return {
-    userExtend: { USER_ID: id, GRADE_NAME: grades.at(-1)?.name ?? '', REWARD_SUM: 0 },
+    userExtend: { USER_ID: id, GRADE_NAME: grades.at(-1)?.name ?? '', REWARD_SUM: gold },
     userGrade: grades.map(({ name, level, since }) => ({ grade_name: name, grade_level: level, change_time: since })),
   };
 });

@@ -39,3 +39,21 @@ service('keloBrelService.service.user.QueryUserDepartmentService', ({ db, text, 
     .filter((store) => store.kind === 'store' && store.companyId === home?.companyId && store.cityCode === home.cityCode)
     .map((store) => ({ department_id: store.id, department_name: store.name }));
 });
+
+/** The company that a store belongs to. */
+service('mira-service-mobile/api/mobile/user/dealer', ({ db, store }) => {
+  const company = byId(db.companies, store?.companyId ?? '');
+  return company ? [{ department_user_id: company.code, department_name: company.name }] : [];
+});
+
+// Articles, study tasks, display tasks and the forum have no records yet. Fixed counts give the tiles their badges.
+
+service('keloBrelService.service.fashion.QueryFashionUnreadNumService', () =>
+  [['1', 3], ['2', 0], ['3', 1], ['4', 2], ['6', 0], ['7', 0]].map(([section, count]) => ({ property_field: `SETCTION_ID${section}`, unreadnum: count })));
+
+service('mira-service-mobile/api/mobile/store/query/material/num', () => ({ count: 2 }));
+
+service('mira-service-mobile/api/mobile/displaytask/app/display/count', () =>
+  [2, 1, 3, 0].map((count, at) => ({ TYPE: at + 1, NUM: count })));
+
+service('MiraBrelService.forum.QueryUnReadMsgCountService', () => 0);

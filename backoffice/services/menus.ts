@@ -35,3 +35,6 @@ service('mira-service-mobile/api/mobile/menugroup/app/query/menu', (ask) => {
     }))
     .filter(({ item }) => item.length);
 });
+
+/** All menus of a user type, in the old form. */
+service('BB5Q', ({ db, text }) => db.menus.filter(({ userType }) => userType === text('user_type')).map(({ code }) => ({ STORE_ID: code })));

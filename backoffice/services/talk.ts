@@ -38,7 +38,12 @@ service('MiraBrelService.common.comment.SaveCommentService', (ask) => {
 
 const authorOf = ({ db }: Ask, userId: string) => {
   const user = byId(db.users, userId);
-  return { comment_user_id: userId, comment_user_name: user?.name ?? '', comment_user_img: user?.photo ?? '', comment_user_sex: user?.sex ?? '0' };
+  return {
+    comment_user_id: userId,
+    comment_user_name: user?.name ?? '',
+    comment_user_img: user?.photo ?? '',
+    comment_user_sex: user?.sex ?? '0',
+  };
 };
 
 function commentRow(ask: Ask, comment: Comment) {

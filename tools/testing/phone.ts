@@ -1,5 +1,5 @@
 import { expect, type Frame, type Page } from '@playwright/test';
-import type { Backoffice, Handler } from '../../backoffice';
+import { demoLogins, type Backoffice, type Handler } from '../../backoffice';
 import '../../device/harness';
 import type { Site } from '../serve';
 
@@ -39,6 +39,16 @@ export class TestPhone {
       window.phone!.open(opening);
     }, [login && JSON.stringify(login), request] as const);
     return this.page(address, former);
+  }
+
+  /** Starts the whole app, as a tap on its icon does, on a phone that grants all and remembers this user's password. */
+  async start({ user = 'clerk', edition = 'base' }: Pick<Opening, 'user' | 'edition'> = {}): Promise<void> {
+    await this.open('error/error', { user, edition });
+    for (const { code, password } of demoLogins.filter((login) => login.code === user)) {
+      await this.top.evaluate(([name, secret]) => window.phone!.secrets.set(name, secret), [`password:${code}`, password]);
+    }
+    await this.top.goto(`${this.site.origin}/?edition=${edition}`);
+    await this.top.waitForFunction(() => window.phone?.ready);
   }
 
   /** The page at this address, once it has started: one that the app has opened itself, the newest first. */

@@ -63,10 +63,11 @@ export const Menu = {
     return structuredClone({ ...item, menuId: code, STORE_ID: code, attr }) as MenuItem;
   },
 
-  getList: (): MenuItem[] => codes().flatMap((code) => Menu.getInfo(code) ?? []),
+  getList: (prefix = ''): MenuItem[] =>
+    codes().filter((code) => code.startsWith(prefix)).flatMap((code) => Menu.getInfo(code) ?? []),
 
   /** The menus that everybody has, whatever the server grants. */
-  getCommonMenus: (): MenuItem[] => Menu.getList().filter(({ menuId }) => menuId.startsWith('COMM')),
+  getCommonMenus: (): MenuItem[] => Menu.getList('COMM'),
 
   /** What the server grants the user, by code: filled by the page that draws the menus. */
   _allmenus_: {} as Record<string, MenuItem>,

@@ -9,7 +9,7 @@ import { isNumber, isObject } from './values';
 
 /**
  * What to send. Some members steer the sending: `timeout` in milliseconds, `contentType`, `charset`, `isAsync` false,
- * and `apiAjax` 1 with local `files` by field for an upload.
+ * and `apiAjax` 1 with local `files` by field for an upload, which tells `onProgress` the percentage.
  */
 export type RequestData = Record<string, any> | string;
 export type Complete<T = RequestResult> = ((result: T) => unknown) | null;
@@ -131,10 +131,10 @@ function failureText(code: number, status: string, error: unknown): string {
 
 async function byDevice(sending: Sending): Promise<Reply> {
   const { url, method, body, contentType, timeout, headers } = sending;
-  const { files, ...values } = typeof body === 'string' ? {} : body;
+  const { files, onProgress, ...values } = typeof body === 'string' ? {} : body;
   const content = typeof body === 'string' ? { body } : { values, files };
   const reply: HttpAnswer | undefined = await globalThis.device?.http.request({
-    url, contentType, timeout, headers, method: method === 'GET' ? 'get' : 'post', ...content,
+    url, contentType, timeout, headers, onProgress, method: method === 'GET' ? 'get' : 'post', ...content,
   });
   if (reply?.ok) return { ok: true, text: reply.body, raw: reply };
   const { code = 0, status, body: rbody, error = '' } = reply ?? {};

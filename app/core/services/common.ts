@@ -4,6 +4,8 @@ import { registry } from '../runtime/page';
 import { queryParameter } from '../runtime/start';
 import { Vek } from '../runtime/Vek';
 
+export const { getFormatNumber, getFormatNumberString, toChineseNum, getRandom } = Vek;
+
 /** A parameter of the page as a text: from its address, else what its opener gave it. */
 export function getParameter(key: string): string {
   const value = queryParameter?.[key] || globalThis.device?.page.params[key];
@@ -26,16 +28,16 @@ const weights = Array.from({ length: 17 }, (_, at) => 2 ** (17 - at) % 11);
 
 /** The number of an identity card: 15 digits, or 17 and a check character. */
 export function isValidIdentity(text?: string): boolean {
-  if (!text || !regBox.identity.test(text)) return false;
+  if (!text || !/^[1-9](\d{14}|\d{16}[\dX])$/.test(text)) return false;
   if (text.length === 15) return true;
   const sum = weights.reduce((total, weight, at) => total + weight * Number(text[at]), 0);
   return text[17] === '10X98765432'[sum % 11];
 }
 
 /** Distance from the top of the document. */
-export function getElementTop(element: Element | JQuery | null): number {
+export function getElementTop(element: HTMLElement | JQuery | null): number {
   let top = 0;
-  for (let one = $(element as Element)[0]; one; one = one.offsetParent as HTMLElement) top += one.offsetTop;
+  for (let one: Element | null = $(element as HTMLElement)[0]; one instanceof HTMLElement; one = one.offsetParent) top += one.offsetTop;
   return top;
 }
 

@@ -62,3 +62,14 @@ test('goods are shared as a page of the members\' shop', async ({ phone }) => {
   expect(shareObj).toMatchObject({ title: '大衣', description: '羊毛 <70%' });
   expect(shareObj.contentUrl).toMatch(/\/shop\/Items\/Index\?stycolver_id=S10010&style_id=S1&stylever_id=0&depot_id=101&clerk_id=3001$/);
 });
+
+test('a manager has other buttons on goods than a clerk', async ({ phone }) => {
+  const buttons = async (user: string) => {
+    const page = await phone.open('html/trial/hello', { user });
+    return page.evaluate(async () => {
+      core.Brel._d_.style_opbtns = { items: [], store: [{ itemText: '进销存' }], clerk: [{ itemText: '为TA收藏' }] };
+      return core.$('<div>').html(await core.getStyleOpBtns()).text().trim();
+    });
+  };
+  expect([await buttons('manager'), await buttons('clerk')]).toEqual(['进销存', '为TA收藏']);
+});

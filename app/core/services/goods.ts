@@ -7,6 +7,7 @@ import { VekApi } from '../runtime/VekApi';
 import { ask } from '../ui/ask';
 import { VekApiUI } from '../ui/VekApiUI';
 import { getWXShopUrl } from './parameters';
+import { getClerkID } from './session';
 
 type Fields = Record<string, any>;
 type OnFigures = ((figures: ServerRecord | false, result: RequestResult) => unknown) | null;
@@ -100,8 +101,8 @@ function plainText(markup: string): string {
 
 /** Shares a style colour as a page of the members' shop. The page finds the goods by its function `getStyleInfo`. */
 export async function doShareStyle(stycolver_id: string): Promise<void> {
-  const { USERID, DEPARTID } = VekApi.getLoginUser();
-  if (!USERID) return void VekApiUI.showToast('获取导购编号失败');
+  const clerk_id = getClerkID();
+  if (!clerk_id) return;
   const goods = await new Promise((resolve) => {
     if (registry.getStyleInfo) registry.getStyleInfo(stycolver_id, resolve);
     else resolve(undefined);
@@ -113,7 +114,7 @@ export async function doShareStyle(stycolver_id: string): Promise<void> {
   const shop = await getWXShopUrl('/Items/Index');
   if (!shop || !/^https?:\/\//.test(shop)) return void VekApiUI.showToast('请先配置分享地址');
   const query = VekApi.toQueryString({
-    stycolver_id: read('STYCOLVER_ID'), style_id: read('STYLE_ID'), stylever_id: read('STYLEVER_ID'), depot_id: DEPARTID, clerk_id: USERID,
+    stycolver_id: read('STYCOLVER_ID'), style_id: read('STYLE_ID'), stylever_id: read('STYLEVER_ID'), depot_id: storeOf(), clerk_id,
   });
   const shared = await VekApiUI.doWxShare({
     title: read('STYLE_NAME'),

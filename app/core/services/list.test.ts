@@ -53,6 +53,13 @@ test('each tab keeps its list, and loads anew when the filters have changed mean
   await expect.poll(asked).toEqual(['/2', '1/2', '/3']);
   await page.getByText('新会员').click();
   await expect.poll(asked).toEqual(['/2', '1/2', '/3', '1/3']);
+
+  const { mouse } = phone.top;
+  await mouse.move(180, 200);
+  await mouse.down();
+  await mouse.move(180, 450, { steps: 5 });
+  await mouse.up();
+  await expect.poll(asked).toEqual(['/2', '1/2', '/3', '1/3', '1/3']);
 });
 
 test('a failure says why and can be tried again, on the first page and further down', async ({ phone }) => {

@@ -1,5 +1,4 @@
 import $ from 'jquery';
-import { pageObject } from '../runtime/Brel';
 import { registry } from '../runtime/page';
 import type { PagedData, RequestResult, ServerRecord } from '../runtime/types';
 import { VekApi } from '../runtime/VekApi';
@@ -104,6 +103,9 @@ function start<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
   return { reload };
 }
 
+/** The lists that the page's search box narrows. */
+const searched: (() => void)[] = [];
+
 /**
  * Fills the page's list, page after page as the person scrolls:
  *
@@ -116,8 +118,8 @@ export function list<T extends ServerRecord = ServerRecord>(options: ListOptions
   const lists = $(options.at ?? '.list').toArray().map((element) => start(element, options));
   const reload = () => lists.forEach((one) => one.reload());
   if (options.search) {
-    registry.doSearch ??= reload;
-    pageObject.doSearch ??= () => registry.doSearch();
+    searched.push(reload);
+    registry.doSearch ??= () => searched.forEach((search) => search());
   }
   if (!$(document.body).hasClass('pop')) globalThis.device?.events.onPullToRefresh(reload);
   return { reload };

@@ -2,7 +2,7 @@ import { answer } from '../runtime/callbacks';
 import type { JsonRecord } from '../../../device/contract';
 import { nostyleimg } from '../runtime/start';
 import { VekApi } from '../runtime/VekApi';
-import { ask, tell } from '../ui/ask';
+import { ask } from '../ui/ask';
 import { VekApiUI } from '../ui/VekApiUI';
 import { getFileServerURL } from './parameters';
 
@@ -76,12 +76,16 @@ export function doPhotoBrowser(op: PhotoBrowserOptions): void {
   VekApiUI.openWindow('html/UI/photo_browser', 'photo_browser', {
     ...VekApi.extend(settings, { showShare, showSave }),
     browser_op: {
-      zoomEnabled: true, placeholderImg: '', bgColor: '#000', activeIndex: 0, mode: 2, showList: true, tapClose: false, ...options,
+      zoomEnabled: true, placeholderImg: '', bgColor: '#000', activeIndex: 0, mode: 2, showList: true, tapClose: false,
+      ...options,
       images: (images ?? imageUrls ?? []).map(shownElsewhere),
     },
   });
 }
 
 /** Lets the person cut a picture to size. The answer is the path of the new picture. */
-export const doImageClip = (url: string, callback?: ((path: string) => unknown) | null): Promise<string | undefined> =>
-  tell(url ? ask<string>({ url: 'html/UI/imageClip', name: 'imageClip', params: { imgUrl: url } }) : Promise.resolve(url), callback ?? undefined);
+export async function doImageClip(url: string, callback?: ((path: string) => unknown) | null): Promise<string | undefined> {
+  const path = url && (await ask<string>({ url: 'html/UI/imageClip', name: 'imageClip', params: { imgUrl: url } }));
+  if (path !== undefined) answer(callback, path);
+  return path;
+}

@@ -16,8 +16,7 @@ test('a pay type is chosen from those that the store offers, and the answer reac
     for (const { eventName, paytypes } of asked.reverse()) device.events.send(eventName, { data: paytypes[0] });
     return { answers: await Promise.all([first, second]), asked };
   });
-  const [wallet, sale] = chosen.asked;
-  expect(sale.amount).toBe(12);
+  const [sale, wallet] = [12, undefined].map((amount) => chosen.asked.find((params) => params.amount === amount));
   expect(sale.paytypes.slice(0, 2)).toEqual([
     { PAY_TYPE: 'CASH', PAY_TYPE_NAME: '现金', DEFAULT: 0, ORDER: 0 }, { PAY_TYPE: 'WXPAY', PAY_TYPE_NAME: '微信支付', DEFAULT: 1, ORDER: 1 },
   ]);

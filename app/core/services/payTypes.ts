@@ -3,6 +3,7 @@ import type { ServerRecord } from '../runtime/types';
 import { VekApi } from '../runtime/VekApi';
 import { ask, tell } from '../ui/ask';
 import { VekApiUI } from '../ui/VekApiUI';
+import { getDepotInfo } from './stores';
 
 const uses = ['PC', 'MAKEUP', 'MOBILE', 'PRESALE', 'VIP_PURSE'];
 
@@ -31,7 +32,7 @@ export async function getDepotPayType(
   depot_code?: string | Callback<ServerRecord[]>, callback?: Callback<ServerRecord[]>,
 ): Promise<ServerRecord[]> {
   if (typeof depot_code === 'function') return getDepotPayType('', depot_code);
-  const code = depot_code || VekApi.getVal(await VekApi.Pos.getDepotInfo(), 'DEPARTMENT_USER_ID', '1');
+  const code = depot_code || VekApi.getVal(await getDepotInfo(VekApi.getLoginUser().DEPARTID), 'DEPARTMENT_USER_ID', '1');
   if (!code) return [];
   const v1 = { pageIndex: 0, pageSize: 1_000_000, depot_code: code };
   const { success, data } = await VekApi.invokeV3Java('miraBillsCheckoutService.QueryDepotPayType', { v1 });

@@ -4,6 +4,7 @@ import { VekApi } from '../runtime/VekApi';
 import { thisPage } from '../ui/events';
 import { escapeHtml } from '../ui/text';
 import { VekApiUI } from '../ui/VekApiUI';
+import { getDepotInfo } from './stores';
 
 type StoresCallback = ((stores: ServerRecord[] | false, result?: RequestResult) => unknown) | null;
 
@@ -48,7 +49,7 @@ export async function setRightTopBillSaleDepotInfo(
   const named = bill ? VekApi.getVal(bill, 'S_DEPARTMENT_ID', '1') : '';
   const isChosen = named !== undefined && named !== null;
   const id = isChosen && Number(named) !== 0 ? named : own;
-  const found = id && (await VekApi.Pos.getDepotInfo(String(id)));
+  const found = id && (await getDepotInfo(String(id)));
   if (!found) return undefined;
   const store = { ...found, DEPARTMENT_ID: id, IS_CHOSE: isChosen };
   VekApi._d_saleDepot = isChosen ? store : undefined;

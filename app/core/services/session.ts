@@ -75,10 +75,10 @@ export async function checkStoreManager(user_id?: string | OnManager | null, cal
     return false;
   }
   // Each row names the company's two roles beside the one that the user holds.
-  const holds = (field: string) => roles.findLast((role) => {
+  const holds = (field: string) => roles.filter((role) => {
     const id = VekApi.getVal(role, 'role_id', '1');
     return id && String(id) === String(VekApi.getVal(role, field, '1'));
-  });
+  }).at(-1);
   const [manager, clerk] = [holds('store_manager'), holds('store_clerk')];
   if (userInfo && (!user_id || user_id === userInfo.USERID)) {
     if (manager) userInfo.storeManager = true;

@@ -66,12 +66,12 @@ function cells(row: ServerRecord): ServerRecord {
   return { ...shown, SELL_NUMS: numberOf(row, 'sell_nums') || '', STOCK_YES, STOCK_NO };
 }
 
-async function loadRows({ stycolver_id, query_type, depot_id, beg_date = '', end_date = '' }: StockOptions): Promise<ServerRecord[]> {
-  const depotId = depot_id || VekApi.getLoginUser().DEPARTID;
-  const period = { begDate: beg_date, endDate: end_date };
+async function loadRows(options: StockOptions): Promise<ServerRecord[]> {
+  const { stycolver_id, query_type, beg_date: begDate = '', end_date: endDate = '' } = options;
+  const depotId = options.depot_id || VekApi.getLoginUser().DEPARTID;
   const { data } = String(query_type) === '1'
-    ? await VekApi.microservice('mira-service-mobile/api/mobile/goods/power/stock', { depotId, ...period, stycolverId: stycolver_id })
-    : await VekApi.stock.getStocks({ depot_id: depotId, ...period, stycolver_id });
+    ? await VekApi.microservice('mira-service-mobile/api/mobile/goods/power/stock', { depotId, begDate, endDate, stycolverId: stycolver_id })
+    : await VekApi.stock.getStocks({ depot_id: depotId, begDate, endDate, stycolver_id });
   const rows = VekApi.isArray(data) ? data : [];
   const skus = rows.map((row) => String(VekApi.getVal(row, 'clothing_id', true)));
   const stocks = await VekApi.Pos.getChannelStocks(skus);

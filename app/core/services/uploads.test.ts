@@ -9,12 +9,14 @@ test('files are uploaded in turn, each as its own kind, and one that the server 
     const paths = ['fs://a.jpg', 'fs://b.jpg', 'fs://c.d/film.MP4'];
     for (const path of paths) await device.files.write(path, new Blob(['x']));
     const told: unknown[] = [];
+    const progress: string[] = [];
+    core.VekApiUI.loader.updateMsg = (text) => void progress.push(String(text));
     const photos = [paths[0]!, { url: paths[1], uptype: 14 }, { URL: paths[2], note: 1, uptype: '14' }, paths[0]!];
     const first = core.VekUploader.uploadVip(photos, (isStored, item) => told.push([isStored, item.fileUrl ?? item.imgUrl ?? item]));
     const refused: unknown[] = [];
     await core.VekUploader.upload([], '0', (...answer) => refused.push(answer));
     await core.VekUploader.upload('fs://a.jpg', 5, (...answer) => refused.push(answer));
-    return { stored: await first, told, refused, left: photos.length };
+    return { stored: await first, told, refused, left: photos.length, progress };
   });
   expect(result.told).toEqual([
     [true, '12/a.jpg'], [false, '上传图片失败'], [true, '14/film.MP4'], [true, '12/a.jpg'],
@@ -24,4 +26,5 @@ test('files are uploaded in turn, each as its own kind, and one that the server 
   ]);
   expect(result.refused).toEqual([[false, '请先选择上传图片'], [false, '上传文件类型错误']]);
   expect(result.left).toBe(0);
+  expect(result.progress).toContain('正在上传...100%');
 });

@@ -39,8 +39,9 @@ const isKind = (value: unknown) => kinds.includes(String(value));
 async function send(item: UploadItem, url: string, type: string): Promise<string | undefined> {
   if (!url) return '请先选择上传图片';
   VekApiUI.loader.show('正在上传...');
+  const onProgress = (percent: number) => VekApiUI.loader.updateMsg(`正在上传...${Math.round(percent)}%`);
   // A video takes its time on a slow line.
-  const result = await VekApi.invoke('UploadFile', { apiAjax: 1, type, files: { file: url }, timeout: 300_000 });
+  const result = await VekApi.invoke('UploadFile', { apiAjax: 1, type, files: { file: url }, onProgress, timeout: 300_000 });
   const path = result.success && VekApi.getVal(result.data, 'obj', '1');
   if (!path) return result.msg || '上传图片失败';
   const extension = /\.[^./]*$/.exec(url)?.[0] ?? '';

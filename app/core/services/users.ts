@@ -69,7 +69,7 @@ export const user = {
   },
 
   queryUserList(fields?: Fields | Complete, callback?: Complete): Result {
-    if (typeof fields === 'function') return user.queryUserList({}, fields);
+    if (typeof fields === 'function') return user.queryUserList({}, fields as Complete);
     const defaults = { department_id: '', search: '', pageIndex: 1, pageSize: 15 };
     return VekApi.invoke('MiraBrelService.patrol.QueryUserListService', VekApi.extend(defaults, fields), callback);
   },

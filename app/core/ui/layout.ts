@@ -1,3 +1,4 @@
+import { registry } from '../runtime/page';
 import { Vek } from '../runtime/Vek';
 import { VekApi } from '../runtime/VekApi';
 import { addDebugButton } from './debug';
@@ -49,6 +50,8 @@ export function initLayout(given?: LayoutOptions | string): void {
   current = options;
   if (!isSetUp) VekApi.on('AllTaskDoned', onRequestsDone);
   isSetUp = true;
+  // What a double tap on the window's title calls; a page with a scroll area of its own has defined it already.
+  registry.onSrcollTopCall ??= () => window.scrollTo({ top: 0, behavior: 'smooth' });
   if (globalThis.device) {
     answerCalls();
     fitToPhone(options);

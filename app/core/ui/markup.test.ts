@@ -19,7 +19,7 @@ test('the tabs of the date strip stand for ranges, which may have to end today',
     ['本年', '2025-01-01', '2025-12-31', '2025-01-01 ~ 2025-12-31'],
   ];
   const cut = [
-    ['本周', '2025-03-31', '2025-03-31', '2025/03/31 ~ 2025/03/31'],
+    ['本周', '2025-03-31', '2025-03-31', '2025/03/31'],
     ['本年', '2025-01-01', '2025-03-31', '2025/01/01 ~ 2025/03/31'],
   ];
   const page = await phone.open(address);
@@ -89,4 +89,6 @@ test('sort headers turn round at the second tap; icons hand over the text', asyn
   await page.getByPlaceholder('款号').fill('A25');
   await page.locator('.search-ico').click();
   expect(await notesOf(page)).toEqual([['0'], ['1'], ['A25']]);
+  await page.locator('.delete-ico').click();
+  await expect(page.getByPlaceholder('款号')).toHaveValue('');
 });

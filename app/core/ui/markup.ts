@@ -1,36 +1,22 @@
 import $ from 'jquery';
 import { pageObject } from '../runtime/Brel';
-import { addDays, format, getCurMonthRange, getCurWeekRange, getCurYearRange, type DayRange } from '../runtime/dates';
+import { type DayRange, format } from '../runtime/dates';
 import { registry } from '../runtime/page';
 import { startSteps } from '../runtime/start';
 import { Vek } from '../runtime/Vek';
-import { VekApi } from '../runtime/VekApi';
 import { state } from './state';
 import { showToast } from './toast';
 import { showDateChoose } from './widgets/dates';
+import { datesOf } from './widgets/presets';
 
 // Controls that pages only mark up. Pages hear of them by a function that an attribute names, or by a hook of `Brel`.
 
-const day = (date: Date) => format(date, 'yyyy-MM-dd');
+const today = () => format(new Date(), 'yyyy-MM-dd');
 const slashes = (text: string) => text.replaceAll('-', '/');
-const oneDay = (date: Date): DayRange => ({ start: day(date), end: day(date) });
+const span = ({ start, end }: DayRange) => (start === end ? start : `${start} ~ ${end}`);
 
-function yearOf(today: Date): DayRange {
-  if (VekApi.appConfig().channel !== 'tkw') return getCurYearRange(today);
-  // This edition's books begin in April.
-  const year = today.getFullYear() - Number(today.getMonth() < 3);
-  return { start: `${year}-04-01`, end: `${year + 1}-03-31` };
-}
-
-/** The date strip's tabs, in their order. The last one asks for a range. */
-const dateTabs: { val: string; name?: string; range?: (today: Date) => DayRange }[] = [
-  { val: '6', name: '昨日', range: (today) => oneDay(addDays(today, -1)) },
-  { val: '1', name: '今日', range: oneDay },
-  { val: '2', name: '本周', range: (today) => getCurWeekRange(today, true) },
-  { val: '3', name: '本月', range: getCurMonthRange },
-  { val: '5', name: '本年', range: yearOf },
-  { val: '4' },
-];
+/** The date strip's tabs. The last one, without a name, asks for a range. */
+const dateTabs = [['6', '昨日'], ['1', '今日'], ['2', '本周'], ['3', '本月'], ['5', '本年'], ['4', '']] as const;
 
 const strips = '.common-date-types-con .common-date-types .common-tabs';
 
@@ -46,8 +32,6 @@ function call<Hook extends (...args: any[]) => void>(
 
 const activate = (tab: JQuery) => tab.addClass('active').siblings('.active').removeClass('active');
 
-const span = ({ start, end }: DayRange) => `${start} ~ ${end}`;
-
 /** Keeps the page's date choice and shows it beside the strip. */
 function keep(tab: JQuery, { start, end }: DayRange, text: string): void {
   Object.assign(state, { _d_chooseDateType: tab.attr('val'), _d_begdate: start, _d_enddate: end });
@@ -59,19 +43,17 @@ const endsToday = (tab: JQuery) => tab.closest('.common-tabs').attr('endToday') 
 
 /** Keeps the dates that the tab stands for; the last tab stands for those that were chosen before. */
 function keepDates(tab: JQuery): void {
-  const today = new Date();
-  const range = dateTabs.find(({ val }) => val === tab.attr('val'))?.range;
-  const { start, end } = range?.(today) ?? { start: state._d_begdate ?? day(today), end: state._d_enddate ?? day(today) };
-  const isCut = endsToday(tab) && end > day(today);
-  const dates = { start, end: isCut ? day(today) : end };
-  if (range && start === end) keep(tab, dates, slashes(start));
-  else keep(tab, dates, range && !endsToday(tab) ? span(dates) : slashes(span(dates)));
+  const val = tab.attr('val') ?? '';
+  const { start = '', end = '' } = { start: state._d_begdate, end: state._d_enddate, ...datesOf(val, true) };
+  const dates = { start, end: endsToday(tab) && end > today() ? today() : end };
+  const isWholePeriod = ['2', '3', '5'].includes(val) && !endsToday(tab);
+  keep(tab, dates, isWholePeriod ? span(dates) : slashes(span(dates)));
 }
 
 /** False when the person chose no range. */
 async function askDates(tab: JQuery): Promise<boolean> {
   const [range_start, range_end] = [state._d_begdate, state._d_enddate];
-  const enddate = endsToday(tab) ? day(new Date()) : undefined;
+  const enddate = endsToday(tab) ? today() : undefined;
   const answer = await showDateChoose({ must: '1', range: '1', range_start, range_end, enddate });
   if (!answer) return false;
   const { start, end } = answer;
@@ -91,7 +73,7 @@ function chooseTab(element: HTMLElement, isStart = false): void {
   activate(tab);
   if (!tab.closest('.common-date-types').length) return tell();
   if (tab.attr('val') === '4' && !isStart) {
-    void askDates(tab).then((hasChosen) => (hasChosen ? tell() : former.each((_, one) => void activate($(one)))));
+    void askDates(tab).then((hasChosen) => (hasChosen ? tell() : void activate(former)));
   } else {
     keepDates(tab);
     tell();
@@ -142,7 +124,7 @@ for (const [selector, act] of Object.entries(controls)) {
 }
 
 startSteps.push(() => {
-  const tabs = dateTabs.map(({ val, name }) => $('<div class="common-tab">').attr('val', val).text(name ?? ''));
+  const tabs = dateTabs.map(([val, name]) => $('<div class="common-tab">').attr('val', val).text(name));
   tabs.at(-1)!.addClass('tcenter special').attr('aria-label', '选择日期').append('<i class="icon-ea32">');
   tabs[0].addClass('active');
   $(strips).addClass('special').html('<div class="ub">').children().append(tabs);

@@ -1,4 +1,4 @@
 import { definePage } from 'core';
 import { sideMenu } from '../_sideMenu';
 
-definePage({ ready: () => sideMenu.startMenu() });
+definePage({ ready: () => sideMenu.startMenu('end') });

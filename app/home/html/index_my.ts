@@ -8,7 +8,13 @@ import { user } from '../_user';
 let loadedOn = '';
 const day = () => Dates.format(new Date(), 'yyyy-MM-dd');
 
-/** The home tab. Its markup names the parts that it has, and `parts` tells how each is loaded. */
+/**
+ * The home tab. Its markup names the parts that it has, and `parts` tells how each is loaded.
+ *
+ * An edition chooses its parts in a page of its own, "index_my_tkw.html": a part that it leaves empty looks as in
+ * "_parts.html", one that it fills looks as it says. Its "index_my_tkw.ts" changes what a part does, or adds one to
+ * `parts`.
+ */
 export const page = definePage({
   parts: {
     date: () => today.showDate(),

@@ -11,6 +11,6 @@ const usual = [
 definePage({
   ready() {
     $('.menu-pop').append(createRows(VekApiUI.getTemplateByID('entry'), device.page.params.op?.menus ?? usual));
-    sideMenu.startMenu();
+    sideMenu.startMenu('start');
   },
 });

@@ -1,6 +1,7 @@
 /** What every jQuery element set can do besides the library's own. */
 import './dates';
 import './elements';
+import './grid';
 import './pager';
 import './photos';
 import './regions';

@@ -1,5 +1,5 @@
 import { definePage, getParameter, getUserUnReadCount, VekApiUI } from 'core';
-import { askMenus, menus, sectionsOf } from '../../_menus';
+import { askMenus, askTemplate, menus, sectionsOf } from '../../_menus';
 import { fillParts } from '../../_parts';
 
 /** What a folder among the menus holds. */
@@ -8,14 +8,14 @@ const page = definePage({
     fillParts();
     VekApiUI.initLayout();
     VekApiUI.addEventCallback('onRefreshWumUnReadCount', () => getUserUnReadCount());
-    void page.load();
+    void page.loadMenus();
   },
 
-  async load() {
-    const { success, data, msg } = await askMenus(getParameter('groupId'));
-    if (!success) return void VekApiUI.showToast(msg);
+  async loadMenus() {
+    const [{ success, data, msg }, template] = await Promise.all([askMenus(getParameter('groupId')), askTemplate()]);
+    if (!success) return menus.drawNotice(msg || '获取用户菜单失败', 'failed');
     const folder = data?.[0];
-    if (folder) return menus.drawGroups(sectionsOf(folder.item));
+    if (folder) return menus.drawGroups(sectionsOf(folder.item), template);
     await VekApiUI.showToast('该菜单组下没有配置菜单或子分类，请配置', 1000);
     device.windows.close();
   },

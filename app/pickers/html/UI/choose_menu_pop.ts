@@ -1,8 +1,7 @@
-import { $, Dates, definePage, Vek, VekApiUI } from 'core';
+import { $, Dates, datesOf, definePage, Vek, VekApiUI } from 'core';
 import { drawChoices, readChoices } from '../../_choices';
 import { hangMenu } from '../../_menu';
 import { answer, close, leave, openPopUp } from '../../_popup';
-import { datesOf } from '../../_presets';
 
 const { params } = device.page;
 const { title, position, marginTop, marginLeft, marginRight, value, start, end, date, enddate } = params;

@@ -39,16 +39,16 @@ export const page = definePage({
     if (!['false', '0', ''].includes(String(focus))) page.edit(fields[0]);
   },
 
-  /** A number is there to be replaced, a text to be continued. */
+  /** A number or a password is there to be replaced, a text to be continued. */
   edit(field: Field) {
     VekApiUI.focusInput(field);
-    if (isNumber) field.select();
+    if (isNumber || inputType === 'password') field.select();
     else field.setSelectionRange(field.value.length, field.value.length);
   },
 
   clear,
 
-  confirm() {
+  confirm(): void {
     const values: string[] = [];
     for (const field of fields) {
       const { value, fault } = isNumber ? readNumber(field.value, rule) : { value: field.value };
@@ -60,9 +60,10 @@ export const page = definePage({
     }
     const [start, end] = values;
     const confirmed = { index: 1, frameName, value: isRange ? { start, end } : start };
-    // The opener may want to check the value first, and then closes the dialog itself.
-    if (String(params.isClose) === '0') VekApiUI.answer(confirmed);
-    else answer(confirmed);
+    if (String(params.isClose) !== '0') return answer(confirmed);
+    // The opener checks the value and closes the dialog, unless it has to be typed again.
+    VekApiUI.answer(confirmed);
+    page.edit(fields[0]);
   },
 
   cancel() {

@@ -13,10 +13,9 @@ const many = 16;
 /** A group of choices: its chip, and the list that it shows. */
 const groups = (Array.isArray(params.textDatas) ? params.textDatas : []).map((group) => {
   const items = Array.isArray(group) ? group : Vek.getVal(group, 'ITEMS', '1');
-  const read = (own: string, otherwise: string) => {
-    const name = Vek.getVal(group, own, '1') || params[own] || otherwise;
-    return String(Vek.getVal(group, name, '1') ?? '');
-  };
+  // A group may name the fields of its chip itself.
+  const read = (own: string, otherwise: string) =>
+    String([Vek.getVal(group, own, '1'), params[own], otherwise].map((name) => Vek.getVal(group, name, '1')).find((value) => !Vek.isNullOrEmpty(value)) ?? '');
   const isChecked = ['1', 'true'].includes(String(Vek.getVal(group, 'checked', '1')));
   return { items, text: read('valueTextName', 'ITEM_TEXT'), value: read('valueName', 'ITEM_VALUE'), isChecked };
 });
@@ -48,8 +47,8 @@ export const page = definePage({
     // Where a choice has to be made, there is no way round it.
     $('.closebtn, .cancelbtn').toggleClass('dn', mustSelect && choices.length > 0);
     drawChoices($('.choices'), choices, chosen, isMulti);
-    $('.choices .checked')[0]?.scrollIntoView();
     page.search($('.ipt').val() as string);
+    $('.choices .checked')[0]?.scrollIntoView();
     page.showChosen();
   },
 
@@ -63,7 +62,7 @@ export const page = definePage({
     const [dialog] = $('.dialog');
     if (text) dialog.style.height ||= `${dialog.offsetHeight}px`;
     const word = text.trim().toLowerCase();
-    const rows = $('.choices').children();
+    const rows = $('.choices').scrollTop(0).children();
     const found = choices.filter((choice) => `${choice.text}|${choice.value}`.toLowerCase().includes(word));
     rows.addClass('dn');
     for (const { index } of found) rows[index].classList.remove('dn');

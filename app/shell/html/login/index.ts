@@ -1,6 +1,7 @@
 import {
   $, createRows, definePage, doRelogWork, loadImageUrl, VekApi, VekApiUI, type AppConfig, type LoginUser, type RequestResult,
 } from 'core';
+import { offline } from './_account';
 
 /** An account that signed in on this phone. */
 interface Account {
@@ -22,13 +23,14 @@ const reported = () => new Promise<void>((resolve) => {
 });
 
 export const page = definePage({
-  async ready({ version }: AppConfig) {
+  async ready({ version, privacy_url }: AppConfig) {
     VekApiUI.slidBackEnabled(false);
     VekApiUI.initLayout({ bindInput: false });
     VekApiUI.bindInput('.form-value');
     VekApiUI.addEventCallback('closeLoginWin', () => device.windows.close());
     $('#version').text(version || '内部开发');
     $('#exit').toggleClass('dn', params.relog !== true);
+    $('#privacy').toggleClass('dn', !privacy_url);
     const user = VekApi.getLoginUser();
     page.showPhoto({ photo: user.USERPHOTO, sex: user.USER_SEX });
     VekApiUI.sendEvent('loginWinShow', {}, wName, fName);
@@ -84,8 +86,7 @@ export const page = definePage({
 
   async onRefused({ unanswered, msg }: RequestResult, usercode: string, password: string) {
     if (!unanswered) return VekApiUI.showToast(msg || '登录验证失败');
-    const question = { msg: `${msg}\n请检查网络后重试`, sureText: '重试' };
-    if (await VekApiUI.confirm(question)) await page.login(usercode, password);
+    if (await VekApiUI.confirm({ msg: offline, sureText: '重试' })) await page.login(usercode, password);
   },
 
   async enter(user: LoginUser, before: LoginUser, password: string) {
@@ -103,8 +104,11 @@ export const page = definePage({
     page.leave();
   },
 
+  /** What stood open between the main window and this one was the former user's. */
   leave() {
-    device.windows.closeAbove('index');
+    const names = device.windows.names();
+    const main = names.indexOf('index');
+    if (main >= 0) names.slice(main + 1, names.indexOf(wName)).forEach(device.windows.close);
     device.windows.close();
   },
 

@@ -6,7 +6,7 @@ changePage<typeof page>((base) => ({
   ready(config: AppConfig) {
     $('#register').removeClass('dn');
     // The kept password stands in the field; nobody who finds the phone may read it.
-    $('#hint, #privacy, #eye').addClass('dn');
+    $('#hint, #privacy, #eye').remove();
     return base.ready(config);
   },
 

@@ -44,7 +44,7 @@ test('a lost network is told, and a tap tries again', async ({ phone }) => {
   const login = await phone.open('html/login/index', { user: null });
   await phone.network('lost');
   await signIn(login, 'clerk', '123456');
-  await expect(login.getByText('请检查网络后重试')).toBeVisible();
+  await expect(login.getByText('网络连接不上')).toBeVisible();
   await phone.network('good');
   await login.getByRole('button', { name: '重试' }).click();
   await expect(phone.top.getByText('登录成功')).toBeVisible();

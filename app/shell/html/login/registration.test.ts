@@ -24,3 +24,27 @@ test('a distributor registers and signs in', async ({ phone }) => {
   await login.getByRole('button', { name: '登录', exact: true }).click();
   await expect(phone.top.getByText('登录成功')).toBeVisible();
 });
+
+test('a new colleague applies with an invitation code', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const host = db.users.find(({ code }) => code === 'manager')!;
+  const enter = await phone.open('html/login/enter_code', { user: null, edition: 'tkw' });
+  await enter.getByLabel('邀请码').fill('0');
+  await enter.getByLabel('邀请码').press('Enter');
+  await expect(phone.top.getByText('不存在该邀请码')).toBeVisible();
+  await phone.top.evaluate((code) => window.phone!.simulated.code(code), host.id);
+  await enter.getByText('扫一扫').click();
+
+  const page = await phone.page('html/login/register');
+  await expect(page.locator('#userType')).toHaveText('店铺用户');
+  await page.getByLabel('姓名').fill('欧阳晓晓');
+  await page.getByLabel('手机号码').fill('13300001111');
+  await page.getByText('女', { exact: true }).click();
+  await page.getByText('提交申请').click();
+  const check = await phone.page('html/UI/sms_validation');
+  await expect(check.getByText(/等待/)).toBeVisible();
+  await check.getByPlaceholder('输入验证码').fill(db.smsCodes.get('13300001111')!);
+  await check.getByText('确定').click();
+  await (await phone.page('html/UI/transparent_pop')).getByText('确定').click();
+  expect(db.applications).toMatchObject([{ name: '欧阳晓晓', mobile: '13300001111', sex: '2', storeId: host.storeId }]);
+});

@@ -1,5 +1,6 @@
 import type { JsonRecord } from '../../../../device/contract';
 import { $, Brel, definePage, Vek, VekApiUI } from 'core';
+import { onTitleDoubleTap } from '../../_doubleTap';
 import { isOff, isOn, isWeb } from '../../_params';
 import { callContent } from './_content';
 
@@ -139,11 +140,11 @@ export const header = definePage({
     if (Vek.getFloatValue(field(depot, 'department_id')) > 0) showChooser('.ch-depot-con', field(depot, 'department_name'));
   },
 
-  doHeadChooseDepot() {
-    Brel.chooseAllDepot((depot: JsonRecord) => {
-      showChooser('.ch-depot-con', field(depot, 'department_name'));
-      VekApiUI.sendEvent('onHeadChooseAllDepot', depot);
-    });
+  async doHeadChooseDepot() {
+    const depot = await Brel.chooseAllDepot();
+    if (!depot) return;
+    showChooser('.ch-depot-con', field(depot, 'department_name'));
+    VekApiUI.sendEvent('onHeadChooseAllDepot', depot);
   },
 
   /** Shows which store a bill is sold by; without one, the bill's own store stands at the right. */
@@ -174,10 +175,9 @@ export const header = definePage({
     const chosen = field(choice?.value, 'department_id');
     if (!chosen) return;
     VekApiUI.loader.show();
-    Brel.updateBillSaleDepot(field(billDepot, 'bill_id'), chosen, id, () => {
-      header.setHeadChooseSaleDepot(choice!.value, billDepot!);
-      VekApiUI.sendEvent('onSaleDepotChange', billDepot);
-    });
+    if (!(await Brel.updateBillSaleDepot(field(billDepot, 'bill_id'), chosen, id))) return;
+    header.setHeadChooseSaleDepot(choice!.value, billDepot!);
+    VekApiUI.sendEvent('onSaleDepotChange', billDepot);
   },
 
   /** The back key and the back button: the window closes unless its parameters or its content page object. */
@@ -201,9 +201,4 @@ export const header = definePage({
   exit: () => VekApiUI.exit(),
 });
 
-let touched = -Infinity;
-$(document).on('click', '.title-con', ({ timeStamp }) => {
-  const isSecond = timeStamp - touched < 1000;
-  touched = isSecond ? -Infinity : timeStamp;
-  if (isSecond) void callContent('onSrcollTopCall');
-});
+onTitleDoubleTap(() => 'content');

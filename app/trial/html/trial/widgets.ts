@@ -14,6 +14,8 @@ export const page = definePage({
       tabs: ['待完成', '已完成', '已过期', '全部会员', '本月生日会员', '沉睡会员'].map((name, index) => ({ name, attr: { index } })),
       onCreateTabContent: (pane, { name }) => void $(pane).text(`${name}的列表`),
     });
+    const tiles = [['拨打电话', 'icon-phone', '#0a7447'], ['发短信', 'icon-message', '#2355cf'], ['维护', 'icon-edit', '#d9730d'], ['关注', 'icon-star', '#c43d72'], ['计划', 'icon-calendar', '']];
+    $('.grid').createVekGride({ col: 4, tap: 'note', items: tiles.map(([itemText, iconClass, iconColor]) => ({ itemText, iconClass, iconColor, attr: { type: iconClass } })) });
     $('.photoes').photoBrowser({ photoes: Array.from({ length: 12 }, (_, index) => `goods/${index}.jpg`) });
     $('#birthday').on('click', () => void $('#birthday').showDateChoose({ type: 'date' }));
     const cells = (row: number) => ['天河城店', '满减券', 100 + row, 20 + row, '18%', '¥286,400', '¥782', row + 1]

@@ -1,19 +1,22 @@
-import { Dates, VekApi } from 'core';
+import {
+  addDays, addMonths, type DayRange, format, getCurMonthRange, getCurWeekRange, getCurYearRange,
+} from '../../runtime/dates';
+import { VekApi } from '../../runtime/VekApi';
 
 interface Preset {
-  range(today: Date): Dates.DayRange;
+  range(today: Date): DayRange;
   /** The day that stands for the preset where one date is asked for. Today unless told otherwise. */
   date?(today: Date): Date;
 }
 
-const text = (date: Date) => Dates.format(date, 'yyyy-MM-dd');
-const days = (first: Date, last = first): Dates.DayRange => ({ start: text(first), end: text(last) });
-const yesterday = (today: Date) => Dates.addDays(today, -1);
-const sixDaysAgo = (today: Date) => Dates.addDays(today, -6);
-const monthAgo = (today: Date) => Dates.addMonths(today, -1);
+const text = (date: Date) => format(date, 'yyyy-MM-dd');
+const days = (first: Date, last = first): DayRange => ({ start: text(first), end: text(last) });
+const yesterday = (today: Date) => addDays(today, -1);
+const sixDaysAgo = (today: Date) => addDays(today, -6);
+const monthAgo = (today: Date) => addMonths(today, -1);
 
-function yearOf(today: Date): Dates.DayRange {
-  if (VekApi.appConfig().channel !== 'tkw') return Dates.getCurYearRange(today);
+function yearOf(today: Date): DayRange {
+  if (VekApi.appConfig().channel !== 'tkw') return getCurYearRange(today);
   // This edition's books begin in April.
   const year = today.getFullYear() - Number(today.getMonth() < 3);
   return { start: `${year}-04-01`, end: `${year + 1}-03-31` };
@@ -22,11 +25,11 @@ function yearOf(today: Date): Dates.DayRange {
 /** By their codes: today, this week, month and year, yesterday, last month, the last seven days. */
 const presets: Record<string, Preset> = {
   1: { range: (today) => days(today) },
-  2: { range: (today) => Dates.getCurWeekRange(today, true) },
-  3: { range: Dates.getCurMonthRange },
+  2: { range: (today) => getCurWeekRange(today, true) },
+  3: { range: getCurMonthRange },
   5: { range: yearOf },
   6: { range: (today) => days(yesterday(today)), date: yesterday },
-  8: { range: (today) => Dates.getCurMonthRange(monthAgo(today)), date: monthAgo },
+  8: { range: (today) => getCurMonthRange(monthAgo(today)), date: monthAgo },
   9: { range: (today) => days(sixDaysAgo(today), today), date: sixDaysAgo },
 };
 

@@ -1,0 +1,19 @@
+/** The cashier sells what the store has, and in a presale what has yet to come. Each kind opens the pages of its own folder. */
+export const isPresale = location.pathname.includes('/html/presale/');
+
+/** All that differs between the two. */
+export const mode = isPresale
+  ? {
+      folder: 'html/presale',
+      checkoutTitle: '添加会员',
+      /** What the server is to check before checkout: here before the cashier calculates, there before he submits. */
+      checktype: '2',
+      /** The ways of crediting a sale that ask for a clerk on every line. */
+      lineClerkSplits: ['1'],
+    }
+  : {
+      folder: 'html/shop',
+      checkoutTitle: '订单信息',
+      checktype: '0',
+      lineClerkSplits: ['1', '2'],
+    };

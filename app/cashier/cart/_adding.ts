@@ -1,0 +1,50 @@
+import { $, addPosSku, definePage, openScanner, Vek } from 'core';
+import { bill } from './_bill';
+import { header, storeId } from './_facts';
+import { lines } from './_lines';
+import { inTurn } from './_saving';
+
+const box = () => $<HTMLInputElement>('#searchKey')[0]!;
+
+function fill(code: string): void {
+  box().value = code;
+  box().dispatchEvent(new Event('input'));
+}
+
+let isFree = false;
+
+/** Goods come on the bill by their code. */
+export const adding = definePage({
+  /** The next goods are given away. */
+  onSetBillFree(free: boolean) {
+    isFree = free === true;
+    $('.ch-free').toggleClass('checked', isFree);
+    box().placeholder = isFree ? '赠品的条码或款号' : '商品条码或款号';
+  },
+
+  toggleFree: () => adding.onSetBillFree(!isFree),
+
+  scan: () => void openScanner(),
+
+  /** Enter leaves the keyboard up, for the next code. */
+  onCodeKey(key: number, code: string) {
+    if (key === 13) void adding.doSearch(code);
+  },
+
+  /** Adds the goods that a code means: one that was scanned, or else the one in the box. */
+  async doSearch(key?: string) {
+    const code = (key || box().value).trim().toUpperCase();
+    if (!code) return box().focus();
+    fill(code);
+    // What is typed next takes its place.
+    box().select();
+    const free = isFree;
+    adding.onSetBillFree(false);
+    const line = await inTurn(() => addPosSku('', code, null, header.id, 1, Number(free), '', storeId()));
+    // A code that failed stays, to be corrected or sent again.
+    if (!line) return adding.onSetBillFree(free);
+    if (box().value === code) fill('');
+    await bill.load();
+    lines.showLine(Vek.getVal(line, 'BILLSUB_ID', '1'));
+  },
+});

@@ -1,0 +1,91 @@
+import { definePage, getClerkID, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { mode } from '../_mode';
+import { bill } from './_bill';
+import { header, isReturn, settings, storeId } from './_facts';
+import { type Line, lines } from './_lines';
+import { inTurn } from './_saving';
+
+const service = 'miraBillsCheckoutService';
+
+/** The server says so when the bill has gone on to the stock centre, with its clerk. */
+const isSubmitted = (msg: string) => msg.includes('已提交库存中心，不能修改，请重新提交');
+
+/** Who was chosen for the bill last. */
+let lastChosen = '';
+
+/** Whom the store credits a sale to. */
+export const clerks = definePage({
+  /** The store's clerks; none after a failure. */
+  async getDepotClerks(): Promise<ServerRecord[]> {
+    const { status, obj } = await VekApi.invokeOld('B73X', { depot_id: storeId(), start: 0, end: 999 });
+    const rows = String(status) === '1' && Vek.getVal(VekApi.getJson(obj), 'data', '1');
+    return Array.isArray(rows) ? rows : [];
+  },
+
+  async chooseClerk(textDefault: string, mustSelect = '0'): Promise<{ id: string; name: string } | undefined> {
+    VekApiUI.loader.show();
+    const textData = await clerks.getDepotClerks();
+    if (!textData.length) return void VekApiUI.showToast('获取营业员列表失败');
+    const answer = await VekApiUI.showMiddleMenu({
+      textTitle: '请选择营业员', modalOpacity: 0.5, textData, valueName: 'CLERK_ID', valueTextName: 'CLERK_NAME', textDefault, mustSelect,
+    });
+    const [id, name] = ['CLERK_ID', 'CLERK_NAME'].map((field) => String(Vek.getVal(answer?.value, field, '1') ?? ''));
+    return id && name ? { id, name } : undefined;
+  },
+
+  /** Why the clerk could not be saved; "" when all went well. */
+  async setBillClerk(clerk_id: string): Promise<string> {
+    const v1 = {
+      depot_id: storeId(), bill_id: header.id, bill_type: header.type, bill_makeup: 0,
+      clerk_list: JSON.stringify([{ clerk_id, sale_percent: 100 }]),
+    };
+    const { success, msg } = await VekApi.invokeV3Java(`${service}.CheckOutSaveChooseClerk`, { v1 });
+    return success || isSubmitted(msg) ? '' : msg || '保存营业员失败';
+  },
+
+  /** Credits the bill to who sells it, unless its lines have clerks of their own. False stops the checkout. */
+  async doSetCurBillClerk(): Promise<boolean> {
+    if (isReturn() || mode.lineClerkSplits.includes(settings.clerkSplit)) return true;
+    const own = getClerkID();
+    if (!own) return false;
+    const failure = await clerks.setBillClerk(own);
+    if (!failure) return true;
+    const question = { msg: `设置当前用户为单据营业员失败【${failure}】`, sureText: '选择营业员' };
+    return (await VekApiUI.confirmPop(question)) === true && clerks.selectClerk();
+  },
+
+  async selectClerk(): Promise<boolean> {
+    const chosen = await clerks.chooseClerk(lastChosen, '1');
+    if (!chosen) return false;
+    lastChosen = chosen.id;
+    const failure = await clerks.setBillClerk(chosen.id);
+    if (failure) void VekApiUI.showToast(failure.replace('CheckUtilsBizImpl-25:', '设置单据营业员失败:'));
+    return !failure;
+  },
+
+  /** A tap on the clerk of a line. */
+  selectClerkList: (line: Line) => (settings.clerkSplit === '2' ? clerks.shareLine(line) : clerks.selectLineClerk(line)),
+
+  async selectLineClerk(line: Line) {
+    const chosen = await clerks.chooseClerk(line.clerkId);
+    if (!chosen) return;
+    VekApiUI.loader.show();
+    const v1 = { depot_id: storeId(), billsub_id: line.id, clerk_id: chosen.id, bill_id: header.id };
+    const { success, msg } = await inTurn(() => VekApi.invokeV3Java(`${service}.CheckOutUpdateSubClerk`, { v1 }));
+    if (!success) return void VekApiUI.showToast(msg || '更新SKU营业员失败');
+    Object.assign(line, { clerkId: chosen.id, clerkName: chosen.name });
+    lines.redraw(line);
+  },
+
+  /** Several clerks share the sale of a SKU. */
+  async shareLine(line: Line) {
+    const params = {
+      bill_id: header.id, bill_type: header.type, clothing_id: line.sku, billsub_id: line.id, department_id: storeId(),
+    };
+    const isSaved = await VekApiUI.ask<boolean>({
+      url: 'html/shop/select_sku_clerk', name: 'select_sku_clerk', eventName: 'onSelectSkuClerk', params,
+    });
+    device.windows.closeFrame('select_sku_clerk');
+    if (isSaved) await bill.load();
+  },
+});

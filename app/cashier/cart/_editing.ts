@@ -1,0 +1,103 @@
+import { definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { askNumber, askRemark } from './_ask';
+import { bill } from './_bill';
+import { canPrice, header, settings, storeId } from './_facts';
+import { type Line, lines } from './_lines';
+import { inTurn } from './_saving';
+
+/** What can be changed in a line, and the server's number for it. */
+const kinds = { BILLSUB_NUMS: 1, BILLSUB_RATE: 2, BILLSUB_SPRICE: 3, BILLSUB_REMARK: 4 };
+
+/** Answers the line as it is now; undefined after a failure, which is shown. */
+async function send(line: Line, name: keyof typeof kinds, value: string | number): Promise<ServerRecord | undefined> {
+  const v1 = {
+    depot_id: storeId(), bill_type: header.type, bill_id: header.id, billsub_id: line.id, op_type: kinds[name], name, value,
+  };
+  const { success, msg, data } = await VekApi.invokeV3Java('miraBillsCheckoutService.UpdateRetailsubTmp', { v1 });
+  if (success) return VekApi.getJson(data);
+  void VekApiUI.showToast(msg || '修改失败');
+  return undefined;
+}
+
+/** Normal sales, sales to the staff, and those of this app. */
+const canDelete = () => ['0', '7', '18'].includes(header.type);
+
+export const editing = definePage({
+  onLess: (line: Line) => editing.step(line, -1),
+  onMore: (line: Line) => editing.step(line, 1),
+
+  /** One piece more or less. Beyond none, pieces are taken back from the customer. */
+  async step(line: Line, by: 1 | -1) {
+    const next = Vek.getFloatValue(line.quantity + by) || by;
+    const isLast = line.quantity > 0 && next < 0 && !line.isReturn;
+    if (!isLast || !canDelete()) return editing.setQuantity(line, next);
+    const isUnwanted = await VekApiUI.confirmPop({
+      title: '减到0件了',
+      showHead: true,
+      showClosebtn: true,
+      closeBtnEvent: false,
+      msg: '顾客不要了，就删除商品；顾客拿来退，就记为退货。',
+      cancelText: '记为退货',
+      sureText: '删除商品',
+    });
+    if (isUnwanted) await editing.onDeleteStyleItem(line);
+    else if (isUnwanted === false) await editing.setQuantity(line, next);
+  },
+
+  async editSkuNum(line: Line) {
+    if (settings.typedQuantity !== '1') return;
+    const quantity = line.isReturn ? line.quantity : await askNumber('数量', line.quantity, { decimal: 2, decimal_type: '0' });
+    if (quantity !== undefined) await editing.setQuantity(line, quantity);
+  },
+
+  /** Shows the quantity at once. Of several quick taps only the last needs to reach the server. */
+  setQuantity(line: Line, quantity: number) {
+    if (line.isReturn) return VekApiUI.showToast('退货数量不允许修改');
+    line.quantity = quantity;
+    lines.redraw(line);
+    return inTurn(async () => {
+      if (line.quantity !== quantity) return;
+      if (await send(line, 'BILLSUB_NUMS', quantity)) line.savedQuantity = quantity;
+      else line.quantity = line.savedQuantity;
+      lines.redraw(line);
+    });
+  },
+
+  editRate: (line: Line) => editing.editPrice(line, 'BILLSUB_RATE', '折扣', line.rate, { max: 1, decimal: 6 }),
+  editSum: (line: Line) =>
+    editing.editPrice(line, 'BILLSUB_SPRICE', '结算价', line.price, { max: line.tagPrice, decimal: settings.decimals || 2 }),
+
+  /** The price follows the discount, and the other way round. */
+  async editPrice(line: Line, name: 'BILLSUB_RATE' | 'BILLSUB_SPRICE', title: string, now: number, rule: object) {
+    if (!canPrice()) return;
+    // Rounded down, for the customer.
+    const value = await askNumber(title, now, { ...rule, decimal_type: '1' });
+    if (value === undefined) return;
+    VekApiUI.loader.show();
+    const record = await inTurn(() => send(line, name, value));
+    if (!record) return;
+    line.rate = Vek.getFloatValue(Vek.getVal(record, 'BILLSUB_RATE', '1'), 6);
+    line.price = Number(Vek.getVal(record, 'BILLSUB_SPRICE', '1'));
+    lines.redraw(line);
+  },
+
+  async editRemark(line: Line) {
+    const remark = await askRemark('备注', line.remark);
+    if (remark === undefined) return;
+    VekApiUI.loader.show();
+    if (!(await inTurn(() => send(line, 'BILLSUB_REMARK', remark)))) return;
+    line.remark = remark;
+    lines.redraw(line);
+  },
+
+  async onDeleteStyleItem(line: Line) {
+    if (!canDelete()) {
+      return VekApiUI.showToast('只有正常零售（0）、内购（7）、手机收银（18）类型单据，才允许删除商品明细');
+    }
+    VekApiUI.loader.show();
+    const v1 = { depot_id: storeId(), bill_id: header.id, billsub_id: line.id };
+    const { success, msg, data } = await inTurn(() => VekApi.invokeV3Java('miraBillsCheckoutService.CheckOutDeleteSub', { v1 }));
+    if (success && Number(data) === 1) await bill.load();
+    else void VekApiUI.showToast(msg || '删除商品失败');
+  },
+});

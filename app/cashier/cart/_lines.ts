@@ -1,0 +1,163 @@
+import { $, createRows, definePage, getTemplateHtml, loadImageUrl, type ServerRecord, Vek, VekApiUI } from 'core';
+import { mode } from '../_mode';
+import { canPrice, settings } from './_facts';
+
+/** Runs a function of the window around the cart, which has the totals and the buttons. */
+export const callWindow = (method: string, ...args: unknown[]): void =>
+  void VekApiUI.callFunction(device.page.window, '', method, args);
+
+/** A line of the bill: one SKU with its quantity. */
+export type Line = {
+  id: string;
+  sku: string;
+  styleColor: string;
+  name: string;
+  color: string;
+  size: string;
+  picture: string;
+  quantity: number;
+  /** The quantity that the server knows, while a change is on its way. */
+  savedQuantity: number;
+  tagPrice: number;
+  price: number;
+  /** The price as a part of that on the tag. */
+  rate: number;
+  isGift: boolean;
+  /** Comes back from an earlier sale. */
+  isReturn: boolean;
+  remark: string;
+  clerkId: string;
+  clerkName: string;
+  /** What the server has to say about the SKU. */
+  status: string;
+  /** Counts in the totals. The whole bill is sold all the same. */
+  isTicked: boolean;
+  /** Shows its details. */
+  isOpen?: boolean;
+  stock?: { free: number; onHand: number; allChannels: number };
+  /** Pictures of what goes with it; undefined until somebody wants to know. */
+  matches?: ServerRecord[];
+};
+
+function readLine(record: ServerRecord): Line {
+  const text = (name: string) => String(Vek.getVal(record, name, '1') ?? '');
+  const number = (name: string, decimals = 2) => Vek.getFloatValue(text(name), decimals);
+  return {
+    id: text('BILLSUB_ID'),
+    sku: text('CLOTHING_ID'),
+    styleColor: text('STYCOLVER_ID'),
+    name: text('STYLE_NAME'),
+    color: text('COLOR_NAME'),
+    size: text('SIZE_NAME'),
+    picture: text('STYCOLVER_IMG'),
+    quantity: number('BILLSUB_NUMS'),
+    savedQuantity: number('BILLSUB_NUMS'),
+    tagPrice: number('BILLSUB_XPRICE'),
+    price: Number(text('BILLSUB_SPRICE')),
+    rate: number('BILLSUB_RATE', 6),
+    isGift: text('BILLSUB_FREE') === '1',
+    isReturn: text('BILLSUB_RETURN') === '1',
+    remark: text('BILLSUB_REMARK'),
+    clerkId: text('CLERK_ID'),
+    clerkName: text('CLERK_NAME'),
+    status: text('SKU_STATUS'),
+    isTicked: true,
+  };
+}
+
+let all: Line[] = [];
+/** The lines on the screen. */
+export const allLines = (): Line[] => all;
+export const tickedLines = (): Line[] => all.filter(({ isTicked }) => isTicked);
+
+/** An amount as the store rounds it. */
+const money = (value: number) => Number(Vek.getFloatValue(value, settings.decimals, settings.rounding));
+
+/** Pieces of these lines and what they come to. */
+export function totals(counted: Line[]): { pieces: number; amount: number } {
+  let [pieces, amount] = [0, 0];
+  for (const { quantity, price } of counted) {
+    pieces = Vek.getFloatValue(pieces + quantity);
+    amount = money(amount + money(price) * quantity);
+  }
+  return { pieces, amount };
+}
+
+/** More is to be sold than the store can hand over or have sent. */
+function isShort({ sku, stock }: Line): boolean {
+  const { pieces } = totals(all.filter((line) => line.sku === sku));
+  return !!stock && pieces > stock.free && pieces > stock.allChannels;
+}
+
+const shownRow = (id: string) => $('.styles').children().filter((_, row) => row.dataset.billsub_id === id);
+
+function createLines(shown: Line[]): HTMLElement[] {
+  const rows = createRows(VekApiUI.getTemplateByID('line'), shown, lines.fieldsOf);
+  for (const row of rows) {
+    // A picture that is on the screen already would flicker if it were loaded again.
+    const picture = shownRow(row.dataset.billsub_id!).find('.row-pic');
+    if (picture.length) $(row).find('.row-pic').replaceWith(picture);
+  }
+  loadImageUrl(rows);
+  return rows;
+}
+
+let toldPieces: number | undefined;
+
+export const lines = definePage({
+  /** What the template of a line shows besides its own fields. */
+  fieldsOf: (line: Line) => ({
+    ticked: line.isTicked ? 'checked' : '',
+    state: line.isOpen ? 'open' : '',
+    discount: line.price < line.tagPrice && !line.isGift ? Vek.getFloatValue(line.rate * 10) : '',
+    isBack: line.quantity < 0,
+    isShort: isShort(line),
+    hasClerk: mode.lineClerkSplits.includes(settings.clerkSplit),
+    canPrice: canPrice(),
+    free: line.stock?.free ?? '-',
+    onHand: line.stock?.onHand ?? '-',
+    allChannels: line.stock?.allChannels ?? '-',
+    hasMatches: !!line.matches?.length,
+    matches: getTemplateHtml(VekApiUI.getTemplateByID('match'), line.matches),
+  }),
+
+  /** Shows the bill's lines. Those that were there before keep their ticks, and stay as they were until more is known. */
+  draw(records: ServerRecord[]) {
+    const former = new Map(all.map((line) => [line.id, line]));
+    all = records.map((record) => {
+      const line = readLine(record);
+      const { isTicked = true, isOpen, stock, matches } = former.get(line.id) ?? {};
+      return { ...line, isTicked, isOpen, stock, matches };
+    });
+    const rows = createLines(all);
+    const list = $('.styles').removeClass('loading').empty().append(rows);
+    if (!rows.length) list.html(VekApiUI.getTemplateByID('empty'));
+    $('.add-bar .btn').toggleClass('primary', !rows.length).toggleClass('soft', rows.length > 0);
+    lines.changeTotal();
+  },
+
+  /** Shows what has changed in a line. */
+  redraw(line: Line) {
+    const former = shownRow(line.id);
+    former.replaceWith(createLines([line]));
+    lines.changeTotal();
+  },
+
+  changeTotal() {
+    const { pieces, amount } = totals(tickedLines());
+    callWindow('changeTotal', pieces, amount, all.length);
+    // The main window counts again at each word of it.
+    if (pieces !== toldPieces) VekApiUI.sendEvent('posNums', { num: pieces }, device.page.window, device.page.frame);
+    toldPieces = pieces;
+  },
+
+  /** Brings a line into view. */
+  showLine(id: string) {
+    shownRow(id)[0]?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+  },
+
+  onTick(line: Line) {
+    line.isTicked = !line.isTicked;
+    lines.redraw(line);
+  },
+});

@@ -1,0 +1,11 @@
+let last: Promise<unknown> = Promise.resolve();
+
+/** Changes of the bill reach the server one after another, in the order in which they were made. */
+export function inTurn<T>(change: () => Promise<T>): Promise<T> {
+  const done = last.then(change);
+  last = done;
+  return done;
+}
+
+/** The bill is read, and goes to the checkout, with all that was changed on the screen. */
+export const allSaved = (): Promise<unknown> => last;

@@ -1,0 +1,23 @@
+import { answer } from '../runtime/callbacks';
+import { getVekGrideHtml, type GridItem } from './grid';
+import { checkStoreManager } from './session';
+
+/** What shared scripts register for all pages, as `Brel._d_`. */
+export const registries: {
+  /** The buttons of a goods row, for store managers and for clerks. */
+  style_opbtns?: { items: GridItem[]; store: GridItem[]; clerk: GridItem[] };
+  [name: string]: any;
+} = {};
+
+let markup = '';
+
+/** The buttons that the user has in a goods row, as tiles. A tap runs the page's `onStyleOpClick`. */
+export async function getStyleOpBtns(callback?: ((markup: string) => unknown) | null): Promise<string> {
+  if (!markup) {
+    const isManager = await checkStoreManager();
+    const items = registries.style_opbtns?.[isManager ? 'store' : 'clerk'] ?? [];
+    markup = getVekGrideHtml({ col: 4, items, tap: 'onStyleOpClick' });
+  }
+  answer(callback, markup);
+  return markup;
+}

@@ -1,0 +1,181 @@
+import { $, createRows, definePage, list, Vek, VekApi, VekApiUI, type RequestResult, type ServerRecord } from 'core';
+
+type Fields = Record<string, any>;
+type ListOptions<T extends ServerRecord> = Parameters<typeof list<T>>[0];
+
+export interface PickOptions<T extends ServerRecord> extends ListOptions<T> {
+  /** The fields that hold a record's id and name. */
+  id: string;
+  name: string;
+  /** Several can be chosen. They stay chosen while the list is searched for others. */
+  multi?: boolean;
+  /** What is chosen at first; the ids are enough. */
+  chosen?: Fields[];
+  /** Told each tap: what was chosen or, with false, taken back. */
+  picked?: (record: T, isChosen: boolean) => void;
+  /** Told how many are chosen, of how many, whenever that may have changed. */
+  changed?: (chosen: number, total: number) => void;
+  /**
+   * Gets what was chosen: with the tap on a row, or, where several can be chosen, from the window's footer
+   * `foot_select_btn`. A page with another way to confirm leaves this out and asks for `chosen`.
+   */
+  done?: (chosen: T[]) => void;
+}
+
+export interface PickList<T> {
+  /** What is chosen, in the order of the list. */
+  chosen(): T[];
+  /** Takes these in place of what was chosen. */
+  choose(records: T[]): void;
+  /** Everything that the list has, scrolled to or not; undefined after a failure, which is shown. */
+  all(): Promise<T[] | undefined>;
+  reload(): void;
+}
+
+const atOnce = 500;
+/** More than these don't fit on the screen anyway. */
+const shownChips = 40;
+const chip = '<div class="vek-op checked" tap="pick" repeat aria-label="取消选择${label}">${label}</div>';
+
+/** The rows of the page's lists name this function; each list has left its own beside its elements. */
+definePage({
+  pick(record: unknown, element: HTMLElement) {
+    const holder = $(element).parents().toArray().find((parent) => $.data(parent, 'pick'));
+    ($.data(holder!, 'pick') as (picked: unknown) => void)(record);
+  },
+});
+
+/**
+ * A list to choose from, loaded page by page as the `list` of core is, whose options it takes:
+ *
+ *     pickList({ service: '…QueryClerkListService', search: 'check_name', id: 'clerk_id', name: 'clerk_name', multi, done });
+ *
+ * The page holds `<div class="list"></div>` and a template `row` with `tap="pick"`. What is chosen has the class
+ * `checked`; `<i class="tick-mark" if="${multi}"></i>` shows it where several can be chosen, and `<div class="picked">`
+ * keeps them all in sight.
+ */
+export function pickList<T extends ServerRecord>(options: PickOptions<T>): PickList<T> {
+  const { service, fields, loaded, id, name, multi = false, picked, changed, done } = options;
+  const box = $(options.at ?? '.list');
+  const tray = $('.picked');
+  const idOf = (record: Fields) => String(Vek.getVal(record, id, '1') ?? '');
+  const chosen = new Map(options.chosen?.map((record) => [idOf(record), record as T]));
+  const hasCount = multi && /foot_select_btn/.test(device.page.params.footer_file);
+
+  /** What the list has asked for last: with the search and the filters that its rows stand for. */
+  let asked: Fields = {};
+  let total = 0;
+  /** Whether all that the list has is chosen, also what was not scrolled to. */
+  let isWhole = false;
+
+  const ask = (query: Fields): Promise<RequestResult> =>
+    typeof service === 'string' ? VekApi.invoke(service, query) : service(query);
+  const rows = () => box.find<HTMLElement>('[tap="pick"]');
+  const recordOf = (row: HTMLElement): T => $.data(row, 'record');
+
+  function inOrder(): T[] {
+    const places = new Map(rows().toArray().map((row, place) => [idOf(recordOf(row)), place]));
+    const placeOf = (record: T) => places.get(idOf(record)) ?? -1;
+    return [...chosen.values()].sort((one, other) => placeOf(one) - placeOf(other));
+  }
+
+  function show(): void {
+    const all = rows().toArray();
+    for (const row of all) {
+      const isChosen = chosen.has(idOf(recordOf(row)));
+      row.classList.toggle('checked', isChosen);
+      row.setAttribute('aria-selected', String(isChosen));
+    }
+    changed?.(chosen.size, total);
+    if (!multi) return;
+    const named = [...chosen.values()].filter((record) => Vek.getVal(record, name, '1')).slice(-shownChips).reverse();
+    tray.empty().append(createRows(chip, named, (record) => ({ label: Vek.getVal(record, name, '1') })));
+    if (!hasCount) return;
+    const isAll = all.length > 0 && (isWhole || all.length >= total) && all.every((row) => row.classList.contains('checked'));
+    void VekApiUI.callFunction(device.page.window, '', 'onSlectAll', [isAll, chosen.size]);
+  }
+
+  function pick(record: T): void {
+    const isChosen = !multi || !chosen.has(idOf(record));
+    if (!multi) chosen.clear();
+    if (isChosen) chosen.set(idOf(record), record);
+    else chosen.delete(idOf(record));
+    isWhole &&= isChosen;
+    show();
+    picked?.(record, isChosen);
+    if (!multi) done?.([record]);
+  }
+
+  async function all(): Promise<T[] | undefined> {
+    const here = rows().toArray().map(recordOf);
+    if (here.length >= total) return here;
+    VekApiUI.loader.show();
+    const found: T[] = [];
+    for (let pageIndex = 1; found.length < total; pageIndex++) {
+      const result = await ask({ ...asked, pageIndex, pageSize: atOnce });
+      if (!result.success) {
+        void VekApiUI.showToast(result.msg || '查询数据失败');
+        return undefined;
+      }
+      const more: T[] = result.data?.data ?? [];
+      if (!more.length) break;
+      found.push(...more);
+    }
+    return found;
+  }
+
+  /** Up and Down go through the rows, from the search box too. */
+  function move(event: JQuery.KeyDownEvent): void {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key as string];
+    if (!step || !box.is(':visible')) return;
+    event.preventDefault();
+    const all = rows();
+    all.eq(Math.max(0, all.index(document.activeElement!) + step)).attr('tabindex', 0).trigger('focus');
+  }
+
+  box.add(tray).data('pick', pick);
+  box.attr({ role: 'listbox', 'aria-multiselectable': String(multi) });
+  $(document).on('keydown', move);
+  if (multi && done) {
+    definePage({
+      async onFooterSelectAll(isAll: boolean) {
+        const records = isAll === false ? [] : await all();
+        if (isAll === false) chosen.clear();
+        for (const record of records ?? []) chosen.set(idOf(record), record);
+        isWhole = Boolean(records?.length);
+        show();
+        return chosen.size;
+      },
+      onFootCommitBtn: () => done(inOrder()),
+    });
+  }
+
+  const { reload } = list<T>({
+    ...options,
+    service(query) {
+      asked = query;
+      return ask(query);
+    },
+    fields: (record, index) => ({ ...fields?.(record, index), multi: Number(multi) }),
+    loaded(data, element) {
+      total = Vek.getFloatValue(data.TOTAL);
+      if (data.PAGEINDEX === 1) isWhole = false;
+      // What was chosen by its id alone gets its name.
+      for (const record of data.data ?? []) if (chosen.has(idOf(record))) chosen.set(idOf(record), record);
+      show();
+      loaded?.(data, element);
+    },
+  });
+
+  return {
+    chosen: inOrder,
+    choose(records) {
+      chosen.clear();
+      for (const record of records) chosen.set(idOf(record), record);
+      isWhole = false;
+      show();
+    },
+    all,
+    reload,
+  };
+}

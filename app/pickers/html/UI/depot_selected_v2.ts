@@ -1,0 +1,129 @@
+import { $, Brel, createRows, definePage, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { pickList, type PickList } from '../../_pick';
+import { answerWindow } from '../../_window';
+
+const { params } = device.page;
+const isSingle = String(params.single) === '1';
+
+const read = (record: ServerRecord | undefined, field: string): string => String(Vek.getVal(record, field, '1') ?? '');
+const join = (records: ServerRecord[], field: string) => records.map((record) => read(record, field)).join();
+const split = (ids: unknown) => String(ids ?? '').split(',').filter(Boolean);
+
+const isFavourite = (store: ServerRecord) => ['是', '1'].includes(read(store, 'is_collect'));
+
+type Tab = PickList<ServerRecord>;
+
+/** The stores of a tab. While none is chosen, the tab stands for all of them. */
+const createTab = (pane: string, options: Omit<Parameters<typeof pickList>[0], 'id' | 'name'>): Tab =>
+  pickList({
+    ...options,
+    at: `${pane} .list`,
+    pageSize: 50,
+    id: 'depot_id',
+    name: 'depot_name',
+    multi: !isSingle,
+    changed: (count, total) => $(`${pane} .pick-all`).toggleClass('dn', isSingle)
+      .children('.vek-op').toggleClass('checked', !count).next().text(count ? `已选 ${count} 家` : `共 ${total} 家`),
+  });
+
+let managed: Tab;
+let favourites: Tab;
+const isManaged = () => $('#managed').hasClass('active');
+
+/** What the list is narrowed to besides the search. The opener hands back what was chosen the last time. */
+const filter = { manage_typeId: read(params, 'manage_typeId'), dealer_ids: read(params, 'dealer_ids') };
+
+/** Asks which stores a report is about: for some of them, or for all that the filters leave. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    $('.ipt').val(params.depot_check_name ?? '');
+    managed = createTab('#managed', {
+      service: (query) => Brel.getDepotListV2(query),
+      query: page.getQuery,
+      search: 'depot_check_name',
+      fields: (store) => ({ star: isFavourite(store) ? 'icon-star-on' : 'icon-star' }),
+      chosen: isSingle ? [] : split(params.depot_ids).map((depot_id) => ({ depot_id })),
+    });
+    favourites = createTab('#favourites', {
+      service: 'MiraBrelService.depot.QueryUserCollectionDepotService',
+      query: { user_id: VekApi.getLoginUser().USERID },
+      fields: () => ({ star: 'icon-star-on' }),
+    });
+    Brel.on('CommonTabClick', (val) => $('.vektabcontent').removeClass('active').eq(Number(val)).addClass('active'));
+    Brel.on('OrderClick', managed.reload);
+    page.showCompanies();
+    void page.loadTypes();
+  },
+
+  getQuery() {
+    const order = $('.order-item.active');
+    return { ...filter, depot_order_column: order.attr('val'), depot_order_type: order.attr('raise') === '1' ? 0 : 1 };
+  },
+
+  /** Other stores are listed now: those that were chosen before may not be among them. */
+  narrow(change: Partial<typeof filter>) {
+    Object.assign(filter, change);
+    page.showCompanies();
+    managed.choose([]);
+    managed.reload();
+  },
+
+  /** A search goes through the stores of all companies. */
+  doSearch: () => page.narrow({ dealer_ids: '' }),
+
+  async loadTypes() {
+    const types = [{ manage_typeId: '', manage_name: '全部' }, ...(await Brel.getDepotManageType())];
+    const chips = createRows(VekApiUI.getTemplateByID('type'), types, (type) => ({ label: read(type, 'manage_name').replace('店', '') }));
+    $('#types').append(chips).children().eq(types.findIndex((type) => read(type, 'manage_typeId') === filter.manage_typeId)).addClass('checked');
+  },
+
+  chooseType(type: ServerRecord, chip: HTMLElement) {
+    $(chip).addClass('checked').siblings().removeClass('checked');
+    page.narrow({ manage_typeId: read(type, 'manage_typeId') });
+  },
+
+  async chooseCompanies() {
+    const chosen = await Brel.chooseCompanyV2({ dealer_ids: filter.dealer_ids });
+    if (chosen) page.narrow({ dealer_ids: read(chosen, 'dealer_ids') });
+  },
+
+  showCompanies() {
+    const count = split(filter.dealer_ids).length;
+    $('#companies').toggleClass('text-accent', count > 0).text(count ? `公司 ${count}` : '公司');
+  },
+
+  chooseAll() {
+    (isManaged() ? managed : favourites).choose([]);
+  },
+
+  async changeFavourite(store: ServerRecord, star: HTMLElement) {
+    const was = star.classList.contains('icon-star-on');
+    if (!(await Brel.depot.updateCollection(read(store, 'depot_id'), was ? '1' : '0'))) return;
+    if (isManaged()) {
+      $(star).toggleClass('icon-star', was).toggleClass('icon-star-on', !was);
+    } else {
+      favourites.choose(favourites.chosen().filter((one) => one !== store));
+      managed.reload();
+    }
+    favourites.reload();
+  },
+
+  /** The footer's button. No ids stand for all stores that the other fields leave. */
+  async onDepotSelectedV2() {
+    let stores = (isManaged() ? managed : favourites).chosen();
+    if (!stores.length && !isManaged() && !isSingle) {
+      const all = await favourites.all();
+      if (!all) return;
+      stores = all;
+    }
+    if (!stores.length && (isSingle || !isManaged())) return void VekApiUI.showToast('请选择店铺');
+    answerWindow({
+      depot_ids: join(stores, 'depot_id'),
+      depot_check_name: isManaged() ? String($('.ipt').val()).trim() : '',
+      manage_typeId: isManaged() ? filter.manage_typeId : '',
+      dealer_ids: filter.dealer_ids,
+      ...(isSingle && { depot_names: join(stores, 'depot_name'), depot_user_ids: join(stores, 'depot_user_id') }),
+    });
+  },
+});

@@ -1,0 +1,36 @@
+import { $, Brel, definePage, Vek, VekApiUI, type ServerRecord } from 'core';
+import { pickList, type PickList } from '../../_pick';
+import { answerWindow } from '../../_window';
+
+const { params } = device.page;
+
+let companies: PickList<ServerRecord>;
+
+/** Asks for retail companies; none stand for all of them. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    companies = pickList({
+      // The server knows the search by either name.
+      service: (query) => Brel.getDepotCompany({ ...query, checkName: query.check_name }),
+      search: 'check_name',
+      pageSize: 50,
+      id: 'dealer_id',
+      name: 'dealer_name',
+      multi: true,
+      chosen: String(params.dealer_ids ?? '').split(',').filter(Boolean).map((dealer_id) => ({ dealer_id })),
+      changed: (count, total) => $('.pick-all .vek-op').toggleClass('checked', count > 0 && count >= total)
+        .next().text(count ? `已选 ${count} 家` : `共 ${total} 家`),
+    });
+  },
+
+  async chooseAll(_record: unknown, chip: HTMLElement) {
+    const chosen = chip.classList.contains('checked') ? [] : await companies.all();
+    if (chosen) companies.choose(chosen);
+  },
+
+  /** The footer's button. */
+  onDepotCompanyChoosed() {
+    answerWindow({ dealer_ids: companies.chosen().map((company) => Vek.getVal(company, 'dealer_id', '1')).join() });
+  },
+});

@@ -1,0 +1,76 @@
+import { $, Brel, definePage, getTemplateHtml, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { pickList, type PickList } from '../../_pick';
+import { answerWindow } from '../../_window';
+
+const { params } = device.page;
+const isMulti = String(params.multi) === '1';
+const { USERID, USERTYPE } = VekApi.getLoginUser();
+
+/** What the list counts for each clerk, and orders them by. */
+const counts: Record<string, { name: string; field: string; order: string }> = {
+  vip_extend: { name: '专属会员', field: 'vip_sum', order: '1' },
+  style_main: { name: '主推商品', field: 'style_num', order: '2' },
+};
+const counted = counts[params.choose_type];
+
+let clerks: PickList<ServerRecord>;
+
+/** Asks for a clerk, or for several. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    // Whoever belongs to a store has the clerks of that store.
+    $('.input-btn').toggleClass('dn', Boolean(params.depot_id) || String(USERTYPE) === '2');
+    clerks = pickList({
+      service: 'MiraBrelService.Vip.QueryClerkListService',
+      query: page.getQuery,
+      search: 'check_name',
+      pageSize: 15,
+      fields: (clerk) => ({
+        jobNo: Vek.getVal(clerk, 'clerk_jobno', '1') || Vek.getVal(clerk, 'clerk_code', '1'),
+        countName: counted?.name,
+        count: counted && Vek.getFloatValue(Vek.getVal(clerk, counted.field, '1')),
+      }),
+      id: 'clerk_id',
+      name: 'clerk_name',
+      multi: isMulti,
+      done: (chosen) => void (isMulti ? page.answerAll(chosen) : page.answerOne(chosen[0])),
+    });
+  },
+
+  getQuery: () => ({
+    ...Brel.getDepotV2Query({ ...VekApiUI._d_depot_filter, ...(params.depot_id && { depot_ids: params.depot_id }) }),
+    user_id: USERID,
+    order_column: counted?.order ?? '',
+    type: params.type,
+  }),
+
+  async chooseStores() {
+    const filter = await Brel.chooseDepotV2({ ...VekApiUI._d_depot_filter });
+    if (!filter) return;
+    $('.input-btn').toggleClass('text-accent', Object.values(filter).some(Boolean));
+    clerks.reload();
+  },
+
+  answerAll(chosen: ServerRecord[]) {
+    if (!chosen.length) return void VekApiUI.showToast('请选择导购');
+    const read = (field: string) => chosen.map((clerk) => Vek.getVal(clerk, field, '1') ?? '');
+    answerWindow({ clerk_id: read('clerk_id').join(), clerk_names: read('clerk_name'), clerks: chosen });
+  },
+
+  async answerOne(clerk: ServerRecord) {
+    if (params.action !== 'changeVipExtendClerk' || (await page.changeClerk(clerk))) answerWindow(clerk);
+  },
+
+  /** Gives the members that the opener names to this clerk. */
+  async changeClerk(clerk: ServerRecord): Promise<boolean> {
+    const question = '确定要将所选会员的专属导购更改为<b class="text-accent">${clerk_name}</b>?';
+    if (!(await VekApiUI.confirmPop({ html: getTemplateHtml(question, clerk) }))) return false;
+    VekApiUI.loader.show();
+    const { success } = await VekApi.invoke('MiraBrelService.Vip.UpdateVipExtendClerkService', {
+      ...Vek.getJson(params.vip_info), vip_ids: params.vip_ids, clerk_id: Vek.getVal(clerk, 'clerk_id', '1'),
+    });
+    void VekApiUI.showToast(success ? '修改成功' : '修改会员专属导购失败');
+    return success;
+  },
+});

@@ -1,0 +1,60 @@
+import { $, Brel, definePage, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { pickList } from '../../_pick';
+import { answerWindow } from '../../_window';
+
+const { params } = device.page;
+const isMulti = String(params.multi) === '1';
+
+/** Whose users a tab shows: of the opener's store, of its company, or of the head office. */
+const ranges: Record<string, object> = {
+  2: { user_types: '-1', user_range: '0', department_id: params.department_id },
+  1: { user_types: '-1', user_range: '1', department_id: params.department_id },
+  0: { user_types: '0', user_range: '-1' },
+};
+const everybody = { user_types: '-1', user_range: '-1' };
+
+const read = (user: ServerRecord, field: string): string => String(Vek.getVal(user, field, '1') ?? '');
+
+/** The account stands behind the name unless the name already has it. */
+function titleOf(user: ServerRecord): string {
+  const [name, code] = [read(user, 'user_name'), read(user, 'user_code')];
+  return name.includes(code) ? name : `${name}（${code}）`;
+}
+
+/** Asks for a user, or for several. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    const hasStore = Boolean(params.department_id);
+    $('.common-tab').filter('[val="2"], [val="1"]').toggleClass('dn', !hasStore);
+    $(`.common-tab[val="${hasStore ? 2 : ''}"]`).addClass('active');
+    const users = pickList({
+      service: 'MiraBrelService.Common.QueryUserListService',
+      query: () => ({ user_id: VekApi.getLoginUser().USERID, ...(ranges[$('.common-tab.active').attr('val')!] ?? everybody) }),
+      search: 'search',
+      pageSize: 15,
+      fields: (user) => ({ title: titleOf(user) }),
+      id: 'user_id',
+      name: 'user_name',
+      multi: isMulti,
+      chosen: params.choose_users,
+      picked: page.tell,
+      done: page.answer,
+    });
+    Brel.on('CommonTabClick', users.reload);
+  },
+
+  /** The opener may follow each choice. Without a footer the choices count as they are made. */
+  tell(user: ServerRecord, isChosen: boolean) {
+    user.checked = isChosen;
+    if (!isMulti) return;
+    VekApiUI.sendEvent('onSingleUserChooseChanged', user);
+    if (!params.footer_file) void VekApiUI.showToast(isChosen ? '选择成功' : '取消选择成功', 1000, 'bottom');
+  },
+
+  answer(users: ServerRecord[]) {
+    if (!users.length) return void VekApiUI.showToast('请选择用户');
+    const user_id = users.map((user) => read(user, 'user_id')).join();
+    answerWindow(isMulti ? { user_id, user_names: users.map((user) => read(user, 'user_name')), users } : { user_id, users });
+  },
+});

@@ -1,0 +1,27 @@
+import { expect, test } from '../../../../tools/testing';
+
+const service = 'MiraBrelService.drp.background.common.QueryDeportService';
+
+test('whoever is asked for a store finds it by name, and the page that asked gets its record', async ({ phone }) => {
+  const [store, other] = phone.backoffice.db.stores.filter(({ kind }) => kind === 'store');
+  other.code = '';
+  const opener = await phone.open('html/trial/hello');
+  const chosen = opener.evaluate(() => core.Brel.chooseAllDepot());
+  const dialog = await phone.page('html/popover/choose_depot');
+  await expect(dialog.locator('.row').nth(1)).toHaveText(other.name);
+  await dialog.getByPlaceholder('店铺名称或编号').fill(store.name);
+  await dialog.getByPlaceholder('店铺名称或编号').press('Enter');
+  await expect(dialog.locator('.row')).toHaveText(`${store.name}（${store.code}）`);
+  await dialog.getByText(store.name).click();
+  expect(await chosen).toMatchObject({ department_id: store.id, department_mobile: store.mobile });
+  expect(phone.requests(service).map((query) => query.serch_key)).toEqual(['', store.name]);
+  expect(await opener.evaluate(() => device.windows.frameNames())).toEqual([]);
+});
+
+test('a dialog that is left answers nothing', async ({ phone }) => {
+  const opener = await phone.open('html/trial/hello');
+  const chosen = opener.evaluate(() => core.Brel.chooseAllDepot({}, () => core.$('#name').text('called')));
+  await (await phone.page('html/popover/choose_depot')).getByText('取消').click();
+  expect(await chosen).toBeUndefined();
+  await expect(opener.locator('#name')).not.toHaveText('called');
+});

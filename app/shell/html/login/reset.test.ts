@@ -1,0 +1,70 @@
+import { expect, test } from '../../../../tools/testing';
+
+test('a forgotten password is replaced by whoever holds the phone of the account', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const { id, mobile } = db.users.find(({ code }) => code === 'clerk')!;
+  db.parameters.find(({ code }) => code === '1088')!.value = '1';
+  const page = await phone.open('html/login/forget_pass', { user: null });
+
+  await page.getByLabel('手机号码').fill('12000000000');
+  await page.getByText('下一步').click();
+  await expect(phone.top.getByText('无效的手机号码')).toBeVisible();
+
+  await page.getByLabel('手机号码').fill(mobile);
+  await page.getByText('获取验证码').click();
+  await expect(page.getByText(/等待\(\d+\)/)).toBeDisabled();
+  await page.getByLabel('验证码').fill('0000');
+  await page.getByText('下一步').click();
+  await expect(phone.top.getByText('验证短信验证码失败：验证码不正确')).toBeVisible();
+  await page.getByLabel('验证码').fill(db.smsCodes.get(mobile)!);
+  // Two taps in quick succession count as one.
+  await phone.top.waitForTimeout(300);
+  await page.getByText('下一步').click();
+
+  await page.getByLabel('新密码').fill('abcdef');
+  await expect(page.getByText('密码为纯小写字母')).toBeVisible();
+  const password = 'Ab%20+密 1';
+  await page.getByLabel('新密码').fill(password);
+  await expect(page.getByText('密码为纯小写字母')).toBeHidden();
+  await page.getByLabel('确认密码').fill(password);
+  await page.getByText('确定').click();
+  await expect(phone.top.getByText('重置密码成功')).toBeVisible();
+
+  // The account under which the page asks can't reset a password without a code, nor with one that has served.
+  const reset = (proof: object) => page.evaluate((params) => (window as any).core.VekApi.invoke('ResetPassword', params), { user_id: id, password: 'x', ...proof });
+  expect(await reset({})).toMatchObject({ success: false });
+  expect(await reset({ mobile_number: mobile, mobile_chkcode: '1234' })).toMatchObject({ success: false });
+
+  const login = await phone.open('html/login/index', { user: null });
+  await login.getByLabel('账号', { exact: true }).fill('clerk');
+  await login.getByLabel('密码', { exact: true }).fill(password);
+  await login.getByRole('button', { name: '登录', exact: true }).click();
+  await expect(phone.top.getByText('登录成功')).toBeVisible();
+});
+
+test('back leads from the new password to the code, and from there to the login', async ({ phone }) => {
+  const { mobile } = phone.backoffice.db.users[0];
+  phone.backoffice.db.smsCodes.set(mobile, '1234');
+  const page = await phone.open('html/login/forget_pass', { user: null, title: '忘记密码' });
+  await page.getByLabel('手机号码').fill(mobile);
+  await page.getByLabel('验证码').fill('1234');
+  await page.getByText('下一步').click();
+  await expect(page.getByLabel('新密码')).toBeVisible();
+  await phone.back();
+  await expect(page.getByLabel('手机号码')).toHaveValue(mobile);
+  await phone.back();
+  await expect.poll(() => phone.windows()).toEqual([]);
+});
+
+test('without a network the page says so, and starts by a tap', async ({ phone }) => {
+  await phone.open('html/login/index', { user: null });
+  await phone.network('lost');
+  const page = await phone.open('html/login/forget_pass', { user: null });
+  await expect(page.getByText('网络连接不上')).toBeVisible();
+  await phone.network('good');
+  await page.getByRole('button', { name: '重试' }).click();
+  await page.getByLabel('手机号码').fill('13000000000');
+  await page.getByText('获取验证码').click();
+  await expect(phone.top.getByText('该手机号码不存在')).toBeVisible();
+  expect(phone.backoffice.db.smsCodes.size).toBe(0);
+});

@@ -1,0 +1,144 @@
+import type { Frame } from '@playwright/test';
+import { expect, test } from '../../tools/testing';
+import type { TestPhone } from '../../tools/testing/phone';
+
+/** The main window, once its tabs are open. `store` is what the phone remembers. */
+async function openMain(phone: TestPhone, { edition = 'base', store = {} as Record<string, string> } = {}): Promise<Frame> {
+  await phone.open('error/error', { edition });
+  await phone.top.evaluate(([texts, page]) => {
+    for (const [key, text] of Object.entries(texts)) window.phone!.store.set(key, text);
+    window.phone!.open({ name: 'index', url: `widget://${page}.html`, transition: 'none' });
+    window.phone!.windows.close('test');
+  }, [store, edition === 'tkw' ? 'index_tkw' : 'index'] as const);
+  const main = await phone.page('index');
+  await expect(main.locator('#content .loading')).toHaveCount(0);
+  return main;
+}
+
+/** Calls a function of the main window, as the pages of its tabs do. */
+const ask = (main: Frame, name: string, ...args: unknown[]) =>
+  main.evaluate(([method, data]) => core.VekApiUI.callFunction('index', '', method, data), [name, args] as const);
+const send = (phone: TestPhone, name: string, data?: unknown) =>
+  phone.top.evaluate(([event, extra]) => window.phone!.events.send(event, { data: extra }), [name, data] as const);
+const stored = (phone: TestPhone, key: string) => phone.top.evaluate((name) => window.phone!.store.get(name), key);
+
+test('each tab shows its page, or says that there is none yet, and carries its count', async ({ phone }) => {
+  const main = await openMain(phone);
+  const member = main.getByRole('button', { name: '会员' });
+  for (const [count, text] of [[100, '99+'], ['12条', '12'], [99, '99'], [-3, ''], ['', '']] as const) {
+    await ask(main, 'changeTabNum', 'vipFrame', count);
+    await expect(member).toHaveText(`会员${text}`);
+  }
+  await member.click();
+  await expect(member).toHaveClass(/active/);
+  await expect(main.getByRole('button', { name: '首页' })).not.toHaveClass(/active/);
+});
+
+test('the header names what the company has chosen', async ({ phone }) => {
+  const parameters: Record<string, string> = { 1160: '', 1161: '同心同行' };
+  phone.answer('miraBillsService.archives.QuerySysParameterService', (asked) => parameters[asked.text('param_code')] ?? '0');
+  phone.answer('com.kelo.app.service.stock.QueryDepotBrandService', () => [{ BRAND_NAME: '织野' }, { brand_name: '' }, { brand_name: '青屿' }]);
+  const main = await openMain(phone);
+  const title = main.locator('[data-type="title"]');
+  await expect(title).toHaveText('织野-青屿');
+  for (const [choice, text] of [['1', '沐禾'], ['2', '同心同行'], ['3', '织野-青屿']] as const) {
+    parameters[1160] = choice;
+    await ask(main, 'setTitle');
+    await expect(title).toHaveText(text);
+  }
+  phone.answer('com.kelo.app.service.stock.QueryDepotBrandService', () => []);
+  await ask(main, 'setTitle');
+  await expect(title).toHaveText('沐禾');
+});
+
+test('the cart’s count follows the bill', async ({ phone }) => {
+  let lines = [{ BILLSUB_NUMS: '2' }, { billsub_nums: 1 }];
+  phone.answer('B475', () => lines);
+  const main = await openMain(phone);
+  await ask(main, 'hidePos', false);
+  const cart = main.getByRole('button', { name: '收银' });
+  await expect(cart).toHaveText('3');
+  lines = [];
+  await send(phone, 'posNums', { addNum: 1 });
+  await expect(cart).toHaveText('');
+  await expect.poll(() => stored(phone, 'posNums')).toBe('0');
+  await ask(main, 'hidePos', true);
+  await expect(cart).toBeHidden();
+});
+
+test('a menu opens over the page and leads to what is picked', async ({ phone }) => {
+  const main = await openMain(phone);
+  await main.getByRole('button', { name: '菜单' }).click();
+  const menu = await phone.page('html/index_slide_menu');
+  await expect(menu.getByText('设置')).toBeInViewport();
+  await phone.back();
+  await expect(menu.getByText('设置')).toBeHidden();
+  expect(await phone.windows()).toEqual(['index']);
+  await main.getByRole('button', { name: '菜单' }).click();
+  await menu.getByText('APP下载二维码').click();
+  await expect.poll(() => phone.windows()).toEqual(['index', 'settings']);
+});
+
+test('a session that has ended is told once, and the way to a new one is open', async ({ phone }) => {
+  const main = await openMain(phone);
+  await main.evaluate(() => core.VekApiUI.openWindow('base', 'later', { content: 'error/error' }));
+  await expect.poll(() => phone.windows()).toEqual(['index', 'later']);
+  await send(phone, 'userLogInvalid');
+  await send(phone, 'userLogInvalid');
+  const dialogs = () => phone.top.frames().filter((frame) => frame.url().includes('transparent_pop'));
+  await expect.poll(() => dialogs().length).toBe(1);
+  expect(await phone.windows()).toEqual(['index']);
+  await dialogs()[0].getByRole('button', { name: '马上登录' }).click();
+  await expect.poll(() => phone.windows()).toEqual(['index', 'login']);
+});
+
+test('a payment that was broken off goes on for its own user and store, for twenty minutes', async ({ phone }) => {
+  const { USERID, DEPARTID } = phone.backoffice.signIn('clerk');
+  const minutes = (count: number) => Date.now() - count * 60_000;
+  const payment = { bill_id: '7', user_id: USERID, department_id: DEPARTID, timestamp: minutes(19) };
+  const cases: [name: string, payment: object, isOpened: boolean, isKept: boolean][] = [
+    ['own', payment, true, true],
+    ['of a colleague', { ...payment, user_id: 'other' }, false, true],
+    ['of another store', { ...payment, department_id: 'other' }, false, true],
+    ['too old', { ...payment, timestamp: minutes(20.1) }, false, false],
+    ['without a time', { ...payment, timestamp: undefined }, false, false],
+  ];
+  for (const [name, record, isOpened, isKept] of cases) {
+    await openMain(phone, { store: { _pay_info_: JSON.stringify(record), link_info: 'link' } });
+    await expect.poll(() => phone.windows(), name).toEqual(isOpened ? ['index', 'paycode'] : ['index']);
+    expect(await stored(phone, 'link_info'), name).toBe(isKept ? 'link' : '');
+  }
+});
+
+test('editions have tabs of their own', async ({ phone }) => {
+  const tabs = { hux: ['首页', '消息', '新鲜事'], dral: ['首页', '商品', '会员'], vuq: ['首页', '消息', '商品', '会员'] };
+  for (const [edition, names] of Object.entries(tabs)) {
+    await expect((await openMain(phone, { edition })).locator('.tabbar-item')).toHaveText(names);
+  }
+});
+
+test('edition tkw has the user in the header at home, and the tab’s name elsewhere', async ({ phone }) => {
+  let total = 1;
+  phone.answer('mira-service-mobile/api/mobile/msgnotify/count', () => Response.json({ success: true, data: null, total }));
+  phone.answer('MiraBrelService.user_extend.QueryUserExtendService', () => ({ userExtend: { GRADE_NAME: '金牌', REWARD_SUM: total * 10 } }));
+  const main = await openMain(phone, { edition: 'tkw' });
+  const user = main.locator('#user');
+  await expect(user).toContainText('林静怡金牌金币 10');
+  await expect(main.locator('#bell')).toHaveText('1');
+  total = 0;
+  await send(phone, 'backGole');
+  await expect(user).toContainText('金币 0');
+  await main.getByRole('button', { name: '会员' }).click();
+  await expect(main.locator('[data-type="title"]')).toHaveText('会员');
+  await expect(user).toBeHidden();
+});
+
+test('edition jov claims its gold when the person comes back', async ({ phone }) => {
+  const main = await openMain(phone, { edition: 'jov' });
+  const claim = 'mira-service-mobile/api/mobile/getgoldreward/get';
+  expect(phone.requests(claim)).toHaveLength(0);
+  await main.evaluate(() => core.VekApiUI.openWindow('base', 'later', { content: 'error/error' }));
+  await expect.poll(() => phone.windows()).toEqual(['index', 'later']);
+  await phone.top.evaluate(() => window.phone!.windows.close('later'));
+  await expect.poll(() => phone.requests(claim).map(({ type }) => type)).toEqual(['1007', '1008', '1012']);
+});

@@ -1,0 +1,93 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { dist } from '../../tools/build';
+import { expect, test } from '../../tools/testing';
+import type { TestPhone } from '../../tools/testing/phone';
+
+const excuse = 'error/error';
+
+/** A patch that changes one text of the app. */
+const patchWith = (text: string) => ({
+  [`${excuse}.html`]: readFileSync(join(dist, 'widget', `${excuse}.html`), 'utf8').replace('敬请期待', text),
+});
+
+/** Starts the app from a package without the features: what a patch does to its files is the same for few and many. */
+async function start(phone: TestPhone): Promise<void> {
+  await phone.top.route('**/widget/files.json', async (route) => {
+    const files: string[] = await (await route.fetch()).json();
+    await route.fulfill({ json: files.filter((file) => !/^html\/(?!templates)/.test(file)) });
+  });
+  await phone.start();
+}
+
+const confirm = (phone: TestPhone) => phone.top.getByRole('button', { name: '马上更新' });
+const kill = (phone: TestPhone) => phone.top.reload();
+const leaveAndReturn = (phone: TestPhone) => phone.top.evaluate(() => (window.phone!.pause(), window.phone!.resume()));
+
+/** Whether the windows show the text that the patch brought. */
+async function expectText(phone: TestPhone, text: string): Promise<void> {
+  const main = await phone.page('index');
+  await main.evaluate(() => core.VekApiUI.openWindow('base', 'later', { title: '直播', content: 'html/none/yet' }));
+  await expect.poll(async () => {
+    const pages = phone.top.frames().filter((frame) => frame.url().includes(excuse));
+    return (await Promise.all(pages.map((page) => page.locator('#message').textContent().catch(() => '')))).join();
+  }).toContain(text);
+}
+
+test('a patch becomes part of the app when the person agrees, and so does the next', async ({ phone }) => {
+  phone.backoffice.offerPatch(patchWith('第一版'));
+  await start(phone);
+  await confirm(phone).click();
+  await expectText(phone, '第一版');
+  expect(phone.backoffice.appliedPatches).toHaveLength(1);
+
+  await leaveAndReturn(phone);
+  phone.backoffice.offerPatch(patchWith('第二版'));
+  await leaveAndReturn(phone);
+  await confirm(phone).click();
+  await expectText(phone, '第二版');
+  expect(phone.backoffice.appliedPatches).toHaveLength(2);
+});
+
+test('an app that is killed while it takes in a patch starts whole, and with the patch', async ({ phone }) => {
+  phone.backoffice.offerPatch(patchWith('第一版'));
+  await start(phone);
+  await expect(confirm(phone)).toBeVisible();
+  phone.backoffice.offerPatch();
+  await kill(phone);
+  const root = await phone.page('root');
+  await expect(root.getByText(/正在检查文件[1-9]/)).toBeVisible();
+  await kill(phone);
+  await expectText(phone, '第一版');
+  await kill(phone);
+  await expectText(phone, '第一版');
+});
+
+test('a patch that is not what the server named is refused, and tried again', async ({ phone }) => {
+  let isWhole = false;
+  await phone.top.context().route('**/update/patch/*', (route) => (isWhole ? route.continue() : route.fulfill({ body: 'PK' })));
+  phone.backoffice.offerPatch(patchWith('第一版'));
+  await start(phone);
+  await expect(phone.top.getByText('下载增量更新包失败')).toBeVisible();
+  await expectText(phone, '敬请期待');
+  isWhole = true;
+  await leaveAndReturn(phone);
+  await expect(confirm(phone)).toBeVisible();
+  expect(phone.backoffice.appliedPatches).toHaveLength(1);
+});
+
+test('no patch is taken from a server that can not prove who it is', async ({ phone }) => {
+  phone.backoffice.offerPatch(patchWith('第一版'));
+  await phone.top.route('**/widget/res/config.json', async (route) => {
+    const config = await (await route.fetch()).json();
+    await route.fulfill({ json: { ...config, update_url: config.update_url.replace('localhost', 'update.example') } });
+  });
+  let isAsked = false;
+  await phone.top.context().route('http://update.example*/**', (route) => {
+    isAsked = true;
+    return route.abort();
+  });
+  await start(phone);
+  await phone.page('index');
+  expect(isAsked).toBe(false);
+});

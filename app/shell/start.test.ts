@@ -1,0 +1,53 @@
+import { expect, test } from '../../tools/testing';
+
+const splash = 'mira-service-mobile/api/mobile/settinglogin/app/query';
+const slide = (refId: string | number, type: number) => ({ refId, type, coverImg: 'Attachment/1.svg' });
+
+test('the last user is signed in again, and is soon at the tabs', async ({ phone }) => {
+  await phone.start();
+  const main = await phone.page('index');
+  await expect(main.getByRole('button', { name: '商品' })).toBeVisible();
+  expect(phone.requests('login')).toHaveLength(1);
+  await phone.page('html/index_my');
+  // Home has been asked for, and nobody has been asked to sign in.
+  expect(await phone.windows()).toEqual(['root', 'index']);
+});
+
+test('whoever is refused signs in by hand; whoever has no network goes on', async ({ phone }) => {
+  const change = phone.backoffice.db.users.find(({ code }) => code === 'clerk')!;
+  const { enabled } = change;
+  change.enabled = false;
+  await phone.start();
+  const start = await phone.page('start');
+  await expect(start.getByText('账号已停用')).toBeVisible();
+  await start.getByRole('button', { name: '确定' }).click();
+  const login = await phone.page('html/login/index');
+  await expect.poll(() => phone.windows()).toEqual(['root', 'login']);
+
+  change.enabled = enabled;
+  await login.getByLabel('密码', { exact: true }).fill('123456');
+  await login.getByLabel('账号', { exact: true }).fill('clerk');
+  await login.getByRole('button', { name: '登录', exact: true }).click();
+  await expect.poll(() => phone.windows()).toEqual(['root', 'index']);
+  expect(phone.requests('login')).toHaveLength(2);
+
+  await phone.network('lost');
+  await phone.top.reload();
+  await expect.poll(() => phone.windows()).toEqual(['root', 'index']);
+});
+
+test('the company’s slides are shown for as long as it says, and lead to what they are about', async ({ phone }) => {
+  phone.answer(splash, () => ({ settingId: '1', canCount: '1', canSkip: '1', countSeconds: '3', subList: [slide(-1, 0), slide('7', 4)] }));
+  await phone.start();
+  const start = await phone.page('start');
+  await expect(start.getByText('3s后关闭')).toBeVisible();
+  await start.locator('.slide').first().click();
+  await expect(start.getByText('2s后关闭')).toBeVisible();
+  await expect(start.locator('.slide').last()).toBeInViewport({ ratio: 0.9 });
+  await start.locator('.slide').last().click();
+  await expect.poll(() => phone.windows()).toEqual(['root', 'index', 'forum_post_info']);
+
+  await phone.top.reload();
+  await (await phone.page('start')).getByText('跳过').click();
+  await expect.poll(() => phone.windows()).toEqual(['root', 'index']);
+});
