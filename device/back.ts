@@ -4,15 +4,15 @@ import { closeWindow, topWindow } from './windows';
 
 /**
  * The one road back: the browser's back button, Escape and the phone's back key all come here. What the phone shows
- * over the app closes first; then the pages of the top window may answer the key themselves.
+ * over the app closes first; then the topmost page of the top window that listens answers the key.
  */
 export function goBack(): void {
   const layer = topLayer();
   if (layer) return layer.back();
   const window = topWindow();
   if (!window) return;
-  const views = window.views();
-  if (hears('keyback', views)) raise('keyback', views);
+  const listening = window.views().filter((view) => hears('keyback', [view])).at(-1);
+  if (listening) raise('keyback', [listening]);
   else closeWindow(window.name);
 }
 

@@ -34,9 +34,9 @@ export class PhoneWindow {
     this.element.dataset.window = request.name;
   }
 
-  /** Every view of the window: its own page and all frames. */
+  /** Every view of the window: its own page, the groups' pages, and the other frames as they were opened. */
   views(): View[] {
-    return [this.page, ...this.frames.map((frame) => frame.view), ...this.groups.flatMap((group) => group.views())];
+    return [this.page, ...this.groups.flatMap((group) => group.views()), ...this.frames.map((frame) => frame.view)];
   }
 
   /** Slides in at once, while the page loads: the answer to a tap must not wait for it. */
@@ -70,7 +70,10 @@ export class PhoneWindow {
   closeFrame(frame: Frame): void {
     this.frames.splice(this.frames.indexOf(frame), 1);
     frame.view.end();
+    const hadFocus = frame.element.contains(document.activeElement);
     frame.element.hidden = true;
+    // The keyboard goes on where the frame was opened from.
+    if (hadFocus) (this.frames.at(-1)?.element ?? this.page.element).querySelector('iframe')?.contentWindow?.focus();
     later(() => frame.element.remove());
   }
 }

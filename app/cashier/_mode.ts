@@ -10,10 +10,22 @@ export const mode = isPresale
       checktype: '2',
       /** The ways of crediting a sale that ask for a clerk on every line. */
       lineClerkSplits: ['1'],
+      cartWindow: 'presale_shop_cart',
+      paymentTitle: '结算',
+      /** The same for the checkout itself. */
+      lastChecktype: '0',
+      /** The flag of the pay type that takes what the others leave. */
+      mainPayType: 'DEFAULT_PRESALE',
+      services: { amounts: 'PresaleCaclPayAmount', savePayType: 'PresaleSavePayType', submit: 'PresaleSubmit' },
     }
   : {
       folder: 'html/shop',
       checkoutTitle: '订单信息',
       checktype: '0',
       lineClerkSplits: ['1', '2'],
+      cartWindow: 'shop_cart',
+      paymentTitle: '付款',
+      lastChecktype: '2',
+      mainPayType: 'DEFAULT_MOBILE',
+      services: { amounts: 'CheckOutCaclPayAmount', savePayType: 'CheckOutSavePayType', submit: 'MiraBillsSubmitCheckOut' },
     };

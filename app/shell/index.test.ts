@@ -5,12 +5,13 @@ import type { TestPhone } from '../../tools/testing/phone';
 /** The main window, once its tabs are open. `store` is what the phone remembers. */
 async function openMain(phone: TestPhone, { edition = 'base', store = {} as Record<string, string> } = {}): Promise<Frame> {
   await phone.open('error/error', { edition });
+  const former = phone.top.frames();
   await phone.top.evaluate(([texts, page]) => {
     for (const [key, text] of Object.entries(texts)) window.phone!.store.set(key, text);
     window.phone!.open({ name: 'index', url: `widget://${page}.html`, transition: 'none' });
-    window.phone!.windows.close('test');
+    for (const name of window.phone!.windows.names()) if (name !== 'index') window.phone!.windows.close(name);
   }, [store, edition === 'tkw' ? 'index_tkw' : 'index'] as const);
-  const main = await phone.page('index');
+  const main = await phone.page('index', former);
   await expect(main.locator('#content .loading')).toHaveCount(0);
   return main;
 }
@@ -39,7 +40,7 @@ test('the header names what the company has chosen', async ({ phone }) => {
   phone.answer('miraBillsService.archives.QuerySysParameterService', (asked) => parameters[asked.text('param_code')] ?? '0');
   phone.answer('com.kelo.app.service.stock.QueryDepotBrandService', () => [{ BRAND_NAME: '织野' }, { brand_name: '' }, { brand_name: '青屿' }]);
   const main = await openMain(phone);
-  const title = main.locator('[data-type="title"]');
+  const title = main.locator('#header [data-type="title"]');
   await expect(title).toHaveText('织野-青屿');
   for (const [choice, text] of [['1', '沐禾'], ['2', '同心同行'], ['3', '织野-青屿']] as const) {
     parameters[1160] = choice;
@@ -74,9 +75,9 @@ test('a menu opens over the page and leads to what is picked', async ({ phone })
   await phone.back();
   await expect(menu.getByText('设置')).toBeHidden();
   expect(await phone.windows()).toEqual(['index']);
-  await main.getByRole('button', { name: '菜单' }).click();
-  await menu.getByText('APP下载二维码').click();
-  await expect.poll(() => phone.windows()).toEqual(['index', 'settings']);
+  await main.getByRole('button', { name: '新建' }).click();
+  await (await phone.page('html/index_add_menu')).getByText('新建会员').click();
+  await expect.poll(() => phone.windows()).toEqual(['index', 'vip_add']);
 });
 
 test('a session that has ended is told once, and the way to a new one is open', async ({ phone }) => {
@@ -123,13 +124,14 @@ test('edition tkw has the user in the header at home, and the tab’s name elsew
   phone.answer('MiraBrelService.user_extend.QueryUserExtendService', () => ({ userExtend: { GRADE_NAME: '金牌', REWARD_SUM: total * 10 } }));
   const main = await openMain(phone, { edition: 'tkw' });
   const user = main.locator('#user');
-  await expect(user).toContainText('林静怡金牌金币 10');
+  await expect(user.locator('.row-title')).toHaveText('林静怡金牌');
+  await expect(user.locator('.row-line')).toHaveText('金币 10工号 clerk');
   await expect(main.locator('#bell')).toHaveText('1');
   total = 0;
   await send(phone, 'backGole');
   await expect(user).toContainText('金币 0');
   await main.getByRole('button', { name: '会员' }).click();
-  await expect(main.locator('[data-type="title"]')).toHaveText('会员');
+  await expect(main.locator('#header [data-type="title"]')).toHaveText('会员');
   await expect(user).toBeHidden();
 });
 

@@ -144,10 +144,10 @@ export const page = definePage({
 
   // ----------------------------------------------------------------------------------------------------------- Header
 
-  showTitle: (title: string) => void $('[data-type="title"]').text(title),
+  showTitle: (title: string) => void $('#header [data-type="title"]').text(title),
 
   showSubTitle(subTitle = '') {
-    $('[data-type="sub-title"]').text(subTitle);
+    $('#header [data-type="sub-title"]').text(subTitle);
     $('.title-con').attr('haveSubTitle', subTitle ? '1' : '0');
   },
 

@@ -59,20 +59,22 @@ const edits: Record<string, (line: BillLine, value: string) => void> = {
 
 export function changeLine(line: BillLine, field: string, value: string): void {
   if (!Object.hasOwn(edits, field)) throw new Refusal('未知的修改类型');
+  if (line.isGift && /RATE|PRICE/.test(field)) throw new Refusal('赠品不能改价');
   edits[field]!(line, value);
 }
 
 /** A line as the cashier's pages show it, with its clerk and the stock behind it. */
 export function cashierLine({ db, user }: Ask, bill: Bill, line: BillLine) {
   const { free, onHand, quota } = stockOf(db, bill.storeId, line.skuId);
+  const clerkIds = line.clerkShares?.map(({ clerkId }) => clerkId) ?? [line.clerkId ?? ''];
   return {
     ...lineRow(db, line, user),
-    clerk_name: byId(db.users, line.clerkId ?? '')?.name ?? '',
+    clerk_name: clerkIds.map((id) => byId(db.users, id)?.name ?? '').join('、'),
     stock_num: free,
     stock_kc: onHand,
     stock_quota_num: quota,
     stock_bdi_quota_num: quota,
     cansales_nums: free,
-    sku_status: free >= line.quantity ? '' : '库存不足',
+    sku_status: '',
   };
 }

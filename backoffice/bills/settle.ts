@@ -7,7 +7,7 @@ import { stockOf } from '../data/shelves';
 import { Refusal, type Ask } from '../service';
 import { creditedShares } from './clerks';
 import { openBill } from './open';
-import { isScanned } from './payments';
+import { scannedPart } from './payments';
 import { received, totals } from './split';
 
 /** Takes pieces off a store's shelf, or puts them back when there are less than none. */
@@ -53,8 +53,8 @@ export function settle(ask: Ask): Bill {
   const { due } = totals(bill);
   if (!bill.lines.length) throw new Refusal('请先添加商品');
   if (received(bill) !== due) throw new Refusal(`收款金额${received(bill)}元与应收金额${due}元不一致，请重新收款`);
-  const isPaid = db.payments.some(({ billId, state }) => billId === bill.id && state === 'paid');
-  if (!isPaid && bill.payments.some(({ payType, amount }) => isScanned(payType) && amount > 0)) throw new Refusal('尚未收到顾客的付款');
+  const paid = db.payments.find(({ billId, state }) => billId === bill.id && state === 'paid')?.amount ?? 0;
+  if (scannedPart(bill).amount > paid) throw new Refusal('尚未收到顾客的付款');
 
   // A past sale keeps the day that it was entered for.
   if (bill.mode !== 1) bill.soldAt = now();

@@ -162,6 +162,8 @@ export interface Payment {
   payType: string;
   amount: number;
   state: 'waiting' | 'paying' | 'paid';
+  /** While it is being paid: when the customer will have confirmed it. Milliseconds since 1970. */
+  confirmedAt?: number;
 }
 
 export interface Selling {

@@ -80,13 +80,28 @@ service('B501', (ask) => {
   return cashierLine(ask, bill, line);
 });
 
+function checkPricing({ db }: Ask, { storeId }: Bill): void {
+  if (parameter(db, '5034', storeId) === '1') throw new Refusal('店铺不允许修改价格');
+}
+
 service(`${checkout}.UpdateRetailsubTmp`, (ask) => {
   const bill = billToChange(ask);
   const line = lineOf(bill, ask.text('billsub_id'));
   const field = ask.text('name');
-  if (/RATE|PRICE/.test(field) && parameter(ask.db, '5034', bill.storeId) === '1') throw new Refusal('店铺不允许修改价格');
+  if (/RATE|PRICE/.test(field)) checkPricing(ask, bill);
   changeLine(line, field, ask.text('value'));
   return cashierLine(ask, bill, line);
+});
+
+/** One discount for all that is sold. */
+service(`${checkout}.MiraBillsBatchUpdateRetailsubTmp`, (ask) => {
+  const bill = billToChange(ask);
+  checkPricing(ask, bill);
+  for (const line of bill.lines) if (!line.isReturn && !line.isGift) changeLine(line, 'BILLSUB_RATE', ask.text('rate'));
+});
+
+service(`${checkout}.CheckOutUpdateMainRemark`, (ask) => {
+  openBill(ask).remark = ask.text('bill_remark');
 });
 
 service(`${checkout}.CheckOutDeleteSub`, (ask) => {

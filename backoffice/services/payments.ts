@@ -1,5 +1,4 @@
 import { lastPayment, pay, startPayment } from '../bills/payments';
-import { openBill } from '../bills/open';
 import { Refusal, service } from '../service';
 
 /** Succeeds once the customer has paid. */
@@ -12,9 +11,9 @@ for (const name of ['Dorv_Payment.dll/Dorv_Payment/Q71_Input_ExceptionRepay', 'V
 
 /** The customer scans this code, in place of showing his own. */
 service('Vek.Q71.API/Q71_Mobile_QRCODE_PreCreate', (ask) =>
-  ({ QrCode: `${ask.origin}/shop/pay?id=${startPayment(ask, openBill(ask)).id}` }));
+  ({ QrCode: `${ask.origin}/shop/pay?id=${startPayment(ask).id}` }));
 
-service('Dorv_Payment.dll/Dorv_Payment/Q71_Input_Pay', (ask) => pay(startPayment(ask, openBill(ask)), ask.text('auth_code')));
+service('Dorv_Payment.dll/Dorv_Payment/Q71_Input_Pay', (ask) => pay(startPayment(ask), ask.text('auth_code')));
 
 service('Dorv_Payment.dll/Dorv_Payment/Q71_Input_CancelPay', (ask) => {
   const payment = lastPayment(ask);

@@ -1,4 +1,4 @@
-import { isReturn, openBill } from '../bills/open';
+import { billToChange, isReturn, openBill } from '../bills/open';
 import { settle } from '../bills/settle';
 import { choosePayment, splitBill, splitRows, totals } from '../bills/split';
 import { round } from '../data/figures';
@@ -32,7 +32,7 @@ for (const name of ['CheckOutCaclPayType', 'PresaleCaclPayType']) {
 
 for (const name of ['CheckOutSavePayType', 'PresaleSavePayType']) {
   service(`${checkout}.${name}`, (ask) => {
-    choosePayment(ask.db, openBill(ask), ask.text('pay_type'), ask.number('sums'));
+    choosePayment(ask.db, billToChange(ask), ask.text('pay_type'), ask.number('sums'));
     return rows(ask);
   });
 }

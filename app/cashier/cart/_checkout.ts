@@ -3,7 +3,7 @@ import { isPresale, mode } from '../_mode';
 import { adding } from './_adding';
 import { bill } from './_bill';
 import { clerks } from './_clerks';
-import { followsSale, header, isReturn, settings, storeId } from './_facts';
+import { followsSale, hasLineClerks, header, isReturn, settings, storeId } from './_facts';
 import { channelTerm } from './_head';
 import { allLines, lines, tickedLines, totals } from './_lines';
 import { allSaved } from './_saving';
@@ -52,8 +52,7 @@ const checks: Record<string, Check> = {
 function findGap(): string | undefined {
   if (!tickedLines().length) return '请先添加商品';
   if (isPresale && settings.needsChannel === '1' && !header.channel) return `请选择${channelTerm()}！`;
-  const needsClerk = mode.lineClerkSplits.includes(settings.clerkSplit) && !followsSale();
-  const line = needsClerk && allLines().find(({ clerkName }) => !clerkName);
+  const line = hasLineClerks() && !followsSale() && allLines().find(({ clerkName }) => !clerkName);
   if (!line) return undefined;
   lines.showLine(line.id);
   return '存在商品尚未选择营业员，请先选择！';

@@ -1,7 +1,6 @@
 import { definePage, getClerkID, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { mode } from '../_mode';
 import { bill } from './_bill';
-import { header, isReturn, settings, storeId } from './_facts';
+import { hasLineClerks, header, isReturn, settings, storeId } from './_facts';
 import { type Line, lines } from './_lines';
 import { inTurn } from './_saving';
 
@@ -45,7 +44,7 @@ export const clerks = definePage({
 
   /** Credits the bill to who sells it, unless its lines have clerks of their own. False stops the checkout. */
   async doSetCurBillClerk(): Promise<boolean> {
-    if (isReturn() || mode.lineClerkSplits.includes(settings.clerkSplit)) return true;
+    if (isReturn() || hasLineClerks()) return true;
     const own = getClerkID();
     if (!own) return false;
     const failure = await clerks.setBillClerk(own);

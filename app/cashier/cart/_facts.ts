@@ -1,4 +1,5 @@
 import { getSystemParameter, type ServerRecord, VekApi } from 'core';
+import { mode } from '../_mode';
 
 /** The store that the cart sells for. */
 export const storeId = (): string => String(VekApi.data('department_id'));
@@ -54,6 +55,8 @@ export function readHeader(id: string, record: ServerRecord): void {
 export const isReturn = (): boolean => ['1', '3'].includes(header.type);
 /** Returns, and exchanges for the same goods: prices and clerks are those of the earlier sale. */
 export const followsSale = (): boolean => isReturn() || header.type === '10';
+/** Each line has a clerk of its own. */
+export const hasLineClerks = (): boolean => mode.lineClerkSplits.includes(settings.clerkSplit);
 export const canPrice = (): boolean => settings.priceLock !== '1';
 /** The whole bill at once. */
 export const canDiscount = (): boolean => settings.priceLock === '0' && !followsSale();

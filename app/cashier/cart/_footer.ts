@@ -1,4 +1,4 @@
-import { definePage, type ServerRecord, Vek, VekApi } from 'core';
+import { $, definePage, type ServerRecord, Vek, VekApi } from 'core';
 import { isPresale } from '../_mode';
 import { canDiscount, canGive, storeId } from './_facts';
 import { allLines, callWindow } from './_lines';
@@ -20,6 +20,7 @@ export const footer = definePage({
   /** The buttons that make sense for the bill. None of them stays pressed. */
   showButtons() {
     const hasLines = allLines().length > 0;
+    $('.ch-free').toggleClass('dn', hasSaleFooter || !canGive());
     if (!hasSaleFooter) return callWindow('showSetBillRateBtn', hasLines && canDiscount());
     const hidden = [...closed, ...unfinished];
     if (!canDiscount()) hidden.push('fnGiveDiscount');

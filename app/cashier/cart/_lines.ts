@@ -1,6 +1,5 @@
 import { $, createRows, definePage, getTemplateHtml, loadImageUrl, type ServerRecord, Vek, VekApiUI } from 'core';
-import { mode } from '../_mode';
-import { canPrice, settings } from './_facts';
+import { canPrice, hasLineClerks, settings } from './_facts';
 
 /** Runs a function of the window around the cart, which has the totals and the buttons. */
 export const callWindow = (method: string, ...args: unknown[]): void =>
@@ -112,8 +111,9 @@ export const lines = definePage({
     discount: line.price < line.tagPrice && !line.isGift ? Vek.getFloatValue(line.rate * 10) : '',
     isBack: line.quantity < 0,
     isShort: isShort(line),
-    hasClerk: mode.lineClerkSplits.includes(settings.clerkSplit),
-    canPrice: canPrice(),
+    hasClerk: hasLineClerks() && !!line.clerkName,
+    needsClerk: hasLineClerks() && !line.clerkName,
+    canPrice: canPrice() && !line.isGift,
     free: line.stock?.free ?? '-',
     onHand: line.stock?.onHand ?? '-',
     allChannels: line.stock?.allChannels ?? '-',

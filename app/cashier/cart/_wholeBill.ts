@@ -4,6 +4,8 @@ import { bill } from './_bill';
 import { saveBill } from './_head';
 import { allLines } from './_lines';
 
+const menu = 'shop_cart_slide';
+let isMenuOpen = false;
 let rate = 1;
 
 /** What is done to all lines at once. */
@@ -14,6 +16,21 @@ export const wholeBill = definePage({
     if (chosen === undefined || !(await saveBill('MiraBillsBatchUpdateRetailsubTmp', { rate: chosen }))) return;
     rate = chosen;
     await bill.load();
+  },
+
+  /** A presale's footer has no room for it, so the header opens a menu. */
+  async onRightBtnClick() {
+    if (isMenuOpen) return device.windows.closeFrame(menu);
+    isMenuOpen = true;
+    const answer = await VekApiUI.showRightSlideMenu({ frameName: menu, menus: [{ MENU_TEXT: '整单作废' }] });
+    isMenuOpen = false;
+    if (answer) await wholeBill.deleteBill();
+  },
+
+  /** The header's way back leads out of the menu first. */
+  onKeyBackCall() {
+    if (isMenuOpen) device.windows.closeFrame(menu);
+    return !isMenuOpen;
   },
 
   async deleteBill() {

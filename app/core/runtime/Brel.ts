@@ -9,7 +9,7 @@ export const regBox = {
   name: /^[a-z0-9_-]{3,16}$/,
   mobile: /^0?1[3-9]\d{9}$/,
   tel: /^0\d{2,3}-\d{7,8}$/,
-  identity: /^([1-9]\d{14}|[1-9]\d{15}[\dxX])$/,
+  identity: /^([1-9]\d{14}|[1-9]\d{16}[\dxX])$/,
 };
 
 /** What shared code calls on a page that has set it. */

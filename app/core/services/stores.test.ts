@@ -37,18 +37,12 @@ test('a store becomes a favourite, and lists of nothing are lists', async ({ pho
 
 test('the page keeps the store filter that was chosen, and the ticks of a running choice', async ({ phone }) => {
   const page = await phone.open('html/trial/hello');
-  const answer = (window: string, data: object) => page.evaluate(async ([name, value]) => {
-    const shell = await new Promise<any>((resolve) => {
-      const wait = setInterval(() => device.windows.names().includes(name as string) && (clearInterval(wait), resolve(null)), 20);
-    });
-    void shell;
-    core.VekApiUI.sendEvent(`on${name}`, value);
-  }, [window, data] as const);
-
   const stores = page.evaluate(() => new Promise((resolve) => {
-    void core.Brel.chooseDepotV2({ single: '1', eventName: 'ondepot_selected_v2' }, (filter, names) => resolve([filter, names, core.VekApiUI._d_depot_filter]));
+    void core.Brel.chooseDepotV2({ single: '1', eventName: 'onStores' }, (filter, names) => resolve([filter, names, core.VekApiUI._d_depot_filter]));
   }));
-  await answer('depot_selected_v2', { depot_ids: '1', depot_names: '湖滨店', depot_user_ids: 'HZ01' });
+  await expect.poll(() => phone.windows()).toContain('depot_selected_v2');
+  await page.evaluate(() =>
+    core.VekApiUI.sendEvent('onStores', { depot_ids: '1', depot_names: '湖滨店', depot_user_ids: 'HZ01' }));
   expect(await stores).toEqual([{ depot_ids: '1' }, { depot_names: '湖滨店', depot_user_ids: 'HZ01' }, { depot_ids: '1' }]);
 
   const ticks = await page.evaluate(async () => {

@@ -10,7 +10,7 @@ const chooser = `const { eventName } = device.page.params;
   });`;
 const input = `core.definePage({
     type(value) {
-      device.events.send('dialog-input-callback', { index: 1, frameName: device.page.frame, value });
+      core.VekApiUI.answer({ index: 1, frameName: device.page.frame, value });
       if (device.page.params.isClose !== '0') device.windows.closeFrame();
     },
   });`;

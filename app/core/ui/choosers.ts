@@ -74,7 +74,7 @@ export function showInputDialog(
   opts?: JsonRecord | Callback<InputAnswer>, callback?: Callback<InputAnswer>,
 ): Promise<InputAnswer | undefined> {
   const [params, call] = shape(opts, callback);
-  const dialog = { url: 'html/UI/modal_dialog_input', name: `inputwin${stamp()}`, eventName: 'dialog-input-callback', params };
+  const dialog = { url: 'html/UI/modal_dialog_input', name: `inputwin${stamp()}`, params };
   if (String(Vek.getVal(params, 'isClose', true)) !== '0') return tell(ask<InputAnswer>(dialog).then(settle), call);
   return ask<InputAnswer>(dialog, (answer) => void settle(answer).then(call));
 }

@@ -24,7 +24,7 @@ const field = (record: unknown, name: string) => Vek.getVal(record, name, '1') ?
 const isGiven = (buttons: unknown): buttons is Buttons => Array.isArray(buttons) || (typeof buttons === 'string' && !!buttons);
 const listOf = (buttons?: Buttons): Button[] => (Array.isArray(buttons) ? [...buttons] : buttons ? buttons.split(',') : []);
 const isShare = (button: Button) => String(field(button, 'isShare')) === '1';
-const right = () => $('[data-type="right"]');
+const right = () => $('.ui-eheader [data-type="right"]');
 const buttonWith = (val: string) => right().children().filter((_, element) => element.getAttribute('val') === String(val));
 
 function draw(button: Button, kind: 'icon' | 'text'): JQuery | undefined {
@@ -60,11 +60,11 @@ let billDepot: JsonRecord | undefined;
 /** What the header does for the window and for its content page. */
 export const header = definePage({
   changeTitle(title: string) {
-    if (title) $('[data-type="title"]').text(title);
+    if (title) $('.title-con [data-type="title"]').text(title);
   },
 
   changeSubTitle(subTitle?: string) {
-    $('[data-type="sub-title"]').text(subTitle ?? '');
+    $('.title-con [data-type="sub-title"]').text(subTitle ?? '');
     $('.title-con').attr('haveSubTitle', subTitle ? '1' : '0');
   },
 
@@ -124,7 +124,7 @@ export const header = definePage({
 
   /** Lets the person share the page through WeChat. */
   doShare(record: JsonRecord = {}) {
-    const title = record.title || $('[data-type="title"]').text();
+    const title = record.title || $('.title-con [data-type="title"]').text();
     const shared = {
       shareType: 'webpage',
       description: params.content,

@@ -1,0 +1,46 @@
+import { type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+
+const { params } = device.page;
+
+/** The bill that the page was opened for, and its store. */
+export const bill_id = String(params.bill_id ?? '');
+export const depot_id = String(params.department_id || VekApi.getLoginUser().DEPARTID || '');
+// Where core looks for the bill and the store that the page works for.
+VekApi.data('bill_id', bill_id);
+VekApi.data('department_id', depot_id);
+
+/** Calls a service of the checkout for this bill. */
+export const callCheckout = (name: string, fields?: object): Promise<RequestResult> =>
+  VekApi.invokeV3Java(`miraBillsCheckoutService.${name}`, { v1: { bill_id, depot_id, ...fields } });
+
+/** The same for a service that goes by a code. */
+export async function callByCode(code: string, fields?: object): Promise<RequestResult> {
+  const { status, msg, obj } = await VekApi.invokeOld(code, { bill_id, depot_id, ...fields });
+  return { success: String(status) === '1', msg, data: VekApi.isArray(obj) ? obj : VekApi.getJson(obj) };
+}
+
+/** What the bill's header says, once it has been read. */
+export let header: ServerRecord = {};
+export const read = (field: string): string => String(VekApi.getVal(header, field, '1') ?? '');
+
+/** Answers why the header could not be read; "" when all went well. Without it nobody knows whether the store takes money or gives it back. */
+export async function readHeader(): Promise<string> {
+  const { success, msg, data } = await callByCode('B484');
+  if (!success) return msg || '获取零售单信息失败';
+  header = data;
+  return '';
+}
+
+/** Goods come back, and the money goes the way it came. */
+export const isReturn = (): boolean => ['1', '3'].includes(read('BILL_TYPE'));
+
+export const billNumber = (): string => `PS${bill_id}`;
+export const billTime = (): string => `${read('BILL_SETDATE')} ${read('BILL_SETTIME')}`.slice(0, 16);
+
+/** Takes away the buttons whose page this package doesn't hold: markup names it with `leads-to`. */
+export function hideDeadEnds(): void {
+  for (const button of document.querySelectorAll('[leads-to]')) {
+    const page = VekApiUI.getChannelFile(`widget://${button.getAttribute('leads-to')}.html`);
+    button.classList.toggle('dn', !VekApiUI.isFileExit(page));
+  }
+}

@@ -1,0 +1,266 @@
+import type { Frame } from '@playwright/test';
+import { addLine } from '../../../backoffice/bills/lines';
+import { currentBill } from '../../../backoffice/bills/open';
+import type { Bill } from '../../../backoffice/data/selling';
+import { Refusal } from '../../../backoffice/service';
+import { expect, test } from '../../../tools/testing';
+import type { TestPhone } from '../../../tools/testing/phone';
+import { changeShare, evenShares } from './_shares';
+
+const payment = 'Dorv_Payment.dll/Dorv_Payment/Q71_Input_';
+
+/** Goods of which the clerk's store has enough, cheap ones first. */
+const goods = ({ backoffice: { db } }: TestPhone) =>
+  db.stock.filter(({ storeId, free }) => storeId === '101' && free > 4).map(({ skuId }) => db.skus.find(({ id }) => id === skuId)!);
+
+/** The store's open bill, with this many lines on it. */
+function openBill(phone: TestPhone, count = 0, mode = 0): Bill {
+  const bill = currentBill(phone.backoffice.db, '101', mode);
+  for (const { id } of goods(phone).slice(0, count)) addLine(phone.backoffice.db, bill, { skuId: id, quantity: 1 });
+  return bill;
+}
+
+const set = ({ backoffice: { db } }: TestPhone, code: string, value: string) =>
+  void db.parameters.unshift({ code, scopeId: '101', value });
+
+const openCart = (phone: TestPhone, options = {}) =>
+  phone.open('html/shop/shop_cart_frame', { title: '收银', params: { footer_name: 'shop_cart_footer' }, ...options });
+
+const line = (cart: Frame, at = 0) => cart.locator('.styles > .line').nth(at);
+const typeCode = async (cart: Frame, code: string) => {
+  await cart.locator('#searchKey').fill(code);
+  await cart.locator('#searchKey').press('Enter');
+};
+
+/** A question or a menu over the window. */
+const popUp = (phone: TestPhone, address = 'html/UI/transparent_pop') => phone.page(address);
+
+test('a clerk scans and types three codes, changes a quantity and a price, and goes on to the checkout', async ({ phone }) => {
+  const [shirt, coat, dress] = goods(phone);
+  const cart = await openCart(phone);
+  const shell = await phone.page('base');
+  await expect(cart.getByText('还没有商品')).toBeVisible();
+  await expect(shell.getByRole('button', { name: '结账' })).toBeDisabled();
+
+  await phone.top.evaluate((code) => window.phone!.simulated.code(code), shirt!.barcode);
+  await cart.getByRole('button', { name: '扫码' }).click();
+  await expect(cart.locator('.line')).toHaveCount(1);
+  await typeCode(cart, ` ${coat!.barcode.toLowerCase()} `);
+  await expect(cart.locator('.line')).toHaveCount(2);
+  await typeCode(cart, dress!.barcode);
+  await expect(cart.locator('.line')).toHaveCount(3);
+
+  for (let taps = 0; taps < 3; taps++) await line(cart).getByLabel('加').click();
+  await line(cart, 1).click();
+  await line(cart, 1).getByRole('button', { name: '改价' }).click();
+  const dialog = await popUp(phone, 'html/UI/modal_dialog_input');
+  await dialog.locator('.ipt').fill('99.999');
+  await dialog.getByText('确定').click();
+  const due = Math.round((shirt!.price * 4 + 99.99 + dress!.price) * 100) / 100;
+  await expect(shell.locator('.foot_sums')).toHaveText(`￥${due}`);
+
+  await shell.getByRole('button', { name: '结账' }).click();
+  await expect.poll(() => phone.windows()).toContain('account_cards');
+  const bill = openBill(phone);
+  expect(bill.lines.map(({ quantity, price }) => [quantity, price])).toEqual([[4, shirt!.price], [1, 99.99], [1, dress!.price]]);
+  expect(bill).toMatchObject({ locked: false, clerkShares: [{ clerkId: '3001', percent: 100 }] });
+});
+
+test('the box keeps what is typed while a code is on its way, and a code that failed', async ({ phone }) => {
+  const [first, second] = goods(phone);
+  const cart = await openCart(phone);
+  let answer = () => {};
+  const isAsked = new Promise<void>((asked) => {
+    phone.answer('B384', async ({ text }) => {
+      asked();
+      await new Promise<void>((resolve) => (answer = resolve));
+      if (text('code') !== first!.id) throw new Refusal('没有找到该商品');
+      return { V_STYLE_ID: first!.id, V_TYPE: 0 };
+    });
+  });
+  await typeCode(cart, first!.id);
+  await isAsked;
+  // The next code takes the place of the one that was sent.
+  await phone.top.keyboard.type('69');
+  answer();
+  await expect(line(cart)).toBeVisible();
+  await phone.top.keyboard.type('01');
+  await expect(cart.locator('#searchKey')).toHaveValue('6901');
+
+  await cart.locator('#searchKey').press('Enter');
+  await expect.poll(() => phone.requests('B384').length).toBe(2);
+  answer();
+  await expect(phone.top.getByText('没有找到该商品')).toBeVisible();
+  await expect(cart.locator('#searchKey')).toHaveValue('6901');
+  expect(openBill(phone).lines.map(({ skuId }) => skuId)).toEqual([first!.id]);
+  expect(second).toBeDefined();
+});
+
+test('only the next goods are a gift', async ({ phone }) => {
+  const [first, second] = goods(phone);
+  const cart = await openCart(phone);
+  await (await phone.page('base')).getByRole('button', { name: '赠品' }).click();
+  await typeCode(cart, first!.id);
+  await expect(line(cart).getByText('赠品')).toBeVisible();
+  await typeCode(cart, second!.id);
+  await expect(line(cart, 1)).toBeVisible();
+  expect(openBill(phone).lines.map(({ isGift }) => isGift)).toEqual([true, false]);
+});
+
+test('who takes the last piece away is asked whether the customer returns it', async ({ phone }) => {
+  const bill = openBill(phone, 2);
+  const cart = await openCart(phone);
+  await line(cart).getByLabel('减').click();
+  await (await popUp(phone)).getByRole('button', { name: '记为退货' }).click();
+  await expect(line(cart).locator('.tag')).toHaveText('退货');
+  await line(cart, 1).getByLabel('减').click();
+  await (await popUp(phone)).getByRole('button', { name: '删除商品' }).click();
+  await expect(cart.locator('.line')).toHaveCount(1);
+  expect(bill.lines.map(({ quantity }) => quantity)).toEqual([-1]);
+});
+
+test('a quantity that the server refuses goes back to what it was', async ({ phone }) => {
+  openBill(phone, 1);
+  const cart = await openCart(phone);
+  phone.answer('miraBillsCheckoutService.UpdateRetailsubTmp', () => {
+    throw new Refusal('林静怡正在收银，请稍后再试');
+  });
+  await line(cart).getByLabel('加').click();
+  await expect(phone.top.getByText('正在收银')).toBeVisible();
+  await expect(line(cart).locator('.ipt')).toHaveText('1');
+  await expect((await phone.page('base')).locator('.foot_nums')).toHaveText('1');
+});
+
+test('amounts are rounded as the store does it', async ({ phone }) => {
+  const bill = openBill(phone, 2);
+  Object.assign(bill.lines[0]!, { price: 9.9 });
+  Object.assign(bill.lines[1]!, { price: 10.5, quantity: 2 });
+  const total = async () => {
+    await openCart(phone);
+    return (await phone.page('base')).locator('.foot_sums');
+  };
+  await expect(await total()).toHaveText('￥30.9');
+  set(phone, '5013', '0');
+  set(phone, '5012', '1');
+  await expect(await total()).toHaveText('￥29');
+  set(phone, '5012', '4');
+  await expect(await total()).toHaveText('￥30.9');
+});
+
+test('goods without a tick are sold too, and the clerk hears of it before the customer pays', async ({ phone }) => {
+  openBill(phone, 2);
+  const cart = await openCart(phone);
+  const shell = await phone.page('base');
+  await line(cart).locator('.tick').click();
+  await expect(shell.locator('.foot_nums')).toHaveText('1');
+  await shell.getByRole('button', { name: '结账' }).click();
+  await expect((await popUp(phone)).getByText('有1件商品没有勾选')).toBeVisible();
+  await (await popUp(phone)).getByText('返回').click();
+  expect(phone.requests('BBJ7')).toEqual([]);
+  await shell.getByRole('button', { name: '结账' }).click();
+  await (await popUp(phone)).getByRole('button', { name: '一起结账' }).click();
+  await expect.poll(() => phone.windows()).toContain('account_cards');
+});
+
+test('what speaks against the sale stops it, and the bill is free for colleagues again', async ({ phone }) => {
+  const bill = openBill(phone, 1);
+  bill.lines[0]!.quantity = 100;
+  await openCart(phone);
+  const pay = (await phone.page('base')).getByRole('button', { name: '结账' });
+  phone.answer('miraBillsCheckoutService.CheckOutStock', () => {
+    throw new Refusal('库存不足');
+  });
+  await pay.click();
+  await (await popUp(phone)).getByText('确定').click();
+  expect(phone.requests('miraBillsCheckoutService.CheckOutUpdateLock')).toHaveLength(1);
+  await expect.poll(() => bill.locked).toBe(false);
+
+  phone.answer('miraBillsCheckoutService.CheckOutStock', () => ({}));
+  await pay.click();
+  await expect((await popUp(phone)).getByText('当前零售单有1个货号的数量超过99件')).toBeVisible();
+  await (await popUp(phone)).getByText('取消').click();
+  await expect.poll(() => bill.locked).toBe(false);
+  expect(await phone.windows()).not.toContain('account_cards');
+});
+
+test('a payment that was broken off is cancelled, but never while nobody knows how it stands', async ({ phone }) => {
+  openBill(phone, 1);
+  let isKnown = false;
+  phone.answer(`${payment}ExceptionRepay`, () => {
+    throw new Refusal(isKnown ? 'ORDERPAYING' : '系统繁忙');
+  });
+  const cart = await openCart(phone);
+  await expect(line(cart)).toBeVisible();
+  await expect.poll(() => phone.requests(`${payment}ExceptionRepay`).length).toBe(1);
+  isKnown = true;
+  await typeCode(cart, goods(phone)[1]!.id);
+  await expect.poll(() => phone.requests(`${payment}CancelPay`).length).toBe(1);
+  expect(phone.requests(`${payment}ExceptionRepay`)).toHaveLength(2);
+});
+
+test('without a network nothing is lost', async ({ phone }) => {
+  openBill(phone, 1);
+  const cart = await openCart(phone);
+  await expect(line(cart)).toBeVisible();
+  await phone.network('lost');
+  await line(cart).getByLabel('加').click();
+  await expect(line(cart).locator('.ipt')).toHaveText('1');
+  await (await phone.page('base')).getByRole('button', { name: '结账' }).click();
+  await expect(cart.getByText('没有读到收银单')).toBeVisible();
+  await phone.network('good');
+  await cart.getByText('重试').click();
+  await expect(line(cart)).toBeVisible();
+});
+
+test('clerks share a SKU: saved shares stay, and all of them make 100', async ({ phone }) => {
+  const bill = openBill(phone, 1);
+  const [sold] = bill.lines;
+  Object.assign(sold!, { clerkId: '3001', clerkShares: [{ clerkId: '3001', percent: 70 }, { clerkId: '3002', percent: 30 }] });
+  set(phone, '5066', '2');
+  const cart = await openCart(phone);
+  await line(cart).locator('.sku-clerk').click();
+  const shares = await phone.page('html/shop/select_sku_clerk');
+  const shown = () => shares.locator('.share').evaluateAll((fields) => fields.map((field) => (field as HTMLInputElement).value));
+  await expect.poll(shown).toEqual(['70.00', '30.00']);
+  await shares.locator('.share').first().fill('60');
+  await shares.locator('.share').first().blur();
+  expect(await shown()).toEqual(['60.00', '40.00']);
+  await shares.locator('.row').nth(2).click();
+  expect(await shown()).toEqual(['33.34', '33.33', '33.33']);
+  await shares.getByText('确定').click();
+  await expect.poll(() => sold!.clerkShares!.map(({ percent }) => percent)).toEqual([33.34, 33.33, 33.33]);
+  await expect(line(cart).locator('.sku-clerk')).toContainText('、');
+});
+
+test('shares always make 100', () => {
+  expect(evenShares(7)).toEqual([14.32, 14.28, 14.28, 14.28, 14.28, 14.28, 14.28]);
+  const cases: [shares: number[], at: number, value: number, changed?: number[]][] = [
+    [[50, 50], 0, 70, [70, 30]],
+    [[50, 50], 1, 120],
+    [[33.34, 33.33, 33.33], 2, 33.3, [33.37, 33.33, 33.3]],
+    [[60, 30, 10], 0, 95],
+    [[100], 0, 20, [100]],
+  ];
+  for (const [shares, at, value, changed] of cases) expect(changeShare(shares, at, value)).toEqual(changed);
+});
+
+test('a presale is the same cart with its own bill, and asks how the customer was won', async ({ phone }) => {
+  const bill = openBill(phone, 1, 2);
+  set(phone, '5092', '1');
+  const params = { footer_name: 'presale_shop_cart_footer', makeup: '2' };
+  const cart = await phone.open('html/presale/shop_cart_frame', { title: '无货预售', params });
+  const shell = await phone.page('base');
+  await expect(line(cart)).toBeVisible();
+  await shell.getByRole('button', { name: '结账' }).click();
+  await expect(phone.top.getByText('请选择成交渠道！')).toBeVisible();
+  await cart.getByText('成交渠道').click();
+  await (await popUp(phone, 'html/UI/modal_menu_middle')).getByText('直播').click();
+  await expect(cart.getByText('直播')).toBeVisible();
+  await shell.getByRole('button', { name: '整单折扣' }).click();
+  const dialog = await popUp(phone, 'html/UI/modal_dialog_input');
+  await dialog.locator('.ipt').fill('0.5');
+  await dialog.getByText('确定').click();
+  await expect(shell.locator('.foot_sums')).toHaveText(`￥${bill.lines[0]!.tagPrice / 2}`);
+  await shell.getByRole('button', { name: '结账' }).click();
+  await expect.poll(() => phone.windows()).toContain('account_cards');
+});

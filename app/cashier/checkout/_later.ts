@@ -1,0 +1,26 @@
+import type { ServerRecord } from 'core';
+
+// What the checkout does not do yet. Each step lets the sale pass; whoever builds it fills it in here. True goes on, and
+// false ends the way to the payment, after the step has said why.
+
+/** Coupons on the bill belonged to the former member. */
+export const afterMemberChange = async (): Promise<void> => {};
+
+/** Shift, deal channel and reason, where the store asks for them; and the coupons that were chosen. */
+export const completeBill = async (): Promise<boolean> => true;
+
+/** Lines of a presale that have to name an activity of the mall. */
+export const bindActivities = async (_lines: ServerRecord[]): Promise<boolean> => true;
+
+/** Coupons that the server has refused. */
+export const removeCoupons = async (_coupons: ServerRecord[]): Promise<boolean> => true;
+
+/** Goods that come free with the sale. */
+export const addGifts = async (_allowance: ServerRecord): Promise<boolean> => true;
+
+/** Where goods of other stores are sent to, or come back from. */
+export const askForDelivery = async (_stock: ServerRecord): Promise<boolean> => true;
+
+/** The code that the supervisor gets for a return; the one that a member gets for a birthday offer. */
+export const confirmReturn = async (): Promise<boolean> => true;
+export const confirmOffer = async (_policy: ServerRecord): Promise<boolean> => false;

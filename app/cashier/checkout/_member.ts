@@ -1,0 +1,125 @@
+import { $, createRows, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { callCheckout, depot_id, isReturn, read } from '../_sale';
+import { afterMemberChange } from './_later';
+
+/** Who is on the bill: card number and id, empty without a member. */
+export let bound = { card: '', id: '' };
+
+const box = () => $<HTMLInputElement>('#vipCardNo')[0]!;
+const typed = () => box().value.trim();
+
+function fill(code: string): void {
+  box().value = code;
+  box().dispatchEvent(new Event('input'));
+}
+
+/** The binding that the server is still busy with. */
+let binding: Promise<boolean> | undefined;
+
+export const member = definePage({
+  /** Shows who has been on the bill before. */
+  async showBound() {
+    if (!read('VIPCARD_ID')) return;
+    bound = { card: read('VIPCARD_ID'), id: read('VIP_ID') };
+    fill(bound.card);
+    await member.showVip();
+  },
+
+  async showVip() {
+    const { id } = bound;
+    const found = id ? await VekApi.Pos.getVipInfoByVipId(id) : undefined;
+    if (id !== bound.id) return;
+    if (found && !found.success) void VekApiUI.showToast(found.msg);
+    member.setVipInfo(found?.data ?? {});
+  },
+
+  /** Without a record the row says nothing: an earlier member in it would be wrong. */
+  setVipInfo(record: ServerRecord) {
+    const balance = (field: string) => Vek.getFloatValue(Vek.getVal(record, field, '1'));
+    const rows = bound.id && Object.keys(record).length > 0
+      ? createRows(VekApiUI.getTemplateByID('vip'), [record], () => ({ points: balance('VIP_SCORE'), purse: balance('VIP_PURSE') }))
+      : [];
+    $('.vip').empty().append(rows);
+  },
+
+  /** Binds the member whose card or mobile number this is; without a code the bill has no member. False after a failure. */
+  async searchVipCard(code: string): Promise<boolean> {
+    const { success, msg, data } = await callCheckout('CheckOutUpdateVip', { vip_code: code });
+    const [id, card] = ['vip_id', 'vipcard_id'].map((field) => String(Vek.getVal(data, field, '1') ?? ''));
+    if (success) bound = card && id !== '0' ? { card, id: id! } : { card: '', id: '' };
+    else void VekApiUI.showToast(msg || '验证VIP失败');
+    // What was typed meanwhile stays, and is bound next.
+    if (typed() === code) fill(bound.card);
+    if (!success) return false;
+    void member.showVip();
+    await afterMemberChange();
+    return true;
+  },
+
+  /**
+   * Binds what stands in the box. A member who is on the bill already is left alone, as the bill's coupons would be lost.
+   * False when the member could not be bound.
+   */
+  async bindTyped(): Promise<boolean> {
+    const isBound = (await binding) ?? true;
+    if (isReturn() || typed() === bound.card) return isBound;
+    binding = member.searchVipCard(typed());
+    const isDone = await binding;
+    binding = undefined;
+    return isDone;
+  },
+
+  bindCode(code: unknown) {
+    if (!code || typeof code !== 'string') return;
+    fill(code);
+    return member.bindTyped();
+  },
+
+  onvipDelete() {
+    fill('');
+    return member.bindTyped();
+  },
+
+  async scanVip() {
+    const scan = await device.scanner.scan();
+    if (scan.ok) await member.bindCode(scan.code);
+    else if (!scan.cancelled) void VekApiUI.showToast(scan.error);
+  },
+
+  async toVipList() {
+    const chosen = await VekApiUI.ask<ServerRecord>({
+      url: 'base', name: 'shop_vip', inWindow: true, eventName: 'ON_SHOP_VIP_CHOOSE',
+      params: { title: '选择VIP', content: 'html/shop/vip_list', department_id: depot_id },
+    });
+    await member.bindCode(Vek.getVal(chosen, 'card_id', '1'));
+  },
+
+  async toAddVip() {
+    const added = await VekApiUI.ask<ServerRecord | string>({
+      url: 'base', name: 'shopCartAddVip', inWindow: true, eventName: 'onShopCartAddVip',
+      params: { title: '新建会员', content: 'html/vip/add' },
+    });
+    await member.bindCode(typeof added === 'string' ? added : Vek.getVal(added, 'card_id', '1'));
+  },
+
+  /** The customer opens a card on his own phone. */
+  async toShowUserCode() {
+    VekApiUI.loader.show();
+    const link = await VekApi.getUserQrcode();
+    if (!link) return;
+    if (!link.Url) return VekApiUI.showToast('获取二维码失败');
+    const expire_seconds = Vek.getFloatValue(link.expire_seconds);
+    VekApiUI.openWindow('base', 'userVipCode', { title: '我的二维码', content: 'html/user/user_vip_code', code_url: link.Url, expire_seconds });
+  },
+
+  /** Member's discount and points for this bill. The server's flags say what is left out. */
+  async toggleFlag(_record: unknown, row: HTMLElement) {
+    const control = $(row).find('.vek-switch');
+    const isOn = control.hasClass('checked');
+    const [method, field] = row.id === 'rate' ? ['CheckOutUpdateNoRate', 'bill_vipnorate'] : ['CheckOutUpdateNoScore', 'bill_vipnocentum'];
+    VekApiUI.loader.show();
+    const { success, msg } = await callCheckout(method!, { [field!]: isOn ? '1' : '0' });
+    if (success) control.toggleClass('checked', !isOn);
+    else void VekApiUI.showToast(msg || '保存失败');
+  },
+});

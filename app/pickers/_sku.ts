@@ -1,0 +1,30 @@
+import { $, createRows, Vek, VekApiUI, type ServerRecord } from 'core';
+import { close } from './_popup';
+
+/** What makes a SKU of a style. */
+export type Part = 'stylever' | 'color' | 'size';
+
+/** The chosen record of a part, drawn as chips in the element of this id. */
+export const chosenOf = (part: Part): ServerRecord | undefined => $(`#${part} .checked`).data('record');
+
+/** Draws the choices of a part. Those that `isTaken` can't be chosen. The former choice stays, or the first one is made. */
+export function drawPart(part: Part, records: ServerRecord[], isTaken: (record: ServerRecord) => boolean = () => false): void {
+  const former = chosenOf(part) ?? records[0];
+  const chips = createRows(`<div class="vek-op \${state}" role="option" tap="\${tap}">\${${part}_name}</div>`, records, (record) => ({
+    state: isTaken(record) ? 'disabled' : record === former ? 'checked' : '',
+    tap: isTaken(record) ? '' : 'chooseChip',
+  }));
+  $(`#${part}`).empty().append(chips);
+}
+
+/** The ids of style, colour, size and version in one. */
+export const skuId = (styleId: string, styleverId: string): string =>
+  `${styleId}${chosenOf('color')!.color_id}${chosenOf('size')!.size_id}${styleverId}`;
+
+/** False when something is missing without which nothing can be chosen: the pop-up then says so and closes. */
+export function canChoose(...needed: unknown[]): boolean {
+  if (needed.every((value) => (Array.isArray(value) ? value.length : !Vek.isNullOrEmpty(value)))) return true;
+  $('.dialog-mask').remove();
+  void VekApiUI.showToast('加载商品尺码信息失败', close, 1000);
+  return false;
+}

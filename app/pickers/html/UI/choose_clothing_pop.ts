@@ -1,0 +1,35 @@
+import { $, bindNumber, definePage, onVekOpClick, Vek } from 'core';
+import { answer, close, openPopUp } from '../../_popup';
+import { canChoose, chosenOf, drawPart, skuId } from '../../_sku';
+
+const { params } = device.page;
+const { stylevers, colors, sizes } = params.datas ?? {};
+const quantityOf = (value: unknown) => Math.max(1, Vek.getFloatValue(value));
+
+/** Asks for version, colour, size and quantity of a style. */
+export const page = definePage({
+  ready() {
+    openPopUp();
+    if (!canChoose(params.style_id, stylevers, colors, sizes)) return;
+    drawPart('stylever', stylevers);
+    drawPart('color', colors);
+    drawPart('size', sizes);
+    const [quantity] = $<HTMLInputElement>('.stepper .ipt').val(quantityOf(params.num));
+    bindNumber(quantity, { decimal: 0 });
+    // The last piece can't be taken away; an empty field waits for a number.
+    quantity.addEventListener('input', () => {
+      if (quantity.value === '0') quantity.value = '1';
+    });
+  },
+
+  close,
+
+  chooseChip: (_record: unknown, chip: HTMLElement) => onVekOpClick(chip),
+
+  confirm() {
+    answer({
+      clothing_id: skuId(params.style_id, chosenOf('stylever')!.stylever_id),
+      nums: quantityOf($('.stepper .ipt').val()),
+    });
+  },
+});

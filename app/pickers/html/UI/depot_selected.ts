@@ -1,0 +1,88 @@
+import { $, Brel, createRows, definePage, list, onSlideIcoClick, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { answerWindow } from '../../_window';
+
+const { params } = device.page;
+const services = 'com.kelo.service.check';
+const read = (record: unknown, field: string): string => String(Vek.getVal(record, field, '1') ?? '');
+
+/** Which stores are offered: 1 those that the user looks after, 2 all. */
+const kinds: Record<string, number[]> = { 0: [1, 2], 1: [2], 2: [1] };
+const offered = kinds[params.showAll] ?? [];
+
+let kind = offered[0] ?? 1;
+let checkName = '';
+let cities: ReturnType<typeof list>;
+
+/** Asks for stores city by city: whole cities, single stores, or all of them while nothing is marked. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    for (const one of offered) $(`.common-tab[val="${one}"]`).removeClass('dn').toggleClass('active', one === kind);
+    $('.common-tabs').toggleClass('dn', !offered.length);
+    // Some openers leave out the window's footer, where the button to confirm stands otherwise.
+    $('.foot-bar').toggleClass('dn', Boolean(params.footer_file || params.footer_name));
+    cities = list({ service: page.loadCities, fields: (city) => ({ city: read(city, 'department_city') || '其他城市' }) });
+    Brel.on('CommonTabClick', (val, isNew) => {
+      if (!isNew) return;
+      kind = Number(val);
+      cities.reload();
+    });
+  },
+
+  async loadCities() {
+    const query = { user_id: VekApi.getLoginUser().USERID, checkName, type: kind };
+    const result = await VekApi.invoke(`${services}.QueryDepotListService`, query);
+    if (!result.success) return result;
+    const groups = ['queryMyDepot', 'queryAllDepot'].map((name) => Vek.getVal(result.data, name, '1'));
+    groups.forEach((group, at) => $('.common-tab span').eq(at).text(`(${Vek.getFloatValue(Vek.getVal(group, 'count', '1'))})`));
+    return { ...result, data: Vek.getVal(groups[kind - 1], 'itemList', '1') ?? [] };
+  },
+
+  doSearch(text?: string) {
+    checkName = String(text ?? $('.ipt').val()).trim().toUpperCase();
+    $('.ipt').val(checkName);
+    cities.reload();
+  },
+
+  search: () => page.doSearch(),
+
+  async openCity(city: ServerRecord, icon: HTMLElement) {
+    const stores = $(icon).closest('.city').find('.vek-ops');
+    void onSlideIcoClick(icon);
+    if (stores.children('.vek-op').length) return;
+    const query = { user_id: VekApi.getLoginUser().USERID, checkName, type: kind, city_code: read(city, 'department_city_code') };
+    stores.html('<div class="load-more loading">正在加载</div>');
+    const { success, msg, data } = await VekApi.invoke(`${services}.QueryDepotListTwoService`, query);
+    const found = success && Array.isArray(data) ? data : [];
+    stores.empty().append(createRows($('#store').html(), found));
+    if (!found.length) stores.append($('<div class="load-more">').text(success ? '暂无数据' : msg || '查询失败'));
+  },
+
+  /** A city stands for all its stores, so it and one of them are never marked together. */
+  markCity(_city: ServerRecord, row: HTMLElement) {
+    $(row).toggleClass('checked').closest('.city').find('.vek-op').removeClass('checked');
+    page.count(row);
+  },
+
+  markStore(_store: ServerRecord, chip: HTMLElement) {
+    $(chip).toggleClass('checked').closest('.city').children('.row').removeClass('checked');
+    page.count(chip);
+  },
+
+  /** The number of marked stores stays in sight when the city is folded. */
+  count(element: HTMLElement) {
+    const city = $(element).closest('.city');
+    const count = city.find('.vek-op.checked').length;
+    city.find('b').text(count ? `已选 ${count}` : '');
+  },
+
+  /** The footer's button. */
+  onDepotSelected() {
+    const marked = (selector: string, field: string) =>
+      $(selector).toArray().map((element) => read($.data(element, 'record') ?? $.data(element.parentElement!, 'record'), field));
+    const cityCodeArray = marked('.city > .row.checked', 'department_city_code');
+    const depotIdArray = marked('.vek-op.checked', 'department_id');
+    const isAll = !cityCodeArray.length && !depotIdArray.length;
+    answerWindow({ depotObj: { cityCodeArray, depotIdArray, checkName, filter_type: isAll ? kind : kind + 2 } });
+  },
+});

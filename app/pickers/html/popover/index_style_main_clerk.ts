@@ -1,0 +1,41 @@
+import { Brel, definePage, list, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { answer, close, openPopUp } from '../../_popup';
+
+const { style_id, type, depot_id } = device.page.params;
+
+let clerks: ReturnType<typeof list>;
+let hasChanged = false;
+
+/** The clerks who are to recommend a style. */
+export const page = definePage({
+  ready() {
+    openPopUp(page.close);
+    clerks = list({
+      service: () => VekApi.invoke('MiraBrelService.clothing.QueryMainStyleUserService', {
+        style_id, user_id: VekApi.getLoginUser().USERID, depot_ids: depot_id, type,
+      }),
+      empty: '还没有导购主推这款商品',
+    });
+  },
+
+  async add() {
+    const chosen = await Brel.chooseClerk({ choose_type: 'style_main', multi: '1', depot_id });
+    if (chosen) await page.save(chosen, '0');
+  },
+
+  remove: (clerk: ServerRecord) => page.save(clerk, '-1'),
+
+  async save(clerk: ServerRecord, status: string) {
+    const clerk_id = Vek.getVal(clerk, 'clerk_id', '1');
+    const { success, msg } = await Brel.style.setStyleMain({ clerk_id, style_id, type, status });
+    if (!success) return void VekApiUI.showToast(msg || '修改主推导购失败');
+    hasChanged = true;
+    clerks.reload();
+  },
+
+  /** The opener hears only of a change. */
+  close() {
+    if (hasChanged) answer(true);
+    else close();
+  },
+});

@@ -1,0 +1,15 @@
+import { $, checkStoreManager, definePage, VekApi } from 'core';
+import { answer, close, leave, openPopUp } from '../../_popup';
+
+/** Asks what to do with the members that were chosen from a list. */
+export const page = definePage({
+  async ready() {
+    openPopUp();
+    // In a store only the manager gives members to another clerk. The entry stands first: the others stay where they are.
+    const mayChangeClerk = String(VekApi.getLoginUser().USERTYPE) !== '2' || (await checkStoreManager(device.page.params.user_id));
+    $('[val="exclerk"]').toggleClass('dn', !mayChangeClerk);
+  },
+  close,
+  leave,
+  choose: (_record: unknown, entry: HTMLElement) => answer(entry.getAttribute('val')),
+});
