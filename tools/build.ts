@@ -75,6 +75,7 @@ export async function createBuilder(options: { development?: boolean } = {}): Pr
     bundle: true,
     outdir: dist,
     target: ['chrome120', 'safari16'],
+    charset: 'utf8',
     legalComments: 'none',
     minify: !options.development,
     sourcemap: options.development ? 'linked' : false,

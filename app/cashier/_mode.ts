@@ -16,7 +16,7 @@ export const mode = isPresale
       lastChecktype: '0',
       /** The flag of the pay type that takes what the others leave. */
       mainPayType: 'DEFAULT_PRESALE',
-      services: { amounts: 'PresaleCaclPayAmount', savePayType: 'PresaleSavePayType', submit: 'PresaleSubmit' },
+      services: { amounts: 'PresaleCaclPayAmount', savePayType: 'PresaleSavePayType', submit: 'PresaleSubmit', notify: 'BD1R' },
     }
   : {
       folder: 'html/shop',
@@ -27,5 +27,5 @@ export const mode = isPresale
       paymentTitle: '付款',
       lastChecktype: '2',
       mainPayType: 'DEFAULT_MOBILE',
-      services: { amounts: 'CheckOutCaclPayAmount', savePayType: 'CheckOutSavePayType', submit: 'MiraBillsSubmitCheckOut' },
+      services: { amounts: 'CheckOutCaclPayAmount', savePayType: 'CheckOutSavePayType', submit: 'MiraBillsSubmitCheckOut', notify: 'BC4F' },
     };

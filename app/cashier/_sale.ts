@@ -15,8 +15,11 @@ export const callCheckout = (name: string, fields?: object): Promise<RequestResu
 
 /** The same for a service that goes by a code. */
 export async function callByCode(code: string, fields?: object): Promise<RequestResult> {
-  const { status, msg, obj } = await VekApi.invokeOld(code, { bill_id, depot_id, ...fields });
-  return { success: String(status) === '1', msg, data: VekApi.isArray(obj) ? obj : VekApi.getJson(obj) };
+  let unanswered: boolean | undefined;
+  const { status, msg, obj } = await VekApi.invokeOld(code, { bill_id, depot_id, ...fields }, (_, result) => {
+    unanswered = result.unanswered;
+  });
+  return { success: String(status) === '1', msg, data: VekApi.getJson(obj), unanswered };
 }
 
 /** What the bill's header says, once it has been read. */
@@ -34,12 +37,12 @@ export async function readHeader(): Promise<string> {
 /** Goods come back, and the money goes the way it came. */
 export const isReturn = (): boolean => ['1', '3'].includes(read('BILL_TYPE'));
 
-export const billNumber = (): string => `PS${bill_id}`;
-export const billTime = (): string => `${read('BILL_SETDATE')} ${read('BILL_SETTIME')}`.slice(0, 16);
+/** The bill's number and time. */
+export const billTitle = (): string => `PS${bill_id}　${`${read('BILL_SETDATE')} ${read('BILL_SETTIME')}`.slice(0, 16)}`;
 
 /** Takes away the buttons whose page this package doesn't hold: markup names it with `leads-to`. */
 export function hideDeadEnds(): void {
-  for (const button of document.querySelectorAll('[leads-to]')) {
+  for (const button of document.querySelectorAll('[leads-to]:not([leads-to=""])')) {
     const page = VekApiUI.getChannelFile(`widget://${button.getAttribute('leads-to')}.html`);
     button.classList.toggle('dn', !VekApiUI.isFileExit(page));
   }

@@ -10,6 +10,7 @@ import { getGoldreward } from './services/gold';
 import { style } from './services/goods';
 import { registries } from './services/goodsButtons';
 import { toAddWhRecord, vip } from './services/members';
+import { VipOpts } from './services/memberTiles';
 import { phone } from './services/notices';
 import { password } from './services/passwords';
 import { getDepotPayType, toChoosePayTypes } from './services/payTypes';
@@ -27,7 +28,7 @@ export const Brel = Object.assign(pageObject, {
   ...stores, ...pickers, ...tables, user, password, resetInput,
   date: fiscal.date, setInitData: fiscal.setInitData,
   getDepotPayType, toChoosePayTypes, getSaleDepots, setRightTopBillSaleDepotInfo, updateBillSaleDepot,
-  common, activity, getGoldreward, task, vip, toAddWhRecord,
+  common, activity, getGoldreward, task, vip, toAddWhRecord, VipOpts,
   style: style as typeof style & Partial<Platform['style']>,
   device: phone, getWaterMark,
   _d_: registries,

@@ -14,6 +14,8 @@ export { Brel } from './Brel';
 export { createRows, getTemplateHtml } from './services/rows';
 export { checkLoadData, clearVekLoadData, doGetListData } from './services/paging';
 export { list } from './services/list';
+export { filterPanel, type FilterAnswer, type FilterGroup, type FilterValue } from './services/filter';
+export * as FilterParts from './services/filterParts';
 export {
   doRelogWork, getFileServerURL, getIndexUrl, getStorageSetting, getSystemParameter, getWXShopUrl, setStorageSetting,
 } from './services/parameters';
@@ -36,13 +38,16 @@ export { doShareStyle, getClothingByCode, toStyleDetail } from './services/goods
 export { getStyleOpBtns } from './services/goodsButtons';
 export { doDownloadFile, doImageClip, doPhotoBrowser, doPlayVideo } from './services/media';
 export { toVipDetail } from './services/members';
+export { doChooseClerk, doGetVipOpBtns, doVipOpClick, memberButtons, memberContacts, onCommonVipOpClick } from './services/memberActions';
 export { getLocation, getWeather } from './services/places';
 export { getQrcodeImg, getServerQrImg, openScanner } from './services/scan';
 export { VekUploader, type UploadItem } from './services/uploads';
 export { checkUpdate } from './services/versions';
+export { createCodeBox, type CodeBox } from './ui/widgets/code';
 export { createMonth, type Month, type MonthOptions } from './ui/widgets/month';
 export { datesOf } from './ui/widgets/presets';
 export { bindNumber, readNumber, typedNumber, type NumberRule } from './ui/widgets/number';
+export * as PopUp from './ui/popup';
 import './ui/markup';
 export {
   apiready, rootUrl, nouserpic, nouserpic2, nostyleimg, nodepoticon, nopicture, userInfo, queryParameter,

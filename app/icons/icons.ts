@@ -88,6 +88,7 @@ export const icons: Record<string, string> = {
   'icon-points': 'coins',
   'icon-wallet': 'wallet',
   'icon-card': 'credit-card',
+  'icon-cash': 'money',
   'icon-gift': 'gift',
   'icon-cake': 'cake',
   'icon-heart': 'heart',

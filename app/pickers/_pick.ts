@@ -73,9 +73,10 @@ export function pickList<T extends ServerRecord>(options: PickOptions<T>): PickL
   const rows = () => box.find<HTMLElement>('[tap="pick"]');
   const recordOf = (row: HTMLElement): T => $.data(row, 'record');
 
+  /** In the order of the list; what it doesn't show now comes last. */
   function inOrder(): T[] {
     const places = new Map(rows().toArray().map((row, place) => [idOf(recordOf(row)), place]));
-    const placeOf = (record: T) => places.get(idOf(record)) ?? -1;
+    const placeOf = (record: T) => places.get(idOf(record)) ?? places.size;
     return [...chosen.values()].sort((one, other) => placeOf(one) - placeOf(other));
   }
 

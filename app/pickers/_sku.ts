@@ -18,8 +18,9 @@ export function drawPart(part: Part, records: ServerRecord[], isTaken: (record: 
 }
 
 /** The ids of style, colour, size and version in one. */
-export const skuId = (styleId: string, styleverId: string): string =>
-  `${styleId}${chosenOf('color')!.color_id}${chosenOf('size')!.size_id}${styleverId}`;
+export const skuId = (styleId: string, version: ServerRecord): string =>
+  [[chosenOf('color'), 'color_id'], [chosenOf('size'), 'size_id'], [version, 'stylever_id']]
+    .reduce((id, [record, field]) => id + Vek.getVal(record, field as string, '1'), styleId);
 
 /** False when something is missing without which nothing can be chosen: the pop-up then says so and closes. */
 export function canChoose(...needed: unknown[]): boolean {

@@ -1,7 +1,7 @@
 import type { FrameReport } from '../../device/contract';
 import { $, Brel, definePage, getTemplateHtml, Vek, VekApi, VekApiUI } from 'core';
-import type { header as headerFunctions } from './html/templates/header';
 import { leaveEdges } from './_edges';
+import { header } from './_header';
 import { fullAddress, isOff, isWeb, pageOrExcuse } from './_params';
 
 const { params, window: windowName } = device.page;
@@ -56,7 +56,7 @@ export const page = definePage({
   },
 
   openContent() {
-    const { content, _pageOption, keyBackCall, ...given } = params;
+    const { content, _pageOption, keyBackCall: _asked, ...given } = params;
     const { x, y, w, h } = placeOfContent();
     device.windows.onFrameLoad('content', page.onContentLoad);
     VekApiUI.openPopover(pageOrExcuse(content), 'content', { ...given, hHeight: y }, x, y, w, h);
@@ -106,6 +106,3 @@ export const page = definePage({
     if (percent >= 100) setTimeout(device.dialogs.hideProgress, 200);
   },
 });
-
-/** The header's script brings its functions into this page, with the header. */
-const header = page as unknown as typeof headerFunctions;

@@ -39,14 +39,14 @@ test('a patch becomes part of the app when the person agrees, and so does the ne
   await start(phone);
   await confirm(phone).click();
   await expectText(phone, '第一版');
-  expect(phone.backoffice.appliedPatches).toHaveLength(1);
+  await expect.poll(() => phone.backoffice.appliedPatches.length).toBe(1);
 
   await leaveAndReturn(phone);
   phone.backoffice.offerPatch(patchWith('第二版'));
   await leaveAndReturn(phone);
   await confirm(phone).click();
   await expectText(phone, '第二版');
-  expect(phone.backoffice.appliedPatches).toHaveLength(2);
+  await expect.poll(() => phone.backoffice.appliedPatches.length).toBe(2);
 });
 
 test('an app that is killed while it takes in a patch starts whole, and with the patch', async ({ phone }) => {
@@ -73,7 +73,7 @@ test('a patch that is not what the server named is refused, and tried again', as
   isWhole = true;
   await leaveAndReturn(phone);
   await expect(confirm(phone)).toBeVisible();
-  expect(phone.backoffice.appliedPatches).toHaveLength(1);
+  await expect.poll(() => phone.backoffice.appliedPatches.length).toBe(1);
 });
 
 test('no patch is taken from a server that can not prove who it is', async ({ phone }) => {

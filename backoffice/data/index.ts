@@ -2,6 +2,7 @@ import { applications, type Applications } from './applications';
 import { care, type Care } from './care';
 import { files, type Files } from './files';
 import { goods, type Goods } from './goods';
+import { groupMessages, type GroupMessages } from './groupMessages';
 import { inspections, type Inspections } from './inspections';
 import { logs, type Logs } from './logs';
 import { members, type Members } from './members';
@@ -13,6 +14,7 @@ import { selling, type Selling } from './selling';
 import { settings, type Settings } from './settings';
 import { talk, type Talk } from './talk';
 import { targets, type Targets } from './targets';
+import { templates, type Templates } from './templates';
 import { wishes, type Wishes } from './wishes';
 
 /**
@@ -21,14 +23,14 @@ import { wishes, type Wishes } from './wishes';
  */
 export interface Database extends
   Places, People, Goods, Members, Selling, Settings, Menus, Targets,
-  Logs, Files, Applications, Care, Talk, Rewards, Wishes, Inspections {
+  Logs, Files, Applications, Care, Talk, Rewards, Wishes, Inspections, GroupMessages, Templates {
   /** An id that no record has. */
   newId(): string;
 }
 
 const tables: Fill<Omit<Database, 'newId'>> = {
   ...places, ...people, ...goods, ...members, ...selling, ...settings, ...menus, ...targets, ...logs, ...files, ...applications,
-  ...care, ...talk, ...rewards, ...wishes, ...inspections,
+  ...care, ...talk, ...rewards, ...wishes, ...inspections, ...groupMessages, ...templates,
 };
 
 /** How the tables of a topic are filled: a function a table, run when the table is first read. */

@@ -47,6 +47,14 @@ export interface Member {
   f: number;
   i: number;
   m: number;
+  qq?: string;
+  email?: string;
+  wechat?: string;
+  jobCode?: string;
+  idCardNo?: string;
+  /** Card of the member who brought this one. */
+  introducerCardNo?: string;
+  children?: { name: string; sex: string; birthday: string; height: string }[];
 }
 
 export interface Members {

@@ -64,6 +64,12 @@ export interface Store {
   favouriteOf: string[];
   /** Whether the store has a WeChat member shop. */
   hasShop: boolean;
+  /** Fields that a new member can't do without. */
+  requiredMemberFields: string[];
+  /** Its members are parents: a child belongs to each of them. */
+  keepsChildren: boolean;
+  /** A new member proves the mobile number with a code by SMS. */
+  verifiesMobile: boolean;
 }
 
 const company = { east: '11', west: '12', north: '13' };
@@ -164,5 +170,8 @@ export const places: Fill<Places> = {
       picture: `Department/${id}.svg`,
       favouriteOf: [],
       hasShop: id !== '107',
+      requiredMemberFields: ['vip_mobile', 'vip_name', 'vip_birthday_year', 'vip_birthday_month', 'vip_birthday_day'],
+      keepsChildren: false,
+      verifiesMobile: id === '102',
     })),
 };

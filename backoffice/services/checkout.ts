@@ -133,6 +133,9 @@ service('BBZB', ({ db, store }) =>
   })));
 
 service('MiraBrelService.drp.background.common.SaveDetailPreService', (ask) => {
-  openBill(ask).distributorId = ask.text('user_id');
+  // A bill that is handed to the counter isn't open here any more.
+  const bill = byId(ask.db.bills, ask.text('bill_id'));
+  if (!bill) throw new Refusal('单据已不存在');
+  bill.distributorId = ask.text('user_id');
   return 1;
 });

@@ -1,10 +1,11 @@
-import { $, addPosSku, definePage, openScanner, Vek } from 'core';
+import { $, addPosSku, definePage, openScanner, Vek, VekApiUI } from 'core';
 import { bill } from './_bill';
 import { header, storeId } from './_facts';
+import { floorId } from './_later';
 import { lines } from './_lines';
 import { inTurn } from './_saving';
 
-const box = () => $<HTMLInputElement>('#searchKey')[0]!;
+const box = () => $<HTMLInputElement>('#searchKey')[0];
 
 function fill(code: string): void {
   box().value = code;
@@ -26,9 +27,11 @@ export const adding = definePage({
 
   scan: () => void openScanner(),
 
-  /** Enter leaves the keyboard up, for the next code. */
+  /** Enter leaves the keyboard up: the code that is typed next takes the place of this one. */
   onCodeKey(key: number, code: string) {
-    if (key === 13) void adding.doSearch(code);
+    if (key !== 13) return;
+    void adding.doSearch(code);
+    box().select();
   },
 
   /** Adds the goods that a code means: one that was scanned, or else the one in the box. */
@@ -36,15 +39,14 @@ export const adding = definePage({
     const code = (key || box().value).trim().toUpperCase();
     if (!code) return box().focus();
     fill(code);
-    // What is typed next takes its place.
-    box().select();
+    VekApiUI.loader.show();
     const free = isFree;
     adding.onSetBillFree(false);
-    const line = await inTurn(() => addPosSku('', code, null, header.id, 1, Number(free), '', storeId()));
+    const line = await inTurn(() => addPosSku('', code, null, header.id, 1, Number(free), floorId(), storeId()));
     // A code that failed stays, to be corrected or sent again.
     if (!line) return adding.onSetBillFree(free);
     if (box().value === code) fill('');
-    await bill.load();
+    await bill.load(false);
     lines.showLine(Vek.getVal(line, 'BILLSUB_ID', '1'));
   },
 });

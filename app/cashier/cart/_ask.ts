@@ -10,3 +10,7 @@ export async function askRemark(textTitle: string, textDefault: string): Promise
   const answer = await VekApiUI.showInputDialog({ textTitle, textDefault, textHolder: '请输入备注', rows: 3, focus: true });
   return answer?.index === 1 ? String(answer.value ?? '').trim() : undefined;
 }
+
+/** Customers know it as "9折", and here it is a part of the price. */
+export const askRate = (name: string, rate: number): Promise<number | undefined> =>
+  askNumber(`${name}（9折填0.9）`, rate, { max: 1, decimal: 6, decimal_type: '1' });

@@ -21,18 +21,21 @@ export const bill = definePage({
     else bill.showFailure('没有读到店铺的收银设置');
   },
 
-  /** Shows the bill that is open now. It may be another one than before: a colleague settles the store's bill as well. */
-  async load(): Promise<void> {
+  /**
+   * Shows the bill that is open now. It may be another one than before, for colleagues settle the store's bill as well;
+   * without `isNew` it is still the same.
+   */
+  async load(isNew = true): Promise<void> {
     const load = ++latest;
-    if (String(VekApi.getLoginUser().USERTYPE) !== '2') return bill.showFailure('只有店铺的账号可以收银');
     const saved = allSaved();
     await saved;
-    const id = await getPosBillID(null, true);
+    if (load !== latest) return;
+    const id = await getPosBillID(null, isNew);
     const found = id && (await bill.read(id));
     // A newer load goes on from here.
     if (load !== latest) return;
     // What was changed meanwhile may be missing in the answer.
-    if (saved !== allSaved()) return bill.load();
+    if (saved !== allSaved()) return bill.load(isNew);
     if (!found) return bill.showFailure('没有读到收银单');
     readHeader(id, found.header);
     lines.draw(found.lines);
@@ -57,6 +60,7 @@ export const bill = definePage({
     lines.draw([]);
     $('.styles').html(VekApiUI.getTemplateByID('failed')).find('span').text(text);
     $('.bill-head').addClass('dn');
+    footer.showButtons();
   },
 
   retry() {

@@ -5,6 +5,7 @@ import { bill } from './_bill';
 import { clerks } from './_clerks';
 import { followsSale, hasLineClerks, header, isReturn, settings, storeId } from './_facts';
 import { channelTerm } from './_head';
+import { bindActivities, completeBill } from './_later';
 import { allLines, lines, tickedLines, totals } from './_lines';
 import { allSaved } from './_saving';
 import { wholeBill } from './_wholeBill';
@@ -32,7 +33,7 @@ const checks: Record<string, Check> = {
   async sets(bill_id) {
     if (isPresale) return undefined;
     const { status, msg } = await VekApi.invokeOld('B9UJ', { depot_id: storeId(), bill_id });
-    return String(status) === '1' ? undefined : msg || '验证收银是否有搭配款失败';
+    return String(status) === '1' ? undefined : `【B9UJ】${msg || '验证收银是否有搭配款失败'}`;
   },
 
   /** Goods can't come back before they were sold. */
@@ -75,18 +76,21 @@ export const checkout = definePage({
   async onCheckoutClick() {
     if (isChecking) return;
     isChecking = true;
-    await allSaved();
-    const gap = findGap();
-    if (gap) void VekApiUI.showToast(gap);
-    else if (await checkout.confirmUnticked()) await checkout.check(header.id);
-    isChecking = false;
+    try {
+      await allSaved();
+      const gap = findGap();
+      if (gap) void VekApiUI.showToast(gap);
+      else if ((await completeBill()) && (await checkout.confirmUnticked())) await checkout.check(header.id);
+    } finally {
+      isChecking = false;
+    }
   },
 
   /** A tick counts in the total alone: the customer would pay for the other goods too. */
   async confirmUnticked(): Promise<boolean> {
     const { pieces } = totals(allLines().filter(({ isTicked }) => !isTicked));
     if (tickedLines().length === allLines().length) return true;
-    const msg = `有${pieces}件商品没有勾选，但还在单上，会一起结账，共￥${totals(allLines()).amount}。不要的商品请先删除。`;
+    const msg = `有${pieces}件商品没有勾选，但还在单上，\n结账共￥${totals(allLines()).amount}。\n不要的商品请先删除。`;
     return (await VekApiUI.confirmPop({ msg, sureText: '一起结账', cancelText: '返回' })) === true;
   },
 
@@ -111,7 +115,7 @@ export const checkout = definePage({
       void VekApiUI.alertPop({ msg });
       return false;
     }
-    return (await clerks.doSetCurBillClerk()) && checkout.checkBillSkuNum(bill_id);
+    return (await clerks.doSetCurBillClerk()) && (await bindActivities(bill_id)) && checkout.checkBillSkuNum(bill_id);
   },
 
   /** Many pieces of one SKU may be a slip of the finger. */
@@ -136,6 +140,7 @@ export const checkout = definePage({
       department_id: storeId(),
       state: false,
       makeup: device.page.params.makeup,
+      fc_user: VekApi.data('fc_user'),
       saleDepot: VekApi._d_saleDepot,
       ssums: sum('price'),
       jsums: sum('tagPrice'),

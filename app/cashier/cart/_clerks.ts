@@ -85,6 +85,6 @@ export const clerks = definePage({
       url: 'html/shop/select_sku_clerk', name: 'select_sku_clerk', eventName: 'onSelectSkuClerk', params,
     });
     device.windows.closeFrame('select_sku_clerk');
-    if (isSaved) await bill.load();
+    if (isSaved) await bill.load(false);
   },
 });

@@ -1,5 +1,5 @@
 import { definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { askNumber, askRemark } from './_ask';
+import { askNumber, askRate, askRemark } from './_ask';
 import { bill } from './_bill';
 import { canPrice, header, settings, storeId } from './_facts';
 import { type Line, lines } from './_lines';
@@ -36,7 +36,7 @@ export const editing = definePage({
       showHead: true,
       showClosebtn: true,
       closeBtnEvent: false,
-      msg: '顾客不要了，就删除商品；顾客拿来退，就记为退货。',
+      msg: '顾客不买了：删除商品\n顾客拿来退：记为退货',
       cancelText: '记为退货',
       sureText: '删除商品',
     });
@@ -57,21 +57,28 @@ export const editing = definePage({
     lines.redraw(line);
     return inTurn(async () => {
       if (line.quantity !== quantity) return;
-      if (await send(line, 'BILLSUB_NUMS', quantity)) line.savedQuantity = quantity;
-      else line.quantity = line.savedQuantity;
-      lines.redraw(line);
+      if (await send(line, 'BILLSUB_NUMS', quantity)) {
+        line.savedQuantity = quantity;
+      } else {
+        line.quantity = line.savedQuantity;
+        lines.redraw(line);
+      }
     });
   },
 
-  editRate: (line: Line) => editing.editPrice(line, 'BILLSUB_RATE', '折扣', line.rate, { max: 1, decimal: 6 }),
-  editSum: (line: Line) =>
-    editing.editPrice(line, 'BILLSUB_SPRICE', '结算价', line.price, { max: line.tagPrice, decimal: settings.decimals || 2 }),
+  async editRate(line: Line) {
+    if (canPrice()) await editing.setPrice(line, 'BILLSUB_RATE', await askRate('折扣', line.rate));
+  },
 
-  /** The price follows the discount, and the other way round. */
-  async editPrice(line: Line, name: 'BILLSUB_RATE' | 'BILLSUB_SPRICE', title: string, now: number, rule: object) {
+  async editSum(line: Line) {
     if (!canPrice()) return;
     // Rounded down, for the customer.
-    const value = await askNumber(title, now, { ...rule, decimal_type: '1' });
+    const rule = { max: line.tagPrice, decimal: settings.decimals || 2, decimal_type: '1' };
+    await editing.setPrice(line, 'BILLSUB_SPRICE', await askNumber('结算价', line.price, rule));
+  },
+
+  /** The price follows the discount, and the other way round. */
+  async setPrice(line: Line, name: 'BILLSUB_RATE' | 'BILLSUB_SPRICE', value?: number) {
     if (value === undefined) return;
     VekApiUI.loader.show();
     const record = await inTurn(() => send(line, name, value));
@@ -97,7 +104,7 @@ export const editing = definePage({
     VekApiUI.loader.show();
     const v1 = { depot_id: storeId(), bill_id: header.id, billsub_id: line.id };
     const { success, msg, data } = await inTurn(() => VekApi.invokeV3Java('miraBillsCheckoutService.CheckOutDeleteSub', { v1 }));
-    if (success && Number(data) === 1) await bill.load();
+    if (success && Number(data) === 1) await bill.load(false);
     else void VekApiUI.showToast(msg || '删除商品失败');
   },
 });

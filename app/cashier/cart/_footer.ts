@@ -1,12 +1,11 @@
 import { $, definePage, type ServerRecord, Vek, VekApi } from 'core';
 import { isPresale } from '../_mode';
 import { canDiscount, canGive, storeId } from './_facts';
+import { hiddenButtons } from './_later';
 import { allLines, callWindow } from './_lines';
 
 const hasSaleFooter = device.page.params.footer_name === 'shop_cart_footer';
 
-/** Buttons that lead nowhere yet: a bill can't be handed to the counter's cashier or taken back from there. */
-const unfinished = ['fnKeepRetail', 'fnGetRetail'];
 /** Buttons that the store has switched off. */
 let closed: string[] = [];
 
@@ -22,7 +21,7 @@ export const footer = definePage({
     const hasLines = allLines().length > 0;
     $('.ch-free').toggleClass('dn', hasSaleFooter || !canGive());
     if (!hasSaleFooter) return callWindow('showSetBillRateBtn', hasLines && canDiscount());
-    const hidden = [...closed, ...unfinished];
+    const hidden = [...closed, ...hiddenButtons];
     if (!canDiscount()) hidden.push('fnGiveDiscount');
     if (!canGive()) hidden.push('fnMakePresent');
     callWindow('showCashierBtn', hidden.map((FUNCTION_CODE) => ({ FUNCTION_CODE })), []);

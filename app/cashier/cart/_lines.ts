@@ -38,7 +38,8 @@ export type Line = {
   matches?: ServerRecord[];
 };
 
-function readLine(record: ServerRecord): Line {
+/** What the server says of a line. */
+function readLine(record: ServerRecord) {
   const text = (name: string) => String(Vek.getVal(record, name, '1') ?? '');
   const number = (name: string, decimals = 2) => Vek.getFloatValue(text(name), decimals);
   return {
@@ -60,7 +61,6 @@ function readLine(record: ServerRecord): Line {
     clerkId: text('CLERK_ID'),
     clerkName: text('CLERK_NAME'),
     status: text('SKU_STATUS'),
-    isTicked: true,
   };
 }
 
@@ -83,18 +83,18 @@ export function totals(counted: Line[]): { pieces: number; amount: number } {
 }
 
 /** More is to be sold than the store can hand over or have sent. */
-function isShort({ sku, stock }: Line): boolean {
+export function isShort({ sku, stock }: Line): boolean {
   const { pieces } = totals(all.filter((line) => line.sku === sku));
   return !!stock && pieces > stock.free && pieces > stock.allChannels;
 }
 
-const shownRow = (id: string) => $('.styles').children().filter((_, row) => row.dataset.billsub_id === id);
+const shownRow = (id?: string) => $('.styles').children().filter((_, row) => row.dataset.billsub_id === id);
 
 function createLines(shown: Line[]): HTMLElement[] {
   const rows = createRows(VekApiUI.getTemplateByID('line'), shown, lines.fieldsOf);
   for (const row of rows) {
     // A picture that is on the screen already would flicker if it were loaded again.
-    const picture = shownRow(row.dataset.billsub_id!).find('.row-pic');
+    const picture = shownRow(row.dataset.billsub_id).find('.row-pic');
     if (picture.length) $(row).find('.row-pic').replaceWith(picture);
   }
   loadImageUrl(rows);
@@ -121,13 +121,12 @@ export const lines = definePage({
     matches: getTemplateHtml(VekApiUI.getTemplateByID('match'), line.matches),
   }),
 
-  /** Shows the bill's lines. Those that were there before keep their ticks, and stay as they were until more is known. */
+  /** Shows the bill's lines. Those that were there before stay the same records, with their ticks. */
   draw(records: ServerRecord[]) {
     const former = new Map(all.map((line) => [line.id, line]));
     all = records.map((record) => {
       const line = readLine(record);
-      const { isTicked = true, isOpen, stock, matches } = former.get(line.id) ?? {};
-      return { ...line, isTicked, isOpen, stock, matches };
+      return Object.assign(former.get(line.id) ?? { isTicked: true }, line);
     });
     const rows = createLines(all);
     const list = $('.styles').removeClass('loading').empty().append(rows);
@@ -138,8 +137,8 @@ export const lines = definePage({
 
   /** Shows what has changed in a line. */
   redraw(line: Line) {
-    const former = shownRow(line.id);
-    former.replaceWith(createLines([line]));
+    const row = shownRow(line.id);
+    row.replaceWith(createLines([line]));
     lines.changeTotal();
   },
 

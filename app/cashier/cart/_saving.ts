@@ -3,7 +3,7 @@ let last: Promise<unknown> = Promise.resolve();
 /** Changes of the bill reach the server one after another, in the order in which they were made. */
 export function inTurn<T>(change: () => Promise<T>): Promise<T> {
   const done = last.then(change);
-  last = done;
+  last = done.catch(() => {});
   return done;
 }
 

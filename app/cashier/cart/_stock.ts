@@ -1,6 +1,6 @@
 import { definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { header, storeId } from './_facts';
-import { allLines, type Line, lines } from './_lines';
+import { allLines, isShort, type Line, lines } from './_lines';
 
 const known = new Map<string, ServerRecord[]>();
 
@@ -16,9 +16,11 @@ export const stock = definePage({
     for (const line of allLines()) {
       const found = data.getStock(line.sku);
       if (!found) continue;
+      const wasShort = isShort(line);
       const [free, onHand, allChannels] = [found.ava_nums, found.nums, found.organ_nums].map((number) => Vek.getFloatValue(number));
-      line.stock = { free: free!, onHand: onHand!, allChannels: allChannels! };
-      lines.redraw(line);
+      line.stock = { free, onHand, allChannels };
+      // A row that is drawn anew under the finger loses the tap.
+      if (line.isOpen || isShort(line) !== wasShort) lines.redraw(line);
     }
   },
 
@@ -26,9 +28,13 @@ export const stock = definePage({
   async onLineTap(line: Line) {
     line.isOpen = !line.isOpen;
     lines.redraw(line);
-    if (!line.isOpen || line.matches) return;
+    if (!line.isOpen) return;
+    lines.showLine(line.id);
+    if (line.matches) return;
     line.matches = await stock.getStyleAllots(line.styleColor);
+    if (!line.matches.length) return;
     lines.redraw(line);
+    lines.showLine(line.id);
   },
 
   /** Styles that go with a style colour; none after a failure. */

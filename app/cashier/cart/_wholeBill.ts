@@ -1,5 +1,5 @@
 import { definePage, VekApiUI } from 'core';
-import { askNumber } from './_ask';
+import { askRate } from './_ask';
 import { bill } from './_bill';
 import { saveBill } from './_head';
 import { allLines } from './_lines';
@@ -12,10 +12,10 @@ let rate = 1;
 export const wholeBill = definePage({
   async onSetBillRateClick() {
     if (!allLines().length) return VekApiUI.showToast('请先添加商品');
-    const chosen = await askNumber('整单折扣', rate, { max: 1, decimal: 6, decimal_type: '1' });
+    const chosen = await askRate('整单折扣', rate);
     if (chosen === undefined || !(await saveBill('MiraBillsBatchUpdateRetailsubTmp', { rate: chosen }))) return;
     rate = chosen;
-    await bill.load();
+    await bill.load(false);
   },
 
   /** A presale's footer has no room for it, so the header opens a menu. */

@@ -67,7 +67,7 @@ test('a clerk scans and types three codes, changes a quantity and a price, and g
 });
 
 test('the box keeps what is typed while a code is on its way, and a code that failed', async ({ phone }) => {
-  const [first, second] = goods(phone);
+  const [first] = goods(phone);
   const cart = await openCart(phone);
   let answer = () => {};
   const isAsked = new Promise<void>((asked) => {
@@ -93,7 +93,6 @@ test('the box keeps what is typed while a code is on its way, and a code that fa
   await expect(phone.top.getByText('没有找到该商品')).toBeVisible();
   await expect(cart.locator('#searchKey')).toHaveValue('6901');
   expect(openBill(phone).lines.map(({ skuId }) => skuId)).toEqual([first!.id]);
-  expect(second).toBeDefined();
 });
 
 test('only the next goods are a gift', async ({ phone }) => {
@@ -230,6 +229,29 @@ test('clerks share a SKU: saved shares stay, and all of them make 100', async ({
   await shares.getByText('确定').click();
   await expect.poll(() => sold!.clerkShares!.map(({ percent }) => percent)).toEqual([33.34, 33.33, 33.33]);
   await expect(line(cart).locator('.sku-clerk')).toContainText('、');
+});
+
+test('where each line has a clerk of its own, none may be missing', async ({ phone }) => {
+  const bill = openBill(phone, 1);
+  set(phone, '5066', '1');
+  const cart = await openCart(phone);
+  await (await phone.page('base')).getByRole('button', { name: '结账' }).click();
+  await expect(phone.top.getByText('存在商品尚未选择营业员，请先选择！')).toBeVisible();
+  await line(cart).getByText('选择营业员').click();
+  await (await popUp(phone, 'html/UI/modal_menu_middle')).getByText('沈佳慧').click();
+  await expect(line(cart).getByText('沈佳慧')).toBeVisible();
+  // What is added later is sold by who adds it.
+  await typeCode(cart, goods(phone)[1]!.id);
+  await expect(line(cart, 1).getByText('林静怡')).toBeVisible();
+  expect(bill.lines.map(({ clerkId }) => clerkId)).toEqual(['3002', '3001']);
+});
+
+test('in one edition the stock is that of the store that sells the bill', async ({ phone }) => {
+  openBill(phone, 1).sellingStoreId = '102';
+  const cart = await openCart(phone, { edition: 'vuq' });
+  await expect(line(cart)).toBeVisible();
+  const asked = () => phone.requests('Vek.Mira.API.dll/Vek.Mira.API/Mira_OutPut_CheckOutSubStockInfo').at(-1)?.department_id;
+  await expect.poll(asked).toBe('102');
 });
 
 test('shares always make 100', () => {

@@ -14,13 +14,13 @@ let clerks: Clerk[] = [];
 const chosen = () => clerks.filter(({ isChosen }) => isChosen);
 
 function share(percents: number[]): void {
-  for (const [at, clerk] of chosen().entries()) clerk.percent = percents[at]!;
+  for (const [at, clerk] of chosen().entries()) clerk.percent = percents[at];
 }
 
 function readClerk(record: ServerRecord): Clerk {
   const [id, code, name] = ['CLERK_ID', 'CLERK_CODE', 'CLERK_NAME'].map((field) => String(Vek.getVal(record, field, '1') ?? ''));
   const percent = Vek.getFloatValue(Vek.getVal(record, 'SALE_PERCENT', '1'));
-  return { id: id!, code: code!, name: name!, percent, isChosen: percent > 0 };
+  return { id, code, name, percent, isChosen: percent > 0 };
 }
 
 /** Several clerks share what a SKU brings. */
@@ -34,7 +34,7 @@ export const page = definePage({
 
   async load() {
     const { data, msg } = await VekApi.invokeOldPage(1, all, 'BD2G', { depot_id, bill_id, clothing_id, searchstr: '' });
-    if (!data) return void $('.list').removeClass('loading').html($('<div class="nodata failed">').text(msg || '查询数据失败')[0]!);
+    if (!data) return void $('.list').removeClass('loading').html($('<div class="nodata failed">').text(msg || '查询数据失败')[0]);
     clerks = [data.data].flat().map(readClerk);
     $('.input-con').toggleClass('dn', clerks.length < many);
     page.draw();
@@ -66,7 +66,8 @@ export const page = definePage({
     const value = Vek.getFloatValue(typedNumber(field.value));
     const percents = changeShare(chosen().map(({ percent }) => percent), chosen().indexOf(clerk), value);
     if (percents) share(percents);
-    page.draw();
+    // The rows stay: a tap on one of them may be what has ended the typing.
+    for (const [at, { percent }] of chosen().entries()) $<HTMLInputElement>('.share')[at].value = percent.toFixed(2);
   },
 
   async confirm() {

@@ -6,11 +6,16 @@ import '../../cart/_editing';
 /** What a customer buys, on the store's open bill, up to the checkout. */
 definePage({
   ready() {
-    VekApi.data('department_id', VekApi.getLoginUser().DEPARTID);
     VekApiUI.initLayout();
+    const { DEPARTID, USERTYPE } = VekApi.getLoginUser();
+    if (String(USERTYPE) !== '2') {
+      void VekApiUI.showToast('只有店铺的账号可以收银');
+      return device.windows.close();
+    }
+    VekApi.data('department_id', DEPARTID);
     device.events.onPullToRefresh(bill.refresh);
-    device.events.on('viewappear', bill.load);
-    VekApiUI.addEventCallback('onKeepOrder', bill.load);
+    device.events.on('viewappear', () => void bill.load());
+    VekApiUI.addEventCallback('onKeepOrder', () => void bill.load());
     void bill.refresh();
   },
 });

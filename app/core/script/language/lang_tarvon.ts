@@ -7,13 +7,11 @@ Lang.register({
   FA_YOU_HUI_QUAN: { 'zh-cn': '发红包', 'zh-tw': '發紅包', 'en-us': 'Send gift money' },
 });
 
-/** The registries that the page has loaded before its terms. */
-const { Menu, VipOpts } = Brel as Record<string, any>;
 const exchange = Lang.get('JI_FEN_HUAN_QUAN');
 const send = Lang.get('FA_YOU_HUI_QUAN');
 
-for (const [code, title] of [['C1CC0047', exchange], ['C1CC0086', send]]) {
-  Menu?.add(code, { itemText: title, win_params: { title } });
+for (const [code, title] of [['C1CC0047', exchange], ['C1CC0086', send]] as const) {
+  Brel.Menu.add(code, { itemText: title, win_params: { title } });
 }
-VipOpts?.add('scoreCoupon', { attr: { type: 'scoreCoupon' }, itemText: exchange, iconBgClass: 'bgc3' });
-VipOpts?.add('vip_coupon', { attr: { type: 'vip_coupon' }, itemText: send, iconBgClass: 'bgc8' });
+Brel.VipOpts.add('scoreCoupon', { itemText: exchange });
+Brel.VipOpts.add('vip_coupon', { itemText: send });

@@ -27,9 +27,6 @@ export const page = definePage({
   chooseChip: (_record: unknown, chip: HTMLElement) => onVekOpClick(chip),
 
   confirm() {
-    answer({
-      clothing_id: skuId(params.style_id, chosenOf('stylever')!.stylever_id),
-      nums: quantityOf($('.stepper .ipt').val()),
-    });
+    answer({ clothing_id: skuId(params.style_id, chosenOf('stylever')!), nums: quantityOf($('.stepper .ipt').val()) });
   },
 });

@@ -35,7 +35,7 @@ export const page = definePage({
   confirm() {
     const [color, size] = [chosenOf('color')!, chosenOf('size')!];
     answer({
-      clothing_id: skuId(style_id, stylever_id),
+      clothing_id: skuId(style_id, { stylever_id }),
       colorName: color.color_name,
       selectSizeName: size.size_name,
       color_id: color.color_id,

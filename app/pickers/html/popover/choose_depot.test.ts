@@ -15,13 +15,13 @@ test('whoever is asked for a store finds it by name, and the page that asked get
   await dialog.getByText(store.name).click();
   expect(await chosen).toMatchObject({ department_id: store.id, department_mobile: store.mobile });
   expect(phone.requests(service).map((query) => query.serch_key)).toEqual(['', store.name]);
-  expect(await opener.evaluate(() => device.windows.frameNames())).toEqual([]);
+  await expect.poll(() => opener.evaluate(() => device.windows.frameNames())).toEqual([]);
 });
 
 test('a dialog that is left answers nothing', async ({ phone }) => {
   const opener = await phone.open('html/trial/hello');
   const chosen = opener.evaluate(() => core.Brel.chooseAllDepot({}, () => core.$('#name').text('called')));
-  await (await phone.page('html/popover/choose_depot')).getByText('取消').click();
+  await (await phone.page('html/popover/choose_depot')).getByLabel('关闭').click();
   expect(await chosen).toBeUndefined();
   await expect(opener.locator('#name')).not.toHaveText('called');
 });

@@ -1,25 +1,25 @@
-import { definePage, list, type ServerRecord, VekApiUI } from 'core';
+import { $, definePage } from 'core';
+import { pickList } from '../../_pick';
+import { answer, close, openPopUp } from '../../_popup';
 
 const services = 'MiraBrelService.drp.background.common';
 /** Cash closings are approved only for stores over which the user has the right. */
 const isLimited = device.page.window === 'depot_zazh';
 
+/** Asks for a store. */
 export const page = definePage({
   ready() {
-    VekApiUI.initLayout();
-    list({
+    openPopUp();
+    $('.vek-comfirm-title').text(device.page.params.title || '选择店铺');
+    pickList({
       service: `${services}.${isLimited ? 'QueryUserPowerDepotService' : 'QueryDeportService'}`,
       search: 'serch_key',
       pageSize: 15,
+      id: 'department_id',
+      name: 'department_name',
+      done: ([store]) => answer(store),
     });
   },
 
-  choose(store: ServerRecord) {
-    VekApiUI.answer(store);
-    page.close();
-  },
-
-  close() {
-    device.windows.closeFrame();
-  },
+  close,
 });

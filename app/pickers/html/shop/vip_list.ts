@@ -1,7 +1,5 @@
-import {
-  $, Brel, createRows, definePage, getClerkID, getNumberString, getParameter, getTemplateHtml, onLoginListener, Vek, VekApi, VekApiUI,
-  type ServerRecord,
-} from 'core';
+import { $, Brel, createRows, definePage, getClerkID, getParameter, onLoginListener, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { describeMember } from '../../_member';
 import { pickList, type PickList } from '../../_pick';
 import { answerWindow } from '../../_window';
 
@@ -11,17 +9,15 @@ type Source = Omit<Parameters<typeof pickList>[0], 'id' | 'name'>;
 /** Which members are listed: the number of a condition, and the id of a card type or "" for all. */
 const filter = { query_type: Vek.getFloatValue(getParameter('filter_condition')), vip_card_id: '' };
 
-const storeId = (): string => Vek.getVal(params, 'department_id', '1') || VekApi.getLoginUser().DEPARTID;
+const filters: Record<keyof typeof filter, { service: string; label: string; value: string; all: ServerRecord[] }> = {
+  query_type: { service: 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_VipQueryCond', label: 'cond_name', value: 'cond_code', all: [] },
+  vip_card_id: {
+    service: 'keloBrelService.service.vip.VipCardSelectQueryService', label: 'viptype_name', value: 'viptype_id',
+    all: [{ viptype_name: '全部', viptype_id: '' }],
+  },
+};
 
-/** What the rows need besides their record. */
-export function describe(member: ServerRecord): ServerRecord {
-  const texts = [member.birMsg || Vek.getVal(member, 'VIP_NOTICES', '1') || []].flat();
-  return {
-    score: Vek.getFloatValue(Vek.getVal(member, 'vip_score', '1'), 0),
-    sums: getNumberString(Vek.getVal(member, 'vip_retail_sums', '1')),
-    notices: getTemplateHtml('<i class="tag">${text}</i>', texts.map((text) => ({ text }))),
-  };
-}
+const storeId = (): string => Vek.getVal(params, 'department_id', '1') || VekApi.getLoginUser().DEPARTID;
 
 let members: PickList<ServerRecord>;
 
@@ -48,30 +44,26 @@ export const page = definePage({
       };
     },
     search: 'paramName',
-    fields: describe,
+    fields: describeMember,
   }),
 
-  /** Fills the filter panel when it is first opened, and again after a failure. */
+  /** Fills the filter panel when it is first opened; what failed is asked for again the next time. */
   loadFilters(isOpen: string) {
-    if (isOpen !== '1') return;
-    const draw = async (at: string, field: keyof typeof filter, names: string[], service: string, query: object, first: ServerRecord[]) => {
-      if ($(at).children('.vek-op').length) return;
-      const { success, msg, data } = await VekApi.invoke(service, query);
-      if (!success) return void VekApiUI.showToast(msg || '加载筛选列表失败');
-      const [label, value] = names;
-      const options = [...first, ...(Array.isArray(data) ? data : [])].map((row) => ({
-        field, label: Vek.getVal(row, label, '1'), value: Vek.getVal(row, value, '1'),
-      }));
-      $(at).html('').append(createRows($('#option').html(), options, (option) => ({ state: option.value === filter[field] ? 'checked' : '' })));
-    };
-    const cardQuery = { depot_id: storeId(), clerk_id: VekApi.getLoginUser().USERID };
-    void draw('#conditions', 'query_type', ['cond_name', 'cond_code'], 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_VipQueryCond', {}, []);
-    void draw('#cards', 'vip_card_id', ['viptype_name', 'viptype_id'], 'keloBrelService.service.vip.VipCardSelectQueryService', cardQuery,
-      [{ viptype_name: '全部', viptype_id: '' }]);
+    if (isOpen === '1') $('.vek-ops:empty').each((_, group) => void page.loadFilter(group.id as keyof typeof filter));
   },
 
-  chooseFilter({ field, value }: { field: keyof typeof filter; value: never }, option: HTMLElement) {
-    filter[field] = value;
+  async loadFilter(name: keyof typeof filter) {
+    const { service, label, value, all } = filters[name];
+    const { success, msg, data } = await VekApi.invoke(service, { depot_id: storeId(), clerk_id: VekApi.getLoginUser().USERID });
+    if (!success) return void VekApiUI.showToast(msg || '加载筛选列表失败');
+    const options = [...all, ...(Array.isArray(data) ? data : [])]
+      .map((row) => ({ label: Vek.getVal(row, label, '1'), value: Vek.getVal(row, value, '1') }));
+    const state = (option: { value: unknown }) => ({ state: option.value === filter[name] ? 'checked' : '' });
+    $(`#${name}`).empty().append(createRows($('#option').html(), options, state));
+  },
+
+  chooseFilter({ value }: { value: never }, option: HTMLElement) {
+    filter[option.parentElement!.id as keyof typeof filter] = value;
     $(option).addClass('checked').siblings().removeClass('checked');
     $('.slide-ico').toggleClass('text-accent', Object.values(filter).some(Boolean)).trigger('click');
     members.reload();

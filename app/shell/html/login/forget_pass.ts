@@ -1,9 +1,7 @@
-import { $, Brel, definePage, VekApi, VekApiUI } from 'core';
+import { $, Brel, createCodeBox, definePage, VekApi, VekApiUI, type CodeBox } from 'core';
 import { useServiceAccount } from './_account';
 
-const codeButton = '#getCode';
-/** Seconds until another code may be asked for. */
-const pause = 60;
+let codeBox: CodeBox;
 
 /** The number and its code as the server has accepted them. They prove who resets the password. */
 let proof = { mobile_number: '', mobile_chkcode: '' };
@@ -21,11 +19,6 @@ function mobileNumber(): string {
   return '';
 }
 
-function countDown(seconds: number): void {
-  $(codeButton).prop('disabled', seconds > 0).text(seconds > 0 ? `等待(${seconds})` : '获取验证码');
-  if (seconds > 0) setTimeout(countDown, 1000, seconds - 1);
-}
-
 async function showHint(input: HTMLInputElement): Promise<void> {
   const { value } = input;
   const { msg } = await Brel.password.checkInputPass(value);
@@ -38,32 +31,30 @@ async function showHint(input: HTMLInputElement): Promise<void> {
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout({ bindInput: false });
+    codeBox = createCodeBox($('#codeRow'), { send: page.getSmsValideCode, pause: 60 });
     VekApiUI.bindInput('.form-value');
     if (!(await useServiceAccount('重置密码操作'))) return;
     for (const code of ['1098', '1088']) void Brel.password.getPassSetParameter(code);
   },
 
-  async getSmsValideCode() {
+  async getSmsValideCode(): Promise<boolean> {
     const mobile = mobileNumber();
-    if (!mobile) return;
+    if (!mobile) return false;
     VekApiUI.loader.show();
     const known = await VekApi.user.checkMobile(mobile);
-    if (!known.success) return complain('#mobile', known.msg || '该手机号码不存在或禁用了网络!', false);
-    if (!(await VekApi.smscode.get(mobile))) return;
+    if (!known.success) complain('#mobile', known.msg || '该手机号码不存在或禁用了网络!', false);
+    if (!known.success || !(await VekApi.smscode.get(mobile))) return false;
     const { status, msg } = await VekApi.invokeOld('BCHZ', { mobile });
-    if (Number(status) > 0) {
-      countDown(pause);
-      $('#code').trigger('focus');
-    } else {
-      void VekApiUI.showToast(msg ? `短信发送失败：${msg}` : '短信发送失败! ');
-    }
+    const isSent = Number(status) > 0;
+    if (!isSent) void VekApiUI.showToast(msg ? `短信发送失败：${msg}` : '短信发送失败! ');
+    return isSent;
   },
 
   async doNext() {
     const mobile_number = mobileNumber();
     if (!mobile_number) return;
-    const mobile_chkcode = String($('#code').val()).trim();
-    if (!mobile_chkcode) return complain('#code', '请输入短信验证码');
+    const mobile_chkcode = codeBox.read();
+    if (!mobile_chkcode) return VekApiUI.showToast('请输入短信验证码', 1000);
     VekApiUI.loader.show();
     if (!(await VekApi.smscode.check(mobile_number, mobile_chkcode))) return;
     proof = { mobile_number, mobile_chkcode };

@@ -1,8 +1,8 @@
-import type { JsonRecord } from '../../../../device/contract';
+import type { JsonRecord } from '../../device/contract';
 import { $, Brel, definePage, Vek, VekApiUI } from 'core';
-import { onTitleDoubleTap } from '../../_doubleTap';
-import { isOff, isOn, isWeb } from '../../_params';
-import { callContent } from './_content';
+import { onTitleDoubleTap } from './_doubleTap';
+import { isOff, isOn, isWeb } from './_params';
+import { callContent } from './html/templates/_content';
 
 /** A button at the right. A text stands for an icon's class or a label, and is then the button's value too. */
 type Button = string | { val?: string; icon?: string; text?: string; isShare?: string; isClose?: string };
@@ -57,7 +57,7 @@ let saleDepot: JsonRecord | undefined;
 /** The store of the bill, with the bill's id. */
 let billDepot: JsonRecord | undefined;
 
-/** What the header does for the window and for its content page. */
+/** What the header does for the window and for its content page. An edition may change it in "html/templates/header_tkw.ts". */
 export const header = definePage({
   changeTitle(title: string) {
     if (title) $('.title-con [data-type="title"]').text(title);
@@ -191,7 +191,7 @@ export const header = definePage({
     if (params.onKeyBackFString) Vek.callFunction(functions[params.onKeyBackFString]);
     if (isWeb(params.content)) return header.doHistoryBack();
     // A page that never came up can't object.
-    if (!functions.isContentShown() || (await callContent('onKeyBackCall')) !== false) device.windows.close();
+    if (functions.isContentShown?.() === false || (await callContent('onKeyBackCall')) !== false) device.windows.close();
   },
 
   async doHistoryBack() {

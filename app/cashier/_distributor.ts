@@ -1,0 +1,14 @@
+import { VekApi, VekApiUI } from 'core';
+import { bill_id, depot_id } from './_sale';
+
+/** Notes the distributor who served the customer, where the user is one. `leave` names the button that goes on without. */
+export async function saveDistributor(leave: string): Promise<void> {
+  if (device.page.params.fc_user !== true) return;
+  const record = { bill_id, user_id: VekApi.getLoginUser().USERID, department_id: depot_id };
+  for (let isWanted: boolean | undefined = true; isWanted; ) {
+    VekApiUI.loader.show();
+    const { data, msg } = await VekApi.Pos.saveFcUserOrder(record);
+    if (Number(data) > 0) return;
+    isWanted = await VekApiUI.confirmPop({ msg: `保存用户FC订单关系失败：${msg}`, cancelText: leave, sureText: '重试' });
+  }
+}

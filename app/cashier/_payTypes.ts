@@ -1,0 +1,35 @@
+import { type ServerRecord, Vek } from 'core';
+import { mode } from './_mode';
+
+/** A way of paying, with what it takes of the bill. The amount is below 0 where the customer gets money back. */
+export type Part = { code: string; name: string; amount: number; isMain: boolean };
+
+/** Paid with the customer's phone: by a code that is scanned, or by a link. */
+export const scannedTypes = [
+  'WXPAY', 'ALIPAY', 'JDPAY', 'FUYOUWXPAY', 'FUYOUALIPA', 'SQBPAY', 'SQBWXPAY', 'SQBALIPAY', 'SQBPAY_2', 'SQBPAY_4', 'SQBPAY_5',
+  'SQBPAY_6', 'SQBPAY_7', 'SQBPAY_8', 'SQBPAY_9', 'SQBPAY_15', 'SQBPAY_16', 'SQBPAY_17', 'SQBPAY_18', 'SQBPAY_19', 'SQBPAY_100',
+  'SQBPAY_101',
+];
+export const isScanned = ({ code }: Part): boolean => scannedTypes.includes(code);
+
+/** What pays before the bill is split, and the field that tells the other pages how much. */
+export const taken: Record<string, string> = {
+  COUPON1: 'YHQSSUMS', COUPON2: 'DZQSSUMS', CASHCARD: 'CZKSSUMS', SCORE: 'JFDXSSUMS', VIPPURSE: 'VIPPURSESUMS',
+};
+
+/** Money arithmetic without binary tails. */
+export const add = (...amounts: number[]): number => amounts.reduce((sum, amount) => Vek.numOperate(sum, amount)!, 0);
+export const sumOf = (parts: Part[]): number => add(...parts.map(({ amount }) => amount));
+
+/** The pay types of a bill as the server lists them. Without a main one cash takes what the others leave. */
+export function readParts(records: unknown): Part[] {
+  const parts = (Array.isArray(records) ? records : []).map((record: ServerRecord) => {
+    const text = (field: string) => String(Vek.getVal(record, field, '1') ?? '');
+    return { code: text('PAY_TYPE'), name: text('PAY_TYPE_NAME'), amount: Number(text('SUMS')) || 0, isMain: text(mode.mainPayType) === '1' };
+  });
+  const hasMain = parts.some(({ isMain }) => isMain);
+  return parts.map((part) => ({ ...part, isMain: part.isMain || (!hasMain && part.code === 'CASH') }));
+}
+
+/** Those that the clerk divides the bill between. */
+export const ordinaryOf = (parts: Part[]): Part[] => parts.filter(({ code }) => !(code in taken));

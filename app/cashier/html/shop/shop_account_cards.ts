@@ -1,0 +1,55 @@
+import { $, definePage, getSystemParameter, Vek, VekApiUI } from 'core';
+import { saveDistributor } from '../../_distributor';
+import { mode } from '../../_mode';
+import { bill_id, billTitle, depot_id, hideDeadEnds, isReturn, read, readHeader } from '../../_sale';
+import '../../checkout/_chain';
+import { member } from '../../checkout/_member';
+
+const { params, window: own } = device.page;
+
+/** Between the cart and the payment: who buys, and what the store wants to know of the sale. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    VekApiUI.addEventCallback('onCreateOrder', () => device.windows.close(own));
+    hideDeadEnds();
+    $('.foot-text').toggleClass('dn', !params.ssums).find('.figure').text(`￥${Vek.getFloatValue(params.ssums)}`);
+    void page.readSwitches();
+    void page.load();
+  },
+
+  /** What the store offers at its checkout. */
+  async readSwitches() {
+    const [hasFlags, canHandOver] = await Promise.all([getSystemParameter('5074', depot_id), getSystemParameter('5143', depot_id)]);
+    $('.flags').toggleClass('dn', hasFlags !== '1');
+    if (canHandOver === '0') $('[tap="toPos"]').addClass('dn');
+  },
+
+  async load() {
+    VekApiUI.loader.show();
+    const failure = await readHeader();
+    $('.nodata').toggleClass('dn', !failure).children('span').text(failure);
+    $('[tap="onNext"]').prop('disabled', Boolean(failure));
+    if (!failure) page.showBill();
+  },
+
+  showBill() {
+    $('.bill-head').text(billTitle());
+    // The customer gets back what he paid, with the terms of that time.
+    $('.change').toggleClass('dn', isReturn());
+    $('#vipCardNo').prop('readonly', isReturn());
+    $('#rate .vek-switch').toggleClass('checked', read('BILL_VIPNORATE') !== '1');
+    $('#points .vek-switch').toggleClass('checked', read('BILL_VIPNOCENTUM') !== '1');
+    void member.showBound();
+  },
+
+  /** Parks the bill for the store's counter. */
+  async toPos() {
+    const isParked = await VekApiUI.ask({
+      url: `${mode.folder}/keep_order`, name: 'keep_order', eventName: 'onKeepOrder', params: { bill_id, department_id: depot_id },
+    });
+    if (isParked === undefined) return;
+    await saveDistributor('返回');
+    device.windows.close();
+  },
+});

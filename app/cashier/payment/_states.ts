@@ -1,0 +1,42 @@
+import { $, createRows, VekApiUI } from 'core';
+import { hideDeadEnds } from '../_sale';
+import { amount } from './_facts';
+
+interface State {
+  icon: string;
+  title: string;
+  text?: string;
+  /** The way on. */
+  button?: [title: string, tap: string];
+  /** The way out, or aside; the page that it leads to may be missing. */
+  other?: [title: string, tap: string, leadsTo?: string];
+}
+
+const cancel: State['other'] = ['取消支付', 'onCancelPay'];
+
+/** How a payment can stand: what the clerk reads then, and what he may do. */
+const states = {
+  asking: { icon: 'spinner', title: '正在查询付款状态' },
+  ready: { icon: 'scan', title: '请顾客出示付款码', button: ['扫付款码', 'doOpenScall'] },
+  paying: { icon: 'spinner', title: '正在支付中...', text: '请顾客在手机上确认', other: cancel },
+  unknown: { icon: 'spinner', title: '正在确认顾客是否已付款', text: '网络不通，请先不要让顾客再次付款', other: cancel },
+  refused: { icon: 'danger', title: '支付失败', button: ['重新扫码', 'doOpenScall'], other: ['换收款方式', 'giveUp'] },
+  submitting: { icon: 'spinner', title: '正在提交单据' },
+  offline: { icon: 'spinner', title: '已收款，正在重新提交单据', text: '网络不通，恢复后会自动提交' },
+  unsubmitted: { icon: 'danger', title: '已收款，但是零售单提交失败', button: ['重新提交', 'submitOrder'] },
+  done: {
+    icon: 'success',
+    title: amount < 0 ? '退款成功' : '收款成功',
+    button: ['继续收银', 'toShopCart'],
+    other: ['查看订单', 'toViewOrderInfo', 'html/order/retail/detail'],
+  },
+} satisfies Record<string, State>;
+
+export function showState(name: keyof typeof states, text?: string): void {
+  const state: State = states[name];
+  $('.state').empty().append(createRows(VekApiUI.getTemplateByID('state'), [{ ...state, text: text ?? state.text }]));
+  const buttons = [state.other, state.button].flatMap((button, isMain) =>
+    button ? [{ title: button[0], tap: button[1], leadsTo: button[2], kind: isMain ? 'primary' : '' }] : []);
+  $('.foot-bar').toggleClass('dn', !buttons.length).empty().append(createRows(VekApiUI.getTemplateByID('button'), buttons));
+  hideDeadEnds();
+}

@@ -1,0 +1,75 @@
+import { Brel, Dates, definePage, type RequestResult, VekApiUI } from 'core';
+import { isPresale, mode } from '../_mode';
+import { callByCode, callCheckout, depot_id } from '../_sale';
+import { billType, forgetPayment, payinfo } from './_facts';
+import { showState } from './_states';
+
+const bill_id = payinfo.BILL_CODE;
+
+/** Somebody was faster, or an answer was lost on its way: either way the sale is made. */
+const isDone = ({ success, msg }: RequestResult) => success || msg.includes('已经提交，不能操作');
+
+let isPaid = false;
+let isSubmitting = false;
+/** The sale is made, and the page may be left. */
+export let isFinished = false;
+
+/** Once the money is there, the bill becomes a sale: whatever happens on the way is tried again. */
+export const submission = definePage({
+  async onPaySuccess() {
+    if (isPaid) return;
+    isPaid = true;
+    await submission.submitOrder();
+  },
+
+  async submitOrder() {
+    if (isSubmitting || isFinished) return;
+    isSubmitting = true;
+    showState('submitting');
+    const marked = await submission.setBillAppPay();
+    const result = marked.unanswered ? marked : await submission.sendOrder();
+    isSubmitting = false;
+    if (isDone(result)) return submission.finishSale();
+    showState(result.unanswered ? 'offline' : 'unsubmitted', result.unanswered ? undefined : result.msg);
+    if (result.unanswered) setTimeout(submission.submitOrder, 3000);
+  },
+
+  /** Tells the counter that this bill was paid in the app. The sale is made even if it won't hear of it. */
+  async setBillAppPay(): Promise<RequestResult> {
+    const result = await callCheckout('CheckOutUpdateIsAppPay', { bill_id, is_app_pay: 1 });
+    if (isDone(result) || result.unanswered) return result;
+    const question = { msg: `支付成功，但是设置APP支付渠道失败【${result.msg}】`, cancelText: '继续结账', sureText: '重新设置' };
+    return (await VekApiUI.confirmPop(question)) ? submission.setBillAppPay() : result;
+  },
+
+  async sendOrder(): Promise<RequestResult> {
+    const request = { bill_id, op_type: 1, change: 0, pay: payinfo.PSUMS, bill_type: billType };
+    if (isPresale) return callCheckout(mode.services.submit, request);
+    const noted = { ...request, device_id: device.facts.deviceId, _req_time_: Dates.format(new Date(), 'yyyy-MM-dd HH:mm:ss'), _req_type: 0 };
+    const log = (state: string, error: string, _req_type: number) => void Brel.common.addRequestLogService({
+      service_code: `miraBillsCheckoutService.${mode.services.submit}`, service_sub_code: bill_id, state, error,
+      req_data: JSON.stringify({ ...noted, depot_id, _req_type }),
+    });
+    log('-1', '', 0);
+    const result = await callCheckout(mode.services.submit, noted);
+    log(result.success ? '1' : '0', result.msg, 1);
+    return result;
+  },
+
+  async finishSale() {
+    isFinished = true;
+    forgetPayment();
+    device.windows.close('account');
+    void submission.notify();
+    VekApiUI.sendEvent('onCreateOrder');
+    VekApiUI.sendEvent('onOrderPaySuccess', bill_id);
+    showState('done');
+  },
+
+  /** The customer gets a message. Nobody waits for it. */
+  notify() {
+    const { presale_type } = device.page.params;
+    const isPickUp = billType === '23' && ['0', '1', ''].includes(String(presale_type));
+    return callByCode(mode.services.notify, { bill_id, ...(isPresale ? { opr_type: isPickUp ? 1 : 0 } : {}) });
+  },
+});

@@ -1,0 +1,51 @@
+import { format } from '../runtime/dates';
+import { showInputDialog } from '../ui/choosers';
+import { showDateChoose } from '../ui/widgets/dates';
+import { chooseAllDepot, chooseClerk, chooseUser } from './pickers';
+
+interface Asked {
+  title: string;
+  isRange: boolean;
+  isMulti: boolean;
+  /** What was said before; of a range both ends, as "0,500". */
+  value: string;
+}
+
+/** Undefined when the person said nothing. Ids come with the names that they stand for. */
+export type Question = (asked: Asked) => Promise<{ value: string; names?: string } | undefined>;
+
+const askDate = (type: string, pattern: string): Question => async ({ value, isRange }) => {
+  const [start, end = start] = (value || format(new Date(), pattern)).split(',');
+  const choice = await showDateChoose({ type, range: isRange, date: start, range_start: start, range_end: end });
+  return choice && { value: isRange ? `${choice.start},${choice.end}` : choice.date };
+};
+
+/** How a filter lets the person say a value that isn't in its list. */
+export const questions = {
+  date: askDate('date', 'yyyy-MM-dd'),
+  /** A day of any year, as birthdays are. */
+  date_day: askDate('date_day', 'MM-dd'),
+
+  async number({ title: textTitle, isRange, value }) {
+    const [range_start, range_end] = value.split(',');
+    const options = { textTitle, inputType: 'number', range: Number(isRange), range_start, range_end, textDefault: value };
+    const answer = await showInputDialog(options);
+    if (answer?.index !== 1) return undefined;
+    return { value: isRange ? `${answer.value.start},${answer.value.end}` : answer.value };
+  },
+
+  async clerk({ title, isMulti }) {
+    const found = await chooseClerk({ title, multi: Number(isMulti) });
+    return found && { value: found.clerk_id, names: [found.clerk_names ?? found.clerk_name].flat().join('、') };
+  },
+
+  async user({ title, isMulti }) {
+    const found = await chooseUser({ title, multi: Number(isMulti) });
+    return found && { value: found.user_id, names: found.users.map((user: Record<string, string>) => user.user_name).join('、') };
+  },
+
+  async store({ title }) {
+    const found = await chooseAllDepot({ title });
+    return found && { value: found.department_id, names: found.department_name };
+  },
+} satisfies Record<string, Question>;

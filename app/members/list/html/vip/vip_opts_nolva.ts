@@ -1,0 +1,4 @@
+import { Brel } from 'core';
+
+Brel.VipOpts.register({ vip_invite: ['客户邀约', 'icon-mail'] });
+Brel.VipOpts.sort(['call', 'sms', 'wechat', 'concern', 'vip_invite']);

@@ -1,0 +1,5 @@
+import { Brel } from 'core';
+
+Brel.VipOpts.remove('insert', 'plan', 'vip_coupon');
+Brel.VipOpts.register({ vip_exclerk: ['修改专属导购', 'icon-ed22', 'depot_manager'] });
+Brel.VipOpts.sort(['call', 'sms', 'wechat', 'full_service', 'scoreCoupon', 'vip_infos', 'mark']);

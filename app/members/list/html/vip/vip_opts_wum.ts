@@ -1,0 +1,1 @@
+import './vip_opts_nolva';

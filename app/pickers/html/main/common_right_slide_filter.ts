@@ -1,0 +1,6 @@
+import { filterPanel } from 'core';
+
+const { items } = device.page.params;
+
+/** Asks for filters from the groups that the opener gives. */
+export const page = filterPanel(() => (Array.isArray(items) ? items : []));

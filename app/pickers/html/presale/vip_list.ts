@@ -1,0 +1,4 @@
+import markup from '../shop/vip_list.html' with { type: 'text' };
+import '../shop/vip_list';
+
+document.body.innerHTML = markup;

@@ -1,0 +1,54 @@
+import { $, Brel, changePage, getYearsRange, Lang, scrollToFixedTop, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { describeMember } from '../../_member';
+import type { page } from './vip_list';
+
+const read = (member: ServerRecord, field: string) => Vek.getVal(member, field, '1');
+
+/** This edition lists the members of some years by groups, and leads to a member's page and coupons. */
+changePage<typeof page & { openMember(member: ServerRecord): void; openCoupons(member: ServerRecord): void }>((base) => ({
+  ready() {
+    base.ready();
+    scrollToFixedTop('#bar');
+    Brel.on('CommonTabClick', base.onUserlog);
+  },
+
+  getSource: () => ({
+    async service(query) {
+      const years = await getYearsRange();
+      if (!years) return { success: false, msg: '', data: '' };
+      return VekApi.microservice('mira-service-mobile/api/mobile/vip/list', { ...query, date: years.join() });
+    },
+    query() {
+      const { USERID, DEPARTID } = VekApi.getLoginUser();
+      const [group, order] = [$('.common-tab.active').attr('val'), $('.order-item.active')];
+      return {
+        vipExtendId: USERID, depotId: DEPARTID, menuType: 0, ...(group && { queryType: group }),
+        orderBy: order.attr('val'), orderType: order.attr('raise') === '1' ? '0' : '1',
+        content_type: 'application/json', timeout: 40_000,
+      };
+    },
+    search: 'searchContent',
+    pageSize: 15,
+    fields: (member) => ({
+      ...describeMember(member),
+      sums: VekApi.getThousandString(read(member, 'vip_retail_sums')),
+      state: Number(read(member, 'vip_state')) === 0 ? '失效' : '有效',
+      age: Number(read(member, 'vip_age')) ? `${read(member, 'vip_age')}岁` : '',
+    }),
+    loaded: ({ TOTAL }) => void $('#total').text(TOTAL),
+  }),
+
+  async openMember(member) {
+    const [first, last] = (await getYearsRange()) ?? [];
+    if (!read(member, 'vip_id') || !first || !last) return;
+    VekApiUI.openWindow('base', 'vipDetailWin', {
+      title: '会员详情', content: 'html/vip/index', vip_id: read(member, 'vip_id'), concern: read(member, 'concern'), isShowBtns: false,
+      yearRange: last - first, yearRangeStr: `${first},${last}`,
+    });
+  },
+
+  openCoupons(member) {
+    const title = `${Lang.get('YOU_HUI_QUAN')}列表`;
+    VekApiUI.openWindow('base', 'vip_coupons', { title, content: 'html/vip/vip_coupons', vip_id: read(member, 'vip_id') });
+  },
+}));
