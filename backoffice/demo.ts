@@ -25,6 +25,8 @@ export function demo(db: Database, editions: { code: string; name: string }[]) {
       { name: '款号', code: other!.styleId },
       { name: '会员卡', code: member.cardNo },
       { name: '顾客的付款码', code: '134567890123456789' },
+      { name: '余额不足的付款码', code: '134567890123450001' },
+      { name: '要输密码的付款码', code: '134567890123450002' },
     ],
     places: db.stores.filter(({ lng }) => lng !== null).map(({ name, lng, lat }) => ({ name, longitude: lng, latitude: lat })),
   };

@@ -16,6 +16,11 @@ export function listen(name: string, client: Client | null, listener: Entry['lis
   const entry = { client, listener };
   if (!entries.has(name)) entries.set(name, new Set());
   entries.get(name)!.add(entry);
+  if (client && held.has(name)) {
+    const extra = held.get(name);
+    held.delete(name);
+    send(name, extra);
+  }
   const stop = () => void entries.get(name)?.delete(entry);
   return client ? client.onEnd(stop) : stop;
 }
@@ -34,8 +39,12 @@ function deliver(name: string, extra: Json, concerned: (client: Client | null) =
 
 export const send = (name: string, extra?: Json): void => deliver(name, extra, () => true);
 
+/** Taps that start the app come before any page listens: they wait for the first that does. */
+const held = new Map<string, Json>();
+
 /** Tells an event of the device: to the pages that it concerns, or to all. */
 export function raise(name: DeviceEvent, views: View[] | null, extra?: Json): void {
+  if ((name === 'noticeclicked' || name === 'appintent') && !entries.get(name)?.size) return void held.set(name, extra);
   deliver(name, extra, (client) => !views || (!!client && views.includes(client.view)));
 }
 

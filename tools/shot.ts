@@ -46,6 +46,7 @@ top.on('console', (message) => message.type() === 'error' && console.error(messa
 const out = values.out ?? `shots/${address.replaceAll('/', '-')}${values.edition === 'base' ? '' : `_${values.edition}`}.png`;
 mkdirSync('shots', { recursive: true });
 if (address === 'gallery') {
+  await import('./gallery/build');
   await top.goto(`${site.origin}/gallery/`);
   await top.waitForTimeout(Number(values.wait));
   await top.screenshot({ path: out, fullPage: true });

@@ -31,5 +31,7 @@ export function readParts(records: unknown): Part[] {
   return parts.map((part) => ({ ...part, isMain: part.isMain || (!hasMain && part.code === 'CASH') }));
 }
 
+export const yuan = (amount: number): string => `${amount < 0 ? '-' : ''}￥${Math.abs(amount)}`;
+
 /** Those that the clerk divides the bill between. */
 export const ordinaryOf = (parts: Part[]): Part[] => parts.filter(({ code }) => !(code in taken));

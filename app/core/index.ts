@@ -48,6 +48,7 @@ export { createMonth, type Month, type MonthOptions } from './ui/widgets/month';
 export { datesOf } from './ui/widgets/presets';
 export { bindNumber, readNumber, typedNumber, type NumberRule } from './ui/widgets/number';
 export * as PopUp from './ui/popup';
+export { oneAtATime } from './ui/oneAtATime';
 import './ui/markup';
 export {
   apiready, rootUrl, nouserpic, nouserpic2, nostyleimg, nodepoticon, nopicture, userInfo, queryParameter,

@@ -2,7 +2,13 @@ import { $, checkStoreManager, Dates, definePage, Vek, VekApi, VekApiUI, type Re
 import { drawPart } from './_parts';
 
 /** What the server calls a period, and the page that tells more about it. */
-const periods: Record<string, { dateType: string; page: string; title: string }> = {
+export interface Period {
+  dateType: string;
+  page: string;
+  title: string;
+}
+
+const periods: Record<string, Period> = {
   今日: { dateType: '1', page: 'sales_day', title: '日目标明细' },
   本周: { dateType: '2', page: 'sales_week', title: '周目标明细' },
   本月: { dateType: '3', page: 'sales_month', title: '月目标明细' },
@@ -57,20 +63,23 @@ export const figures = definePage({
 
   /** What the template shows besides the row's own fields. */
   figureOf(row: ServerRecord): ServerRecord {
-    const [sold, target, percent, rate] = ['bill_ssum', 'plan_sums', 'percents', 'tb_rate'].map((name) => Vek.getFloatValue(Vek.getVal(row, name, '1')));
+    const read = (name: string) => Vek.getVal(row, name, '1');
+    const [sold, target, percent, rate] = ['bill_ssum', 'plan_sums', 'percents', 'tb_rate'].map((name) => Vek.getFloatValue(read(name)));
     const missing = target! - sold!;
     return {
       period,
       percent,
-      sold: Vek.getThousandString(sold),
-      target: Vek.getThousandString(target),
-      gap: Vek.getThousandString(Math.abs(missing)),
+      sold: figures.money(read('bill_ssum')),
+      target: figures.money(read('plan_sums')),
+      gap: figures.money(Math.abs(missing)),
       gap_name: missing > 0 ? '还差' : '超出',
       state: percent! >= 100 ? 'done' : '',
       rate: Math.abs(rate!).toFixed(2),
       trend: ['down', '', 'up'][Math.sign(rate!) + 1],
     };
   },
+
+  money: (value: unknown): string => Vek.getThousandString(value),
 
   choosePeriod(_: unknown, choice: HTMLElement) {
     period = choice.getAttribute('val')!;
@@ -94,8 +103,11 @@ export const figures = definePage({
   },
 
   openFigures() {
+    figures.openPeriod(periods[period]!);
+  },
+
+  openPeriod({ dateType, page, title }: Period) {
     const date = Dates.format(new Date(), 'yyyy-MM-dd');
-    const { dateType, page, title } = periods[period]!;
     if (hasAllChannels) {
       VekApiUI.openWindow('base', 'channel_performance', { title, content: 'html/channel_performance', date, roleId: view, dateType });
     } else {

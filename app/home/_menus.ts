@@ -87,6 +87,8 @@ let latest = 0;
 
 /** The tiles of the user's menus, and what a tap on one opens. */
 export const menus = definePage({
+  askGroups: () => askMenus(),
+
   /** Loads the menus unless they are there: the frame is shown again and again. */
   showMenus() {
     const { USERID, DEPARTID } = VekApi.getLoginUser();
@@ -102,7 +104,7 @@ export const menus = definePage({
     }
     owner = `${USERID} ${DEPARTID}`;
     const load = ++latest;
-    const [{ success, data, msg }, template] = await Promise.all([askMenus(), askTemplate()]);
+    const [{ success, data, msg }, template] = await Promise.all([menus.askGroups(), askTemplate()]);
     // Somebody else has logged in meanwhile, and the menus are being loaded for him.
     if (load !== latest) return;
     if (success) {

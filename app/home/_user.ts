@@ -45,8 +45,10 @@ export const user = definePage({
 
   drawUser() {
     const known = VekApi.getLoginUser();
-    const store = String(known.USERTYPE) === '2' && VekApi.getVal(known.DEPOTINF, 'DEPARTMENT_NAME', '1');
-    drawPart('user', known.SESSIONKEY ? [known] : [], () => ({ role, store }));
+    const read = (name: string) => String(known.USERTYPE) === '2' && VekApi.getVal(known.DEPOTINF, name, '1');
+    drawPart('user', known.SESSIONKEY ? [known] : [], () => ({
+      role, store: read('DEPARTMENT_NAME'), storeCode: read('DEPARTMENT_USER_ID'),
+    }));
   },
 
   openUser() {

@@ -10,15 +10,15 @@ test('a clerk sees who he is, where he works and what he has sold', async ({ pho
   const home = await phone.open('html/index_my');
   for (const text of ['林静怡', '店员', '杭州湖滨路店']) await expect(home.locator('[part="user"]')).toContainText(text);
   await expect(home.locator('[part="weather"]')).toContainText('今天');
-  await expect(home.getByText('今日销售')).toBeVisible();
+  await expect(home.getByText('今日业绩')).toBeVisible();
 
   await home.getByText('本年', { exact: true }).click();
-  await expect(home.getByText('本年销售')).toBeVisible();
+  await expect(home.getByText('本年业绩')).toBeVisible();
   await home.getByText('本店业绩').click();
   await expect.poll(() => phone.requests(figures).at(-1)).toMatchObject({
     role_id: '1', date_type: '5', year: String(new Date().getFullYear()), depot_id: '101',
   });
-  await home.getByText('本年销售').click();
+  await home.getByText('本年业绩').click();
   expect(await phone.windows()).toContain('sales_year');
 });
 

@@ -64,6 +64,7 @@ export const icons: Record<string, string> = {
   'icon-phone': 'phone',
   'icon-sms': 'chat-centered-text',
   'icon-wechat': 'wechat-logo',
+  'icon-moments': 'aperture',
   'icon-message': 'chat-circle-dots',
   'icon-bell': 'bell',
   'icon-mail': 'envelope-simple',

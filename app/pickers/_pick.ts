@@ -1,4 +1,6 @@
 import { $, createRows, definePage, list, Vek, VekApi, VekApiUI, type RequestResult, type ServerRecord } from 'core';
+import { moveFocus } from './_arrows';
+import { read } from './_record';
 
 type Fields = Record<string, any>;
 type ListOptions<T extends ServerRecord> = Parameters<typeof list<T>>[0];
@@ -35,7 +37,7 @@ export interface PickList<T> {
 const atOnce = 500;
 /** More than these don't fit on the screen anyway. */
 const shownChips = 40;
-const chip = '<div class="vek-op checked" tap="pick" repeat aria-label="取消选择${label}">${label}</div>';
+const chip = '<div class="vek-op checked" tap="pick" repeat><span class="text-ov">${label}</span></div>';
 
 /** The rows of the page's lists name this function; each list has left its own beside its elements. */
 definePage({
@@ -58,7 +60,7 @@ export function pickList<T extends ServerRecord>(options: PickOptions<T>): PickL
   const { service, fields, loaded, id, name, multi = false, picked, changed, done } = options;
   const box = $(options.at ?? '.list');
   const tray = $('.picked');
-  const idOf = (record: Fields) => String(Vek.getVal(record, id, '1') ?? '');
+  const idOf = (record: Fields) => read(record, id);
   const chosen = new Map(options.chosen?.map((record) => [idOf(record), record as T]));
   const hasCount = multi && /foot_select_btn/.test(device.page.params.footer_file);
 
@@ -89,8 +91,8 @@ export function pickList<T extends ServerRecord>(options: PickOptions<T>): PickL
     }
     changed?.(chosen.size, total);
     if (!multi) return;
-    const named = [...chosen.values()].filter((record) => Vek.getVal(record, name, '1')).slice(-shownChips).reverse();
-    tray.empty().append(createRows(chip, named, (record) => ({ label: Vek.getVal(record, name, '1') })));
+    const named = [...chosen.values()].filter((record) => read(record, name)).slice(-shownChips).reverse();
+    tray.empty().append(createRows(chip, named, (record) => ({ label: read(record, name) })));
     if (!hasCount) return;
     const isAll = all.length > 0 && (isWhole || all.length >= total) && all.every((row) => row.classList.contains('checked'));
     void VekApiUI.callFunction(device.page.window, '', 'onSlectAll', [isAll, chosen.size]);
@@ -125,18 +127,10 @@ export function pickList<T extends ServerRecord>(options: PickOptions<T>): PickL
     return found;
   }
 
-  /** Up and Down go through the rows, from the search box too. */
-  function move(event: JQuery.KeyDownEvent): void {
-    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key as string];
-    if (!step || !box.is(':visible')) return;
-    event.preventDefault();
-    const all = rows();
-    all.eq(Math.max(0, all.index(document.activeElement!) + step)).attr('tabindex', 0).trigger('focus');
-  }
-
   box.add(tray).data('pick', pick);
   box.attr({ role: 'listbox', 'aria-multiselectable': String(multi) });
-  $(document).on('keydown', move);
+  // From the search box too.
+  $(document).on('keydown', (event) => box.is(':visible') && moveFocus(event, rows()));
   if (multi && done) {
     definePage({
       async onFooterSelectAll(isAll: boolean) {

@@ -1,5 +1,6 @@
 import { $, createRows, Vek, VekApiUI, type ServerRecord } from 'core';
 import { close } from './_popup';
+import { read } from './_record';
 
 /** What makes a SKU of a style. */
 export type Part = 'stylever' | 'color' | 'size';
@@ -19,8 +20,7 @@ export function drawPart(part: Part, records: ServerRecord[], isTaken: (record: 
 
 /** The ids of style, colour, size and version in one. */
 export const skuId = (styleId: string, version: ServerRecord): string =>
-  [[chosenOf('color'), 'color_id'], [chosenOf('size'), 'size_id'], [version, 'stylever_id']]
-    .reduce((id, [record, field]) => id + Vek.getVal(record, field as string, '1'), styleId);
+  styleId + read(chosenOf('color'), 'color_id') + read(chosenOf('size'), 'size_id') + read(version, 'stylever_id');
 
 /** False when something is missing without which nothing can be chosen: the pop-up then says so and closes. */
 export function canChoose(...needed: unknown[]): boolean {

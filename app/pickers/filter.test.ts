@@ -103,9 +103,20 @@ test('goods are filtered by the groups of the server, and by nothing else', asyn
   await panel.getByText('确定').click();
   expect(await answer).toEqual({ isGift: '0', price_beg: '300', price_end: '600', stylesubClass: '', brandId: '', styleYear: '', styleSeason: '4' });
 
-  phone.answer('MiraBrelService.clothing.QueryClothingFilterService', () => new Response('', { status: 500 }));
-  const failed = await ask(phone, 'html/main/index_style_filter', {});
+  let isBroken = true;
+  phone.answer('MiraBrelService.clothing.QueryClothingFilterService', () =>
+    isBroken ? new Response('', { status: 500 }) : [{ CODE: 'brand', NAME: '品牌', ITEMS: [{ NAME: '沐禾', VALUE: 7 }] }]);
+  const open = () => ask(phone, 'html/main/index_style_filter', { filters: { brand: '7', other: '1' } });
+  const failed = await open();
+  await expect(failed.panel.getByText('加载失败')).toBeVisible();
   await choose(failed.panel, '是否赠品', '是');
   await failed.panel.getByText('确定').click();
-  expect(await failed.answer).toEqual({ isGift: '1' });
+  expect(await failed.answer).toEqual({ isGift: '1', brand: '7', other: '1' });
+  const again = await open();
+  await expect(again.panel.getByText('加载失败')).toBeVisible();
+  isBroken = false;
+  await again.panel.getByText('重试').click();
+  await expect(chosen(again.panel, '品牌')).toHaveText('沐禾');
+  await again.panel.getByText('确定').click();
+  expect(await again.answer).toEqual({ isGift: '', brand: '7' });
 });

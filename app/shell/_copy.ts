@@ -1,8 +1,9 @@
-import { Vek } from 'core';
+import { Vek, type AppConfig } from 'core';
 
 const packaged = 'widget://';
 const copy = 'fs://widget/';
 const flagsKey = 'patchUpdateSetting';
+const packageKey = 'patchUpdatePackage';
 
 /** Told how many per cent are done. */
 type Progress = (text: string, percent: number) => void;
@@ -34,7 +35,7 @@ async function copyFiles(from: string, progress: (percent: number) => void): Pro
  * The packaged app can't be changed. A patch is therefore laid over a copy of it, from which the app then runs. A patch
  * waits, unpacked, until the copy is complete: whenever the app is killed, it starts from what is whole.
  */
-export function createCopy(packageId: string | undefined) {
+export function createCopy({ packageid: packageId, version }: AppConfig) {
   const folder = `fs://patch/${packageId}/`;
   const waiting = `${folder}widget`;
 
@@ -64,11 +65,13 @@ export function createCopy(packageId: string | undefined) {
     /** Whether this patch has been unpacked before. */
     knows: (md5: string) => device.files.kind(`${folder}${md5}.zip`) === 'file',
 
-    /** Other packages' patches are of no use any more. */
-    async removeForeign(): Promise<void> {
-      for (const entry of device.files.list('fs://patch/') ?? []) {
-        if (entry !== `fs://patch/${packageId}`) await device.files.remove(entry);
-      }
+    /** What was made for an earlier package goes: the one that is installed now has patches of its own. */
+    async forgetOthers(): Promise<void> {
+      const installed = `${packageId}@${version}`;
+      if (Vek.storage(packageKey) === installed) return;
+      use(false);
+      for (const old of ['fs://patch', copy]) await device.files.remove(old);
+      Vek.storage(packageKey, installed);
     },
 
     /** Loads a patch, checks and unpacks it. Answers what went wrong; the next attempt then begins anew. */

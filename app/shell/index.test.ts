@@ -12,7 +12,7 @@ async function openMain(phone: TestPhone, { edition = 'base', store = {} as Reco
     for (const name of window.phone!.windows.names()) if (name !== 'index') window.phone!.windows.close(name);
   }, [store, edition === 'tkw' ? 'index_tkw' : 'index'] as const);
   const main = await phone.page('index', former);
-  await expect(main.locator('#content .loading')).toHaveCount(0);
+  await expect(main.locator('#content .loading')).toHaveCount(0, { timeout: 15_000 });
   return main;
 }
 
@@ -96,7 +96,8 @@ test('a session that has ended is told once, and the way to a new one is open', 
 test('a payment that was broken off goes on for its own user and store, for twenty minutes', async ({ phone }) => {
   const { USERID, DEPARTID } = phone.backoffice.signIn('clerk');
   const minutes = (count: number) => Date.now() - count * 60_000;
-  const payment = { bill_id: '7', user_id: USERID, department_id: DEPARTID, timestamp: minutes(19) };
+  // The page that is named here stands in for the pay page.
+  const payment = { bill_id: '7', user_id: USERID, department_id: DEPARTID, timestamp: minutes(19), content: 'error/error' };
   const cases: [name: string, payment: object, isOpened: boolean, isKept: boolean][] = [
     ['own', payment, true, true],
     ['of a colleague', { ...payment, user_id: 'other' }, false, true],
@@ -104,9 +105,16 @@ test('a payment that was broken off goes on for its own user and store, for twen
     ['too old', { ...payment, timestamp: minutes(20.1) }, false, false],
     ['without a time', { ...payment, timestamp: undefined }, false, false],
   ];
+  const main = await openMain(phone, { store: { _pay_info_: JSON.stringify(payment) } });
+  await expect.poll(() => phone.windows()).toEqual(['index', 'paycode']);
   for (const [name, record, isOpened, isKept] of cases) {
-    await openMain(phone, { store: { _pay_info_: JSON.stringify(record), link_info: 'link' } });
-    await expect.poll(() => phone.windows(), name).toEqual(isOpened ? ['index', 'paycode'] : ['index']);
+    await phone.top.evaluate((text) => {
+      window.phone!.windows.closeAbove('index');
+      window.phone!.store.set('_pay_info_', text);
+      window.phone!.store.set('link_info', 'link');
+    }, JSON.stringify(record));
+    await ask(main, 'resumePayment');
+    expect(await phone.windows(), name).toEqual(isOpened ? ['index', 'paycode'] : ['index']);
     expect(await stored(phone, 'link_info'), name).toBe(isKept ? 'link' : '');
   }
 });

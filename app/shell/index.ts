@@ -4,7 +4,7 @@ import {
 } from 'core';
 import { onTitleDoubleTap } from './_doubleTap';
 import { leaveEdges } from './_edges';
-import { notify } from './msg_handle';
+import { notify } from './_msg_handle';
 import { pageOrExcuse } from './_params';
 
 export interface TabItem {

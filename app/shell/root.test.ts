@@ -26,6 +26,8 @@ const leaveAndReturn = (phone: TestPhone) => phone.top.evaluate(() => (window.ph
 
 /** Whether the windows show the text that the patch brought. */
 async function expectText(phone: TestPhone, text: string): Promise<void> {
+  // Every file of the app is copied before.
+  await expect.poll(() => phone.windows(), { timeout: 20_000 }).toContain('index');
   const main = await phone.page('index');
   await main.evaluate(() => core.VekApiUI.openWindow('base', 'later', { title: '直播', content: 'html/none/yet' }));
   await expect.poll(async () => {
@@ -33,6 +35,8 @@ async function expectText(phone: TestPhone, text: string): Promise<void> {
     return (await Promise.all(pages.map((page) => page.locator('#message').textContent().catch(() => '')))).join();
   }).toContain(text);
 }
+
+test.slow();
 
 test('a patch becomes part of the app when the person agrees, and so does the next', async ({ phone }) => {
   phone.backoffice.offerPatch(patchWith('第一版'));
@@ -61,6 +65,19 @@ test('an app that is killed while it takes in a patch starts whole, and with the
   await expectText(phone, '第一版');
   await kill(phone);
   await expectText(phone, '第一版');
+});
+
+test('a new package runs in place of the patched old one', async ({ phone }) => {
+  phone.backoffice.offerPatch(patchWith('第一版'));
+  await start(phone);
+  await confirm(phone).click();
+  await expectText(phone, '第一版');
+  phone.backoffice.offerPatch();
+  await phone.top.route('**/widget/res/config.json', async (route) => {
+    await route.fulfill({ json: { ...(await (await route.fetch()).json()), version: '99.0' } });
+  });
+  await kill(phone);
+  await expectText(phone, '敬请期待');
 });
 
 test('a patch that is not what the server named is refused, and tried again', async ({ phone }) => {

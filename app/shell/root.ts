@@ -29,12 +29,11 @@ export const page = definePage({
       return;
     }
     $('#name').text(config.appname ?? '');
-    copy = createCopy(config.packageid);
+    copy = createCopy(config);
     device.events.on('resume', () => void page.checkPatchUpdate());
-    const started = page.start();
     page.askPermissions();
-    await copy.removeForeign();
-    await started;
+    await copy.forgetOthers();
+    await page.start();
   },
 
   askPermissions() {

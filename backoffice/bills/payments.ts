@@ -2,6 +2,7 @@ import { byId } from '../data/lookup';
 import type { Bill, Payment } from '../data/selling';
 import { Refusal, type Ask } from '../service';
 import { openBill } from './open';
+import { received, totals } from './split';
 
 /** Paid by a code that is scanned or a link that is opened. */
 export const isScanned = (payType: string) => /^(FUYOU)?(WXPAY|ALIPAY?)$|^JDPAY$|^SQB/.test(payType);
@@ -27,8 +28,10 @@ export function startPayment(ask: Ask): Payment {
   }
   const bill = byId(ask.db.bills, payment.billId);
   // An order whose money is collected once more was settled long ago, and keeps its amount.
-  if (payment.state === 'waiting' && bill?.state === 'open') Object.assign(payment, scannedPart(bill));
-  return payment;
+  if (payment.state !== 'waiting' || bill?.state !== 'open') return payment;
+  // Money that doesn't fit the bill could never be submitted.
+  if (received(bill) !== totals(bill).due) throw new Refusal('单据金额已变化，请返回重新结算');
+  return Object.assign(payment, scannedPart(bill));
 }
 
 /** What else can become of a payment code than money at once, by its last digits. */

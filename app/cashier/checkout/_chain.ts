@@ -1,5 +1,6 @@
 import { definePage, getSystemParameter, Vek, VekApi, VekApiUI } from 'core';
 import { isPresale, mode } from '../_mode';
+import { oneAtATime } from '../_oneAtATime';
 import { bill_id, callByCode, depot_id, header, isReturn, read } from '../_sale';
 import { checking, refusalOf } from './_checks';
 import { addGifts, askForDelivery, bindActivities, completeBill, confirmReturn, removeCoupons } from './_later';
@@ -20,17 +21,12 @@ async function readRounding(): Promise<{ _5012_: string; _5013_: string } | unde
   return undefined;
 }
 
-let isRunning = false;
-
 /** The way from the checkout to the payment. A step that answers false has said why, and the bill stays as it is. */
 export const chain = definePage({
-  async onNext() {
-    if (isRunning) return;
-    isRunning = true;
+  onNext: oneAtATime(async () => {
     VekApiUI.loader.show();
     if ((await member.bindTyped()) && (await completeBill()) && (await chain.isReady())) await chain.lockBill();
-    isRunning = false;
-  },
+  }),
 
   async isReady(): Promise<boolean> {
     const [isSellable, birthday] = await Promise.all([checking.isSellable(), offers.findBirthdayOffer()]);

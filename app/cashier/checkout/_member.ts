@@ -56,17 +56,18 @@ export const member = definePage({
     return true;
   },
 
-  /**
-   * Binds what stands in the box. A member who is on the bill already is left alone, as the bill's coupons would be lost.
-   * False when the member could not be bound.
-   */
-  async bindTyped(): Promise<boolean> {
-    const isBound = (await binding) ?? true;
-    if (isReturn() || typed() === bound.card) return isBound;
-    binding = member.searchVipCard(typed());
-    const isDone = await binding;
-    binding = undefined;
-    return isDone;
+  /** Binds what stands in the box. False when the member could not be bound. */
+  bindTyped(): Promise<boolean> {
+    binding ??= member.bindAll().finally(() => (binding = undefined));
+    return binding;
+  },
+
+  async bindAll(): Promise<boolean> {
+    // A member who is on the bill already is left alone, as the bill's coupons would be lost.
+    while (!isReturn() && typed() !== bound.card) {
+      if (!(await member.searchVipCard(typed()))) return false;
+    }
+    return true;
   },
 
   bindCode(code: unknown) {

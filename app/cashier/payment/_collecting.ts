@@ -18,6 +18,7 @@ export const collecting = definePage({
   },
 
   async doOpenScall() {
+    if (amount <= 0) return collecting.doPay('');
     const scan = await device.scanner.scan();
     if (scan.ok) await collecting.doPay(scan.code);
     else if (!scan.cancelled) void VekApiUI.showToast(scan.error);

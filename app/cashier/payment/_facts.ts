@@ -1,4 +1,5 @@
 import { type ServerRecord, Vek, VekApi } from 'core';
+import { mode } from '../_mode';
 import { ordinaryOf, readParts, scannedTypes, sumOf } from '../_payTypes';
 import { bill_id, depot_id } from '../_sale';
 
@@ -19,8 +20,7 @@ export const billType = String(params.bill_type ?? '');
 export function keepPayment(): void {
   if (!bill_id) return;
   const { USERID: user_id } = VekApi.getLoginUser();
-  const content = location.pathname.replace(/.*\/widget\/|\.html$/g, '');
-  const record = { ...params, content, user_id, department_id: depot_id, timestamp: Date.now() };
+  const record = { ...params, content: `${mode.folder}/shop_paycode`, user_id, department_id: depot_id, timestamp: Date.now() };
   VekApi.storage('_pay_info_', JSON.stringify(record));
 }
 

@@ -12,21 +12,29 @@ interface State {
   other?: [title: string, tap: string, leadsTo?: string];
 }
 
+const isRefund = amount < 0;
 const cancel: State['other'] = ['取消支付', 'onCancelPay'];
 
 /** How a payment can stand: what the clerk reads then, and what he may do. */
 const states = {
   asking: { icon: 'spinner', title: '正在查询付款状态' },
-  ready: { icon: 'scan', title: '请顾客出示付款码', button: ['扫付款码', 'doOpenScall'] },
-  paying: { icon: 'spinner', title: '正在支付中...', text: '请顾客在手机上确认', other: cancel },
-  unknown: { icon: 'spinner', title: '正在确认顾客是否已付款', text: '网络不通，请先不要让顾客再次付款', other: cancel },
-  refused: { icon: 'danger', title: '支付失败', button: ['重新扫码', 'doOpenScall'], other: ['换收款方式', 'giveUp'] },
+  ready: isRefund
+    ? { icon: 'return', title: '还没有退款', button: ['退款', 'doOpenScall'] }
+    : { icon: 'scan', title: '请顾客出示付款码', button: ['扫付款码', 'doOpenScall'] },
+  paying: { icon: 'spinner', title: isRefund ? '正在退款...' : '正在支付中...', text: isRefund ? '' : '请顾客在手机上确认', other: cancel },
+  unknown: { icon: 'spinner', title: '正在确认付款结果', text: '网络不通，请先不要让顾客再次付款', other: cancel },
+  refused: {
+    icon: 'danger',
+    title: isRefund ? '退款失败' : '支付失败',
+    button: [isRefund ? '重试' : '重新扫码', 'doOpenScall'],
+    other: ['换收款方式', 'giveUp'],
+  },
   submitting: { icon: 'spinner', title: '正在提交单据' },
-  offline: { icon: 'spinner', title: '已收款，正在重新提交单据', text: '网络不通，恢复后会自动提交' },
-  unsubmitted: { icon: 'danger', title: '已收款，但是零售单提交失败', button: ['重新提交', 'submitOrder'] },
+  offline: { icon: 'spinner', title: '正在重新提交单据', text: '网络不通，恢复后会自动提交' },
+  unsubmitted: { icon: 'danger', title: '零售单提交失败', button: ['重新提交', 'submitOrder'] },
   done: {
     icon: 'success',
-    title: amount < 0 ? '退款成功' : '收款成功',
+    title: isRefund ? '退款成功' : '收款成功',
     button: ['继续收银', 'toShopCart'],
     other: ['查看订单', 'toViewOrderInfo', 'html/order/retail/detail'],
   },

@@ -1,6 +1,6 @@
 import { $, createRows, definePage, VekApiUI } from 'core';
 import { isPresale, mode } from '../_mode';
-import { add, isScanned, type Part } from '../_payTypes';
+import { add, isScanned, type Part, yuan } from '../_payTypes';
 import { callCheckout, depot_id, isReturn } from '../_sale';
 import { missing, money, ordinary, parts, payinfo, readSplit } from './_split';
 import { summary } from './_summary';
@@ -21,8 +21,8 @@ export const choosing = definePage({
   drawParts() {
     const fields = (part: Part) => ({
       icon: icons[part.code] ?? 'card',
-      state: `${part.amount ? 'checked' : ''} ${isFixed(part) ? 'disabled' : ''}`,
-      sum: part.amount ? `￥${part.amount}` : '',
+      state: part.amount ? 'checked' : isFixed(part) ? 'disabled' : '',
+      sum: part.amount ? yuan(part.amount) : '',
       canEnter: choosing.canEnter(part),
     });
     const shown = ordinary().filter((part) => !isHidden(part));

@@ -1,25 +1,20 @@
 import { definePage, Vek, VekApi, VekApiUI } from 'core';
 import { saveDistributor } from '../_distributor';
 import { isPresale, mode } from '../_mode';
-import { isScanned, type Part } from '../_payTypes';
+import { oneAtATime } from '../_oneAtATime';
+import { isScanned } from '../_payTypes';
 import { bill_id, callByCode, depot_id, header, isReturn, read } from '../_sale';
 import { missing, ordinary, parts, payinfo } from './_split';
 
-const named = ({ name, amount }: Part) => `${name}【${amount}】`;
 const ask = async (msg: string, sureText: string) => (await VekApiUI.confirmPop({ msg, cancelText: '取消', sureText })) === true;
-
-let isRunning = false;
 
 /** From the split to the page that takes the money. */
 export const handover = definePage({
-  async createOrder() {
-    if (isRunning) return;
-    isRunning = true;
+  createOrder: oneAtATime(async () => {
     const gap = handover.findGap();
     if (gap) void VekApiUI.showToast(gap);
     else if (await handover.confirmPayment()) await handover.handOver();
-    isRunning = false;
-  },
+  }),
 
   /** What would keep the server from taking the bill after the customer has paid. */
   findGap(): string | undefined {
@@ -35,11 +30,11 @@ export const handover = definePage({
       const { success, data } = await VekApi.invokeV3Java('miraBillsPaymentService.back.BackClothsRemind', { v1: { bill_id } });
       return ask(success && data ? String(data) : '是否确定要退款?', '退款');
     }
-    const negative = parts.filter(({ amount }) => amount < 0).map(named);
+    const negative = parts.filter(({ amount }) => amount < 0).map(({ name, amount }) => `${name}【${amount}】`);
     if (negative.length) return ask(`以下收款方式金额存在负数：\n${negative.join('\n')}\n是否确定继续收银?`, '继续收银');
     // Who still has to scan the customer's code has time to change his mind.
     const used = ordinary().filter(({ amount }) => amount);
-    return used.some(isScanned) || ask(`${used.map(named).join('\n')}\n是否确定要收银`, '确定');
+    return used.some(isScanned) || ask(`${used.map(({ name, amount }) => `${name}￥${amount}`).join('，')}\n是否确定要收银`, '确定');
   },
 
   async handOver() {
@@ -56,7 +51,7 @@ export const handover = definePage({
       pay_type: (byPhone ?? used[0])?.code, vip_id, bill_id, bill_type: read('BILL_TYPE'), department_id: depot_id, makeup,
       ...(isPresale ? { presale_type: Vek.getVal(payinfo.presale_type, 'PRESALE_TYPE', '1') } : { bill_info: header, saleDepot }),
       // The server doesn't let this bill be split again.
-      ...(mobile.success ? {} : { closeWin: device.page.window }),
+      ...(mobile.success || mobile.unanswered ? {} : { closeWin: device.page.window }),
     });
   },
 });

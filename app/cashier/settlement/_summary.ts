@@ -1,9 +1,8 @@
 import { $, createRows, definePage, Lang, VekApiUI } from 'core';
 import { isPresale } from '../_mode';
+import { yuan } from '../_payTypes';
 import { isReturn } from '../_sale';
 import { missing, payinfo, toPay } from './_split';
-
-const yuan = (amount: number) => `${amount < 0 ? '-' : ''}￥${Math.abs(amount)}`;
 
 /** What the bill comes to. */
 export const summary = definePage({
@@ -16,7 +15,8 @@ export const summary = definePage({
     ];
     if (isPresale) facts.push(['已收', PAYED], ['最低应收', ZDSUMS]);
     const rows = facts.filter(([, amount]) => amount).map(([name, amount]) => ({ name, amount: yuan(amount) }));
-    $('.sum').text(yuan(SSUMS));
+    $('.figure-name').text(SSUMS < 0 ? '应退' : '应收');
+    $('.sum').text(`￥${Math.abs(SSUMS)}`);
     $('.pieces').text(`商品 ${NUMS}件`);
     $('.facts').empty().append(createRows(VekApiUI.getTemplateByID('fact'), rows)).toggleClass('dn', !rows.length);
 

@@ -138,16 +138,18 @@ function createGroup(record: FilterGroup, given: FilterAnswer, isOpen: boolean) 
   chips.append(choices.map(({ chip }) => chip)).on('click', '.vek-op', function () {
     void tap(choices[$(this).index()]!);
   });
+  const search = choices.length > many ? createSearch(choices) : $();
   if (choices.length > few) {
     chips.toggleClass('folded', !isOpen);
     $('<div class="slide-ico" tap aria-label="更多">').toggleClass('dw', isOpen).appendTo(head).on('click', function () {
+      search.val('').trigger('input');
       $(this).toggleClass('dw', !chips.toggleClass('folded').hasClass('folded'));
     });
   }
   restore();
 
   return {
-    element: $('<div>').append(head, choices.length > many ? createSearch(choices) : '', chips),
+    element: $('<div>').append(head, search, chips),
     write(answer: FilterAnswer) {
       const inOrder = choices.filter((choice) => chosen.includes(choice));
       delete answer[`${code}_name`];
@@ -158,7 +160,9 @@ function createGroup(record: FilterGroup, given: FilterAnswer, isOpen: boolean) 
   };
 }
 
-type Groups = FilterGroup | FilterGroup[] | false | undefined;
+type Groups = FilterGroup | FilterGroup[] | false;
+/** Asks the server for groups; undefined when it failed. */
+type Load = () => Promise<Groups | undefined>;
 
 const markup = `
   <div class="dialog-mask side" tap="leave"><div class="drawer" role="dialog" aria-modal="true" aria-label="筛选" tabindex="-1">
@@ -171,13 +175,14 @@ const markup = `
  *
  *     export const page = filterPanel(() => [{ code: 'sex', name: '性别', items: { 男: '1', 女: '2' } }]);
  *
- * Groups that have to wait for the server are a promise; the others show at once. The opener gives the last answer as
- * `filters`. The next one also has what no group asks for, unless the panel `isWhole`. Without a choice it is -1.
+ * Groups that the server has to be asked for are a function; the others show at once. The opener gives the last answer
+ * as `filters`. The next one also has what no group asks for, unless the panel `isWhole`. Without a choice it is -1.
  */
-export function filterPanel(getGroups: () => (Groups | Promise<Groups>)[], { isWhole = false } = {}) {
+export function filterPanel(getGroups: () => (Groups | Load)[], { isWhole = false } = {}) {
   const { filters, selectFilters, expandAll, expands } = device.page.params;
   let given: FilterAnswer = { ...(filters ?? selectFilters) };
-  let drawn: ReturnType<typeof createGroup>[][] = [];
+  /** What each row of the table has become; those that still load are missing. */
+  const drawn: ReturnType<typeof createGroup>[][] = [];
 
   const page = definePage({
     ready() {
@@ -185,18 +190,26 @@ export function filterPanel(getGroups: () => (Groups | Promise<Groups>)[], { isW
       PopUp.open(page.cancel);
       const { top, bottom } = device.facts.safeArea();
       $('.drawer').css({ paddingTop: top, paddingBottom: bottom });
-      drawn = page.getGroups().map((groups, at) => {
+      for (const [at, groups] of page.getGroups().entries()) {
         const place = $('<div>').appendTo('.filter');
-        if (groups instanceof Promise) place.addClass('load-more loading');
-        void Promise.resolve(groups).then((found) => page.draw(at, place, [found || []].flat()));
-        return [];
-      });
+        if (typeof groups === 'function') void page.load(at, place, groups);
+        else page.draw(at, place, groups);
+      }
     },
 
     getGroups,
 
-    draw(at: number, place: JQuery, groups: FilterGroup[]) {
-      drawn[at] = groups.map((group) => createGroup(group, given, String(expandAll) === '1' || read(expands, group.code) === '1'));
+    async load(at: number, place: JQuery, ask: Load) {
+      place.addClass('load-more loading').empty();
+      const groups = await ask();
+      if (groups !== undefined) return page.draw(at, place, groups);
+      const again = $('<button type="button" class="btn soft small">重试</button>').on('click', () => void page.load(at, place, ask));
+      place.removeClass('loading').append('加载失败', again);
+    },
+
+    draw(at: number, place: JQuery, groups: Groups) {
+      const isOpen = ({ code }: FilterGroup) => String(expandAll) === '1' || read(expands, code) === '1';
+      drawn[at] = [groups || []].flat().map((group) => createGroup(group, given, isOpen(group)));
       place.removeClass().append(drawn[at].map(({ element }) => element));
     },
 
@@ -209,7 +222,9 @@ export function filterPanel(getGroups: () => (Groups | Promise<Groups>)[], { isW
     },
 
     confirm() {
-      const answer: FilterAnswer = isWhole ? {} : { ...given };
+      // Nobody can tell what belongs to a row that hasn't come: until then all stays.
+      const isComplete = Object.keys(drawn).length === $('.filter').children().length;
+      const answer: FilterAnswer = isWhole && isComplete ? {} : { ...given };
       for (const group of drawn.flat()) group.write(answer);
       PopUp.answer(answer);
     },

@@ -23,8 +23,9 @@ export function period(type: string): string {
 export const ownPeriod: FilterValue = { value: '-1', valueType: 'date' };
 
 /** The levels of members in the stores that a page is about. */
-export async function cardTypes(code: string, depot_filters?: ServerRecord): Promise<FilterGroup> {
-  const types = await getCardTypeList(getDepotV2Query(depot_filters));
+export async function cardTypes(code: string, depot_filters?: ServerRecord): Promise<FilterGroup | undefined> {
+  let isKnown = false;
+  const types = await getCardTypeList(getDepotV2Query(depot_filters), (_, result) => (isKnown = result.success));
   const items = types.map((type) => ({ name: Vek.getVal(type, 'card_type_name', '1'), value: Vek.getVal(type, 'card_type_id', '1') }));
-  return { code, name: '会员等级', multi: '1', items: items.filter(({ name, value }) => name && value) };
+  return isKnown ? { code, name: '会员等级', multi: '1', items: items.filter(({ name, value }) => name && value) } : undefined;
 }

@@ -103,8 +103,9 @@ function start<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
   return { reload };
 }
 
-/** The lists that the page's search box narrows. */
+/** The lists that the page's search box narrows, and those that load anew when the page is pulled down. */
 const searched: (() => void)[] = [];
+const pulled: (() => void)[] = [];
 
 /**
  * Fills the page's list, page after page as the person scrolls:
@@ -121,6 +122,8 @@ export function list<T extends ServerRecord = ServerRecord>(options: ListOptions
     searched.push(reload);
     registry.doSearch ??= () => searched.forEach((search) => search());
   }
-  if (!$(document.body).hasClass('pop')) globalThis.device?.events.onPullToRefresh(reload);
+  if (!$(document.body).hasClass('pop') && pulled.push(reload) === 1) {
+    globalThis.device?.events.onPullToRefresh(() => pulled.forEach((refresh) => refresh()));
+  }
   return { reload };
 }

@@ -15,8 +15,8 @@ import { user } from './users';
 type Fields = Record<string, any>;
 type Done = ((...answer: any[]) => unknown) | null;
 
-/** Page parameters: the care task for which the page was opened, and whether contacts still count for it. */
-const taskOf = () => globalThis.device?.page.params ?? {};
+/** They name the care task for which the page was opened, and say whether contacts still count for it. */
+const pageParams = () => globalThis.device?.page.params ?? {};
 const isOff = (value: unknown) => [false, 0, '0', ''].includes(value as string);
 
 /** Lists spell a member's fields in their own ways. */
@@ -61,7 +61,7 @@ const reach = (send: typeof sendVipSms, wh_type: string): Reach => async (member
   // WeChat finds its people by itself.
   if (send !== sendVipWx && !hasPhone(member)) return undefined;
   const { vip_id, phone } = member;
-  const made = await send(vip_id, phone, null, { task_id: taskOf().task_id ?? '' });
+  const made = await send(vip_id, phone, null, { task_id: pageParams().task_id ?? '' });
   return made && { wh_type, wh_content: made.maintain_content, call_time: made.times && VekApi.getFloatValue(made.times / 1000) };
 };
 
@@ -90,13 +90,11 @@ async function saveCare(record: Fields, saved: (vip_id: string) => unknown): Pro
   return again === true && saveCare({ ...record, vip_id: left }, saved);
 }
 
-/** In a care task the first contact with the member does it. */
-async function markDone({ ref_id, updatestate }: Fields, vip_id: string): Promise<void> {
-  const page = taskOf();
-  if (!ref_id || isOff(updatestate) || isOff(page.task_canwh)) return;
-  const { success } = await task.updateState({ task_id: ref_id, clerk_id: userInfo?.USERID, state: '2', vip_id });
+/** In a care task the first contact with a member does it. */
+async function markDone(task_id: string, vip_id: string): Promise<void> {
+  const { success } = await task.updateState({ task_id, clerk_id: userInfo?.USERID, state: '2', vip_id });
   if (!success) return;
-  page.task_canwh = false;
+  pageParams().task_canwh = false;
   VekApiUI.sendEvent(`onVipWh_${vip_id}`);
 }
 
@@ -106,16 +104,19 @@ async function lookAfter(way: string, member: Fields, done?: Done): Promise<void
   if (!contact || !member.vip_id || String(member.isallvip) === '1') return;
   const depot_id = member.department_id || VekApiUI._d_depot_filter?.depot_ids || userInfo?.DEPARTID;
   const record = { depot_id, vip_id: member.vip_id, wh_status: '1', ref_id: member.ref_id, ...contact };
-  if (await saveCare(record, (vip_id) => void markDone(member, vip_id))) answer(done);
+  const isInTask = member.ref_id && !isOff(member.updatestate) && !isOff(pageParams().task_canwh);
+  if (await saveCare(record, (vip_id) => isInTask && markDone(member.ref_id, vip_id))) answer(done);
 }
 
 /**
  * Asks for a clerk, or for several with `multi` "1". With the action "changeVipExtendClerk" the chosen one looks after
  * these members from then on.
  */
-export function doChooseClerk(vip_ids: string | Fields, callback?: Done, action?: string, multi?: string | number): Promise<ServerRecord | undefined> {
+export function doChooseClerk(
+  vip_ids: string | Fields, callback?: Done, action?: string, multi?: string | number,
+): Promise<ServerRecord | undefined> {
   if (typeof vip_ids === 'object') return doChooseClerk(vip_ids.vip_ids, vip_ids.callback, vip_ids.action, vip_ids.multi);
-  const { depot_id, depot_ids } = taskOf();
+  const { depot_id, depot_ids } = pageParams();
   const isOfStore = String(userInfo?.USERTYPE) === '2';
   const store = isOfStore ? userInfo?.DEPARTID : depot_id || depot_ids || VekApiUI._d_depot_filter?.depot_ids;
   return chooseClerk({ vip_ids, action, multi, depot_id: store }, callback ?? undefined);
@@ -126,7 +127,7 @@ const giveToClerk = ({ vip_id }: Fields, done?: Done) => doChooseClerk(vip_id, (
 /** A button of a care list, by its name. `done` is called when the contact was recorded or the clerk changed. */
 export async function doVipOpClick(name: string, vip_info: ServerRecord, done?: Done): Promise<void> {
   const member = read(vip_info);
-  const { task_id, task_canwh } = taskOf();
+  const { task_id, task_canwh } = pageParams();
   if (task_id && !isOff(task_canwh)) member.ref_id = task_id;
   if (Object.hasOwn(memberContacts, name)) {
     await lookAfter(name, member, done);
@@ -148,7 +149,7 @@ export async function onCommonVipOpClick(code: string, vip_info: ServerRecord, d
   const { vip_id, phone, card } = member;
   const calls = { call: sendVipPhone, sms: sendVipSms, wechat: sendVipWx };
   if (Object.hasOwn(calls, code)) {
-    if (taskOf().task_id) return doVipOpClick(code === 'call' ? 'phone' : code, vip_info, done);
+    if (pageParams().task_id) return doVipOpClick(code === 'call' ? 'phone' : code, vip_info, done);
     if (code === 'wechat' || hasPhone(member)) await calls[code as keyof typeof calls](vip_id, phone, done);
   } else if (code === 'concern') {
     await user.vipConcern(vip_id, member.is_vip_concern || member.isconcern, null, (state) => answer(done, code, state));
@@ -185,7 +186,9 @@ export async function doGetVipOpBtns(
   change?: ((buttons: GridItem[]) => GridItem[] | void) | null,
 ): Promise<string> {
   if (typeof user_id === 'function') return doGetVipOpBtns('', user_id, filter, change);
-  const isOffice = ['0', '1'].includes(String(userInfo?.USERTYPE));
+  const type = String(userInfo?.USERTYPE);
+  const isOffice = type === '0' || type === '1';
+  if (!isOffice && type !== '2') return '';
   // Whoever looks after members reaches them; whoever answers for a store gives them to its clerks.
   const canGive = isOffice || (await checkStoreManager(user_id));
   const own = Object.entries(memberButtons)

@@ -36,7 +36,8 @@ export async function doWxShare(
   return answer?.error;
 }
 
-async function copy(text: string): Promise<void> {
+/** Puts a text on the clipboard, and says so. */
+export async function copyText(text: string): Promise<void> {
   const outcome = await device.clipboard.write(text);
   void showToast(outcome.ok ? '已复制到粘贴板' : outcome.error ? `复制失败：${outcome.error}` : '复制失败');
 }
@@ -48,7 +49,7 @@ export function getWxShareType(callback?: (target: Target) => void, data?: JsonR
   const params = { ...recordOf(data), eventName: `onWxShareType_${stamp()}` };
   const asked = ask<Target>({ url: 'html/UI/share_type', name: 'wxShareType', params }).then((target) => {
     if (target !== 'copy' || !params.url) return target;
-    void copy(params.url);
+    void copyText(params.url);
     return undefined;
   });
   return tell(asked, callback);

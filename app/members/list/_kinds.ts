@@ -1,7 +1,7 @@
 import { VekApi } from 'core';
 
 /** What the list can be asked for, by the `query_type` and `query_type_sub` of its service. */
-interface View {
+export interface View {
   name: string;
   type: string;
   sub: string;
@@ -19,12 +19,10 @@ export const kinds: { name: string; views: View[] }[] = [
   { name: '感动计划', views: [{ name: '待审批', type: '8', sub: '' }, { name: '待总结', type: '9', sub: '' }] },
 ];
 
-/** Tells how many members each view has. A number that can't be read is left out. */
-export function countViews(asked: View[], counted: (at: number, count: string) => void): void {
+/** How many members the view has; empty when that can't be read. */
+export async function countView({ type: query_type, sub: query_type_sub }: View): Promise<string> {
   const { USERID: vip_extend_id, DEPARTID: depot_id } = VekApi.getLoginUser();
-  asked.forEach(async ({ type: query_type, sub: query_type_sub }, at) => {
-    const request = { depot_id, vip_extend_id, menu_type: 0, query_type, query_type_sub };
-    const { success, data } = await VekApi.invoke('keloBrelService.service.vip.QueryVipHomePageNumsService', request, null, false);
-    if (success) counted(at, String(data));
-  });
+  const request = { depot_id, vip_extend_id, menu_type: 0, query_type, query_type_sub };
+  const { success, data } = await VekApi.invoke('keloBrelService.service.vip.QueryVipHomePageNumsService', request, null, false);
+  return success ? String(data) : '';
 }

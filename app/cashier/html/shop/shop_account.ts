@@ -13,6 +13,8 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     device.events.onPullToRefresh(page.refresh);
+    // Who comes back from the payment wants to see what is due now.
+    device.events.on('viewappear', page.refresh);
     void page.refresh();
   },
 

@@ -1,7 +1,7 @@
-import { $, definePage, getSystemParameter, Vek, VekApiUI } from 'core';
+import { $, definePage, getSystemParameter, type ServerRecord, Vek, VekApiUI } from 'core';
 import { saveDistributor } from '../../_distributor';
 import { mode } from '../../_mode';
-import { bill_id, billTitle, depot_id, hideDeadEnds, isReturn, read, readHeader } from '../../_sale';
+import { bill_id, billTitle, depot_id, header, hideDeadEnds, isReturn, read, readHeader } from '../../_sale';
 import '../../checkout/_chain';
 import { member } from '../../checkout/_member';
 
@@ -13,9 +13,15 @@ export const page = definePage({
     VekApiUI.initLayout();
     VekApiUI.addEventCallback('onCreateOrder', () => device.windows.close(own));
     hideDeadEnds();
-    $('.foot-text').toggleClass('dn', !params.ssums).find('.figure').text(`￥${Vek.getFloatValue(params.ssums)}`);
+    page.showSum(Vek.getFloatValue(params.ssums));
     void page.readSwitches();
     void page.load();
+  },
+
+  showSum(sum: number) {
+    $('.foot-text .text-3').text(sum < 0 ? '应退' : '应收');
+    $('.foot-text .figure').text(`￥${Math.abs(sum)}`);
+    $('[tap="onNext"]').text(sum < 0 ? '去退款' : '去收款');
   },
 
   /** What the store offers at its checkout. */
@@ -28,16 +34,16 @@ export const page = definePage({
   async load() {
     VekApiUI.loader.show();
     const failure = await readHeader();
+    $('.bill').toggleClass('dn', Boolean(failure));
     $('.nodata').toggleClass('dn', !failure).children('span').text(failure);
     $('[tap="onNext"]').prop('disabled', Boolean(failure));
-    if (!failure) page.showBill();
+    if (!failure) page.showBill(header);
   },
 
-  showBill() {
+  showBill(_header: ServerRecord) {
     $('.bill-head').text(billTitle());
-    // The customer gets back what he paid, with the terms of that time.
-    $('.change').toggleClass('dn', isReturn());
-    $('#vipCardNo').prop('readonly', isReturn());
+    // Goods come back from who bought them.
+    if (isReturn()) $(read('VIPCARD_ID') ? '.choose, .card-more' : '.card').addClass('dn');
     $('#rate .vek-switch').toggleClass('checked', read('BILL_VIPNORATE') !== '1');
     $('#points .vek-switch').toggleClass('checked', read('BILL_VIPNOCENTUM') !== '1');
     void member.showBound();

@@ -1,11 +1,11 @@
 import { $, Brel, createRows, definePage, VekApiUI } from 'core';
 import { mode } from '../../_mode';
+import { oneAtATime } from '../../_oneAtATime';
+import { yuan } from '../../_payTypes';
 import { bill_id } from '../../_sale';
 import { collecting } from '../../payment/_collecting';
 import { amount, forgetPayment, isMobile, keepPayment, parts, payinfo } from '../../payment/_facts';
 import { isFinished, submission } from '../../payment/_submission';
-
-let isLeaving = false;
 
 /** Takes the customer's money and makes the bill a sale. */
 export const page = definePage({
@@ -26,7 +26,7 @@ export const page = definePage({
     const isDivided = parts.length > 1;
     $('.figure-name').text(`${isDivided ? '' : parts[0]?.name ?? ''}${amount < 0 ? '退款' : '收款'}`);
     $('.sum').text(`￥${Math.abs(amount)}`);
-    $('.facts').toggleClass('dn', !isDivided).append(createRows(VekApiUI.getTemplateByID('fact'), parts));
+    $('.facts').toggleClass('dn', !isDivided).append(createRows(VekApiUI.getTemplateByID('fact'), parts, (part) => ({ sum: yuan(part.amount) })));
   },
 
   /** The back key. The window closes by itself only when the sale is made. */
@@ -35,13 +35,10 @@ export const page = definePage({
     return isFinished;
   },
 
-  async leave() {
-    if (isLeaving) return;
-    isLeaving = true;
+  leave: oneAtATime(async () => {
     const isSure = await VekApiUI.confirmPop('结算尚未完成，确定关闭当前界面?');
-    isLeaving = false;
     if (isSure && !isFinished) await page.giveUp();
-  },
+  }),
 
   /** Back to the settlement, with nothing that the customer could still pay. */
   async giveUp() {

@@ -44,6 +44,7 @@ Menu.register({
 
   // Not granted by the server
   _C1CC00007: ['会员维护任务', 'icon-ea48', 'taskList', 'html/task/list', { title: '会员维护任务' }],
+  _C1CC00008: ['更多', own('more'), 'allMenus', 'html/menu/groups', { title: '全部菜单' }],
   _C1CC00099: ['任务', 'rewu', 'tkwTaskFindMenu', 'html/index_task', { title: '任务' }],
   COMM4594: ['十万个为什么', own('swgwsm'), 'study_paradise_4594', 'html/growth_path/group_detail', { title: '十万个为什么', group_id: '4594', group_type: '1' }],
 });

@@ -4,7 +4,7 @@ import {
 import { describeMember, read } from '../../_facts';
 import { drawOptions, runOption } from '../../_options';
 import { createChoosing } from '../_choosing';
-import { countViews, kinds } from '../_kinds';
+import { countView, kinds, type View } from '../_kinds';
 
 const { params, window: ownWindow, frame: ownFrame } = device.page;
 const service = 'keloBrelService.service.vip.VipNewHomePageQueryService';
@@ -15,117 +15,42 @@ const filterNames = [
   'sellsum_beg', 'sellsum_end', 'have_coupon', 'activation_date_beg', 'activation_date_end', 'vip_lose_date_beg', 'vip_lose_date_end',
   'buy_sums_beg', 'buy_sums_end',
 ];
-const given = (test: (name: string) => boolean) => Object.fromEntries(Object.entries(params).filter(([name, value]) => value && test(name)));
+const given = (isMeant: (name: string) => boolean) =>
+  Object.fromEntries(Object.entries(params).filter(([name, value]) => value && isMeant(name)));
 
-/** What the member tab's page was opened for; the tab itself has members of all kinds. */
+/** The page shows members of all kinds or, in a window of its own, of one. */
 const kind = kinds.find(({ views }) => views[0]!.type === String(params.filter_condition));
 let view = { type: String(params.filter_condition || 0), sub: '0' };
 let filters: Record<string, string> = given((name) => filterNames.includes(name));
-let sort: { order_by?: string; order_type?: string } = VekApi.getJson(VekApi.storage(sortKey));
-
-const options = $('<div class="vek-grid col5">');
-let members: ReturnType<typeof list>;
+let order: { order_by: string; order_type: string } = { order_by: '0', order_type: '1', ...VekApi.getJson(VekApi.storage(sortKey)) };
 let total = 0;
+let members: ReturnType<typeof list>;
+
+/** What can be done for the member above it. */
+const options = $('<div class="vek-grid col5">');
 
 /** The members whom the user looks after. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     onLoginListener();
-    VekApiUI.addEventCallback('upImg', page.onUserlog, ownWindow, ownFrame);
-    page.drawViews();
-    void page.drawSorts();
-    void drawOptions(options);
+    VekApiUI.addEventCallback('upImg', page.doSearch, ownWindow, ownFrame);
     members = list({
       service,
       query: (_, pageindex) => ({ ...page.getQuery(), pageindex, pagesize: 20 }),
       fields: (member) => ({ ...describeMember(member), ticked: choosing.tickClass() }),
       loaded: page.onLoaded,
     });
-  },
-
-  getKinds: () => kinds,
-
-  /** The kinds of members with their numbers or, where the page shows one kind, its views. */
-  drawViews() {
-    const views = kind?.views ?? page.getKinds().map(({ name, views: [first] }) => ({ ...first!, name }));
-    const rows = createRows($(kind ? '#view' : '#kind').html(), params.hideFilterAndCard ? [] : views);
-    $('.views').empty().append(rows).children().first().toggleClass('active', Boolean(kind));
-    countViews(views, (at, count) => $(rows[at]!).find('.figure').text(count));
-  },
-
-  openKind({ name, type }: (typeof kinds)[0]['views'][0]) {
-    VekApiUI.openWindow('base', 'index_vip_vip', { title: name, content: 'html/index_vip', filter_condition: type, rightBtnText: '群发' });
-  },
-
-  showView(chosen: typeof view, tab: HTMLElement) {
-    view = chosen;
-    $(tab).addClass('active').siblings().removeClass('active');
-    page.doSearch();
-  },
-
-  async drawSorts() {
-    const { success, data } = await VekApi.invoke(`${mobileApi}/Mobile_Output_VipQuerySort`, {}, null, false);
-    if (!success) return;
-    const { order_by = '0', order_type = '1' } = sort;
-    const state = ({ sort_code }: ServerRecord) => ({ state: sort_code === order_by ? 'active' : '', raise: order_type === '1' ? 0 : 1 });
-    $('.order-items').empty().append(createRows($('#sort').html(), data, state));
-  },
-
-  sort(raise: string, item: JQuery) {
-    sort = { order_by: item.attr('code'), order_type: raise === '1' ? '0' : '1' };
-    VekApi.storage(sortKey, JSON.stringify(sort));
-    page.doSearch();
-  },
-
-  async toChooseFilter() {
-    const chosen = await VekApiUI.ask({
-      url: 'html/vip/vip_filter', name: 'vipSearchFilter', params: { ...given((name) => name.startsWith('hide_')), filters },
-    });
-    if (!VekApi.isObject(chosen)) return;
-    filters = chosen;
-    $('[tap="toChooseFilter"]').toggleClass('text-accent', Object.values(filters).some(Boolean));
-    page.doSearch();
+    page.drawViews();
+    void page.drawSorts();
   },
 
   getQuery() {
     const { USERID: vip_extend_id, DEPARTID: depot_id } = VekApi.getLoginUser();
     return {
-      paramName: String($('.input-con .ipt').val()).trim(), vip_extend_id, depot_id, order_by: '0', order_type: '1', ...sort,
+      paramName: String($('.input-con .ipt').val()).trim(), vip_extend_id, depot_id, ...order,
       query_type: view.type, query_type_sub: view.sub || '0', timetype: 1, menu_type: 0, ...filters,
     };
-  },
-
-  doSearch: () => members.reload(),
-
-  onUserlog() {
-    page.drawViews();
-    members.reload();
-  },
-
-  onLoaded({ TOTAL, PAGEINDEX }: PagedData) {
-    total = TOTAL;
-    $('.total').text(`${total} 位会员`);
-    if (PAGEINDEX === 1) choosing.leave();
-  },
-
-  openMember(member: ServerRecord, row: HTMLElement) {
-    if (choosing.isOn()) choosing.tick(row);
-    else toVipDetail(row, read(member, 'vip_id'), read(member, 'department_id'), read(member, 'vip_phone'));
-  },
-
-  call: (member: ServerRecord) => onCommonVipOpClick('call', member),
-
-  /** Unfolds below a member what else can be done for her. */
-  toggleOptions(member: ServerRecord, button: HTMLElement) {
-    const row = $(button).closest('.row');
-    const isOpen = row.next().is(options);
-    options.detach();
-    if (!isOpen) options.attr('concern', row.attr('concern')!).data('record', member).insertAfter(row);
-  },
-
-  onVipOpClick(member: ServerRecord, tile: HTMLElement) {
-    runOption(tile, member, (concern) => options.prev().attr('concern', concern));
   },
 
   /** All members of the list, scrolled to or not. */
@@ -136,7 +61,97 @@ export const page = definePage({
     return success ? data.data : undefined;
   },
 
-  /** The button in the window's header writes to the whole list. */
+  doSearch: () => members.reload(),
+  onUserlog: () => members.reload(),
+
+  onLoaded({ TOTAL, PAGEINDEX }: PagedData) {
+    total = TOTAL;
+    $('.total').text(`${total} 位会员`);
+    if (PAGEINDEX > 1) return;
+    choosing.leave();
+    const { paramName } = page.getQuery();
+    if (!paramName) page.countViews();
+    else if (!total) $('.nodata').append('<button type="button" class="btn soft" tap="enrol">新建会员</button>');
+  },
+
+  // ----------------------------------------------------------------------------------------------- What the list shows
+
+  getViews: (): View[] => kind?.views ?? kinds.map(({ name, views: [first] }) => ({ ...first!, name })),
+
+  drawViews() {
+    const views = params.hideFilterAndCard ? [] : page.getViews();
+    $('.views').append(createRows($(kind ? '#view' : '#kind').html(), views)).children('.common-tab').first().addClass('active');
+  },
+
+  countViews() {
+    for (const element of $('.views').children().toArray()) {
+      void countView($.data(element, 'record')).then((count) => $(element).find('.figure').text(count));
+    }
+  },
+
+  openKind: ({ name, type }: View) => VekApiUI.openWindow('base', 'index_vip_vip', {
+    title: name, content: 'html/index_vip', filter_condition: type, rightBtnText: '群发',
+  }),
+
+  showView(chosen: View, tab: HTMLElement) {
+    view = chosen;
+    $(tab).addClass('active').siblings().removeClass('active');
+    page.doSearch();
+  },
+
+  async drawSorts() {
+    const { success, data } = await VekApi.invoke(`${mobileApi}/Mobile_Output_VipQuerySort`, {}, null, false);
+    if (!success) return;
+    const raise = order.order_type === '1' ? '0' : '1';
+    const state = (sort: ServerRecord) => ({ raise, state: read(sort, 'sort_code') === order.order_by ? 'active' : '' });
+    $('.order-items').append(createRows($('#sort').html(), data, state));
+  },
+
+  sort(raise: string, item: JQuery) {
+    order = { order_by: item.attr('code')!, order_type: raise === '1' ? '0' : '1' };
+    VekApi.storage(sortKey, JSON.stringify(order));
+    page.doSearch();
+  },
+
+  async toChooseFilter() {
+    const hidden = given((name) => name.startsWith('hide_'));
+    const answer = await VekApiUI.ask({ url: 'html/vip/vip_filter', name: 'vipSearchFilter', params: { ...hidden, filters } });
+    if (!VekApi.isObject(answer)) return;
+    filters = answer;
+    $('[tap="toChooseFilter"]').toggleClass('text-accent', Object.values(filters).some(Boolean));
+    page.doSearch();
+  },
+
+  // ------------------------------------------------------------------------------------------------------- One member
+
+  openMember(member: ServerRecord, row: HTMLElement) {
+    if (choosing.isOn()) choosing.tick(row);
+    else toVipDetail(row, read(member, 'vip_id'), read(member, 'department_id'), read(member, 'vip_phone'));
+  },
+
+  call: (member: ServerRecord) => onCommonVipOpClick('call', member),
+
+  toggleOptions(member: ServerRecord, button: HTMLElement) {
+    const row = $(button).closest('.row');
+    const isOpen = row.next().is(options);
+    if (options.is(':empty')) void drawOptions(options);
+    options.detach();
+    if (!isOpen) options.attr('concern', row.attr('concern')!).data('record', member).insertAfter(row);
+  },
+
+  onVipOpClick: (member: ServerRecord, tile: HTMLElement) =>
+    runOption(tile, member, (concern) => options.prev().attr('concern', concern)),
+
+  /** What was searched for in vain is the beginning of a new member. */
+  enrol() {
+    const { paramName } = page.getQuery();
+    const known = { [/^\d+$/.test(paramName) ? 'vip_mobile' : 'vip_name']: paramName };
+    VekApiUI.openWindow('base', 'vip_add', { title: '新建会员', content: 'html/vip/add', ...known });
+  },
+
+  // ----------------------------------------------------------------------------------------------------- The whole list
+
+  /** The button in the window's header writes to all members of the list. */
   async onRightBtnClick() {
     const all = total ? await page.getAll() : [];
     if (!all?.length || !(await VekApiUI.confirmPop(`给列表中的 ${all.length} 位会员群发短信？`))) return;

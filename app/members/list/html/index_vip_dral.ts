@@ -2,5 +2,5 @@ import { changePage } from 'core';
 import type { page } from './index_vip';
 
 changePage<typeof page>((base) => ({
-  getKinds: () => base.getKinds().filter(({ name }) => name !== '感动计划'),
+  getViews: () => base.getViews().filter(({ name }) => name !== '感动计划'),
 }));

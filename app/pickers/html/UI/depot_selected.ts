@@ -1,9 +1,9 @@
 import { $, Brel, createRows, definePage, list, onSlideIcoClick, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { read } from '../../_record';
 import { answerWindow } from '../../_window';
 
 const { params } = device.page;
 const services = 'com.kelo.service.check';
-const read = (record: unknown, field: string): string => String(Vek.getVal(record, field, '1') ?? '');
 
 /** Which stores are offered: 1 those that the user looks after, 2 all. */
 const kinds: Record<string, number[]> = { 0: [1, 2], 1: [2], 2: [1] };

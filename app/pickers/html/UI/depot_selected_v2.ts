@@ -1,12 +1,12 @@
-import { $, Brel, createRows, definePage, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { $, Brel, createRows, definePage, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { fill } from '../../_fields';
 import { pickList, type PickList } from '../../_pick';
+import { join, read } from '../../_record';
 import { answerWindow } from '../../_window';
 
 const { params } = device.page;
 const isSingle = String(params.single) === '1';
 
-const read = (record: ServerRecord | undefined, field: string): string => String(Vek.getVal(record, field, '1') ?? '');
-const join = (records: ServerRecord[], field: string) => records.map((record) => read(record, field)).join();
 const split = (ids: unknown) => String(ids ?? '').split(',').filter(Boolean);
 
 const isFavourite = (store: ServerRecord) => ['是', '1'].includes(read(store, 'is_collect'));
@@ -37,7 +37,7 @@ const filter = { manage_typeId: read(params, 'manage_typeId'), dealer_ids: read(
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    $('.ipt').val(params.depot_check_name ?? '');
+    fill($<HTMLInputElement>('.ipt')[0], read(params, 'depot_check_name'));
     managed = createTab('#managed', {
       service: (query) => Brel.getDepotListV2(query),
       query: page.getQuery,
@@ -49,6 +49,7 @@ export const page = definePage({
       service: 'MiraBrelService.depot.QueryUserCollectionDepotService',
       query: { user_id: VekApi.getLoginUser().USERID },
       fields: () => ({ star: 'icon-star-on' }),
+      empty: '还没有收藏，点店铺旁的星标即可收藏',
     });
     Brel.on('CommonTabClick', (val) => $('.vektabcontent').removeClass('active').eq(Number(val)).addClass('active'));
     Brel.on('OrderClick', managed.reload);
@@ -74,8 +75,10 @@ export const page = definePage({
 
   async loadTypes() {
     const types = [{ manage_typeId: '', manage_name: '全部' }, ...(await Brel.getDepotManageType())];
-    const chips = createRows(VekApiUI.getTemplateByID('type'), types, (type) => ({ label: read(type, 'manage_name').replace('店', '') }));
-    $('#types').append(chips).children().eq(types.findIndex((type) => read(type, 'manage_typeId') === filter.manage_typeId)).addClass('checked');
+    $('#types').append(createRows($('#type').html(), types, (type) => ({
+      label: read(type, 'manage_name').replace('店', ''),
+      state: read(type, 'manage_typeId') === filter.manage_typeId ? 'checked' : '',
+    })));
   },
 
   chooseType(type: ServerRecord, chip: HTMLElement) {

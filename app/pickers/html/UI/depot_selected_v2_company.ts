@@ -1,5 +1,6 @@
-import { $, Brel, definePage, Vek, VekApiUI, type ServerRecord } from 'core';
+import { $, Brel, definePage, VekApiUI, type ServerRecord } from 'core';
 import { pickList, type PickList } from '../../_pick';
+import { join } from '../../_record';
 import { answerWindow } from '../../_window';
 
 const { params } = device.page;
@@ -31,6 +32,6 @@ export const page = definePage({
 
   /** The footer's button. */
   onDepotCompanyChoosed() {
-    answerWindow({ dealer_ids: companies.chosen().map((company) => Vek.getVal(company, 'dealer_id', '1')).join() });
+    answerWindow({ dealer_ids: join(companies.chosen(), 'dealer_id') });
   },
 });

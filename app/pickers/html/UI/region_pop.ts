@@ -1,5 +1,5 @@
 import { $, Brel, definePage } from 'core';
-import { answer, close, openPopUp } from '../../_popup';
+import { answer, close, leave, openPopUp } from '../../_popup';
 
 const { title, regions, chosen, levels } = device.page.params;
 type Regions = NonNullable<typeof arrCity>;
@@ -26,5 +26,6 @@ export const page = definePage({
   },
 
   close,
+  leave,
   confirm: () => answer(chosen),
 });

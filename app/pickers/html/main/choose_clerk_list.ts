@@ -1,10 +1,10 @@
 import { $, Brel, definePage, getTemplateHtml, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
 import { pickList, type PickList } from '../../_pick';
+import { join, read } from '../../_record';
 import { answerWindow } from '../../_window';
 
 const { params } = device.page;
 const isMulti = String(params.multi) === '1';
-const { USERID, USERTYPE } = VekApi.getLoginUser();
 
 /** What the list counts for each clerk, and orders them by. */
 const counts: Record<string, { name: string; field: string; order: string }> = {
@@ -20,16 +20,16 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     // Whoever belongs to a store has the clerks of that store.
-    $('.input-btn').toggleClass('dn', Boolean(params.depot_id) || String(USERTYPE) === '2');
+    $('.input-btn').toggleClass('dn', Boolean(params.depot_id) || String(VekApi.getLoginUser().USERTYPE) === '2');
     clerks = pickList({
       service: 'MiraBrelService.Vip.QueryClerkListService',
       query: page.getQuery,
       search: 'check_name',
       pageSize: 15,
       fields: (clerk) => ({
-        jobNo: Vek.getVal(clerk, 'clerk_jobno', '1') || Vek.getVal(clerk, 'clerk_code', '1'),
+        jobNo: read(clerk, 'clerk_jobno') || read(clerk, 'clerk_code'),
         countName: counted?.name,
-        count: counted && Vek.getFloatValue(Vek.getVal(clerk, counted.field, '1')),
+        count: counted && Vek.getFloatValue(read(clerk, counted.field)),
       }),
       id: 'clerk_id',
       name: 'clerk_name',
@@ -40,7 +40,6 @@ export const page = definePage({
 
   getQuery: () => ({
     ...Brel.getDepotV2Query({ ...VekApiUI._d_depot_filter, ...(params.depot_id && { depot_ids: params.depot_id }) }),
-    user_id: USERID,
     order_column: counted?.order ?? '',
     type: params.type,
   }),
@@ -54,8 +53,7 @@ export const page = definePage({
 
   answerAll(chosen: ServerRecord[]) {
     if (!chosen.length) return void VekApiUI.showToast('请选择导购');
-    const read = (field: string) => chosen.map((clerk) => Vek.getVal(clerk, field, '1') ?? '');
-    answerWindow({ clerk_id: read('clerk_id').join(), clerk_names: read('clerk_name'), clerks: chosen });
+    answerWindow({ clerk_id: join(chosen, 'clerk_id'), clerk_names: chosen.map((clerk) => read(clerk, 'clerk_name')), clerks: chosen });
   },
 
   async answerOne(clerk: ServerRecord) {
@@ -68,7 +66,7 @@ export const page = definePage({
     if (!(await VekApiUI.confirmPop({ html: getTemplateHtml(question, clerk) }))) return false;
     VekApiUI.loader.show();
     const { success } = await VekApi.invoke('MiraBrelService.Vip.UpdateVipExtendClerkService', {
-      ...Vek.getJson(params.vip_info), vip_ids: params.vip_ids, clerk_id: Vek.getVal(clerk, 'clerk_id', '1'),
+      ...Vek.getJson(params.vip_info), vip_ids: params.vip_ids, clerk_id: read(clerk, 'clerk_id'),
     });
     void VekApiUI.showToast(success ? '修改成功' : '修改会员专属导购失败');
     return success;

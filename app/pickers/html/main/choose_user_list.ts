@@ -1,5 +1,6 @@
-import { $, Brel, definePage, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { $, Brel, definePage, VekApi, VekApiUI, type ServerRecord } from 'core';
 import { pickList } from '../../_pick';
+import { join, read } from '../../_record';
 import { answerWindow } from '../../_window';
 
 const { params } = device.page;
@@ -12,8 +13,6 @@ const ranges: Record<string, object> = {
   0: { user_types: '0', user_range: '-1' },
 };
 const everybody = { user_types: '-1', user_range: '-1' };
-
-const read = (user: ServerRecord, field: string): string => String(Vek.getVal(user, field, '1') ?? '');
 
 /** The account stands behind the name unless the name already has it. */
 function titleOf(user: ServerRecord): string {
@@ -54,7 +53,7 @@ export const page = definePage({
 
   answer(users: ServerRecord[]) {
     if (!users.length) return void VekApiUI.showToast('请选择用户');
-    const user_id = users.map((user) => read(user, 'user_id')).join();
+    const user_id = join(users, 'user_id');
     answerWindow(isMulti ? { user_id, user_names: users.map((user) => read(user, 'user_name')), users } : { user_id, users });
   },
 });

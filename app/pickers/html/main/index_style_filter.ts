@@ -1,14 +1,14 @@
-import { Brel, filterPanel, Vek, VekApi, VekApiUI, type FilterGroup } from 'core';
+import { Brel, filterPanel, Vek, VekApi, type FilterGroup } from 'core';
 
 const { depot_filters, hideFilter } = device.page.params;
 
 const isShown = (group: FilterGroup) => String(Vek.getVal(hideFilter, Vek.getVal(group, 'code', '1'), '1')) !== '1';
 
 /** What a list of goods can be narrowed to, the server says. It takes one value of each group. */
-async function loadGroups(): Promise<FilterGroup[]> {
+async function loadGroups(): Promise<FilterGroup[] | undefined> {
   const service = 'MiraBrelService.clothing.QueryClothingFilterService';
-  const { success, msg, data } = await VekApi.invoke(service, Brel.getDepotV2Query(depot_filters));
-  if (!success) void VekApiUI.showToast(msg || '加载筛选列表失败');
+  const { success, data } = await VekApi.invoke(service, Brel.getDepotV2Query(depot_filters));
+  if (!success) return undefined;
   const groups = Vek.getJson(data);
   return Array.isArray(groups) ? groups.filter(isShown).map((group) => ({ ...group, multi: '' })) : [];
 }
@@ -16,5 +16,5 @@ async function loadGroups(): Promise<FilterGroup[]> {
 /** Asks which goods a list shows. */
 export const page = filterPanel(() => [
   [{ code: 'isGift', name: '是否赠品', items: { 是: '1', 否: '0' } }].filter(isShown),
-  loadGroups(),
+  loadGroups,
 ], { isWhole: true });

@@ -16,8 +16,8 @@ export const page = filterPanel(() => {
   return [
     { code: 'isWechatVip', name: '微信会员', items: yesNo },
     isStoreUser && { code: 'selfExtend', name: '我的会员', items: yesNo },
-    isStoreUser ? exclusive : checkStoreManager().then((isManager) => isManager && exclusive),
-    !isHidden('card_type_id') && cardTypes('card_type_id', params.depot_filters),
+    isStoreUser ? exclusive : () => checkStoreManager().then((isManager) => isManager && exclusive),
+    !isHidden('card_type_id') && (() => cardTypes('card_type_id', params.depot_filters)),
     !isHidden('active') && {
       code: 'active', name: '活跃度', type: 'range', items: {
         三个月内有消费: buying('1', { value: lastDays(90) }),

@@ -27,7 +27,7 @@ test('clerks are looked up one after the other, and all that were chosen are ans
     await list.locator('.row').getByText(name).click();
   }
   await expect(list.locator('.picked > *')).toHaveText([third, second, first].map(({ name }) => name));
-  await list.locator('.picked').getByText(second.name).click();
+  await list.locator('.picked > *').filter({ hasText: second.name }).click();
   await expect(window.locator('.foot-count')).toHaveText('2');
   await window.getByText('确定').click();
   expect(await answer).toMatchObject({ clerk_id: `${third.id},${first.id}`, clerk_names: [third.name, first.name] });
@@ -94,6 +94,6 @@ test('colleagues are chosen from a range, and the opener can follow each choice'
   await list.getByText('沈佳慧').click();
   await list.getByText('总部').click();
   await list.getByText(office.name).click();
-  await list.locator('.picked').getByText('沈佳慧').click();
+  await list.locator('.picked > *').filter({ hasText: '沈佳慧' }).click();
   expect(await told).toEqual([1, 2, 1]);
 });

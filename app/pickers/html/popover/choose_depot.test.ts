@@ -12,7 +12,9 @@ test('whoever is asked for a store finds it by name, and the page that asked get
   await dialog.getByPlaceholder('店铺名称或编号').fill(store.name);
   await dialog.getByPlaceholder('店铺名称或编号').press('Enter');
   await expect(dialog.locator('.row')).toHaveText(`${store.name}（${store.code}）`);
-  await dialog.getByText(store.name).click();
+  // Without a finger too.
+  await phone.top.keyboard.press('ArrowDown');
+  await phone.top.keyboard.press('Enter');
   expect(await chosen).toMatchObject({ department_id: store.id, department_mobile: store.mobile });
   expect(phone.requests(service).map((query) => query.serch_key)).toEqual(['', store.name]);
   await expect.poll(() => opener.evaluate(() => device.windows.frameNames())).toEqual([]);

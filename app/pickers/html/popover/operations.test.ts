@@ -43,6 +43,7 @@ test('a style gets and loses the clerks who recommend it', async ({ phone }) => 
   const clerks = await phone.page('html/main/choose_clerk_list');
   for (const name of ['林静怡', '沈佳慧']) await clerks.locator('.row').getByText(name).click();
   await (await phone.page('base')).getByText('确定').click();
+  await expect.poll(() => phone.windows()).toEqual(['test']);
   await popUp.locator('.row').filter({ hasText: '林静怡' }).getByText('移除').click();
   await expect(popUp.locator('.row')).toHaveText(/沈佳慧/);
   expect(db.featured).toMatchObject([{ clerkId: db.users.find(({ name }) => name === '沈佳慧')!.id, styleId, kind: '0' }]);

@@ -19,7 +19,7 @@ const filters: Record<keyof typeof filter, { service: string; label: string; val
 
 const storeId = (): string => Vek.getVal(params, 'department_id', '1') || VekApi.getLoginUser().DEPARTID;
 
-let members: PickList<ServerRecord>;
+let members: PickList<ServerRecord> | undefined;
 
 /** Asks for one of the clerk's members. */
 export const page = definePage({
@@ -28,10 +28,11 @@ export const page = definePage({
     onLoginListener();
     if (!getClerkID()) return;
     members = pickList({ ...page.getSource(), id: 'vip_id', name: 'vip_name', done: ([member]) => page.answer(member) });
-    Brel.on('OrderClick', members.reload);
+    Brel.on('OrderClick', page.reload);
   },
 
-  onUserlog: () => members.reload(),
+  reload: () => members?.reload(),
+  onUserlog: () => page.reload(),
 
   /** Where the members come from. */
   getSource: (): Source => ({
@@ -66,7 +67,7 @@ export const page = definePage({
     filter[option.parentElement!.id as keyof typeof filter] = value;
     $(option).addClass('checked').siblings().removeClass('checked');
     $('.slide-ico').toggleClass('text-accent', Object.values(filter).some(Boolean)).trigger('click');
-    members.reload();
+    page.reload();
   },
 
   /** Some openers go on from here with one member after the other. */

@@ -9,7 +9,7 @@ changePage<typeof page & { openMember(member: ServerRecord): void; openCoupons(m
   ready() {
     base.ready();
     scrollToFixedTop('#bar');
-    Brel.on('CommonTabClick', base.onUserlog);
+    Brel.on('CommonTabClick', base.reload);
   },
 
   getSource: () => ({

@@ -8,7 +8,7 @@ const secret = (phone: TestPhone, usercode: string) => phone.top.evaluate((code)
 async function signIn(login: Frame, usercode: string, password: string): Promise<void> {
   await login.getByLabel('账号', { exact: true }).fill(usercode);
   await login.getByLabel('密码', { exact: true }).fill(password);
-  await login.getByRole('button', { name: '登录', exact: true }).click();
+  await login.getByLabel('密码', { exact: true }).press('Enter');
 }
 
 /** Names of the events that pages have sent since. */

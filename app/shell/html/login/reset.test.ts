@@ -5,21 +5,24 @@ test('a forgotten password is replaced by whoever holds the phone of the account
   const { id, mobile } = db.users.find(({ code }) => code === 'clerk')!;
   db.parameters.find(({ code }) => code === '1088')!.value = '1';
   const page = await phone.open('html/login/forget_pass', { user: null });
+  async function goOn() {
+    // Two taps in quick succession count as one.
+    await phone.top.waitForTimeout(300);
+    await page.getByText('下一步').click();
+  }
 
   await page.getByLabel('手机号码').fill('12000000000');
-  await page.getByText('下一步').click();
+  await goOn();
   await expect(phone.top.getByText('无效的手机号码')).toBeVisible();
 
   await page.getByLabel('手机号码').fill(mobile);
   await page.getByText('获取验证码').click();
   await expect(page.getByText(/等待\(\d+\)/)).toBeDisabled();
   await page.getByLabel('验证码').fill('0000');
-  await page.getByText('下一步').click();
+  await goOn();
   await expect(phone.top.getByText('验证短信验证码失败：验证码不正确')).toBeVisible();
   await page.getByLabel('验证码').fill(db.smsCodes.get(mobile)!);
-  // Two taps in quick succession count as one.
-  await phone.top.waitForTimeout(300);
-  await page.getByText('下一步').click();
+  await goOn();
 
   await page.getByLabel('新密码').fill('abcdef');
   await expect(page.getByText('密码为纯小写字母')).toBeVisible();

@@ -16,7 +16,7 @@ const buying = (isNotBuy: '0' | '1', value: FilterValue): FilterValue => ({ ...v
 
 /** Asks which members the member tab and the archive show. */
 export const page = filterPanel(() => [
-  !isHidden('card_type_id') && cardTypes('vip_type_ids', params.depot_filters),
+  !isHidden('card_type_id') && (() => cardTypes('vip_type_ids', params.depot_filters)),
   !isHidden('active') && range('lastconsume', '活跃度', {
     本月内有消费: buying('1', { value: period('3') }),
     三个月内有消费: buying('1', { value: lastDays(90) }),

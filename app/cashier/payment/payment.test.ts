@@ -1,0 +1,117 @@
+import type { Frame } from '@playwright/test';
+import { addLine } from '../../../backoffice/bills/lines';
+import { currentBill } from '../../../backoffice/bills/open';
+import { setPayment, totals } from '../../../backoffice/bills/split';
+import type { Bill } from '../../../backoffice/data/selling';
+import { Refusal } from '../../../backoffice/service';
+import { expect, test } from '../../../tools/testing';
+import type { TestPhone } from '../../../tools/testing/phone';
+
+const checkout = 'miraBillsCheckoutService';
+const asked = 'Dorv_Payment.dll/Dorv_Payment/Q71_Input_';
+
+const stored = (phone: TestPhone) => phone.top.evaluate(() => window.phone!.store.get('_pay_info_'));
+
+/** The store's open bill at the payment. */
+async function open(phone: TestPhone, payType = 'WXPAY', params = {}, edition = 'base'): Promise<{ page: Frame; bill: Bill }> {
+  const { db } = phone.backoffice;
+  const bill = currentBill(db, '101', 0);
+  addLine(db, bill, { skuId: db.stock.find(({ storeId, free }) => storeId === '101' && free > 3)!.skuId, quantity: 1 });
+  const { due } = totals(bill);
+  setPayment(bill, payType, due);
+  const payinfo = {
+    BILL_ID: bill.id, BILL_CODE: bill.id, PSUMS: due, mobilePay: payType === 'WXPAY',
+    paytypes: [{ PAY_TYPE: payType, PAY_TYPE_NAME: payType, SUMS: due }],
+  };
+  const page = await phone.open('html/shop/shop_paycode', {
+    title: '付款', params: { bill_id: bill.id, department_id: '101', bill_type: '18', pay_type: payType, payinfo, ...params }, edition,
+  });
+  return { page, bill };
+}
+
+async function scan(phone: TestPhone, page: Frame, code = '134567890123456789') {
+  await page.getByRole('button', { name: /扫付款码|重新扫码/ }).click();
+  await phone.top.evaluate((text) => window.phone!.simulated.code(text), code);
+}
+
+test('while nobody can say whether the customer has paid, he isn\'t asked to pay', async ({ phone }) => {
+  let isDown = true;
+  phone.answer(`${asked}ExceptionRepay`, () => {
+    throw new Refusal(isDown ? '支付网关超时' : 'ORDERNOTEXIST');
+  });
+  const { page } = await open(phone);
+  await expect(page.getByText('正在确认付款结果')).toBeVisible();
+  await expect(page.getByRole('button', { name: '扫付款码' })).toHaveCount(0);
+  isDown = false;
+  await expect(page.getByRole('button', { name: '扫付款码' })).toBeVisible();
+  expect(phone.requests(`${asked}CancelPay`)).toEqual([]);
+});
+
+test('a sale whose submission fails is submitted again, and made once', async ({ phone }) => {
+  const answers = [
+    () => { throw new Refusal('库存服务繁忙'); },
+    () => new Response('', { status: 502 }),
+    () => { throw new Refusal('单据已经提交，不能操作'); },
+  ];
+  phone.answer(`${checkout}.MiraBillsSubmitCheckOut`, () => answers.shift()!());
+  const { page } = await open(phone, 'CASH');
+  await expect(page.getByText('库存服务繁忙')).toBeVisible();
+  expect(JSON.parse((await stored(phone))!)).toMatchObject({ content: 'html/shop/shop_paycode' });
+  await page.getByRole('button', { name: '重新提交' }).click();
+  await expect(page.getByText('正在重新提交单据')).toBeVisible();
+  await expect(page.getByText('收款成功')).toBeVisible();
+  expect(answers).toEqual([]);
+  expect(await stored(phone)).toBe('');
+});
+
+test('who leaves takes the payment with him, unless the customer has paid', async ({ phone }) => {
+  const { page, bill } = await open(phone);
+  const { db } = phone.backoffice;
+  await scan(phone, page, '134567890123450002');
+  await expect(page.getByText('正在支付中')).toBeVisible();
+  const leave = async () => {
+    const former = phone.top.frames();
+    await phone.back();
+    const question = await phone.page('html/UI/transparent_pop', former);
+    await question.getByRole('button', { name: '确定' }).click();
+  };
+  db.payments[0]!.state = 'paid';
+  phone.answer(`${asked}ExceptionRepay`, () => {
+    throw new Refusal('ORDERPAYING');
+  });
+  await leave();
+  await expect(page.getByText('收款成功')).toBeVisible();
+  expect(bill.state).toBe('settled');
+
+  const next = await open(phone);
+  await leave();
+  await expect.poll(() => phone.windows()).toEqual([]);
+  expect([next.bill.state, db.payments.length, await stored(phone)]).toEqual(['open', 1, '']);
+});
+
+test('an order whose money is collected once more is paid by the customer, not by word', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const order = db.bills.find(({ state, payments }) => state === 'settled' && payments[0]!.payType === 'WXPAY')!;
+  const payment = { id: 'P1', billId: order.id, storeId: '101', payType: 'WXPAY', amount: 88, state: 'waiting' as const };
+  db.payments.push(payment);
+  const page = await phone.open('html/shop/shop_paycode', {
+    title: '结算', params: { pay_type: 'WXPAY', payinfo: { BILL_ID: 'P1', BILL_CODE: order.id, PSUMS: 88 } },
+  });
+  await scan(phone, page);
+  await expect(page.getByText('收款成功')).toBeVisible();
+  expect(payment.state).toBe('paid');
+  expect(await stored(phone)).toBeNull();
+});
+
+test('some stores close their day with each sale', async ({ phone }) => {
+  let tries = 0;
+  phone.answer('keloBrelService.cashierRecord.SaveCashierRecordService', () => {
+    if (!tries++) throw new Refusal('日结未审核');
+  });
+  const { page, bill } = await open(phone, 'CASH', {}, 'jov');
+  const told = await phone.page('html/UI/transparent_pop');
+  await expect(told.getByText('日结未审核')).toBeVisible();
+  expect(bill.state).toBe('settled');
+  await told.getByRole('button', { name: '重试扎帐' }).click();
+  await expect(page.getByText('收款成功')).toBeVisible();
+});

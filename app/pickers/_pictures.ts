@@ -1,0 +1,48 @@
+import { doDownloadFile } from 'core';
+
+const folder = 'fs://downloads/image';
+
+const fileName = (address: string) => address.split(/[?#]/)[0].split('/').pop() || `${Date.now()}.jpg`;
+
+/** A picture as a local file: from the web it is loaded first. A failure says why. */
+export async function toFile(address: string, onProgress?: (percent: number) => void): Promise<{ path: string } | { error: string }> {
+  if (!/^https?:/.test(address)) return { path: address };
+  let error = '';
+  const file = await doDownloadFile(address, `${folder}/${fileName(address)}`, (_, msg = '') => (error = msg), onProgress);
+  return file ? { path: file.savePath } : { error };
+}
+
+/** Puts a picture among the phone's photos. False when the phone could not, or may not. */
+export async function saveToAlbum(address: string): Promise<boolean> {
+  const file = await toFile(address);
+  return 'path' in file && (await device.media.saveToAlbum(file.path)).ok;
+}
+
+/** Draws a picture smaller until it has no more than so many bytes. What can't be drawn stays as it is. */
+export async function shrink(path: string, limit: number): Promise<string> {
+  const file = await device.files.size(path);
+  if (!file.ok || file.bytes <= limit) return path;
+  try {
+    const picture = new Image();
+    picture.src = device.files.address(path);
+    await picture.decode();
+    const smaller = await draw(picture, file.bytes, limit);
+    const target = `${folder}/${Date.now()}.jpg`;
+    return (await device.files.write(target, smaller)).ok ? target : path;
+  } catch {
+    return path;
+  }
+}
+
+async function draw(picture: HTMLImageElement, bytes: number, limit: number, scale = 1): Promise<Blob> {
+  const next = scale * Math.min(0.8, Math.sqrt(limit / bytes));
+  const canvas = document.createElement('canvas');
+  Object.assign(canvas, { width: Math.ceil(picture.width * next), height: Math.ceil(picture.height * next) });
+  const context = canvas.getContext('2d')!;
+  // What can be seen through becomes white, not black.
+  context.fillStyle = '#fff';
+  context.fillRect(0, 0, canvas.width, canvas.height);
+  context.drawImage(picture, 0, 0, canvas.width, canvas.height);
+  const smaller = await new Promise<Blob>((resolve) => canvas.toBlob((blob) => resolve(blob!), 'image/jpeg', 0.8));
+  return smaller.size > limit ? draw(picture, smaller.size, limit, next) : smaller;
+}

@@ -1,0 +1,69 @@
+import Swiper from 'swiper';
+import { Keyboard, Zoom } from 'swiper/modules';
+import { $, Brel, definePage, loadImageUrl, VekApi, VekApiUI } from 'core';
+import { saveToAlbum } from '../../_pictures';
+
+const { browser_op, showShare, showSave, waterMask, waterMaskStr } = device.page.params;
+const images: string[] = Array.isArray(browser_op?.images) ? browser_op.images : [];
+
+/** What a picture shows, by the server's folder: its small picture goes along when it is shared. */
+const folders: Record<string, string> = {
+  User: 'user', VIP: 'vip', 'DepotDisplay/Original': 'depotdisplay', Department: 'depot', Brand: 'brand', Attachment: 'attachment',
+};
+const kindOf = (address: string) =>
+  Object.entries(folders).find(([folder]) => address.includes(`/UploadFiles/${folder}/`))?.[1] ?? 'style';
+
+const isLocal = (address: string) => /^(fs|cache|widget|album):/.test(address);
+
+function createSlide(address: string): JQuery {
+  const picture = $('<img isload="0" img_type="" alt="">').attr('loadsrc', isLocal(address) ? device.files.address(address) : address);
+  picture.on('error', () => void picture.replaceWith('图片加载失败'));
+  return $('<div class="swiper-slide">').append($('<div class="swiper-zoom-container">').append(picture));
+}
+
+let swiper: Swiper;
+
+/** Shows pictures over the whole screen, one at a time. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    // The arrow keys go through the pictures, also after something was shared.
+    VekApiUI.onWindowShow(() => $('.swiper').trigger('focus'));
+    $('.bar').css('paddingTop', device.facts.safeArea().top);
+    $('#save').toggleClass('dn', showSave === false || !images.length);
+    $('#share').toggleClass('dn', showShare === false || !images.length);
+    $('.swiper-wrapper').append(images.map(createSlide));
+    loadImageUrl();
+    swiper = new Swiper('.swiper', {
+      modules: [Keyboard, Zoom], zoom: true, keyboard: true, initialSlide: Number(browser_op?.activeIndex) || 0,
+      on: { slideChange: ({ activeIndex }) => page.count(activeIndex), click: page.toggleBar },
+    });
+    page.count(swiper.activeIndex);
+    // Pages of an edition write a line break this way.
+    if (waterMask === true) Brel.getWaterMark(null, waterMaskStr?.replaceAll('\\00000a', '\n'));
+  },
+
+  close: () => device.windows.close(),
+
+  count(index: number) {
+    $('#place').text(images.length ? `${index + 1}/${images.length}` : '');
+  },
+
+  /** Whoever wants to see the picture alone taps on it. */
+  toggleBar() {
+    $('.bar').toggleClass('away');
+  },
+
+  async save() {
+    VekApiUI.loader.show();
+    const isSaved = await saveToAlbum(images[swiper.activeIndex]);
+    VekApiUI.loader.hide(0);
+    void VekApiUI.showToast(isSaved ? '保存图片到相册成功' : '保存失败');
+  },
+
+  share() {
+    const contentUrl = images[swiper.activeIndex];
+    const thumb = VekApi.getSmallImageUrl(contentUrl, kindOf(contentUrl));
+    void VekApiUI.doWxShare({ contentUrl, thumb, shareType: 'image' }, () => void VekApiUI.showToast('分享成功'));
+  },
+});

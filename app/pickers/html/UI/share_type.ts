@@ -1,0 +1,66 @@
+import { $, definePage, Vek, VekApiUI, VekWX } from 'core';
+import { answer, close, leave, openPopUp } from '../../_popup';
+import { shrink, toFile } from '../../_pictures';
+import { answerWindow } from '../../_window';
+
+const { isWin, shareObj, hideCopy, beginShareEventName } = device.page.params;
+type ShareRecord = Parameters<typeof VekWX.doShare>[0];
+const record: ShareRecord = Vek.getJson(shareObj);
+
+/** WeChat takes pictures up to about these bytes; larger ones become smaller first. */
+const limits = { contentUrl: 300 * 1024, thumb: 32 * 1024 };
+
+const onProgress = (percent: number) => VekApiUI.loader.show(`图片已下载${percent}%`);
+
+/** Whether WeChat was asked to open: then there is nothing left to do here when the person comes back. */
+let hasBegun = false;
+
+/** Asks where to share. As a window it shares too; as a pop-up it only answers what was chosen. */
+export const page = definePage({
+  ready() {
+    if (String(isWin) !== '1') return openPopUp();
+    VekApiUI.initLayout();
+    $(document.body).removeClass('pop').append($('.choices').addClass('form')).children('.dialog-mask').remove();
+    if (hideCopy) $('[val=copy]').remove();
+    device.events.on('resume', () => hasBegun && setTimeout(() => device.windows.close(), 1000));
+    if (record.scene) void page.share(record.scene);
+  },
+
+  close,
+  leave,
+
+  choose(_record: unknown, option: HTMLElement) {
+    const target = option.getAttribute('val')!;
+    if (String(isWin) !== '1') answer(target);
+    else if (target === 'copy') void VekApiUI.copyText(record.contentUrl ?? '');
+    else void page.share(target as ShareRecord['scene']);
+  },
+
+  async share(scene: ShareRecord['scene']) {
+    const shared = { ...record, scene };
+    const field = ({ image: 'contentUrl', webpage: 'thumb' } as const)[shared.shareType as 'image'];
+    if (field && !(await page.prepare(shared, field))) return;
+    const result = await VekWX.doShare({
+      ...shared,
+      beginShareEventName() {
+        hasBegun = true;
+        if (beginShareEventName) VekApiUI.sendEvent(beginShareEventName, shared);
+      },
+    });
+    if (result?.success) answerWindow({ res: true, error: result });
+    else if (result) void VekApiUI.showToast(result.msg);
+  },
+
+  /** WeChat takes only pictures that are on the phone. A link goes out without its picture when that can't be had. */
+  async prepare(shared: ShareRecord, field: keyof typeof limits): Promise<boolean> {
+    const address = shared[field] ?? '';
+    if (!/^https?:/.test(address)) return true;
+    VekApiUI.loader.show();
+    const file = await toFile(address, onProgress);
+    const path = 'path' in file ? await shrink(file.path, limits[field]) : '';
+    VekApiUI.loader.hide(0);
+    if ('error' in file && field === 'contentUrl') void VekApiUI.showToast(`下载分享图片失败：${file.error}`);
+    shared[field] = path;
+    return field === 'thumb' || path !== '';
+  },
+});

@@ -1,0 +1,27 @@
+import { $, definePage, VekApiUI } from 'core';
+import { answer, close, openPopUp } from '../../_popup';
+
+const { title, description, thumb } = device.page.params;
+
+/** Lets the user word the title and description under which a link is shared. */
+export const page = definePage({
+  ready() {
+    openPopUp();
+    $('#title').val(title ?? '');
+    $('#description').val(description ?? '');
+    if (thumb) $('img').on('load', () => $('.row-pic').removeClass('dn')).attr('src', device.files.address(thumb));
+    $('form').on('submit', () => {
+      page.confirm();
+      return false;
+    });
+  },
+
+  close,
+
+  confirm() {
+    const shared = { title: String($('#title').val()).trim(), description: String($('#description').val()) };
+    if (shared.title) return answer(shared);
+    void VekApiUI.showToast('分享标题内容不能为空');
+    $('#title').val('').trigger('focus');
+  },
+});

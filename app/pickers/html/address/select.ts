@@ -1,0 +1,62 @@
+import { $, definePage, getLocation, VekApiUI } from 'core';
+
+const { params } = device.page;
+type Place = NonNullable<Awaited<ReturnType<typeof getLocation>>>;
+
+interface Address {
+  province: string;
+  city: string;
+  district: string;
+  /** The region as one text. */
+  addressShort: string;
+  address: string;
+  street?: string;
+  streetName?: string;
+  streetNumber?: string;
+}
+
+let address: Partial<Address> = {};
+let place: Place | undefined;
+
+/** Asks for an address: a region from the wheels or the place where the phone is, and a street. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    $('#streetRow').toggleClass('dn', String(params.street) !== '1');
+    void page.chooseRegion();
+  },
+
+  async chooseRegion() {
+    const region = await $('#region').showAddressSelect();
+    if (region) page.take(region);
+  },
+
+  async locate() {
+    VekApiUI.loader.show();
+    place ??= await getLocation();
+    VekApiUI.loader.hide(0);
+    if (!place) return;
+    const { province, city, district, streetName, streetNumber } = place;
+    $('#place').text(`当前位置：${place.address}`);
+    $('#region').data({ province, city, district });
+    // A municipality is its own province.
+    const addressShort = [...new Set([province, city, district])].join('');
+    page.take({ province, city, district, streetName, streetNumber, address: place.address, addressShort });
+  },
+
+  /** Another region has other streets. */
+  take(chosen: Address) {
+    const street = (chosen.streetName ?? '') + (chosen.streetNumber ?? '');
+    address = { ...address, ...chosen, street };
+    $('#region').text(chosen.addressShort || chosen.address);
+    $('#street').val(street);
+  },
+
+  /** The header's button: the page that asked gets the address. */
+  onRightBtnClick() {
+    const { eventName = 'onAddressSelected', preWin, preFrame, wName = preWin, fName = preFrame } = params;
+    if (String(params.street) === '1') address.street = String($('#street').val()).trim();
+    VekApiUI.sendEvent(eventName, address, wName, fName);
+    device.windows.close();
+  },
+});

@@ -1,0 +1,37 @@
+import { $, Brel, Dates, definePage, oneAtATime, VekApiUI, type ServerRecord } from 'core';
+import { listTemplates, type Template } from '../../_templates';
+import { answerWindow } from '../../_window';
+
+const { vip_openid } = device.page.params;
+let templates: ReturnType<typeof listTemplates>;
+/** The form that WeChat has approved for what a member is reminded of. */
+let reminder: ServerRecord | undefined;
+
+function createMessage({ title, content }: Template) {
+  const color = '#173177';
+  const now = Dates.format(new Date(), 'yyyy-MM-dd HH:mm:ss');
+  const data = {
+    first: { value: title, color }, keyword1: { value: content, color }, keyword2: { value: now, color }, remark: { value: '', color: '' },
+  };
+  return { open_id: vip_openid, template_id: reminder!.template_id, data: JSON.stringify(data), url: '', miniprogram: '' };
+}
+
+/** Asks for the text of a WeChat message to a member, and sends it when the member is known. */
+export const page = definePage({
+  async ready() {
+    VekApiUI.initLayout();
+    [reminder] = (await Brel.wx?.getAllPrivateTemplate()) ?? [];
+    if (reminder?.template_id && reminder.title === '会员提醒') templates = listTemplates({ type: '1' }, '还没有微信模板');
+    else $('.list').removeClass('loading').html('<div class="nodata failed">获取微信会员提醒模板失败</div>');
+  },
+
+  onFootCommitBtn: oneAtATime(async () => {
+    const chosen = templates.chosen();
+    if (!chosen) return void VekApiUI.showToast('请选择微信模板');
+    const message = createMessage(chosen);
+    if (!vip_openid) return answerWindow(message);
+    VekApiUI.loader.show();
+    const sent = await Brel.wx!.sendTemplateMessage(message);
+    if (sent.length) device.windows.close();
+  }),
+});

@@ -1,0 +1,113 @@
+import { expect, test } from '../../tools/testing';
+import type { TestPhone } from '../../tools/testing/phone';
+
+/** Two taps in quick succession count as one. */
+const pause = (phone: TestPhone) => phone.top.waitForTimeout(300);
+
+test('a text message goes to all numbers, with commas of either keyboard', async ({ phone }) => {
+  const opener = await phone.open('html/trial/openers');
+  await opener.evaluate(() => core.VekApiUI.toSendSms('13800001111,13800002222'));
+  const page = await phone.page('html/UI/phone_sms');
+  await page.getByText('本机发送').click();
+  await expect(phone.top.getByText('请输入短信内容')).toBeVisible();
+  await page.getByLabel('联系人').fill('13800001111，13800002222, 13800003333');
+  await page.getByLabel('内容').fill('新品到店');
+  await pause(phone);
+  await page.getByText('本机发送').click();
+  await expect(phone.top.getByText('收件人：13800001111、13800002222、13800003333')).toBeVisible();
+  await phone.top.getByText('已发送').click();
+  await expect(phone.top.getByText('发送短信成功')).toBeVisible();
+});
+
+test('only who holds the phone of a number gets through, and asks for the next code after a while', async ({ phone }) => {
+  const opener = await phone.open('html/trial/openers');
+  const mobile = '13800001111';
+  const answer = opener.evaluate((number) => {
+    core.VekApiUI.addEventCallback('sendCode', () => core.VekApiUI.sendEvent('OnsendCodeDone'));
+    return core.VekApiUI.ask({ url: 'html/UI/sms_validation', params: { mobile: number, send: '1', doSendCode: 'sendCode' } });
+  }, mobile);
+  const page = await phone.page('html/UI/sms_validation');
+  await expect(page.getByText(/等待\(1[12]\d\)/)).toBeDisabled();
+  await page.getByPlaceholder('输入验证码').fill('0000');
+  await page.getByPlaceholder('输入验证码').press('Enter');
+  await expect(phone.top.getByText('验证短信验证码失败：验证码不正确')).toBeVisible();
+  // As when the phone wakes up: the time that has passed counts, not the steps of the count.
+  await page.evaluate(() => (Date.now = ((now) => () => now() + 121_000)(Date.now)));
+  await page.getByText('获取验证码').click();
+  await expect(page.getByText(/等待/)).toBeVisible();
+  expect(phone.requests('miraBillsSmsService.sms.CreateChkCode')).toHaveLength(2);
+  await page.getByPlaceholder('输入验证码').fill(phone.backoffice.db.smsCodes.get(mobile)!);
+  await page.getByText('确定').click();
+  expect(await answer).toBe(true);
+});
+
+test('a clerk chooses one of his texts, and adds another', async ({ phone }) => {
+  const opener = await phone.open('html/trial/openers');
+  const answer = opener.evaluate(() => core.Brel.chooseSmsTemplate());
+  const list = await phone.page('html/main/tmpl_sms');
+  const shell = await phone.page('base');
+  await shell.getByText('确定').click();
+  await expect(phone.top.getByText('请选择短信模板')).toBeVisible();
+  await list.getByText('生日祝福').click();
+
+  await shell.locator('.rig-btn').click();
+  const form = await phone.page('html/main/tmpl_sms_add');
+  const save = (await phone.page('base', [shell])).getByText('确定');
+  await form.getByLabel('标题').fill(' ');
+  await save.click();
+  await expect(phone.top.getByText('消息类型不能为空！')).toBeVisible();
+  await form.getByLabel('标题').fill('试穿');
+  await form.getByLabel('内容').fill('您留的尺码到了');
+  await pause(phone);
+  await save.click();
+  await list.getByText('试穿', { exact: true }).click();
+  await expect(list.locator('.checked')).toHaveCount(1);
+  await shell.getByText('确定').click();
+  expect(await answer).toEqual({ msg_type: '试穿', content: '您留的尺码到了', title: '' });
+});
+
+test('a WeChat message is answered to its sender, or sent to a known member once', async ({ phone }) => {
+  const opener = await phone.open('html/trial/openers', { edition: 'tkw' });
+  const member = phone.backoffice.db.members.find(({ openId }) => openId)!;
+  const open = (openid?: string) => opener.evaluate((id) => core.Brel.chooseWxMsgTemplate(undefined, id), openid);
+  const choose = async () => {
+    const list = await phone.page('html/main/tmpl_wxmsg');
+    await list.getByText('生日祝福').click();
+    return (await phone.page('base')).getByText('确定');
+  };
+  const answer = open();
+  await (await choose()).click();
+  const message = (await answer)!;
+  expect(message).toMatchObject({ template_id: 'TM00015', url: '', miniprogram: '' });
+  expect(JSON.parse(message.data)).toMatchObject({ first: { value: '生日祝福' }, keyword2: { value: expect.stringMatching(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/) } });
+
+  await phone.network('slow');
+  const sent = open(member.openId);
+  const sure = await choose();
+  await sure.click();
+  await pause(phone);
+  await sure.click();
+  await expect(phone.top.getByText('发送成功')).toBeVisible();
+  expect(await sent).toBeUndefined();
+  expect(phone.requests('MiraBrelService.PlatformService').filter(({ action }) => action === 'sendTemplateMessage')).toHaveLength(1);
+});
+
+test('an address is a region from the wheels or the place where the phone is, each name once', async ({ phone }) => {
+  const opener = await phone.open('html/trial/openers');
+  const answer = opener.evaluate(() => core.VekApiUI.ask({
+    url: 'base', name: 'addressSelect', inWindow: true, eventName: 'onAddressSelected',
+    params: { title: '选择地址', content: 'html/address/select', rightBtnText: '确定', street: '1' },
+  }));
+  const page = await phone.page('html/address/select');
+  const regions = await phone.page('html/UI/region_pop');
+  await regions.getByText('上海市').first().click();
+  await regions.getByText('静安区').click();
+  await regions.getByText('确定').click();
+  await expect(page.locator('#region')).toHaveText('上海市静安区');
+  await phone.top.evaluate(() => window.phone!.simulated.position({ longitude: 121.4806, latitude: 31.2363 }));
+  await page.getByText('使用当前位置').click();
+  await expect(page.locator('#region')).toHaveText('上海市黄浦区');
+  await page.getByLabel('街道').fill('南京东路 1 号');
+  await (await phone.page('base')).getByText('确定').click();
+  expect(await answer).toMatchObject({ province: '上海市', city: '上海市', district: '黄浦区', addressShort: '上海市黄浦区', street: '南京东路 1 号' });
+});
