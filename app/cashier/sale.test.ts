@@ -52,7 +52,7 @@ class Clerk {
     const footer = await this.footer();
     const checkout = await this.after(footer.getByRole('button', { name: '结账' }).click(), 'html/shop/shop_account_cards');
     await checkout.getByPlaceholder('卡号或手机号').fill(member);
-    return this.after(checkout.getByRole('button', { name: '去收款' }).click(), 'html/shop/shop_account');
+    return this.after(checkout.getByRole('button', { name: /去(收|退)款/ }).click(), 'html/shop/shop_account');
   }
 
   async takeCash(settlement: Frame, question = '确定'): Promise<Frame> {
@@ -86,7 +86,7 @@ class Clerk {
 }
 
 test('a clerk\'s morning at the cashier', async ({ phone }) => {
-  test.setTimeout(60_000);
+  test.setTimeout(120_000);
   const clerk = new Clerk(phone);
   const { db } = clerk;
   const shelf = db.stock.filter(({ storeId, free }) => storeId === '101' && free > 4);

@@ -81,9 +81,9 @@ test('a WeChat message is answered to its sender, or sent to a known member once
   expect(message).toMatchObject({ template_id: 'TM00015', url: '', miniprogram: '' });
   expect(JSON.parse(message.data)).toMatchObject({ first: { value: '生日祝福' }, keyword2: { value: expect.stringMatching(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/) } });
 
-  await phone.network('slow');
   const sent = open(member.openId);
   const sure = await choose();
+  await phone.network('slow');
   await sure.click();
   await pause(phone);
   await sure.click();

@@ -63,7 +63,7 @@ export const page = definePage({
     void page.setTitle();
     page.initSlideMenu(config);
     checkLogin();
-    setTimeout(page.openTabs, 1500);
+    page.openTabs();
   },
 
   getTabItems: (): TabItem[] => [

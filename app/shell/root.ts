@@ -50,7 +50,6 @@ export const page = definePage({
     }
     if (!config.packageid || copy.isPatchWaiting()) await page.makeCopy();
     page.showProgress('应用初始化', 100);
-    await wait(600);
     device.windows.openFrame({
       name: startFrame,
       url: copy.root(startPage) + startPage,

@@ -64,9 +64,9 @@ export const page = definePage({
     VekApiUI.setKeyBack(() => {});
     VekApi.invokeHistory(true);
     void device.app.clearCache(1);
-    setTimeout(page.setStup, 1000);
     setTimeout(page.tidyUp, 3000);
     setTimeout(checkUpdate, 15_000);
+    page.setStup();
   },
 
   tidyUp() {

@@ -13,8 +13,6 @@ export interface Logs {
   logins: LogEntry[];
   /** Requests on which money or goods depend, as the phone saw them. */
   requestLogs: LogEntry[];
-  /** Contacts with members, as the contact page writes them. */
-  contactLogs: LogEntry[];
   crashes: { at: string; text: string }[];
   /** The codes that were sent by SMS, by mobile number. */
   smsCodes: Map<string, string>;
@@ -24,7 +22,6 @@ export const logs: Fill<Logs> = {
   pageVisits: () => [],
   logins: () => [],
   requestLogs: () => [],
-  contactLogs: () => [],
   crashes: () => [],
   smsCodes: () => new Map(),
 };

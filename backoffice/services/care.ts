@@ -136,7 +136,3 @@ service('MiraBrelService.Vip.SaveVipCareRecordService', ({ db, user, text, numbe
   if (inTask) inTask.state = '2';
   return { wh_id: id };
 });
-
-service('keloBrelService.vipMaintain.SaveVipMaintainLogService', ({ db, user, params }) => {
-  db.contactLogs.push({ at: now(), userId: user.id, entry: params });
-});

@@ -6,6 +6,7 @@ import './cart';
 import './checkout';
 import './clerks';
 import './commissions';
+import './contacts';
 import './distributors';
 import './enrolment';
 import './files';

@@ -10,7 +10,6 @@ const tell = (state: State) => [...listeners].forEach((listener) => listener(sta
 
 /** Plays the call that the number was handed over for: the person decides whether it is taken. */
 async function ring(number: string): Promise<void> {
-  tell('ringing');
   await simulatedPage<void>('拨打电话', undefined, (hangUp) => {
     const state = h('p', { role: 'status' }, '正在呼叫…');
     const taken = button('对方接听', () => {

@@ -22,7 +22,7 @@ const states = {
     ? { icon: 'return', title: '还没有退款', button: ['退款', 'doOpenScall'] }
     : { icon: 'scan', title: '请顾客出示付款码', button: ['扫付款码', 'doOpenScall'] },
   paying: { icon: 'spinner', title: isRefund ? '正在退款...' : '正在支付中...', text: isRefund ? '' : '请顾客在手机上确认', other: cancel },
-  unknown: { icon: 'spinner', title: '正在确认付款结果', text: '网络不通，请先不要让顾客再次付款', other: cancel },
+  unknown: { icon: 'spinner', title: '正在确认付款结果', text: '暂时查不到，请先不要让顾客再次付款', other: cancel },
   refused: {
     icon: 'danger',
     title: isRefund ? '退款失败' : '支付失败',

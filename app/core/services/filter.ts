@@ -51,14 +51,17 @@ const read = (record: unknown, name: string): string => {
   return Vek.isNullOrEmpty(value) ? '' : String(value);
 };
 
+/** A record, or the text of one; what else the text may be is not for the server to say. */
+const readExtra = (extra: unknown): object => (Vek.isObject(extra) ? extra : /^\s*\{/.test(String(extra)) ? Vek.eval(extra) : {});
+
 function readChoice(item: unknown): Choice {
-  const [value, extra] = [read(item, 'value'), Vek.getVal(item, 'ex_attr', '1')];
+  const value = read(item, 'value');
   const name = read(item, 'name') || value.replace(',', '~');
   const question = value === '-1' ? questions[read(item, 'valueType') as keyof typeof questions] : undefined;
   return {
     name,
     value: question ? '' : value,
-    extra: { ...(Vek.isObject(extra) ? extra : Vek.eval(extra)) },
+    extra: { ...readExtra(Vek.getVal(item, 'ex_attr', '1')) },
     isDefault: read(item, 'SELECTED') === '1',
     question,
     chip: $('<div class="vek-op" role="option" tap>').text(name),

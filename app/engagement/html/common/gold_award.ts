@@ -1,0 +1,11 @@
+import { $, definePage, PopUp } from 'core';
+
+/** Shows what the user has earned. */
+export const page = definePage({
+  ready() {
+    $('.award-text').text(device.page.params.data ?? '');
+    PopUp.open(page.onknowclick);
+  },
+
+  onknowclick: () => PopUp.answer({}),
+});

@@ -1,0 +1,170 @@
+import { $, Brel, definePage, list, oneAtATime, VekApi, VekApiUI, VekWX, type ServerRecord } from 'core';
+import { read, rowsOf } from '../../../_facts';
+import { codes, service, templateTypes } from '../../_contacts';
+
+const { params, window: ownWindow } = device.page;
+const type = String(params.type);
+/** The n-th phone number is that of the n-th member. */
+const [ids, phones] = [params.vips, params.vip_ps].map((text) => String(text ?? '').split(',')) as [string[], string[]];
+
+const lists: ReturnType<typeof list>[] = [];
+let kind = '';
+/** The template that was put into the message. */
+let taken = '';
+
+const message = () => $<HTMLTextAreaElement>('#text');
+
+/** Calls members or writes to them, with the help of prepared texts. Whoever opened the page closes it after the contact. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    VekApiUI.bindInput('#text');
+    page.showHistoryButton();
+    $('.tabs').createVekTab({ tabs: [{ name: '官方' }, { name: '个人' }], borderBottom: true, onTabClick: page.onTab });
+    lists.push(page.createList('#official', ''), page.createList('#own', VekApi.getLoginUser().USERID));
+    if (type === 'phone') {
+      message().remove();
+      $('[tap="onSend"]').text('打电话');
+    }
+    void page.showReceiver();
+  },
+
+  showHistoryButton(): unknown {
+    return VekApiUI.callFunction(ownWindow, '', 'setRightBtn', { rightBtnText: '维护纪录' });
+  },
+
+  onRightBtnClick: () =>
+    VekApiUI.openWindow('base', 'choose_sms_history', { title: '我的维护纪录', content: 'html/vip/choose_sms_history', type }),
+
+  async showReceiver() {
+    const [number] = phones;
+    $('.receiver').text(ids.length > 1 ? `${ids.length} 位会员` : number!);
+    const member = ids.length === 1 && ids[0] && (await Brel.vip.getVipInfoV3({ vip_id: ids[0] }));
+    if (member) $('.receiver').text(`${read(member, 'vip_name')} ${number}`);
+  },
+
+  // ------------------------------------------------------------------------------------------------------- Templates
+
+  /** A page of the list has several kinds of texts, each with its texts. */
+  createList: (at: string, clerk_id: string) => list({
+    at,
+    query: (_, pageindex) => ({ clerk_id, type_query: kind, pageindex, pagesize: 10 }),
+    async service(query) {
+      const result = await VekApi.invoke(`${service}.QueryPosVipMaintainTemplateListService`, query);
+      if (!result.success) return result;
+      const texts = rowsOf(result.data).flatMap((group) =>
+        (VekApi.getVal(group, 'list', '1') ?? []).map((text: ServerRecord, nth: number) => ({ ...text, kind: nth ? '' : read(group, 'msg_title') })));
+      return { ...result, data: { ...result.data, data: texts } };
+    },
+    // The company's texts are everybody's.
+    fields: () => ({ isOwn: Boolean(clerk_id) }),
+    empty: clerk_id ? '还没有个人模版' : '暂无数据',
+    // Whoever calls reads them aloud.
+    loaded: (_, box) => void (type === 'phone' && $(box).find('.row').removeAttr('tap')),
+  }),
+
+  /** A template goes with its list; what the person has written stays. */
+  onTab(tab: HTMLElement) {
+    if (message().val() === taken) page.write('');
+    lists[$(tab).index()]?.reload();
+  },
+
+  reload: () => $('.vektab.active').trigger('click'),
+
+  write(text: string) {
+    taken = text;
+    message().val(text);
+    page.fit();
+  },
+
+  fit: () => void message().autoHeight(),
+
+  onChooseItem(template: ServerRecord, row: HTMLElement) {
+    $('.list .checked').removeClass('checked');
+    $(row).addClass('checked');
+    page.write(read(template, 'msg_content'));
+  },
+
+  async onDeleteItem(template: ServerRecord) {
+    if ((await device.dialogs.confirm({ text: '您确定要删除吗?', buttons: ['取消', '确定'] })) !== 2) return;
+    VekApiUI.loader.show();
+    const request = { id: read(template, 'id'), state: -1 };
+    const { success, msg } = await VekApi.invoke(`${service}.UpdateVipMaintainTemplateStateService`, request);
+    void VekApiUI.showToast(success ? '删除成功' : msg || '删除失败');
+    if (success) page.reload();
+  },
+
+  async onAddTemplate() {
+    const added = await VekApiUI.ask({
+      url: 'base', name: 'choose_sms_add', inWindow: true, eventName: 'onAddSmsChoose',
+      params: { title: '新建个人模版', content: 'html/vip/choose_sms_add', footer_file: 'html/templates/foot_commit_btn' },
+    });
+    if (added !== undefined) $('.vektab').last().trigger('click');
+  },
+
+  async onFilterClick() {
+    const textData = [{ value: '', valueText: '全部类型' }, ...(await templateTypes()).map(({ id, name }) => ({ value: id, valueText: name }))];
+    const choice = await VekApiUI.showMiddleMenu({
+      textTitle: '请选择模版类型', textData, valueName: 'value', valueTextName: 'valueText', textDefault: kind,
+    });
+    if (!choice?.value) return;
+    kind = choice.value.value;
+    $('.kind').text(choice.value.valueText);
+    page.reload();
+  },
+
+  // --------------------------------------------------------------------------------------------------------- Contact
+
+  onSend: oneAtATime(async (): Promise<unknown> => {
+    const text = String(message().val() ?? '').trim();
+    // WeChat finds its people by itself.
+    const missing = ids.length - (type === 'wx' ? phones : phones.filter(Boolean)).length;
+    if (missing) return VekApiUI.showToast(`选择的vip有${missing}无手机号,请重新选择`);
+    if (type === 'phone') return void VekApiUI.openPhone(phones.join(), page.onCallEnd);
+    if (!text) {
+      message().trigger('focus');
+      return VekApiUI.showToast('请输入发送内容');
+    }
+    const log = page.createLog(text);
+    return type === 'wx' ? page.doSendWx(log) : page.doSendSms(phones, log, ids);
+  }),
+
+  createLog(maintain_content: string, call_time: number | '' = ''): ServerRecord {
+    const { DEPARTID: depot_id, USERID: clerk_id } = VekApi.getLoginUser();
+    const vip_array = JSON.stringify(ids.map((vip_id, nth) => ({ vip_id, vip_mobile: phones[nth] })));
+    return { depot_id, clerk_id, vip_array, type: codes[type], maintain_type: 0, call_time, remark: '', maintain_content };
+  },
+
+  onCallEnd(times: number) {
+    const seconds = Math.round(times / 1000);
+    void page.finish(page.createLog(`通话时长${seconds}秒`, seconds), { seconds, times });
+  },
+
+  /** The phone's own message app shows the text and who gets it, and says whether it was sent. */
+  async doSendSms(numbers: string[], log: ServerRecord, _members: string[]): Promise<unknown> {
+    const question = `将要使用当前手机给所选${numbers.length}位会员发送短信，是否确认发送？`;
+    if (numbers.length > 1 && !(await VekApiUI.confirmPop({ msg: question, sureText: '发送' }))) return;
+    const sent = await device.phone.sms({ numbers, text: log.maintain_content });
+    if (sent.ok) return page.finish(log);
+    return sent.cancelled || VekApiUI.showToast(sent.error || '发送短信失败');
+  },
+
+  async doSendWx(log: ServerRecord): Promise<unknown> {
+    const sent = await VekWX.shareText(log.maintain_content, 'session');
+    return sent?.success ? page.finish(log) : VekApiUI.showToast(sent?.msg ?? '');
+  },
+
+  /** A contact in a care task is recorded there, by who opened the page. */
+  isLogged: () => !params.task_id,
+
+  async finish(log: ServerRecord, contact = log) {
+    if (page.isLogged()) await page.save(log);
+    VekApiUI.answer(contact);
+  },
+
+  async save(log: ServerRecord): Promise<void> {
+    VekApiUI.loader.show();
+    const { success } = await VekApi.invoke(`${service}.SaveVipMaintainLogService`, log);
+    if (!success && (await VekApiUI.confirmPop({ msg: '维护纪录没有保存，是否重试？', sureText: '重试' }))) await page.save(log);
+  },
+});

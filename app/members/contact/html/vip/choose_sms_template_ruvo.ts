@@ -1,0 +1,21 @@
+import { changePage, VekApi, VekApiUI } from 'core';
+import type { page } from './choose_sms_template';
+
+const { type, is_index_vip, index_vip_filter, selectAll, selectAllNum } = device.page.params;
+
+/** Messages to many members of the member tab go out by the company's own number, and the server keeps the log. */
+changePage<typeof page>((base) => ({
+  isLogged: () => type === 'sms' || base.isLogged(),
+
+  async doSendSms(numbers, log, members) {
+    if (String(is_index_vip) !== '1' || numbers.length < 2) return base.doSendSms(numbers, log, members);
+    const count = String(selectAll) === '1' ? Number(selectAllNum) : numbers.length;
+    const msg = `将要使用短信平台给所选${count}位会员发送短信，是否确认发送？`;
+    if (!(await VekApiUI.confirmPop({ msg, sureText: '发送' }))) return;
+    const batch = { ...index_vip_filter, selectAll, vipIds: members.join(), sms: log.maintain_content };
+    VekApiUI.loader.show();
+    const sent = await VekApi.microservice('mira-service-mobile/api/mobile/vipsms/send/message', batch);
+    if (sent.success) VekApiUI.answer(batch);
+    else void VekApiUI.showToast(sent.error || sent.msg || '短信发送失败');
+  },
+}));
