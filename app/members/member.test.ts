@@ -2,12 +2,23 @@ import '../core/ui/fixture';
 import { day } from '../../backoffice/data/days';
 import { purchases } from '../../backoffice/data/figures';
 import { expect, test } from '../../tools/testing';
+import type { TestPhone } from '../../tools/testing/phone';
 
 const archives = 'miraBillsVipService.vip.archives';
 
-test.beforeEach(({ phone }) => {
-  phone.answer('mira-service-mobile/api/mobile/getgoldreward/get', () => ({}));
-});
+/** On the page that a tap on "打电话" has opened. */
+async function talk(phone: TestPhone) {
+  await (await phone.page('html/vip/choose_sms_template')).getByText('打电话').click();
+  await phone.top.getByText('对方接听').click();
+  await phone.top.getByText('挂断').click();
+  await expect.poll(() => phone.windows()).not.toContain('choose_sms_template');
+}
+
+async function takeAward(phone: TestPhone) {
+  const award = await phone.page('html/common/gold_award');
+  await expect(award.getByText('恭喜获得5金币')).toBeVisible();
+  await award.getByText('我知道了').click();
+}
 
 test('a clerk finds a member among thousands, calls and writes to her, and enrols a new one', async ({ phone }) => {
   test.slow();
@@ -34,9 +45,8 @@ test('a clerk finds a member among thousands, calls and writes to her, and enrol
   }
 
   await list.getByLabel('打电话').click();
-  await expect.poll(() => phone.windows()).toContain('choose_sms_template');
-  await list.evaluate(() => device.events.send('onPhoneCallDone', { data: { seconds: 30 } }));
-  await expect.poll(() => phone.windows()).not.toContain('choose_sms_template');
+  await talk(phone);
+  await takeAward(phone);
 
   await list.getByText('苏晚晴').click();
   const detail = await phone.page('html/vip/index');
@@ -45,9 +55,16 @@ test('a clerk finds a member among thousands, calls and writes to her, and enrol
   await expect(detail.getByText('取消关注')).toBeVisible();
   expect(her.followerIds).toEqual(['3001']);
   await detail.getByText('发短信').click();
-  const contact = await phone.page('base');
-  expect(await contact.evaluate(() => device.page.params)).toMatchObject({ type: 'sms', vips: her.id, vip_ps: '13900001111' });
-  await phone.back();
+  const message = await phone.page('html/vip/choose_sms_template');
+  await expect(message.getByText('苏晚晴 13900001111')).toBeVisible();
+  await message.getByText('连衣裙补货了').click();
+  await message.getByText('发送', { exact: true }).click();
+  await expect(phone.top.getByText('收件人：13900001111')).toBeVisible();
+  await expect(phone.top.getByLabel('短信内容')).toHaveValue(/连衣裙补货了/);
+  await phone.top.getByText('已发送').click();
+  await expect.poll(() => phone.windows()).not.toContain('choose_sms_template');
+  expect(db.careRecords.filter(({ memberId, doneAt }) => memberId === her.id && doneAt.startsWith(day())))
+    .toMatchObject([{ way: '3', clerkId: '3001' }, { way: '1', content: expect.stringContaining('连衣裙补货了') }]);
   await phone.back();
 
   await list.getByText('筛选').click();
@@ -118,13 +135,12 @@ test('a contact in a care task is recorded for it, and the first one does it', a
   const done = page.evaluate((id) => new Promise((resolve) => device.events.on(`onVipWh_${id}`, () => resolve(true))), row.memberId);
   for (const count of [1, 2]) {
     await page.getByText('打电话').click();
-    await expect.poll(() => phone.windows()).toContain('choose_sms_template');
-    await page.evaluate(() => device.events.send('onPhoneCallDone', { data: { times: 61_234 } }));
+    await talk(phone);
     await expect.poll(() => db.careRecords.length).toBe(before + count);
-    await expect.poll(() => phone.windows()).not.toContain('choose_sms_template');
+    if (count === 1) await takeAward(phone);
   }
   expect(await done).toBe(true);
-  expect(db.careRecords.slice(before)).toMatchObject([{ taskId: row.taskId, way: '3', callSeconds: 61.23 }, { taskId: '', way: '3' }]);
+  expect(db.careRecords.slice(before)).toMatchObject([{ taskId: row.taskId, way: '3' }, { taskId: '', way: '3' }]);
   expect(phone.requests('MiraBrelService.Task.UpdateTaskStateService')).toHaveLength(1);
 });
 

@@ -1,12 +1,13 @@
-import { definePage, VekApiUI } from 'core';
+import { changePage, VekApiUI } from 'core';
+import type { page } from './index_my';
+import type { user } from '../_user';
 
-/** This edition's home tab has nothing but the way to the person centre. */
-definePage({
-  ready() {
-    VekApiUI.initLayout();
-  },
+/** This edition has no menus yet: its home tab shows what the phone knows of the person, and leads to the person centre. */
+changePage<typeof page & typeof user>((base) => ({
+  parts: { date: base.parts.date!, user: () => base.drawUser() },
+  onShowed: () => {},
 
-  onBtnClick() {
+  openUser() {
     VekApiUI.openWindow('base', 'hux_person_center', { title: '个人资料', content: 'html/hux/person/person_center' });
   },
-});
+}));

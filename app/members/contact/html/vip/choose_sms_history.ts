@@ -6,9 +6,6 @@ const { DEPARTID: depot_id, USERID: clerk_id } = VekApi.getLoginUser();
 let query_type = String(codes[device.page.params.type] ?? '');
 let records: ReturnType<typeof list> | undefined;
 
-// The date strip begins with this month.
-VekApiUI._d_chooseDateType = '3';
-
 /** What the clerk has done for members. */
 export const page = definePage({
   ready() {

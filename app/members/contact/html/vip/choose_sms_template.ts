@@ -21,7 +21,7 @@ export const page = definePage({
     VekApiUI.bindInput('#text');
     page.showHistoryButton();
     $('.tabs').createVekTab({ tabs: [{ name: '官方' }, { name: '个人' }], borderBottom: true, onTabClick: page.onTab });
-    lists.push(page.createList('#official', ''), page.createList('#own', VekApi.getLoginUser().USERID));
+    lists.push(page.createList('#official', false), page.createList('#own', true));
     if (type === 'phone') {
       message().remove();
       $('[tap="onSend"]').text('打电话');
@@ -33,8 +33,10 @@ export const page = definePage({
     return VekApiUI.callFunction(ownWindow, '', 'setRightBtn', { rightBtnText: '维护纪录' });
   },
 
-  onRightBtnClick: () =>
-    VekApiUI.openWindow('base', 'choose_sms_history', { title: '我的维护纪录', content: 'html/vip/choose_sms_history', type }),
+  /** It begins with this month. */
+  onRightBtnClick: () => VekApiUI.openWindow('base', 'choose_sms_history', {
+    title: '我的维护纪录', content: 'html/vip/choose_sms_history', type, dateType: '3',
+  }),
 
   async showReceiver() {
     const [number] = phones;
@@ -46,9 +48,9 @@ export const page = definePage({
   // ------------------------------------------------------------------------------------------------------- Templates
 
   /** A page of the list has several kinds of texts, each with its texts. */
-  createList: (at: string, clerk_id: string) => list({
+  createList: (at: string, isOwn: boolean) => list({
     at,
-    query: (_, pageindex) => ({ clerk_id, type_query: kind, pageindex, pagesize: 10 }),
+    query: (_, pageindex) => ({ clerk_id: isOwn ? VekApi.getLoginUser().USERID : '', type_query: kind, pageindex, pagesize: 10 }),
     async service(query) {
       const result = await VekApi.invoke(`${service}.QueryPosVipMaintainTemplateListService`, query);
       if (!result.success) return result;
@@ -57,8 +59,8 @@ export const page = definePage({
       return { ...result, data: { ...result.data, data: texts } };
     },
     // The company's texts are everybody's.
-    fields: () => ({ isOwn: Boolean(clerk_id) }),
-    empty: clerk_id ? '还没有个人模版' : '暂无数据',
+    fields: () => ({ isOwn }),
+    empty: isOwn ? '还没有个人模版' : '暂无数据',
     // Whoever calls reads them aloud.
     loaded: (_, box) => void (type === 'phone' && $(box).find('.row').removeAttr('tap')),
   }),
