@@ -51,5 +51,5 @@ export * as PopUp from './ui/popup';
 export { oneAtATime } from './ui/oneAtATime';
 import './ui/markup';
 export {
-  apiready, rootUrl, nouserpic, nouserpic2, nostyleimg, nodepoticon, nopicture, userInfo, queryParameter,
+  rootUrl, nouserpic, nouserpic2, nostyleimg, nodepoticon, nopicture, userInfo, queryParameter,
 } from './runtime/start';

@@ -11,6 +11,8 @@ export const tasks = definePage({
     const { success, data } = await VekApi.invoke('MiraBrelService.Task.QueryTaskCountService', {
       beg_date: `${year}-01-01 00:00:00`, end_date: `${year}-12-31 23:59:59`, depot_ids, ...(clerk_ids && { clerk_ids }),
     });
+    // Somebody else may have logged in meanwhile.
+    if (USERID !== VekApi.getLoginUser().USERID) return;
     drawPart('tasks', success ? [data].flat() : []);
   },
 

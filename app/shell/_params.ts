@@ -6,9 +6,6 @@ export const isOn = (value: unknown): boolean => [true, 1, '1'].includes(value a
 
 export const isWeb = (address: unknown): address is string => /^https?:\/\//.test(String(address));
 
-/** "html/clerk/list" in full. */
-export const fullAddress = (page: string): string => (/^\w+:/.test(page) ? page : `widget://${page}.html`);
-
 /** The page to show: where this package doesn't hold it, the app's own excuse. */
 export const pageOrExcuse = (page: string): string =>
-  isWeb(page) || VekApiUI.isFileExit(VekApiUI.getChannelFile(fullAddress(page))) ? page : 'error/error';
+  isWeb(page) || VekApiUI.isFileExit(VekApiUI.getChannelFile(VekApiUI.fullAddress(page))) ? page : 'error/error';

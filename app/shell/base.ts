@@ -2,7 +2,7 @@ import type { FrameReport } from '../../device/contract';
 import { $, Brel, definePage, getTemplateHtml, Vek, VekApi, VekApiUI } from 'core';
 import { leaveEdges } from './_edges';
 import { header } from './_header';
-import { fullAddress, isOff, isWeb, pageOrExcuse } from './_params';
+import { isOff, isWeb, pageOrExcuse } from './_params';
 
 const { params, window: windowName } = device.page;
 
@@ -64,7 +64,7 @@ export const page = definePage({
     if (params.updateEvent) VekApiUI.addEventCallback(params.updateEvent, page.showDownload);
     if (isWeb(content)) page.initForWeb();
     // Reports name pages by their place in the writable copy, wherever the app runs from.
-    void VekApi.appMonitor(fullAddress(params.function_html || content).replace(/^widget:\/\//, 'fs://widget/'));
+    void VekApi.appMonitor(VekApiUI.fullAddress(params.function_html || content).replace(/^widget:\/\//, 'fs://widget/'));
   },
 
   /** Whether there is a page that could object to being closed. */

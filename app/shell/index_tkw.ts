@@ -32,7 +32,7 @@ async function showUser(): Promise<void> {
 }
 
 /** This edition has the user in the header, and neither side menus nor a cashier there. */
-changePage<typeof page & { openUser(): void; onRightBtn(): void }>((base) => ({
+changePage<typeof page & { openUser(): void; onRightBtn(): void; openFindPopover(): void }>((base) => ({
   ready(config) {
     base.ready(config);
     void showUser();
@@ -68,4 +68,7 @@ changePage<typeof page & { openUser(): void; onRightBtn(): void }>((base) => ({
 
   openUser: () => VekApiUI.openWindow('base', 'user_settings', { title: '个人信息', content: 'html/user/settings' }),
   onRightBtn: () => VekApiUI.openWindow('base', 'msg_remind', { title: '消息提醒', content: 'html/user/medal/msg_remind' }),
+
+  /** Called by other pages: tiles for tasks and for what colleagues share. */
+  openFindPopover: () => void VekApiUI.ask({ url: 'html/UI/find_popover', name: `${device.page.window}_find` }),
 }));

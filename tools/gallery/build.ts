@@ -25,7 +25,7 @@ const pageOf = (title: string, body: string, head = '') => `<!doctype html>
 <title>${title}</title>
 <link rel="icon" href="data:,">
 <link rel="stylesheet" href="main.css">
-<link rel="stylesheet" href="data:text/css," id="edition">
+<link rel="stylesheet" id="edition">
 ${head}<script src="gallery.js" defer></script>
 </head>
 ${body}

@@ -1,8 +1,11 @@
 // The gallery's switches. A chosen edition also reaches the screens in the frames and stays over a reload.
 function show(edition: string): void {
-  const href = edition ? `common_custom_${edition}.css` : 'data:text/css,';
   const pages = [document, ...[...document.querySelectorAll('iframe')].map((frame) => frame.contentDocument)];
-  for (const page of pages) page?.getElementById('edition')?.setAttribute('href', href);
+  for (const page of pages) {
+    const link = page?.getElementById('edition');
+    if (edition) link?.setAttribute('href', `common_custom_${edition}.css`);
+    else link?.removeAttribute('href');
+  }
 }
 
 const editions = document.querySelector<HTMLSelectElement>('#editions');
@@ -30,19 +33,3 @@ document.addEventListener('click', (event) => {
 });
 
 for (const row of document.querySelectorAll('[data-open]')) row.scrollLeft = row.scrollWidth;
-for (const area of document.querySelectorAll<HTMLElement>('[data-fix]')) {
-  for (const side of ['left', 'right']) {
-    const table = area.querySelector<HTMLElement>(`.fixed-table-${side}`)!;
-    for (const part of ['.table-head', '.table-body']) {
-      table.querySelector(part)!.replaceChildren(...[...area.querySelectorAll<HTMLElement>(`.table-main ${part} .table-row`)].map((row) => {
-        const copy = row.cloneNode() as HTMLElement;
-        copy.style.height = `${row.offsetHeight}px`;
-        const cell = row.querySelector(`.fixed-cell-${side}`)!;
-        copy.append(cell.cloneNode(true));
-        cell.classList.add('dn');
-        return copy;
-      }));
-    }
-    area.style.setProperty(`padding-${side}`, `${table.offsetWidth}px`);
-  }
-}

@@ -1,3 +1,4 @@
+import { extend, getVal } from './records';
 import type { AppConfig } from './types';
 import { callFunction, getType, is, isArray, isArrayContains, isFunction, isNumber, isObject, isPlainObject } from './values';
 
@@ -23,6 +24,8 @@ export interface PageHooks {
   resetInput?: (icon: HTMLElement) => void;
 }
 
+type HookNames<Key = keyof PageHooks> = Key extends `on${infer Name}` ? Name : never;
+
 const queue: Ready[] = [];
 let started: AppConfig | null = null;
 
@@ -30,11 +33,10 @@ const names = (permission: string | string[]) =>
   typeof permission === 'string' ? [permission] : isArray(permission) ? permission : [];
 
 const page = {
-  isNumber, getType, isFunction, isObject, isArray, isArrayContains, is, callFunction,
+  isNumber, getType, isFunction, isObject, isArray, isArrayContains, is, callFunction, extend, getVal,
 
   /** Runs the callback when the page has started, or at once when it has. */
   ready(callback: Ready): void {
-    if (typeof callback !== 'function') return;
     if (started) callback.call(page, started);
     else queue.push(callback);
   },
@@ -52,27 +54,8 @@ const page = {
   },
 
   /** Sets the hook that shared code calls: `on('OrderClick', …)` sets `onOrderClick`. */
-  on(name: string, callback: (...args: any[]) => void): void {
-    if (typeof name === 'string' && typeof callback === 'function') {
-      (page as Record<string, unknown>)[`on${name}`] = callback;
-    }
-  },
-
-  /** Copies members that are not absent; `accept` may refuse one by answering false. */
-  extend(target: any, source: any, deep?: any, accept?: (key: string, target: any, source: any) => unknown): any {
-    if (typeof deep === 'function') return page.extend(target, source, false, deep);
-    for (const key in source) {
-      if (key === '__proto__') continue;
-      const value = source[key];
-      if (deep === true && (isPlainObject(value) || isArray(value))) {
-        const same = isArray(value) ? isArray(target[key]) : isPlainObject(target[key]);
-        if (!same) target[key] = isArray(value) ? [] : {};
-        page.extend(target[key], value, true, accept);
-      } else if (accept?.call(page, key, target, source) !== false && value !== undefined) {
-        target[key] = value;
-      }
-    }
-    return target;
+  on<Name extends HookNames>(name: Name, callback: NonNullable<PageHooks[`on${Name}`]>): void {
+    page.config(`on${name}`, callback);
   },
 
   isValidMobile: (text?: string) => !!text && regBox.mobile.test(text),

@@ -12,11 +12,10 @@ import * as login from './login';
 import { checkPass } from './passwordRules';
 import * as passwords from './passwords';
 import * as requests from './requests';
-import { isAutoRequest, isDoneAllTask, setAutoRequest, startRequest } from './transport';
+import { isDoneAllTask } from './transport';
 
 /** The page's way to the server. It answers to every utility of `Vek` too, and keeps the page's user and data. */
 export const VekApi = Object.assign(api, {
   ...events, ...requests, ...digests, ...config, ...forms, ...images, ...login, ...accounts, ...passwords,
-  companyInfo: config.appConfig, invokeHistory, checkPass, Pos, stock, style,
-  isDoneAllTask, isAutoRequest, setAutoRequest, startRequest,
+  companyInfo: config.appConfig, invokeHistory, checkPass, Pos, stock, style, isDoneAllTask,
 });

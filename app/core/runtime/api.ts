@@ -1,4 +1,4 @@
-import type { AppConfig, ServerRecord } from './types';
+import type { ServerRecord } from './types';
 import { Vek } from './Vek';
 
 /**
@@ -7,11 +7,12 @@ import { Vek } from './Vek';
  */
 export const api = {
   ...Vek,
-  /** Set by a page, this takes the place of the edition's settings. */
-  customSettings: undefined as Partial<AppConfig> | undefined,
   /** Set by the cashier's pages: whom a sale is credited to. "0" per bill, "1" one clerk a line, "2" several. */
   _5066_: undefined as string | undefined,
   /** The store that was chosen as the seller of the page's bill, and whether one has to be. */
   _d_saleDepot: undefined as ServerRecord | undefined,
   _d_mustchooseSaleDepot: false,
+  /** Set by `getYearsRange`: how many years of member data the store has, and the first and the last as "2021,2024". */
+  _year_range: undefined as number | undefined,
+  _year_range_str: undefined as string | undefined,
 };

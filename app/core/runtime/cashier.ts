@@ -253,6 +253,7 @@ export const Pos = {
     return give(await invoke('Vek.Q71.API/Q71_Mobile_QRCODE_PreCreate', { p0670_id }), callback);
   },
 
+  /** Asks whether that payment was made. */
   async checkQrPay(p0670_id: string, callback?: Given<any>): Promise<RequestResult> {
     void showLoader();
     return give(await invoke('Vek.Q71.API/Q71_Mobile_QRCODE_Pay', { p0670_id }), callback);
@@ -267,6 +268,7 @@ export const Pos = {
       callback,
     ),
 
+  /** A member's record. A failure is not shown: the callback gets false and why. */
   async getVipInfoByVipId(vip_id: string, callback?: Told<ServerRecord>): Promise<RequestResult<ServerRecord>> {
     const legacy = await invokeOld('B9W3', { vip_id });
     const member = getJson(legacy.obj);

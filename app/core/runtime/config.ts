@@ -1,8 +1,7 @@
-import { api } from './api';
 import { answer } from './callbacks';
 import { extend, getJson } from './records';
 import type { AppConfig } from './types';
-import { isNullOrEmpty, isObject } from './values';
+import { isNullOrEmpty } from './values';
 
 interface PhotoBrowserSettings {
   /** Draws `waterMaskStr` over the picture. */
@@ -42,7 +41,7 @@ export function appConfig(call?: ((config: AppConfig) => unknown) | null, custom
   const config: AppConfig = getJson(globalThis.device?.files.readNow('widget://res/config.json'));
   if (custom !== false) {
     try {
-      extend(config, isObject(api.customSettings) ? api.customSettings : getCustomSettings(config));
+      extend(config, getCustomSettings(config));
     } catch (error) {
       console.error(error);
     }

@@ -4,7 +4,7 @@ import { appConfig } from './config';
 import { noteRequest } from './history';
 import { getFloatValue } from './numbers';
 import { extend, getJson, getVal } from './records';
-import { queue, send, tellWhenDone, type Complete, type ReplyHook } from './transport';
+import { send, tellWhenDone, type Complete, type ReplyHook } from './transport';
 import type { LegacyResult, PagedData, RequestResult } from './types';
 import { isFunction, isNullOrEmpty, isNumber, isObject } from './values';
 
@@ -45,9 +45,12 @@ function refuse(msg: string, complete?: Complete): RequestResult {
 }
 
 /**
- * Calls a service of the server by its name. Parameters `pageIndex` and `pageSize` ask for a page: `data` then holds
- * the rows in `data.data` and their count in `data.TOTAL`. The promise never rejects: look at `success` and `msg`.
- * With `isTask` false the page's loading overlay doesn't wait for the answer.
+ * Calls a service of the server by its name. Some are asked in a form of their own: names like "miraBills…" and
+ * "miraStock…" by `invokeV3Java`, paths like "mira-service-…" by `microservice`, codes of four characters by `invokeOld`.
+ *
+ * The promise never rejects: look at `success` and `msg`. Parameters `pageIndex` and `pageSize` ask for a page: `data`
+ * then holds the rows in `data.data` and their count in `data.TOTAL`. With `isTask` false the page's loading overlay
+ * doesn't wait for the answer. A numeric `timeout` among the parameters is this request's own, in milliseconds.
  */
 export async function invoke<T = any>(
   method: string,
@@ -63,7 +66,7 @@ export async function invoke<T = any>(
   const user = api.getLoginUser();
   const timeout = isNumber(config.timeout) ? { timeout: config.timeout } : {};
 
-  const result = await (isTask === false ? send : queue)({
+  const result = await send({
     url,
     data: typeof params === 'string' ? params : { ...params, ...timeout },
     dataType: 'json',
@@ -76,17 +79,20 @@ export async function invoke<T = any>(
       }
       answer(complete, ended);
     },
-  });
+  }, isTask !== false);
   noteRequest(config, url, method, params, result);
   for (const listener of listeners) answer(listener, result, { method, params });
   return result;
 }
 
+/** The request for a method that a field names. A parameter without a value isn't sent. */
+const requestFor = (method_id: string, params: unknown): Record<string, any> => extend({ method_id }, getJson(params));
+
 async function invokeLegacy(params: Record<string, any>, isTask?: boolean, hook?: ReplyHook): Promise<RequestResult> {
   const result = await invoke('method', params, null, isTask, hook);
   // A code that the server doesn't know is answered by a bare text.
-  if (String(result._data).startsWith('未找到业务配置文件')) result.msg = result._data;
-  return result;
+  const isUnknown = String(result._data).startsWith('未找到业务配置文件');
+  return isUnknown ? { ...result, success: false, msg: result._data, data: '' } : result;
 }
 
 /** Calls an old service by its four-character code. `status` 1 means success; the answer is in `obj`. */
@@ -97,7 +103,7 @@ export async function invokeOld<T = any>(
   isTask?: boolean,
   beforeparseResult?: ReplyHook,
 ): Promise<LegacyResult<T>> {
-  const result = await invokeLegacy({ method_id, ...params }, isTask, beforeparseResult);
+  const result = await invokeLegacy(requestFor(method_id, params), isTask, beforeparseResult);
   if (!result.success) result.data = { status: -1, msg: result.msg };
   answer(complete, result.data, result);
   return result.data;
@@ -118,7 +124,7 @@ export async function invokeOldPage<T = any>(
   const index = Math.max(1, getFloatValue(page, 0));
   const size = getFloatValue(pageSize, 0) > 0 ? getFloatValue(pageSize, 0) : 10;
   const range = { start: (index - 1) * size, end: index * size };
-  const result = await invokeLegacy({ method_id, ...params, ...range }, isTask, beforeparseResult);
+  const result = await invokeLegacy({ ...requestFor(method_id, params), ...range }, isTask, beforeparseResult);
   let legacy: LegacyPage<T> = isObject(result.data) ? (result.data as LegacyResult) : { status: -1, msg: result.msg };
   if (legacy.obj) {
     const { status, msg, obj } = legacy;
@@ -188,7 +194,7 @@ export function microservice<T = any>(
   isTask?: boolean,
   beforeparseResult?: ReplyHook,
 ): Promise<RequestResult<T>> {
-  const request = { method_id, ...getJson(params) };
+  const request = requestFor(method_id, params);
   request.content_type = getVal(request, 'content_type', '1') || 'application/x-www-form-urlencoded;charset=UTF-8';
   if (request.content_type === 'application/json') request.contentType = request.content_type;
   return invoke('Microservice', request, complete, isTask, beforeparseResult);

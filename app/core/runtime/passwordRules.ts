@@ -77,5 +77,6 @@ async function changePassword(mustChange: boolean): Promise<Outcome> {
 }
 
 async function switchUser(): Promise<void> {
-  (await ui()).openWindow('base', 'login', { title: '登录', content: 'html/login/index' });
+  const { checkLogin } = await import('../services/session');
+  checkLogin(false, null, true);
 }

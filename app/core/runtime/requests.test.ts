@@ -16,7 +16,7 @@ test('every call form reaches the server in its own shape', async ({ phone }) =>
   const page = await open(phone);
   const calls: [call: () => unknown, path: string, body: object][] = [
     [() => core.VekApi.invoke('a.b', { id: 'x%20 y', list: [1] }), 'api?method=a.b', { id: 'x%20 y', 'list[]': '1' }],
-    [() => core.VekApi.invokeOldPage(3, 0, 'B123', { id: 1 }), 'Method', { method_id: 'B123', id: '1', start: '20', end: '30' }],
+    [() => core.VekApi.invokeOldPage(3, 0, 'B123', { id: 1, none: undefined }), 'Method', { method_id: 'B123', id: '1', start: '20', end: '30' }],
     [
       () => core.VekApi.invokeV3Java('c.d', { PAGEINDEX: 2, pagesize: 20, v1: { id: 'x%20y' } }),
       'api?method=c.d', { method: 'c.d', pageIndex: 2, pageSize: 20, dataJson: { v1: { id: 'x%20y' } } },
@@ -57,6 +57,7 @@ test('answers come back as results, once and by both ways', async ({ phone }) =>
     throw new Refusal('不行');
   });
   phone.answer('broken', () => new Response('<html>Bad gateway</html>'));
+  phone.answer('confirmed', () => new Response('true'));
   phone.answer('B123', () => ({ total: 21, data: [1] }));
   const page = await open(phone);
 
@@ -72,6 +73,7 @@ test('answers come back as results, once and by both ways', async ({ phone }) =>
 
   expect(await page.evaluate(() => core.VekApi.invoke('refused'))).toMatchObject({ success: false, msg: '不行' });
   expect(await page.evaluate(() => core.VekApi.invoke('broken'))).toMatchObject({ success: false, msg: '解析数据出错', unanswered: true });
+  expect(await page.evaluate(() => core.VekApi.invoke('confirmed'))).toMatchObject({ success: true, data: {} });
   expect(await page.evaluate(() => core.VekApi.invokeOld('B123'))).toMatchObject({ status: 1, obj: { data: [1] } });
   expect(await page.evaluate(() => core.VekApi.invokeOld('B000'))).toEqual({ status: -1, msg: '未找到业务配置文件！[B000]' });
   expect(await page.evaluate(() => core.VekApi.invokeOldPage(1, 10, 'B123')))
@@ -99,6 +101,15 @@ test('editions have their own words and settings', async ({ phone }) => {
     expect.soft(await page.evaluate((asked) => asked.map((key) => core.Lang.get(key)), keys), edition).toEqual(words);
     expect.soft(await page.evaluate(() => getCustomPhotoBrowserSettings?.().showSave), edition).toBe(showSave);
   }
+});
+
+test('who asks for a script that is on its way waits for it too', async ({ phone }) => {
+  const page = await open(phone);
+  const found = await page.evaluate(() => Promise.all([1, 2].map(async () => {
+    await core.Brel.loadScript(['script/none.js', 'script/site_data_address.js']);
+    return typeof arrCity;
+  })));
+  expect(found).toEqual(['object', 'object']);
 });
 
 test('an expired session is told to all pages', async ({ phone }) => {
@@ -161,13 +172,18 @@ test('without an answer a payment is not known, and no password has to change', 
   await expect(dialog.getByRole('button')).toHaveText(['取消', '重试']);
 });
 
-test('an expired password leads to the window that changes it', async ({ phone }) => {
+test('an expired password leads to the window that changes it, or to another account', async ({ phone }) => {
   phone.answer('miraBillsArchivesService.archives.CheckPwdEffeAndFailReminDayService', () => {
     throw new Refusal('PWD:密码已过期', { v1: '1' });
   });
   const page = await open(phone);
-  const changed = page.evaluate(() => core.VekApi.checkPass('123456'));
   const dialog = newestDialog(phone);
+  void page.evaluate(() => core.VekApi.checkPass('123456')).catch(() => {});
+  await dialog.getByRole('button', { name: '切换账号' }).click();
+  await expect.poll(() => phone.windows()).toContain('login');
+  await page.evaluate(() => device.windows.close('login'));
+
+  const changed = page.evaluate(() => core.VekApi.checkPass('123456'));
   await expect(dialog).toContainText('密码已过期');
   await dialog.getByRole('button', { name: '修改密码' }).click();
   await expect.poll(() => phone.windows()).toContain('edit_pass');

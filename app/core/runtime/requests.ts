@@ -1,4 +1,4 @@
-import { send, queue, type Complete, type ReplyHook, type RequestData } from './transport';
+import { send, type Complete, type ReplyHook, type RequestData } from './transport';
 import type { RequestResult } from './types';
 
 type Success = ((result: RequestResult, raw: unknown) => unknown) | null;
@@ -9,7 +9,7 @@ const sender = (requestType: 'POST' | 'GET') =>
     url: string, data?: RequestData | null, success?: Success, error?: Complete, complete?: Complete,
     dataType?: string, header?: Headers, beforeparseResult?: ReplyHook,
   ): Promise<RequestResult> =>
-    queue({ url, data: data ?? {}, success, error, complete, dataType, requestType, header, beforeparseResult });
+    send({ url, data: data ?? {}, success, error, complete, dataType, requestType, header, beforeparseResult }, true);
 
 /** Posts to any address. With "json" as `dataType` the answer is read as a reply of the server, else it is a text. */
 export const post = sender('POST');

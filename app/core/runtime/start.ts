@@ -3,20 +3,29 @@ import type { AppConfig, LoginUser } from './types';
 import { Lang } from './Lang';
 import { VekApi } from './VekApi';
 
+const address = new URL(location.href);
+const belowRoot = (pathname: string) => pathname.split('widget/').slice(1).join('widget/');
+/** The page's path below the app's root, as "html/clerk/list.html". */
+export const pagePath = belowRoot(address.pathname);
+const folder = pagePath.slice(0, pagePath.lastIndexOf('/') + 1);
+const packageRoot = address.pathname.includes('/fs/widget/') ? 'fs://widget/' : 'widget://';
+
 /** Prefix from the page to the app's root: "../" once per folder. */
-export let rootUrl = '';
-export let nouserpic = 'css/images/nouserpic2.png';
-export let nouserpic2 = nouserpic;
-export let nostyleimg = 'css/images/no_style3.png';
-export let nodepoticon = 'css/images/no_depot2.png';
-export let nopicture = 'css/images/no_style1.png';
+export const rootUrl = folder.replace(/[^/]+\//g, '../');
+/** Pictures for what has none of its own: a person, goods, a store, anything else. */
+export const nouserpic = `${rootUrl}css/images/nouserpic2.png`;
+export const nouserpic2 = nouserpic;
+export const nostyleimg = `${rootUrl}css/images/no_style3.png`;
+export const nodepoticon = `${rootUrl}css/images/no_depot2.png`;
+export const nopicture = `${rootUrl}css/images/no_style1.png`;
+
+/** Who is logged in, an empty record when nobody is. It is there before the page's `ready` runs. */
 export let userInfo: LoginUser | null = null;
 VekApi.on('userInfo', (user: LoginUser) => {
   userInfo = user;
 });
+/** The parameters in the page's own address. */
 export let queryParameter: Record<string, string> | null = null;
-
-type Entry = string | { url: string };
 
 /** Registries, terms and settings that every page has, in the order in which they may build on each other. */
 const sharedScripts = [
@@ -33,16 +42,8 @@ const sharedStyles = ['css/common_custom.css', 'css/header.css'];
 /** What runs between the last script and the page's own `ready`; the widgets and services enter theirs. */
 export const startSteps: ((config: AppConfig) => void)[] = [];
 
-const address = new URL(location.href);
-const marker = 'widget/';
-/** The page's path below the app's root, as "html/clerk/list.html". */
-export const pagePath = address.pathname.split(marker).slice(1).join(marker);
-const packageRoot = address.pathname.includes('/fs/widget/') ? 'fs://widget/' : 'widget://';
-
-const loaded = new Set<string>();
-
-function urlOf(entry: Entry): string {
-  const path = typeof entry === 'string' ? entry : typeof entry?.url === 'string' ? entry.url : '';
+/** Each file with the date, so that a phone's cache keeps it for a day at most. */
+function urlOf(path: string): string {
   const url = /https?:\/\/|file:\/\/\/|\.\.?\//.test(path) ? path : rootUrl + path.replace(/^\//, '');
   const day = new Date();
   const stamp = `_t_=${day.getFullYear()}${day.getMonth() + 1}${day.getDate()}`;
@@ -51,87 +52,64 @@ function urlOf(entry: Entry): string {
 
 /** False for a file that the package is known not to hold, so that an absent add-on costs nothing. */
 function mayExist(url: string): boolean {
-  const path = new URL(url, address).pathname.split(marker).slice(1).join(marker);
+  const path = belowRoot(new URL(url, address).pathname);
   return !path || !globalThis.device || device.files.kind(packageRoot + path) === 'file';
 }
 
-/** Takes the list's new entries: each file is loaded once in a page. */
-function take(list: Entry[]): string[] {
-  const urls = (Array.isArray(list) ? list.splice(0) : []).map(urlOf);
-  return urls.filter((url) => !loaded.has(url) && loaded.add(url) && mayExist(url));
+/** The files that the page has or is loading, by address. */
+const files = new Map<string, Promise<unknown>>();
+
+function load(url: string, create: (url: string) => HTMLElement): Promise<unknown> {
+  const known = files.get(url);
+  if (known) return known;
+  const loading = new Promise<unknown>((resolve) => {
+    if (!mayExist(url)) return resolve(null);
+    const element = create(url);
+    for (const end of ['load', 'error']) element.addEventListener(end, resolve, { once: true });
+    document.head.append(element);
+  });
+  files.set(url, loading);
+  return loading;
 }
 
-/** Adds style sheets to the page; nobody waits for them. */
-export function loadCss(list: Entry[], done?: () => void): void {
-  for (const url of take(list)) {
-    const link = document.createElement('link');
-    link.rel = 'stylesheet';
-    link.href = url;
-    document.head.append(link);
-  }
+const styleSheet = (href: string) => Object.assign(document.createElement('link'), { rel: 'stylesheet', href });
+const script = (src: string) => Object.assign(document.createElement('script'), { src, async: false });
+
+/** Adds style sheets to the page, each once; nobody waits for them. */
+export function loadCss(paths: string[]): void {
+  for (const path of paths) void load(urlOf(path), styleSheet);
+}
+
+/** Loads scripts side by side, each once in a page, and runs them in the order of the list. One that fails is skipped. */
+export async function loadScript(paths: string[], done?: () => void): Promise<void> {
+  await Promise.all(paths.map((path) => load(urlOf(path), script)));
   done?.();
 }
 
-/** Loads scripts side by side and runs them in the order of the list. One that fails is skipped. */
-export function loadScript(list: Entry[], done?: () => void): void {
-  let waiting = 1;
-  const ended = () => {
-    if (--waiting === 0) done?.();
-  };
-  for (const url of take(list)) {
-    const script = document.createElement('script');
-    script.src = url;
-    script.async = false;
-    waiting++;
-    script.addEventListener('load', ended, { once: true });
-    script.addEventListener('error', ended, { once: true });
-    document.head.append(script);
-  }
-  ended();
-}
-
 /** Each file is followed by its edition's add-on; an entry that names an add-on is preceded by its base. */
-function withAddOns(list: Entry[], channel: string | undefined, extension: '.js' | '.css'): Entry[] {
-  if (!channel) return list;
+function withAddOns(paths: string[], channel: string | undefined, extension: '.js' | '.css'): string[] {
+  if (!channel) return paths;
   const suffix = `_${channel}${extension}`;
-  return list.flatMap((entry) => {
-    const path = typeof entry === 'string' ? entry : entry.url;
+  return paths.flatMap((path) => {
     const base = path.replace(suffix, extension);
     return [base, base.replace(extension, suffix)];
   });
 }
 
-function ownFile(folder: 'css' | 'script', extension: string): string[] {
-  const cut = pagePath.lastIndexOf('/') + 1;
-  const name = pagePath.slice(cut).replace('.html', extension);
-  return pagePath ? [`${pagePath.slice(0, cut)}${folder}/${name}`] : [];
-}
+/** The page's own file in the folder beside it. */
+const ownFile = (kind: 'css' | 'script', extension: string): string =>
+  `${folder}${kind}/${pagePath.slice(folder.length).replace('.html', extension)}`;
 
 let begun = false;
 
 /** The device calls this when the page is read and the bridge is there. */
-export function apiready(): void {
+async function apiready(): Promise<void> {
   if (begun) return;
   begun = true;
-  rootUrl = '../'.repeat(Math.max(0, pagePath.split('/').length - 1));
-  nouserpic = nouserpic2 = rootUrl + nouserpic;
-  nostyleimg = rootUrl + nostyleimg;
-  nodepoticon = rootUrl + nodepoticon;
-  nopicture = rootUrl + nopicture;
-
-  const options = globalThis.device?.page.params ?? {};
   const config = VekApi.appConfig();
-  const list = (value: unknown): Entry[] => (Array.isArray(value) ? value : []);
-  const styles = [...sharedStyles, ...list(options.csses)];
-  const scripts = [...sharedScripts, ...list(options.scripts)];
-  if (String(options.loadUrlCss) !== '0') styles.push(...ownFile('css', '.css'));
-  if (String(options.loadUrlScript) !== '0') scripts.push(...ownFile('script', '.js'));
+  loadCss(withAddOns([...sharedStyles, ownFile('css', '.css')], config.channel, '.css'));
+  await loadScript(withAddOns([...sharedScripts, ownFile('script', '.js')], config.channel, '.js'));
 
-  loadCss(withAddOns(styles, config.channel, '.css'));
-  loadScript(withAddOns(scripts, config.channel, '.js'), () => begin(config));
-}
-
-function begin(config: AppConfig): void {
   for (const term of document.querySelectorAll('lang')) {
     term.textContent = Lang.get(term.getAttribute('code') ?? '') || term.textContent;
   }
@@ -153,5 +131,5 @@ Object.assign(window, { apiready });
 
 /** A page that opens outside the phone starts all the same. */
 window.setTimeout(() => {
-  if (!globalThis.device) apiready();
+  if (!globalThis.device) void apiready();
 }, 3000);

@@ -48,11 +48,23 @@ type Reply = { ok: true; text: string; raw: unknown } | { ok: false; result: Par
 const formType = 'application/x-www-form-urlencoded';
 const defaultTimeout = 30_000;
 
-/** Sends one request outside the page's register, so that no other waits for it. Never rejects. */
-export async function send(task: RequestTask, ended?: () => void): Promise<RequestResult> {
+/** The page's requests that its loading overlay waits for. */
+let awaited = 0;
+
+/** Whether all of the page's requests have ended. */
+export const isDoneAllTask = (): boolean => awaited === 0;
+
+/** Tells the page with "AllTaskDoned" when no request is under way. */
+export function tellWhenDone(): void {
+  if (isDoneAllTask()) fire('AllTaskDoned');
+}
+
+/** Sends one request at once; the page's loading overlay waits for it only when told so. Never rejects. */
+export async function send(task: RequestTask, isAwaited = false): Promise<RequestResult> {
   const sentAt = Date.now();
   const { data = {}, dataType, beforeparseResult } = task;
   const sending = prepare(task, isObject(data) ? { ...data, _request_time_: sentAt } : data);
+  if (isAwaited) awaited++;
   const reply = await (isObject(data) && String(data.apiAjax) === '1' ? byDevice(sending) : byPage(sending));
 
   const result: RequestResult = { success: false, msg: '', data: '' };
@@ -63,7 +75,7 @@ export async function send(task: RequestTask, ended?: () => void): Promise<Reque
 
   if (reply.ok) answer(task.success, result, reply.raw);
   else answer(task.error, result);
-  ended?.();
+  if (isAwaited) awaited--;
   tellWhenDone();
   answer(task.complete, result);
   return result;
@@ -95,7 +107,8 @@ function prepare(task: RequestTask, data: RequestData): Sending {
 function read(text: string, request: RequestData, hook?: ReplyHook): RequestResult {
   let reply: any;
   try {
-    reply = text.trim() ? JSON.parse(text) || {} : {};
+    // Some services confirm with a mere "true": that is an answer without data.
+    reply = getJson(text.trim() ? JSON.parse(text) : {});
     if (hook) reply = hook(reply) || reply;
     const isForm = !isObject(request) || request.contentType !== 'application/json';
     return readReply(reply, hook ? getJson(request) : request, isForm);
@@ -143,48 +156,4 @@ async function byDevice(sending: Sending): Promise<Reply> {
     ok: false,
     result: { msg: msg && status ? `${msg}(${status})` : msg, error_des: error, ...(code === 2 ? { rbody } : {}) },
   };
-}
-
-// ---------------------------------------------------------------------------------------------------------------------
-
-interface Queued {
-  start?: () => void;
-}
-
-/** The page's requests that have not ended. */
-const register: Queued[] = [];
-let autoRequest = true;
-
-/** Registers a request and sends it at once. The page's loading overlay stays until the register is empty. */
-export function queue(task: RequestTask): Promise<RequestResult> {
-  return new Promise((resolve) => {
-    const queued: Queued = {
-      start() {
-        queued.start = undefined;
-        resolve(send(task, () => register.splice(register.indexOf(queued), 1)));
-      },
-    };
-    register.push(queued);
-    if (autoRequest) queued.start!();
-  });
-}
-
-/** Tells the page with "AllTaskDoned" when no request is under way. */
-export function tellWhenDone(): void {
-  if (isDoneAllTask()) fire('AllTaskDoned');
-}
-
-/** Whether all of the page's requests have ended. */
-export const isDoneAllTask = (): boolean => register.length === 0;
-
-export const isAutoRequest = (): boolean => autoRequest;
-
-/** With false, the page's further requests wait until `startRequest` sends them. */
-export function setAutoRequest(value: boolean): void {
-  if (value === false) autoRequest = false;
-}
-
-/** Sends the requests that wait. */
-export function startRequest(): void {
-  for (const queued of register) queued.start?.();
 }

@@ -1,6 +1,3 @@
-/** Anything a server record or a page may hold. */
-export type Value = any;
-
 /** A record of the server. Its field names come in upper or lower case: read them with `getVal`. */
 export type ServerRecord = Record<string, any>;
 
@@ -59,7 +56,7 @@ export interface RequestResult<T = any> {
   success: boolean;
   /** Why it failed; may be empty. */
   msg: string;
-  /** The answer's data; of a paged request the rows with their totals. */
+  /** The answer's data; of a paged request the rows with their totals. After a failure there may be none. */
   data: T;
   /** True when no answer came or none that can be read: what the server did is not known. */
   unanswered?: boolean;

@@ -5,8 +5,8 @@ type Callback<T> = ((value: T) => unknown) | null;
 /** This edition's back office reaches the brand's WeChat account, SMS channel and live stock through one gateway. */
 const gateway = 'MiraBrelService.PlatformService';
 
-const invoke = (action: string, fields: object = {}): Promise<RequestResult> =>
-  VekApi.invoke(gateway, { ...fields, action, invoke_user_id: VekApi.getLoginUser().USERID });
+const requestFor = (action: string, fields: object = {}) => ({ ...fields, action, invoke_user_id: VekApi.getLoginUser().USERID });
+const invoke = (action: string, fields?: object): Promise<RequestResult> => VekApi.invoke(gateway, requestFor(action, fields));
 
 const listOf = (value: unknown): ServerRecord[] => (VekApi.isArray(value) ? value : []);
 
@@ -102,11 +102,11 @@ const style = {
       const read = (name: string) => VekApi.getVal(store, name, true);
       return style.getPlatformStock(read('department_user_id'), read('style_id'), style_id as OnStock, read('color_id'), read('size_id'));
     }
-    const request = { storeNo: store, productNo: style_id, colorNo: color_id, sizeNo: size_id };
-    const result = await invoke('getQarnStock', request);
+    const request = requestFor('getQarnStock', { storeNo: store, productNo: style_id, colorNo: color_id, sizeNo: size_id });
+    const result = await VekApi.invoke(gateway, request);
     void Brel.common.addRequestLogService({
       service_code: gateway,
-      service_sub_code: 'getQarnStock',
+      service_sub_code: request.action,
       state: result.success ? '1' : '0',
       error: result.msg,
       req_data: JSON.stringify(request),

@@ -4,43 +4,35 @@ import type { RequestResult, ServerRecord } from '../runtime/types';
 import { VekApi } from '../runtime/VekApi';
 import { VekApiUI } from '../ui/VekApiUI';
 
-type Counts = [name: string, count: unknown][];
+/** The counts of one request, and the menus that show them. */
+type Counted = [menus: Record<string, string>, counts: Promise<ServerRecord>];
 
-/** What each badge counts: the menu whose tile shows it. */
-const menus: Record<string, string | ((userType: string) => string)> = {
-  setction_id1: 'C1CC0002',
-  setction_id2: 'C1CC0001',
-  setction_id3: 'C1CC0055',
-  setction_id4: 'C1CC0017',
-  setction_id6: 'C1CC0057',
-  setction_id7: 'C1CC0099',
-  study_mission: 'C1CC0062',
-  forum_list: 'C1CC0068',
-  // Display tasks to complete, to mend, to audit and to approve.
-  display_count_1: 'C1CC0097',
-  display_count_2: 'C1CC0098',
-  display_count_3: (userType) => ({ 1: 'C1CC4028', 2: 'C1CC0103' })[userType] ?? 'C1CC2066',
-  display_count_4: 'C1CC2067',
-};
-
-const rowsOf = ({ data }: RequestResult): ServerRecord[] => {
-  const rows = VekApi.getJson(data);
-  return Array.isArray(rows) ? rows : [];
-};
 const read = (record: unknown, field: string) => VekApi.getVal(record, field, '1');
 
-function ask(): Promise<Counts>[] {
+/** Rows that each name a count, as one record. */
+function countsIn({ data }: RequestResult, name: string, count: string): ServerRecord {
+  const rows = VekApi.getJson(data);
+  return Array.isArray(rows) ? Object.fromEntries(rows.map((row) => [String(read(row, name)).toUpperCase(), read(row, count)])) : {};
+}
+
+function ask(): Counted[] {
   const { DEPARTID, USERID, USERTYPE } = VekApi.getLoginUser();
   const store = { depotId: DEPARTID, userId: USERID };
   const { invoke, microservice } = VekApi;
-  const material = 'mira-service-mobile/api/mobile/store/query/material/num';
-  const display = 'mira-service-mobile/api/mobile/displaytask/app/display/count';
+  const sections = {
+    SETCTION_ID1: 'C1CC0002', SETCTION_ID2: 'C1CC0001', SETCTION_ID3: 'C1CC0055', SETCTION_ID4: 'C1CC0017', SETCTION_ID6: 'C1CC0057',
+    SETCTION_ID7: 'C1CC0099',
+  };
+  // Display tasks to complete, to mend, to audit and to approve.
+  const audit = { 1: 'C1CC4028', 2: 'C1CC0103' }[String(USERTYPE)] ?? 'C1CC2066';
+  const display = { 1: 'C1CC0097', 2: 'C1CC0098', 3: audit, 4: 'C1CC2067' };
   return [
-    invoke('keloBrelService.service.fashion.QueryFashionUnreadNumService', { depot_id: DEPARTID, isBoss: String(USERTYPE) === '2' ? '0' : '1' })
-      .then((result) => rowsOf(result).map((row) => [read(row, 'property_field'), read(row, 'unreadnum')])),
-    microservice(material, store).then(({ data }) => [['study_mission', read(VekApi.getJson(data), 'count')]]),
-    microservice(display, store).then((result) => rowsOf(result).map((row) => [`display_count_${read(row, 'TYPE')}`, read(row, 'NUM')])),
-    invoke('MiraBrelService.forum.QueryUnReadMsgCountService', { user_id: USERID }).then(({ data }) => [['forum_list', data]]),
+    [sections, invoke('keloBrelService.service.fashion.QueryFashionUnreadNumService', {
+      depot_id: DEPARTID, isBoss: String(USERTYPE) === '2' ? '0' : '1',
+    }).then((result) => countsIn(result, 'property_field', 'unreadnum'))],
+    [{ count: 'C1CC0062' }, microservice('mira-service-mobile/api/mobile/store/query/material/num', store).then(({ data }) => VekApi.getJson(data))],
+    [display, microservice('mira-service-mobile/api/mobile/displaytask/app/display/count', store).then((result) => countsIn(result, 'TYPE', 'NUM'))],
+    [{ count: 'C1CC0068' }, invoke('MiraBrelService.forum.QueryUnReadMsgCountService', { user_id: USERID }).then(({ data: count }) => ({ count }))],
   ];
 }
 
@@ -48,9 +40,12 @@ function ask(): Promise<Counts>[] {
 const show = (tile: string, count: number) =>
   void $(`.menu-group .menu-group-items ${tile}`).find('.menu-num').text(count || '');
 
-function draw(counts: Map<string, number>): void {
+/** What is unread, by menu. It stays until the next answer, so that no badge goes out for a moment. */
+const unread = new Map<string, number>();
+
+function draw(): void {
   Menu._groupNums_ = {};
-  for (const [code, count] of counts) {
+  for (const [code, count] of unread) {
     show(`[menu_id="${code}"]`, count);
     const groupId = Menu._allmenus_[code]?.groupId;
     if (groupId) Menu._groupNums_[groupId] = (Menu._groupNums_[groupId] ?? 0) + count;
@@ -63,19 +58,12 @@ let latest = 0;
 /** Loads the unread counts and writes them onto the tiles of the menus and of their groups, as each answer comes. */
 export async function getUserUnReadCount(): Promise<void> {
   const load = ++latest;
-  const userType = String(VekApi.getLoginUser().USERTYPE);
-  const codeOf = (name: string) => {
-    const menu = menus[name.toLowerCase()];
-    return typeof menu === 'function' ? menu(userType) : menu;
-  };
-  const counts = new Map(Object.keys(menus).map((name) => [codeOf(name)!, 0]));
-  await Promise.all(ask().map(async (asked) => {
-    for (const [name, count] of await asked) {
-      const code = codeOf(String(name));
-      if (code) counts.set(code, VekApi.getFloatValue(count));
-    }
+  await Promise.all(ask().map(async ([menus, asked]) => {
+    const counts = await asked;
     // A newer load writes its own counts.
-    if (load === latest) draw(counts);
+    if (load !== latest) return;
+    for (const [name, code] of Object.entries(menus)) unread.set(code, VekApi.getFloatValue(read(counts, name)));
+    draw();
   }));
 }
 

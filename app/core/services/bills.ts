@@ -23,7 +23,7 @@ export async function getPosBillID(
   callback?: Callback<string>, refresh?: boolean, mode?: CashierMode | null,
 ): Promise<string | undefined> {
   if (String(VekApi.getLoginUser().USERTYPE) !== '2') return undefined;
-  const makeup = String(mode ?? globalThis.device?.page.params.makeup ?? '0');
+  const makeup = String([mode, globalThis.device?.page.params.makeup].find((given) => !VekApi.isNullOrEmpty(given)) ?? '0');
   if (!['0', '1', '2'].includes(makeup)) {
     void VekApiUI.showToast('收银只支持正常零售、零售补录、无货预售');
     return undefined;

@@ -53,7 +53,8 @@ test('a typed code adds its goods to the bill, and a style asks for the size fir
   expect(await added).toMatchObject({ clothing_id: second.id, billsub_free: 1, location_id: 'F1' });
 
   expect(openBill(phone).lines.map(({ skuId, quantity }) => [skuId, quantity])).toEqual([[first.id, 1], [second.id, 2.35]]);
-  expect(phone.requests('BC8G')).toMatchObject([{ barcode: first.barcode, clothing_id: first.id }]);
+  expect(phone.requests('BC8G').map(({ barcode, clothing_id }) => [barcode, clothing_id]))
+    .toEqual([[first.barcode, first.id], [second.styleId, second.styleId]]);
 });
 
 test('an unknown code says so every time', async ({ phone }) => {

@@ -4,7 +4,7 @@ import { VekApi } from '../runtime/VekApi';
 import { ask } from '../ui/ask';
 import { VekApiUI } from '../ui/VekApiUI';
 import { getPosBillID, pageStore } from './bills';
-import { readCode, registerCode } from './codes';
+import { readCode, registerCode, registerOnOpenBill } from './codes';
 
 /** What a sale needs besides the goods. */
 interface Terms {
@@ -162,5 +162,6 @@ export async function addPosSku(
   }
   const id = meaning.id || code;
   if (meaning.type === 0) return add({ clothing_id: id, code, ...terms }, bill_id, callback);
+  if (meaning.id) registerOnOpenBill(code, id);
   return chooseSKUToPos(id, '', callback, (_, msg) => answer(callback, false, id, msg), free, location_id, depot_id);
 }

@@ -32,6 +32,10 @@ export async function readCode(code: string): Promise<CodeMeaning | { refused: s
 export const registerCode = (bill_id: string, barcode: string, clothing_id: string): void =>
   void VekApi.invokeOld('BC8G', { bill_id, barcode, clothing_id, returned: 0 });
 
+/** The same for the bill that is open. It may have been settled on another phone meanwhile, so the server says which one. */
+export const registerOnOpenBill = (code: string, id: string): void =>
+  void getPosBillID((bill) => registerCode(bill, code, id), true);
+
 type Found = (code: string, id: string, type: 0 | 1 | '', msg?: string) => unknown;
 
 /** Finds the SKU or style of a code. With `register` the code is noted on the open bill. A failure is shown, or goes to `fail`. */
@@ -45,8 +49,7 @@ export async function getStyleOrClothingByCode(
     return undefined;
   }
   const { id, type, msg } = meaning;
-  // The bill may have been settled on another phone meanwhile, so the server says which one is open.
-  if (register && id) void getPosBillID((bill) => registerCode(bill, code, id), true);
+  if (register && id) registerOnOpenBill(code, id);
   answer(callback, code, id, type, msg);
   return meaning;
 }

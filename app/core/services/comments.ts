@@ -28,7 +28,7 @@ let target: Fields = {};
 export const common = {
   /** Remembers what the page's comments are about, when the record names it, and gives a copy of it. */
   queryParams(fields?: Fields): Fields {
-    if (fields?.ref_id) target = { ...fields };
+    if (VekApi.getVal(fields, 'ref_id', '1')) target = { ...fields };
     return { ...target };
   },
 

@@ -120,14 +120,18 @@ async function loadYears(): Promise<[number, number] | undefined> {
   const { success, msg, data } = await VekApi.microservice('mira-service-mobile/api/mobile/vip/date', {
     method_type: 'GET', depotId: VekApi.getLoginUser().DEPARTID, type: '1003',
   });
+  if (!success) {
+    years = undefined;
+    void VekApiUI.showToast(msg);
+    return undefined;
+  }
   const last = new Date().getFullYear();
-  if (success) return [last - VekApi.getFloatValue(data), last];
-  years = undefined;
-  void VekApiUI.showToast(msg);
-  return undefined;
+  const count = VekApi.getFloatValue(data);
+  Object.assign(VekApi, { _year_range: count, _year_range_str: `${last - count},${last}` });
+  return [last - count, last];
 }
 
-/** The years whose members are listed, the first and the last; the server is asked once in a page. */
+/** The years whose members are listed, the first and the last; `VekApi` has them too. The server is asked once in a page. */
 export async function getYearsRange(callback?: (first: number, last: number) => unknown): Promise<[first: number, last: number] | undefined> {
   const range = await (years ??= loadYears());
   if (range) answer(callback, ...range);

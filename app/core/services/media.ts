@@ -1,5 +1,6 @@
 import { answer } from '../runtime/callbacks';
 import type { JsonRecord } from '../../../device/contract';
+import { registry } from '../runtime/page';
 import { nostyleimg } from '../runtime/start';
 import { VekApi } from '../runtime/VekApi';
 import { ask } from '../ui/ask';
@@ -8,6 +9,8 @@ import { getFileServerURL } from './parameters';
 
 interface Downloaded {
   savePath: string;
+  /** In bytes. */
+  fileSize: number;
 }
 
 type OnDownloaded = ((file: Downloaded | false, msg?: string) => unknown) | null;
@@ -21,7 +24,7 @@ export async function doDownloadFile(
   const loaded = await device.http.download({ url, to: savepath, resume: true, onProgress });
   const size = loaded.ok ? await device.files.size(loaded.path) : loaded;
   if (loaded.ok && size.ok && size.bytes > 0) {
-    const file = { savePath: loaded.path };
+    const file = { savePath: loaded.path, fileSize: size.bytes };
     answer(call, file);
     return file;
   }
@@ -69,10 +72,10 @@ export interface PhotoBrowserOptions extends JsonRecord {
 const shownElsewhere = (address: string) =>
   !address || address.startsWith('../') ? new URL(address || nostyleimg, location.href).href : address;
 
-/** Shows pictures over the whole screen. */
+/** Shows pictures over the whole screen. A page's own `getCustomPhotoBrowserSettings` goes before the edition's. */
 export function doPhotoBrowser(op: PhotoBrowserOptions): void {
   const { images, imageUrls, showShare, showSave, ...options } = op;
-  const settings = { ...globalThis.getCustomPhotoBrowserSettings?.() };
+  const settings = { ...(registry.getCustomPhotoBrowserSettings ?? globalThis.getCustomPhotoBrowserSettings)?.() };
   VekApiUI.openWindow('html/UI/photo_browser', 'photo_browser', {
     ...VekApi.extend(settings, { showShare, showSave }),
     browser_op: {

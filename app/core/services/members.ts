@@ -41,7 +41,7 @@ export const vip = {
       depot_id: DEPARTID, clerk_id: USERID, wh_name: USERNAME, vip_id: '', ywh_time: now, wh_content: '', wh_time: now, timely: '0',
       wh_type: '', valid_status: '0', task_id: '', ref_id: '', wh_status: '', call_time: '0', wh_remark: '',
     }, fields);
-    const ids = String(record.vip_id).split(',').filter(Boolean);
+    const ids = String(VekApi.getVal(fields, 'vip_id', '1') ?? '').split(',').filter(Boolean);
     if (!ids.length) return false;
     for (const [at, vip_id] of ids.entries()) {
       VekApiUI.loader.show();

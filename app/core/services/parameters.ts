@@ -23,7 +23,9 @@ export async function getSystemParameter(
     else void VekApiUI.showToast(message);
     return undefined;
   }
-  const value = VekApi.isNullOrEmpty(result.data) || result.data === '空' ? '' : String(result.data);
+  // Read as a reply's data, "false" or "{…}" would be no text any more.
+  const given = result._data;
+  const value = VekApi.isNullOrEmpty(given) || given === '空' ? '' : typeof given === 'string' ? given : JSON.stringify(given);
   VekApi.callFunction(callback, value);
   return value;
 }

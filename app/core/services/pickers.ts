@@ -93,7 +93,8 @@ export async function chooseUser(options?: Fields | Callback, callback?: Callbac
   });
   const footer = fields.showFooterBtn === false ? {} : { footer_file: 'html/templates/foot_select_btn' };
   const answer = await askWindow('chooseUser', {
-    title: '选择用户', ...fields, content: 'html/main/choose_user_list', ...(isMulti(fields) ? footer : { multi: '0' }),
+    title: '选择用户', choose_users: VekApi.data(key), ...fields, content: 'html/main/choose_user_list',
+    ...(isMulti(fields) ? footer : { multi: '0' }),
   });
   stop();
   if (answer === undefined) return undefined;

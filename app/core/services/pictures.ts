@@ -10,11 +10,14 @@ type Resolve = (path: string, kind?: string) => string;
 const sizes: Record<string, Resolve> = { 0: VekApi.getSmallImageUrl, 1: VekApi.getImageUrl, 2: VekApi.getBiggerImageUrl };
 
 const kindOf = (element: Element) => element.getAttribute('img_type') ?? element.getAttribute('data-img_type') ?? '';
-const isFull = (path: string) => /^(https?:|blob:|data:|file:|\.)/.test(path);
+/** Also the files of this phone, as a picture that was taken a moment ago. */
+const isFull = (path: string) => /^(https?|blob|data|file|fs|cache|widget):|^\./.test(path);
 
-function fill(element: HTMLElement, address: string): void {
+function fill(element: HTMLElement, path: string): void {
+  const address = globalThis.device?.files.address(path) ?? path;
   element.setAttribute('isload', '1');
   element.setAttribute('val', address);
+  element.removeAttribute('err_src');
   if (!(element instanceof HTMLImageElement)) {
     element.style.backgroundImage = address && `url(${JSON.stringify(address)})`;
     return;
@@ -70,12 +73,16 @@ function placeholder(element: Element): string {
   return pictures[kindOf(element)]?.() ?? '';
 }
 
-/** A picture that can't be shown gives way to the placeholder of its kind; where that fails too, it hides. */
+/**
+ * A picture that can't be shown gives way to the placeholder of its kind; where that fails too, it hides. A page that
+ * sets the source of a picture anew also sets its `err_count` to 0.
+ */
 export function onImgError(el: HTMLImageElement): void {
   const source = el.getAttribute('src') ?? '';
-  const isRepeated = source !== '' && source === el.getAttribute('err_src');
+  const isRepeated = source !== '' && source === el.getAttribute('err_src') && el.getAttribute('err_count') !== '0';
   const address = isRepeated ? '' : placeholder(el);
   el.setAttribute('err_src', source);
+  el.setAttribute('err_count', isRepeated ? '2' : '1');
   el.classList.add('loaderr');
   el.style.display = address ? '' : 'none';
   if (address) el.src = address;

@@ -25,7 +25,7 @@ export interface StockOptions {
   tmpl?: string;
   sumtmpl?: string;
   h_html?: string;
-  /** Further fields to add up. */
+  /** Further fields to add up. One that the rows don't have counts them. */
   sumKey?: string[];
 }
 
@@ -119,9 +119,12 @@ export async function getStockHtml(
     return undefined;
   }
   const datas = given.datas ?? (await loadRows(given));
-  const fields = [...totalled, ...(given.sumKey ?? [])];
   const total = (field: string) => datas.reduce((sum, each) => VekApi.getFloatValue(sum + numberOf(each, field)), 0);
-  const sum = Object.fromEntries(fields.map((field) => [field, total(field)]));
+  const count = (field: string) =>
+    datas.some((row) => VekApi.isNumber(VekApi.getVal(row, field, '1'))) ? total(field) : datas.length;
+  const sum = Object.fromEntries([
+    ...totalled.map((field) => [field, total(field)]), ...(given.sumKey ?? []).map((field) => [field, count(field)]),
+  ]);
 
   const rows = createRows(given.tmpl || getTemplateByID('stock-tmpl') || templates.row, datas, cells);
   const totals = createRows(given.sumtmpl || getTemplateByID('stock-sum-tmpl') || templates.sum, [sum], cells);

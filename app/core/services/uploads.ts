@@ -57,11 +57,11 @@ async function send(item: UploadItem, url: string, type: string): Promise<string
 async function upload(
   photo: File | File[] | UploadOptions, uptype?: string | number, call?: OnItem, callback?: OnEnd,
 ): Promise<UploadItem[]> {
-  if (VekApi.isObject(photo)) {
+  if (VekApi.isObject(photo) && 'photo' in photo) {
     const { photo: files, uptype: type = '0', onItemCall, callback: onEnd } = photo as UploadOptions;
     return upload(files, type, onItemCall, onEnd);
   }
-  const files = VekApi.isArray(photo) ? photo : photo ? [photo as string] : [];
+  const files = VekApi.isArray(photo) ? photo : photo ? [photo as File] : [];
   const refusal = !files.length ? '请先选择上传图片' : !isKind(uptype) ? '上传文件类型错误' : '';
   if (refusal) {
     answer(call, false, refusal);
@@ -83,6 +83,6 @@ async function upload(
 }
 
 const uploadAs = (kind: string) => (photo: File | File[], call?: OnItem, callback?: OnEnd): Promise<UploadItem[]> =>
-  upload(VekApi.isArray(photo) || !photo ? photo : [photo], kind, call, callback);
+  upload(photo, kind, call, callback);
 
 export const VekUploader = { upload, uploadStyle: uploadAs('0'), uploadUser: uploadAs('10'), uploadVip: uploadAs('12') };

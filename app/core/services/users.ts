@@ -17,14 +17,16 @@ const refuse = (msg: string, callback?: Complete): RequestResult => {
 
 /** What pages do with users. Members that end in a `Complete` leave it to their caller to report a failure. */
 export const user = {
+  getUserInfo: VekApi.getUserInfo,
+
   /** Saves the path of an uploaded picture as a user's photo, by default the current user's. */
   async updatePhoto(
     user_id: string, photo?: string | ((saved: ServerRecord) => unknown), callback?: (saved: ServerRecord) => unknown,
   ): Promise<ServerRecord | undefined> {
-    if (typeof photo !== 'string') return user.updatePhoto(userInfo?.USERID ?? '', user_id, photo);
+    if (typeof photo !== 'string') return user.updatePhoto('', user_id, photo);
     VekApiUI.loader.show();
     const service = 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_UserImg';
-    const { success, data } = await VekApi.invoke(service, { user_id, user_img: photo });
+    const { success, data } = await VekApi.invoke(service, { user_id: user_id || userInfo?.USERID, user_img: photo });
     if (!success) {
       void VekApiUI.showToast('修改头像失败');
       return undefined;

@@ -20,7 +20,7 @@ import { showDateChoose } from './widgets/dates';
 import * as scrolling from './widgets/scroll';
 import { getSumTableHtml } from './widgets/tables';
 import {
-  getChannelFile, onWindowDisappear, onWindowShow, op, openPage, openPages, openPopover, openWindow, pageInit,
+  fullAddress, getChannelFile, onWindowDisappear, onWindowShow, op, openPage, openPages, openPopover, openWindow, pageInit,
   setKeyBack, slidBackEnabled,
 } from './windows';
 
@@ -28,7 +28,7 @@ import {
 export const VekApiUI = Object.assign(state, {
   ...Vek,
   sendEvent, addEventCallback, oneEvent, callFunction, ask, answer,
-  op, getChannelFile, openWindow, openPopover, openPage, openPages, pageInit,
+  op, fullAddress, getChannelFile, openWindow, openPopover, openPage, openPages, pageInit,
   setKeyBack, slidBackEnabled, onWindowShow, onWindowDisappear,
   showToast, loader, ...choosers, ...dialogs, ...sharing,
   initLayout, bindInput, focusInput,

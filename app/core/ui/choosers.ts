@@ -1,5 +1,5 @@
 import type { JsonRecord } from '../../../device/contract';
-import { format } from '../runtime/dates';
+import { format, getDate } from '../runtime/dates';
 import { Vek } from '../runtime/Vek';
 import { ask, tell } from './ask';
 import { stamp } from './events';
@@ -107,7 +107,7 @@ export async function chooseDateType(
     options.start = state[start] ||= today;
     options.end = state[end] ||= today;
   }
-  options.value ||= state[type] || '1';
+  options.value ??= state[type] || '1';
 
   const answer = await showChooseMenuPop<DateAnswer>(options, undefined, Vek.isNumber(y) ? y : 0);
   if (!answer) return undefined;
@@ -117,9 +117,9 @@ export async function chooseDateType(
     return undefined;
   }
   if (String(answer.type) === '4' && hasRange) {
-    answer.name = [answer.start, answer.end].map((day) => format(new Date(day!), 'MM/dd')).join(' - ');
+    answer.name = [answer.start, answer.end].map((day) => format(getDate(day)!, 'MM/dd')).join(' - ');
   }
-  Object.assign(state, { [type]: answer.value, [start]: answer.start, [end]: answer.end });
+  Object.assign(state, { [type]: String(answer.value ?? ''), [start]: answer.start, [end]: answer.end });
   if (typeof callback === 'function') callback(answer);
   return answer;
 }

@@ -2,7 +2,7 @@ import $ from 'jquery';
 import { Vek } from '../runtime/Vek';
 
 type Input = HTMLInputElement | HTMLTextAreaElement;
-type Handler = (this: Input, event: Event) => void;
+type Handler = (this: Input, event: JQuery.TriggeredEvent) => void;
 
 interface Handlers {
   oninput?: Handler;
@@ -22,14 +22,16 @@ const byAttribute = (attribute: string): Handler => function () {
   callNamed(this, attribute, this.value, this);
 };
 
+/** Whether the key that is down belongs to an input method. Its Enter takes a suggestion and is no search. */
+let isComposing = false;
+
 const defaults: Required<Handlers> = {
   oninput: byAttribute('onvekinput'),
   onfocus: byAttribute('onvekfocus'),
   onblur: byAttribute('onvekblur'),
   onkeyup(event) {
-    const { keyCode } = event as KeyboardEvent;
-    if (callNamed(this, 'onvekkeyup', keyCode, this.value)) return;
-    if (keyCode !== 13 || this.tagName === 'TEXTAREA') return;
+    if (callNamed(this, 'onvekkeyup', event.keyCode, this.value)) return;
+    if (event.keyCode !== 13 || isComposing || this.tagName === 'TEXTAREA') return;
     this.blur();
     if (!callNamed(this, 'onvekenterkey', this.value)) Vek.callFunction(Vek.eval('doSearch'), this.value);
   },
@@ -40,24 +42,25 @@ function showIcons(input: Input): void {
   $(input).parents('.ipt-panel').siblings('.search-ico, .delete-ico').toggleClass('show', input.value !== '');
 }
 
-/** Binds input boxes to the functions that their attributes name, or to the handlers given in their place. */
+/**
+ * Binds input boxes to the functions that their attributes name, or to the handlers given in their place. Binding a box
+ * again replaces its handlers.
+ */
 export function bindInput(elements: string | Element | JQuery, handlers: Handlers = {}, force?: boolean): void {
   const { oninput, onfocus, onblur, onkeyup } = { ...defaults, ...handlers };
-  for (const input of $(elements as string).not(force === true ? '' : '.bind-not').toArray() as HTMLElement[] as Input[]) {
-    input.addEventListener('input', () => showIcons(input));
-    input.addEventListener('input', oninput);
-    input.addEventListener('focus', onfocus);
-    input.addEventListener('blur', onblur);
-    input.addEventListener('keyup', onkeyup);
-  }
+  $(elements as Input).not(force === true ? '' : '.bind-not').off('.box')
+    .on('input.box', ({ currentTarget }) => showIcons(currentTarget))
+    .on('keydown.box', ({ keyCode }) => void (isComposing = keyCode === 229))
+    .on({ 'input.box': oninput, 'focus.box': onfocus, 'blur.box': onblur, 'keyup.box': onkeyup });
 }
 
 /** Opens and closes the drop-down panels of the page's search bars. */
 export function bindPanels(): void {
-  $('.input-con .slide-ico').on('click', function () {
+  $('.input-con .slide-ico').attr('tap', (_, tap) => tap ?? '').off('click.panel').on('click.panel', function () {
     const name = $(this).attr('vek-slide-con');
     const panels = $('.input-con .vek-slide-con').filter(name ? `.${name.replace(/^\./, '')}` : '*');
     const isOpen = $(this).hasClass('dw');
+    if (!isOpen) $('.input-con .slide-ico.dw').trigger('click');
     $('.vek-slide-con-mask').remove();
     if (!isOpen) {
       $('<div class="vek-slide-con-mask">').attr('vek-slide-con', name ?? null).appendTo(document.body)

@@ -36,7 +36,7 @@ function fitToPhone(options: LayoutOptions): void {
     const frame = fName.replaceAll('.html', '').replace(/widget:\/\/\w+\//g, '');
     document.title = fName ? `${wName}_${frame}` : wName;
   }
-  if (fName && options.initHead !== true) return;
+  if (fName && !options.initHead) return;
   document.documentElement.classList.add(device.facts.system);
   if (options.initStatusBarStyle === false) return;
   const { statusBarStyle: style = 'light', statusBarColor: color = 'rgba(0,0,0,0)' } = options;

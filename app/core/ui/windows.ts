@@ -24,31 +24,35 @@ const heightOf = (id: string) => document.getElementById(id)?.offsetHeight ?? 0;
 /** Where the page's own content begins. */
 export const headerHeight = (): number => Vek.getFloatValue(pageParams().hHeight) || heightOf('header');
 
+/** Pages of the app go by their short address, as "html/clerk/list"; full addresses stay as they are. */
+export function fullAddress(page: string): string {
+  if (/^[a-z]+:|^\.\.?\//i.test(page)) return page;
+  const [path] = page.split('?');
+  return packaged + path.replace(/^\//, '') + (/\.\w+$/.test(path) ? '' : '.html') + page.slice(path.length);
+}
+
 /**
  * The address to open: in the copy of the app that is in use, and the variant for the app's version or the edition
  * where there is one.
  */
 export function getChannelFile(address: string): string {
   if (typeof address !== 'string' || !address || !globalThis.device) return address;
+  const [path] = address.split('?');
   const { packageid, version, channel } = VekApi.appConfig();
   const state = Vek.getJson(Vek.storage('patchUpdateSetting'));
   const isPatched = String(Vek.getVal(state, `${packageid}@havePatchUpdate`)) === '1';
-  let file = isPatched ? address.replace(packaged, writable) : address.replace(writable, packaged);
+  let file = isPatched ? path.replace(packaged, writable) : path.replace(writable, packaged);
   for (const suffix of [version, channel]) {
     if (!suffix) continue;
     const end = file.includes('.') ? file.lastIndexOf('.') : file.length;
     const variant = `${file.slice(0, end)}_${suffix}${file.slice(end)}`;
     if (device.files.kind(variant) === 'file') file = variant;
   }
-  return file;
+  return file + address.slice(path.length);
 }
 
-/** Pages of the app go by their short address, as "html/clerk/list"; full addresses stay as they are. */
-export function pageFile(url: string, chanel?: boolean): string {
-  const isFull = /^[a-z]+:|^\.\.?\//i.test(url);
-  const file = isFull ? url : packaged + url.replace(/^\//, '') + (/\.\w+$/.test(url) ? '' : '.html');
-  return chanel === false ? file : getChannelFile(file);
-}
+export const pageFile = (url: string, chanel?: boolean): string =>
+  chanel === false ? fullAddress(url) : getChannelFile(fullAddress(url));
 
 export interface PopUpPage {
   url: string;
@@ -108,6 +112,9 @@ export function openPopover(
   if (typeof name === 'string') showFrame({ url, name, params, chanel, ...rect });
   else showFrame({ url, params: name ?? params, chanel, ...rect });
 }
+
+// The content of a window may ask the window's own page for it, by this name.
+registry['VekApiUI.openPopover'] = openPopover;
 
 type FrameEntry = string | { url: string; frameName?: string; pageParam?: JsonRecord };
 

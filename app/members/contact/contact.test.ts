@@ -5,46 +5,50 @@ import type { TestPhone } from '../../../tools/testing/phone';
 
 type Kind = 'Phone' | 'Sms' | 'Wx';
 
-/** Opens the page as the app does. `done` ends with the contact, or with undefined when the page was left without one. */
+/** Opens the page as the app does. `done` answers the contact, or undefined when the page was left without one. */
 async function contact(phone: TestPhone, kind: Kind, count = 1, { edition = 'base', ...extras }: Record<string, string> = {}) {
   const members = phone.backoffice.db.members.filter(({ clerkId, mobile }) => clerkId === '3001' && mobile).slice(0, count);
   const [ids, numbers] = [members.map(({ id }) => id), members.map(({ mobile }) => mobile)];
   const opener = await phone.open('html/trial/hello', { edition });
-  const done = opener.evaluate(
-    ([name, vips, vip_ps, more]) => core[`sendVip${name}`](vips, vip_ps, null, more), [kind, ids.join(), numbers.join(), extras] as const);
-  return { ids, numbers, done, opener, page: await phone.page('html/vip/choose_sms_template') };
+  await opener.evaluate(([name, vips, vip_ps, more]) => {
+    Object.assign(window, { contact: core[`sendVip${name}`](vips, vip_ps, null, more) });
+  }, [kind, ids.join(), numbers.join(), extras] as const);
+  const done = (): Promise<Record<string, any> | undefined> => opener.evaluate(() => (window as any).contact);
+  return { ids, numbers, done, page: await phone.page('html/vip/choose_sms_template') };
 }
+
+/** Two taps in quick succession count as one. */
+const pause = (phone: TestPhone) => phone.top.waitForTimeout(300);
 
 const records = ({ backoffice }: TestPhone) =>
   backoffice.db.careRecords.filter(({ clerkId, doneAt }) => clerkId === '3001' && doneAt.startsWith(day()));
 
 test('what was not made or sent is no contact, and the text is still there', async ({ phone }) => {
-  const before = records(phone).length;
   const call = await contact(phone, 'Phone');
   await call.page.getByText('打电话').click();
   await phone.top.getByText('挂断').click();
   await phone.back();
-  expect(await call.done).toBeUndefined();
+  expect(await call.done()).toBeUndefined();
 
   for (const [kind, app] of [['Sms', '发送短信'], ['Wx', '微信']] as const) {
+    const before = records(phone).length;
     const { page, done } = await contact(phone, kind);
     const text = page.getByLabel('内容');
     const send = page.getByText('发送', { exact: true });
     await send.click();
     await expect(phone.top.getByText('请输入发送内容')).toBeVisible();
     await text.fill('您的裙子到了');
-    await phone.top.waitForTimeout(300);
+    await pause(phone);
     await send.click();
     await phone.top.getByRole('dialog', { name: app }).getByText('没有发送').click();
     await expect(text).toHaveValue('您的裙子到了');
     expect(await phone.windows()).toContain('choose_sms_template');
     expect(records(phone)).toHaveLength(before);
+    await pause(phone);
     await send.click();
     await phone.top.getByRole('dialog', { name: app }).getByText('已发送').click();
-    expect(await done).toMatchObject({ maintain_content: '您的裙子到了' });
+    expect(await done()).toMatchObject({ maintain_content: '您的裙子到了' });
     expect(records(phone)).toHaveLength(before + 1);
-    records(phone).pop();
-    phone.backoffice.db.careRecords.pop();
   }
 });
 
@@ -57,15 +61,15 @@ test('a contact whose record could not be saved is saved again, and one in a car
   await phone.top.getByText('挂断').click();
   const question = await phone.page('html/UI/transparent_pop');
   await phone.network('good');
-  await question.getByText('重试').click();
-  expect(await done).toMatchObject({ seconds: expect.any(Number), times: expect.any(Number) });
+  await question.getByText('重试', { exact: true }).click();
+  expect(await done()).toMatchObject({ seconds: expect.any(Number), times: expect.any(Number) });
   expect(phone.requests(log)).toMatchObject([{ type: '3', maintain_content: expect.stringMatching(/^通话时长\d+秒$/) }]);
 
   const inTask = await contact(phone, 'Wx', 1, { task_id: '7201' });
   await inTask.page.getByText('生日快乐！给您留了').click();
   await inTask.page.getByText('发送', { exact: true }).click();
   await phone.top.getByText('已发送').click();
-  expect(await inTask.done).toMatchObject({ type: 2 });
+  expect(await inTask.done()).toMatchObject({ type: 2 });
   expect(phone.requests(log)).toHaveLength(1);
 });
 
@@ -78,7 +82,7 @@ test('a message to several members is asked about, and needs all of their number
   await question.getByText('发送', { exact: true }).click();
   await expect(phone.top.getByText(`收件人：${numbers.join('、')}`)).toBeVisible();
   await phone.top.getByText('已发送').click();
-  expect(JSON.parse((await done)!.vip_array)).toEqual(ids.map((vip_id, at) => ({ vip_id, vip_mobile: numbers[at] })));
+  expect(JSON.parse((await done())!.vip_array)).toEqual(ids.map((vip_id, at) => ({ vip_id, vip_mobile: numbers[at] })));
 
   const silent = await phone.open('html/vip/choose_sms_template', { title: '话术模版', params: { type: 'sms', vips: '1,2', vip_ps: '13800001111' } });
   await silent.getByText('发送', { exact: true }).click();
@@ -101,17 +105,17 @@ test('a clerk keeps texts of his own', async ({ phone }) => {
   await expect(phone.top.getByText('消息类型不能为空！')).toBeVisible();
   await form.getByText('售后回访').click();
   await form.getByLabel('内容').fill('裤脚改好了');
-  await phone.top.waitForTimeout(300);
+  await pause(phone);
   await save.click();
   const row = page.locator('.row:visible', { hasText: '裤脚改好了' });
   await expect(row).toBeVisible();
   await expect(text).toHaveValue('苏姐您好');
 
-  await page.getByText('全部类型').click();
+  await page.getByText('不限').click();
   await (await phone.page('html/UI/modal_menu_middle')).getByText('售后回访').click();
   await expect(page.locator('.row:visible')).toHaveCount(2);
   await row.getByLabel('删除').click();
-  await phone.top.getByText('确定').click();
+  await phone.top.getByText('确定', { exact: true }).click();
   await expect(row).toBeHidden();
   await page.getByText('官方').click();
   await expect(page.locator('.list-title:visible')).toHaveText(['售后回访']);
@@ -141,7 +145,7 @@ test('editions: one sends by its own number, one shows the history of the member
   const question = await phone.page('html/UI/transparent_pop');
   await expect(question.getByText('将要使用短信平台给所选5位会员发送短信，是否确认发送？')).toBeVisible();
   await question.getByText('发送', { exact: true }).click();
-  expect(await done).toMatchObject({ paramName: '苏', selectAll: '1', vipIds: ids.join() });
+  expect(await done()).toMatchObject({ paramName: '苏', selectAll: '1', vipIds: ids.join() });
   expect(phone.backoffice.db.groupMessages).toMatchObject([{ memberIds: ids }]);
 
   for (const [count, shown] of [[1, 1], [2, 0]] as const) {

@@ -63,11 +63,17 @@ function show(record: ServerRecord, [, name]: [string, string]): string {
   return escapeHtml(hasDecimals ? Vek.getFloatValue(value) : value);
 }
 
-/** Draws records as a table with a row of sums; `callback` gets the sums by column. */
-export function getSumTableHtml(options: SumTableOptions, callback?: (sum: Record<string, number>) => void): void {
+interface SumTable {
+  datas: ServerRecord[];
+  /** The sums by column. */
+  sum: Record<string, number>;
+}
+
+/** Draws records as a table with a row of sums. */
+export function getSumTableHtml(options: SumTableOptions, callback?: (table: SumTable) => void): void {
   const { el, cols, datas, attrs = [] } = options;
   if (!cols?.length) return error({ success: false, msg: '表格列配置不能为空' });
-  const sum: Record<string, number> = {};
+  const sum: SumTable['sum'] = {};
   for (const { code, isSum } of cols) {
     const values = datas.map((record) => Vek.getVal(record, code, '1')).filter(Vek.isNumber);
     if (isSum === false || !values.length) continue;
@@ -80,5 +86,5 @@ export function getSumTableHtml(options: SumTableOptions, callback?: (sum: Recor
   const rows = getTemplateHtml(body, datas, show);
   const list = rows ? rows + getTemplateHtml(foot, sum, show) : '<div class="nodata">暂无数据</div>';
   $(el as string).find('.sum-table').addBack('.sum-table').html(`${head}<div class="sum-table-list">${list}</div>`);
-  callback?.(sum);
+  callback?.({ datas, sum });
 }

@@ -44,7 +44,9 @@ function fill(tab: JQuery, record: Tab, hasIcon: boolean): void {
   const { icon = '', iconActive = icon } = record;
   tab.find('.vektabico').empty().append([icon, iconActive].map((name, state) => $('<i>').addClass(name).attr('data-state', state)));
   // Whatever has this attribute is also reached and pressed by keyboard.
-  tab.attr({ tap: '', ...record.attr }).toggleClass('active', record.isActive === true);
+  tab.attr({ tap: '', ...record.attr });
+  // Built again, as with other counts in the names, a strip keeps its choice unless a record names another.
+  if (record.isActive === true) tab.addClass('active').siblings().removeClass('active');
 }
 
 $.fn.createVekTab = function (this: JQuery, options: TabOptions) {

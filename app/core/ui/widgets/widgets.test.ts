@@ -113,7 +113,7 @@ test('fixed columns stay side by side while the table scrolls; sums are rounded 
     core.VekApiUI.getSumTableHtml({
       el: '.sum-table', attrs: ['code'], cols: [{ code: 'code' }, { code: 'a' }, { code: 'b', isSum: false }, { code: 'c' }],
       datas: [{ CODE: '007', A: 1.234, b: 3, c: 0 }, { CODE: '<i>', A: '2.346', b: 4, c: '' }],
-    }, (given) => (sum = given));
+    }, (table) => (sum = table.sum));
     return sum;
   });
   expect(sums).toMatchObject({ a: 3.58, c: 0 });

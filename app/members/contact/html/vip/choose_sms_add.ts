@@ -17,7 +17,7 @@ export const page = definePage({
     const [msg_title, msg_content] = ['#title', '#content'].map((field) => String($(field).val()).trim());
     if (!msg_title || !msg_content) {
       $(msg_title ? '#content' : '#title').trigger('focus');
-      return VekApiUI.showToast(msg_title ? '内容不能为空！' : '消息类型不能为空！');
+      return void VekApiUI.showToast(msg_title ? '内容不能为空！' : '消息类型不能为空！');
     }
     const { USERID: user_id } = VekApi.getLoginUser();
     const msg_type = types.find(({ name }) => name === msg_title)?.id ?? '';
@@ -25,7 +25,7 @@ export const page = definePage({
     const { success, msg } = await VekApi.invoke(`${service}.SaveVipMaintainTemplateService`, {
       user_id, msg_title, msg_content, msg_type, state: 1, type: 2,
     });
-    if (!success) return VekApiUI.showToast(msg || '保存失败');
+    if (!success) return void VekApiUI.showToast(msg || '保存失败');
     void VekApiUI.showToast('保存成功');
     VekApiUI.answer(null);
     device.windows.close();

@@ -1,4 +1,4 @@
-import { $, createRows, definePage, list, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { $, createRows, definePage, list, toVipDetail, VekApi, VekApiUI, type ServerRecord } from 'core';
 import { read, rowsOf } from '../../../_facts';
 import { codes, service } from '../../_contacts';
 
@@ -21,6 +21,7 @@ export const page = definePage({
   },
 
   reload: () => records?.reload(),
+  openMember: (record: ServerRecord) => toVipDetail(null, read(record, 'vip_id'), undefined, read(record, 'vip_mobile')),
 
   async drawTypes() {
     const result = await VekApi.invoke(`${service}.QueryClerkMaintainRecordFilterService`, { clerk_id, depot_id });

@@ -105,7 +105,7 @@ export const page = definePage({
   },
 
   async onFilterClick() {
-    const textData = [{ value: '', valueText: '全部类型' }, ...(await templateTypes()).map(({ id, name }) => ({ value: id, valueText: name }))];
+    const textData = [{ value: '', valueText: '不限' }, ...(await templateTypes()).map(({ id, name }) => ({ value: id, valueText: name }))];
     const choice = await VekApiUI.showMiddleMenu({
       textTitle: '请选择模版类型', textData, valueName: 'value', valueTextName: 'valueText', textDefault: kind,
     });
@@ -117,15 +117,15 @@ export const page = definePage({
 
   // --------------------------------------------------------------------------------------------------------- Contact
 
-  onSend: oneAtATime(async (): Promise<unknown> => {
+  onSend: oneAtATime(async (): Promise<void> => {
     const text = String(message().val() ?? '').trim();
     // WeChat finds its people by itself.
     const missing = ids.length - (type === 'wx' ? phones : phones.filter(Boolean)).length;
-    if (missing) return VekApiUI.showToast(`选择的vip有${missing}无手机号,请重新选择`);
+    if (missing) return void VekApiUI.showToast(`选择的vip有${missing}无手机号,请重新选择`);
     if (type === 'phone') return void VekApiUI.openPhone(phones.join(), page.onCallEnd);
     if (!text) {
       message().trigger('focus');
-      return VekApiUI.showToast('请输入发送内容');
+      return void VekApiUI.showToast('请输入发送内容');
     }
     const log = page.createLog(text);
     return type === 'wx' ? page.doSendWx(log) : page.doSendSms(phones, log, ids);
@@ -143,17 +143,18 @@ export const page = definePage({
   },
 
   /** The phone's own message app shows the text and who gets it, and says whether it was sent. */
-  async doSendSms(numbers: string[], log: ServerRecord, _members: string[]): Promise<unknown> {
+  async doSendSms(numbers: string[], log: ServerRecord, _members: string[]): Promise<void> {
     const question = `将要使用当前手机给所选${numbers.length}位会员发送短信，是否确认发送？`;
     if (numbers.length > 1 && !(await VekApiUI.confirmPop({ msg: question, sureText: '发送' }))) return;
     const sent = await device.phone.sms({ numbers, text: log.maintain_content });
-    if (sent.ok) return page.finish(log);
-    return sent.cancelled || VekApiUI.showToast(sent.error || '发送短信失败');
+    if (sent.ok) await page.finish(log);
+    else if (!sent.cancelled) void VekApiUI.showToast(sent.error || '发送短信失败');
   },
 
-  async doSendWx(log: ServerRecord): Promise<unknown> {
+  async doSendWx(log: ServerRecord): Promise<void> {
     const sent = await VekWX.shareText(log.maintain_content, 'session');
-    return sent?.success ? page.finish(log) : VekApiUI.showToast(sent?.msg ?? '');
+    if (sent?.success) await page.finish(log);
+    else if (sent) void VekApiUI.showToast(sent.msg);
   },
 
   /** A contact in a care task is recorded there, by who opened the page. */
