@@ -141,6 +141,10 @@ test('edition tkw has the user in the header at home, and the tab’s name elsew
   await main.getByRole('button', { name: '会员' }).click();
   await expect(main.locator('#header [data-type="title"]')).toHaveText('会员');
   await expect(user).toBeHidden();
+
+  await expect.poll(() => stored(phone, 'menus')).toContain('C1CC0083');
+  await ask(main, 'openFindPopover');
+  await expect((await phone.page('html/UI/find_popover')).locator('.vek-grid')).toContainText('问答天地');
 });
 
 test('edition jov claims its gold when the person comes back', async ({ phone }) => {

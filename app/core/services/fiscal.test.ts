@@ -44,5 +44,6 @@ test('days and years are counted from today', async ({ phone }) => {
   const page = await phone.open('html/trial/hello');
   expect(await page.evaluate(async () => [core.GetDateStr(-1), await core.getYearsRange(), await core.getYearsRange()]))
     .toEqual(['2024-02-29', [2021, 2024], [2021, 2024]]);
+  expect(await page.evaluate(() => core.VekApi._year_range_str)).toBe('2021,2024');
   expect(phone.requests('mira-service-mobile/api/mobile/vip/date')).toHaveLength(1);
 });

@@ -26,8 +26,8 @@ test('a goods row unfolds into its stock once, and a size goes from there to the
   await page.getByText(sku.styleColorId).click();
   await page.waitForTimeout(50);
   expect(phone.requests('com.kelo.app.service.stock.QueryStycolverStockService')).toHaveLength(1);
-  const { sum } = (await page.evaluate((id) => core.VekApiUI.getStockHtml({ stycolver_id: id, sumKey: ['REQ_NUM'] }), sku.styleColorId))!;
-  expect(sum).toMatchObject({ REQ_NUM: 3, qqd_stock: 7, kp_stock: (sizes.length * (sizes.length - 1)) / 2 });
+  const { sum } = (await page.evaluate((id) => core.VekApiUI.getStockHtml({ stycolver_id: id, sumKey: ['REQ_NUM', 'SKU_NUM'] }), sku.styleColorId))!;
+  expect(sum).toMatchObject({ REQ_NUM: 3, SKU_NUM: sizes.length, qqd_stock: 7, kp_stock: (sizes.length * (sizes.length - 1)) / 2 });
 });
 
 test('a store asks for goods with what was typed into the stock table', async ({ phone }) => {

@@ -4,7 +4,7 @@ import { expect, test } from '../../../tools/testing';
 const service = 'miraBillsService.archives.QuerySysParameterService';
 
 test('addresses of the server are read once, joined with paths, and forgotten with the user', async ({ phone }) => {
-  const values: Record<string, string> = { 6001: 'http://files', 1070: 'shop.example/', 1072: 'index_my' };
+  const values: Record<string, string> = { 6001: 'http://files', 1070: 'shop.example/', 1072: 'index_my', 5013: 'false' };
   phone.answer(service, ({ text }) => values[text('param_code')] ?? '空');
   const page = await phone.open('html/trial/hello');
   const asked = () => phone.requests(service).map((one) => one.param_code);
@@ -16,12 +16,12 @@ test('addresses of the server are read once, joined with paths, and forgotten wi
     await core.getFileServerURL(note);
     return roots;
   })).toEqual(['http://files', 'http://files', 'http://files']);
-  expect(await page.evaluate(() => Promise.all([core.getWXShopUrl('Vip/Bind'), core.getSystemParameter('5012', '1')])))
-    .toEqual(['http://shop.example/Vip/Bind', '']);
+  expect(await page.evaluate(() => Promise.all([core.getWXShopUrl('Vip/Bind'), core.getSystemParameter('5012', '1'), core.getSystemParameter('5013')])))
+    .toEqual(['http://shop.example/Vip/Bind', '', 'false']);
   expect(await page.evaluate(() => core.getWXShopUrl('/Items/Index?a=1'))).toBe('http://shop.example/Items/Index?a=1');
   expect(await page.evaluate(async () => [await core.getIndexUrl(), await core.getIndexUrl(undefined, true), await core.getIndexUrl()]))
     .toEqual(['fs://widget/html/index_my.html', undefined, 'fs://widget/html/index_my.html']);
-  expect(asked()).toEqual(['6001', '1070', '5012', '1072', '1072']);
+  expect(asked()).toEqual(['6001', '1070', '5012', '5013', '1072', '1072']);
 
   await page.evaluate(async () => {
     await device.secrets.set(`password:${core.VekApi.getLoginUser()._usercode}`, 'secret');

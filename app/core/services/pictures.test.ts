@@ -22,6 +22,17 @@ test('pictures find their address by kind and size, and give way to a placeholde
   await expect.poll(() => source('woman')).toContain('css/images/nouserpic2.png');
   await expect(page.locator('#other')).toBeHidden();
 
+  // A photo that was taken a moment ago shows; one that failed gives way each time it is shown.
+  await page.evaluate(async () => {
+    await device.files.copy('widget://css/images/no_style1.png', 'cache://media/photo.png');
+    core.$('#other').attr({ isload: '0', loadsrc: 'cache://media/photo.png' });
+    core.loadImageUrl(core.$('#woman').attr('isload', '0'));
+    core.loadImageUrl('#other');
+  });
+  await expect.poll(() => page.locator('#other').evaluate((one: HTMLImageElement) => one.naturalWidth)).toBeGreaterThan(0);
+  await expect.poll(() => source('woman')).toContain('css/images/nouserpic2.png');
+  await expect(page.locator('#woman')).toBeVisible();
+
   // The placeholder is missing as well.
   await page.evaluate(() => {
     const picture = document.querySelector<HTMLImageElement>('#man')!;

@@ -4,7 +4,6 @@ import { ask, tell } from './ask';
 import { addEventCallback, stamp } from './events';
 import { showToast } from './toast';
 import type { ShareRecord, ShareResult } from './VekWX';
-import { belowHeader } from './windows';
 
 type Share = Partial<ShareRecord> & { url?: string; isWin?: string | number; hideCopy?: boolean };
 
@@ -70,7 +69,7 @@ export async function openWxShareLinkPop(op: Link, callback?: (isShared: true) =
     return undefined;
   }
   const { url: contentUrl, scene = 'session', thumb = '' } = op;
-  const editor = { url: 'html/UI/wxshare', name: 'wxshare', eventName: 'onShareLink', params: { ...op }, ...belowHeader() };
+  const editor = { url: 'html/UI/wxshare', name: 'wxshare', eventName: 'onShareLink', params: { ...op } };
   const edited = await ask<{ title: string; description: string }>(editor);
   if (!edited || !(await doWxShare({ scene, contentUrl, thumb, shareType: 'webpage', ...edited }))) return undefined;
   await showToast('分享成功');

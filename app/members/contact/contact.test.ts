@@ -123,16 +123,17 @@ test('a clerk keeps texts of his own', async ({ phone }) => {
 });
 
 test('a clerk looks up whom he has called', async ({ phone }) => {
-  const [member] = phone.backoffice.db.members.filter(({ clerkId }) => clerkId === '3001');
-  const { page } = await contact(phone, 'Phone');
+  const { page, numbers } = await contact(phone, 'Phone');
   await page.getByText('打电话').click();
   await phone.top.getByText('对方接听').click();
   await phone.top.getByText('挂断').click();
-  await (await contact(phone, 'Phone')).page.evaluate(() => core.VekApiUI.callFunction(device.page.window, 'content', 'onRightBtnClick'));
+  await expect.poll(() => records(phone).filter(({ way }) => way === '3')).not.toEqual([]);
+  await contact(phone, 'Phone');
+  await (await phone.page('base')).getByText('维护纪录').click();
   const history = await phone.page('html/vip/choose_sms_history');
   await expect(history.locator('.common-tab.active').first()).toHaveText('电话');
   await expect(history.locator('.row').first()).toContainText('通话时长');
-  await expect(history.locator('.row').first()).toContainText(member!.name);
+  await expect(history.locator('.row').first()).toContainText(numbers[0]!);
   await history.getByText('微信').click();
   await expect(history.getByText('通话时长')).toHaveCount(0);
 });

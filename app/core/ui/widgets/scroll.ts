@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { Vek } from '../../runtime/Vek';
+import { VekApi } from '../../runtime/VekApi';
 import { onPress } from './press';
 
 type Target = string | Element | JQuery;
@@ -18,7 +19,11 @@ const callOf = (setting: unknown, callback?: Callback) => callback ?? (setting a
 
 /** Calls back when the page is pulled down at its top. The header rests again when the page's requests have ended. */
 export function onHeaderRefresh(settings: unknown, callback?: Callback): void {
-  globalThis.device?.events.onPullToRefresh(callOf(settings, callback));
+  globalThis.device?.events.onPullToRefresh(() => {
+    callOf(settings, callback)();
+    // A page that asks nobody would wait for good.
+    setTimeout(() => VekApi.isDoneAllTask() && device.events.refreshed(), 1000);
+  });
 }
 
 /** Calls back each time the page is scrolled to its end, or to so many pixels before it. */

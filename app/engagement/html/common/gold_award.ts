@@ -4,8 +4,8 @@ import { $, definePage, PopUp } from 'core';
 export const page = definePage({
   ready() {
     $('.award-text').text(device.page.params.data ?? '');
-    PopUp.open(page.onknowclick);
+    PopUp.open(page.close);
   },
 
-  onknowclick: () => PopUp.answer({}),
+  close: () => PopUp.answer({}),
 });

@@ -66,12 +66,12 @@ export const page = definePage({
   }),
 
   /** A template goes with its list; what the person has written stays. */
-  onTab(tab: HTMLElement) {
+  onTab() {
     if (message().val() === taken) page.write('');
-    lists[$(tab).index()]?.reload();
+    page.reload();
   },
 
-  reload: () => $('.vektab.active').trigger('click'),
+  reload: () => lists[$('.vektab.active').index()]?.reload(),
 
   write(text: string) {
     taken = text;
@@ -105,6 +105,7 @@ export const page = definePage({
   },
 
   async onFilterClick() {
+    VekApiUI.loader.show();
     const textData = [{ value: '', valueText: '不限' }, ...(await templateTypes()).map(({ id, name }) => ({ value: id, valueText: name }))];
     const choice = await VekApiUI.showMiddleMenu({
       textTitle: '请选择模版类型', textData, valueName: 'value', valueTextName: 'valueText', textDefault: kind,
@@ -118,6 +119,7 @@ export const page = definePage({
   // --------------------------------------------------------------------------------------------------------- Contact
 
   onSend: oneAtATime(async (): Promise<void> => {
+    if (!codes[type]) return void VekApiUI.showToast('请选择类型');
     const text = String(message().val() ?? '').trim();
     // WeChat finds its people by itself.
     const missing = ids.length - (type === 'wx' ? phones : phones.filter(Boolean)).length;
