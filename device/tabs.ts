@@ -9,13 +9,14 @@ import { loadWritten } from './writable';
 export function beTheOnlyTab(): Promise<void> {
   // Browsers offer no locks to pages on an unsafe address; the app still runs there.
   if (!navigator.locks) return Promise.resolve();
-  // A page that is only being loaded anew leaves its lock within this time.
-  return new Promise((go) => hold({ signal: AbortSignal.timeout(300) }, go));
+  return new Promise((go) => hold({ ifAvailable: true }, go));
 }
 
 function hold(options: LockOptions, go: () => void): void {
   let here = false;
-  const held = navigator.locks.request(`phone-${edition}`, options, () => {
+  const held = navigator.locks.request(`phone-${edition}`, options, (lock) => {
+    // A page that is only being loaded anew leaves its lock within this time.
+    if (!lock) return hold({ signal: AbortSignal.timeout(1000) }, go);
     here = true;
     go();
     return new Promise(() => undefined);

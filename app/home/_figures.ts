@@ -1,30 +1,38 @@
-import { $, checkStoreManager, Dates, definePage, Vek, VekApi, VekApiUI, type RequestResult, type ServerRecord } from 'core';
+import { $, Dates, definePage, Vek, VekApi, VekApiUI, type RequestResult, type ServerRecord } from 'core';
 import { drawPart } from './_parts';
+import { askRole } from './_user';
 
 /** What the server calls a period, and the page that tells more about it. */
 export interface Period {
   dateType: string;
   page: string;
   title: string;
+  /** The current one, as that page names it. */
+  date(today: Date): string;
+}
+
+const dateAs = (pattern: string) => (today: Date) => Dates.format(today, pattern);
+
+/** As "05(01.29~02.04)". */
+function weekOf(today: Date): string {
+  const { start, end, weekNum } = Dates.getCurWeekRange(today, true);
+  const [first, last] = [start, end].map((day) => day.slice(5).replace('-', '.'));
+  return `${String(weekNum).padStart(2, '0')}(${first}~${last})`;
 }
 
 const periods: Record<string, Period> = {
-  今日: { dateType: '1', page: 'sales_day', title: '日目标明细' },
-  本周: { dateType: '2', page: 'sales_week', title: '周目标明细' },
-  本月: { dateType: '3', page: 'sales_month', title: '月目标明细' },
-  本年: { dateType: '5', page: 'sales_year', title: '年目标明细' },
+  今日: { dateType: '1', page: 'sales_day', title: '日目标明细', date: dateAs('yyyy-MM-dd') },
+  本周: { dateType: '2', page: 'sales_week', title: '周目标明细', date: weekOf },
+  本月: { dateType: '3', page: 'sales_month', title: '月目标明细', date: dateAs('yyyy-MM') },
+  本年: { dateType: '5', page: 'sales_year', title: '年目标明细', date: dateAs('yyyy') },
 };
 
 let period = '今日';
 /** Whose sales: "0" the clerk's own, "1" the store's. */
 let view = '';
-let hasAllChannels = false;
 /** Who made this choice. */
-let viewer: string | undefined;
+let chooser: string | undefined;
 let latest = 0;
-
-/** What the server calls the view: "2" and "3" are the clerk's and the store's sales over all channels. */
-const roleId = () => String(Number(view) + (hasAllChannels ? 2 : 0));
 
 /** The sales against their target, for who works in a store. */
 export const figures = definePage({
@@ -34,13 +42,17 @@ export const figures = definePage({
     $('[part="figures"]').toggleClass('dn', !isShown);
     if (!isShown) return;
     const load = ++latest;
-    // A manager answers for the store, and hardly sells himself.
-    if (viewer !== USERID) view = (await checkStoreManager()) ? '1' : '0';
-    viewer = USERID;
+    if (chooser !== USERID) {
+      // A manager answers for the store, and hardly sells himself.
+      const { isManager } = await askRole();
+      if (load !== latest) return;
+      view = isManager ? '1' : '0';
+      chooser = USERID;
+    }
     for (const choice of $('[part="figures"] [val]').toArray()) {
       choice.classList.toggle('active', [view, period].includes(choice.getAttribute('val')!));
     }
-    const result = await figures.askFigures(roleId(), periods[period]!.dateType);
+    const result = await figures.askFigures(view, periods[period]!.dateType);
     // The answer to an earlier choice comes too late.
     if (load === latest) figures.drawFigures(result);
   },
@@ -54,7 +66,7 @@ export const figures = definePage({
   },
 
   drawFigures({ success, data }: RequestResult) {
-    const rows: ServerRecord[] = success ? [data].flat() : [];
+    const rows: ServerRecord[] = success ? [data || []].flat() : [];
     const notice = { text: success ? '暂无数据' : '没有读到业绩', failed: !success };
     if (rows.length) drawPart('sales', rows, figures.figureOf);
     else drawPart('sales', [notice], undefined, VekApiUI.getTemplateByID('no-sales'));
@@ -88,11 +100,7 @@ export const figures = definePage({
 
   chooseView(_: unknown, choice: HTMLElement) {
     view = choice.getAttribute('val')!;
-    figures.changeChoice();
-  },
-
-  chooseChannels(_: unknown, choice: HTMLElement) {
-    hasAllChannels = choice.classList.toggle('checked');
+    chooser = VekApi.getLoginUser().USERID;
     figures.changeChoice();
   },
 
@@ -103,15 +111,10 @@ export const figures = definePage({
   },
 
   openFigures() {
-    figures.openPeriod(periods[period]!);
+    figures.openPeriod(periods[period]!, view);
   },
 
-  openPeriod({ dateType, page, title }: Period) {
-    const date = Dates.format(new Date(), 'yyyy-MM-dd');
-    if (hasAllChannels) {
-      VekApiUI.openWindow('base', 'channel_performance', { title, content: 'html/channel_performance', date, roleId: view, dateType });
-    } else {
-      VekApiUI.openWindow('base', page, { title, content: `html/${page}`, date, role_id: view });
-    }
+  openPeriod({ page, title, date }: Period, role_id: string) {
+    VekApiUI.openWindow('base', page, { title, content: `html/${page}`, date: date(new Date()), role_id });
   },
 });

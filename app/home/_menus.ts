@@ -2,6 +2,7 @@ import {
   $, definePage, getUserUnReadCount, getVekGrideHtml, Menu, openScanner, rootUrl, Vek, VekApi, VekApiUI, type MenuItem,
 } from 'core';
 import { drawPart } from './_parts';
+import { viewer } from './_viewer';
 
 /** A menu that the server grants, or a folder of menus. */
 interface Grant {
@@ -84,6 +85,10 @@ const panels = ['C1CC0077', 'C1CC0078', 'C1CC0079'];
 /** For whom the tiles are, or are being loaded. */
 let owner = '';
 let latest = 0;
+/** The granted groups that show, as text. */
+let shown: string | undefined = '';
+/** Where they are kept for the next start: another page may ask for them in another form. */
+const place = `menus ${location.pathname.split('/').pop()}`;
 
 /** The tiles of the user's menus, and what a tap on one opens. */
 export const menus = definePage({
@@ -91,43 +96,55 @@ export const menus = definePage({
 
   /** Loads the menus unless they are there: the frame is shown again and again. */
   showMenus() {
-    const { USERID, DEPARTID } = VekApi.getLoginUser();
-    if (owner !== `${USERID} ${DEPARTID}`) void menus.loadMenus();
+    if (owner !== viewer()) void menus.loadMenus();
   },
 
+  /** Shows at once what was granted last, then what the server grants now. */
   async loadMenus() {
-    const { SESSIONKEY, USERID, DEPARTID } = VekApi.getLoginUser();
-    if (!SESSIONKEY) return;
-    if (owner !== `${USERID} ${DEPARTID}`) {
-      Menu._allmenus_ = {};
-      drawPart('menus', []);
-    }
-    owner = `${USERID} ${DEPARTID}`;
+    if (!VekApi.getLoginUser().SESSIONKEY) return;
     const load = ++latest;
-    const [{ success, data, msg }, template] = await Promise.all([menus.askGroups(), askTemplate()]);
+    const isOther = owner !== viewer();
+    owner = viewer();
+    const asked = menus.askGroups();
+    const template = await askTemplate();
+    if (isOther) {
+      const kept = VekApi.getJson(VekApi.storage(place));
+      menus.showGranted(kept.owner === owner ? kept.granted : undefined, template);
+    }
+    const { success, data, msg } = await asked;
     // Somebody else has logged in meanwhile, and the menus are being loaded for him.
     if (load !== latest) return;
     if (success) {
       const granted: GrantGroup[] = Vek.isArray(data) ? data : [];
-      Menu._allmenus_ = {};
-      for (const group of granted) keepGranted(group.item);
-      menus.drawGroups([
-        ...granted.map(({ groupName, item }) => ({ groupName, tiles: tilesOf(item).filter(({ menuId }) => !panels.includes(menuId)) })),
-        { groupName: '通用菜单', tiles: Menu.getCommonMenus() },
-      ], template);
-      if (!$('.menu-group').length) menus.drawNotice('请先让管理员为您分配菜单');
+      VekApi.storage(place, JSON.stringify({ owner, granted }));
+      menus.showGranted(granted, template);
+    }
+    const failure = success ? '' : msg || '获取用户菜单失败';
+    if ($('.menu-group').length) {
+      if (failure) void VekApiUI.showToast(failure);
+      void getUserUnReadCount();
     } else {
       owner = '';
-      if ($('.menu-group').length) void VekApiUI.showToast(msg || '获取用户菜单失败');
-      else menus.drawNotice(msg || '获取用户菜单失败', 'failed');
+      menus.drawNotice(failure || '请先让管理员为您分配菜单', failure && 'failed');
     }
     // The main window offers its cashier button to those who may use it.
     void VekApiUI.callFunction('index', '', 'hidePos', !Menu._allmenus_.C1CC0006);
   },
 
+  /** Draws a tile for each menu; none while it isn't known what is granted. */
+  showGranted(granted: GrantGroup[] | undefined, template?: string) {
+    if (JSON.stringify(granted) === shown) return;
+    shown = JSON.stringify(granted);
+    Menu._allmenus_ = {};
+    for (const group of granted ?? []) keepGranted(group.item);
+    const groups = (granted ?? []).map(({ groupName, item }) => (
+      { groupName, tiles: tilesOf(item).filter(({ menuId }) => !panels.includes(menuId)) }));
+    if (granted) groups.push({ groupName: '通用菜单', tiles: Menu.getCommonMenus() });
+    menus.drawGroups(groups, template);
+  },
+
   drawGroups(groups: TileGroup[], template = '') {
     drawPart('menus', groups.filter(({ tiles }) => tiles.length), ({ tiles }) => ({ item: menus.drawTiles(tiles) }), template);
-    void getUserUnReadCount();
   },
 
   /** Says in place of the tiles why there are none, with a way to try again. */

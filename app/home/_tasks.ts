@@ -1,19 +1,20 @@
 import { checkStoreManager, definePage, Menu, VekApi, VekApiUI } from 'core';
 import { drawPart } from './_parts';
+import { viewer } from './_viewer';
 
 /** How far the year's tasks are: those of the clerk, or of the manager's store. */
 export const tasks = definePage({
   async loadTasks() {
     if (!Menu._allmenus_.C1CC0079) return drawPart('tasks', []);
-    const { USERID, DEPARTID: depot_ids } = VekApi.getLoginUser();
-    const clerk_ids = (await checkStoreManager()) ? '' : USERID;
+    const asker = viewer();
+    const { USERID: clerk_ids, DEPARTID: depot_ids } = VekApi.getLoginUser();
+    const isManager = await checkStoreManager();
     const year = new Date().getFullYear();
     const { success, data } = await VekApi.invoke('MiraBrelService.Task.QueryTaskCountService', {
-      beg_date: `${year}-01-01 00:00:00`, end_date: `${year}-12-31 23:59:59`, depot_ids, ...(clerk_ids && { clerk_ids }),
+      beg_date: `${year}-01-01 00:00:00`, end_date: `${year}-12-31 23:59:59`, depot_ids, ...(!isManager && { clerk_ids }),
     });
     // Somebody else may have logged in meanwhile.
-    if (USERID !== VekApi.getLoginUser().USERID) return;
-    drawPart('tasks', success ? [data].flat() : []);
+    if (asker === viewer()) drawPart('tasks', success ? [data || []].flat() : []);
   },
 
   openTasks(_: unknown, figure: HTMLElement) {

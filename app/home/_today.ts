@@ -1,4 +1,4 @@
-import { Dates, definePage, getLocation, getWeather, Vek, type ServerRecord } from 'core';
+import { Dates, definePage, getLocation, getWeather, Vek, VekApi, type ServerRecord } from 'core';
 import { drawPart } from './_parts';
 import { askStore } from './_user';
 
@@ -25,7 +25,7 @@ export const today = definePage({
     clearTimeout(timer);
     const load = ++latest;
     const place = await getLocation(null, () => {});
-    const area = place?.city || Vek.getVal(await askStore(), 'DEPARTMENT_CITY', '1') || '广州';
+    const area = place?.city || Vek.getVal(VekApi.getLoginUser().DEPOTINF ?? (await askStore()), 'DEPARTMENT_CITY', '1') || '广州';
     const { data } = await getWeather(area);
     if (load !== latest) return;
     timer = window.setTimeout(today.loadWeather, halfHour);

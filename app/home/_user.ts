@@ -1,5 +1,6 @@
-import { Brel, checkStoreManager, definePage, VekApi, VekApiUI, type LoginUser, type ServerRecord } from 'core';
+import { Brel, checkStoreManager, definePage, VekApi, VekApiUI, type LoginUser } from 'core';
 import { drawPart } from './_parts';
+import { shared, viewer } from './_viewer';
 
 /** Changes the stored user, unless somebody else has logged in since `known` was read. */
 function remember(known: LoginUser, change: Partial<LoginUser>): void {
@@ -7,14 +8,22 @@ function remember(known: LoginUser, change: Partial<LoginUser>): void {
   if (stored.USERID === known.USERID && stored.DEPARTID === known.DEPARTID) VekApi.getLoginUser({ ...stored, ...change });
 }
 
-/** The store that the user works in, as the phone remembers it or the server says. */
-export async function askStore(): Promise<ServerRecord | undefined> {
+/** The store that the user works in. Other pages read it from the stored user. */
+export const askStore = shared(async () => {
   const known = VekApi.getLoginUser();
-  if (known.DEPOTINF || !Number(known.DEPARTID)) return known.DEPOTINF;
-  const DEPOTINF = await Brel.getDepotInfo(known.DEPARTID);
+  const DEPOTINF = Number(known.DEPARTID) ? await Brel.getDepotInfo(known.DEPARTID) : undefined;
   if (DEPOTINF) remember(known, { DEPOTINF });
   return DEPOTINF;
-}
+});
+
+/** The name of the user's role, and whether he answers for a store. */
+export const askRole = shared(async () => {
+  let name = '';
+  const isManager = await checkStoreManager((_, roles, manager, clerk) => {
+    name = VekApi.getVal(manager ?? clerk ?? roles?.[0], 'role_name', '1') ?? '';
+  });
+  return { name, isManager };
+});
 
 async function askPhoto(): Promise<void> {
   const known = VekApi.getLoginUser();
@@ -24,23 +33,21 @@ async function askPhoto(): Promise<void> {
 }
 
 let role = '';
-const askRole = () => checkStoreManager((_, roles, manager, clerk) => {
-  role = VekApi.getVal(manager ?? clerk ?? roles?.[0], 'role_name', '1') ?? '';
-});
+let shownTo = '';
 
 /** Who is logged in, and where. */
 export const user = definePage({
   /** Shows at once what the phone remembers, then what the server says. */
   async loadUser() {
-    role = '';
+    const asker = viewer();
+    if (shownTo !== asker) role = '';
+    shownTo = asker;
     user.drawUser();
     if (!VekApi.getLoginUser().SESSIONKEY) return;
-    await Promise.all([askPhoto(), askStore(), askRole()]);
+    const [{ name }] = await Promise.all([askRole(), askStore(), askPhoto()]);
+    if (shownTo !== asker) return;
+    role = name;
     user.drawUser();
-  },
-
-  forgetStore() {
-    remember(VekApi.getLoginUser(), { DEPOTINF: undefined });
   },
 
   drawUser() {

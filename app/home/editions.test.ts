@@ -131,11 +131,13 @@ test('kqf: identities lead to their earnings or to the application', async ({ ph
     { identityCode: 'SMB', state: '' }, { identityCode: 'FD', state: 2, earnMoney: '12.50' }, { identityCode: 'XYZ', state: 1 },
   ]);
   const home = await phone.open('html/index_my_kqf', { edition: 'kqf' });
-  await expect(home.locator('[tap="openIdentity"]')).toHaveText([/FD预期收益\s*已冻结\s*12.50元/, /申请成为SMB\s*0.00元\s*申请/]);
+  await expect(home.locator('[tap="openIdentity"]')).toHaveText([
+    /申请成为FC\s*0.00元/, /FD预期收益\s*已冻结\s*12.50元/, /申请成为FCP/, /申请成为SMB\s*0.00元\s*申请/,
+  ]);
   await home.getByText('FD预期收益').click();
   expect(await (await phone.page('base')).evaluate(() => device.page.params)).toMatchObject({ drp_role_code: 'FD', state: 2, title: 'FD收益' });
   await phone.back();
-  await home.getByText('申请', { exact: true }).click();
+  await home.getByText('申请成为SMB').click();
   expect(await phone.windows()).toContain('apply');
 });
 

@@ -120,8 +120,8 @@ test('the side menus tell the main window what was picked', async ({ phone }) =>
     await expect(sideMenu.getByText(text)).toBeHidden();
     await listener.evaluate((name) => core.VekApiUI.callFunction('test', name, 'doShow'), page);
     await sideMenu.getByText(text).click();
-    expect(await picked()).toEqual(expected);
+    await expect.poll(picked).toEqual(expected);
     await sideMenu.locator('.dialog-mask').click({ position: { x: 180, y: 600 } });
-    expect(await picked()).toMatchObject({ url: '' });
+    await expect.poll(picked).toMatchObject({ url: '' });
   }
 });

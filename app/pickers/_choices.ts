@@ -1,4 +1,5 @@
-import { $, getTemplateHtml, Vek } from 'core';
+import { $, createRows, Vek } from 'core';
+import { moveFocus } from './_arrows';
 
 export interface Choice {
   index: number;
@@ -30,25 +31,27 @@ export function readChoices(items: unknown, { valueName, valueTextName }: Fields
   });
 }
 
-/**
- * Draws choices, each a `choice` that calls the page's `choose` with its element. Up and Down go through them. With
- * ticks it shows that several may be chosen.
- */
-export function drawChoices(list: JQuery, choices: Choice[], chosen: Choice[] = [], hasTicks = false): void {
-  const tick = hasTicks ? '<i class="tick-mark"></i>' : '';
-  list.html(getTemplateHtml(`<div class="choice" role="option" tap="choose" repeat>${tick}\${text}</div>`, choices));
-  markChoices(list, chosen);
-  $(document).off('keydown.choices').on('keydown.choices', (event) => {
-    const forward = event.key === 'ArrowDown';
-    if (!forward && event.key !== 'ArrowUp') return;
-    event.preventDefault();
-    const rows = list.children(':not(.dn)');
-    const now = rows.index(document.activeElement!);
-    $(rows[Math.max(0, Math.min(rows.length - 1, now + (forward ? 1 : -1)))]).attr('tabindex', 0).trigger('focus');
-  });
+/** How a choice shows: its text if that isn't the item's, an icon, and with `tick` that several may be chosen. */
+type Look = (choice: Choice) => { text?: string; icon?: string; color?: string; tick?: boolean };
+
+const row = `
+  <div class="choice" role="option" tap="choose" repeat>
+    <i class="tick-mark" if="\${tick}"></i><i class="\${icon}" style="color: \${color}" if="\${icon}"></i>\${text}
+  </div>`;
+
+/** Draws choices. A tap hands one to the page's `choose`, Up and Down go through them, and what is chosen is in sight. */
+export function drawChoices(choices: Choice[], chosen: Choice[] = [], look?: Look): void {
+  const list = $('.choices').empty().append(createRows(row, choices, look));
+  if (!choices.length) list.append('<div class="nodata">暂无数据</div>');
+  markChoices(chosen);
+  list.children('.checked')[0]?.scrollIntoView();
+  $(document).off('keydown.choices').on('keydown.choices', (event) => moveFocus(event, list.children('.choice')));
 }
 
-export function markChoices(list: JQuery, chosen: Choice[]): void {
-  const rows = list.children().removeClass('checked').removeAttr('aria-selected');
-  for (const { index } of chosen) rows.eq(index).addClass('checked').attr('aria-selected', 'true');
+export function markChoices(chosen: Choice[]): void {
+  for (const element of $('.choices > .choice').toArray()) {
+    const isChosen = chosen.includes($.data(element, 'record'));
+    element.classList.toggle('checked', isChosen);
+    element.setAttribute('aria-selected', String(isChosen));
+  }
 }

@@ -6,9 +6,10 @@ export function fill(field: HTMLInputElement | HTMLTextAreaElement, text: string
   field.dispatchEvent(new Event('input', { bubbles: true }));
 }
 
-/** The icon beside a field empties it; the cursor stays there. Pages enter this as their function `clear`. */
-export function clear(_record: unknown, icon: HTMLElement): void {
-  const [field] = $(icon).closest('.input-con-main').find<HTMLInputElement>('.ipt');
-  fill(field, '');
-  field.focus();
+/** What the page's form does when its button is tapped, or Enter pressed in a line of it. */
+export function onSubmit(act: () => unknown): void {
+  $('form').on('submit', () => {
+    void act();
+    return false;
+  });
 }

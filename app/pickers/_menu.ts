@@ -1,6 +1,6 @@
 import { $, definePage, Vek } from 'core';
-import { drawChoices, readChoices } from './_choices';
-import { answer, close, leave, openPopUp } from './_popup';
+import { drawChoices, readChoices, type Choice } from './_choices';
+import { answer, close, leave, openPopUp } from './_opener';
 
 const places: Record<string, JQuery.PlainObject<string>> = {
   topLeft: { alignItems: 'start', justifyContent: 'start' },
@@ -23,17 +23,9 @@ export function defineSlideMenu(place: 'topLeft' | 'topRight') {
       if (!entries.length) return close();
       openPopUp();
       hangMenu(place);
-      const list = $('.choices');
-      drawChoices(list, entries);
-      for (const { index, item } of entries) {
-        const icon = Vek.getVal(item, 'MENU_ICO', '1');
-        if (icon) $('<i>').addClass(icon).prependTo(list.children()[index]);
-      }
+      drawChoices(entries, [], ({ item }) => ({ icon: Vek.getVal(item, 'MENU_ICO', '1') }));
     },
     leave,
-    choose(_record: unknown, row: HTMLElement) {
-      const { index, item } = entries[$(row).index()];
-      answer({ index, value: item });
-    },
+    choose: ({ index, item }: Choice) => answer({ index, value: item }),
   });
 }

@@ -129,8 +129,12 @@ export function pickList<T extends ServerRecord>(options: PickOptions<T>): PickL
 
   box.add(tray).data('pick', pick);
   box.attr({ role: 'listbox', 'aria-multiselectable': String(multi) });
-  // From the search box too.
-  $(document).on('keydown', (event) => box.is(':visible') && moveFocus(event, rows()));
+  // From the search box too. What jQuery gets from this must not be false, for that would swallow the key.
+  $(document).on('keydown', (event) => {
+    if (box.is(':visible')) moveFocus(event, rows());
+  });
+  // The keys come here from now on, and no longer to the page that asked.
+  window.focus();
   if (multi && done) {
     definePage({
       async onFooterSelectAll(isAll: boolean) {

@@ -1,5 +1,5 @@
 import { $, createRows, Vek, VekApiUI, type ServerRecord } from 'core';
-import { close } from './_popup';
+import { close } from './_opener';
 import { read } from './_record';
 
 /** What makes a SKU of a style. */

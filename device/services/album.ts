@@ -2,6 +2,7 @@ import type { Media, MediaItem } from '../contract';
 import { h } from '../dom';
 import { fileAt, showable, writeFile } from '../files';
 import { written } from '../writable';
+import { refusal } from './permissions';
 import { drawSample, filmSample, sampleCount } from './samples';
 import { button, cancelled, simulatedPage } from './simulated';
 
@@ -41,6 +42,8 @@ async function keep({ type, blob }: Taken, size?: number, quality?: number): Pro
 
 /** The photos of this phone, drawn samples, and the real files or camera of the machine it runs on. */
 export const pick: Media['pick'] = async ({ from, type, count = 1, size, quality }) => {
+  const refused = await refusal(from === 'camera' ? 'camera' : 'photos');
+  if (refused) return refused;
   const limit = from === 'camera' ? 1 : count;
   const taken = await simulatedPage<Taken[] | null>(from === 'camera' ? '相机' : '相册', null, (answer) => {
     const chosen = new Map<HTMLElement, () => Promise<Taken | null>>();

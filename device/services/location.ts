@@ -1,6 +1,7 @@
 import type { Location, Position } from '../contract';
 import { drawn, h } from '../dom';
 import { memory } from '../store';
+import { refusal } from './permissions';
 import { distance, knownPlaces } from './places';
 import { button, cancelled, simulatedPage } from './simulated';
 
@@ -23,6 +24,8 @@ const realPosition = () =>
 
 export const location: Location = {
   async position() {
+    const refused = await refusal('location');
+    if (refused) return refused;
     const at = whereabouts();
     if (at === 'none') return { ok: false, error: '暂时无法定位' };
     if (at === 'real') return realPosition();

@@ -9,33 +9,45 @@ const names: Record<Permission, string> = {
   calendar: '日历', phone: '电话', sensor: '传感器', sms: '短信', storage: '存储',
 };
 
-const granted = (): string[] => JSON.parse(memory.get('permissions') ?? '[]');
+/** What the person has answered, by permission. */
+const answers = (): Record<string, boolean> => JSON.parse(memory.get('permissions') ?? '{}');
 
-export function grant(which: string[], allowed = true): void {
-  const others = granted().filter((name) => !which.includes(name));
-  memory.set('permissions', JSON.stringify(allowed ? [...others, ...which] : others));
-}
+export const grant = (which: string[], allowed = true): void =>
+  void memory.set('permissions', JSON.stringify({ ...answers(), ...Object.fromEntries(which.map((name) => [name, allowed])) }));
 
 export const grantAll = (): void => grant(Object.keys(names));
 
 const check: Permissions['check'] = (asked) => {
-  const known = granted();
-  return asked.map((name) => ({ name, granted: known.includes(name) }));
+  const known = answers();
+  return asked.map((name) => ({ name, granted: known[name] === true }));
 };
+
+async function askFor(asked: string[]): Promise<void> {
+  const missing = check(asked).filter((one) => !one.granted && one.name in names).map((one) => one.name);
+  if (!missing.length) return;
+  const isAllowed = await ask('dialog', false, (answer) =>
+    h('div', { className: 'dialog', role: 'alertdialog', 'aria-modal': true },
+      h('h2', {}, '允许“门店助手”使用以下功能？', mark()),
+      h('p', {}, missing.map((name) => names[name as Permission]).join('、')),
+      h('div', { className: 'buttons' },
+        button('允许', () => answer(true), 'primary'), button('不允许', () => answer(false)))));
+  grant(missing, isAllowed);
+}
+
+/** One question at a time: the next may have been answered with it. */
+let last = Promise.resolve();
+const next = (question: () => Promise<void> | void) => (last = last.then(question));
 
 export const permissions: Permissions = {
   check,
   async request(asked) {
-    const missing = check(asked).filter((one) => !one.granted && one.name in names).map((one) => one.name);
-    if (missing.length) {
-      const allowed = await ask('dialog', false, (answer) =>
-        h('div', { className: 'dialog', role: 'alertdialog', 'aria-modal': true },
-          h('h2', {}, '允许“门店助手”使用以下功能？', mark()),
-          h('p', {}, missing.map((name) => names[name as Permission]).join('、')),
-          h('div', { className: 'buttons' },
-            button('允许', () => answer(true), 'primary'), button('不允许', () => answer(false)))));
-      if (allowed) grant(missing);
-    }
+    await next(() => askFor(asked));
     return check(asked);
   },
 };
+
+/** What the app gets in place of a thing that it may not use. The phone asks the first time, and keeps to the answer. */
+export async function refusal(name: Permission): Promise<{ ok: false; error: string } | undefined> {
+  await next(() => (answers()[name] === undefined ? askFor([name]) : undefined));
+  return answers()[name] ? undefined : { ok: false, error: `没有允许使用${names[name]}` };
+}

@@ -6,6 +6,7 @@ import { writeFile } from '../files';
 import { lay } from '../windows';
 import { canSeeCodes, watchCamera } from './camera';
 import { readCodes, recentCodes, remember, typeOf } from './codes';
+import { refusal } from './permissions';
 import { button, cancelled, mark, simulatedPage } from './simulated';
 
 /** The scanner's sight: a code is typed, chosen, held before it in the side panel, or seen by a real camera. */
@@ -46,6 +47,8 @@ function sight(read: (code: string) => void): { element: HTMLElement; stop: () =
 export function scannerFor(client: Client): Scanner {
   return {
     async scan() {
+      const refused = await refusal('camera');
+      if (refused) return refused;
       let stop = () => undefined as void;
       const code = await simulatedPage<string | null>('扫一扫', null, (answer) => {
         const seen = sight(answer);

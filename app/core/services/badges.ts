@@ -3,6 +3,7 @@ import { Menu } from '../runtime/Menu';
 import type { RequestResult, ServerRecord } from '../runtime/types';
 import { VekApi } from '../runtime/VekApi';
 import { VekApiUI } from '../ui/VekApiUI';
+import { rowsOf } from './shapes';
 
 /** The counts of one request, and the menus that show them. */
 type Counted = [menus: Record<string, string>, counts: Promise<ServerRecord>];
@@ -10,10 +11,8 @@ type Counted = [menus: Record<string, string>, counts: Promise<ServerRecord>];
 const read = (record: unknown, field: string) => VekApi.getVal(record, field, '1');
 
 /** Rows that each name a count, as one record. */
-function countsIn({ data }: RequestResult, name: string, count: string): ServerRecord {
-  const rows = VekApi.getJson(data);
-  return Array.isArray(rows) ? Object.fromEntries(rows.map((row) => [String(read(row, name)).toUpperCase(), read(row, count)])) : {};
-}
+const countsIn = ({ data }: RequestResult, name: string, count: string): ServerRecord =>
+  Object.fromEntries(rowsOf(data).map((row) => [String(read(row, name)).toUpperCase(), read(row, count)]));
 
 function ask(): Counted[] {
   const { DEPARTID, USERID, USERTYPE } = VekApi.getLoginUser();

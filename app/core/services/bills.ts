@@ -3,6 +3,7 @@ import { format } from '../runtime/dates';
 import type { ServerRecord } from '../runtime/types';
 import { VekApi } from '../runtime/VekApi';
 import { VekApiUI } from '../ui/VekApiUI';
+import { rowsOf } from './shapes';
 
 type Callback<T> = ((value: T) => unknown) | null;
 
@@ -74,7 +75,7 @@ const payTypesOf = (service: string, bill_makeup: 0 | 2) =>
     const v1 = { bill_id, depot_id, terminal_type: 1, bill_type, bill_makeup };
     const result = await VekApi.invokeV3Java(`miraBillsCheckoutService.${service}`, { v1 });
     if (result.success) {
-      const rows = VekApi.isArray(result.data) ? result.data : [];
+      const rows = rowsOf(result.data);
       answer(callback, rows);
       return rows;
     }

@@ -55,6 +55,15 @@ test('the position has an address, or a reason why not', async ({ phone }) => {
   expect(weather.data.showapi_res_body.f1.day_weather_pic).toContain('.svg');
 });
 
+test('what the app may not use is said where somebody wants it', async ({ phone }) => {
+  const page = await phone.open('html/trial/hello');
+  await phone.top.evaluate(() => window.phone!.simulated.permissions(['camera', 'location'], false));
+  expect(await page.evaluate(() => core.getPhoto({ sourceType: 'camera' }))).toBeUndefined();
+  await expect(phone.top.getByText('没有允许使用相机')).toBeVisible();
+  void page.evaluate(() => core.getLocation());
+  await expect(phone.top.getByText('定位失败: 没有允许使用位置')).toBeVisible();
+});
+
 test('a video of the server is loaded into the app\'s own folder and played', async ({ phone }) => {
   const page = await phone.open('html/trial/hello');
   phone.backoffice.db.files.set('Attachment/film.mp4', { type: 'video/mp4', content: Buffer.from('film') });

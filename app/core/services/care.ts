@@ -3,6 +3,7 @@ import type { Complete } from '../runtime/transport';
 import type { RequestResult, ServerRecord } from '../runtime/types';
 import { VekApi } from '../runtime/VekApi';
 import { VekApiUI } from '../ui/VekApiUI';
+import { rowsOf } from './shapes';
 
 type Fields = Record<string, any>;
 type Answer = Promise<RequestResult>;
@@ -55,8 +56,7 @@ export const task = {
   /** The tasks that a member is in; none after a failure. */
   async getVipTaskList({ vip_id }: Fields, callback?: Callback<ServerRecord[]>): Promise<ServerRecord[]> {
     VekApiUI.loader.show();
-    const rows = VekApi.getJson((await send('Vip.QueryVipTaskListService', { vip_id })).data);
-    const tasks = VekApi.isArray(rows) ? rows : [];
+    const tasks = rowsOf((await send('Vip.QueryVipTaskListService', { vip_id })).data);
     answer(callback, tasks);
     return tasks;
   },

@@ -3,6 +3,7 @@ import { addDays, diffDate, format, getCurMonthRange, getCurWeekRange, getCurYea
 import type { ServerRecord } from '../runtime/types';
 import { VekApi } from '../runtime/VekApi';
 import { VekApiUI } from '../ui/VekApiUI';
+import { rowsOf } from './shapes';
 
 interface Span {
   start: string;
@@ -73,8 +74,8 @@ async function load(type: string, date: Date): Promise<FiscalRange | undefined> 
     void VekApiUI.showToast('获取日期设置信息失败');
     return undefined;
   }
-  const rows = VekApi.getJson(data);
-  return Array.isArray(rows) && rows.length ? fiscal(rows, type, query_date) : { ...natural(date), is_fiscal: '0' };
+  const rows = rowsOf(data);
+  return rows.length ? fiscal(rows, type, query_date) : { ...natural(date), is_fiscal: '0' };
 }
 
 /** Each range is asked for once in a page. */

@@ -8,6 +8,7 @@ import { ask } from '../ui/ask';
 import { VekApiUI } from '../ui/VekApiUI';
 import { getWXShopUrl } from './parameters';
 import { getClerkID } from './session';
+import { recordOf } from './shapes';
 
 type Fields = Record<string, any>;
 type OnFigures = ((figures: ServerRecord | false, result: RequestResult) => unknown) | null;
@@ -83,7 +84,7 @@ export async function getClothingByCode(
   const method = 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_ClothingByBarcode';
   const { success, data, error, msg } = await VekApi.invoke(method, { clothing_barcode });
   if (success) {
-    const goods = VekApi.isArray(data) ? data[0] : data;
+    const goods = recordOf(data);
     answer(callback, goods);
     return goods;
   }

@@ -5,18 +5,18 @@ import type { RequestResult, ServerRecord } from '../runtime/types';
 import { VekApi } from '../runtime/VekApi';
 import { ask } from '../ui/ask';
 import { VekApiUI } from '../ui/VekApiUI';
+import { recordOf } from './shapes';
 
 type Fields = Record<string, any>;
 type Found = ((member: ServerRecord | false, msg?: string) => unknown) | null;
 
 /** The member of a look-up, or false and why there is none. */
 function found({ success, data, error, msg }: RequestResult, failure: string, callback?: Found): ServerRecord | false {
-  if (!success) {
+  const member = success && recordOf(data);
+  if (!member) {
     answer(callback, false, error || msg || failure);
     return false;
   }
-  const rows = VekApi.getJson(data);
-  const member = VekApi.isArray(rows) ? rows[0] : rows;
   answer(callback, member);
   return member;
 }

@@ -96,7 +96,7 @@ export async function doGetListData(
   const index = Math.max(1, Math.trunc(Vek.isNumber(page) ? Number(page) : 1));
   const drawing: Drawing = {
     rows: (rows, paged) => itemHtmlCall?.(rows, paged),
-    empty: () => (typeof nodata === 'function' ? nodata() : (nodata ?? '<div class="nodata">暂无数据</div>')),
+    empty: () => (typeof nodata === 'function' ? nodata() : nodata || '<div class="nodata">暂无数据</div>'),
     each: call_item,
   };
   let result: RequestResult | undefined;

@@ -3,6 +3,7 @@ import type { ServerRecord } from '../runtime/types';
 import { VekApi } from '../runtime/VekApi';
 import { ask, tell } from '../ui/ask';
 import { VekApiUI } from '../ui/VekApiUI';
+import { rowsOf } from './shapes';
 import { getDepotInfo } from './stores';
 
 const uses = ['PC', 'MAKEUP', 'MOBILE', 'PRESALE', 'VIP_PURSE'];
@@ -36,8 +37,7 @@ export async function getDepotPayType(
   if (!code) return [];
   const v1 = { pageIndex: 0, pageSize: 1_000_000, depot_code: code };
   const { success, data } = await VekApi.invokeV3Java('miraBillsCheckoutService.QueryDepotPayType', { v1 });
-  const rows = success ? VekApi.getJson(data) : [];
-  const types = VekApi.isArray(rows) ? rows : [];
+  const types = success ? rowsOf(data) : [];
   answer(callback, types);
   return types;
 }

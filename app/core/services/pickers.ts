@@ -3,13 +3,10 @@ import { Vek } from '../runtime/Vek';
 import { VekApi } from '../runtime/VekApi';
 import { ask, tell } from '../ui/ask';
 import { VekApiUI } from '../ui/VekApiUI';
+import { shape } from './shapes';
 
 type Fields = Record<string, any>;
 type Callback<T = any> = (answer: T) => unknown;
-
-/** The callback may stand alone. */
-const shape = <C>(options?: Fields | C | null, callback?: C): [Fields, C | undefined] =>
-  typeof options === 'function' ? [{}, options as C] : [(options as Fields) ?? {}, callback];
 
 /** Opens one of the app's choosers in the window shell, and waits for its answer. */
 const askWindow = <T = any>(name: string, params: Fields): Promise<T | undefined> => ask<T>({ url: 'base', name, inWindow: true, params });

@@ -4,6 +4,7 @@ import { VekApi } from '../runtime/VekApi';
 import { thisPage } from '../ui/events';
 import { escapeHtml } from '../ui/text';
 import { VekApiUI } from '../ui/VekApiUI';
+import { rowsOf } from './shapes';
 import { getDepotInfo } from './stores';
 
 type StoresCallback = ((stores: ServerRecord[] | false, result?: RequestResult) => unknown) | null;
@@ -20,8 +21,7 @@ export async function getSaleDepots(
     answer(callback, false, result);
     return false;
   }
-  const rows = VekApi.getJson(result.data);
-  const stores = VekApi.isArray(rows) ? rows : [];
+  const stores = rowsOf(result.data);
   answer(callback, stores);
   return stores;
 }

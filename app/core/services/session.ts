@@ -5,6 +5,7 @@ import type { LoginUser, RequestResult, ServerRecord } from '../runtime/types';
 import { VekApi } from '../runtime/VekApi';
 import { VekApiUI } from '../ui/VekApiUI';
 import { getFileServerURL, getWXShopUrl } from './parameters';
+import { rowsOf } from './shapes';
 
 type Callback = () => unknown;
 
@@ -54,8 +55,8 @@ export async function getUserRoles(
     if (showloader !== false) VekApiUI.loader.show();
     const result = await VekApi.invoke('keloBrelService.service.menu.PeopleRoleQueryService', { user_id: id }, null, false);
     if (!result.success && showloader !== false) void VekApiUI.showToast(result.error || result.msg || '获取用户职位信息失败');
-    const rows = VekApi.getJson(result.data);
-    if (result.success && Array.isArray(rows) && rows.length) {
+    const rows = rowsOf(result.data);
+    if (result.success && rows.length) {
       roles = rows;
       if (isOwn()) VekApi.storage('userinfo', JSON.stringify({ ...storedUser(), ROLES: rows }));
     }

@@ -8,6 +8,7 @@ import { VekApiUI } from '../ui/VekApiUI';
 import { addPosSku } from './cart';
 import { getSystemParameter } from './parameters';
 import { createRows } from './rows';
+import { rowsOf } from './shapes';
 
 export interface StockOptions {
   /** The style colour whose sizes are shown. */
@@ -69,10 +70,11 @@ function cells(row: ServerRecord): ServerRecord {
 async function loadRows(options: StockOptions): Promise<ServerRecord[]> {
   const { stycolver_id, query_type, beg_date: begDate = '', end_date: endDate = '' } = options;
   const depotId = options.depot_id || VekApi.getLoginUser().DEPARTID;
-  const { data } = String(query_type) === '1'
+  const { success, msg, data } = String(query_type) === '1'
     ? await VekApi.microservice('mira-service-mobile/api/mobile/goods/power/stock', { depotId, begDate, endDate, stycolverId: stycolver_id })
     : await VekApi.stock.getStocks({ depot_id: depotId, begDate, endDate, stycolver_id });
-  const rows = VekApi.isArray(data) ? data : [];
+  if (!success) void VekApiUI.showToast(msg || '查询库存失败');
+  const rows = rowsOf(data);
   const skus = rows.map((row) => String(VekApi.getVal(row, 'clothing_id', true)));
   const stocks = await VekApi.Pos.getChannelStocks(skus);
   return rows.map((row, at) => ({ ...row, qqd_stock: stocks?.getStock(skus[at])?.organ_nums ?? '' }));

@@ -5,18 +5,10 @@ import type { Complete } from '../runtime/transport';
 import type { RequestResult, ServerRecord } from '../runtime/types';
 import { VekApi } from '../runtime/VekApi';
 import { VekApiUI } from '../ui/VekApiUI';
+import { recordOf, rowsOf, shape } from './shapes';
 
 type Fields = Record<string, any>;
 type OnRows = ((rows: ServerRecord[], result: RequestResult) => unknown) | null;
-
-/** The callback may stand alone. */
-const shape = <C>(fields?: Fields | C | null, callback?: C): [Fields, C | undefined] =>
-  typeof fields === 'function' ? [{}, fields as C] : [(fields as Fields) ?? {}, callback];
-
-const rowsOf = (data: unknown): ServerRecord[] => {
-  const rows = VekApi.getJson(data);
-  return Array.isArray(rows) ? rows : [];
-};
 
 /** A store's record, by default of the user's store. A failure is shown; the callback is not called then. */
 export async function getDepotInfo(
@@ -29,8 +21,7 @@ export async function getDepotInfo(
     void VekApiUI.showToast(result.error || result.msg || '获取店铺信息失败');
     return undefined;
   }
-  const data = VekApi.getJson(result.data);
-  const store = Array.isArray(data) ? (data[0] ?? {}) : data;
+  const store = recordOf(result.data) ?? {};
   answer(callback, store);
   return store;
 }

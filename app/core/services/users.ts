@@ -5,6 +5,7 @@ import type { RequestResult, ServerRecord } from '../runtime/types';
 import { VekApi } from '../runtime/VekApi';
 import { VekApiUI } from '../ui/VekApiUI';
 import { getParameter } from './common';
+import { recordOf } from './shapes';
 
 type Fields = Record<string, any>;
 type Result = Promise<RequestResult>;
@@ -31,7 +32,7 @@ export const user = {
       void VekApiUI.showToast('修改头像失败');
       return undefined;
     }
-    const saved = [VekApi.getJson(data)].flat()[0];
+    const saved = recordOf(data);
     if (callback) answer(callback, saved);
     else void VekApiUI.showToast('修改头像成功');
     return saved;

@@ -91,6 +91,7 @@ test('the page remembers its date choice, and a custom range needs both ends', a
   expect(await choose('{type:"3",value:"3",name:"本月",start:"2024-03-01",end:"2024-03-31"}')).toMatchObject({ value: '1', name: '本月' });
   expect(await choose('{type:"4",value:"4",name:"",start:"2024-03-05",end:""}')).toEqual({ value: '3', start: '2024-03-01', name: undefined });
   expect(await choose('{type:"4",value:"4",name:"",start:"2024-03-05",end:"2024-04-10"}')).toEqual({ value: '3', start: '2024-03-01', name: '03/05 - 04/10' });
-  expect((await choose('{type:"2",value:"2"}', 'sale_')).value).toBe('1');
+  expect((await choose('{type:"0",value:0}', 'sale_')).value).toBe('1');
+  expect((await choose('{type:"2",value:"2"}', 'sale_')).value).toBe('0');
   expect(await opener.evaluate(() => [core.VekApiUI._d_chooseDateType, core.VekApiUI._d_enddate])).toEqual(['4', '2024-04-10']);
 });

@@ -34,6 +34,14 @@ test('a page calls the functions of another and gets each answer where it asked'
   expect(answers.slice(0, 3).map(({ data }) => data)).toEqual([[2, 'a'], [4, null], 'waited']);
   expect(answers[3]).toEqual({ status: false, data: '', err: 'broken' });
   expect(answers.slice(4).every(({ status, err }) => !status && err)).toBe(true);
+
+  await opener.evaluate(() => core.VekApiUI.initLayout());
+  const frames = await (await pageAt(top, 'html/other')).evaluate(async () => {
+    await core.VekApiUI.callFunction('test', '', 'VekApiUI.openPopover', ['html/opener', 'over']);
+    return device.windows.frameNames();
+  });
+  expect(frames).toEqual(['content', 'over']);
+
   const runs = await opener.evaluate(() => core.VekApiUI.callFunction('test', 'content', 'double', 1).then(() => 0));
   expect(runs).toBe(0);
   expect(await (await pageAt(top, 'html/other')).evaluate(() => core.Vek.eval('runs'))).toBe(3);

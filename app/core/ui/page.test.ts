@@ -19,6 +19,7 @@ const script = `
   const page = core.definePage({
     heard,
     ready() {
+      core.VekApiUI.initLayout();
       core.VekApiUI.initLayout({ onAllTaskDoned: () => heard.push('requests done') });
       core.$('.row').each((index, row) => core.$(row).data('record', { index }));
     },
@@ -49,6 +50,10 @@ test('the page’s markup names what a tap, a key and a text do', async ({ page:
   const box = page.locator('input.ipt');
   await box.pressSequentially('a');
   await expect(page.locator('.search-ico, .delete-ico')).toHaveClass([/show/, /show/]);
+  // This Enter takes what an input method suggests.
+  await box.evaluate((element) => {
+    for (const [name, keyCode] of [['keydown', 229], ['keyup', 13]] as const) element.dispatchEvent(new KeyboardEvent(name, { keyCode }));
+  });
   await box.press('Enter');
   await expect(box).not.toBeFocused();
   await box.fill('');

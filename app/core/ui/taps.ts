@@ -1,7 +1,8 @@
 import $ from 'jquery';
 import { Vek } from '../runtime/Vek';
 
-const native = 'a[href], button, input, select, textarea, [contenteditable], [tabindex]';
+/** What the keyboard reaches by itself, and the mask of a pop-up, for which it has Escape. */
+const native = 'a[href], button, input, select, textarea, [contenteditable], [tabindex], .dialog-mask';
 const doubleTap = 300;
 let last: { element: Element; time: number } | undefined;
 

@@ -13,8 +13,8 @@ test('an address leads to the copy of the app that is in use and to the variant 
     return addresses.map(core.VekApiUI.getChannelFile);
   }, [names, patched] as const);
 
-  expect(await swap(['widget://a.html', 'fs://widget/b.html', 'widget://c.html', 'widget://d', 'https://shop/a.html'])).toEqual([
-    'widget://a_6.2.html', 'widget://b_6.2_vuq.html', 'widget://c_vuq.html', 'widget://d_vuq', 'https://shop/a.html',
+  expect(await swap(['widget://a.html', 'fs://widget/b.html', 'widget://c.html', 'widget://d', 'https://shop/a.html', 'widget://a.html?v=1.5'])).toEqual([
+    'widget://a_6.2.html', 'widget://b_6.2_vuq.html', 'widget://c_vuq.html', 'widget://d_vuq', 'https://shop/a.html', 'widget://a_6.2.html?v=1.5',
   ]);
   expect(await swap(['widget://a.html'], '{"p1@havePatchUpdate":"1"}')).toEqual(['fs://widget/a.html']);
   expect(await swap(['fs://widget/x.html'], '{"p1@havePatch')).toEqual(['widget://x.html']);
@@ -28,12 +28,12 @@ test('windows and frames know who opened them and lie where the page leaves room
 
   await opener.evaluate(() => {
     const params = { id: 7 };
-    core.VekApiUI.openWindow('html/detail', params);
+    core.VekApiUI.openWindow('html/detail?day=2024-03-05', params);
     if (Object.keys(params).length > 1) throw new Error('the caller’s record changed');
   });
-  expect(await (await pageAt(top, 'html/detail', 'html/detail')).evaluate(() => device.page)).toMatchObject({
-    window: 'html/detail', params: { id: 7, preWin: 'test', preFrame: '', menu_id: 'M1' },
-  });
+  const detail = await pageAt(top, 'html/detail', 'html/detail?day=2024-03-05');
+  expect(await detail.evaluate(() => device.page.params)).toEqual({ id: 7, preWin: 'test', preFrame: '', menu_id: 'M1' });
+  expect(await detail.evaluate(() => core.VekApi.getQueryString('day'))).toBe('2024-03-05');
 
   const box = async (address: string) => {
     const frame = await (await pageAt(top, address)).frameElement();

@@ -5,8 +5,8 @@ import { fillParts, partNames } from '../_parts';
 import { today } from '../_today';
 import { user } from '../_user';
 
-let loadedOn = '';
-const day = () => Dates.format(new Date(), 'yyyy-MM-dd');
+const moment = 3000;
+let loadedAt = new Date(0);
 
 /**
  * The home tab. Its markup names the parts that it has, and `parts` tells how each is loaded.
@@ -38,24 +38,26 @@ export const page = definePage({
   },
 
   refresh() {
-    loadedOn = day();
+    loadedAt = new Date();
     for (const name of partNames()) void page.parts[name]?.();
   },
 
   /** Called after a login, a change of store, and when the page is pulled down. */
-  onUserlog() {
-    user.forgetStore();
-    page.refresh();
-  },
+  onUserlog: () => page.refresh(),
 
   /** The main window calls this each time it shows the tab. */
   onShowed() {
     menus.showMenus();
+    page.comeBack();
   },
 
   /** Sales go on while the person is elsewhere, and the app stays open over night. */
   comeBack() {
-    if (loadedOn !== day()) page.refresh();
+    const before = loadedAt;
+    const now = new Date();
+    if (now.getTime() - before.getTime() < moment) return;
+    loadedAt = now;
+    if (!Dates.isCurDay(before, now)) page.refresh();
     else if (partNames().includes('figures')) void figures.loadFigures();
   },
 });

@@ -1,6 +1,7 @@
 import { changePage, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
 import type { figures } from '../_figures';
 import { drawPart } from '../_parts';
+import { viewer } from '../_viewer';
 
 /** As what a person can sell for the company, in the order in which it is shown. */
 const codes = ['FC', 'FD', 'FCP', 'SMB'];
@@ -12,27 +13,27 @@ interface Identity {
   earned: string;
 }
 
-function identityOf(record: ServerRecord): Identity {
-  const read = (name: string) => Vek.getVal(record, name, '1') ?? '';
-  return { code: read('identityCode'), state: Vek.getFloatValue(read('state')), earned: String(read('earnMoney') || '0.00') };
+/** What the server says of an identity. One that it doesn't name can be applied for. */
+function identityOf(code: string, records: ServerRecord[]): Identity {
+  const record = records.find((one) => Vek.getVal(one, 'identityCode', '1') === code);
+  const read = (name: string) => Vek.getVal(record, name, '1');
+  return { code, state: Vek.getFloatValue(read('state')), earned: String(read('earnMoney') || '0.00') };
 }
 
-let viewer: string | undefined;
+let shownTo = '';
 
 /** In place of sales, this edition shows what its people earn as distributors. */
 changePage<typeof figures & { openIdentity(identity: Identity): void }>(() => ({
   async loadFigures() {
-    const { SESSIONKEY, USERID } = VekApi.getLoginUser();
-    if (USERID !== viewer) drawPart('figures', []);
-    viewer = USERID;
-    if (!SESSIONKEY) return;
+    const asker = viewer();
+    if (shownTo !== asker) drawPart('figures', []);
+    shownTo = asker;
+    if (!VekApi.getLoginUser().SESSIONKEY) return;
     const { success, data, msg } = await VekApi.invoke('MiraBrelService.commission.QueryUserIdentitysService', {});
     // Somebody else has logged in meanwhile.
-    if (USERID !== viewer) return;
+    if (shownTo !== asker) return;
     if (!success) return void VekApiUI.showToast(msg || '获取用户信息失败');
-    const identities = [data].flat().map(identityOf).filter(({ code }) => codes.includes(code));
-    identities.sort((one, other) => codes.indexOf(one.code) - codes.indexOf(other.code));
-    drawPart('figures', identities, ({ code, state, earned }) => ({
+    drawPart('figures', codes.map((code) => identityOf(code, [data].flat())), ({ code, state, earned }) => ({
       sum: earned,
       name: state ? `${code}预期收益` : `申请成为${code}`,
       isOwn: state > 0,

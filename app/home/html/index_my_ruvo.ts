@@ -1,13 +1,31 @@
-import { changePage, VekApi } from 'core';
+import { $, changePage, VekApi, VekApiUI } from 'core';
+import type { page } from './index_my';
 import type { figures } from '../_figures';
 
 const service = 'mira-service-mobile/api/mobile/allchannelsperfor/home/quotasum';
+let hasAllChannels = false;
 
-/** In this edition another service knows the sales over all channels. */
-changePage<typeof figures>((base) => ({
-  askFigures(role_id, dateType) {
+/** This edition also sells elsewhere than in its stores, and another service and page know all that together. */
+changePage<typeof page & typeof figures & { chooseChannels(_: unknown, choice: HTMLElement): void }>((base) => ({
+  ready() {
+    base.ready();
+    $('.sales-views').append('<div class="vek-op" tap="chooseChannels">全渠道</div>');
+  },
+
+  chooseChannels(_, choice) {
+    hasAllChannels = choice.classList.toggle('checked');
+    base.changeChoice();
+  },
+
+  askFigures(roleId, dateType) {
     const { USERID: userId, DEPARTID: depotId } = VekApi.getLoginUser();
-    const roleId = { 2: '0', 3: '1' }[role_id];
-    return roleId ? VekApi.microservice(service, { roleId, depotId, userId, dateType }) : base.askFigures(role_id, dateType);
+    return hasAllChannels ? VekApi.microservice(service, { roleId, depotId, userId, dateType }) : base.askFigures(roleId, dateType);
+  },
+
+  openPeriod(period, roleId) {
+    const { title, dateType, date } = period;
+    const params = { title, content: 'html/channel_performance', date: date(new Date()), roleId, dateType };
+    if (hasAllChannels) VekApiUI.openWindow('base', 'channel_performance', params);
+    else base.openPeriod(period, roleId);
   },
 }));

@@ -60,11 +60,6 @@ changePage<typeof page & typeof figures & typeof menus>((base) => {
       void watchRole();
     },
 
-    onUserlog() {
-      VekApi.storage('menus', '');
-      base.onUserlog();
-    },
-
     async askGroups() {
       const { USERID: userId } = VekApi.getLoginUser();
       const result = await VekApi.microservice('mira-service-mobile/api/mobile/menugroup/app/query/user/menu', { userId, searchstr: 'C1CC' });

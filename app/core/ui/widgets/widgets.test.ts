@@ -29,6 +29,9 @@ test('a tab strip takes over what the page has laid out, and tells taps and new 
   expect(await page.evaluate(() => core.Vek.eval('heard'))).toEqual(['tap 0 页面的列表', '内二', 'tap 4 ', 'chosen 第五个很长的名字']);
   await expect(page.getByText('第五个很长的名字')).toBeInViewport({ ratio: 1 });
   await expect(page.getByText('页面的列表')).toBeHidden();
+
+  await page.evaluate(() => core.$('#tabBar').createVekTab({ tabs: [1, 2, 3, 4, 5].map((count) => ({ name: `待办${count}` })) }));
+  await expect(page.locator('#tabBar .active').first()).toHaveText('待办5');
 });
 
 test('a chosen date is written by what was asked for', async ({ phone }) => {
@@ -221,6 +224,13 @@ test('scrolling is told at both ends, and a floating button goes where it is dra
   expect(await page.evaluate(() => core.Vek.eval('heard').splice(0))).toEqual(['bottom']);
   await button.click();
   expect(await page.evaluate(() => core.Vek.eval('heard'))).toEqual(['tap']);
+
+  // A pull that asks nobody for anything ends too.
+  await page.evaluate(() => new Promise<void>((resolve) => {
+    device.events.refreshed = resolve;
+    device.events.onPullToRefresh = (pulled) => (pulled(), () => {});
+    core.VekApiUI.onHeaderRefresh(() => {});
+  }));
 });
 
 test('a chart takes the place of the one of its name and follows its element', async ({ phone }) => {

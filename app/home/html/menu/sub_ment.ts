@@ -15,7 +15,10 @@ const page = definePage({
     const [{ success, data, msg }, template] = await Promise.all([askMenus(getParameter('groupId')), askTemplate()]);
     if (!success) return menus.drawNotice(msg || '获取用户菜单失败', 'failed');
     const folder = data?.[0];
-    if (folder) return menus.drawGroups(sectionsOf(folder.item), template);
+    if (folder) {
+      menus.drawGroups(sectionsOf(folder.item), template);
+      return getUserUnReadCount();
+    }
     await VekApiUI.showToast('该菜单组下没有配置菜单或子分类，请配置', 1000);
     device.windows.close();
   },

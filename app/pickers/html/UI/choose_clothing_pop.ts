@@ -1,8 +1,9 @@
 import { $, bindNumber, definePage, onVekOpClick, Vek } from 'core';
-import { answer, close, openPopUp } from '../../_popup';
+import { answer, answersAs, close, openPopUp } from '../../_opener';
 import { canChoose, chosenOf, drawPart, skuId } from '../../_sku';
 
 const { params } = device.page;
+answersAs('choose_clothing');
 const { stylevers, colors, sizes } = params.datas ?? {};
 const quantityOf = (value: unknown) => Math.max(1, Vek.getFloatValue(value));
 

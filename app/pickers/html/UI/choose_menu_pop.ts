@@ -1,7 +1,7 @@
 import { $, Dates, datesOf, definePage, Vek, VekApiUI } from 'core';
-import { drawChoices, readChoices } from '../../_choices';
+import { drawChoices, readChoices, type Choice } from '../../_choices';
 import { hangMenu } from '../../_menu';
-import { answer, close, leave, openPopUp } from '../../_popup';
+import { answer, close, leave, openPopUp } from '../../_opener';
 
 const { params } = device.page;
 const { title, position, marginTop, marginLeft, marginRight, value, start, end, date, enddate } = params;
@@ -21,14 +21,13 @@ export const page = definePage({
     openPopUp();
     if (title) $('.excomfirm-head').removeClass('dn').find('.vek-comfirm-title').text(title);
     hangMenu(position, { top: marginTop, left: marginLeft, right: marginRight });
-    drawChoices($('.choices'), choices, choices.filter((choice) => value !== undefined && choice.is(value)).slice(0, 1));
+    drawChoices(choices, choices.filter((choice) => value !== undefined && choice.is(value)).slice(0, 1));
   },
 
   close,
   leave,
 
-  choose(_record: unknown, row: HTMLElement) {
-    const { index, item } = choices[$(row).index()];
+  choose({ index, item }: Choice) {
     if (isDates) void page.chooseDates(item as Record<string, any>);
     else answer({ index, value: item });
   },

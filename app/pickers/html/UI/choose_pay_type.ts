@@ -1,6 +1,6 @@
 import { $, definePage, Vek } from 'core';
-import { drawChoices, markChoices, readChoices } from '../../_choices';
-import { answer, close, openPopUp } from '../../_popup';
+import { drawChoices, markChoices, readChoices, type Choice } from '../../_choices';
+import { answer, close, openPopUp } from '../../_opener';
 
 const { title = '', msg = '', amount = '', paytypes } = device.page.params;
 const choices = readChoices(paytypes, { valueName: 'PAY_TYPE', valueTextName: 'PAY_TYPE_NAME' });
@@ -22,18 +22,17 @@ export const page = definePage({
     $('.vek-comfirm-title').text(title);
     $('.sum .figure').text(`${amount}元`);
     $('.sum .row-note').text(msg);
-    drawChoices($('.choices'), choices, [chosen]);
-    for (const { index, value } of choices) {
+    drawChoices(choices, [chosen], ({ index, value }) => {
       const { icon, color = colors[index % colors.length] } = marks[value] ?? { icon: 'icon-card' };
-      $('<i>').addClass(`icon-vek-grid-item ${icon}`).css({ color }).prependTo($('.choices').children()[index]);
-    }
+      return { icon: `icon-vek-grid-item ${icon}`, color };
+    });
   },
 
   close,
 
-  choose(_record: unknown, row: HTMLElement) {
-    chosen = choices[$(row).index()];
-    markChoices($('.choices'), [chosen]);
+  choose(choice: Choice) {
+    chosen = choice;
+    markChoices([chosen]);
   },
 
   confirm: () => answer(chosen.item),

@@ -1,9 +1,10 @@
 import { $, definePage, onVekOpClick, type ServerRecord } from 'core';
-import { answer, leave, openPopUp } from '../../_popup';
+import { answer, answersAs, close, leave, openPopUp } from '../../_opener';
 import { canChoose, chosenOf, drawPart, skuId } from '../../_sku';
 
 const { style_id, stylever_id, datas } = device.page.params;
 const { colors, sizes, isList } = datas ?? {};
+answersAs('choose_plan_clothing');
 
 /** The goods that the member's plan has already. */
 const taken: ServerRecord[] = (Array.isArray(isList) ? isList : [])
@@ -20,6 +21,7 @@ export const page = definePage({
     page.drawSizes();
   },
 
+  close,
   leave,
 
   drawSizes() {

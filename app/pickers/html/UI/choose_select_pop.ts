@@ -1,6 +1,6 @@
 import { $, definePage } from 'core';
 import { readChoices } from '../../_choices';
-import { answer, close, openPopUp } from '../../_popup';
+import { answer, close, openPopUp } from '../../_opener';
 
 const { title = '', items = [] } = device.page.params;
 

@@ -1,6 +1,6 @@
 import { $, definePage, Vek } from 'core';
 import { drawChoices, markChoices, readChoices, type Choice } from '../../_choices';
-import { answer, close, openPopUp } from '../../_popup';
+import { answer, close, openPopUp } from '../../_opener';
 
 const { data, user_name = '' } = device.page.params;
 
@@ -22,20 +22,19 @@ export const page = definePage({
   ready() {
     openPopUp();
     $('.list-title').text(`营业员: ${user_name}`);
-    drawChoices($('.choices'), shifts.map((shift) => ({ ...shift, text: describe(shift) })), chosen, true);
+    drawChoices(shifts, chosen, (shift) => ({ text: describe(shift), tick: true }));
   },
 
   close,
 
-  choose(_record: unknown, row: HTMLElement) {
-    const shift = shifts[$(row).index()];
+  choose(shift: Choice) {
     if (!chosen.includes(shift)) {
       chosen = alone.includes(shift.text) ? [shift] : [...chosen.filter(({ text }) => text !== wholeDay), shift];
     } else if (chosen.length > 1) {
       // The last one stays: a day without any would be taken out of the schedule.
       chosen = chosen.filter((one) => one !== shift);
     }
-    markChoices($('.choices'), chosen);
+    markChoices(chosen);
   },
 
   confirm() {

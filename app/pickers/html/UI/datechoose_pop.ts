@@ -1,10 +1,11 @@
 import { $, Dates, definePage, Vek, VekApiUI } from 'core';
 import { dayText, limits, order, partsOf, partText, settle, type Part, type Parts } from '../../_dateParts';
-import { answer, close, leave, openPopUp } from '../../_popup';
+import { answer, answersAs, close, leave, openPopUp } from '../../_opener';
 
 type Side = 'start' | 'end';
 
 const { params } = device.page;
+answersAs('choose_date');
 const units: Record<Part, string> = { year: '年', month: '月', day: '日', hour: '时', minute: '分' };
 const types: Record<string, Part[]> = {
   year: ['year'], year_mon: ['year', 'month'], date_day: ['month', 'day'], datetime: [...order],

@@ -1,5 +1,5 @@
 import { $, createMonth, Dates, definePage, Vek } from 'core';
-import { leave, openPopUp } from '../../_popup';
+import { leave, openPopUp } from '../../_opener';
 
 const { date } = device.page.params;
 const month = createMonth($('.month'));

@@ -1,8 +1,9 @@
 import { $, Brel, createRows, definePage, list, onSlideIcoClick, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
 import { read } from '../../_record';
-import { answerWindow } from '../../_window';
+import { answersAs, answerWindow } from '../../_opener';
 
 const { params } = device.page;
+answersAs('doDepotSelected');
 const services = 'com.kelo.service.check';
 
 /** Which stores are offered: 1 those that the user looks after, 2 all. */

@@ -2,7 +2,7 @@ import { $, Brel, createRows, definePage, VekApi, VekApiUI, type ServerRecord } 
 import { fill } from '../../_fields';
 import { pickList, type PickList } from '../../_pick';
 import { join, read } from '../../_record';
-import { answerWindow } from '../../_window';
+import { answerWindow } from '../../_opener';
 
 const { params } = device.page;
 const isSingle = String(params.single) === '1';
@@ -43,7 +43,7 @@ export const page = definePage({
       query: page.getQuery,
       search: 'depot_check_name',
       fields: (store) => ({ star: isFavourite(store) ? 'icon-star-on' : 'icon-star' }),
-      chosen: isSingle ? [] : split(params.depot_ids).map((depot_id) => ({ depot_id })),
+      chosen: split(params.depot_ids).slice(0, isSingle ? 1 : undefined).map((depot_id) => ({ depot_id })),
     });
     favourites = createTab('#favourites', {
       service: 'MiraBrelService.depot.QueryUserCollectionDepotService',
@@ -115,6 +115,8 @@ export const page = definePage({
   /** The footer's button. No ids stand for all stores that the other fields leave. */
   async onDepotSelectedV2() {
     let stores = (isManaged() ? managed : favourites).chosen();
+    // One that the opener has named but the list hasn't shown yet can't be answered with its name.
+    if (isSingle) stores = stores.filter((store) => read(store, 'depot_name'));
     if (!stores.length && !isManaged() && !isSingle) {
       const all = await favourites.all();
       if (!all) return;

@@ -1,8 +1,8 @@
 import { $, definePage, getTemplateHtml } from 'core';
-import { clear } from '../../_fields';
-import { answer, openPopUp } from '../../_popup';
+import { answer, answersAs, openPopUp } from '../../_opener';
 
 const { textTitle, date, time } = device.page.params;
+answersAs('menu-select-input-callback');
 
 /** Asks for a day and a time of those offered, and for a note. */
 export const page = definePage({
@@ -17,8 +17,6 @@ export const page = definePage({
   choose(_record: unknown, entry: HTMLElement) {
     $(entry).addClass('checked').siblings().removeClass('checked');
   },
-
-  clear,
 
   confirm() {
     answer({ index: 1, value: $('.checked').text() + $('.ipt').val() });

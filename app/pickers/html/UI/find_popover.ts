@@ -1,5 +1,5 @@
 import { $, definePage, getVekGrideHtml, Menu, rootUrl, VekApi, VekApiUI } from 'core';
-import { close, openPopUp } from '../../_popup';
+import { close, openPopUp } from '../../_opener';
 
 const tasks = '_C1CC00099';
 /** Forum, questions and live streaming by the kind of user: head office, store, and branches with the rest. */

@@ -1,5 +1,5 @@
 import { Dates, definePage, VekApiUI } from 'core';
-import { answer, close, openPopUp } from '../../_popup';
+import { answer, close, openPopUp } from '../../_opener';
 
 const { imgUrl } = device.page.params;
 /** As large as a person's photo is ever shown. */

@@ -1,6 +1,6 @@
 import { $, definePage, VekApiUI } from 'core';
-import { clear, fill } from '../../_fields';
-import { answer, close, leave, openPopUp } from '../../_popup';
+import { fill, onSubmit } from '../../_fields';
+import { answer, close, leave, openPopUp } from '../../_opener';
 
 const { btnText, inputText } = device.page.params;
 
@@ -12,14 +12,10 @@ export const page = definePage({
     const [field] = $<HTMLInputElement>('.ipt');
     fill(field, inputText ?? '');
     VekApiUI.focusInput(field);
-    $('form').on('submit', () => {
-      page.send();
-      return false;
-    });
+    onSubmit(page.send);
   },
 
   leave,
-  clear,
 
   send() {
     const text = $('.ipt').val();

@@ -1,5 +1,5 @@
 import { definePage } from 'core';
-import { answer, openPopUp } from '../../_popup';
+import { answer, openPopUp } from '../../_opener';
 
 /** Dates of a reward. Nothing can be chosen yet; who opened it hears when it was closed. */
 export const page = definePage({

@@ -1,6 +1,6 @@
 import { $, bindNumber, definePage, readNumber, Vek, VekApiUI, type NumberRule } from 'core';
-import { clear, fill } from '../../_fields';
-import { answer, openPopUp } from '../../_popup';
+import { fill, onSubmit } from '../../_fields';
+import { answer, openPopUp } from '../../_opener';
 
 const { params, frame: frameName } = device.page;
 const { textTitle, textDefault, textHolder, inputType, range_start, range_end, focus } = params;
@@ -32,10 +32,7 @@ export const page = definePage({
     $('.vek-comfirm-title').text(textTitle ?? '');
     fields = (isRange ? [range_start, range_end] : [textDefault]).map(createField);
     fields[0].placeholder = textHolder ?? '';
-    $('form').on('submit', () => {
-      page.confirm();
-      return false;
-    });
+    onSubmit(page.confirm);
     if (!['false', '0', ''].includes(String(focus))) page.edit(fields[0]);
   },
 
@@ -45,8 +42,6 @@ export const page = definePage({
     if (isNumber || inputType === 'password') field.select();
     else field.setSelectionRange(field.value.length, field.value.length);
   },
-
-  clear,
 
   confirm(): void {
     const values: string[] = [];

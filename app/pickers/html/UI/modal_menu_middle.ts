@@ -1,7 +1,6 @@
 import { $, definePage, getTemplateHtml, Vek } from 'core';
 import { drawChoices, markChoices, readChoices, type Choice } from '../../_choices';
-import { clear } from '../../_fields';
-import { answer, openPopUp } from '../../_popup';
+import { answer, openPopUp } from '../../_opener';
 
 const { params } = device.page;
 const { textTitle, textHint, calcelText, sureText, showInput } = params;
@@ -46,9 +45,7 @@ export const page = definePage({
     if (choices.length >= many || showInput === true) $('.input-con').removeClass('dn');
     // Where a choice has to be made, there is no way round it.
     $('.closebtn, .cancelbtn').toggleClass('dn', mustSelect && choices.length > 0);
-    drawChoices($('.choices'), choices, chosen, isMulti);
-    page.search($('.ipt').val() as string);
-    $('.choices .checked')[0]?.scrollIntoView();
+    page.doSearch($('.ipt').val() as string);
     page.showChosen();
   },
 
@@ -57,29 +54,21 @@ export const page = definePage({
     page.draw();
   },
 
-  search(text: string) {
+  /** Shows what holds the typed text. */
+  doSearch(text: string) {
     // The dialog keeps its height while the list in it gets shorter.
     const [dialog] = $('.dialog');
     if (text) dialog.style.height ||= `${dialog.offsetHeight}px`;
     const word = text.trim().toLowerCase();
-    const rows = $('.choices').scrollTop(0).children();
     const found = choices.filter((choice) => `${choice.text}|${choice.value}`.toLowerCase().includes(word));
-    rows.addClass('dn');
-    for (const { index } of found) rows[index].classList.remove('dn');
-    $('.nodata').toggleClass('dn', found.length > 0);
+    drawChoices(found, chosen, () => ({ tick: isMulti }));
+    if (word) $('.choices').scrollTop(0);
   },
 
-  clear,
-
-  focusSearch() {
-    $('.ipt').trigger('focus');
-  },
-
-  choose(_record: unknown, row: HTMLElement) {
-    const choice = choices[$(row).index()];
+  choose(choice: Choice) {
     if (!isMulti) return page.answer(choice.index, choice.item);
     chosen = chosen.includes(choice) ? chosen.filter((one) => one !== choice) : [...chosen, choice];
-    markChoices($('.choices'), chosen);
+    markChoices(chosen);
     page.showChosen();
   },
 

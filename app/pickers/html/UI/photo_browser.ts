@@ -13,10 +13,8 @@ const folders: Record<string, string> = {
 const kindOf = (address: string) =>
   Object.entries(folders).find(([folder]) => address.includes(`/UploadFiles/${folder}/`))?.[1] ?? 'style';
 
-const isLocal = (address: string) => /^(fs|cache|widget|album):/.test(address);
-
 function createSlide(address: string): JQuery {
-  const picture = $('<img isload="0" img_type="" alt="">').attr('loadsrc', isLocal(address) ? device.files.address(address) : address);
+  const picture = $('<img isload="0" img_type="" alt="">').attr('loadsrc', address);
   picture.on('error', () => void picture.replaceWith('图片加载失败'));
   return $('<div class="swiper-slide">').append($('<div class="swiper-zoom-container">').append(picture));
 }

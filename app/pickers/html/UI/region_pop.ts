@@ -1,5 +1,5 @@
 import { $, Brel, definePage } from 'core';
-import { answer, close, leave, openPopUp } from '../../_popup';
+import { answer, close, leave, openPopUp } from '../../_opener';
 
 const { title, regions, chosen, levels } = device.page.params;
 type Regions = NonNullable<typeof arrCity>;

@@ -1,7 +1,7 @@
 import { $, definePage, Vek } from 'core';
 import { drawChoices, markChoices, readChoices, type Choice } from '../../_choices';
-import { clear, fill } from '../../_fields';
-import { answer, openPopUp } from '../../_popup';
+import { fill, onSubmit } from '../../_fields';
+import { answer, openPopUp } from '../../_opener';
 
 const { params } = device.page;
 const { textTitle, textDefault, inputPlaceholder, inputMaxLength, inputVal } = params;
@@ -16,25 +16,21 @@ export const page = definePage({
     openPopUp(page.leave);
     $('.vek-comfirm-title').text(textTitle ?? '');
     $('.closebtn').toggleClass('dn', mustSelect);
-    drawChoices($('.choices'), choices);
     chosen = choices.find((choice) => !Vek.isNullOrEmpty(textDefault) && choice.is(textDefault));
+    drawChoices(choices, chosen && [chosen]);
     const box = $<HTMLInputElement>('.ipt').attr({ placeholder: inputPlaceholder, maxlength: inputMaxLength });
     fill(box[0], inputVal ?? '');
-    $('.choices .checked')[0]?.scrollIntoView();
-    $('form').on('submit', () => {
-      page.confirm();
-      return false;
-    });
+    onSubmit(page.confirm);
   },
 
   mark() {
-    markChoices($('.choices'), chosen ? [chosen] : []);
+    markChoices(chosen ? [chosen] : []);
     $('.surebtn').prop('disabled', mustSelect && !chosen);
   },
 
   /** The choice and the text take each other's place. */
-  choose(_record: unknown, row: HTMLElement) {
-    chosen = choices[$(row).index()];
+  choose(choice: Choice) {
+    chosen = choice;
     fill($<HTMLInputElement>('.ipt')[0], '');
   },
 
@@ -42,8 +38,6 @@ export const page = definePage({
     if (text.trim()) chosen = undefined;
     page.mark();
   },
-
-  clear,
 
   confirm() {
     answer({ index: chosen?.index ?? -1, value: chosen?.item, inputVal: ($('.ipt').val() as string).trim() });

@@ -1,5 +1,6 @@
 import { $, createCodeBox, definePage, VekApi, VekApiUI, type CodeBox } from 'core';
-import { answer, close, openPopUp } from '../../_popup';
+import { onSubmit } from '../../_fields';
+import { answer, close, openPopUp } from '../../_opener';
 
 const { mobile, mobile_number = mobile, title, loginUser, doSendCode, send } = device.page.params;
 const number = String(mobile || mobile_number || '');
@@ -14,10 +15,7 @@ export const page = definePage({
     $('.vek-comfirm-title').text(title || '短信验证');
     $('.hint').text(`将向手机号码${number}发送验证码信息`);
     codeBox = createCodeBox($('.form-row'), { send: page.sendCode });
-    $('form').on('submit', () => {
-      void page.confirm();
-      return false;
-    });
+    onSubmit(page.confirm);
     if (String(send) === '1') void codeBox.ask();
   },
 

@@ -1,5 +1,6 @@
 import { $, definePage, VekApiUI } from 'core';
-import { answer, close, openPopUp } from '../../_popup';
+import { onSubmit } from '../../_fields';
+import { answer, close, openPopUp } from '../../_opener';
 
 const { title, description, thumb } = device.page.params;
 
@@ -10,10 +11,7 @@ export const page = definePage({
     $('#title').val(title ?? '');
     $('#description').val(description ?? '');
     if (thumb) $('img').on('load', () => $('.row-pic').removeClass('dn')).attr('src', device.files.address(thumb));
-    $('form').on('submit', () => {
-      page.confirm();
-      return false;
-    });
+    onSubmit(page.confirm);
   },
 
   close,

@@ -1,6 +1,9 @@
 import { $, definePage, getLocation, VekApiUI } from 'core';
+import { answersAs, answerWindow } from '../../_opener';
 
 const { params } = device.page;
+answersAs('onAddressSelected');
+
 type Place = NonNullable<Awaited<ReturnType<typeof getLocation>>>;
 
 interface Address {
@@ -54,9 +57,7 @@ export const page = definePage({
 
   /** The header's button: the page that asked gets the address. */
   onRightBtnClick() {
-    const { eventName = 'onAddressSelected', preWin, preFrame, wName = preWin, fName = preFrame } = params;
     if (String(params.street) === '1') address.street = String($('#street').val()).trim();
-    VekApiUI.sendEvent(eventName, address, wName, fName);
-    device.windows.close();
+    answerWindow(address);
   },
 });

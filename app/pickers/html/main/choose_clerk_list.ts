@@ -1,7 +1,7 @@
 import { $, Brel, definePage, getTemplateHtml, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
 import { pickList, type PickList } from '../../_pick';
 import { join, read } from '../../_record';
-import { answerWindow } from '../../_window';
+import { answerWindow } from '../../_opener';
 
 const { params } = device.page;
 const isMulti = String(params.multi) === '1';

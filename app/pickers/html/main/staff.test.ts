@@ -84,8 +84,9 @@ test('colleagues are chosen from a range, and the opener can follow each choice'
   const clerk = db.users.find(({ code }) => code === 'clerk')!;
   const told = page.evaluate((chosen) => new Promise((resolve) => {
     const counts: number[] = [];
+    core.VekApi.data('chooseGuests', [chosen]);
     void core.Brel.chooseUser({
-      multi: '1', showFooterBtn: false, department_id: '101', choose_users: [chosen],
+      multi: '1', showFooterBtn: false, department_id: '101', choose_key: 'Guests',
       onSingleUserChoose: (_: unknown, all: unknown[]) => counts.push(all.length) === 3 && resolve(counts),
     });
   }), { user_id: clerk.id });
@@ -95,5 +96,5 @@ test('colleagues are chosen from a range, and the opener can follow each choice'
   await list.getByText('总部').click();
   await list.getByText(office.name).click();
   await list.locator('.picked > *').filter({ hasText: '沈佳慧' }).click();
-  expect(await told).toEqual([1, 2, 1]);
+  expect(await told).toEqual([2, 3, 2]);
 });

@@ -1,6 +1,6 @@
 import { definePage, VekApi, VekApiUI } from 'core';
 import { listTemplates } from '../../_templates';
-import { answerWindow } from '../../_window';
+import { answerWindow } from '../../_opener';
 
 let templates: ReturnType<typeof listTemplates>;
 

@@ -1,5 +1,5 @@
 import { $, definePage, oneAtATime, VekApi, VekApiUI } from 'core';
-import { answerWindow } from '../../_window';
+import { answerWindow } from '../../_opener';
 
 /** Keeps a text for the clerk's messages. */
 export const page = definePage({

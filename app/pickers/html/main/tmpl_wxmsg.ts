@@ -1,6 +1,6 @@
 import { $, Brel, Dates, definePage, oneAtATime, VekApiUI, type ServerRecord } from 'core';
 import { listTemplates, type Template } from '../../_templates';
-import { answerWindow } from '../../_window';
+import { answerWindow } from '../../_opener';
 
 const { vip_openid } = device.page.params;
 let templates: ReturnType<typeof listTemplates>;

@@ -1,6 +1,6 @@
 import { $, definePage } from 'core';
 import { pickList } from '../../_pick';
-import { answer, close, openPopUp } from '../../_popup';
+import { answer, close, openPopUp } from '../../_opener';
 
 const services = 'MiraBrelService.drp.background.common';
 /** Cash closings are approved only for stores over which the user has the right. */

@@ -1,5 +1,5 @@
 import { Brel, definePage, list, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
-import { answer, close, openPopUp } from '../../_popup';
+import { answer, close, openPopUp } from '../../_opener';
 
 const { style_id, type, depot_id } = device.page.params;
 

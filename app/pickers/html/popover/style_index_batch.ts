@@ -1,5 +1,5 @@
 import { $, definePage, VekApiUI } from 'core';
-import { answer, close, leave, openPopUp } from '../../_popup';
+import { answer, close, leave, openPopUp } from '../../_opener';
 
 /** Asks whether the chosen styles are to be featured, for the day or the month, or no longer. */
 export const page = definePage({

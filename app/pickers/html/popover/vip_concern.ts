@@ -1,5 +1,5 @@
 import { definePage } from 'core';
-import { answer, close, leave, openPopUp } from '../../_popup';
+import { answer, close, leave, openPopUp } from '../../_opener';
 
 /** Asks how a member is to be contacted. */
 export const page = definePage({

@@ -1,5 +1,5 @@
 import { $, checkStoreManager, definePage, VekApi } from 'core';
-import { answer, close, leave, openPopUp } from '../../_popup';
+import { answer, close, leave, openPopUp } from '../../_opener';
 
 /** Asks what to do with the members that were chosen from a list. */
 export const page = definePage({

@@ -1,7 +1,7 @@
 import { $, Brel, createRows, definePage, getClerkID, getParameter, onLoginListener, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
 import { describeMember } from '../../_member';
 import { pickList, type PickList } from '../../_pick';
-import { answerWindow } from '../../_window';
+import { answerWindow, tellOpener } from '../../_opener';
 
 const { params } = device.page;
 type Source = Omit<Parameters<typeof pickList>[0], 'id' | 'name'>;
@@ -72,7 +72,7 @@ export const page = definePage({
 
   /** Some openers go on from here with one member after the other. */
   answer(member: ServerRecord) {
-    if (params.isClose === '0') VekApiUI.answer(member);
+    if (String(params.isClose) === '0') tellOpener(member);
     else answerWindow(member);
   },
 });

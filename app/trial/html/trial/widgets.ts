@@ -1,4 +1,4 @@
-import { $, Brel, definePage, VekApiUI } from 'core';
+import { $, Brel, definePage, loadImageUrl, VekApiUI } from 'core';
 
 const notes: unknown[] = [];
 
@@ -16,7 +16,8 @@ export const page = definePage({
     });
     const tiles = [['拨打电话', 'icon-phone', '#0a7447'], ['发短信', 'icon-message', '#2355cf'], ['维护', 'icon-edit', '#d9730d'], ['关注', 'icon-star', '#c43d72'], ['计划', 'icon-calendar', '']];
     $('.grid').createVekGride({ col: 4, tap: 'note', items: tiles.map(([itemText, iconClass, iconColor]) => ({ itemText, iconClass, iconColor, attr: { type: iconClass } })) });
-    $('.photoes').photoBrowser({ photoes: Array.from({ length: 12 }, (_, index) => `goods/${index}.jpg`) });
+    $('.photoes').photoBrowser({ photoes: Array.from({ length: 12 }, () => 'Style/Original/WTX100010090.svg') });
+    loadImageUrl();
     $('#birthday').on('click', () => void $('#birthday').showDateChoose({ type: 'date' }));
     const cells = (row: number) => ['天河城店', '满减券', 100 + row, 20 + row, '18%', '¥286,400', '¥782', row + 1]
       .map((text, at) => `<div class="${at < 2 ? 'fixed-cell-left' : at === 7 ? 'fixed-cell-right' : ''}">${text}</div>`).join('');

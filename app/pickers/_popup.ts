@@ -1,3 +1,0 @@
-import { PopUp } from 'core';
-
-export const { open: openPopUp, close, leave, answer } = PopUp;
