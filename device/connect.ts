@@ -17,7 +17,7 @@ import { phoneFor } from './services/calls';
 import { clipboard } from './services/clipboard';
 import { documents } from './services/documents';
 import { location } from './services/location';
-import { mediaFor } from './services/media';
+import { media } from './services/media';
 import { notifications } from './services/notifications';
 import { permissions } from './services/permissions';
 import { pushFor } from './services/push';
@@ -72,7 +72,7 @@ export function connect(window: PageWindow): Device | undefined {
     store,
     secrets,
     permissions,
-    media: mediaFor(client),
+    media,
     scanner: scannerFor(client),
     location,
     phone: phoneFor(client),

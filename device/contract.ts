@@ -317,16 +317,6 @@ export interface Media {
     quality?: number;
   }): Promise<Outcome<{ items: MediaItem[] }>>;
   saveToAlbum(path: string): Promise<Outcome>;
-  /** Shows pictures full-screen; ends when the viewer is closed. */
-  view(request: {
-    pictures: string[];
-    index?: number;
-    watermark?: string;
-    canSave?: boolean;
-    canShare?: boolean;
-    onChange?: (index: number) => void;
-    onShare?: (index: number) => void;
-  }): Promise<void>;
   playVideo(request: { url: string; title?: string }): Promise<void>;
   crop(request: { path: string; width: number; height: number }): Promise<Outcome<{ path: string }>>;
 }

@@ -33,7 +33,11 @@ async function start(): Promise<void> {
       h('p', {}, '请检查网址中的版本，或重新启动服务。')));
   } else if (alone !== null) {
     grantAll();
-    if (alone) openWindow({ name: 'test', url: `widget://${alone}.html`, params: JSON.parse(query.get('params') ?? '{}'), transition: 'none' });
+    const title = query.get('title');
+    const params = JSON.parse(query.get('params') ?? '{}');
+    const url = `widget://${alone}.html`;
+    const shown = title === null ? { url, params } : { url: 'widget://base.html', params: { title, content: url, ...params } };
+    if (alone) openWindow({ name: 'test', transition: 'none', ...shown });
   } else {
     startApp();
     resumePush();
@@ -71,4 +75,9 @@ void window.phone.ready.then(() => {
 });
 
 // A developer's server tells when it has built the app anew. Browsers that a program drives are left alone.
-if (!navigator.webdriver) new EventSource('/reload').onmessage = () => location.reload();
+if (!navigator.webdriver) {
+  const builds = new EventSource('/reload');
+  builds.onmessage = () => location.reload();
+  // After a break the server has started anew, with other services or records.
+  builds.onerror = () => (builds.onopen = () => location.reload());
+}

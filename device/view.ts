@@ -27,6 +27,7 @@ export class View {
   /** How many pages of other sites this view went through, the first included. */
   steps = 0;
   private frame: HTMLIFrameElement | null = null;
+  private request: PageRequest | undefined;
   private onClosed: (() => void) | undefined;
 
   constructor(
@@ -41,6 +42,7 @@ export class View {
   show(request: PageRequest): void {
     this.end();
     this.close();
+    this.request = request;
     this.onClosed = request.onClosed;
     this.url = request.url;
     this.look = request;
@@ -98,17 +100,24 @@ export class View {
     if (title) new MutationObserver(() => this.report({ kind: 'title', value: page.title })).observe(title, { childList: true });
   }
 
+  /** The page stays open for its opener while it is loaded once more. */
+  private retry(): void {
+    this.onClosed = undefined;
+    this.show(this.request!);
+  }
+
   private report(report: FrameReport): void {
     later(() => this.window.loads.tell(this.name, report));
   }
 
-  /** Says that the page can't be shown, and offers the way back that no page is there to offer. */
+  /** Says that the page can't be shown, and offers another try and the way back that no page is there to offer. */
   private fail(message: string, address: string): void {
     this.close();
     this.report({ kind: 'end', error: message });
     const leave = this.group ? null : h('button', { type: 'button', onclick: () => this.window.leave(this) }, '返回');
+    const again = h('button', { type: 'button', onclick: () => this.retry() }, '重试');
     this.element.append(h('div', { className: 'failed', role: 'alert' },
-      h('div', { className: 'failed-mark', 'aria-hidden': 'true' }), h('h1', {}, message), h('p', {}, address), leave));
+      h('div', { className: 'failed-mark', 'aria-hidden': 'true' }), h('h1', {}, message), h('p', {}, address), again, leave));
   }
 
   /** Makes the page that now runs here known. An earlier one has gone. */

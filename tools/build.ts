@@ -1,13 +1,17 @@
-import { context, type BuildContext, type BuildOptions, type Plugin } from 'esbuild';
+import { build as bundle, context, type BuildContext, type BuildOptions, type Plugin } from 'esbuild';
 import { copyFileSync, cpSync, existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { addressOf, beside, filesBelow } from './files';
 import { buildIcons } from './icons';
 
-/** Where the built files go. People who work in one folder at the same time each name their own. */
-export const dist = process.env.DIST || 'dist';
-const widget = join(dist, 'widget');
+/** Where the built files go. What runs at the same time as another build needs a folder of its own. */
+export let dist = process.env.DIST || 'dist';
+export const buildInto = (folder: string): void => void (dist = process.env.DIST || folder);
+const inWidget = (path: string) => join(dist, 'widget', path);
+
+/** Scripts that hold a whole library. They change seldom and take longest, so they are built once. */
+const libraries = ['app/core/script/echarts.ts', 'app/core/script/site_data_address.ts'];
 
 /** Pages reach the shared runtime that their page start has already loaded. */
 const core: Plugin = {
@@ -90,36 +94,38 @@ export async function createBuilder(options: { development?: boolean } = {}): Pr
     if (now === entries) return contexts;
     await Promise.all(contexts.map((one) => one.dispose()));
     entries = now;
-    const inWidget = (map: Record<string, string>) =>
-      Object.entries(map).map(([out, source]) => ({ in: source, out: `widget/${out}` }));
+    const pairs = (map: Record<string, string>, isLibrary = false) => Object.entries(map)
+      .filter(([, source]) => libraries.includes(source) === isLibrary)
+      .map(([out, source]) => ({ in: source, out: `widget/${out}` }));
     contexts = await Promise.all([
       context({ ...common, entryPoints: [{ in: 'app/core/index.ts', out: 'widget/script/entrance' }], format: 'iife', globalName: 'core' }),
-      context({ ...common, entryPoints: inWidget(scripts), format: 'iife', plugins: [core] }),
-      context({ ...common, entryPoints: inWidget(styles) }),
+      context({ ...common, entryPoints: pairs(scripts), format: 'iife', plugins: [core] }),
+      context({ ...common, entryPoints: pairs(styles) }),
       context({ ...common, entryPoints: ['device/main.ts', 'device/bridge.ts', 'device/worker.ts'].map((file) => ({ in: file, out: file.slice(0, -3) })), format: 'iife' }),
     ]);
+    await bundle({ ...common, entryPoints: pairs(scripts, true), format: 'iife', minify: true, sourcemap: false });
     return contexts;
   }
 
   return {
     async rebuild() {
       const { scripts, styles, pages, copies } = sources();
-      await buildIcons(join(widget, 'css'));
+      await buildIcons(inWidget('css'));
       await Promise.all((await contextsFor(scripts, styles)).map((one) => one.rebuild()));
       for (const [source, address] of pages) {
         const markup = readFileSync(source, 'utf8');
-        write(join(widget, address), isTemplate(address) ? markup : page(markup, address));
+        write(inWidget(address), isTemplate(address) ? markup : page(markup, address));
       }
       for (const [source, target] of copies) {
-        mkdirSync(dirname(join(widget, target)), { recursive: true });
-        copyFileSync(source, join(widget, target));
+        mkdirSync(dirname(inWidget(target)), { recursive: true });
+        copyFileSync(source, inWidget(target));
       }
       for (const folder of ['css/images', 'css/home', 'image']) {
-        if (existsSync(`app/${folder}`)) cpSync(`app/${folder}`, join(widget, folder), { recursive: true });
+        if (existsSync(`app/${folder}`)) cpSync(`app/${folder}`, inWidget(folder), { recursive: true });
       }
-      write(join(widget, 'res/config.json'), readFileSync('app/res/config.json', 'utf8'));
+      write(inWidget('res/config.json'), readFileSync('app/res/config.json', 'utf8'));
       cpSync('device/index.html', join(dist, 'device/index.html'));
-      write(join(widget, 'files.json'), JSON.stringify(filesBelow(widget).filter((name) => name !== 'files.json')));
+      write(inWidget('files.json'), JSON.stringify(filesBelow(inWidget('')).filter((name) => name !== 'files.json')));
     },
     dispose: async () => void (await Promise.all(contexts.map((one) => one.dispose()))),
   };

@@ -80,9 +80,12 @@ export function serve(backoffice: Backoffice, options: { port?: number; keep?: b
   });
 
   async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    // Somebody who listens to the server has taken the request.
+    if (response.headersSent) return;
     const path = normalize(decodeURIComponent(new URL(request.url ?? '/', 'http://phone').pathname));
     const inPackage = /^\/app\/([^/]+)\/widget\/(.+)$/.exec(path);
     if (path === '/') return send(request, response, join(dist, 'device/index.html'), false);
+    if (inPackage && !(inPackage[1] in editions())) return void response.writeHead(404).end();
     if (inPackage?.[2] === 'res/config.json') {
       response.writeHead(200, { 'Content-Type': types['.json'], 'Cache-Control': 'no-cache' });
       response.end(configOf(inPackage[1], origin));

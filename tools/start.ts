@@ -1,28 +1,34 @@
 import { rmSync, watch } from 'node:fs';
 import { parseArgs } from 'node:util';
 import { createBackoffice, demoLogins } from '../backoffice';
-import { createBuilder, dist } from './build';
+import { buildInto, createBuilder, dist } from './build';
 import { editions, serve } from './serve';
 
-const { values } = parseArgs({
-  options: { edition: { type: 'string', default: 'base' }, port: { type: 'string', default: '8080' } },
-});
-const edition = values.edition;
-if (!(edition in editions())) {
-  console.error(`There is no edition "${edition}". Choose one of: ${Object.keys(editions()).join(', ')}`);
+function fail(reason: string): never {
+  console.error(reason);
   process.exit(1);
 }
 
+function options() {
+  try {
+    return parseArgs({ options: { edition: { type: 'string', default: 'base' }, port: { type: 'string', default: '8080' } } }).values;
+  } catch (error) {
+    return fail(`${(error as Error).message}\nUsage: npm start -- [--edition CODE] [--port NUMBER]`);
+  }
+}
+
+const { edition, port } = options();
+const codes = Object.keys(editions());
+if (!codes.includes(edition)) fail(`There is no edition "${edition}". Choose one of: ${codes.join(', ')}`);
+if (!(Number(port) < 65536)) fail(`"${port}" is no port.`);
+
+// The phone that runs keeps its files while tests and pictures build theirs.
+buildInto('.phone');
+const backoffice = createBackoffice({ editions: codes.map((code) => ({ code, name: code })) });
+const site = await serve(backoffice, { port: Number(port) }).catch((error: NodeJS.ErrnoException) =>
+  fail(error.code === 'EADDRINUSE' ? `Port ${port} is in use. Choose another with --port.` : error.message));
 rmSync(dist, { recursive: true, force: true });
 const builder = await createBuilder({ development: true });
-await builder.rebuild();
-
-const backoffice = createBackoffice({ editions: Object.keys(editions()).map((code) => ({ code, name: code })) });
-const site = await serve(backoffice, { port: Number(values.port) }).catch((error: NodeJS.ErrnoException) => {
-  const busy = error.code === 'EADDRINUSE';
-  console.error(busy ? `Port ${values.port} is in use. Choose another with --port.` : error.message);
-  process.exit(1);
-});
 
 // The phone's page listens here and loads anew after a build.
 const listeners = new Set<import('node:http').ServerResponse>();
@@ -46,11 +52,13 @@ async function rebuild(): Promise<void> {
     await builder.rebuild();
     console.log(`Built in ${Math.round(performance.now() - start)} ms`);
     for (const listener of listeners) listener.write('data: built\n\n');
-  } catch {
-    // The builder has said what is wrong; the last good build stays.
+  } catch (error) {
+    // The last good build stays. What the bundler finds it has said itself.
+    if (!('errors' in (error as object))) console.error((error as Error).message);
   }
   building = false;
 }
+await rebuild();
 for (const folder of ['app', 'device']) {
   watch(folder, { recursive: true }, () => {
     clearTimeout(timer);

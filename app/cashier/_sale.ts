@@ -1,13 +1,22 @@
-import { type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 
 const { params } = device.page;
 
-/** The bill that the page was opened for, and its store. */
-export const bill_id = String(params.bill_id ?? '');
 export const depot_id = String(params.department_id || VekApi.getLoginUser().DEPARTID || '');
+/** The bill that the page works on. Most pages are opened for one; the cart goes on from each to the next. */
+export let bill_id = String(params.bill_id ?? '');
 // Where core looks for the bill and the store that the page works for.
 VekApi.data('bill_id', bill_id);
 VekApi.data('department_id', depot_id);
+
+/** What the bill's header says, once it has been read. */
+export let header: ServerRecord = {};
+export const read = (field: string): string => String(VekApi.getVal(header, field, '1') ?? '');
+
+export function setBill(id: string, record: ServerRecord): void {
+  bill_id = id;
+  header = record;
+}
 
 /** Calls a service of the checkout for this bill. */
 export const callCheckout = (name: string, fields?: object): Promise<RequestResult> =>
@@ -22,9 +31,16 @@ export async function callByCode(code: string, fields?: object): Promise<Request
   return { success: String(status) === '1', msg, data: VekApi.getJson(obj), unanswered };
 }
 
-/** What the bill's header says, once it has been read. */
-export let header: ServerRecord = {};
-export const read = (field: string): string => String(VekApi.getVal(header, field, '1') ?? '');
+/**
+ * Changes the bill. A failure is shown. Where the answer was lost nobody knows whether the bill has changed, so the page
+ * reads it anew.
+ */
+export async function change(name: string, fields: object, failure = '保存失败'): Promise<RequestResult> {
+  const result = await callCheckout(name, fields);
+  if (!result.success) void VekApiUI.showToast(result.msg || failure);
+  if (result.unanswered) Vek.callFunction(Vek.eval('refresh'));
+  return result;
+}
 
 /** Answers why the header could not be read; "" when all went well. Without it nobody knows whether the store takes money or gives it back. */
 export async function readHeader(): Promise<string> {
@@ -36,9 +52,12 @@ export async function readHeader(): Promise<string> {
 
 /** Goods come back, and the money goes the way it came. */
 export const isReturn = (): boolean => ['1', '3'].includes(read('BILL_TYPE'));
+/** The same, or in exchange for others. */
+export const takesBack = (): boolean => isReturn() || ['10', '20'].includes(read('BILL_TYPE'));
 
-/** The bill's number and time. */
-export const billTitle = (): string => `PS${bill_id}　${`${read('BILL_SETDATE')} ${read('BILL_SETTIME')}`.slice(0, 16)}`;
+export const billTime = (): string => `${read('BILL_SETDATE')} ${read('BILL_SETTIME')}`;
+/** The bill's number, and its time to the minute. */
+export const billTitle = (): string => `PS${bill_id}　${billTime().slice(0, 16)}`;
 
 /** Takes away the buttons whose page this package doesn't hold: markup names it with `leads-to`. */
 export function hideDeadEnds(): void {

@@ -1,6 +1,6 @@
 /** What pages import: `import { VekApi, VekApiUI, … } from 'core'`. The order of these lines is the order of loading. */
 export { default as $ } from 'jquery';
-export { definePage, changePage } from './runtime/page';
+export { basePage, changePage, definePage } from './runtime/page';
 export { Vek } from './runtime/Vek';
 export * as Dates from './runtime/dates';
 export { VekApi } from './runtime/VekApi';
@@ -14,6 +14,7 @@ export { Brel } from './Brel';
 export { createRows, getTemplateHtml } from './services/rows';
 export { checkLoadData, clearVekLoadData, doGetListData } from './services/paging';
 export { list } from './services/list';
+export { record } from './services/record';
 export { filterPanel, type FilterAnswer, type FilterGroup, type FilterValue } from './services/filter';
 export * as FilterParts from './services/filterParts';
 export {

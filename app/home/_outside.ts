@@ -1,5 +1,5 @@
 import { ecb } from '@noble/ciphers/aes.js';
-import { Brel, changePage, getSystemParameter, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { Brel, basePage, changePage, getSystemParameter, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
 import type { menus } from './_menus';
 
 const field = (record: unknown, name: string): string => String(Vek.getVal(record, name, '1') ?? '');
@@ -108,9 +108,11 @@ async function open(system: System, name: string, params: Record<string, any>): 
 }
 
 /** On each page with menus, those of the partners' systems sign the person on there. */
-changePage<typeof menus>((base) => ({
+const base = basePage<typeof menus>();
+
+changePage<typeof base>({
   openMenu(name, params) {
     if (Object.hasOwn(systems, name)) void open(systems[name]!, name, params);
     else base.openMenu(name, params);
   },
-}));
+});

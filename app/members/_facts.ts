@@ -4,7 +4,10 @@ import { Dates, getFormatNumberString, VekApi, type RequestResult, type ServerRe
 export const read = (record: ServerRecord, name: string): string => String(VekApi.getVal(record, name, '1') ?? '');
 
 /** The rows of an answer: some services have them in `obj`. */
-export const rowsOf = ({ data, obj }: RequestResult): ServerRecord[] => [data, obj].find(Array.isArray) ?? [];
+export const rowsOf = ({ data, obj }: RequestResult): ServerRecord[] => [data, obj, data?.obj].find(Array.isArray) ?? [];
+
+/** "0" when the user follows the member. */
+export const concernOf = (member: ServerRecord): string => read(member, 'ISCONCERN') || read(member, 'concern');
 
 /** How long ago the member bought something: "3天前". */
 export function ago(text: string): string {
@@ -25,5 +28,6 @@ export function describeMember(member: ServerRecord): ServerRecord {
     last: ago(read(member, 'vip_lastbuy_date')),
     level: isOff ? '' : read(member, 'viptype_name'),
     notice: isOff ? '失效' : notice,
+    concern: concernOf(member),
   };
 }

@@ -24,8 +24,10 @@ const items = [
 test('filters are chosen from a table of groups, and the next panel shows them', async ({ phone }) => {
   const opener = await phone.open('html/trial/openers', { title: '试用' });
   const open = async (selectFilters: object) => {
+    // The former panel may still be fading.
+    const former = phone.top.frames();
     const answer = opener.evaluate((given) => core.Brel.chooseRightSlideFilters(given), { items, selectFilters });
-    return { answer, panel: await phone.page('html/main/common_right_slide_filter') };
+    return { answer, panel: await phone.page('html/main/common_right_slide_filter', former) };
   };
   const first = await open({ kind: '2,9', plan: '1500', other: 'kept' });
   await expect(chosen(first.panel, '类型')).toHaveText('加盟');

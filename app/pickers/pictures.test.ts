@@ -59,6 +59,8 @@ test('a link goes to WeChat with a small picture, or with none when that can\'t 
   await expect(chooser.getByText('复制链接')).toBeHidden();
   await chooser.getByText('微信朋友圈').click();
   await phone.top.getByText('没有发送').click();
+  // A second tap right after the first would count as a part of it.
+  await phone.top.waitForTimeout(300);
   await chooser.getByText('微信朋友圈').click();
   await phone.top.getByText('已发送').click();
   expect(await shared).toEqual({ success: true, msg: '分享成功' });

@@ -1,6 +1,8 @@
-import { changePage } from 'core';
+import { basePage, changePage } from 'core';
 import type { page } from './index';
 
-changePage<typeof page>((base) => ({
+const base = basePage<typeof page>();
+
+changePage<typeof base>({
   getTabItems: () => base.getTabItems().filter((tab) => tab.frameName !== 'msgFrame'),
-}));
+});

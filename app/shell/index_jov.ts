@@ -1,4 +1,4 @@
-import { Brel, changePage } from 'core';
+import { Brel, basePage, changePage } from 'core';
 import type { page } from './index';
 
 /** Enrolled members, assigned members, and readers of what was forwarded: the server knows whether a reward is due. */
@@ -8,7 +8,9 @@ function claimGold(): void {
   for (const reward of rewards) void Brel.getGoldreward(reward, () => {});
 }
 
-changePage<typeof page>((base) => ({
+const base = basePage<typeof page>();
+
+changePage<typeof base>({
   onIndexAppear() {
     base.onIndexAppear();
     claimGold();
@@ -17,4 +19,4 @@ changePage<typeof page>((base) => ({
     base.onIndexResume();
     claimGold();
   },
-}));
+});

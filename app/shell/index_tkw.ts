@@ -1,4 +1,4 @@
-import { $, Brel, changePage, loadImageUrl, VekApi, VekApiUI } from 'core';
+import { $, Brel, basePage, changePage, loadImageUrl, VekApi, VekApiUI } from 'core';
 import type { page, TabItem } from './index';
 
 const pause = 10_000;
@@ -32,7 +32,9 @@ async function showUser(): Promise<void> {
 }
 
 /** This edition has the user in the header, and neither side menus nor a cashier there. */
-changePage<typeof page & { openUser(): void; onRightBtn(): void; openFindPopover(): void }>((base) => ({
+const base = basePage<typeof page & { openUser(): void; onRightBtn(): void; openFindPopover(): void }>();
+
+changePage<typeof base>({
   ready(config) {
     base.ready(config);
     void showUser();
@@ -71,4 +73,4 @@ changePage<typeof page & { openUser(): void; onRightBtn(): void; openFindPopover
 
   /** Called by other pages: tiles for tasks and for what colleagues share. */
   openFindPopover: () => void VekApiUI.ask({ url: 'html/UI/find_popover', name: `${device.page.window}_find` }),
-}));
+});

@@ -1,6 +1,8 @@
-import { changePage } from 'core';
+import { basePage, changePage } from 'core';
 import type { page } from './index';
 
-changePage<typeof page>((base) => ({
+const base = basePage<typeof page>();
+
+changePage<typeof base>({
   getTabItems: () => base.getTabItems().map((tab) => (tab.frameName === 'vipFrame' ? { ...tab, url: 'html/vip/vip_manage' } : tab)),
-}));
+});

@@ -1,9 +1,8 @@
 import { expect, test } from '../../tools/testing';
-test('hello', async ({ phone }) => {
-  const t0 = Date.now();
+
+test('a page opens for the user who is signed in, and answers a tap', async ({ phone }) => {
   const page = await phone.open('html/trial/hello');
-  console.log('open', Date.now() - t0);
-  await expect(page.locator('#name')).not.toBeEmpty();
+  await expect(page.locator('#name')).toHaveText('林静怡');
   await page.getByText('你好').click();
-  await phone.top.screenshot({ path: '/tmp/hello.png' });
+  await expect(phone.top.getByText('hello')).toBeVisible();
 });

@@ -3,7 +3,7 @@ import { h } from '../dom';
 import { fileAt, files, showable } from '../files';
 import { ask } from '../layers';
 import { button, simulatedPage } from './simulated';
-import { playVideo, view } from './viewer';
+import { playVideo, showPicture } from './viewer';
 
 const kinds: [RegExp, 'picture' | 'video' | 'text' | 'pdf'][] = [
   [/\.(png|jpe?g|gif|webp|svg)$/i, 'picture'], [/\.(mp4|webm|mov)$/i, 'video'], [/\.(txt|json|log|csv|md)$/i, 'text'], [/\.pdf$/i, 'pdf'],
@@ -16,7 +16,7 @@ async function open(path: string): ReturnType<Documents['open']> {
   const kind = kinds.find(([ending]) => ending.test(name))?.[1];
   const file = web ? null : await fileAt(path);
   if (!web && !file) return { ok: false, error: '没有找到这个文件' };
-  if (kind === 'picture') void view({ pictures: [path] });
+  if (kind === 'picture') void showPicture(path, name);
   else if (kind === 'video') void playVideo({ url: path, title: name });
   else if (kind === 'text' && file) {
     const text = await file.text();

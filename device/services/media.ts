@@ -1,9 +1,8 @@
 import type { Media } from '../contract';
-import type { Client } from '../client';
 import { fileAt, writeFile } from '../files';
 import { pick } from './album';
 import { crop } from './crop';
-import { playVideo, view } from './viewer';
+import { playVideo } from './viewer';
 
 /** Puts a picture or video among the phone's own photos, where the album offers it again. */
 export const saveToAlbum: Media['saveToAlbum'] = async (path) => {
@@ -14,14 +13,4 @@ export const saveToAlbum: Media['saveToAlbum'] = async (path) => {
   return { ok: true };
 };
 
-export const mediaFor = (client: Client): Media => ({
-  pick,
-  saveToAlbum,
-  crop,
-  playVideo,
-  view: (request) => view({
-    ...request,
-    onChange: (index) => client.call(request.onChange, index),
-    onShare: (index) => client.call(request.onShare, index),
-  }),
-});
+export const media: Media = { pick, saveToAlbum, crop, playVideo };

@@ -1,6 +1,6 @@
 import { $, addPosSku, definePage, openScanner, Vek, VekApiUI } from 'core';
+import { bill_id, depot_id } from '../_sale';
 import { bill } from './_bill';
-import { header, storeId } from './_facts';
 import { floorId } from './_later';
 import { lines } from './_lines';
 import { inTurn } from './_saving';
@@ -42,11 +42,12 @@ export const adding = definePage({
     VekApiUI.loader.show();
     const free = isFree;
     adding.onSetBillFree(false);
-    const line = await inTurn(() => addPosSku('', code, null, header.id, 1, Number(free), floorId(), storeId()));
+    const line = await inTurn(() => addPosSku('', code, null, bill_id, 1, Number(free), floorId(), depot_id));
     // A code that failed stays, to be corrected or sent again.
-    if (!line) return adding.onSetBillFree(free);
-    if (box().value === code) fill('');
-    await bill.load(false);
-    lines.showLine(Vek.getVal(line, 'BILLSUB_ID', '1'));
+    if (!line) adding.onSetBillFree(free);
+    else if (box().value === code) fill('');
+    // Without an answer the goods may be on the bill all the same.
+    if (line || line === null) await bill.load(false);
+    if (line) lines.showLine(Vek.getVal(line, 'BILLSUB_ID', '1'));
   },
 });

@@ -1,65 +1,49 @@
-import { definePage, Vek, VekApi, VekApiUI } from 'core';
+import { definePage, oneAtATime, type RequestResult, Vek, VekApi, VekApiUI } from 'core';
+import { byList, type Check, noSets } from '../_checks';
 import { isPresale, mode } from '../_mode';
+import { bill_id, billTime, callByCode, callCheckout, depot_id, read, takesBack } from '../_sale';
 import { adding } from './_adding';
 import { bill } from './_bill';
 import { clerks } from './_clerks';
-import { followsSale, hasLineClerks, header, isReturn, settings, storeId } from './_facts';
 import { channelTerm } from './_head';
 import { bindActivities, completeBill } from './_later';
 import { allLines, lines, tickedLines, totals } from './_lines';
 import { allSaved } from './_saving';
+import { followsSale, hasLineClerks, settings } from './_settings';
 import { wholeBill } from './_wholeBill';
 
 const { Pos } = VekApi;
 
-const call = (name: string, v1: object) => VekApi.invokeV3Java(`miraBillsCheckoutService.${name}`, { v1 });
-
-/** What speaks against the sale of a bill, if anything does. The server is asked all of it at once. */
-type Check = (bill_id: string) => Promise<string | undefined>;
-
-const checks: Record<string, Check> = {
-  async stock(bill_id) {
-    const { success, msg } = await Pos.checkOutStockJava(bill_id, null, storeId());
+const checks: Check[] = [
+  async () => {
+    const { success, msg } = await Pos.checkOutStockJava(bill_id, null, depot_id);
     return success ? undefined : msg;
   },
-
-  /** Some goods are only ever given away with others. */
-  async gifts(bill_id) {
-    const { success, msg, data } = await call('CheckRetailSubTmpForFreeService', { bill_id, op_scene: '1' });
+  // Some goods are only ever given away with others.
+  async () => {
+    const { success, msg, data } = await callCheckout('CheckRetailSubTmpForFreeService', { op_scene: '1' });
     if (!success) return msg || '检查收银时赠送款式是否允许单独录入销售失败';
     return Vek.getVal(Vek.getJson(data), 'data') === false ? '赠送款式不允许单独录入销售！' : undefined;
   },
-
-  async sets(bill_id) {
-    if (isPresale) return undefined;
-    const { status, msg } = await VekApi.invokeOld('B9UJ', { depot_id: storeId(), bill_id });
-    return String(status) === '1' ? undefined : `【B9UJ】${msg || '验证收银是否有搭配款失败'}`;
-  },
-
-  /** Goods can't come back before they were sold. */
-  async returnDate(bill_id) {
-    if (!isReturn() && !['10', '20'].includes(header.type)) return undefined;
-    const { success, msg } = await call('CheckReturnGreaterSetdate', { bill_id, bill_date: header.setAt });
+  // Goods can't come back before they were sold.
+  async () => {
+    if (!takesBack()) return undefined;
+    const { success, msg } = await callCheckout('CheckReturnGreaterSetdate', { bill_date: billTime() });
     return success ? undefined : msg || '检查退换货时间是否在原单销售日期之前失败';
   },
-
-  async stocktaking(bill_id) {
-    const { success, msg } = await Pos.CheckOutCheckInfo({ bill_id, depot_id: storeId(), checktype: mode.checktype });
-    return success ? undefined : msg || '检查在销售日期内是否存在盘点单失败';
-  },
-};
+  byList(mode.checktypes[0]!, '检查在销售日期内是否存在盘点单失败'),
+  ...(isPresale ? [] : [noSets]),
+];
 
 /** What the clerk still has to do, as far as the cart can tell by itself. */
 function findGap(): string | undefined {
   if (!tickedLines().length) return '请先添加商品';
-  if (isPresale && settings.needsChannel === '1' && !header.channel) return `请选择${channelTerm()}！`;
+  if (settings.needsChannel === '1' && !read('BILL_SELLTYPE')) return `请选择${channelTerm()}！`;
   const line = hasLineClerks() && !followsSale() && allLines().find(({ clerkName }) => !clerkName);
   if (!line) return undefined;
   lines.showLine(line.id);
   return '存在商品尚未选择营业员，请先选择！';
 }
-
-let isChecking = false;
 
 /** The footer's buttons, and the way to the checkout. */
 export const checkout = definePage({
@@ -73,18 +57,12 @@ export const checkout = definePage({
     void actions[action]?.();
   },
 
-  async onCheckoutClick() {
-    if (isChecking) return;
-    isChecking = true;
-    try {
-      await allSaved();
-      const gap = findGap();
-      if (gap) void VekApiUI.showToast(gap);
-      else if ((await completeBill()) && (await checkout.confirmUnticked())) await checkout.check(header.id);
-    } finally {
-      isChecking = false;
-    }
-  },
+  onCheckoutClick: oneAtATime(async () => {
+    await allSaved();
+    const gap = findGap();
+    if (gap) void VekApiUI.showToast(gap);
+    else if ((await completeBill()) && (await checkout.confirmUnticked())) await checkout.check();
+  }),
 
   /** A tick counts in the total alone: the customer would pay for the other goods too. */
   async confirmUnticked(): Promise<boolean> {
@@ -95,32 +73,29 @@ export const checkout = definePage({
   },
 
   /** Locks the bill, so that nobody changes it while it is checked, and goes on to the checkout. */
-  async check(bill_id: string) {
+  async check() {
     VekApiUI.loader.show();
-    const found = await Pos.isOrderExit(bill_id, null, storeId());
-    if (!found.success) {
-      void VekApiUI.showToast(found.msg);
-      return bill.load();
-    }
-    if (!(await Pos.openPos(bill_id, null, storeId()))) return;
-    const isFine = await checkout.isFine(bill_id);
-    const isReleased = await Pos.cancelPos(bill_id, null, storeId());
-    if (isFine && isReleased) checkout.openCheckout(bill_id);
+    const [found, isLocked] = await Promise.all([callByCode('BBJ7'), Pos.openPos(bill_id, null, depot_id)]);
+    if (!found.success) void VekApiUI.showToast(found.unanswered ? found.msg : '单据已不存在');
+    const isFine = found.success && isLocked && (await checkout.isFine());
+    const isReleased = isLocked && (await Pos.cancelPos(bill_id, null, depot_id));
+    if (isFine && isReleased) checkout.openCheckout();
+    else if (!found.success && !found.unanswered) await bill.load();
   },
 
-  async isFine(bill_id: string): Promise<boolean> {
-    const objections = await Promise.all(Object.values(checks).map((check) => check(bill_id)));
+  async isFine(): Promise<boolean> {
+    const counted = callCheckout('CheckRetailSubTmpSkuNumsService');
+    const objections = await Promise.all(checks.map((check) => check()));
     const msg = objections.find((objection) => objection);
     if (msg) {
       void VekApiUI.alertPop({ msg });
       return false;
     }
-    return (await clerks.doSetCurBillClerk()) && (await bindActivities(bill_id)) && checkout.checkBillSkuNum(bill_id);
+    return (await clerks.doSetCurBillClerk()) && (await bindActivities()) && checkout.confirmCount(await counted);
   },
 
   /** Many pieces of one SKU may be a slip of the finger. */
-  async checkBillSkuNum(bill_id: string): Promise<boolean> {
-    const { success, msg, data } = await call('CheckRetailSubTmpSkuNumsService', { bill_id });
+  async confirmCount({ success, msg, data }: RequestResult): Promise<boolean> {
     if (!success) {
       void VekApiUI.showToast(msg || '检查零售单单个SKU的数量是否超出限制失败');
       return false;
@@ -131,13 +106,13 @@ export const checkout = definePage({
     return (await VekApiUI.confirmPop({ msg: question, sureText: '继续收银' })) === true;
   },
 
-  openCheckout(bill_id: string) {
+  openCheckout() {
     const sum = (price: 'price' | 'tagPrice') => allLines().reduce((total, line) => total + line[price] * line.quantity, 0);
     VekApiUI.openWindow('base', 'account_cards', {
       title: mode.checkoutTitle,
       content: `${mode.folder}/shop_account_cards`,
       bill_id,
-      department_id: storeId(),
+      department_id: depot_id,
       state: false,
       makeup: device.page.params.makeup,
       fc_user: VekApi.data('fc_user'),

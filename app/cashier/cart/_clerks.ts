@@ -1,10 +1,9 @@
 import { definePage, getClerkID, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { bill_id, callCheckout, depot_id, isReturn, read } from '../_sale';
 import { bill } from './_bill';
-import { hasLineClerks, header, isReturn, settings, storeId } from './_facts';
 import { type Line, lines } from './_lines';
-import { inTurn } from './_saving';
-
-const service = 'miraBillsCheckoutService';
+import { save } from './_saving';
+import { hasLineClerks, settings } from './_settings';
 
 /** The server says so when the bill has gone on to the stock centre, with its clerk. */
 const isSubmitted = (msg: string) => msg.includes('已提交库存中心，不能修改，请重新提交');
@@ -16,7 +15,7 @@ let lastChosen = '';
 export const clerks = definePage({
   /** The store's clerks; none after a failure. */
   async getDepotClerks(): Promise<ServerRecord[]> {
-    const { status, obj } = await VekApi.invokeOld('B73X', { depot_id: storeId(), start: 0, end: 999 });
+    const { status, obj } = await VekApi.invokeOld('B73X', { depot_id, start: 0, end: 999 });
     const rows = String(status) === '1' && Vek.getVal(VekApi.getJson(obj), 'data', '1');
     return Array.isArray(rows) ? rows : [];
   },
@@ -34,11 +33,8 @@ export const clerks = definePage({
 
   /** Why the clerk could not be saved; "" when all went well. */
   async setBillClerk(clerk_id: string): Promise<string> {
-    const v1 = {
-      depot_id: storeId(), bill_id: header.id, bill_type: header.type, bill_makeup: 0,
-      clerk_list: JSON.stringify([{ clerk_id, sale_percent: 100 }]),
-    };
-    const { success, msg } = await VekApi.invokeV3Java(`${service}.CheckOutSaveChooseClerk`, { v1 });
+    const clerk_list = JSON.stringify([{ clerk_id, sale_percent: 100 }]);
+    const { success, msg } = await callCheckout('CheckOutSaveChooseClerk', { bill_type: read('BILL_TYPE'), bill_makeup: 0, clerk_list });
     return success || isSubmitted(msg) ? '' : msg || '保存营业员失败';
   },
 
@@ -69,18 +65,15 @@ export const clerks = definePage({
     const chosen = await clerks.chooseClerk(line.clerkId);
     if (!chosen) return;
     VekApiUI.loader.show();
-    const v1 = { depot_id: storeId(), billsub_id: line.id, clerk_id: chosen.id, bill_id: header.id };
-    const { success, msg } = await inTurn(() => VekApi.invokeV3Java(`${service}.CheckOutUpdateSubClerk`, { v1 }));
-    if (!success) return void VekApiUI.showToast(msg || '更新SKU营业员失败');
+    const { success } = await save('CheckOutUpdateSubClerk', { billsub_id: line.id, clerk_id: chosen.id }, '更新SKU营业员失败');
+    if (!success) return;
     Object.assign(line, { clerkId: chosen.id, clerkName: chosen.name });
     lines.redraw(line);
   },
 
   /** Several clerks share the sale of a SKU. */
   async shareLine(line: Line) {
-    const params = {
-      bill_id: header.id, bill_type: header.type, clothing_id: line.sku, billsub_id: line.id, department_id: storeId(),
-    };
+    const params = { bill_id, bill_type: read('BILL_TYPE'), clothing_id: line.sku, billsub_id: line.id, department_id: depot_id };
     const isSaved = await VekApiUI.ask<boolean>({
       url: 'html/shop/select_sku_clerk', name: 'select_sku_clerk', eventName: 'onSelectSkuClerk', params,
     });

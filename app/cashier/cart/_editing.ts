@@ -1,26 +1,19 @@
-import { definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { definePage, Vek, VekApi, VekApiUI } from 'core';
+import { change, read } from '../_sale';
 import { askNumber, askRate, askRemark } from './_ask';
 import { bill } from './_bill';
-import { canPrice, header, settings, storeId } from './_facts';
 import { type Line, lines } from './_lines';
-import { inTurn } from './_saving';
+import { inTurn, save } from './_saving';
+import { canPrice, settings } from './_settings';
 
 /** What can be changed in a line, and the server's number for it. */
 const kinds = { BILLSUB_NUMS: 1, BILLSUB_RATE: 2, BILLSUB_SPRICE: 3, BILLSUB_REMARK: 4 };
 
-/** Answers the line as it is now; undefined after a failure, which is shown. */
-async function send(line: Line, name: keyof typeof kinds, value: string | number): Promise<ServerRecord | undefined> {
-  const v1 = {
-    depot_id: storeId(), bill_type: header.type, bill_id: header.id, billsub_id: line.id, op_type: kinds[name], name, value,
-  };
-  const { success, msg, data } = await VekApi.invokeV3Java('miraBillsCheckoutService.UpdateRetailsubTmp', { v1 });
-  if (success) return VekApi.getJson(data);
-  void VekApiUI.showToast(msg || '修改失败');
-  return undefined;
-}
+const edit = (line: Line, name: keyof typeof kinds, value: string | number): Parameters<typeof change> =>
+  ['UpdateRetailsubTmp', { bill_type: read('BILL_TYPE'), billsub_id: line.id, op_type: kinds[name], name, value }, '修改失败'];
 
 /** Normal sales, sales to the staff, and those of this app. */
-const canDelete = () => ['0', '7', '18'].includes(header.type);
+const canDelete = () => ['0', '7', '18'].includes(read('BILL_TYPE'));
 
 export const editing = definePage({
   onLess: (line: Line) => editing.step(line, -1),
@@ -57,7 +50,7 @@ export const editing = definePage({
     lines.redraw(line);
     return inTurn(async () => {
       if (line.quantity !== quantity) return;
-      if (await send(line, 'BILLSUB_NUMS', quantity)) {
+      if ((await change(...edit(line, 'BILLSUB_NUMS', quantity))).success) {
         line.savedQuantity = quantity;
       } else {
         line.quantity = line.savedQuantity;
@@ -81,8 +74,9 @@ export const editing = definePage({
   async setPrice(line: Line, name: 'BILLSUB_RATE' | 'BILLSUB_SPRICE', value?: number) {
     if (value === undefined) return;
     VekApiUI.loader.show();
-    const record = await inTurn(() => send(line, name, value));
-    if (!record) return;
+    const { success, data } = await save(...edit(line, name, value));
+    if (!success) return;
+    const record = VekApi.getJson(data);
     line.rate = Vek.getFloatValue(Vek.getVal(record, 'BILLSUB_RATE', '1'), 6);
     line.price = Number(Vek.getVal(record, 'BILLSUB_SPRICE', '1'));
     lines.redraw(line);
@@ -92,7 +86,7 @@ export const editing = definePage({
     const remark = await askRemark('备注', line.remark);
     if (remark === undefined) return;
     VekApiUI.loader.show();
-    if (!(await inTurn(() => send(line, 'BILLSUB_REMARK', remark)))) return;
+    if (!(await save(...edit(line, 'BILLSUB_REMARK', remark))).success) return;
     line.remark = remark;
     lines.redraw(line);
   },
@@ -102,9 +96,8 @@ export const editing = definePage({
       return VekApiUI.showToast('只有正常零售（0）、内购（7）、手机收银（18）类型单据，才允许删除商品明细');
     }
     VekApiUI.loader.show();
-    const v1 = { depot_id: storeId(), bill_id: header.id, billsub_id: line.id };
-    const { success, msg, data } = await inTurn(() => VekApi.invokeV3Java('miraBillsCheckoutService.CheckOutDeleteSub', { v1 }));
-    if (success && Number(data) === 1) await bill.load(false);
-    else void VekApiUI.showToast(msg || '删除商品失败');
+    const { success, data } = await save('CheckOutDeleteSub', { billsub_id: line.id }, '删除商品失败');
+    if (success && Number(data) !== 1) void VekApiUI.showToast('删除商品失败');
+    if (success) await bill.load(false);
   },
 });

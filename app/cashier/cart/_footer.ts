@@ -1,8 +1,9 @@
 import { $, definePage, type ServerRecord, Vek, VekApi } from 'core';
 import { isPresale } from '../_mode';
-import { canDiscount, canGive, storeId } from './_facts';
+import { depot_id } from '../_sale';
 import { hiddenButtons } from './_later';
 import { allLines, callWindow } from './_lines';
+import { canDiscount, canGive } from './_settings';
 
 const hasSaleFooter = device.page.params.footer_name === 'shop_cart_footer';
 
@@ -12,7 +13,7 @@ let closed: string[] = [];
 export const footer = definePage({
   async readButtons() {
     if (!hasSaleFooter || isPresale) return;
-    const { hidden } = await VekApi.Pos.getCashier({ department_id: storeId(), type: '0' });
+    const { hidden } = await VekApi.Pos.getCashier({ department_id: depot_id, type: '0' });
     closed = hidden.map((button: ServerRecord) => Vek.getVal(button, 'FUNCTION_CODE', '1'));
   },
 

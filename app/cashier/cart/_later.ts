@@ -8,7 +8,7 @@ export const floorId = (): string => '';
 export const completeBill = async (): Promise<boolean> => true;
 
 /** Lines that have to name an activity of the mall. */
-export const bindActivities = async (_bill_id: string): Promise<boolean> => true;
+export const bindActivities = async (): Promise<boolean> => true;
 
 /** The footer's buttons that park the bill for the store's counter, and take one back from there. */
 export const hiddenButtons = ['fnKeepRetail', 'fnGetRetail'];

@@ -1,5 +1,5 @@
 import { $, createRows, definePage, getTemplateHtml, loadImageUrl, type ServerRecord, Vek, VekApiUI } from 'core';
-import { canPrice, hasLineClerks, settings } from './_facts';
+import { canPrice, hasLineClerks, settings } from './_settings';
 
 /** Runs a function of the window around the cart, which has the totals and the buttons. */
 export const callWindow = (method: string, ...args: unknown[]): void =>

@@ -1,5 +1,5 @@
 import { definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { header, storeId } from './_facts';
+import { bill_id, depot_id, read } from '../_sale';
 import { allLines, isShort, type Line, lines } from './_lines';
 
 const known = new Map<string, ServerRecord[]>();
@@ -7,20 +7,23 @@ const known = new Map<string, ServerRecord[]>();
 /** What the stores have of the goods on the bill, and what goes with them. */
 export const stock = definePage({
   /** Whose stock counts; `seller` is the store that was chosen to sell the bill. */
-  stockStore: (_seller: string): string => storeId(),
+  stockStore: (_seller: string): string => depot_id,
 
-  async getAllStocks(bill_id: string) {
+  /** The clerk goes on meanwhile, so no loading overlay is raised for it. */
+  async getAllStocks() {
     if (!allLines().length) return;
-    const { success, data } = await VekApi.Pos.getBillStocks(bill_id, stock.stockStore(header.seller), null);
+    const request = { department_id: stock.stockStore(read('S_DEPARTMENT_ID')), bill_id };
+    const { success, data } = await VekApi.invoke('Vek.Mira.API.dll/Vek.Mira.API/Mira_OutPut_CheckOutSubStockInfo', request, null, false);
     if (!success || !data.length) return void VekApiUI.showToast('获取库存数据失败');
-    for (const line of allLines()) {
-      const found = data.getStock(line.sku);
-      if (!found) continue;
-      const wasShort = isShort(line);
-      const [free, onHand, allChannels] = [found.ava_nums, found.nums, found.organ_nums].map((number) => Vek.getFloatValue(number));
-      line.stock = { free, onHand, allChannels };
-      // A row that is drawn anew under the finger loses the tap.
-      if (line.isOpen || isShort(line) !== wasShort) lines.redraw(line);
+    for (const record of data) {
+      const [sku, ...counts] = ['CLOTHING_ID', 'DEPOT_STOCKAVANUMS', 'DEPOT_STOCKNUMS', 'ORGAN_STOCKNUMS'].map((name) => Vek.getVal(record, name, '1'));
+      const [free, onHand, allChannels] = counts.map((count) => Vek.getFloatValue(count));
+      for (const line of allLines().filter((one) => one.sku === String(sku))) {
+        const wasShort = isShort(line);
+        line.stock = { free: free!, onHand: onHand!, allChannels: allChannels! };
+        // A row that is drawn anew under the finger loses the tap.
+        if (line.isOpen || isShort(line) !== wasShort) lines.redraw(line);
+      }
     }
   },
 
@@ -50,7 +53,7 @@ export const stock = definePage({
   toViewAllots({ styleColor: stycolver_id }: Line) {
     if (!stycolver_id) return;
     VekApiUI.openWindow('base', `styleAllots${stycolver_id}`, {
-      title: '搭配款式', content: 'html/style/style_allots', stycolver_id, department_id: storeId(),
+      title: '搭配款式', content: 'html/style/style_allots', stycolver_id, department_id: depot_id,
     });
   },
 });

@@ -1,25 +1,29 @@
 import { definePage, VekApiUI } from 'core';
+import { isPresale } from '../_mode';
 import { askRate } from './_ask';
 import { bill } from './_bill';
-import { saveBill } from './_head';
 import { allLines } from './_lines';
+import { save } from './_saving';
 
 const menu = 'shop_cart_slide';
 let isMenuOpen = false;
-let rate = 1;
+let lastRate = 1;
 
 /** What is done to all lines at once. */
 export const wholeBill = definePage({
   async onSetBillRateClick() {
     if (!allLines().length) return VekApiUI.showToast('请先添加商品');
-    const chosen = await askRate('整单折扣', rate);
-    if (chosen === undefined || !(await saveBill('MiraBillsBatchUpdateRetailsubTmp', { rate: chosen }))) return;
-    rate = chosen;
+    const rate = await askRate('整单折扣', lastRate);
+    if (rate === undefined) return;
+    VekApiUI.loader.show();
+    if (!(await save('MiraBillsBatchUpdateRetailsubTmp', { rate })).success) return;
+    lastRate = rate;
     await bill.load(false);
   },
 
   /** A presale's footer has no room for it, so the header opens a menu. */
   async onRightBtnClick() {
+    if (!isPresale) return;
     if (isMenuOpen) return device.windows.closeFrame(menu);
     isMenuOpen = true;
     const answer = await VekApiUI.showRightSlideMenu({ frameName: menu, menus: [{ MENU_TEXT: '整单作废' }] });
@@ -34,7 +38,8 @@ export const wholeBill = definePage({
   },
 
   async deleteBill() {
-    const isSure = await VekApiUI.confirmPop('确定要整单作废吗？');
-    if (isSure && (await saveBill('CheckOutDelete', {}))) await bill.load();
+    if (!(await VekApiUI.confirmPop('确定要整单作废吗？'))) return;
+    VekApiUI.loader.show();
+    if ((await save('CheckOutDelete', {}, '整单作废失败')).success) await bill.load();
   },
 });

@@ -1,8 +1,8 @@
-import { definePage, getSystemParameter, Vek, VekApi, VekApiUI } from 'core';
+import { definePage, getSystemParameter, oneAtATime, Vek, VekApi, VekApiUI } from 'core';
+import { ask } from '../_checks';
 import { isPresale, mode } from '../_mode';
-import { oneAtATime } from '../_oneAtATime';
-import { bill_id, callByCode, depot_id, header, isReturn, read } from '../_sale';
-import { checking, refusalOf } from './_checks';
+import { bill_id, depot_id, header, isReturn, read } from '../_sale';
+import { checking } from './_checks';
 import { addGifts, askForDelivery, bindActivities, completeBill, confirmReturn, removeCoupons } from './_later';
 import { bound, member } from './_member';
 import { offers } from './_offers';
@@ -30,7 +30,14 @@ export const chain = definePage({
 
   async isReady(): Promise<boolean> {
     const [isSellable, birthday] = await Promise.all([checking.isSellable(), offers.findBirthdayOffer()]);
-    return isSellable && !!birthday && offers.offerBirthday(birthday);
+    return isSellable && !!birthday && (await chain.checkActivities()) && offers.offerBirthday(birthday);
+  },
+
+  /** The mall's activities change prices, so they come before the server calculates. */
+  async checkActivities(): Promise<boolean> {
+    if (!isPresale) return true;
+    const lines = await ask('BAQ0', '验证需绑定商场活动货品失败');
+    return !!lines && (!lines.length || bindActivities(lines));
   },
 
   /** From here on nobody else can change the bill, unless the sale goes no further. */
@@ -44,22 +51,12 @@ export const chain = definePage({
   async completeSale(): Promise<boolean> {
     const refused = await offers.calculate();
     if (!refused || (refused.length > 0 && !(await removeCoupons(refused)))) return false;
-    return (await chain.checkActivities()) && (await chain.checkGifts()) && chain.checkStock();
-  },
-
-  async checkActivities(): Promise<boolean> {
-    if (!isPresale) return true;
-    const result = await callByCode('BAQ0');
-    if (result.success) return !result.data?.length || bindActivities(result.data);
-    void VekApiUI.showToast(refusalOf('BAQ0', result, '验证需绑定商场活动货品失败'));
-    return false;
+    return (await chain.checkGifts()) && chain.checkStock();
   },
 
   async checkGifts(): Promise<boolean> {
-    const result = await callByCode('B9L1');
-    if (result.success) return !(Vek.getFloatValue(Vek.getVal(result.data, 'V_GIFTNUMS', '1')) > 0) || addGifts(result.data);
-    void VekApiUI.showToast(refusalOf('B9L1', result, '赠品验证失败'));
-    return false;
+    const allowance = await ask('B9L1', '赠品验证失败');
+    return !!allowance && (!(Vek.getFloatValue(Vek.getVal(allowance, 'V_GIFTNUMS', '1')) > 0) || addGifts(allowance));
   },
 
   async checkStock(): Promise<boolean> {

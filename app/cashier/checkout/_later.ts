@@ -12,7 +12,7 @@ export const completeBill = async (): Promise<boolean> => true;
 /** Lines of a presale that have to name an activity of the mall. */
 export const bindActivities = async (_lines: ServerRecord[]): Promise<boolean> => true;
 
-/** Coupons that the server has refused. */
+/** Coupons that the server has refused. Once they are gone the bill is calculated anew, with the next try. */
 export const removeCoupons = async (_coupons: ServerRecord[]): Promise<boolean> => true;
 
 /** Goods that come free with the sale. */

@@ -1,5 +1,5 @@
 import { $, createRows, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { callCheckout, depot_id, isReturn, read } from '../_sale';
+import { change, depot_id, isReturn, read } from '../_sale';
 import { afterMemberChange } from './_later';
 
 /** Who is on the bill: card number and id, empty without a member. */
@@ -17,11 +17,12 @@ function fill(code: string): void {
 let binding: Promise<boolean> | undefined;
 
 export const member = definePage({
-  /** Shows who has been on the bill before. */
+  /** Shows who is on the bill. What was typed and isn't bound yet stays. */
   async showBound() {
-    if (!read('VIPCARD_ID')) return;
-    bound = { card: read('VIPCARD_ID'), id: read('VIP_ID') };
-    fill(bound.card);
+    const isShown = typed() === bound.card;
+    const [card, id] = [read('VIPCARD_ID'), read('VIP_ID')];
+    bound = card ? { card, id } : { card: '', id: '' };
+    if (isShown) fill(bound.card);
     await member.showVip();
   },
 
@@ -44,10 +45,10 @@ export const member = definePage({
 
   /** Binds the member whose card or mobile number this is; without a code the bill has no member. False after a failure. */
   async searchVipCard(code: string): Promise<boolean> {
-    const { success, msg, data } = await callCheckout('CheckOutUpdateVip', { vip_code: code });
+    const { success, data, unanswered } = await change('CheckOutUpdateVip', { vip_code: code }, '验证VIP失败');
+    if (unanswered) return false;
     const [id, card] = ['vip_id', 'vipcard_id'].map((field) => String(Vek.getVal(data, field, '1') ?? ''));
     if (success) bound = card && id !== '0' ? { card, id: id! } : { card: '', id: '' };
-    else void VekApiUI.showToast(msg || '验证VIP失败');
     // What was typed meanwhile stays, and is bound next.
     if (typed() === code) fill(bound.card);
     if (!success) return false;
@@ -111,16 +112,5 @@ export const member = definePage({
     if (!link.Url) return VekApiUI.showToast('获取二维码失败');
     const expire_seconds = Vek.getFloatValue(link.expire_seconds);
     VekApiUI.openWindow('base', 'userVipCode', { title: '我的二维码', content: 'html/user/user_vip_code', code_url: link.Url, expire_seconds });
-  },
-
-  /** Member's discount and points for this bill. The server's flags say what is left out. */
-  async toggleFlag(_record: unknown, row: HTMLElement) {
-    const control = $(row).find('.vek-switch');
-    const isOn = control.hasClass('checked');
-    const [method, field] = row.id === 'rate' ? ['CheckOutUpdateNoRate', 'bill_vipnorate'] : ['CheckOutUpdateNoScore', 'bill_vipnocentum'];
-    VekApiUI.loader.show();
-    const { success, msg } = await callCheckout(method!, { [field!]: isOn ? '1' : '0' });
-    if (success) control.toggleClass('checked', !isOn);
-    else void VekApiUI.showToast(msg || '保存失败');
   },
 });

@@ -1,13 +1,14 @@
-import { definePage, getSystemParameter, type ServerRecord, Vek, VekApiUI } from 'core';
+import { definePage, getSystemParameter, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
+import { ask, refusalOf } from '../_checks';
 import { callByCode, callCheckout, depot_id } from '../_sale';
-import { refusalOf } from './_checks';
 import { confirmOffer } from './_later';
 
 const noPromotion = -1;
 
-function refuse(...refusal: Parameters<typeof refusalOf>): false {
-  void VekApiUI.showToast(refusalOf(...refusal));
-  return false;
+/** False after a refusal, which is shown. */
+function isDone(service: string, result: RequestResult, failure: string): boolean {
+  if (!result.success) void VekApiUI.showToast(refusalOf(service, result, failure));
+  return result.success;
 }
 
 /** What makes the bill cheaper. */
@@ -15,7 +16,7 @@ export const offers = definePage({
   /** The offer for a member's birthday, where there is one. Undefined after a failure, which is shown. */
   async findBirthdayOffer(): Promise<ServerRecord | undefined> {
     const found = await callCheckout('QueryVIPBirthdayPolicy', { p0742_id: noPromotion });
-    return found.success ? found.data ?? {} : void refuse('QueryVIPBirthdayPolicy', found, '验证生日优惠失败');
+    return isDone('QueryVIPBirthdayPolicy', found, '验证生日优惠失败') ? found.data ?? {} : undefined;
   },
 
   /** False ends the checkout. */
@@ -27,9 +28,9 @@ export const offers = definePage({
     const isWanted = isAutomatic !== '0' || (await VekApiUI.confirmPop(question));
     if (!isWanted) return isWanted === false;
     const needsCode = await callByCode('BC85', { vip_id: policy.vip_id, p0755_id: 1042 });
+    if (needsCode.unanswered) return isDone('BC85', needsCode, '');
     if (needsCode.success && !(await confirmOffer(policy))) return true;
-    const used = await callCheckout('UpdRetailTmpUseBirth', policy);
-    return used.success || refuse('UpdRetailTmpUseBirth', used, '更新收银使用生日优惠失败');
+    return isDone('UpdRetailTmpUseBirth', await callCheckout('UpdRetailTmpUseBirth', policy), '更新收银使用生日优惠失败');
   },
 
   /**
@@ -50,13 +51,12 @@ export const offers = definePage({
 
   /** Undefined after a failure, which is shown. */
   async findPromotions(promotions_id: number): Promise<ServerRecord[] | undefined> {
-    const conflict = await callByCode('BA0P', { promotions_id });
-    if (!conflict.success) return void refuse('BA0P', conflict, '请求失败');
-    const list = Vek.getVal(conflict.data, 'V_LIST', '1');
+    const conflict = await ask('BA0P', '请求失败', { promotions_id });
+    if (!conflict) return undefined;
+    const list = Vek.getVal(conflict, 'V_LIST', '1');
     if (!list?.length) return [];
-    const found = await callByCode('B8XH', { list, promotions_id, start: 0, end: 999 });
-    if (!found.success) return void refuse('B8XH', found, '请求失败');
-    return Vek.getVal(found.data, 'data', '1') ?? [];
+    const found = await ask('B8XH', '请求失败', { list, promotions_id, start: 0, end: 999 });
+    return found && (Vek.getVal(found, 'data', '1') ?? []);
   },
 
   async choosePromotion(textData: ServerRecord[]): Promise<number> {

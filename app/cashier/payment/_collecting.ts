@@ -1,6 +1,7 @@
 import { definePage, VekApi, VekApiUI } from 'core';
 import { depot_id } from '../_sale';
 import { amount, payinfo } from './_facts';
+import { closeLink } from './_later';
 import { showState } from './_states';
 import { submission } from './_submission';
 
@@ -29,7 +30,7 @@ export const collecting = definePage({
     showState('paying');
     const request = { depot_code: depot_id, auth_code, bill_id: payinfo.BILL_ID, system_type: 19 };
     const { success, msg, unanswered } = await VekApi.invoke(`${payment}/Q71_Input_Pay`, request);
-    if (success) return submission.onPaySuccess();
+    if (success && !unanswered) return submission.onPaySuccess();
     const reason = unanswered || msg === 'ORDERPAYING' ? '没有收到付款' : msg;
     await collecting.watch(own, async () => {
       // Before the customer tries another way, this one must not bring money any more.
@@ -52,6 +53,8 @@ export const collecting = definePage({
 
   /** Answers why the payment could not be cancelled: "" when it is, undefined when the money has come after all. */
   async cancelPayment(): Promise<string | undefined> {
+    const failure = await closeLink();
+    if (failure) return failure;
     const { success, msg } = await VekApi.Pos.cancelWZF(payinfo.BILL_CODE, null, depot_id);
     if (success) attempt++;
     if (!/扣款成功|已支付成功，请继续结账/.test(msg)) return msg;

@@ -1,9 +1,11 @@
-import { changePage, Dates, VekApi, VekApiUI } from 'core';
+import { basePage, changePage, Dates, VekApi, VekApiUI } from 'core';
 import { depot_id } from '../_sale';
 import type { submission } from './_submission';
 
 /** These stores close their day with each sale. */
-changePage<typeof submission>((base) => ({
+const base = basePage<typeof submission>();
+
+changePage<typeof base>({
   async finishSale() {
     const record = { department_id: depot_id, date: Dates.format(new Date(), 'yyyy-MM-dd'), is_check_state: '0' };
     for (;;) {
@@ -12,4 +14,4 @@ changePage<typeof submission>((base) => ({
       await VekApiUI.alertPop({ msg: `收银成功，扎帐失败:【${msg}】`, sureText: '重试扎帐' });
     }
   },
-}));
+});

@@ -1,6 +1,7 @@
 import { $, createRows, VekApiUI } from 'core';
 import { hideDeadEnds } from '../_sale';
 import { amount } from './_facts';
+import { linkButton } from './_later';
 
 interface State {
   icon: string;
@@ -20,7 +21,7 @@ const states = {
   asking: { icon: 'spinner', title: '正在查询付款状态' },
   ready: isRefund
     ? { icon: 'return', title: '还没有退款', button: ['退款', 'doOpenScall'] }
-    : { icon: 'scan', title: '请顾客出示付款码', button: ['扫付款码', 'doOpenScall'] },
+    : { icon: 'scan', title: '请顾客出示付款码', button: ['扫付款码', 'doOpenScall'], other: linkButton },
   paying: { icon: 'spinner', title: isRefund ? '正在退款...' : '正在支付中...', text: isRefund ? '' : '请顾客在手机上确认', other: cancel },
   unknown: { icon: 'spinner', title: '正在确认付款结果', text: '暂时查不到，请先不要让顾客再次付款', other: cancel },
   refused: {

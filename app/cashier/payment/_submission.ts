@@ -7,7 +7,8 @@ import { showState } from './_states';
 const bill_id = payinfo.BILL_CODE;
 
 /** Somebody was faster, or an answer was lost on its way: either way the sale is made. */
-const isDone = ({ success, msg }: RequestResult) => success || msg.includes('已经提交，不能操作');
+const isDone = ({ success, msg, unanswered }: RequestResult) =>
+  (success && !unanswered) || msg.includes('已经提交，不能操作');
 
 let isPaid = false;
 let isSubmitting = false;
@@ -27,7 +28,7 @@ export const submission = definePage({
     isSubmitting = true;
     showState('submitting');
     const marked = await submission.setBillAppPay();
-    const result = marked.unanswered ? marked : await submission.sendOrder();
+    const result = marked.success || !marked.unanswered ? await submission.sendOrder() : marked;
     isSubmitting = false;
     if (isDone(result)) return submission.finishSale();
     showState(result.unanswered ? 'offline' : 'unsubmitted', result.unanswered ? undefined : result.msg);

@@ -1,7 +1,8 @@
 import { $, createRows, definePage, VekApiUI } from 'core';
 import { isPresale, mode } from '../_mode';
-import { add, isScanned, type Part, yuan } from '../_payTypes';
-import { callCheckout, depot_id, isReturn } from '../_sale';
+import { add, isScanned, type Part, taken, yuan } from '../_payTypes';
+import { change, depot_id, isReturn, read } from '../_sale';
+import { fromMember } from './_later';
 import { missing, money, ordinary, parts, payinfo, readSplit } from './_split';
 import { summary } from './_summary';
 
@@ -13,7 +14,10 @@ const isFixed = ({ code }: Part) => isReturn() || fixed.includes(code);
 
 const icons: Record<string, string> = { CASH: 'cash', WXPAY: 'wechat', SQBWXPAY: 'wechat', ALIPAY: 'qr', SQBALIPAY: 'qr' };
 
-const isHidden = ({ code, amount }: Part) => !amount && (isReturn() || code === 'PAYBYCARD');
+const isShown = ({ code, amount }: Part): boolean => {
+  if (code in taken) return code in fromMember && Number(read('VIP_ID')) > 0;
+  return amount !== 0 || !(isReturn() || code === 'PAYBYCARD');
+};
 const main = (): Part | undefined => parts.find(({ isMain }) => isMain);
 
 /** The clerk divides the bill between the store's ways of paying. The server keeps the split and answers with all of it. */
@@ -25,14 +29,14 @@ export const choosing = definePage({
       sum: part.amount ? yuan(part.amount) : '',
       canEnter: choosing.canEnter(part),
     });
-    const shown = ordinary().filter((part) => !isHidden(part));
-    $('.pay-types').empty().append(createRows(VekApiUI.getTemplateByID('part'), shown, fields));
+    $('.pay-types').empty().append(createRows(VekApiUI.getTemplateByID('part'), parts.filter(isShown), fields));
     summary.showSums();
   },
 
   /** A tap pays with this, and what paid until now gives way. A second tap changes the amount. */
   async onPayTypeSelected(part: Part) {
     if (isFixed(part)) return;
+    if (part.code in taken) return fromMember[part.code]?.(part);
     if (part.amount) return choosing.enterAmount(part);
     const used = ordinary().filter((one) => one.amount && !isFixed(one));
     const former = used.length < 2 ? used[0] : used.find((one) => isScanned(one) && isScanned(part)) ?? used.find(({ isMain }) => isMain);
@@ -61,13 +65,10 @@ export const choosing = definePage({
     VekApiUI.loader.show();
     const sums = money(amount);
     const fields = { pay_type: code, sums, terminal_type: 1, department_id: depot_id, ...(isPresale ? {} : { isAsync: false }) };
-    const { success, msg, data } = await callCheckout(mode.services.savePayType, fields);
-    if (success) {
-      readSplit(Array.isArray(data) ? data : []);
-      choosing.drawParts();
-    } else {
-      void VekApiUI.showToast(msg || '更新收款方式失败');
-    }
-    return success;
+    const { success, data } = await change(mode.services.savePayType, fields, '更新收款方式失败');
+    if (!success) return false;
+    readSplit(Array.isArray(data) ? data : []);
+    choosing.drawParts();
+    return true;
   },
 });

@@ -1,7 +1,6 @@
-import { definePage, Vek, VekApi, VekApiUI } from 'core';
+import { definePage, oneAtATime, Vek, VekApi, VekApiUI } from 'core';
 import { saveDistributor } from '../_distributor';
 import { isPresale, mode } from '../_mode';
-import { oneAtATime } from '../_oneAtATime';
 import { isScanned } from '../_payTypes';
 import { bill_id, callByCode, depot_id, header, isReturn, read } from '../_sale';
 import { missing, ordinary, parts, payinfo } from './_split';
@@ -34,7 +33,8 @@ export const handover = definePage({
     if (negative.length) return ask(`以下收款方式金额存在负数：\n${negative.join('\n')}\n是否确定继续收银?`, '继续收银');
     // Who still has to scan the customer's code has time to change his mind.
     const used = ordinary().filter(({ amount }) => amount);
-    return used.some(isScanned) || ask(`${used.map(({ name, amount }) => `${name}￥${amount}`).join('，')}\n是否确定要收银`, '确定');
+    const sums = used.map(({ name, amount }) => `${name}￥${amount}`).join('，');
+    return used.some(isScanned) || ask(`${sums}\n是否确定要收银`.trim(), '确定');
   },
 
   async handOver() {

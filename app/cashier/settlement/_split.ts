@@ -1,6 +1,6 @@
 import { type ServerRecord, Vek } from 'core';
 import { add, ordinaryOf, type Part, readParts, sumOf, taken } from '../_payTypes';
-import { isReturn, read } from '../_sale';
+import { takesBack } from '../_sale';
 
 /** What the payment is told of the bill. It travels on from page to page, and is kept while a payment is under way. */
 export const payinfo: ServerRecord = { ...Vek.getJson(device.page.params.payinfo) };
@@ -18,12 +18,11 @@ export const money = (amount: number): number => Number(Vek.getFloatValue(amount
 export function readSplit(records: ServerRecord[]): void {
   parts = readParts(records);
   const main = parts.filter(({ isMain }) => isMain).at(-1);
-  const givesBack = isReturn() || ['10', '20'].includes(read('BILL_TYPE'));
   Object.assign(payinfo, {
     paytypes: records,
     ...Object.fromEntries(Object.entries(taken).map(([code, field]) => [field, sumOf(parts.filter((part) => part.code === code))])),
     OTHERPAYSUMS: money(add(sumOf(parts), -toPay())),
-    PSUMS: money(givesBack ? toPay() : Math.max(0, toPay())),
+    PSUMS: money(takesBack() ? toPay() : Math.max(0, toPay())),
     ZLSUMS: 0,
     _d_pay_type: main?.code,
     _d_pay_sums: main?.amount,

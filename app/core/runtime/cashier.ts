@@ -321,8 +321,8 @@ export const Pos = {
     system_type: string | number = 19,
   ): Promise<{ status: 0 | 1 | 2; isKnown: boolean }> {
     const method = 'Dorv_Payment.dll/Dorv_Payment/Q71_Input_ExceptionRepay';
-    const { success, msg } = await invoke(method, { system_type, p0670_id });
-    const status = success ? 2 : msg === 'ORDERPAYING' ? 1 : 0;
+    const { success, msg, unanswered } = await invoke(method, { system_type, p0670_id });
+    const status = success && !unanswered ? 2 : msg === 'ORDERPAYING' ? 1 : 0;
     const isKnown = status > 0 || msg === 'ACQ.TRADE_NOT_EXIST' || msg === 'ORDERNOTEXIST';
     answer(callback, status, isKnown);
     return { status, isKnown };

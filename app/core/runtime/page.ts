@@ -17,10 +17,10 @@ export function definePage<T extends Functions>(functions: T): T {
   return Object.assign(registry, functions) as T;
 }
 
-/**
- * Replaces functions of the page, as an edition's add-on does. `change` is handed the functions as they were, so that
- * a new one can call the old one.
- */
-export function changePage<T extends Functions>(change: (base: T) => Partial<T>): void {
-  Object.assign(registry, change({ ...registry } as T));
+/** The page's functions as they are now, for an edition's add-on that calls those it replaces. */
+export const basePage = <T extends Functions>(): T => ({ ...registry }) as T;
+
+/** Replaces functions of the page, as an edition's add-on does: `changePage<typeof page>({ openMember() { … } })`. */
+export function changePage<T extends Functions>(changes: Partial<T>): void {
+  Object.assign(registry, changes);
 }

@@ -111,7 +111,9 @@ function read(text: string, request: RequestData, hook?: ReplyHook): RequestResu
     reply = getJson(text.trim() ? JSON.parse(text) : {});
     if (hook) reply = hook(reply) || reply;
     const isForm = !isObject(request) || request.contentType !== 'application/json';
-    return readReply(reply, hook ? getJson(request) : request, isForm);
+    const result = readReply(reply, hook ? getJson(request) : request, isForm);
+    // An empty reply confirms nothing: who has sent something that must not be lost asks again.
+    return text.trim() ? result : { ...result, unanswered: true };
   } catch (errorThrowable) {
     return { success: false, msg: unreadable, data: '', unanswered: true, _data: text, errorThrowable, _result: reply };
   }
@@ -139,7 +141,7 @@ function byPage(sending: Sending): Promise<Reply> {
 function failureText(code: number, status: string, error: unknown): string {
   if (status === 'timeout') return '网络连接异常,请求超时';
   if (status === 'abort' || code === 0) return '网络异常,请求中断';
-  return `${status} ${typeof error === 'string' ? error : ''}`.trim();
+  return `服务器暂时没有响应 ${typeof error === 'string' ? error : status}`.trim();
 }
 
 async function byDevice(sending: Sending): Promise<Reply> {

@@ -20,7 +20,11 @@ export interface LoginUser {
   USER_SEX?: string;
   /** The login code as it was typed. */
   _usercode?: string;
-  [field: string]: any;
+  /** What was looked up for the user since the login. */
+  ROLES?: any;
+  storeManager?: any;
+  storeClerk?: any;
+  DEPOTINF?: any;
 }
 
 /** The packaged configuration with the edition's settings merged in. */

@@ -28,8 +28,11 @@ type Chosen = { clothing_id: string; nums: number } | string;
 /** Gets what was done; or false, for a style its id, and why it failed. */
 type Told<T> = ((value: T | false, detail?: any, msg?: string) => unknown) | null;
 
-/** The line that was added; false after a failure that is told or shown, undefined when the person chose nothing. */
-type Added = Promise<ServerRecord | false | undefined>;
+/**
+ * The line that was added; false after a failure that is told or shown, null when no answer came and the line may be there
+ * all the same, undefined when the person chose nothing.
+ */
+type Added = Promise<ServerRecord | false | null | undefined>;
 
 const quantityOf = (value: unknown) => Math.max(1, VekApi.isNumber(value) ? VekApi.getFloatValue(Number(value)) : 1);
 
@@ -96,10 +99,11 @@ interface Goods extends Terms {
 }
 
 /** Undefined: the bill is no longer open. */
-async function addLine(bill_id: string, goods: Goods): Promise<ServerRecord | undefined | false> {
+async function addLine(bill_id: string, goods: Goods): Promise<ServerRecord | undefined | false | null> {
   const { clothing_id, code, nums, free, location_id, department_id } = goods;
   if (code) registerCode(bill_id, code, clothing_id);
   VekApiUI.loader.show();
+  let isLost: boolean | undefined;
   const { status, msg, obj } = await VekApi.invokeOld('B501', {
     bill_id,
     depot_id: department_id || pageStore(),
@@ -111,11 +115,11 @@ async function addLine(bill_id: string, goods: Goods): Promise<ServerRecord | un
     returned: 0,
     location_id,
     ...(VekApi._5066_ === '1' ? { clerk_id: VekApi.getLoginUser().USERID } : {}),
-  });
+  }, (_, { unanswered }) => (isLost = unanswered));
   if (String(status) === '1') return obj || undefined;
   const isAboutReturn = (msg ?? '').indexOf('按单退换货不允许修改数量，') > 0;
-  void VekApiUI.showToast(isAboutReturn ? msg : '添加商品到购物车失败');
-  return false;
+  void VekApiUI.showToast(isAboutReturn ? msg : isLost ? '没有收到答复，请核对购物车' : '添加商品到购物车失败');
+  return isLost ? null : false;
 }
 
 async function add(goods: Goods, bill_id: string | undefined, callback: Told<ServerRecord> | undefined): Added {
@@ -132,9 +136,9 @@ async function add(goods: Goods, bill_id: string | undefined, callback: Told<Ser
     VekApiUI.sendEvent('posNums', { num: 0 });
     void VekApiUI.showToast('零售单号失效，请重新获取');
   }
-  if (!line) return false;
+  if (!line) return line === undefined ? false : line;
   VekApiUI.sendEvent('posNums', { addNum: 1 });
-  void VekApiUI.showToast('添加商品到购物车成功');
+  void VekApiUI.showToast('添加商品到购物车成功', 1000);
   answer(callback, line, goods.clothing_id);
   return line;
 }

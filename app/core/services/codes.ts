@@ -24,7 +24,8 @@ export async function readCode(code: string): Promise<CodeMeaning | { refused: s
   const id = String(VekApi.getVal(record, 'V_STYLE_ID', '1') ?? '');
   const type = { 0: 0, 1: 1 }[String(VekApi.getVal(record, 'V_TYPE', '1'))] as 0 | 1 | undefined;
   const meaning = { id, type: type ?? '' } as const;
-  if (id) known.set(code, meaning);
+  // What a scanner has found out comes again by its id.
+  if (id) known.set(code, meaning).set(id, meaning);
   return { ...meaning, msg };
 }
 

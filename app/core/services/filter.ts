@@ -193,7 +193,9 @@ export function filterPanel(getGroups: () => (Groups | Load)[], { isWhole = fals
       PopUp.open(page.cancel);
       const { top, bottom } = device.facts.safeArea();
       $('.drawer').css({ paddingTop: top, paddingBottom: bottom });
-      for (const [at, groups] of page.getGroups().entries()) {
+      const table = page.getGroups();
+      if (!table.length) $('.filter').addClass('nodata').text('暂无数据');
+      for (const [at, groups] of table.entries()) {
         const place = $('<div>').appendTo('.filter');
         if (typeof groups === 'function') void page.load(at, place, groups);
         else page.draw(at, place, groups);

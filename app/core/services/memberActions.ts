@@ -60,8 +60,8 @@ const hasPhone = ({ phone }: Fields): boolean => {
 const reach = (send: typeof sendVipSms, wh_type: string): Reach => async (member) => {
   // WeChat finds its people by itself.
   if (send !== sendVipWx && !hasPhone(member)) return undefined;
-  const { vip_id, phone } = member;
-  const made = await send(vip_id, phone, null, { task_id: pageParams().task_id ?? '' });
+  const { vip_id, phone, vip_name } = member;
+  const made = await send(vip_id, phone, null, { vip_name, task_id: pageParams().task_id ?? '' });
   return made && { wh_type, wh_content: made.maintain_content, call_time: made.times && VekApi.getFloatValue(made.times / 1000) };
 };
 
@@ -146,11 +146,11 @@ export async function doVipOpClick(name: string, vip_info: ServerRecord, done?: 
  */
 export async function onCommonVipOpClick(code: string, vip_info: ServerRecord, done?: Done): Promise<void> {
   const member = read(vip_info);
-  const { vip_id, phone, card } = member;
+  const { vip_id, phone, card, vip_name } = member;
   const calls = { call: sendVipPhone, sms: sendVipSms, wechat: sendVipWx };
   if (Object.hasOwn(calls, code)) {
     if (pageParams().task_id) return doVipOpClick(code === 'call' ? 'phone' : code, vip_info, done);
-    if (code === 'wechat' || hasPhone(member)) await calls[code as keyof typeof calls](vip_id, phone, done);
+    if (code === 'wechat' || hasPhone(member)) await calls[code as keyof typeof calls](vip_id, phone, done, { vip_name });
   } else if (code === 'concern') {
     await user.vipConcern(vip_id, member.is_vip_concern || member.isconcern, null, (state) => answer(done, code, state));
   } else if (code === 'vip_exclerk') {

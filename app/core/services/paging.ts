@@ -59,8 +59,10 @@ export async function loadPage(
   current = list;
   VekApiUI.hideLoadMore = true;
   if (page === 1) $.removeData(list, 'pageResult');
-  const result = await ask();
+  const reply = await ask();
   if (loads.get(list) !== load) return undefined;
+  // "No rows" is something only an answer can say.
+  const result = reply.unanswered ? { ...reply, success: false } : reply;
 
   const paged = result.success ? Vek.getJson(result.data) : {};
   const rows = Array.isArray(paged) ? paged : (paged.DATA ?? paged.data);

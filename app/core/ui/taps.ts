@@ -1,4 +1,5 @@
 import $ from 'jquery';
+import { registry } from '../runtime/page';
 import { Vek } from '../runtime/Vek';
 
 /** What the keyboard reaches by itself, and the mask of a pop-up, for which it has Escape. */
@@ -22,8 +23,10 @@ function onTap(event: Event): void {
   last = { element, time: event.timeStamp };
   // The second tap of a quick pair would open a second window or send a form twice.
   if (isRepeated && !element.hasAttribute('repeat')) return;
-  const handler = Vek.eval(element.getAttribute('tap'), element);
+  const name = element.getAttribute('tap')!;
+  const handler = Vek.eval(name, element);
   if (typeof handler === 'function') handler.call(element, recordOf(element), element, event);
+  else if (/^\w+$/.test(name) && !(name in registry)) reportError(new Error(`The page has no function "${name}" for this tap`));
 }
 
 function onKey(event: KeyboardEvent): void {

@@ -23,7 +23,7 @@ function identityOf(code: string, records: ServerRecord[]): Identity {
 let shownTo = '';
 
 /** In place of sales, this edition shows what its people earn as distributors. */
-changePage<typeof figures & { openIdentity(identity: Identity): void }>(() => ({
+changePage<typeof figures & { openIdentity(identity: Identity): void }>({
   async loadFigures() {
     const asker = viewer();
     if (shownTo !== asker) drawPart('figures', []);
@@ -49,4 +49,4 @@ changePage<typeof figures & { openIdentity(identity: Identity): void }>(() => ({
       VekApiUI.openWindow('base', 'apply', { title: `申请成为${drp_role_code}`, content: 'html/kqf/apply', drp_role_code });
     }
   },
-}));
+});

@@ -1,4 +1,4 @@
-import { $, changePage, VekApi, VekApiUI } from 'core';
+import { $, basePage, changePage, VekApi, VekApiUI } from 'core';
 import type { page } from './index_my';
 import type { figures } from '../_figures';
 
@@ -6,7 +6,9 @@ const service = 'mira-service-mobile/api/mobile/allchannelsperfor/home/quotasum'
 let hasAllChannels = false;
 
 /** This edition also sells elsewhere than in its stores, and another service and page know all that together. */
-changePage<typeof page & typeof figures & { chooseChannels(_: unknown, choice: HTMLElement): void }>((base) => ({
+const base = basePage<typeof page & typeof figures & { chooseChannels(_: unknown, choice: HTMLElement): void }>();
+
+changePage<typeof base>({
   ready() {
     base.ready();
     $('.sales-views').append('<div class="vek-op" tap="chooseChannels">全渠道</div>');
@@ -28,4 +30,4 @@ changePage<typeof page & typeof figures & { chooseChannels(_: unknown, choice: H
     if (hasAllChannels) VekApiUI.openWindow('base', 'channel_performance', params);
     else base.openPeriod(period, roleId);
   },
-}));
+});

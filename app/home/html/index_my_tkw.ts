@@ -1,6 +1,6 @@
 import '../_badge';
 import '../_outside';
-import { $, changePage, datesOf, Menu, Vek, VekApi, VekApiUI, type MenuItem } from 'core';
+import { $, basePage, changePage, datesOf, Menu, Vek, VekApi, VekApiUI, type MenuItem } from 'core';
 import type { page } from './index_my';
 import type { figures } from '../_figures';
 import type { menus } from '../_menus';
@@ -37,60 +37,60 @@ async function watchRole(): Promise<void> {
   setTimeout(watchRole, 10_000);
 }
 
-changePage<typeof page & typeof figures & typeof menus>((base) => {
-  /** What a person may see here is granted as menus are. */
-  async function loadFigures(): Promise<void> {
-    void tasks.loadTasks();
-    if (Menu._allmenus_.C1CC0077) await base.loadFigures();
-    else $('[part="figures"]').addClass('dn');
-  }
+const base = basePage<typeof page & typeof figures & typeof menus>();
 
-  return {
-    loadFigures,
+/** What a person may see here is granted as menus are. */
+async function loadFigures(): Promise<void> {
+  void tasks.loadTasks();
+  if (Menu._allmenus_.C1CC0077) await base.loadFigures();
+  else $('[part="figures"]').addClass('dn');
+}
 
-    parts: {
-      ...base.parts,
-      slides: () => slides.loadSlides(),
-      sections: () => notices.loadSections(),
-    },
+changePage<typeof base>({
+  loadFigures,
 
-    ready() {
-      base.ready();
-      VekApiUI.addEventCallback('read', () => notices.loadNotices());
-      void watchRole();
-    },
+  parts: {
+    ...base.parts,
+    slides: () => slides.loadSlides(),
+    sections: () => notices.loadSections(),
+  },
 
-    async askGroups() {
-      const { USERID: userId } = VekApi.getLoginUser();
-      const result = await VekApi.microservice('mira-service-mobile/api/mobile/menugroup/app/query/user/menu', { userId, searchstr: 'C1CC' });
-      return { ...result, data: [{ groupId: '', groupName: '', item: result.data }] };
-    },
+  ready() {
+    base.ready();
+    VekApiUI.addEventCallback('read', () => notices.loadNotices());
+    void watchRole();
+  },
 
-    /** One group of a few menus; other pages read from the store which ones the user has. */
-    drawGroups(groups, template) {
-      const tiles = new Map(groups.flatMap((group) => group.tiles).map((tile) => [tile.menuId, tile]));
-      VekApi.storage('menus', [...tiles.keys()].join());
-      base.drawGroups([{ groupName: '', tiles: choose([...tiles.values()]) }], template);
-      // Until now it wasn't known whether there are figures.
-      if ($('[part="figures"]').hasClass('dn')) void loadFigures();
-    },
+  async askGroups() {
+    const { USERID: userId } = VekApi.getLoginUser();
+    const result = await VekApi.microservice('mira-service-mobile/api/mobile/menugroup/app/query/user/menu', { userId, searchstr: 'C1CC' });
+    return { ...result, data: [{ groupId: '', groupName: '', item: result.data }] };
+  },
 
-    askFigures(_, date_type) {
-      const { start, end } = datesOf(date_type, true);
-      const { USERID: user_id, DEPARTID: depot_ids } = VekApi.getLoginUser();
-      return VekApi.invoke('MiraBrelService.indicator_analysis.QueryIndicatorSaleGeneralService', {
-        beg_date: `${start} 00:00:00`, end_date: `${end} 23:59:59`, date_type, user_id, depot_ids,
-      });
-    },
+  /** One group of a few menus; other pages read from the store which ones the user has. */
+  drawGroups(groups, template) {
+    const tiles = new Map(groups.flatMap((group) => group.tiles).map((tile) => [tile.menuId, tile]));
+    VekApi.storage('menus', [...tiles.keys()].join());
+    base.drawGroups([{ groupName: '', tiles: choose([...tiles.values()]) }], template);
+    // Until now it wasn't known whether there are figures.
+    if ($('[part="figures"]').hasClass('dn')) void loadFigures();
+  },
 
-    figureOf(row) {
-      const [bill_ssum, plan_sums, percents] = ['sale_sum', 'plan_sum', 'finish_rate'].map((name) => Vek.getVal(row, name, '1'));
-      return base.figureOf({ bill_ssum, plan_sums, percents });
-    },
+  askFigures(_, date_type) {
+    const { start, end } = datesOf(date_type, true);
+    const { USERID: user_id, DEPARTID: depot_ids } = VekApi.getLoginUser();
+    return VekApi.invoke('MiraBrelService.indicator_analysis.QueryIndicatorSaleGeneralService', {
+      beg_date: `${start} 00:00:00`, end_date: `${end} 23:59:59`, date_type, user_id, depot_ids,
+    });
+  },
 
-    openPeriod({ dateType }) {
-      const { start: begDate, end: endDate } = datesOf(dateType, true);
-      VekApiUI.openWindow('base', 'colligationSales', { title: '综合指标分析', content: 'html/analysis/colligation_sales', dateType, begDate, endDate });
-    },
-  };
+  figureOf(row) {
+    const [bill_ssum, plan_sums, percents] = ['sale_sum', 'plan_sum', 'finish_rate'].map((name) => Vek.getVal(row, name, '1'));
+    return base.figureOf({ bill_ssum, plan_sums, percents });
+  },
+
+  openPeriod({ dateType }) {
+    const { start: begDate, end: endDate } = datesOf(dateType, true);
+    VekApiUI.openWindow('base', 'colligationSales', { title: '综合指标分析', content: 'html/analysis/colligation_sales', dateType, begDate, endDate });
+  },
 });

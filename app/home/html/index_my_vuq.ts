@@ -1,9 +1,11 @@
-import { $, changePage, getCommonNumber } from 'core';
+import { $, basePage, changePage, getCommonNumber } from 'core';
 import type { page } from './index_my';
 import type { figures } from '../_figures';
 
 /** In this edition a swipe over the sales changes the period too, and large sums are told in 万. */
-changePage<typeof page & typeof figures>((base) => ({
+const base = basePage<typeof page & typeof figures>();
+
+changePage<typeof base>({
   ready() {
     base.ready();
     const card = $('[part="figures"]');
@@ -15,4 +17,4 @@ changePage<typeof page & typeof figures>((base) => ({
   },
 
   money: (value) => String(getCommonNumber(value, '', 0, '2', 1, true)),
-}));
+});

@@ -4,6 +4,7 @@ import { billTitle, callCheckout, header, read, readHeader } from '../../_sale';
 import { choosing } from '../../settlement/_choosing';
 import { goods } from '../../settlement/_goods';
 import '../../settlement/_handover';
+import { showClerks } from '../../settlement/_later';
 import { payinfo, readSplit } from '../../settlement/_split';
 
 const getPayTypes = isPresale ? getPreSalePaymentType : getPaymentType;
@@ -29,6 +30,7 @@ export const page = definePage({
     if (failure) return;
     $('.bill-head').text(billTitle());
     choosing.drawParts();
+    void showClerks();
     if (!isPresale) void Brel.setRightTopBillSaleDepotInfo(header);
   },
 

@@ -1,7 +1,7 @@
 import { $, definePage, getSystemParameter, type ServerRecord, Vek, VekApiUI } from 'core';
 import { saveDistributor } from '../../_distributor';
 import { mode } from '../../_mode';
-import { bill_id, billTitle, depot_id, header, hideDeadEnds, isReturn, read, readHeader } from '../../_sale';
+import { bill_id, billTitle, change, depot_id, header, hideDeadEnds, isReturn, read, readHeader } from '../../_sale';
 import '../../checkout/_chain';
 import { member } from '../../checkout/_member';
 
@@ -15,7 +15,7 @@ export const page = definePage({
     hideDeadEnds();
     page.showSum(Vek.getFloatValue(params.ssums));
     void page.readSwitches();
-    void page.load();
+    void page.refresh();
   },
 
   showSum(sum: number) {
@@ -31,7 +31,7 @@ export const page = definePage({
     if (canHandOver === '0') $('[tap="toPos"]').addClass('dn');
   },
 
-  async load() {
+  async refresh() {
     VekApiUI.loader.show();
     const failure = await readHeader();
     $('.bill').toggleClass('dn', Boolean(failure));
@@ -47,6 +47,17 @@ export const page = definePage({
     $('#rate .vek-switch').toggleClass('checked', read('BILL_VIPNORATE') !== '1');
     $('#points .vek-switch').toggleClass('checked', read('BILL_VIPNOCENTUM') !== '1');
     void member.showBound();
+  },
+
+  /** Member's discount and points for this bill. The server's flags say what is left out. */
+  async toggleFlag(_record: unknown, row: HTMLElement) {
+    const control = $(row).find('.vek-switch');
+    const value = control.hasClass('checked') ? '1' : '0';
+    VekApiUI.loader.show();
+    const { success } = await (row.id === 'rate'
+      ? change('CheckOutUpdateNoRate', { bill_vipnorate: value })
+      : change('CheckOutUpdateNoScore', { bill_vipnocentum: value }));
+    if (success) control.toggleClass('checked', value === '0');
   },
 
   /** Parks the bill for the store's counter. */

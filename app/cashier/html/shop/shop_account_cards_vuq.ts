@@ -1,10 +1,12 @@
-import { Brel, changePage } from 'core';
+import { Brel, basePage, changePage } from 'core';
 import type { page } from './shop_account_cards';
 
-changePage<typeof page>((base) => ({
+const base = basePage<typeof page>();
+
+changePage<typeof base>({
   /** Names the store that sells the bill. */
   showBill(header) {
     base.showBill(header);
     void Brel.setRightTopBillSaleDepotInfo(header);
   },
-}));
+});

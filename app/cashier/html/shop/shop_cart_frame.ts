@@ -7,12 +7,10 @@ import '../../cart/_editing';
 definePage({
   ready() {
     VekApiUI.initLayout();
-    const { DEPARTID, USERTYPE } = VekApi.getLoginUser();
-    if (String(USERTYPE) !== '2') {
+    if (String(VekApi.getLoginUser().USERTYPE) !== '2') {
       void VekApiUI.showToast('只有店铺的账号可以收银');
       return device.windows.close();
     }
-    VekApi.data('department_id', DEPARTID);
     device.events.onPullToRefresh(bill.refresh);
     device.events.on('viewappear', () => void bill.load());
     VekApiUI.addEventCallback('onKeepOrder', () => void bill.load());

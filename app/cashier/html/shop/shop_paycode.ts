@@ -1,6 +1,5 @@
-import { $, Brel, createRows, definePage, VekApiUI } from 'core';
+import { $, Brel, createRows, definePage, oneAtATime, VekApiUI } from 'core';
 import { mode } from '../../_mode';
-import { oneAtATime } from '../../_oneAtATime';
 import { yuan } from '../../_payTypes';
 import { bill_id } from '../../_sale';
 import { collecting } from '../../payment/_collecting';

@@ -1,7 +1,7 @@
 import {
   $, createRows, definePage, list, onCommonVipOpClick, onLoginListener, toVipDetail, VekApi, VekApiUI, type PagedData, type ServerRecord,
 } from 'core';
-import { describeMember, read } from '../../_facts';
+import { describeMember, read, rowsOf } from '../../_facts';
 import { drawOptions, runOption } from '../../_options';
 import { createChoosing } from '../_choosing';
 import { countView, kinds, type View } from '../_kinds';
@@ -15,14 +15,14 @@ const filterNames = [
   'sellsum_beg', 'sellsum_end', 'have_coupon', 'activation_date_beg', 'activation_date_end', 'vip_lose_date_beg', 'vip_lose_date_end',
   'buy_sums_beg', 'buy_sums_end',
 ];
-const given = (isMeant: (name: string) => boolean) =>
-  Object.fromEntries(Object.entries(params).filter(([name, value]) => value && isMeant(name)));
 
 /** The page shows members of all kinds or, in a window of its own, of one. */
 const kind = kinds.find(({ views }) => views[0]!.type === String(params.filter_condition));
 let view = { type: String(params.filter_condition || 0), sub: '0' };
-let filters: Record<string, string> = given((name) => filterNames.includes(name));
+let filters: Record<string, string> = Object.fromEntries(filterNames.map((name) => [name, params[name] || '']));
 let order: { order_by: string; order_type: string } = { order_by: '0', order_type: '1', ...VekApi.getJson(VekApi.storage(sortKey)) };
+/** What the list was asked for: all of its pages, and whoever writes to the whole list, go by it. */
+let asked: ServerRecord = {};
 let total = 0;
 let members: ReturnType<typeof list>;
 
@@ -37,18 +37,28 @@ export const page = definePage({
     VekApiUI.addEventCallback('upImg', page.doSearch, ownWindow, ownFrame);
     members = list({
       service,
-      query: (_, pageindex) => ({ ...page.getQuery(), pageindex, pagesize: 20 }),
+      query: (_, pageindex) => {
+        if (pageindex === 1) page.begin();
+        return { ...asked, pageindex };
+      },
       fields: (member) => ({ ...describeMember(member), ticked: choosing.tickClass() }),
       loaded: page.onLoaded,
     });
     page.drawViews();
-    void page.drawSorts();
+  },
+
+  begin() {
+    asked = page.getQuery();
+    total = 0;
+    $('.total').text('');
+    $('[tap="toChooseFilter"]').toggleClass('text-accent', Object.values(filters).some(Boolean));
+    choosing.leave();
   },
 
   getQuery() {
     const { USERID: vip_extend_id, DEPARTID: depot_id } = VekApi.getLoginUser();
     return {
-      paramName: String($('.input-con .ipt').val()).trim(), vip_extend_id, depot_id, ...order,
+      pageindex: 1, pagesize: 20, paramName: String($('.input-con .ipt').val()).trim(), vip_extend_id, depot_id, ...order,
       query_type: view.type, query_type_sub: view.sub || '0', timetype: 1, menu_type: 0, ...filters,
     };
   },
@@ -56,21 +66,25 @@ export const page = definePage({
   /** All members of the list, scrolled to or not. */
   async getAll(): Promise<ServerRecord[] | undefined> {
     VekApiUI.loader.show();
-    const { success, data, msg } = await VekApi.invoke(service, { ...page.getQuery(), pageindex: 1, pagesize: total });
+    const { success, data, msg } = await VekApi.invoke(service, { ...asked, pagesize: total });
     if (!success) void VekApiUI.showToast(msg || '查询数据失败');
     return success ? data.data : undefined;
   },
 
   doSearch: () => members.reload(),
-  onUserlog: () => members.reload(),
+
+  /** Somebody else may do other things for members. */
+  onUserlog() {
+    options.empty();
+    members.reload();
+  },
 
   onLoaded({ TOTAL, PAGEINDEX }: PagedData) {
     total = TOTAL;
     $('.total').text(`${total} 位会员`);
     if (PAGEINDEX > 1) return;
-    choosing.leave();
-    const { paramName } = page.getQuery();
-    if (!paramName) page.countViews();
+    void page.drawSorts();
+    if (!asked.paramName) page.countViews();
     else if (!total) $('.nodata').append('<button type="button" class="btn soft" tap="enrol">新建会员</button>');
   },
 
@@ -100,11 +114,13 @@ export const page = definePage({
   },
 
   async drawSorts() {
-    const { success, data } = await VekApi.invoke(`${mobileApi}/Mobile_Output_VipQuerySort`, {}, null, false);
-    if (!success) return;
-    const raise = order.order_type === '1' ? '0' : '1';
-    const state = (sort: ServerRecord) => ({ raise, state: read(sort, 'sort_code') === order.order_by ? 'active' : '' });
-    $('.order-items').append(createRows($('#sort').html(), data, state));
+    if ($('.order-item').length) return;
+    const sorts = rowsOf(await VekApi.invoke(`${mobileApi}/Mobile_Output_VipQuerySort`, {}, null, false));
+    const chosen = Math.max(0, sorts.findIndex((sort) => read(sort, 'sort_code') === order.order_by));
+    $('.order-items').empty().append(createRows($('#sort').html(), sorts, (sort, at) => ({
+      state: at === chosen ? 'active' : '',
+      raise: (at === chosen ? order.order_type : read(sort, 'sort_type')) === '0' ? '1' : '0',
+    })));
   },
 
   sort(raise: string, item: JQuery) {
@@ -114,11 +130,10 @@ export const page = definePage({
   },
 
   async toChooseFilter() {
-    const hidden = given((name) => name.startsWith('hide_'));
+    const hidden = Object.fromEntries(Object.entries(params).filter(([name]) => name.startsWith('hide_')));
     const answer = await VekApiUI.ask({ url: 'html/vip/vip_filter', name: 'vipSearchFilter', params: { ...hidden, filters } });
     if (!VekApi.isObject(answer)) return;
     filters = answer;
-    $('[tap="toChooseFilter"]').toggleClass('text-accent', Object.values(filters).some(Boolean));
     page.doSearch();
   },
 
@@ -134,17 +149,15 @@ export const page = definePage({
   toggleOptions(member: ServerRecord, button: HTMLElement) {
     const row = $(button).closest('.row');
     const isOpen = row.next().is(options);
-    if (options.is(':empty')) void drawOptions(options);
     options.detach();
-    if (!isOpen) options.attr('concern', row.attr('concern')!).data('record', member).insertAfter(row);
+    if (!isOpen) void drawOptions(options.insertAfter(row), member, row.attr('concern')!);
   },
 
-  onVipOpClick: (member: ServerRecord, tile: HTMLElement) =>
-    runOption(tile, member, (concern) => options.prev().attr('concern', concern)),
+  onVipOpClick: runOption,
 
   /** What was searched for in vain is the beginning of a new member. */
   enrol() {
-    const { paramName } = page.getQuery();
+    const { paramName } = asked;
     const known = { [/^\d+$/.test(paramName) ? 'vip_mobile' : 'vip_name']: paramName };
     VekApiUI.openWindow('base', 'vip_add', { title: '新建会员', content: 'html/vip/add', ...known });
   },
@@ -153,8 +166,9 @@ export const page = definePage({
 
   /** The button in the window's header writes to all members of the list. */
   async onRightBtnClick() {
-    const all = total ? await page.getAll() : [];
-    if (!all?.length || !(await VekApiUI.confirmPop(`给列表中的 ${all.length} 位会员群发短信？`))) return;
+    if (!total) return VekApiUI.showToast('列表中没有会员');
+    const all = await page.getAll();
+    if (!all || !(await VekApiUI.confirmPop(`给列表中的 ${all.length} 位会员群发短信？`))) return;
     const { USERID: user_id, USERNAME: user_name } = VekApi.getLoginUser();
     VekApiUI.loader.show();
     const { data } = await VekApi.invoke(`${mobileApi}/Mobile_Output_SendMsgId`, { user_id, user_name });
@@ -167,4 +181,4 @@ export const page = definePage({
   },
 });
 
-const choosing = createChoosing({ total: () => total, getAll: page.getAll, getQuery: page.getQuery });
+const choosing = createChoosing({ total: () => total, getAll: page.getAll, getQuery: () => asked });

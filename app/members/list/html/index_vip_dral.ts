@@ -1,6 +1,8 @@
-import { changePage } from 'core';
+import { basePage, changePage } from 'core';
 import type { page } from './index_vip';
 
-changePage<typeof page>((base) => ({
+const base = basePage<typeof page>();
+
+changePage<typeof base>({
   getViews: () => base.getViews().filter(({ name }) => name !== '感动计划'),
-}));
+});

@@ -34,7 +34,7 @@ export const page = definePage({
     loadImageUrl();
     swiper = new Swiper('.swiper', {
       modules: [Keyboard, Zoom], zoom: true, keyboard: true, initialSlide: Number(browser_op?.activeIndex) || 0,
-      on: { slideChange: ({ activeIndex }) => page.count(activeIndex), click: page.toggleBar },
+      on: { slideChange: ({ activeIndex }) => page.count(activeIndex), click: browser_op?.tapClose ? page.close : page.toggleBar },
     });
     page.count(swiper.activeIndex);
     // Pages of an edition write a line break this way.

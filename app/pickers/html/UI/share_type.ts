@@ -1,7 +1,6 @@
 import { $, definePage, Vek, VekApiUI, VekWX } from 'core';
-import { answer, close, leave, openPopUp } from '../../_opener';
+import { answer, answerWindow, close, leave, openPopUp } from '../../_opener';
 import { shrink, toFile } from '../../_pictures';
-import { answerWindow } from '../../_opener';
 
 const { isWin, shareObj, hideCopy, beginShareEventName } = device.page.params;
 type ShareRecord = Parameters<typeof VekWX.doShare>[0];

@@ -4,6 +4,8 @@ import { answerWindow } from '../../_opener';
 
 const { vip_openid } = device.page.params;
 let templates: ReturnType<typeof listTemplates>;
+const failure = `
+  <div class="nodata failed">获取微信会员提醒模板失败<button type="button" class="btn soft" tap="load">重试</button></div>`;
 /** The form that WeChat has approved for what a member is reminded of. */
 let reminder: ServerRecord | undefined;
 
@@ -18,11 +20,16 @@ function createMessage({ title, content }: Template) {
 
 /** Asks for the text of a WeChat message to a member, and sends it when the member is known. */
 export const page = definePage({
-  async ready() {
+  ready() {
     VekApiUI.initLayout();
+    void page.load();
+  },
+
+  async load() {
+    const list = $('.list').addClass('loading').empty();
     [reminder] = (await Brel.wx?.getAllPrivateTemplate()) ?? [];
     if (reminder?.template_id && reminder.title === '会员提醒') templates = listTemplates({ type: '1' }, '还没有微信模板');
-    else $('.list').removeClass('loading').html('<div class="nodata failed">获取微信会员提醒模板失败</div>');
+    else list.removeClass('loading').html(failure);
   },
 
   onFootCommitBtn: oneAtATime(async () => {

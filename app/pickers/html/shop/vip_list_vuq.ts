@@ -1,11 +1,13 @@
-import { $, Brel, changePage, getYearsRange, Lang, scrollToFixedTop, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { $, Brel, basePage, changePage, getYearsRange, Lang, scrollToFixedTop, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
 import { describeMember } from '../../_member';
 import type { page } from './vip_list';
 
 const read = (member: ServerRecord, field: string) => Vek.getVal(member, field, '1');
 
 /** This edition lists the members of some years by groups, and leads to a member's page and coupons. */
-changePage<typeof page & { openMember(member: ServerRecord): void; openCoupons(member: ServerRecord): void }>((base) => ({
+const base = basePage<typeof page & { openMember(member: ServerRecord): void; openCoupons(member: ServerRecord): void }>();
+
+changePage<typeof base>({
   ready() {
     base.ready();
     scrollToFixedTop('#bar');
@@ -51,4 +53,4 @@ changePage<typeof page & { openMember(member: ServerRecord): void; openCoupons(m
     const title = `${Lang.get('YOU_HUI_QUAN')}列表`;
     VekApiUI.openWindow('base', 'vip_coupons', { title, content: 'html/vip/vip_coupons', vip_id: read(member, 'vip_id') });
   },
-}));
+});

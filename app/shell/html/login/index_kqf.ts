@@ -1,8 +1,10 @@
-import { $, changePage, VekApi, VekApiUI, type AppConfig } from 'core';
+import { $, basePage, changePage, VekApi, VekApiUI, type AppConfig } from 'core';
 import type { page } from './index';
 
 /** Distributors have one account each: the page offers the last one again instead of a list of them. */
-changePage<typeof page>((base) => ({
+const base = basePage<typeof page>();
+
+changePage<typeof base>({
   ready(config: AppConfig) {
     $('#register').removeClass('dn');
     // The kept password stands in the field; nobody who finds the phone may read it.
@@ -24,4 +26,4 @@ changePage<typeof page>((base) => ({
   enterCode() {
     VekApiUI.openWindow('base', 'index_register', { title: '注册', content: 'html/login/register' });
   },
-}));
+});

@@ -1,4 +1,4 @@
-import { $, Brel, definePage, list, oneAtATime, VekApi, VekApiUI, VekWX, type ServerRecord } from 'core';
+import { $, definePage, list, oneAtATime, VekApi, VekApiUI, VekWX, type ServerRecord } from 'core';
 import { read, rowsOf } from '../../../_facts';
 import { codes, service, templateTypes } from '../../_contacts';
 
@@ -26,7 +26,7 @@ export const page = definePage({
       message().remove();
       $('[tap="onSend"]').text('打电话');
     }
-    void page.showReceiver();
+    $('.receiver').text(ids.length > 1 ? `${ids.length} 位会员` : `${params.vip_name ?? ''} ${phones[0]}`);
   },
 
   showHistoryButton(): unknown {
@@ -37,13 +37,6 @@ export const page = definePage({
   onRightBtnClick: () => VekApiUI.openWindow('base', 'choose_sms_history', {
     title: '我的维护纪录', content: 'html/vip/choose_sms_history', type, dateType: '3',
   }),
-
-  async showReceiver() {
-    const [number] = phones;
-    $('.receiver').text(ids.length > 1 ? `${ids.length} 位会员` : number!);
-    const member = ids.length === 1 && ids[0] && (await Brel.vip.getVipInfoV3({ vip_id: ids[0] }));
-    if (member) $('.receiver').text(`${read(member, 'vip_name')} ${number}`);
-  },
 
   // ------------------------------------------------------------------------------------------------------- Templates
 

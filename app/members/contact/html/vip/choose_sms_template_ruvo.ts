@@ -1,10 +1,12 @@
-import { changePage, VekApi, VekApiUI } from 'core';
+import { basePage, changePage, VekApi, VekApiUI } from 'core';
 import type { page } from './choose_sms_template';
 
 const { type, is_index_vip, index_vip_filter, selectAll, selectAllNum } = device.page.params;
 
 /** Messages to many members of the member tab go out by the company's own number, and the server keeps the log. */
-changePage<typeof page>((base) => ({
+const base = basePage<typeof page>();
+
+changePage<typeof base>({
   isLogged: () => type === 'sms' || base.isLogged(),
 
   async doSendSms(numbers, log, members) {
@@ -18,4 +20,4 @@ changePage<typeof page>((base) => ({
     if (sent.success) VekApiUI.answer(batch);
     else void VekApiUI.showToast(sent.error || sent.msg || '短信发送失败');
   },
-}));
+});

@@ -1,8 +1,10 @@
-import { $, changePage, VekApi, VekApiUI } from 'core';
+import { $, basePage, changePage, VekApi, VekApiUI } from 'core';
 import type { page } from './add';
 
 /** Here members also give the number of their identity card. */
-changePage<typeof page>((base) => ({
+const base = basePage<typeof page>();
+
+changePage<typeof base>({
   ready() {
     base.ready();
     $<HTMLInputElement>('[name="vip_idcode"]').on('change', async function () {
@@ -13,4 +15,4 @@ changePage<typeof page>((base) => ({
       void VekApiUI.showToast(msg || '验证身份证信息失败');
     }).closest('.form-row').removeClass('dn');
   },
-}));
+});

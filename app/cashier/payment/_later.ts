@@ -1,0 +1,7 @@
+// What the payment does not do yet: a link with which the customer pays on his own phone.
+
+/** The button that makes one, beside the scanner's: its title and the function that it calls. */
+export const linkButton: [title: string, tap: string] | undefined = undefined;
+
+/** Ends a link that was made. Answers why that failed; "" when nobody can pay with it any more. */
+export const closeLink = async (): Promise<string> => '';
