@@ -21,7 +21,6 @@ import { media } from './services/media';
 import { notifications } from './services/notifications';
 import { permissions } from './services/permissions';
 import { pushFor } from './services/push';
-import { regions } from './services/regions';
 import { scannerFor } from './services/scanner';
 import { share } from './services/share';
 import { store } from './store';
@@ -82,7 +81,6 @@ export function connect(window: PageWindow): Device | undefined {
     notifications,
     screen,
     keyboard: keyboardFor(client),
-    regions,
     documents,
     audio: audioFor(client),
     app,

@@ -33,7 +33,6 @@ export interface Device {
   readonly notifications: Notifications;
   readonly screen: Screen;
   readonly keyboard: Keyboard;
-  readonly regions: Regions;
   readonly documents: Documents;
   readonly audio: Audio;
   readonly app: App;
@@ -104,7 +103,7 @@ export interface WindowRequest extends PageLook, Opening {
   url: string;
   params?: JsonRecord;
   swipeBack?: boolean;
-  /** Milliseconds to wait before the new window slides in, so that its page can draw first. */
+  /** Lets the page draw before the new window slides in: how many milliseconds it may take at most. */
   delay?: number;
   transition?: 'push' | 'fade' | 'rise' | 'none';
 }
@@ -410,18 +409,6 @@ export interface Screen {
 
 export interface Keyboard {
   toggle(): void;
-}
-
-export interface Region {
-  code: string;
-  name: string;
-}
-
-export interface Regions {
-  /** The device's region wheel. */
-  choose(request: { title?: string; selected?: string[] }): Promise<
-    Outcome<{ province: Region; city: Region; district: Region | null }>
-  >;
 }
 
 export interface Documents {

@@ -46,7 +46,10 @@ export class PhoneWindow {
     if (!this.entrance) return;
     if (this.request.delay) {
       this.element.classList.add('waiting');
-      await new Promise((resolve) => setTimeout(resolve, this.request.delay));
+      await new Promise<void>((resolve) => {
+        this.loads.on('', ({ kind }) => kind === 'end' && resolve());
+        setTimeout(resolve, this.request.delay);
+      });
       this.element.classList.remove('waiting');
     }
     await move(this.element, this.entrance);

@@ -103,7 +103,7 @@ export async function createBuilder(options: { development?: boolean } = {}): Pr
       context({ ...common, entryPoints: pairs(styles) }),
       context({ ...common, entryPoints: ['device/main.ts', 'device/bridge.ts', 'device/worker.ts'].map((file) => ({ in: file, out: file.slice(0, -3) })), format: 'iife' }),
     ]);
-    await bundle({ ...common, entryPoints: pairs(scripts, true), format: 'iife', minify: true, sourcemap: false });
+    await bundle({ ...common, entryPoints: pairs(scripts, true), format: 'iife', plugins: [core], minify: true, sourcemap: false });
     return contexts;
   }
 

@@ -42,6 +42,7 @@ export { toVipDetail } from './services/members';
 export { doChooseClerk, doGetVipOpBtns, doVipOpClick, memberButtons, memberContacts, onCommonVipOpClick } from './services/memberActions';
 export { getLocation, getWeather } from './services/places';
 export { getQrcodeImg, getServerQrImg, openScanner } from './services/scan';
+export { findSlideTarget, startCarousel } from './services/slides';
 export { VekUploader, type UploadItem } from './services/uploads';
 export { checkUpdate } from './services/versions';
 export { createCodeBox, type CodeBox } from './ui/widgets/code';

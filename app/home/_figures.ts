@@ -52,7 +52,7 @@ export const figures = definePage({
     for (const choice of $('[part="figures"] [val]').toArray()) {
       choice.classList.toggle('active', [view, period].includes(choice.getAttribute('val')!));
     }
-    const result = await figures.askFigures(view, periods[period]!.dateType);
+    const result = await figures.askFigures(view, figures.currentPeriod().dateType);
     // The answer to an earlier choice comes too late.
     if (load === latest) figures.drawFigures(result);
   },
@@ -110,8 +110,10 @@ export const figures = definePage({
     void figures.loadFigures();
   },
 
+  currentPeriod: () => periods[period]!,
+
   openFigures() {
-    figures.openPeriod(periods[period]!, view);
+    figures.openPeriod(figures.currentPeriod(), view);
   },
 
   openPeriod({ page, title, date }: Period, role_id: string) {

@@ -64,8 +64,10 @@ const systems: Record<string, System> = {
     async enter(address) {
       const user = await VekApi.getUserInfo();
       if (!user) return undefined;
+      // A field that the record lacks is left out.
+      const [mobile, userName, userNo] = ['user_mobile', 'user_name', 'user_code'].map((name) => Vek.getVal(user, name, '1'));
       const person = {
-        mobile: user.user_mobile, userName: user.user_name, userNo: user.user_code,
+        mobile, userName, userNo,
         companyId: '', companyName: '', storeId: '', storeName: '',
       };
       const { USERTYPE, DEPARTID } = VekApi.getLoginUser();

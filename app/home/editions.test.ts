@@ -39,10 +39,12 @@ test('tkw: a clerk sees the figures that are granted, and opens all menus', asyn
   await phone.page('base');
   expect(await phone.windows()).toContain('colligationSales');
   await phone.back();
-  await home.getByText('过期未完成').click();
-  await phone.page('base');
-  expect(await phone.windows()).toContain('taskList');
-  await phone.back();
+  for (const [text, window] of [['VIP分析', 'vipSales'], ['过期未完成', 'taskList']] as const) {
+    await home.getByText(text).click();
+    await phone.page('base');
+    expect(await phone.windows()).toContain(window);
+    await phone.back();
+  }
   await home.getByText('更多').first().click();
   const all = await phone.page('html/menu/groups');
   await expect(all.getByText('收银', { exact: true })).toBeVisible();
@@ -82,7 +84,7 @@ test('tkw: pictures and notices open what they are about', async ({ phone }) => 
     { REF_ID: '', type: 0 }, { REF_ID: '7', type: 4 }, { REF_ID: '8', type: 5 }, { REF_ID: '6201', type: 6 },
   ].map((slide) => ({ ...slide, COVER_IMG: 'Attachment/a.svg' })));
   const home = await phone.open('html/index_my_tkw', { edition: 'tkw' });
-  const pictures = home.locator('[part="slides"] > div');
+  const pictures = home.locator('.slide');
   await expect(pictures).toHaveCount(3);
   await expect(home.getByText('元旦假期营业时间调整')).toBeVisible();
   const picture = (at: number) => pictures.nth(at).click();

@@ -4,6 +4,8 @@ declare const core: typeof import('core');
 
 const figures = 'com.kelo.app.service.quota.QueryClerkQuotaSumService';
 const grants = 'mira-service-mobile/api/mobile/menugroup/app/query/menu';
+const roles = 'keloBrelService.service.menu.PeopleRoleQueryService';
+const store = 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_DepotPartialMessage';
 const menu = (storeId: string, more = {}) => ({ storeId, storeType: 0, groupId: '1', ...more });
 
 test('a clerk sees who he is, where he works and what he has sold', async ({ phone }) => {
@@ -11,15 +13,30 @@ test('a clerk sees who he is, where he works and what he has sold', async ({ pho
   for (const text of ['林静怡', '店员', '杭州湖滨路店']) await expect(home.locator('[part="user"]')).toContainText(text);
   await expect(home.locator('[part="weather"]')).toContainText('今天');
   await expect(home.getByText('今日业绩')).toBeVisible();
+  for (const service of [roles, store, figures, grants]) expect(phone.requests(service), service).toHaveLength(1);
 
-  await home.getByText('本年', { exact: true }).click();
-  await expect(home.getByText('本年业绩')).toBeVisible();
   await home.getByText('本店业绩').click();
-  await expect.poll(() => phone.requests(figures).at(-1)).toMatchObject({
-    role_id: '1', date_type: '5', year: String(new Date().getFullYear()), depot_id: '101',
-  });
-  await home.getByText('本年业绩').click();
-  expect(await phone.windows()).toContain('sales_year');
+  const year = String(new Date().getFullYear());
+  for (const [period, window, date] of [
+    ['本周', 'sales_week', expect.stringMatching(/^\d\d\(\d\d\.\d\d~\d\d\.\d\d\)$/)], ['本年', 'sales_year', year],
+  ] as const) {
+    await home.getByText(period, { exact: true }).click();
+    await home.getByText(`${period}业绩`).click();
+    expect(await (await phone.page('base')).evaluate(() => device.page)).toMatchObject({ window, params: { date, role_id: '1' } });
+    await phone.back();
+  }
+  expect(phone.requests(figures).at(-1)).toMatchObject({ role_id: '1', date_type: '5', year, depot_id: '101' });
+});
+
+test('sales are read again when the person comes back', async ({ phone }) => {
+  await phone.top.clock.install();
+  const home = await phone.open('html/index_my');
+  await home.getByText('今日业绩').click();
+  await phone.page('base');
+  await phone.top.clock.fastForward(60_000);
+  phone.answer(figures, () => ({ bill_ssum: 4321 }));
+  await phone.back();
+  await expect(home.getByText('4,321').first()).toBeVisible();
 });
 
 test('sales that could not be read do not look like none', async ({ phone }) => {
@@ -62,6 +79,17 @@ test('tiles show what is granted and open it under their label', async ({ phone 
   await expect(shell.locator('[data-type="title"]')).toHaveText('上下班');
   await phone.page('error/error');
   expect(await phone.windows()).toContain('attendance');
+});
+
+test('the tiles of last time are there before the server answers', async ({ phone }) => {
+  const first = await phone.open('html/index_my');
+  await expect(first.getByText('收银', { exact: true })).toBeVisible();
+  phone.answer(grants, () => new Promise(() => {}));
+  const next = await phone.open('html/index_my');
+  await expect(next.getByText('收银', { exact: true })).toBeVisible();
+  const other = await phone.open('html/index_my', { user: 'manager' });
+  await expect(other.getByText('沈佳慧')).toBeVisible();
+  await expect(other.locator('.vek-grid-item')).toHaveCount(0);
 });
 
 test('menus that come after a change of user are not shown', async ({ phone }) => {

@@ -50,7 +50,7 @@ test('a clerk finds a member among thousands, calls and writes to her, and enrol
 
   await list.getByText('苏晚晴').click();
   const detail = await phone.page('html/vip/index');
-  await expect(detail.locator('.head')).toContainText('13900001111');
+  await expect(detail.locator('.record')).toContainText('13900001111');
   await detail.getByText('关注', { exact: true }).click();
   await expect(detail.getByText('取消关注')).toBeVisible();
   expect(her.followerIds).toEqual(['3001']);
@@ -66,6 +66,8 @@ test('a clerk finds a member among thousands, calls and writes to her, and enrol
   expect(db.careRecords.filter(({ memberId, doneAt }) => memberId === her.id && doneAt.startsWith(day())))
     .toMatchObject([{ way: '3', clerkId: '3001' }, { way: '1', content: expect.stringContaining('连衣裙补货了') }]);
   await phone.back();
+  await list.getByLabel('更多').click();
+  await expect(list.getByText('取消关注')).toBeVisible();
 
   await list.getByText('筛选').click();
   await (await phone.page('html/vip/vip_filter')).getByText('重置').click();
@@ -93,6 +95,8 @@ test('who writes to a list reaches all of its members and nobody else', async ({
   await list.getByText('近半年消费').click();
   await expect(list.locator('.total')).toHaveText(`${ids.length} 位会员`);
 
+  // Nobody has searched for it yet.
+  await list.getByPlaceholder('姓名、手机号或卡号').fill('苏');
   const shell = await phone.page('base');
   await shell.getByText('群发').click();
   await (await phone.page('html/UI/transparent_pop')).getByText('确定').click();
@@ -173,6 +177,7 @@ test('a store that wants the number proven gets no member without it', async ({ 
   await expect(phone.top.getByText('没有读到店铺的开卡设置，请重试')).toBeVisible();
 
   phone.answer(`${archives}.CheckSmsParamService`, () => 1);
+  await form.getByText('女', { exact: true }).click();
   await save.click();
   await form.getByText('发送验证码').click();
   await expect(form.getByText(/^\d+秒后重发$/)).toBeDisabled();
@@ -184,9 +189,8 @@ test('a store that wants the number proven gets no member without it', async ({ 
 
   await mobile.fill('16612345678');
   await form.getByLabel('验证码').fill('1234');
-  // Sooner it would be the second half of a double tap.
-  await phone.top.waitForTimeout(300);
+  await form.getByText('保密').click();
   await save.click();
-  await expect.poll(() => db.members.at(-1)).toMatchObject({ name: '周末', mobile: '16612345678', storeId: '102' });
+  await expect.poll(() => db.members.at(-1)).toMatchObject({ name: '周末', mobile: '16612345678', sex: '0', storeId: '102' });
   await expect.poll(() => phone.windows()).toEqual([]);
 });

@@ -93,11 +93,13 @@ test('a WeChat message is answered to its sender, or sent to a known member once
 });
 
 test('an address is a region from the wheels or the place where the phone is, each name once', async ({ phone }) => {
-  const opener = await phone.open('html/trial/openers');
-  const answer = opener.evaluate(() => core.VekApiUI.ask({
-    url: 'base', name: 'addressSelect', inWindow: true, eventName: 'onAddressSelected',
-    params: { title: '选择地址', content: 'html/address/select', rightBtnText: '确定', street: '1' },
-  }));
+  const opener = await phone.open('html/trial/openers', { title: '会员档案' });
+  // Some openers have always listened to this one name, each for what is meant for it.
+  const answer = opener.evaluate(() => {
+    const { window: own, frame } = device.page;
+    core.VekApiUI.openWindow('base', 'addressSelect', { title: '选择地址', content: 'html/address/select', rightBtnText: '确定', street: '1' });
+    return core.VekApiUI.oneEvent('onAddressSelected', undefined, own, frame);
+  });
   const page = await phone.page('html/address/select');
   const regions = await phone.page('html/UI/region_pop');
   await regions.getByText('上海市').first().click();

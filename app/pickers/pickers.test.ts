@@ -233,6 +233,19 @@ test('a choice and a text of one\'s own take each other\'s place', async ({ phon
   ]);
 });
 
+test('a day, a time and a note are one answer, and whoever leaves gives none', async ({ phone }) => {
+  const params = { textTitle: '预约', date: [{ valueText: '周一' }, { valueText: '周二' }], time: [{ valueText: '上午' }] };
+  for (const [steps, answered] of [[['周一', '周二', '确定'], { index: 1, value: '周二请提前联系' }], [['取消'], { index: -1 }]] as const) {
+    const { answer, popUp } = await ask(phone, 'ask', { url: 'html/UI/dialog', params }, 'dialog');
+    await popUp.getByPlaceholder('备注').fill('请提前联系');
+    for (const step of steps) await popUp.getByText(step).click();
+    expect(await answer).toEqual(answered);
+  }
+  const { answer, popUp } = await ask(phone, 'ask', { url: 'html/UI/modal_date' }, 'modal_date');
+  await popUp.getByLabel('关闭').click();
+  expect(await answer).toBeNull();
+});
+
 test('a line at the bottom answers its text', async ({ phone }) => {
   const { answer, popUp } = await ask(phone, 'ask', { url: 'html/UI/input_bottom_pop', params: { inputText: '好' } }, 'input_bottom_pop');
   await expect(popUp.locator('.ipt')).toBeFocused();

@@ -47,6 +47,11 @@ test('pictures are gone through, saved and shared', async ({ phone }) => {
   await expect(phone.top.getByText('保存失败')).toBeVisible();
   await viewer.locator('.swiper').click();
   await expect(viewer.locator('.bar')).toHaveCSS('opacity', '0');
+
+  const page = await phone.open('html/trial/openers');
+  await page.evaluate(() => core.doPhotoBrowser({ images: ['widget://css/images/nouserpic2.png'], tapClose: true }));
+  await (await phone.page('html/UI/photo_browser', [viewer])).locator('.swiper').click();
+  await expect.poll(() => phone.windows()).toEqual(['test']);
 });
 
 test('a link goes to WeChat with a small picture, or with none when that can\'t be had', async ({ phone }) => {

@@ -49,7 +49,7 @@ export const page = definePage({
       return;
     }
     if (!config.packageid || copy.isPatchWaiting()) await page.makeCopy();
-    page.showProgress('应用初始化', 100);
+    // Until it has something to show, this page is seen through it.
     device.windows.openFrame({
       name: startFrame,
       url: copy.root(startPage) + startPage,
@@ -66,6 +66,7 @@ export const page = definePage({
     isBusy = true;
     page.showProgress('应用初始化', 0);
     const error = await copy.make(page.showProgress);
+    page.showProgress();
     isBusy = false;
     // The app starts all the same, as it was packaged, and the next start tries again.
     if (error) page.toast(`更新失败：${error}`);
@@ -100,7 +101,6 @@ export const page = definePage({
   async offerPatch() {
     if (isAsking) return;
     isAsking = true;
-    $('#state').text('更新已准备完毕');
     const question = { title: '应用更新', text: '更新已准备完毕，是否更新？', buttons: ['马上更新', '10s后再提醒'] };
     while ((await device.dialogs.confirm(question)) !== 1) await wait(10_000);
     isAsking = false;
@@ -109,9 +109,11 @@ export const page = definePage({
     await page.start();
   },
 
-  showProgress(text: string, percent: number) {
-    $('#bar').css('width', `${percent}%`);
-    $('#state').text(`${text}${percent}%`);
+  /** Without a percentage the bar only tells that the app is at work. */
+  showProgress(text = '', percent?: number) {
+    const width = percent === undefined ? '' : `${percent}%`;
+    $('#bar').css('width', width).parent().toggleClass('loading', !width);
+    $('#state').text(text + width);
   },
 
   toast: (text: string) => void VekApiUI.showToast(text, null, 6000, 'bottom', true),

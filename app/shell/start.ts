@@ -1,8 +1,7 @@
 import {
-  $, checkLogin, checkUpdate, createRows, definePage, getFileServerURL, getWXShopUrl, loadImageUrl, VekApi, VekApiUI,
-  type AppConfig, type ServerRecord,
+  $, checkLogin, checkUpdate, createRows, definePage, findSlideTarget, getFileServerURL, getWXShopUrl, loadImageUrl, startCarousel,
+  VekApi, VekApiUI, type AppConfig, type RequestResult,
 } from 'core';
-import { startCarousel } from './_carousel';
 
 /** A picture that the company shows while the app starts; a tap on it opens what it is about. */
 interface Slide {
@@ -12,51 +11,18 @@ interface Slide {
   coverImg: string;
 }
 
-type Target = [window: string, title: string, content: string, params: ServerRecord];
+/** How long the start waits for the server, in milliseconds. Then the app opens as it was left, and signs in meanwhile. */
+const patience = 5000;
+const soon = <T>(answer: Promise<T>): Promise<T | undefined> =>
+  Promise.race([answer, new Promise<undefined>((resolve) => setTimeout(resolve, patience))]);
 
-/** The page behind each kind of slide. A live stream has none. */
-const targets: Record<string, (id: Slide['refId']) => Target | Promise<Target | undefined>> = {
-  0: (activity_id) => ['activityInfo', '活动详情', 'html/activity/info', { activity_id }],
-  1: (comp_act_id) => ['activity_pk_info', 'PK活动详情', 'html/activity/pk_info', { comp_act_id }],
-  2: (path_id) => ['growth_path_info', '成长路径', 'html/growth_path/info', { path_id, rightBtnText: '更多' }],
-  3: findKnowledge,
-  4: (post_id) => ['forum_post_info', '帖子详情', 'html/forum/info', { post_id }],
-  6: (new_id) => ['new_detail', '公司公告', 'html/article/index', { new_id }],
-};
-
-async function findKnowledge(info_id: Slide['refId']): Promise<Target | undefined> {
-  const service = 'MiraBrelService.clerk.material.QueryClerkMaterialStoreService';
-  const asked = { userId: VekApi.getLoginUser().USERID, group_id: '', search_key: '', info_id };
-  const { data } = await VekApi.invoke(service, asked);
-  const read = (record: unknown, name: string) => VekApi.getVal(record, name, '1');
-  const item = VekApi.getJson(read(VekApi.getJson(data)[0], 'INFO_LISTS'))[0];
-  if (!read(item, 'info_id') || !read(item, 'group_id')) {
-    void VekApiUI.showToast('获取知识信息失败');
-    return undefined;
-  }
-  return ['task_info_details', '知识详情', 'html/study/task_info_details', {
-    info_id: read(item, 'info_id'),
-    record_id: read(item, 'last_record_id'),
-    state: read(item, 'store_state'),
-    learn_type: '1',
-    group_id: read(item, 'group_id'),
-    group_name: read(item, 'group_name'),
-    path_id: '',
-    max_rate: read(item, 'achieve_accuracy'),
-    is_set_top: read(item, 'is_set_top'),
-  }];
-}
-
-/** The kept session is to be renewed before it is used. */
-let isRenewalDue = false;
-let areSlidesDone = false;
+const isMainOpen = () => device.windows.names().includes('index');
 /** The person has gone on from the slides already. */
 let isLeft = false;
 
 /** Covers the start: signs the user in again, shows the company's slides, and then opens the main window. */
 export const page = definePage({
-  ready({ appname, debug }: AppConfig) {
-    $('#name').text(appname ?? '');
+  ready({ debug }: AppConfig) {
     document.body.style.setProperty('--safe-top', `${device.facts.safeArea().top}px`);
     if (['1', '2', '3'].includes(String(debug))) device.app.setRemoteDebugging(true);
     VekApiUI.slidBackEnabled(false);
@@ -66,7 +32,7 @@ export const page = definePage({
     void device.app.clearCache(1);
     setTimeout(page.tidyUp, 3000);
     setTimeout(checkUpdate, 15_000);
-    page.setStup();
+    void page.setStup();
   },
 
   tidyUp() {
@@ -75,19 +41,20 @@ export const page = definePage({
     VekApiUI.uploadAppLog();
   },
 
-  /** Goes on with the user who is signed in; otherwise the login window opens, and its login leads on. */
-  setStup() {
+  /** Goes on with the user who signed in last; without one the login window opens, and its login leads on. */
+  async setStup() {
     if (!checkLogin()) return;
-    isRenewalDue = !areSlidesDone;
-    void page.onUserlog();
+    // Most sessions outlast the night: with the kept one the slides can be asked for while it is renewed.
+    const early = page.askSlides();
+    if ((await soon(page.renewSession())) === false) return;
+    const answer = await early;
+    const hadEnded = answer && !answer.success && !answer.unanswered;
+    page.showSlides(hadEnded ? await page.askSlides() : answer);
   },
 
+  /** After a login by hand. */
   async onUserlog() {
-    const isDue = isRenewalDue;
-    isRenewalDue = false;
-    if (isDue && !(await page.renewSession())) return;
-    if (areSlidesDone) page.openMain();
-    else await page.showSlides();
+    if (!isMainOpen()) page.showSlides(await page.askSlides());
   },
 
   /** False when the server refuses the kept password; the login window is open then. */
@@ -95,13 +62,11 @@ export const page = definePage({
     const usercode = VekApi.getLoginUser()._usercode;
     const password = await VekApi.getPassword(usercode);
     if (!usercode || !password) return true;
-    $('#state').text('正在登录中...');
     const { success, msg, unanswered } = await VekApi.login(usercode, password);
-    $('#state').text('');
     // Without a connection the old session has to do.
     if (unanswered) return true;
     if (!success) {
-      await VekApiUI.alert(msg || '登录验证失败');
+      await device.dialogs.alert({ text: msg || '登录验证失败' });
       checkLogin(false, null, true);
       return false;
     }
@@ -111,17 +76,17 @@ export const page = definePage({
     return true;
   },
 
-  async showSlides() {
-    const { data } = await VekApi.microservice('mira-service-mobile/api/mobile/settinglogin/app/query');
-    areSlidesDone = true;
-    const setting = VekApi.getJson(data);
+  askSlides: () => soon(VekApi.microservice('mira-service-mobile/api/mobile/settinglogin/app/query')),
+
+  showSlides(answer?: RequestResult) {
+    const setting = VekApi.getJson(answer?.data);
     const read = (name: string) => VekApi.getVal(setting, name, '1');
     const list: Slide[] = VekApi.getJson(read('subList'));
     if (!read('settingId') || !Array.isArray(list) || !list.length) return page.openMain();
 
     const seconds = VekApi.getFloatValue(read('countSeconds'));
     $('#slides').removeClass('dn');
-    startCarousel(createRows(VekApiUI.getTemplateByID('slide'), list), seconds > 0 ? (seconds * 1000) / list.length : 2000);
+    startCarousel('#slides', createRows(VekApiUI.getTemplateByID('slide'), list), seconds > 0 ? (seconds * 1000) / list.length : 2000);
     loadImageUrl('#slides');
     $('#counter').toggleClass('dn', String(read('canCount')) !== '1');
     $('#skip').toggleClass('dn', String(read('canSkip')) !== '1');
@@ -137,13 +102,13 @@ export const page = definePage({
 
   skip() {
     isLeft = true;
-    page.setStup();
+    page.openMain();
   },
 
   async openSlide({ refId, type }: Slide) {
     if (String(type) === '-1' || ['', '-1'].includes(String(refId ?? ''))) return;
     page.skip();
-    const target = await targets[String(type)]?.(refId);
+    const target = await findSlideTarget(type, refId);
     if (!target) return;
     const [window, title, content, params] = target;
     // The main window comes first: it is what the person returns to.
@@ -152,7 +117,7 @@ export const page = definePage({
 
   /** It stays open for good, also when somebody else signs in. */
   openMain() {
-    if (device.windows.names().includes('index')) return;
+    if (isMainOpen()) return;
     device.windows.open({
       name: 'index',
       url: VekApiUI.getChannelFile('widget://index.html'),
@@ -161,7 +126,7 @@ export const page = definePage({
       swipeBack: false,
       transition: 'fade',
       // It comes into sight with its header and tabs drawn.
-      delay: 250,
+      delay: 1000,
     });
   },
 });

@@ -197,14 +197,23 @@ test('a payment that was broken off is cancelled, but never while nobody knows h
   expect(phone.requests(`${payment}ExceptionRepay`)).toHaveLength(2);
 });
 
-test('without a network nothing is lost', async ({ phone }) => {
-  openBill(phone, 1);
+test('whatever became of a change whose answer was lost, the cart shows it', async ({ phone }) => {
+  const bill = openBill(phone, 1);
   const cart = await openCart(phone);
-  await expect(line(cart)).toBeVisible();
+  const lose = (service: string, act: () => void) => phone.answer(service, () => {
+    act();
+    return new Response('', { status: 502 });
+  });
+  lose('miraBillsCheckoutService.UpdateRetailsubTmp', () => (bill.lines[0]!.quantity = 5));
+  await line(cart).getByLabel('加').click();
+  await expect(line(cart).locator('.ipt')).toHaveText('5');
+  lose('B501', () => openBill(phone, 1));
+  await typeCode(cart, goods(phone)[0]!.id);
+  await expect(phone.top.getByText('请核对购物车')).toBeVisible();
+  await expect(cart.locator('.line')).toHaveCount(2);
+
   await phone.network('lost');
   await line(cart).getByLabel('加').click();
-  await expect(line(cart).locator('.ipt')).toHaveText('1');
-  await (await phone.page('base')).getByRole('button', { name: '结账' }).click();
   await expect(cart.getByText('没有读到收银单')).toBeVisible();
   await phone.network('good');
   await cart.getByText('重试').click();

@@ -5,6 +5,7 @@ import type { page } from './index_my';
 import type { figures } from '../_figures';
 import type { menus } from '../_menus';
 import { notices } from '../_notices';
+import { drawPart } from '../_parts';
 import { slides } from '../_slides';
 import { tasks } from '../_tasks';
 
@@ -42,11 +43,19 @@ const base = basePage<typeof page & typeof figures & typeof menus>();
 /** What a person may see here is granted as menus are. */
 async function loadFigures(): Promise<void> {
   void tasks.loadTasks();
+  drawPart('members', Menu._allmenus_.C1CC0078 ? [{}] : []);
   if (Menu._allmenus_.C1CC0077) await base.loadFigures();
   else $('[part="figures"]').addClass('dn');
 }
 
-changePage<typeof base>({
+/** An analysis opens with the period that is chosen here. */
+function openAnalysis(name: string, title: string, content: string): void {
+  const { dateType } = base.currentPeriod();
+  const { start: begDate, end: endDate } = datesOf(dateType, true);
+  VekApiUI.openWindow('base', name, { title, content, dateType, begDate, endDate });
+}
+
+changePage<typeof base & { openMembers(): void }>({
   loadFigures,
 
   parts: {
@@ -89,8 +98,6 @@ changePage<typeof base>({
     return base.figureOf({ bill_ssum, plan_sums, percents });
   },
 
-  openPeriod({ dateType }) {
-    const { start: begDate, end: endDate } = datesOf(dateType, true);
-    VekApiUI.openWindow('base', 'colligationSales', { title: '综合指标分析', content: 'html/analysis/colligation_sales', dateType, begDate, endDate });
-  },
+  openPeriod: () => openAnalysis('colligationSales', '综合指标分析', 'html/analysis/colligation_sales'),
+  openMembers: () => openAnalysis('vipSales', 'VIP分析', 'html/analysis/vip_sales'),
 });

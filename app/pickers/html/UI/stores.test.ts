@@ -14,7 +14,7 @@ async function ask(phone: TestPhone, options: object = {}) {
 }
 
 async function search(list: Frame, text: string): Promise<void> {
-  await list.locator('.ipt').fill(text);
+  await list.locator('.ipt').pressSequentially(text);
   await list.locator('.ipt').press('Enter');
 }
 
@@ -77,7 +77,13 @@ test('one store comes back with its name, and has to be chosen', async ({ phone 
   // A second tap right after the first would count as a part of it.
   await phone.top.waitForTimeout(300);
   await window.getByText('确定').click();
-  expect(await answer).toMatchObject({ filter: { depot_ids: '104' }, stores: { depot_names: '上海静安店', depot_user_ids: 'SH01' } });
+  const expected = { filter: { depot_ids: '104' }, stores: { depot_names: '上海静安店', depot_user_ids: 'SH01' } };
+  expect(await answer).toMatchObject(expected);
+
+  const again = await ask(phone, { single: '1', depot_ids: '104' });
+  await expect(again.list.locator('#managed .row.checked')).toHaveText(/上海静安店/);
+  await again.window.getByText('确定').click();
+  expect(await again.answer).toMatchObject(expected);
 });
 
 test('stores are marked one by one or with their whole city', async ({ phone }) => {

@@ -1,15 +1,14 @@
 import {
-  $, Brel, createRows, definePage, getPhoto, getTemplateHtml, Lang, list, loadImageUrl, toStyleDetail, VekApi, VekApiUI, VekUploader,
-  type ServerRecord,
+  $, Brel, definePage, getPhoto, getTemplateHtml, Lang, list, record, toStyleDetail, VekApi, VekApiUI, VekUploader,
+  type RequestResult, type ServerRecord,
 } from 'core';
-import { ago, read } from '../../../_facts';
+import { ago, concernOf, read } from '../../../_facts';
 import { drawOptions, runOption } from '../../../_options';
 import { tabs } from '../../_tabs';
 
 const { params } = device.page;
 const vip_id = String(params.vip_id ?? '');
 const isEditable = String(params.editable) !== '0';
-const sexes: Record<string, string> = { 1: '男', 2: '女' };
 
 /** "1.2 万元": large sums are told in tens of thousands. */
 function sum(text: string, unit: string) {
@@ -20,55 +19,47 @@ function sum(text: string, unit: string) {
 
 const rhythm = (text: string) => ({ value: VekApi.getFloatValue(text), unit: VekApi.getFloatValue(text) > 0 ? '天/次' : '' });
 
-/** The member, as two services tell of her. */
-let member: ServerRecord = {};
+let shown: ReturnType<typeof record>;
 
 /** Everything about one member, and what can be done for her. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    VekApiUI.addEventCallback('onModifyVipSex', page.onSexChange);
-    void page.load();
+    shown = record({ service: page.ask, fields: page.describe, empty: '获取会员信息失败', loaded: page.onLoaded });
+    VekApiUI.addEventCallback('onModifyVipSex', (change) => String(change.vip_id) === vip_id && shown.reload());
   },
 
-  async load() {
-    $('.head').empty().addClass('loading');
+  /** Two services tell of a member. */
+  async ask(): Promise<RequestResult> {
     const { DEPARTID: depot_id } = VekApi.getLoginUser();
     const [found, details] = await Promise.all([
       VekApi.invoke('keloBrelService.service_collection.CollectionQueryTwoService', { vip_id }),
       VekApi.invoke('keloBrelService.service.vip.QueryVipDetailMessageService', { vip_id, depot_id }),
     ]);
-    $('.head').removeClass('loading');
-    if (!found.success) return $('.head').append(createRows($('#failed').html(), [found]));
-    const [record, more] = [found, details].map(({ data }) => [VekApi.getJson(data)].flat()[0] ?? {});
-    if (!read(record, 'vip_id')) return VekApiUI.showToast('获取会员信息失败', () => device.windows.close(), 1000);
-    if (!details.success) void VekApiUI.showToast(details.msg);
-    member = { ...more, ...record };
-    // Whatever is tapped outside the lists is about the member.
-    $(document.body).data('record', member);
-    if (isEditable) void drawOptions($('.options').attr('concern', read(member, 'concern') || String(params.concern)));
-    page.draw();
+    if (found.success && !details.success) void VekApiUI.showToast(details.msg);
+    const [member, more] = [found, details].map(({ data }) => [VekApi.getJson(data)].flat()[0]);
+    return { ...found, data: member && { ...more, ...member } };
+  },
+
+  describe: (member: ServerRecord) => ({
+    completeness: VekApi.getFloatValue(read(member, 'vip_data_wzd'), 0),
+    isEditable,
+    figures: getTemplateHtml($('#figure').html(), page.getFigures(member)),
+  }),
+
+  onLoaded(member: ServerRecord) {
+    if (!$('.tabs').is(':empty')) return;
+    if (isEditable) void drawOptions($('.options'), member, concernOf(member) || String(params.concern));
     page.drawTabs();
   },
 
-  draw() {
-    const head = createRows($('#head').html(), [member], () => ({
-      sexName: sexes[read(member, 'vip_sex')] ?? '未知',
-      completeness: VekApi.getFloatValue(read(member, 'vip_data_wzd'), 0),
-      isEditable,
-      figures: getTemplateHtml($('#figure').html(), page.getFigures()),
-    }));
-    $('.head').empty().append(head);
-    loadImageUrl(head);
-  },
-
-  getFigures: (): ServerRecord[] => [
+  getFigures: (member: ServerRecord): { name: string; [field: string]: unknown }[] => [
     { name: '累计消费', ...sum(read(member, 'vip_retail_sums'), '元'), tap: 'buyNum' },
     { name: '客单价', ...sum(read(member, 'kdj'), '元'), tap: 'buyNum' },
     { name: '购买次数', value: VekApi.getFloatValue(read(member, 'history_sale_num')), tap: 'buyNum' },
     { name: '最近消费', value: ago(read(member, 'vip_lastbuy_date')), tap: 'buyNum' },
-    { name: Lang.get('JI_FEN'), ...sum(read(member, 'vip_score'), '分'), tap: 'onScoreClick' },
-    { name: Lang.get('YOU_HUI_QUAN'), value: VekApi.getFloatValue(read(member, 'total')), tap: 'onCouponClick' },
+    { name: Lang.get('JI_FEN')!, ...sum(read(member, 'vip_score'), '分'), tap: 'onScoreClick' },
+    { name: Lang.get('YOU_HUI_QUAN')!, value: VekApi.getFloatValue(read(member, 'total')), tap: 'onCouponClick' },
     { name: '回购周期', ...rhythm(read(member, 'average_rate')), tap: 'buyNum' },
     { name: '年回购周期', ...rhythm(read(member, 'year_average_rate')), tap: 'buyNum' },
   ],
@@ -91,9 +82,9 @@ export const page = definePage({
   openStyle: (style: ServerRecord) =>
     toStyleDetail(null, ...(['stycolver_id', 'style_id', 'stylever_id', 'color_id'].map((name) => read(style, name)) as [string])),
 
-  onVipOpClick: (_: ServerRecord, tile: HTMLElement) => runOption(tile, member),
+  onVipOpClick: runOption,
 
-  onVipMsg: () => isEditable && page.open('vipInfosWin', '会员专属档案', 'html/vip/infos', { vip_code: read(member, 'card_id') }),
+  onVipMsg: (member: ServerRecord) => isEditable && page.open('vipInfosWin', '会员专属档案', 'html/vip/infos', { vip_code: read(member, 'card_id') }),
   onCouponClick: () => page.open('vip_coupons', `${Lang.get('YOU_HUI_QUAN')}列表`, 'html/vip/vip_coupons'),
   onScoreClick: () => page.open('present', '目前积分', 'html/coupon/present'),
   buyNum: () => page.open('ordersFrame', '购买记录', 'html/vip/infos_orders'),
@@ -109,14 +100,7 @@ export const page = definePage({
     const { success, msg } = await Brel.vip.updatePhoto({ vip_id, vip_photo: stored.imgUrl });
     void VekApiUI.showToast(success ? '头像更改成功' : msg || '头像更改失败');
     if (!success) return;
-    member.vip_photo = stored.imgUrl;
-    page.draw();
+    void shown.reload();
     VekApiUI.sendEvent('upImg', { vip_id }, params.preWin, params.preFrame);
-  },
-
-  onSexChange(change: { vip_id?: string; sex?: string }) {
-    if (!change.vip_id || String(change.vip_id) !== vip_id) return;
-    member.vip_sex = change.sex;
-    page.draw();
   },
 });

@@ -1,5 +1,5 @@
 import {
-  $, Dates, definePage, doImageClip, getPhoto, isValidMobile, VekApi, VekApiUI, VekUploader, type ServerRecord,
+  $, Dates, definePage, doImageClip, getPhoto, isValidMobile, oneAtATime, VekApi, VekApiUI, VekUploader, type ServerRecord,
 } from 'core';
 import { read, rowsOf } from '../../../_facts';
 import { choose, field, fill, isMissing, rowOf, valueOf, values } from '../../../_form';
@@ -8,18 +8,21 @@ const { params, window: ownWindow, frame: ownFrame } = device.page;
 const archives = 'miraBillsVipService.vip.archives';
 const { DEPARTID: department_id, USERID: vip_extend_id, USERNAME: vip_extend } = VekApi.getLoginUser();
 
-const ask = (service: string, v1: ServerRecord = {}) =>
-  VekApi.invokeV3Java(service, { v1: { department_id, depot_id: department_id, ...v1 } });
+const depot_id = department_id;
+
+const ask = (service: string, v1: ServerRecord) => VekApi.invokeV3Java(service, { v1 });
 
 /** What no member can do without, where its row is marked. Other marks of the store are only shown. */
 const demands: Record<string, string> = {
-  vip_mobile: '手机号码不能为空', vip_name: '姓名不能为空', viptype_id: '请选择VIP卡类型', card_id: '请重新获取VIP卡号',
-  birthday: '生日不能为空', vip_yzm: '当前店铺开卡需验证手机号', vip_province: '省份/地区不能为空',
+  vip_mobile: '手机号码不能为空', vip_name: '姓名不能为空', birthday: '生日不能为空',
+  viptype_id: '请选择VIP卡类型', card_id: '请重新获取VIP卡号', vip_yzm: '当前店铺开卡需验证手机号', vip_province: '省份/地区不能为空',
 };
 
 /** Signs that the server keeps out of addresses. */
 const noAddress = /[`~!@#$^&*()=|{}'\\[\]<>/?%+_]/g;
 
+/** Done when everything has arrived that the page asks for by itself. */
+let started: Promise<unknown>;
 /** How the store enrols; unknown until it could be read. */
 let rules: { verifiesMobile: boolean; keepsChildren: boolean } | undefined;
 let cardTypes: ServerRecord[] = [];
@@ -37,13 +40,13 @@ export const page = definePage({
     if (valueOf('vip_mobile')) void page.checkMobile();
     VekApiUI.focusInput(field(valueOf('vip_mobile') ? 'vip_name' : 'vip_mobile'));
     VekApiUI.addEventCallback('addBody', page.onChildren, ownWindow, ownFrame);
-    void page.getRules();
-    void page.getTypes();
-    void page.markRequired();
+    started = Promise.all([page.getRules(), page.getTypes(), page.markRequired()]);
   },
 
   async getRules() {
-    const [code, kind] = await Promise.all([ask(`${archives}.CheckSmsParamService`), ask(`${archives}.QueryVipManageTypeService`)]);
+    const [code, kind] = await Promise.all([
+      ask(`${archives}.CheckSmsParamService`, { depot_id }), ask(`${archives}.QueryVipManageTypeService`, { department_id }),
+    ]);
     if (!code.success || !kind.success) return;
     rules = { verifiesMobile: Number(code.data) === 1, keepsChildren: Number(kind.data) === 1 };
     rowOf('vip_yzm').toggleClass('dn', !rules.verifiesMobile);
@@ -51,12 +54,12 @@ export const page = definePage({
   },
 
   async markRequired() {
-    const fields = rowsOf(await ask('miraBillsVipService.conversion.QueryVipNotNullData'));
+    const fields = rowsOf(await ask('miraBillsVipService.conversion.QueryVipNotNullData', { depot_id }));
     for (const row of fields) rowOf(read(row, 'field_code')).addClass('must');
   },
 
   async getTypes() {
-    const types = rowsOf(await ask(`${archives}.QueryVipTypeByDepotIdService`, { type: '0' }));
+    const types = rowsOf(await ask(`${archives}.QueryVipTypeByDepotIdService`, { depot_id, type: '0' }));
     cardTypes = types.filter((type) => read(type, 'VIPTYPE_ID'));
     const [first] = cardTypes;
     if (!first) return VekApiUI.showToast('获取VIP卡类型失败', 1000);
@@ -78,7 +81,7 @@ export const page = definePage({
   },
 
   async getCardId() {
-    const { success, data } = await ask(`${archives}.GetVipCardId`);
+    const { success, data } = await ask(`${archives}.GetVipCardId`, { department_id });
     const card_id = success && read(data, 'card_id');
     if (card_id) fill('card_id', card_id);
     else void VekApiUI.showToast('获取VIP卡号失败');
@@ -91,7 +94,7 @@ export const page = definePage({
     let fault = isValidMobile(vip_mobile) ? '' : '手机号码格式不对';
     if (!fault) {
       const service = 'keloBrelService.service.vip.VipPhotoQueryService';
-      const { success, error, msg } = await VekApi.invoke(service, { vip_mobile, depot_id: department_id });
+      const { success, error, msg } = await VekApi.invoke(service, { vip_mobile, depot_id });
       if (success) accepted = vip_mobile;
       else fault = error || msg || '验证手机号码失败';
     }
@@ -108,8 +111,7 @@ export const page = definePage({
     const [vip_mobile, vip_name, viptype_id] = ['vip_mobile', 'vip_name', 'viptype_id'].map(valueOf);
     VekApiUI.loader.show();
     if (!(await VekApi.smscode.get(vip_mobile!))) return;
-    const request = { depot_id: department_id, vip_mobile, vip_sex: page.getSex(), vip_name, viptype_id };
-    const { status, msg } = await VekApi.invokeOld('BCLN', request);
+    const { status, msg } = await VekApi.invokeOld('BCLN', { depot_id, vip_mobile, vip_sex: page.getSex(), vip_name, viptype_id });
     if (!(Number(status) > 0)) return VekApiUI.showToast(`验证码发送失败! ${msg}`);
     page.countDown(button, 60);
     VekApiUI.focusInput(field('vip_yzm'));
@@ -143,7 +145,8 @@ export const page = definePage({
     if (!key) return;
     rowOf('vip_code_introduce').attr('key', key);
     VekApiUI.loader.show();
-    const members = rowsOf(await ask(`${archives}.QueryVipInforService`, { vip_name: key, card_id: key, vip_mobile: key }));
+    const request = { department_id, vip_name: key, card_id: key, vip_mobile: key };
+    const members = rowsOf(await ask(`${archives}.QueryVipInforService`, request));
     const found = members.filter((member) => read(member, 'card_id')).map((member) => {
       const mobile = read(member, 'vip_mobile');
       return { card_id: read(member, 'card_id'), name: read(member, 'vip_name') + (mobile && `（${mobile}）`) };
@@ -193,19 +196,16 @@ export const page = definePage({
     $('.children output').text(children.length ? `${children.length} 位宝宝` : '');
   },
 
-  async save(_: unknown, button: HTMLButtonElement) {
-    button.disabled = true;
-    await page.trySave();
-    button.disabled = false;
-  },
-
-  async trySave() {
-    if (isMissing(demands) || !(await page.checkMobile())) return;
+  save: oneAtATime(async () => {
+    if (isMissing(demands, ['vip_mobile', 'vip_name', 'birthday']) || !(await page.checkMobile())) return;
+    VekApiUI.loader.show();
+    await started;
+    VekApiUI.loader.hide(0);
     // Without its rules, a store that wants the number proven would get members who have proven nothing.
     if (!rules) await page.getRules();
-    if (!rules) return VekApiUI.showToast('没有读到店铺的开卡设置，请重试');
-    if (isMissing(demands, ['vip_yzm']) || !(await page.checkCode())) return;
-    if (rules.keepsChildren && !children.length) return VekApiUI.showToast('必须要添加至少一位宝宝信息');
+    if (!rules) return void VekApiUI.showToast('没有读到店铺的开卡设置，请重试');
+    if (isMissing(demands) || !(await page.checkCode())) return;
+    if (rules.keepsChildren && !children.length) return void VekApiUI.showToast('必须要添加至少一位宝宝信息');
     if (!(await page.uploadPhoto())) return;
 
     VekApiUI.loader.show();
@@ -221,11 +221,11 @@ export const page = definePage({
     }));
     const v2 = rules.keepsChildren ? { list: JSON.stringify(list) } : undefined;
     const { success, error, msg } = await VekApi.invokeV3Java(`${archives}.AddVip`, { v1, v2 });
-    if (!success) return VekApiUI.showToast(error || msg || '新增会员失败');
+    if (!success) return void VekApiUI.showToast(error || msg || '新增会员失败');
     VekApiUI.answer(fields.card_id);
     // Lists of members load anew.
     VekApiUI.sendEvent('upImg', {});
     void VekApiUI.showToast('新增会员成功', 1000);
     device.windows.close();
-  },
+  }),
 });
