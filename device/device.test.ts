@@ -131,6 +131,12 @@ test('frames take the room that is left, move, and close without closing their w
   await expect(top.frameLocator('[data-frame=content] iframe').getByRole('heading')).toHaveText('html/detail');
   await (await inside(top, 'root', 'menu')).evaluate(() => device.windows.closeFrame());
   expect(await order()).toEqual(['content']);
+  // A pop-up may be asked for again while the former one fades and is about to close itself.
+  await (await inside(top, 'root', 'content')).evaluate(() => {
+    device.windows.openFrame({ name: 'content', url: 'widget://html/list.html', reload: true });
+    device.windows.closeFrame();
+  });
+  expect(await order()).toEqual(['content']);
   expect(await names(top)).toEqual(['root']);
 });
 

@@ -53,8 +53,9 @@ export function framesFor(client: Client): FrameWindows {
       }
       toFront(frame.element);
     },
-    closeFrame(name = client.view.name) {
-      const frame = find(name);
+    closeFrame(name) {
+      // A page that has just made room for the next one in its frame would close that.
+      const frame = name || client.alive ? find(name ?? client.view.name) : undefined;
       if (frame) window.closeFrame(frame);
     },
     frameNames: () =>

@@ -1,83 +1,12 @@
 import {
   $, definePage, getUserUnReadCount, getVekGrideHtml, Menu, openScanner, rootUrl, Vek, VekApi, VekApiUI, type MenuItem,
 } from 'core';
+import { askMenus, isWeb, menusIn, tilesOf, type GrantGroup, type TileGroup } from './_grants';
 import { drawPart } from './_parts';
 import { viewer } from './_viewer';
 
-/** A menu that the server grants, or a folder of menus. */
-interface Grant {
-  /** The menu's code. */
-  storeId: string | number;
-  /** -1: a folder. */
-  storeType: string | number;
-  groupId: string;
-  /** A label in place of the menu's own, and a web page in place of its page. */
-  menuAlianName?: string;
-  menugrpUrl?: string;
-  storeName?: string;
-  menugrpId?: string;
-  item?: Grant[];
-}
-
-interface GrantGroup {
-  groupId: string;
-  groupName: string;
-  item?: Grant[];
-}
-
-/** Tiles under one title. */
-export interface TileGroup {
-  groupName: string;
-  tiles: MenuItem[];
-}
-
-const isFolder = (grant: Grant) => String(grant.storeType) === '-1';
-const isWeb = (address: unknown): address is string => /^https?:\/\//.test(String(address));
-
-/** The user's menus by group, or what one folder holds. */
-export const askMenus = (parentId = '-1') =>
-  VekApi.microservice('mira-service-mobile/api/mobile/menugroup/app/query/menu', {
-    userId: VekApi.getLoginUser().USERID, searchstr: 'C1CC', parentId,
-  });
-
 /** The markup of a group of tiles. */
 export const askTemplate = async () => (await VekApiUI.getTemplates({ name: 'index_my_menu', tmpl: 'menu_v1' }))?.tmpl;
-
-function folderTile({ storeName = '', menugrpId = '', groupId }: Grant): MenuItem {
-  return {
-    itemText: storeName, iconImage: 'css/images/menu_group.png', groupId, win_name: '', win_params: {},
-    menuId: menugrpId, STORE_ID: '', attr: { tap: 'onMyOpClick', menu_id: menugrpId },
-  };
-}
-
-/** What these grants show: a tile for each menu that this edition has, and for each folder that holds one. */
-export function tilesOf(grants: Grant[] = []): MenuItem[] {
-  return grants.flatMap((grant) => {
-    if (isFolder(grant)) return tilesOf(grant.item).length ? folderTile(grant) : [];
-    const tile = Menu.getInfo(String(grant.storeId));
-    if (!tile) return [];
-    if (grant.menuAlianName) tile.itemAliaText = grant.menuAlianName;
-    if (isWeb(grant.menugrpUrl)) tile.attr.url = grant.menugrpUrl;
-    return tile;
-  });
-}
-
-/** The menus of a folder, then each folder in it with its menus. */
-export function sectionsOf(grants: Grant[] = []): TileGroup[] {
-  const menusIn = (item: Grant[] = []) => tilesOf(item.filter((grant) => !isFolder(grant)));
-  const foldersIn = (item: Grant[] = []): TileGroup[] => item.filter(isFolder).flatMap((folder) =>
-    [...foldersIn(folder.item), { groupName: folder.storeName ?? '', tiles: menusIn(folder.item) }]);
-  return [{ groupName: '', tiles: menusIn(grants) }, ...foldersIn(grants)];
-}
-
-/** Keeps what is granted, also inside folders, for the badges and for pages that ask whether a menu is there. */
-function keepGranted(grants: Grant[] = []): void {
-  for (const grant of grants) {
-    const menu = Menu.getInfo(String(grant.storeId));
-    if (isFolder(grant)) keepGranted(grant.item);
-    else if (menu) Menu._allmenus_[menu.menuId] = { ...menu, groupId: grant.groupId };
-  }
-}
 
 /** Figures on one edition's home tab: granted as menus are, but no tiles. */
 const panels = ['C1CC0077', 'C1CC0078', 'C1CC0079'];
@@ -135,8 +64,8 @@ export const menus = definePage({
   showGranted(granted: GrantGroup[] | undefined, template?: string) {
     if (JSON.stringify(granted) === shown) return;
     shown = JSON.stringify(granted);
-    Menu._allmenus_ = {};
-    for (const group of granted ?? []) keepGranted(group.item);
+    // The badges need them, and who asks whether a menu is there.
+    Menu._allmenus_ = menusIn(granted?.flatMap(({ item }) => item ?? []));
     const groups = (granted ?? []).map(({ groupName, item }) => (
       { groupName, tiles: tilesOf(item).filter(({ menuId }) => !panels.includes(menuId)) }));
     if (granted) groups.push({ groupName: '通用菜单', tiles: Menu.getCommonMenus() });

@@ -1,4 +1,5 @@
 import { $, Dates, definePage, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { isWeb } from './_grants';
 import { drawPart } from './_parts';
 
 const read = (record: unknown, name: string) => Vek.getVal(record, name, true) ?? '';
@@ -56,7 +57,7 @@ export const notices = definePage({
     const link = url!.replace(/^[\w-]+(\.[\w-]+)+$/, 'http://$&');
     if (!link) {
       VekApiUI.openWindow('base', 'new_detail', { title, content: 'html/companyNotice/detail', new_id, new_info: listed.get(new_id!) });
-    } else if (/^https?:\/\//.test(link)) {
+    } else if (isWeb(link)) {
       VekApiUI.openWindow('base', 'new_detail', { title, content: link, keyBackCall: false });
     } else {
       void VekApiUI.showToast(`无法打开链接：${url}`);

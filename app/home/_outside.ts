@@ -1,9 +1,9 @@
 import { ecb } from '@noble/ciphers/aes.js';
 import { Brel, basePage, changePage, getSystemParameter, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { isWeb } from './_grants';
 import type { menus } from './_menus';
 
 const field = (record: unknown, name: string): string => String(Vek.getVal(record, name, '1') ?? '');
-const isWeb = (address: unknown): address is string => /^https?:\/\//.test(String(address));
 const refuse = (text: string): undefined => void VekApiUI.showToast(text);
 
 /** The addresses of these systems end in one slash. */

@@ -68,7 +68,7 @@ test('tiles show what is granted and open it under their label', async ({ phone 
       menu('C1CC0017', { menugrpUrl: 'https://news.example/' }),
       menu('0', { storeType: -1, storeName: '空的', menugrpId: '7', groupId: '7', item: [menu('C1CC9999')] }),
     ] },
-    { groupId: '2', groupName: '没有菜单', item: [] },
+    { groupId: '2', groupName: '没有菜单', item: null },
   ]);
   const home = await phone.open('html/index_my');
   await expect(home.locator('.vek-grid-item-text:visible')).toHaveText(['上下班', '查价格', '公司公告']);

@@ -6,6 +6,8 @@ export const read = (record: ServerRecord, name: string): string => String(VekAp
 /** The rows of an answer: some services have them in `obj`. */
 export const rowsOf = ({ data, obj }: RequestResult): ServerRecord[] => [data, obj, data?.obj].find(Array.isArray) ?? [];
 
+// Lists spell these in two ways.
+export const phoneOf = (member: ServerRecord): string => read(member, 'vip_phone') || read(member, 'vip_mobile');
 /** "0" when the user follows the member. */
 export const concernOf = (member: ServerRecord): string => read(member, 'ISCONCERN') || read(member, 'concern');
 
@@ -21,13 +23,14 @@ export function ago(text: string): string {
 
 /** What the row of a member shows besides its record. */
 export function describeMember(member: ServerRecord): ServerRecord {
-  const [notice = ''] = [read(member, 'birMsg') || VekApi.getVal(member, 'VIP_NOTICES', '1') || []].flat();
+  const notices = [read(member, 'birMsg') || VekApi.getVal(member, 'VIP_NOTICES', '1') || []].flat();
   const isOff = ['0', '', 0].includes(VekApi.getVal(member, 'vip_state', '1'));
   return {
     spent: getFormatNumberString(VekApi.getFloatValue(read(member, 'vip_retail_sums'))),
     last: ago(read(member, 'vip_lastbuy_date')),
     level: isOff ? '' : read(member, 'viptype_name'),
-    notice: isOff ? '失效' : notice,
+    notice: isOff ? '失效' : notices.join('、'),
+    vip_phone: phoneOf(member),
     concern: concernOf(member),
   };
 }

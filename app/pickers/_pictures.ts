@@ -2,7 +2,8 @@ import { doDownloadFile } from 'core';
 
 const folder = 'fs://downloads/image';
 
-const fileName = (address: string) => address.split(/[?#]/)[0].split('/').pop() || `${Date.now()}.jpg`;
+/** What a picture is called: the end of its address. */
+export const fileName = (address: string): string => address.split(/[?#]/)[0].split('/').pop() || `${Date.now()}.jpg`;
 
 /** A picture as a local file: from the web it is loaded first. A failure says why. */
 export async function toFile(address: string, onProgress?: (percent: number) => void): Promise<{ path: string } | { error: string }> {

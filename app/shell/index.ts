@@ -1,6 +1,6 @@
 import {
   $, checkLogin, createRows, definePage, getPosBillID, getStorageSetting, getSystemParameter, onLoginListener, openScanner,
-  setStorageSetting, VekApi, VekApiUI, type AppConfig, type ServerRecord,
+  setStorageSetting, VekApi, VekApiUI, type ServerRecord,
 } from 'core';
 import { onTitleDoubleTap } from './_doubleTap';
 import { leaveEdges } from './_edges';
@@ -20,7 +20,8 @@ export interface TabItem {
   changeTitle?: boolean;
 }
 
-type SideMenu = 'index_slide_menu' | 'index_add_menu';
+const sideMenus = ['index_slide_menu', 'index_add_menu'] as const;
+type SideMenu = (typeof sideMenus)[number];
 
 const own = device.page.window;
 const groupName = 'index';
@@ -33,6 +34,7 @@ let tabs: TabItem[] = [];
 let current = '';
 const subTitles: Record<string, string> = {};
 let openMenu: SideMenu | undefined;
+const fillMenu = () => openMenu && void VekApiUI.callFunction(own, openMenu, 'doShow');
 /** The person has been told that the session has ended, and has not signed in again. */
 let isToldInvalid = false;
 
@@ -44,7 +46,7 @@ const placeOfTabs = () => {
 
 /** The window that stays open as long as the app runs. Every other one opens above it. */
 export const page = definePage({
-  ready(config: AppConfig) {
+  ready() {
     leaveEdges();
     tabs = page.getTabItems();
     page.drawTabs();
@@ -57,11 +59,12 @@ export const page = definePage({
     VekApiUI.addEventCallback('closeToIndexWin', () => device.windows.closeAbove(own));
     VekApiUI.addEventCallback('userLogInvalid', page.onLogInvalid);
     VekApiUI.addEventCallback('menu_click', page.onMenuClick);
+    // Who is quick asks for a menu before its page is there.
+    for (const menu of sideMenus) device.windows.onFrameLoad(menu, ({ kind }) => kind === 'end' && fillMenu());
     // Until it is known anew, the header looks as it did last.
     page.showTitle(getStorageSetting('mainTitle') ?? '');
     page.showControls(getStorageSetting('canSell') === true);
     void page.setTitle();
-    page.initSlideMenu(config);
     checkLogin();
     page.openTabs();
   },
@@ -84,11 +87,16 @@ export const page = definePage({
     const url = tabs.map((tab) => ({ frameName: tab.frameName, url: pageOrExcuse(tab.url) }));
     VekApiUI.openPages({ name: groupName, url, preload: tabs.length, scrollEnabled: false, ...placeOfTabs() }, undefined, page.onTabShown);
     new ResizeObserver(() => device.windows.setGroup(groupName, { rect: placeOfTabs() })).observe($('#content')[0]);
-    // What stands in for the tabs' pages is seen until each has been loaded.
     const loading = new Set(tabs.map((tab) => tab.frameName));
     for (const frame of loading) {
-      device.windows.onFrameLoad(frame, ({ kind }) => kind === 'end' && loading.delete(frame) && !loading.size && $('#content').empty());
+      device.windows.onFrameLoad(frame, ({ kind }) => kind === 'end' && loading.delete(frame) && !loading.size && page.onTabsLoaded());
     }
+  },
+
+  /** Each tab has its page now: what stood in for them goes, and what is not seen yet may take its time. */
+  onTabsLoaded() {
+    $('#content').empty();
+    page.initSlideMenu();
   },
 
   onTabShown({ index, name }: { index: number; name: string }) {
@@ -103,12 +111,21 @@ export const page = definePage({
   /** What has waited until the person sees the app. */
   onFirstShown() {
     if (VekApi.getLoginUser().SESSIONKEY) {
-      void VekApi.checkPass();
+      page.checkPass();
       void notify.getHomeMsg();
     }
     device.events.on('viewappear', page.onIndexAppear);
     device.events.on('resume', page.onIndexResume);
     page.resumePayment();
+  },
+
+  /** Whether a password still serves is the server's to say, so without a connection nobody is asked about it. */
+  checkPass() {
+    if (device.facts.connection() !== 'none') return void VekApi.checkPass();
+    const stop = device.events.on('online', () => {
+      stop();
+      page.checkPass();
+    });
   },
 
   onIndexAppear: () => void notify.getHomeMsg(),
@@ -231,8 +248,9 @@ export const page = definePage({
 
   // ------------------------------------------------------------------------------------------------------------ Menus
 
-  /** The side menus wait beside the screen. */
-  initSlideMenu({ appname }: AppConfig) {
+  /** The side menus wait beside the screen. Those that are there already stay as they are. */
+  initSlideMenu() {
+    const { appname } = VekApi.appConfig();
     const { offsetWidth: width } = $('#content')[0];
     const marginTop = $('#header')[0].offsetHeight;
     const menus = [{ MENU_TEXT: '设置', WIN_NAME: 'settings', MENU_URL: 'html/settings', MENU_ICO: 'icon-f610', MENU_COLOR: '#27B0FF' }];
@@ -247,10 +265,11 @@ export const page = definePage({
 
   showMenu(menu: SideMenu) {
     page.hideMenus();
+    page.initSlideMenu();
     openMenu = menu;
     device.windows.setFrame(menu, { rect: { x: 0 } });
     device.windows.bringFrameToFront(menu);
-    void VekApiUI.callFunction(own, menu, 'doShow');
+    fillMenu();
   },
 
   hideMenus() {
@@ -291,7 +310,7 @@ export const page = definePage({
     VekApi.storage('posNums', '0');
     VekApi.storage('PosBillID', '');
     void page.setPosNum();
-    void VekApi.checkPass();
+    page.checkPass();
     void notify.getHomeMsg();
   },
 

@@ -35,9 +35,8 @@ async function showUser(): Promise<void> {
 const base = basePage<typeof page & { openUser(): void; onRightBtn(): void; openFindPopover(): void }>();
 
 changePage<typeof base>({
-  ready(config) {
-    base.ready(config);
-    void showUser();
+  ready() {
+    base.ready();
     void watchUnread();
     // Sent by pages on which gold or grade may have changed.
     VekApiUI.addEventCallback('backGole', showUser);

@@ -121,11 +121,11 @@ function sellGoods(db: Database, members: Member[]): Bill[] {
           sum += price * quantity;
         }
 
-        // One member in eight never buys; others stopped 90, 180 or 365 days ago.
+        // One member in eight never buys; others stopped 90, 180 or 365 days ago. Nobody brings back more than he bought.
         const position = Math.floor(chance.next() ** 1.6 * customers[at]!.length);
         const quiet = [0, 0, 0, 0, 90, 180, 365, Infinity][position % 8]!;
         const customer = customers[at]![position]!;
-        const isMember = chance.chance(0.85) && ago >= quiet && customer.joinedOn <= text;
+        const isMember = chance.chance(0.85) && !isReturn && ago >= quiet && customer.joinedOn <= text;
 
         const helpers = clerks[at]!;
         const first = Math.floor(chance.next() ** 1.3 * helpers.length);

@@ -1,4 +1,5 @@
 import { day, dayText } from '../data/days';
+import { round } from '../data/figures';
 import { byId } from '../data/lookup';
 import { completion } from '../data/targets';
 import { service } from '../service';
@@ -26,10 +27,18 @@ service('com.kelo.app.service.quota.QueryClerkQuotaSumService', ({ db, text, sto
   return [{
     plan_sums: target,
     bill_ssum: sold,
-    differ: Math.round((sold - target) * 100) / 100,
+    differ: round(sold - target),
     percents: percent,
-    tb_rate: before > 0 ? Math.round(((sold - before) * 10000) / before) / 100 : '',
+    tb_rate: before > 0 ? round(((sold - before) * 100) / before) : '',
   }];
+});
+
+/** The same with the sales of the member shop, which brings another fifth. */
+service('mira-service-mobile/api/mobile/allchannelsperfor/home/quotasum', ({ db, text, store }) => {
+  const clerkId = text('roleId') === '1' ? '' : text('userId');
+  const { target, sold } = completion(db, store?.id ?? '', clerkId, ...periodOf(text('dateType')));
+  const all = round(sold * 1.2);
+  return [{ plan_sums: target, bill_ssum: all, percents: target ? round((all * 100) / target) : 0 }];
 });
 
 /** A clerk may be sent to any store of the company in the same city. */

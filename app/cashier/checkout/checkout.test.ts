@@ -26,6 +26,8 @@ const members = ({ backoffice: { db } }: TestPhone) =>
 async function goOn(page: Frame): Promise<void> {
   // A quicker one would count as the second half of a double tap.
   await page.waitForTimeout(300);
+  // As long as the page is busy it takes no second one.
+  await expect(page.getByRole('status')).toBeHidden();
   await page.getByRole('button', { name: '去收款' }).click();
 }
 
@@ -69,7 +71,14 @@ test('a member whose number is just typed is on the bill before it is paid; an u
   await expect(phone.top.getByText('没有找到该会员')).toBeVisible();
   expect(phone.requests('BBJ7')).toHaveLength(0);
 
+  // Nobody has to type a number again because the network failed.
+  await phone.network('lost');
   await box.fill(member!.mobile);
+  await goOn(page);
+  await expect(page.getByRole('button', { name: '重试' })).toBeVisible();
+  await phone.network('good');
+  await page.getByRole('button', { name: '重试' }).click();
+  await expect(box).toHaveValue(member!.mobile);
   await goOn(page);
   await expect.poll(() => phone.windows()).toContain('account');
   expect(bill).toMatchObject({ memberId: member!.id, locked: true });

@@ -3,10 +3,9 @@ import { depot_id } from '../_sale';
 import { amount, payinfo } from './_facts';
 import { closeLink } from './_later';
 import { showState } from './_states';
-import { submission } from './_submission';
+import { submission, wait } from './_submission';
 
 const payment = 'Dorv_Payment.dll/Dorv_Payment';
-const wait = (milliseconds: number) => new Promise((resolve) => void setTimeout(resolve, milliseconds));
 
 /** Counts the attempts to get the money: what comes of an earlier one matters only if it brings money. */
 let attempt = 0;
@@ -54,7 +53,7 @@ export const collecting = definePage({
   /** Answers why the payment could not be cancelled: "" when it is, undefined when the money has come after all. */
   async cancelPayment(): Promise<string | undefined> {
     const failure = await closeLink();
-    if (failure) return failure;
+    if (failure !== '') return failure;
     const { success, msg } = await VekApi.Pos.cancelWZF(payinfo.BILL_CODE, null, depot_id);
     if (success) attempt++;
     if (!/扣款成功|已支付成功，请继续结账/.test(msg)) return msg;

@@ -3,5 +3,5 @@
 /** The button that makes one, beside the scanner's: its title and the function that it calls. */
 export const linkButton: [title: string, tap: string] | undefined = undefined;
 
-/** Ends a link that was made. Answers why that failed; "" when nobody can pay with it any more. */
-export const closeLink = async (): Promise<string> => '';
+/** Ends a link that was made, and answers as `cancelPayment` does. */
+export const closeLink = async (): Promise<string | undefined> => '';

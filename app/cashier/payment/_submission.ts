@@ -10,8 +10,11 @@ const bill_id = payinfo.BILL_CODE;
 const isDone = ({ success, msg, unanswered }: RequestResult) =>
   (success && !unanswered) || msg.includes('已经提交，不能操作');
 
+export const wait = (milliseconds: number) => new Promise((resolve) => void setTimeout(resolve, milliseconds));
+
 let isPaid = false;
-let isSubmitting = false;
+/** Nobody knows yet whether the sale is made. */
+export let isSubmitting = false;
 /** The sale is made, and the page may be left. */
 export let isFinished = false;
 
@@ -27,12 +30,20 @@ export const submission = definePage({
     if (isSubmitting || isFinished) return;
     isSubmitting = true;
     showState('submitting');
-    const marked = await submission.setBillAppPay();
-    const result = marked.success || !marked.unanswered ? await submission.sendOrder() : marked;
-    isSubmitting = false;
+    let result = await submission.trySubmission();
+    while (!isDone(result) && result.unanswered) {
+      showState('offline');
+      await wait(3000);
+      result = await submission.trySubmission();
+    }
     if (isDone(result)) return submission.finishSale();
-    showState(result.unanswered ? 'offline' : 'unsubmitted', result.unanswered ? undefined : result.msg);
-    if (result.unanswered) setTimeout(submission.submitOrder, 3000);
+    isSubmitting = false;
+    showState('unsubmitted', result.msg);
+  },
+
+  async trySubmission(): Promise<RequestResult> {
+    const marked = await submission.setBillAppPay();
+    return marked.success || !marked.unanswered ? submission.sendOrder() : marked;
   },
 
   /** Tells the counter that this bill was paid in the app. The sale is made even if it won't hear of it. */

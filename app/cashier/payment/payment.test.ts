@@ -59,6 +59,9 @@ test('a sale whose submission fails is submitted again, and made once', async ({
   expect(JSON.parse((await stored(phone))!)).toMatchObject({ content: 'html/shop/shop_paycode' });
   await page.getByRole('button', { name: '重新提交' }).click();
   await expect(page.getByText('正在重新提交单据')).toBeVisible();
+  // Whether the sale is made is not known, so nobody leaves to make it again.
+  await phone.back();
+  await expect(phone.top.getByText('正在提交单据，请稍候')).toBeVisible();
   await expect(page.getByText('收款成功')).toBeVisible();
   expect(answers).toEqual([]);
   expect(await stored(phone)).toBe('');

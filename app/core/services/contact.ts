@@ -17,8 +17,8 @@ const kinds = { phone: 'onPhoneCallDone', sms: 'onSendSmsDone', wx: 'onSendWxDon
 
 /**
  * Lets the user contact members with a prepared text. Ids and phone numbers stand in the same order, joined with ",". The
- * page itself writes the log, unless `extras` name the `task_id` that the contact belongs to. Nobody is called back when
- * the page was left without a contact.
+ * page itself writes the log, unless `extras` name the `task_id` that the contact belongs to; it shows their `vip_name`.
+ * Nobody is called back when the page was left without a contact.
  */
 const contactBy = (type: keyof typeof kinds) => async (
   vip_ids: string, vip_phones: string, callback?: ((contact: Contact) => unknown) | null, extras?: Record<string, any> | null,

@@ -15,11 +15,12 @@ test('a list loads on as it is scrolled, and a tap gets the row’s own record',
   await expect(rows(page)).toHaveCount(20);
   await scrollDown(page);
   await expect(rows(page)).toHaveCount(40);
+  await page.getByPlaceholder('姓名').fill('还没搜');
   await scrollDown(page);
   await expect(rows(page)).toHaveCount(45);
   await rows(page).last().getByText('<b>末位</b> <您好>').click();
   await expect(page.locator('#opened')).toHaveText(`${members[44].id} <b>末位</b>`);
-  expect(phone.requests(service).map((query) => query.pageIndex)).toEqual(['1', '2', '3']);
+  expect(phone.requests(service).map((query) => query.pageIndex + query.check_name)).toEqual(['1', '2', '3']);
 });
 
 test('only the answer to the latest search and order is drawn', async ({ phone }) => {

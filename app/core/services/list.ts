@@ -47,6 +47,8 @@ function start<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
   const { service, query, search, pageSize = 20, fields, empty = '暂无数据', loaded } = options;
   const template = VekApiUI.getTemplateByID(options.row ?? 'row');
   let page = 1;
+  /** What was searched for; the box may hold what the person is typing next. */
+  let sought: unknown;
 
   // The next page is asked for while there is still something to scroll.
   const observer = new IntersectionObserver(
@@ -55,10 +57,11 @@ function start<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
   );
 
   function ask(): Promise<RequestResult> {
+    if (page === 1) sought = $('.input-con .ipt').val() ?? '';
     const own = typeof query === 'function' ? query(list, page) : query;
     const params = {
       ...(VekApi.getVal(own, 'pageSize', true) ? {} : { pageIndex: page, pageSize }),
-      ...(search && { [search]: $('.input-con .ipt').val() ?? '' }),
+      ...(search && { [search]: sought }),
       ...own,
     };
     return typeof service === 'string' ? VekApi.invoke(service, params) : service(params);

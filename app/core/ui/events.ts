@@ -92,8 +92,9 @@ export function callFunction(
 }
 
 async function run(method: string, data: unknown): Promise<CallResult> {
+  // Many pages have none of the functions that a window offers to call, which is no fault of theirs.
+  if (!Object.hasOwn(registry, method)) return { status: false, data: '', err: `No function ${method}` };
   try {
-    if (!Object.hasOwn(registry, method)) throw new Error(`No function ${method}`);
     const result = await registry[method](...(Array.isArray(data) ? data : [data]));
     return { status: true, data: result, err: '' };
   } catch (error) {

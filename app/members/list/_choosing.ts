@@ -1,4 +1,5 @@
-import { $, definePage, sendVipSms, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { $, definePage, sendVipSms, VekApiUI, type ServerRecord } from 'core';
+import { phoneOf, read } from '../_facts';
 
 interface Source {
   /** How many members the list has, scrolled to or not. */
@@ -36,11 +37,10 @@ export function createChoosing({ total, getAll, getQuery }: Source) {
   async function write(): Promise<void> {
     const chosen = ticks().filter('.checked').parent().toArray().map((row) => $.data(row, 'record'));
     const members = isAll ? await getAll() : chosen;
-    const read = (name: string) => (member: ServerRecord) => VekApi.getVal(member, name, '1');
-    const reachable = members?.filter(read('vip_phone'));
+    const reachable = members?.filter(phoneOf);
     if (!reachable) return;
     if (!reachable.length) return VekApiUI.showToast('所选会员无手机号码信息');
-    await sendVipSms(reachable.map(read('vip_id')).join(), reachable.map(read('vip_phone')).join(), null, {
+    await sendVipSms(reachable.map((member) => read(member, 'vip_id')).join(), reachable.map(phoneOf).join(), null, {
       index_vip_filter: getQuery(), selectAll: isAll ? '1' : '0', is_index_vip: '1', selectAllNum: String(members!.length),
     });
   }

@@ -1,9 +1,10 @@
 import { $, createRows, definePage, typedNumber, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { bill_id, change, depot_id } from '../../_sale';
 import { changeShare, evenShares } from '../../cart/_shares';
 
 type Clerk = { id: string; code: string; name: string; percent: number; isChosen: boolean };
 
-const { bill_id, bill_type, clothing_id, department_id: depot_id } = device.page.params;
+const { bill_type, clothing_id } = device.page.params;
 
 /** Enough for every store: who isn't on the list would lose his share when it is saved. */
 const all = 999;
@@ -74,10 +75,8 @@ export const page = definePage({
     if (!chosen().length) return void VekApiUI.showToast('请选择营业员');
     VekApiUI.loader.show();
     const clerk_list = JSON.stringify(chosen().map(({ id, percent }) => ({ clerk_id: id, sale_percent: percent, clothing_id })));
-    const v1 = { depot_id, bill_id, clothing_id, bill_type, clerk_list };
-    const { success, msg } = await VekApi.invokeV3Java('miraBillsCheckoutService.CheckOutSaveChooseClerkBySKU', { v1 });
+    const { success } = await change('CheckOutSaveChooseClerkBySKU', { clothing_id, bill_type, clerk_list }, '保存营业员失败');
     if (success) VekApiUI.answer(true);
-    else void VekApiUI.showToast(msg || '保存营业员失败');
   },
 
   cancel: () => VekApiUI.answer(false),

@@ -14,6 +14,8 @@ definePage({
     device.events.onPullToRefresh(bill.refresh);
     device.events.on('viewappear', () => void bill.load());
     VekApiUI.addEventCallback('onKeepOrder', () => void bill.load());
+    // By the time the clerk comes back from the payment, the next customer's bill is there.
+    VekApiUI.addEventCallback('onCreateOrder', bill.retry);
     void bill.refresh();
   },
 });

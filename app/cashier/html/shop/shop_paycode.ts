@@ -4,7 +4,7 @@ import { yuan } from '../../_payTypes';
 import { bill_id } from '../../_sale';
 import { collecting } from '../../payment/_collecting';
 import { amount, forgetPayment, isMobile, keepPayment, parts, payinfo } from '../../payment/_facts';
-import { isFinished, submission } from '../../payment/_submission';
+import { isFinished, isSubmitting, submission } from '../../payment/_submission';
 
 /** Takes the customer's money and makes the bill a sale. */
 export const page = definePage({
@@ -30,8 +30,11 @@ export const page = definePage({
 
   /** The back key. The window closes by itself only when the sale is made. */
   onKeyBackCall(): boolean {
-    if (!isFinished) void page.leave();
-    return isFinished;
+    if (isFinished) return true;
+    // Who left now might sell the same goods again.
+    if (isSubmitting) void VekApiUI.showToast('正在提交单据，请稍候');
+    else void page.leave();
+    return false;
   },
 
   leave: oneAtATime(async () => {

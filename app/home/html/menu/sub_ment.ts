@@ -1,5 +1,6 @@
 import { definePage, getParameter, getUserUnReadCount, VekApiUI } from 'core';
-import { askMenus, askTemplate, menus, sectionsOf } from '../../_menus';
+import { askMenus, sectionsOf } from '../../_grants';
+import { askTemplate, menus } from '../../_menus';
 import { fillParts } from '../../_parts';
 
 /** What a folder among the menus holds. */

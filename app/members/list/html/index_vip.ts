@@ -1,7 +1,7 @@
 import {
   $, createRows, definePage, list, onCommonVipOpClick, onLoginListener, toVipDetail, VekApi, VekApiUI, type PagedData, type ServerRecord,
 } from 'core';
-import { describeMember, read, rowsOf } from '../../_facts';
+import { describeMember, phoneOf, read, rowsOf } from '../../_facts';
 import { drawOptions, runOption } from '../../_options';
 import { createChoosing } from '../_choosing';
 import { countView, kinds, type View } from '../_kinds';
@@ -141,7 +141,7 @@ export const page = definePage({
 
   openMember(member: ServerRecord, row: HTMLElement) {
     if (choosing.isOn()) choosing.tick(row);
-    else toVipDetail(row, read(member, 'vip_id'), read(member, 'department_id'), read(member, 'vip_phone'));
+    else toVipDetail(row, read(member, 'vip_id'), read(member, 'department_id'), phoneOf(member));
   },
 
   call: (member: ServerRecord) => onCommonVipOpClick('call', member),

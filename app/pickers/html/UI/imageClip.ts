@@ -1,5 +1,6 @@
 import { Dates, definePage, VekApiUI } from 'core';
 import { answer, close, openPopUp } from '../../_opener';
+import { fileName } from '../../_pictures';
 
 const { imgUrl } = device.page.params;
 /** As large as a person's photo is ever shown. */
@@ -12,8 +13,7 @@ export const page = definePage({
     if (!imgUrl || typeof imgUrl !== 'string') return page.fail('图片地址不能为空');
     const cut = await device.media.crop({ path: imgUrl, width: side, height: side });
     if (!cut.ok) return cut.cancelled ? close() : page.fail('截取图片失败');
-    const name = imgUrl.split(/[?#]/)[0].split('/').pop();
-    const path = `fs://picture/${Dates.format(new Date(), 'yyyy-MM-dd')}-${name}`;
+    const path = `fs://picture/${Dates.format(new Date(), 'yyyy-MM-dd')}-${fileName(imgUrl)}`;
     const kept = await device.files.copy(cut.path, path);
     if (!kept.ok) return page.fail('截取图片失败');
     answer(path);

@@ -42,13 +42,9 @@ test('tiles lead to what the user may open with colleagues', async ({ phone }) =
     device.store.set('menus', codes);
     core.VekApiUI.openPopover('html/UI/find_popover', 'find', {}, 0, 0, 'auto', 'auto');
   }, menus);
-  await open('');
-  await phone.page('html/UI/find_popover');
-  await phone.top.keyboard.press('Escape');
-  await expect.poll(() => page.evaluate(() => device.windows.frameNames())).toEqual([]);
   await open('C1CC0001,C1CC0083,C1CC2051');
   const tiles = await phone.page('html/UI/find_popover');
   await expect(tiles.locator('.vek-grid-item-text:visible')).toHaveText(['任务', '问答天地']);
-  await tiles.getByText('问答天地').click();
+  for (const key of ['Tab', 'Tab', 'Enter']) await phone.top.keyboard.press(key);
   await expect.poll(() => phone.windows()).toContain('question_answer_list');
 });

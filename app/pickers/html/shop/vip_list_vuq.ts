@@ -1,8 +1,7 @@
-import { $, Brel, basePage, changePage, getYearsRange, Lang, scrollToFixedTop, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { $, Brel, basePage, changePage, getYearsRange, Lang, scrollToFixedTop, VekApi, VekApiUI, type ServerRecord } from 'core';
 import { describeMember } from '../../_member';
+import { read } from '../../_record';
 import type { page } from './vip_list';
-
-const read = (member: ServerRecord, field: string) => Vek.getVal(member, field, '1');
 
 /** This edition lists the members of some years by groups, and leads to a member's page and coupons. */
 const base = basePage<typeof page & { openMember(member: ServerRecord): void; openCoupons(member: ServerRecord): void }>();

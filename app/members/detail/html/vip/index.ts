@@ -84,7 +84,8 @@ export const page = definePage({
 
   onVipOpClick: runOption,
 
-  onVipMsg: (member: ServerRecord) => isEditable && page.open('vipInfosWin', '会员专属档案', 'html/vip/infos', { vip_code: read(member, 'card_id') }),
+  onVipMsg: (member: ServerRecord) =>
+    isEditable && page.open('vipInfosWin', '会员专属档案', 'html/vip/infos', { vip_code: read(member, 'card_id') }),
   onCouponClick: () => page.open('vip_coupons', `${Lang.get('YOU_HUI_QUAN')}列表`, 'html/vip/vip_coupons'),
   onScoreClick: () => page.open('present', '目前积分', 'html/coupon/present'),
   buyNum: () => page.open('ordersFrame', '购买记录', 'html/vip/infos_orders'),

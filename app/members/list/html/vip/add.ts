@@ -1,16 +1,13 @@
-import {
-  $, Dates, definePage, doImageClip, getPhoto, isValidMobile, oneAtATime, VekApi, VekApiUI, VekUploader, type ServerRecord,
-} from 'core';
+import { $, Dates, definePage, isValidMobile, oneAtATime, VekApi, VekApiUI, type ServerRecord } from 'core';
 import { read, rowsOf } from '../../../_facts';
 import { choose, field, fill, isMissing, rowOf, valueOf, values } from '../../../_form';
+import { more } from '../../_more';
 
 const { params, window: ownWindow, frame: ownFrame } = device.page;
 const archives = 'miraBillsVipService.vip.archives';
 const { DEPARTID: department_id, USERID: vip_extend_id, USERNAME: vip_extend } = VekApi.getLoginUser();
-
+/** Services call the store by either name. */
 const depot_id = department_id;
-
-const ask = (service: string, v1: ServerRecord) => VekApi.invokeV3Java(service, { v1 });
 
 /** What no member can do without, where its row is marked. Other marks of the store are only shown. */
 const demands: Record<string, string> = {
@@ -21,15 +18,14 @@ const demands: Record<string, string> = {
 /** Signs that the server keeps out of addresses. */
 const noAddress = /[`~!@#$^&*()=|{}'\\[\]<>/?%+_]/g;
 
-/** Done when everything has arrived that the page asks for by itself. */
-let started: Promise<unknown>;
+/** The first `prepare`. */
+let started: Promise<void>;
 /** How the store enrols; unknown until it could be read. */
 let rules: { verifiesMobile: boolean; keepsChildren: boolean } | undefined;
 let cardTypes: ServerRecord[] = [];
 let children: ServerRecord[] = [];
 /** The number that the server has accepted, and the number with the code that has proven it. */
 let [accepted, proven] = ['', ''];
-let photo = { file: '', path: '' };
 
 /** Enrols a new member of the user's store. */
 export const page = definePage({
@@ -40,12 +36,20 @@ export const page = definePage({
     if (valueOf('vip_mobile')) void page.checkMobile();
     VekApiUI.focusInput(field(valueOf('vip_mobile') ? 'vip_name' : 'vip_mobile'));
     VekApiUI.addEventCallback('addBody', page.onChildren, ownWindow, ownFrame);
-    started = Promise.all([page.getRules(), page.getTypes(), page.markRequired()]);
+    started = page.prepare();
+    void page.markRequired();
+  },
+
+  /** Asks for what no member can be saved without, as far as it isn't there. */
+  async prepare() {
+    const getCard = () => (valueOf('viptype_id') ? page.getCardId() : page.getTypes());
+    await Promise.all([rules ?? page.getRules(), valueOf('card_id') || getCard()]);
   },
 
   async getRules() {
     const [code, kind] = await Promise.all([
-      ask(`${archives}.CheckSmsParamService`, { depot_id }), ask(`${archives}.QueryVipManageTypeService`, { department_id }),
+      VekApi.invokeV3Java(`${archives}.CheckSmsParamService`, { v1: { depot_id } }),
+      VekApi.invokeV3Java(`${archives}.QueryVipManageTypeService`, { v1: { department_id } }),
     ]);
     if (!code.success || !kind.success) return;
     rules = { verifiesMobile: Number(code.data) === 1, keepsChildren: Number(kind.data) === 1 };
@@ -54,15 +58,15 @@ export const page = definePage({
   },
 
   async markRequired() {
-    const fields = rowsOf(await ask('miraBillsVipService.conversion.QueryVipNotNullData', { depot_id }));
+    const fields = rowsOf(await VekApi.invokeV3Java('miraBillsVipService.conversion.QueryVipNotNullData', { v1: { depot_id } }));
     for (const row of fields) rowOf(read(row, 'field_code')).addClass('must');
   },
 
   async getTypes() {
-    const types = rowsOf(await ask(`${archives}.QueryVipTypeByDepotIdService`, { depot_id, type: '0' }));
+    const types = rowsOf(await VekApi.invokeV3Java(`${archives}.QueryVipTypeByDepotIdService`, { v1: { depot_id, type: '0' } }));
     cardTypes = types.filter((type) => read(type, 'VIPTYPE_ID'));
     const [first] = cardTypes;
-    if (!first) return VekApiUI.showToast('获取VIP卡类型失败', 1000);
+    if (!first) return void VekApiUI.showToast('获取VIP卡类型失败', 1000);
     fill('viptype_id', read(first, 'VIPTYPE_ID'), read(first, 'VIPTYPE_NAME') || read(first, 'VIPTYPE_ID'));
     await page.onType(first);
   },
@@ -81,7 +85,7 @@ export const page = definePage({
   },
 
   async getCardId() {
-    const { success, data } = await ask(`${archives}.GetVipCardId`, { department_id });
+    const { success, data } = await VekApi.invokeV3Java(`${archives}.GetVipCardId`, { v1: { department_id } });
     const card_id = success && read(data, 'card_id');
     if (card_id) fill('card_id', card_id);
     else void VekApiUI.showToast('获取VIP卡号失败');
@@ -139,54 +143,6 @@ export const page = definePage({
     if (choice) fill('birthday', choice.date, `${choice.year}年${choice.month}月${choice.day}日`);
   },
 
-  async chooseIntroducer() {
-    const dialog = { textTitle: '推荐人', textHolder: '姓名、手机号或卡号', textDefault: rowOf('vip_code_introduce').attr('key') };
-    const key = String((await VekApiUI.showInputDialog(dialog))?.value ?? '').trim();
-    if (!key) return;
-    rowOf('vip_code_introduce').attr('key', key);
-    VekApiUI.loader.show();
-    const request = { department_id, vip_name: key, card_id: key, vip_mobile: key };
-    const members = rowsOf(await ask(`${archives}.QueryVipInforService`, request));
-    const found = members.filter((member) => read(member, 'card_id')).map((member) => {
-      const mobile = read(member, 'vip_mobile');
-      return { card_id: read(member, 'card_id'), name: read(member, 'vip_name') + (mobile && `（${mobile}）`) };
-    });
-    if (found.length) await choose('vip_code_introduce', '推荐人', found, ['card_id', 'name']);
-    else void VekApiUI.showToast(`暂无此推荐人【${key}】信息`, 1000);
-  },
-
-  async chooseJob() {
-    const list = { dict_group_id: '1015', property_table: 'D0210', property_field: 'JOB' };
-    VekApiUI.loader.show();
-    const jobs = rowsOf(await ask('miraBillsService.archives.QueryDictService', list));
-    if (jobs.length) await choose('vip_job', '职业', jobs, ['dict_code', 'dict_name']);
-    else void VekApiUI.showToast('获取职业列表失败', 1000);
-  },
-
-  async chooseRegion(_: unknown, row: HTMLElement) {
-    const region = await $(row).showAddressSelect({ title: '请选择地区' });
-    if (!region) return;
-    fill('vip_town', region.city);
-    fill('vip_district', region.district);
-    fill('vip_province', region.province, region.address);
-  },
-
-  async takePhoto(_: unknown, row: HTMLElement) {
-    const taken = await getPhoto({ quality: 100 });
-    const file = taken && (await doImageClip(taken.path));
-    if (!file) return;
-    photo = { file, path: '' };
-    $(row).find('.row-pic').removeClass('dn').children('img').attr('src', device.files.address(file));
-  },
-
-  /** False when it can't be uploaded, which is shown. */
-  async uploadPhoto(): Promise<boolean> {
-    if (!photo.file || photo.path) return true;
-    const [stored] = await VekUploader.uploadVip(photo.file, (isStored, msg) => isStored || VekApiUI.showToast(msg || '上传头像失败'));
-    photo.path = stored?.imgUrl ?? '';
-    return Boolean(photo.path);
-  },
-
   addBoby: () => VekApiUI.openWindow('base', 'add_boby', {
     title: '添加宝宝资料', content: 'html/vip/add_boby', rightBtnIcon: 'icon-f311', paramBobyList: children,
   }),
@@ -200,20 +156,21 @@ export const page = definePage({
     if (isMissing(demands, ['vip_mobile', 'vip_name', 'birthday']) || !(await page.checkMobile())) return;
     VekApiUI.loader.show();
     await started;
+    await page.prepare();
     VekApiUI.loader.hide(0);
     // Without its rules, a store that wants the number proven would get members who have proven nothing.
-    if (!rules) await page.getRules();
     if (!rules) return void VekApiUI.showToast('没有读到店铺的开卡设置，请重试');
     if (isMissing(demands) || !(await page.checkCode())) return;
     if (rules.keepsChildren && !children.length) return void VekApiUI.showToast('必须要添加至少一位宝宝信息');
-    if (!(await page.uploadPhoto())) return;
+    const vip_photo = await more.uploadPhoto();
+    if (vip_photo === undefined) return;
 
     VekApiUI.loader.show();
     const { birthday, vip_address, ...fields } = values();
     const [vip_birthday_year, vip_birthday_month, vip_birthday_day] = birthday!.split('-');
     const v1 = {
       ...fields, vip_birthday_year, vip_birthday_month, vip_birthday_day, vip_address: vip_address!.replace(noAddress, ''),
-      vip_sex: page.getSex(), vip_photo: photo.path, vip_extend_id, vip_extend, department_id,
+      vip_sex: page.getSex(), vip_photo, vip_extend_id, vip_extend, department_id,
       vip_channel: '2', vip_managemode: Number(rules.keepsChildren),
     };
     const list = children.map((child) => ({
