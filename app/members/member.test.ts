@@ -73,6 +73,8 @@ test('a clerk finds a member among thousands, calls and writes to her, and enrol
   await (await phone.page('html/vip/vip_filter')).getByText('重置').click();
   await (await phone.page('html/vip/vip_filter')).getByText('确定').click();
   await find('19912345678');
+  let giveCard: ((card: object) => void) | undefined;
+  phone.answer(`${archives}.GetVipCardId`, () => new Promise((resolve) => (giveCard = resolve)));
   await list.getByText('新建会员').click();
   const form = await phone.page('html/vip/add');
   await form.getByLabel('姓名').fill('欧阳静');
@@ -80,6 +82,9 @@ test('a clerk finds a member among thousands, calls and writes to her, and enrol
   await form.getByText('保存').click();
   await (await phone.page('html/UI/datechoose_pop')).getByText('确定').click();
   await form.getByText('保存').click();
+  await expect.poll(() => giveCard).toBeDefined();
+  // The customer doesn't wait for a second tap when the card's number comes late.
+  giveCard!({ card_id: '81999999' });
   await expect(list.locator('.row')).toContainText(['欧阳静']);
   expect(db.members.at(-1)).toMatchObject({ mobile: '19912345678', sex: '2', clerkId: '3001', birthday: '1990-01-01', cardTypeId: '51' });
 });

@@ -47,6 +47,7 @@ export const page = definePage({
     page.drawViews();
   },
 
+  /** A new list: what belongs to the former one goes. */
   begin() {
     asked = page.getQuery();
     total = 0;
@@ -124,7 +125,9 @@ export const page = definePage({
   },
 
   sort(raise: string, item: JQuery) {
-    order = { order_by: item.attr('code')!, order_type: raise === '1' ? '0' : '1' };
+    const order_by = item.attr('code')!;
+    // The server's own order has no direction.
+    order = { order_by, order_type: order_by && (raise === '1' ? '0' : '1') };
     VekApi.storage(sortKey, JSON.stringify(order));
     page.doSearch();
   },
