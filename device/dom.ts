@@ -36,11 +36,5 @@ export function later(act: () => void): void {
   channel.port2.postMessage(null);
 }
 
-/** Ends when the browser has nothing better to do, or has had none for a second. */
-export const idle = (): Promise<void> => new Promise((go) => {
-  if ('requestIdleCallback' in window) requestIdleCallback(() => go(), { timeout: 1000 });
-  else setTimeout(go, 100);
-});
-
 /** A real phone's browser shows the app full-screen; on a desk the phone is drawn. */
 export const drawn = matchMedia('(min-width: 600px) and (min-height: 480px)');

@@ -1,6 +1,6 @@
 import type { FrameGroupRequest, Rectangle, Windows } from './contract';
 import type { Client } from './client';
-import { h, idle, later, move } from './dom';
+import { h, later, move } from './dom';
 import { toFront } from './frames';
 import { View } from './view';
 import { lay, type PhoneWindow } from './windows';
@@ -40,7 +40,7 @@ export class FrameGroup {
     const stop = window.loads.on(request.frames[first]?.name ?? '', ({ kind }) => {
       if (kind !== 'end') return;
       stop();
-      void this.preload();
+      this.preload();
     });
     this.show(first);
   }
@@ -83,14 +83,11 @@ export class FrameGroup {
     slot.view.show({ ...this.request, url: frame.url, params: frame.params ?? this.request.params });
   }
 
-  /** Loads the nearest frames beside the shown one, each when the shown one leaves the time for it. */
-  private async preload(): Promise<void> {
+  /** Loads the nearest frames beside the shown one. */
+  private preload(): void {
     const near = this.slots.map((_, index) => index).filter((index) => index !== this.index);
     near.sort((one, other) => Math.abs(one - this.index) - Math.abs(other - this.index));
-    for (const index of near.slice(0, this.request.preload ?? 1)) {
-      await idle();
-      this.load(index);
-    }
+    for (const index of near.slice(0, this.request.preload ?? 1)) this.load(index);
   }
 
   close(): void {

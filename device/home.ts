@@ -7,7 +7,7 @@ import { showBadge } from './services/notifications';
 /** What surrounds the app on a drawn phone: the home screen below it, the status bar above, the keys of the case. */
 export function drawPhone(): void {
   const icon = h('button', { type: 'button', className: 'icon', onclick: openApp }, h('i', { 'aria-hidden': 'true' }),
-    h('b', { id: 'badge' }), '门店助手');
+    h('b', { id: 'badge' }), '店务通');
   $('#home').append(h('div', { id: 'notices' }), icon);
   $('#status').append(h('span', { id: 'clock' }), h('i', { className: 'signal' }), h('i', { className: 'battery' }));
   $('#keys').append(

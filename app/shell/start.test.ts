@@ -18,9 +18,8 @@ test('whoever is refused signs in by hand; whoever has no network goes on', asyn
   const { enabled } = change;
   change.enabled = false;
   await phone.start();
-  const start = await phone.page('start');
-  await expect(start.getByText('账号已停用')).toBeVisible();
-  await start.getByRole('button', { name: '确定' }).click();
+  await expect(phone.top.getByText('账号已停用')).toBeVisible();
+  await phone.top.getByRole('button', { name: '确定' }).click();
   const login = await phone.page('html/login/index');
   await expect.poll(() => phone.windows()).toEqual(['root', 'login']);
 
@@ -34,6 +33,18 @@ test('whoever is refused signs in by hand; whoever has no network goes on', asyn
   await phone.network('lost');
   await phone.top.reload();
   await expect.poll(() => phone.windows()).toEqual(['root', 'index']);
+  // Whether the password is still good is asked when the server can be reached.
+  const checks = phone.requests('BCG2').length;
+  await phone.network('good');
+  await phone.top.evaluate(() => window.phone!.events.raise('online'));
+  await expect.poll(() => phone.requests('BCG2').length).toBe(checks + 1);
+});
+
+test('a server that keeps silent keeps nobody out', async ({ phone }) => {
+  phone.answer('login', () => new Promise(() => {}));
+  phone.answer(splash, () => new Promise(() => {}));
+  await phone.start();
+  await expect.poll(() => phone.windows(), { timeout: 8000 }).toEqual(['root', 'index']);
 });
 
 test('the company’s slides are shown for as long as it says, and lead to what they are about', async ({ phone }) => {
@@ -47,6 +58,7 @@ test('the company’s slides are shown for as long as it says, and lead to what 
   await start.locator('.slide').last().click();
   await expect.poll(() => phone.windows()).toEqual(['root', 'index', 'forum_post_info']);
 
+  phone.backoffice.db.sessionSecret = 'The kept session has ended.';
   await phone.top.reload();
   await (await phone.page('start')).getByText('跳过').click();
   await expect.poll(() => phone.windows()).toEqual(['root', 'index']);

@@ -27,7 +27,7 @@ export function post({ title, text, extra }: Notice): string {
     openApp();
     raise('noticeclicked', null, JSON.parse(kept));
   };
-  const content = () => [h('strong', {}, title || '门店助手'), h('span', {}, text)];
+  const content = () => [h('strong', {}, title || '店务通'), h('span', {}, text)];
   const banner = h('button', { type: 'button', className: 'banner', onclick: open }, ...content());
   $('#banners').append(banner);
   void move(banner, [{ transform: 'translateY(-120%)' }, { transform: 'none' }]);

@@ -27,7 +27,7 @@ async function askFor(asked: string[]): Promise<void> {
   if (!missing.length) return;
   const isAllowed = await ask('dialog', false, (answer) =>
     h('div', { className: 'dialog', role: 'alertdialog', 'aria-modal': true },
-      h('h2', {}, '允许“门店助手”使用以下功能？', mark()),
+      h('h2', {}, '允许“店务通”使用以下功能？', mark()),
       h('p', {}, missing.map((name) => names[name as Permission]).join('、')),
       h('div', { className: 'buttons' },
         button('允许', () => answer(true), 'primary'), button('不允许', () => answer(false)))));

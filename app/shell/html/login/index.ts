@@ -10,7 +10,7 @@ interface Account {
   photo: string;
 }
 
-const { params, window: wName, frame: fName } = device.page;
+const { params, window: wName } = device.page;
 
 /** The last one who signed in comes first. */
 let accounts: Account[] = [];
@@ -33,7 +33,8 @@ export const page = definePage({
     $('#privacy').toggleClass('dn', !privacy_url);
     const user = VekApi.getLoginUser();
     page.showPhoto({ photo: user.USERPHOTO, sex: user.USER_SEX });
-    VekApiUI.sendEvent('loginWinShow', {}, wName, fName);
+    // Most often it is the same person whose session has ended.
+    if (params.relog !== true) $('#usercode').val(user._usercode ?? '');
     await page.initAccounts(user);
   },
 
