@@ -1,4 +1,4 @@
-import { $, definePage, getTemplateHtml, VekApiUI } from 'core';
+import { $, definePage, getTemplateHtml, list, VekApiUI } from 'core';
 
 /** What the benchmark opens: as little as a page can be, with the means to time its rows and taps. */
 export const page = definePage({
@@ -21,8 +21,22 @@ export const page = definePage({
     };
     return { loop: time(loop), renderer: time(() => getTemplateHtml(template, rows)) };
   },
-  fill(rows: Record<string, string>[]): void {
-    $('#rows').html(getTemplateHtml($('#row').html(), rows));
+  /** Draws a long list and scrolls to its end and back, as a person does who looks for somebody. */
+  async fill(rows: Record<string, string>[]): Promise<void> {
+    const size = 20;
+    list({
+      at: '#rows',
+      pageSize: size,
+      service: async ({ pageIndex }) => {
+        const data = rows.slice((pageIndex - 1) * size, pageIndex * size);
+        return { success: true, msg: '', data: { data, PAGECOUNT: rows.length / size, PAGEINDEX: pageIndex } };
+      },
+    });
+    while ($('#rows .row').length < rows.length) {
+      scrollTo(0, document.documentElement.scrollHeight);
+      await new Promise(requestAnimationFrame);
+    }
+    scrollTo(0, 0);
   },
   open(_record: unknown, element: HTMLElement): void {
     $(element).addClass('active').find('.figure').text('✓');
