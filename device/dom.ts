@@ -1,3 +1,5 @@
+import type { Rectangle } from './contract';
+
 type Child = Node | string | null | undefined | false;
 
 /** Makes an element. Properties are set as properties, so texts stay texts; names with a "-" become attributes. */
@@ -16,6 +18,22 @@ export function h<K extends keyof HTMLElementTagNameMap>(
 }
 
 export const $ = (selector: string) => document.querySelector<HTMLElement>(selector)!;
+
+/** Lays an element out in its window. */
+export function lay(element: HTMLElement, { x = 0, y = 0, w = 'auto', h: height = 'auto' }: Rectangle): void {
+  Object.assign(element.style, {
+    left: `${x}px`,
+    top: `${y}px`,
+    width: w === 'auto' ? `calc(100% - ${x}px)` : `${w}px`,
+    height: height === 'auto' ? `calc(100% - ${y}px)` : `${height}px`,
+  });
+}
+
+/** Frames and groups share one order in their window; an element that moved in the document would load anew. */
+export function toFront(element: HTMLElement): void {
+  const others = [...(element.parentElement?.children ?? [])] as HTMLElement[];
+  element.style.zIndex = String(Math.max(0, ...others.map((other) => Number(other.style.zIndex))) + 1);
+}
 
 const stillness = matchMedia('(prefers-reduced-motion: reduce)');
 

@@ -1,8 +1,9 @@
 import type { FrameRequest, Rectangle, Windows } from './contract';
 import type { Client } from './client';
+import { lay, toFront } from './dom';
 import { groupsFor } from './groups';
 import { View } from './view';
-import { lay, type PhoneWindow } from './windows';
+import type { PhoneWindow } from './windows';
 
 /** A frame that lies over part of its window. */
 export class Frame {
@@ -27,12 +28,6 @@ export class Frame {
     if (rect) lay(this.element, (this.rect = { ...this.rect, ...rect }));
     if (hidden !== undefined) this.element.classList.toggle('hidden', hidden);
   }
-}
-
-/** Frames and groups share one order in their window; an element that moved in the document would load anew. */
-export function toFront(element: HTMLElement): void {
-  const others = [...(element.parentElement?.children ?? [])] as HTMLElement[];
-  element.style.zIndex = String(Math.max(0, ...others.map((other) => Number(other.style.zIndex))) + 1);
 }
 
 const height = (element: HTMLElement) => Number(element.style.zIndex);

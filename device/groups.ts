@@ -1,9 +1,8 @@
 import type { FrameGroupRequest, Rectangle, Windows } from './contract';
 import type { Client } from './client';
-import { h, later, move } from './dom';
-import { toFront } from './frames';
+import { h, later, lay, move, toFront } from './dom';
 import { View } from './view';
-import { lay, type PhoneWindow } from './windows';
+import type { PhoneWindow } from './windows';
 
 type Shown = { index: number; name: string };
 

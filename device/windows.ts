@@ -1,4 +1,4 @@
-import type { Rectangle, WindowRequest, Windows } from './contract';
+import type { WindowRequest, Windows } from './contract';
 import type { Client } from './client';
 import { $, h, later, move } from './dom';
 import { raise } from './events';
@@ -141,16 +141,6 @@ export function closeAbove(name: string): void {
 /** Closes everything, as when the app ends. */
 export function closeAll(): void {
   for (const window of stack.splice(0)) void window.exit(false);
-}
-
-/** Lays an element out in its window. */
-export function lay(element: HTMLElement, { x = 0, y = 0, w = 'auto', h: height = 'auto' }: Rectangle): void {
-  Object.assign(element.style, {
-    left: `${x}px`,
-    top: `${y}px`,
-    width: w === 'auto' ? `calc(100% - ${x}px)` : `${w}px`,
-    height: height === 'auto' ? `calc(100% - ${y}px)` : `${height}px`,
-  });
 }
 
 export function windowsFor(client: Client): Windows {

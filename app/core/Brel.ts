@@ -1,5 +1,4 @@
 import { pageObject } from './runtime/Brel';
-import { Menu } from './runtime/Menu';
 import { loadCss, loadScript, startSteps } from './runtime/start';
 import type { Platform } from './script/common_custom_tkw';
 import { task } from './services/care';
@@ -14,6 +13,7 @@ import { VipOpts } from './services/memberTiles';
 import { phone } from './services/notices';
 import { password } from './services/passwords';
 import { getDepotPayType, toChoosePayTypes } from './services/payTypes';
+import { Menu } from './services/Menu';
 import * as pickers from './services/pickers';
 import { getSaleDepots, setRightTopBillSaleDepotInfo, updateBillSaleDepot } from './services/sellers';
 import * as stores from './services/stores';

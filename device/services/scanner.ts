@@ -1,9 +1,8 @@
 import { encode } from 'uqr';
 import type { Scanner, ScanView } from '../contract';
 import type { Client } from '../client';
-import { h } from '../dom';
+import { h, lay } from '../dom';
 import { writeFile } from '../files';
-import { lay } from '../windows';
 import { canSeeCodes, watchCamera } from './camera';
 import { readCodes, recentCodes, remember, typeOf } from './codes';
 import { refusal } from './permissions';

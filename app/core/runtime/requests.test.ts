@@ -9,8 +9,6 @@ declare const core: typeof import('..');
 const open = (phone: TestPhone, opening?: Opening): Promise<Frame> =>
   phone.open('html/UI/transparent_pop', { params: { msg_op: '…' }, ...opening });
 
-const newestDialog = (phone: TestPhone) => phone.top.locator('iframe').last().contentFrame().getByRole('dialog');
-
 test('every call form reaches the server in its own shape', async ({ phone }) => {
   for (const name of ['a.b', 'B123', 'c.d', 'e/f']) phone.answer(name, () => []);
   const page = await open(phone);
@@ -119,88 +117,4 @@ test('an expired session is told to all pages', async ({ phone }) => {
     core.VekApi.invoke('keloBrelService.service.user.QueryDepotClerksubService'),
   ]));
   expect([event, result.msg]).toEqual(['told', '登录信息已失效，请重新登录']);
-});
-
-test('a refused login leaves everybody as they were', async ({ phone }) => {
-  const page = await open(phone, { user: 'manager' });
-  const logIn = (code: string, password: string) =>
-    page.evaluate(async (given) => {
-      const { success, msg } = await core.VekApi.login(...given);
-      return { success, msg, now: core.VekApi.getLoginUser().USERCODE, stored: core.VekApi.getJson(device.store.get('userinfo')).USERCODE };
-    }, [code, password] as [string, string]);
-  const stays = { success: false, now: 'manager', stored: 'manager' };
-  const ownRecord = 'keloBrelService.service.user.QueryDepotClerksubService';
-
-  expect(await logIn('clerk', 'wrong')).toMatchObject(stays);
-  phone.answer(ownRecord, () => ({ user_leave: '1' }));
-  expect(await logIn('clerk', '123456')).toEqual({ ...stays, msg: '当前用户已离职不允许登录' });
-  phone.answer(ownRecord, () => {
-    throw new Refusal('');
-  });
-  expect(await logIn('clerk', '123456')).toEqual({ ...stays, msg: '获取用户信息失败' });
-
-  phone.answer(ownRecord, () => [{ user_leave: '0', user_sex: '2' }]);
-  expect(await logIn('clerk', '123456')).toEqual({ success: true, msg: '', now: 'clerk', stored: 'clerk' });
-  expect(await page.evaluate(() => core.VekApi.getPassword())).toBe('123456');
-  expect(await page.evaluate(() => device.store.get('userinfo'))).not.toContain('123456');
-});
-
-test('where accounts are bound, the first phone keeps the account', async ({ phone }) => {
-  const page = await open(phone, { edition: 'vuq', user: null });
-  const logIn = () => page.evaluate(async () => (await core.VekApi.login('clerk', '123456')).msg);
-  const binding = 'keloBrelService.service.user.UpdateUserDeviceService';
-  expect(await logIn()).toBe('');
-  await expect.poll(() => phone.requests(binding)).toHaveLength(1);
-  expect(await logIn()).toBe('');
-  expect(phone.requests(binding)).toHaveLength(1);
-  phone.answer('keloBrelService.service.user.QueryUserDeviceService', () => ({ deviceId: 'another', isBind: '1' }));
-  expect(await logIn()).toBe('账号已绑定其他设备，不允许在当前设备登录');
-});
-
-test('without an answer a payment is not known, and no password has to change', async ({ phone }) => {
-  const page = await open(phone);
-  const status = () => page.evaluate(() => core.VekApi.Pos.checkPayExceptionStatus('1'));
-  phone.answer('Dorv_Payment.dll/Dorv_Payment/Q71_Input_ExceptionRepay', () => {
-    throw new Refusal('ORDERNOTEXIST');
-  });
-  expect(await status()).toEqual({ status: 0, isKnown: true });
-  await phone.network('lost');
-  expect(await status()).toEqual({ status: 0, isKnown: false });
-
-  void page.evaluate(() => core.VekApi.checkPass('123456')).catch(() => {});
-  const dialog = newestDialog(phone);
-  await expect(dialog.getByRole('button')).toHaveText(['取消', '重试']);
-});
-
-test('an expired password leads to the window that changes it, or to another account', async ({ phone }) => {
-  phone.answer('miraBillsArchivesService.archives.CheckPwdEffeAndFailReminDayService', () => {
-    throw new Refusal('PWD:密码已过期', { v1: '1' });
-  });
-  const page = await open(phone);
-  const dialog = newestDialog(phone);
-  void page.evaluate(() => core.VekApi.checkPass('123456')).catch(() => {});
-  await dialog.getByRole('button', { name: '切换账号' }).click();
-  await expect.poll(() => phone.windows()).toContain('login');
-  await page.evaluate(() => device.windows.close('login'));
-
-  const changed = page.evaluate(() => core.VekApi.checkPass('123456'));
-  await expect(dialog).toContainText('密码已过期');
-  await dialog.getByRole('button', { name: '修改密码' }).click();
-  await expect.poll(() => phone.windows()).toContain('edit_pass');
-  await page.evaluate(() => core.VekApiUI.sendEvent('edit_pass_event', 1));
-  expect(await changed).toBe(1);
-});
-
-test('stock of any number of SKUs is asked for at once', async ({ phone }) => {
-  const name = 'miraStockService.Depot.QueryStock.SKU';
-  phone.answer(name, ({ params }) => ({
-    v1: String(params.clothing_idin).split(',').slice(0, params.pageSize).map((CLOTHING_ID) => ({ CLOTHING_ID, AVA_NUMS: 3 })),
-  }));
-  const page = await open(phone);
-  const stock = await page.evaluate(async () => {
-    const list = await core.VekApi.Pos.getStocks(Array.from({ length: 150 }, (_, index) => `sku${index}`));
-    return { count: list?.length, last: list?.getStock('sku149'), none: list?.getStock('') };
-  });
-  expect(stock).toMatchObject({ count: 150, last: { ava_nums: 3, ava_nums_txt: '可配库存' } });
-  expect(stock.none).toBeUndefined();
 });

@@ -1,21 +1,8 @@
 import { $ } from 'core';
 import { BarChart, FunnelChart, LineChart, PieChart, RadarChart } from 'echarts/charts';
 import { GridComponent, LegendComponent, TitleComponent, TooltipComponent } from 'echarts/components';
-import { init, use, type EChartsCoreOption, type EChartsType } from 'echarts/core';
+import { init, use } from 'echarts/core';
 import { CanvasRenderer } from 'echarts/renderers';
-
-export type Chart = EChartsType;
-export type ChartOption = EChartsCoreOption;
-
-/** The part of the chart library that pages use. */
-export interface Charts {
-  init(element: HTMLElement): Chart;
-}
-
-declare global {
-  // eslint-disable-next-line no-var
-  var echarts: Charts;
-}
 
 use([
   BarChart, FunnelChart, LineChart, PieChart, RadarChart, GridComponent, LegendComponent, TitleComponent, TooltipComponent,

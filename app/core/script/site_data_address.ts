@@ -1,16 +1,5 @@
 import { useCascaderAreaData } from '@vant/area-data';
-
-export interface Region {
-  name: string;
-  /** The regions in it. */
-  sub: Region[];
-}
-
-declare global {
-  /** The country's provinces with their cities and districts. */
-  // eslint-disable-next-line no-var
-  var arrCity: Region[] | undefined;
-}
+import type { Region } from '../ui/widgets/regions';
 
 const regions = (list: ReturnType<typeof useCascaderAreaData> = []): Region[] =>
   list.map(({ text, children }) => ({ name: text, sub: regions(children) }));

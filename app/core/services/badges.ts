@@ -1,8 +1,8 @@
 import $ from 'jquery';
-import { Menu } from '../runtime/Menu';
 import type { RequestResult, ServerRecord } from '../runtime/types';
 import { VekApi } from '../runtime/VekApi';
 import { VekApiUI } from '../ui/VekApiUI';
+import { Menu } from './Menu';
 import { rowsOf } from './shapes';
 
 /** The counts of one request, and the menus that show them. */

@@ -5,6 +5,7 @@ import { ask } from '../ui/ask';
 import { VekApiUI } from '../ui/VekApiUI';
 import { getPosBillID, pageStore } from './bills';
 import { readCode, registerCode, registerOnOpenBill } from './codes';
+import { style } from './styles';
 
 /** What a sale needs besides the goods. */
 interface Terms {
@@ -39,7 +40,7 @@ const quantityOf = (value: unknown) => Math.max(1, VekApi.isNumber(value) ? VekA
 /** Versions, colours and sizes of a style, or why there are none. */
 async function loadSkus({ style_id, department_id }: SkuOptions): Promise<SkuOptions['datas'] | string> {
   let result!: RequestResult;
-  const info = await VekApi.style.getInfoByStyleID(style_id!, department_id ?? '', (_, answered) => {
+  const info = await style.getInfoByStyleID(style_id!, department_id ?? '', (_, answered) => {
     result = answered;
   });
   if (!result.success) return '获取款式商品列表失败';

@@ -1,5 +1,5 @@
 import { answer } from '../runtime/callbacks';
-import { getVekGrideHtml, type GridItem } from './grid';
+import { getVekGrideHtml, type GridItem } from '../ui/widgets/grid';
 import { checkStoreManager } from './session';
 
 /** What shared scripts register for all pages, as `Brel._d_`. */

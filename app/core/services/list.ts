@@ -2,10 +2,10 @@ import $ from 'jquery';
 import { registry } from '../runtime/page';
 import type { PagedData, RequestResult, ServerRecord } from '../runtime/types';
 import { VekApi } from '../runtime/VekApi';
+import { createRows } from '../ui/rows';
 import { VekApiUI } from '../ui/VekApiUI';
 import { dropLoad, failureOf, hasMore, loadPage } from './paging';
 import { loadImageUrl } from './pictures';
-import { createRows } from './rows';
 
 type Params = Record<string, any>;
 

@@ -1,5 +1,5 @@
 import { userInfo } from '../runtime/start';
-import type { GridItem } from './grid';
+import type { GridItem } from '../ui/widgets/grid';
 
 /** Who has a tile: everybody, or the people of head office, of branches, of stores, or the managers of stores. */
 type Role = 'all' | 'company' | 'branch' | 'depot' | 'depot_manager';

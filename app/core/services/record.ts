@@ -1,10 +1,10 @@
 import $ from 'jquery';
 import type { RequestResult, ServerRecord } from '../runtime/types';
 import { VekApi } from '../runtime/VekApi';
+import { createRows } from '../ui/rows';
 import { VekApiUI } from '../ui/VekApiUI';
 import { failureOf } from './paging';
 import { loadImageUrl } from './pictures';
-import { createRows } from './rows';
 
 type Params = Record<string, any>;
 

@@ -4,6 +4,7 @@ import { userInfo } from '../runtime/start';
 import type { LoginUser, RequestResult, ServerRecord } from '../runtime/types';
 import { VekApi } from '../runtime/VekApi';
 import { VekApiUI } from '../ui/VekApiUI';
+import * as login from './login';
 import { getFileServerURL, getWXShopUrl } from './parameters';
 import { rowsOf } from './shapes';
 
@@ -100,4 +101,4 @@ export function getClerkID(call?: (id: string, user: LoginUser) => unknown, fail
 /** The current user's own record. */
 export const getUserInfo = (
   call?: (user: ServerRecord) => unknown, fail?: (found: false, result: RequestResult) => unknown,
-): Promise<ServerRecord | null> => VekApi.getUserInfo('', call, fail);
+): Promise<ServerRecord | null> => login.getUserInfo('', call, fail);

@@ -3,12 +3,14 @@ import { answer } from '../runtime/callbacks';
 import { Lang } from '../runtime/Lang';
 import type { ServerRecord } from '../runtime/types';
 import { VekApi } from '../runtime/VekApi';
+import { createRows } from '../ui/rows';
 import { getTemplateByID } from '../ui/templates';
 import { VekApiUI } from '../ui/VekApiUI';
 import { addPosSku } from './cart';
+import { getChannelStocks } from './cashier/stocks';
 import { getSystemParameter } from './parameters';
-import { createRows } from './rows';
 import { rowsOf } from './shapes';
+import { stock } from './styles';
 
 export interface StockOptions {
   /** The style colour whose sizes are shown. */
@@ -72,11 +74,11 @@ async function loadRows(options: StockOptions): Promise<ServerRecord[]> {
   const depotId = options.depot_id || VekApi.getLoginUser().DEPARTID;
   const { success, msg, data } = String(query_type) === '1'
     ? await VekApi.microservice('mira-service-mobile/api/mobile/goods/power/stock', { depotId, begDate, endDate, stycolverId: stycolver_id })
-    : await VekApi.stock.getStocks({ depot_id: depotId, begDate, endDate, stycolver_id });
+    : await stock.getStocks({ depot_id: depotId, begDate, endDate, stycolver_id });
   if (!success) void VekApiUI.showToast(msg || '查询库存失败');
   const rows = rowsOf(data);
   const skus = rows.map((row) => String(VekApi.getVal(row, 'clothing_id', true)));
-  const stocks = await VekApi.Pos.getChannelStocks(skus);
+  const stocks = await getChannelStocks(skus);
   return rows.map((row, at) => ({ ...row, qqd_stock: stocks?.getStock(skus[at])?.organ_nums ?? '' }));
 }
 

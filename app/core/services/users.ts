@@ -5,6 +5,7 @@ import type { RequestResult, ServerRecord } from '../runtime/types';
 import { VekApi } from '../runtime/VekApi';
 import { VekApiUI } from '../ui/VekApiUI';
 import { getParameter } from './common';
+import { getUserInfo } from './login';
 import { recordOf } from './shapes';
 
 type Fields = Record<string, any>;
@@ -18,7 +19,7 @@ const refuse = (msg: string, callback?: Complete): RequestResult => {
 
 /** What pages do with users. Members that end in a `Complete` leave it to their caller to report a failure. */
 export const user = {
-  getUserInfo: VekApi.getUserInfo,
+  getUserInfo,
 
   /** Saves the path of an uploaded picture as a user's photo, by default the current user's. */
   async updatePhoto(

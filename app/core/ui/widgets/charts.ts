@@ -1,7 +1,17 @@
+import type { EChartsCoreOption as ChartOption, EChartsType as Chart } from 'echarts/core';
 import $ from 'jquery';
-import type { Chart, ChartOption, Charts } from '../../script/echarts';
 import { registry } from '../../runtime/page';
 import { loadScript } from '../../runtime/start';
+
+/** The part of the chart library that pages use. */
+export interface Charts {
+  init(element: HTMLElement): Chart;
+}
+
+declare global {
+  // eslint-disable-next-line no-var
+  var echarts: Charts;
+}
 
 /** The page's charts by name. */
 const charts = new Map<string, Chart>();

@@ -1,6 +1,99 @@
 import $ from 'jquery';
+import type { ServerRecord } from '../../runtime/types';
 import { Vek } from '../../runtime/Vek';
-import { getVekGrideHtml, type GridOptions } from '../../services/grid';
+import { getTemplateHtml } from '../rows';
+import { escapeHtml } from '../text';
+
+interface GridText {
+  text?: string;
+  title?: string;
+  attr?: Record<string, unknown>;
+}
+
+/** A menu, or anything else that a tile stands for. */
+export interface GridItem {
+  itemText?: string | GridText[];
+  /** Takes the place of `itemText`. */
+  itemAliaText?: string;
+  iconImage?: string;
+  iconClass?: string;
+  iconColor?: string;
+  iconBgColor?: string;
+  iconBgClass?: string;
+  groupId?: string;
+  enabled?: string;
+  /** Attributes of the tile: `tap` names the page's function. */
+  attr?: Record<string, unknown>;
+  [field: string]: any;
+}
+
+export interface GridOptions {
+  items: GridItem[];
+  /** 2 to 5 columns, 3 unless given. */
+  col?: number | string;
+  /** A template in place of the tile's own; its "cb:" fields are those of the item. */
+  tmpl?: string;
+  /** Answers the template's "cb:" fields in place of the item. */
+  itemCall?: (item: GridItem, name: string, index: number, count: number) => unknown;
+  /** The page's function for tiles that name none themselves. */
+  tap?: string;
+  /** Pictures in place of the icon font. */
+  showIconImage?: boolean;
+}
+
+const tile = `<div class="vek-grid-item \${cb:isLastRow}" \${cb:attrs} groupId="\${groupId}" enabled="\${enabled}">
+  <div class="vek-grid-item-main">
+    <div class="vek-grid-item-ico \${iconBgClass}" style="\${cb:iconBgColor}" showImage="\${cb:showImage}">\${cb:iconHtml}</div>
+    \${cb:itemText}
+  </div>
+  <i class="menu-point"></i><i class="menu-num"></i>
+</div>`;
+
+const attributes = (attr: Record<string, unknown> = {}) =>
+  Object.entries(attr)
+    .filter(([name, value]) => /^[\w:.-]+$/.test(name) && !Vek.isNullOrEmpty(value))
+    .map(([name, value]) => `${name}="${escapeHtml(value)}"`)
+    .join(' ');
+
+const color = (property: string, value: unknown) => (value ? `${property}: ${escapeHtml(value)}` : '');
+
+const textBlock = (text: unknown, attr?: Record<string, unknown>) =>
+  `<div class="vek-grid-item-text" ${attributes(attr)}>${escapeHtml(text)}</div>`;
+
+function columnsOf(col: GridOptions['col']): number {
+  const wanted = Math.trunc(Vek.getFloatValue(col));
+  return wanted >= 2 && wanted <= 5 ? wanted : 3;
+}
+
+/** The markup of a grid of tiles, for an element of the class `vek-grid`. The last row is filled up with empty tiles. */
+export function getVekGrideHtml({ items, col, tmpl = tile, itemCall, tap, showIconImage = false }: GridOptions): string {
+  if (!Array.isArray(items) || !items.length) return '';
+  const columns = columnsOf(col);
+  const fillers = Array.from({ length: (columns - (items.length % columns)) % columns }, () => ({ enabled: 'false' }));
+  const tiles: GridItem[] = [...items, ...fillers];
+
+  /** Fields that aren't shown as they are. */
+  const shapes: Record<string, (value: any, item: GridItem, index: number) => unknown> = {
+    isLastRow: (value, _, index) => (index >= tiles.length - columns ? 'lastrow' : value),
+    attrs: (_, { attr }) => attr && attributes({ tap, ...attr }),
+    showImage: () => (showIconImage ? '1' : '0'),
+    iconHtml: (_, { iconImage, iconClass, iconColor }) =>
+      showIconImage && iconImage
+        ? `<img src="${escapeHtml(iconImage)}" alt="">`
+        : `<i class="icon-vek-grid-item ${escapeHtml(iconClass)}" style="${color('color', iconColor)}"></i>`,
+    iconBgColor: (value) => color('background-color', value),
+    iconColor: (value) => color('color', value),
+    itemText: (value, { itemAliaText }) =>
+      Array.isArray(value)
+        ? value.map(({ text, title, attr }: GridText) => textBlock(text ?? title, attr)).join('')
+        : textBlock(itemAliaText || value),
+  };
+  const callback = (item: ServerRecord, [, name]: [string, string], index: number) => {
+    const value = itemCall ? itemCall(item, name, index, tiles.length) : Vek.getVal(item, name, '1');
+    return Object.hasOwn(shapes, name) ? shapes[name]!(value, item, index) : value;
+  };
+  return `${getTemplateHtml(tmpl, tiles, callback)}<div class="cl"></div>`;
+}
 
 declare global {
   interface JQuery<TElement = HTMLElement> {
@@ -10,7 +103,5 @@ declare global {
 }
 
 $.fn.createVekGride = function (this: JQuery, options: GridOptions) {
-  const wanted = Math.trunc(Vek.getFloatValue(options.col));
-  const col = wanted >= 2 && wanted <= 5 ? wanted : 3;
-  return this.addClass(`vek-grid col${col}`).html(getVekGrideHtml({ ...options, col }));
+  return this.addClass(`vek-grid col${columnsOf(options.col)}`).html(getVekGrideHtml(options));
 };

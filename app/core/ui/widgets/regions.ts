@@ -1,6 +1,11 @@
 import $ from 'jquery';
-import type { Region } from '../../script/site_data_address';
 import { ask } from '../ask';
+
+export interface Region {
+  name: string;
+  /** The regions in it. */
+  sub: Region[];
+}
 
 export interface RegionOptions {
   title?: string;
@@ -24,6 +29,10 @@ export interface RegionChoice {
 }
 
 declare global {
+  /** The country's provinces with their cities and districts. */
+  // eslint-disable-next-line no-var
+  var arrCity: Region[] | undefined;
+
   interface JQuery<TElement = HTMLElement> {
     /** Asks for a region. The element remembers the choice, and the next question begins with it. */
     showAddressSelect(

@@ -1,8 +1,8 @@
 import $ from 'jquery';
 import { Vek } from '../../runtime/Vek';
 import type { ServerRecord } from '../../runtime/types';
-import { getTemplateHtml } from '../../services/rows';
 import { error } from '../dialogs';
+import { getTemplateHtml } from '../rows';
 import { escapeHtml } from '../text';
 
 declare global {

@@ -1,9 +1,12 @@
+import { answer } from '../runtime/callbacks';
+import { getJson, getVal } from '../runtime/records';
+import type { RequestResult } from '../runtime/types';
+import { isFunction } from '../runtime/values';
+import { confirmPop } from '../ui/dialogs';
+import { oneEvent } from '../ui/events';
+import { openWindow } from '../ui/windows';
 import { checkPassStrength, checkPassValidateDate } from './accounts';
-import { answer } from './callbacks';
-import { getJson, getVal } from './records';
-import type { RequestResult } from './types';
-import { ui } from './ui';
-import { isFunction } from './values';
+import { checkLogin } from './session';
 
 /** What the run ended in: nothing to do, or what the password window answered. Null: the person left it. */
 type Outcome = { value?: unknown } | null;
@@ -49,8 +52,7 @@ async function testExpiry(password?: string): Promise<Outcome> {
   }
 }
 
-const confirm = async (msg: string, sureText: string, cancelText: string) =>
-  (await ui()).confirmPop({ msg, sureText, cancelText });
+const confirm = (msg: string, sureText: string, cancelText: string) => confirmPop({ msg, sureText, cancelText });
 
 async function askAgain(text: string, password?: string): Promise<Outcome> {
   return (await confirm(text, '重试', '取消')) ? testStrength(password) : null;
@@ -59,12 +61,11 @@ async function askAgain(text: string, password?: string): Promise<Outcome> {
 async function changeOrSwitch(text: string, sureText: string): Promise<Outcome> {
   const answered = await confirm(text, sureText, '切换账号');
   if (answered) return changePassword(true);
-  if (answered === false) await switchUser();
+  if (answered === false) checkLogin(false, null, true);
   return null;
 }
 
 async function changePassword(mustChange: boolean): Promise<Outcome> {
-  const { oneEvent, openWindow } = await ui();
   const changed = oneEvent('edit_pass_event');
   openWindow('base', 'edit_pass', {
     title: '修改密码',
@@ -74,9 +75,4 @@ async function changePassword(mustChange: boolean): Promise<Outcome> {
     showRelogBtn: 1,
   });
   return { value: await changed };
-}
-
-async function switchUser(): Promise<void> {
-  const { checkLogin } = await import('../services/session');
-  checkLogin(false, null, true);
 }

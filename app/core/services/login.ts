@@ -1,15 +1,15 @@
+import { api } from '../runtime/api';
+import { answer } from '../runtime/callbacks';
+import { appConfig } from '../runtime/config';
+import { fire } from '../runtime/events';
+import { invoke } from '../runtime/forms';
+import { getVal } from '../runtime/records';
+import type { Complete } from '../runtime/transport';
+import type { LoginUser, RequestResult, ServerRecord } from '../runtime/types';
+import { isArray, isFunction } from '../runtime/values';
+import { showToast } from '../ui/toast';
 import { getUserDevice, updateUserDevice } from './accounts';
-import { api } from './api';
-import { answer } from './callbacks';
-import { appConfig } from './config';
-import { fire } from './events';
-import { invoke } from './forms';
-import { keepPassword } from './passwords';
-import { getVal } from './records';
-import type { Complete } from './transport';
-import type { LoginUser, RequestResult, ServerRecord } from './types';
-import { toast } from './ui';
-import { isArray, isFunction } from './values';
+import { keepPassword } from './keptPasswords';
 
 /**
  * Logs in and stores the session. It is stored only when the user is still employed and, where accounts are bound to
@@ -93,7 +93,7 @@ export async function getUserInfo(user_id?: string | Found, callback?: Found | F
   const result = await invoke('keloBrelService.service.user.QueryDepotClerksubService', { user_id: id });
   if (!result.success) {
     if (fail) answer(fail, false, result);
-    else void toast(result.msg || '查询用户详细信息失败');
+    else void showToast(result.msg || '查询用户详细信息失败');
     return null;
   }
   const user = isArray(result.data) ? result.data[0] : result.data;

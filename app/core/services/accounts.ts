@@ -1,13 +1,13 @@
-import { api } from './api';
-import { answer } from './callbacks';
-import { invoke, invokeOld, invokeV3Java } from './forms';
-import { getFloatValue } from './numbers';
-import { getJson, getVal } from './records';
-import { send, type Complete } from './transport';
-import type { LegacyResult, LoginUser, RequestResult, ServerRecord } from './types';
-import { toast } from './ui';
-import { getPassword } from './passwords';
-import { isArray, isFunction, isObject } from './values';
+import { api } from '../runtime/api';
+import { answer } from '../runtime/callbacks';
+import { invoke, invokeOld, invokeV3Java } from '../runtime/forms';
+import { getFloatValue } from '../runtime/numbers';
+import { getJson, getVal } from '../runtime/records';
+import { send, type Complete } from '../runtime/transport';
+import type { LegacyResult, LoginUser, RequestResult, ServerRecord } from '../runtime/types';
+import { isArray, isFunction, isObject } from '../runtime/values';
+import { showToast } from '../ui/toast';
+import { getPassword } from './keptPasswords';
 
 type Params = Record<string, any>;
 type Callback<T = any> = ((value: T) => unknown) | null;
@@ -45,7 +45,7 @@ export const user = {
 async function askForCode(method: string, failure: string, v1: Params, callback?: Callback<void>): Promise<boolean> {
   const { success, msg } = await invokeV3Java(`miraBillsSmsService.sms.${method}`, { v1 });
   if (success) answer(callback);
-  else void toast(failure + msg);
+  else void showToast(failure + msg);
   return success;
 }
 
@@ -143,7 +143,7 @@ export async function getWechatShop(request?: Params | Callback, callback?: Call
     depotId: api.getLoginUser().DEPARTID, ...request,
   });
   if (!result.success) {
-    void toast(result.msg || '获取当前店铺绑定的微信公众号信息失败');
+    void showToast(result.msg || '获取当前店铺绑定的微信公众号信息失败');
     return undefined;
   }
   const shop = (isArray(result.data) && result.data[0]) || result.data || [];
@@ -167,7 +167,7 @@ export async function getUserQrcode(
   const shop = await getWechatShop(request as Params);
   if (!shop) return undefined;
   if (!shop.wechat_vipurl) {
-    void toast('当前店铺尚未配置店铺分组，或所在店铺分组尚未配置关注渠道，或尚未配置公众号档案（微会员地址）');
+    void showToast('当前店铺尚未配置店铺分组，或所在店铺分组尚未配置关注渠道，或尚未配置公众号档案（微会员地址）');
     return undefined;
   }
   const { DEPARTID, USERID } = api.getLoginUser();
@@ -176,7 +176,7 @@ export async function getUserQrcode(
   if (!result.success) return undefined;
   const { status, url, message } = getJson(result.data);
   if (getFloatValue(status) <= 0) {
-    void toast(message || '根据微会员地址生成二维码失败');
+    void showToast(message || '根据微会员地址生成二维码失败');
     return undefined;
   }
   const link: FollowLink = { Url: url, codeUrl: '', expire_seconds: '' };

@@ -1,11 +1,11 @@
-import { api } from './api';
-import { answer } from './callbacks';
-import { invoke } from './forms';
-import { getVal } from './records';
-import type { Complete } from './transport';
-import type { RequestResult, ServerRecord } from './types';
-import { showLoader } from './ui';
-import { isArray, isFunction, isObject } from './values';
+import { api } from '../runtime/api';
+import { answer } from '../runtime/callbacks';
+import { invoke } from '../runtime/forms';
+import { getVal } from '../runtime/records';
+import type { Complete } from '../runtime/transport';
+import type { RequestResult, ServerRecord } from '../runtime/types';
+import { isArray, isFunction, isObject } from '../runtime/values';
+import { loader } from '../ui/loader';
 
 export const stock = {
   /** Colours and sizes of a style in one version; takes the ids or one record with all of them. */
@@ -33,7 +33,7 @@ export const stock = {
       answer(callback, refusal);
       return refusal;
     }
-    void showLoader();
+    loader.show();
     return invoke('com.kelo.app.service.stock.QueryStycolverStockService', request, callback);
   },
 };
@@ -51,7 +51,7 @@ export const style = {
     depot_id: string,
     callback?: ((info: StyleInfo, result: RequestResult) => unknown) | null,
   ): Promise<StyleInfo> {
-    void showLoader();
+    loader.show();
     const result = await invoke('keloBrelService.service_style.QueryStyleColorAndSizeByStyleIdService', { style_id, depot_id });
     const [stylevers, colors, sizes] = ['stylever_List', 'color_List', 'size_List'].map((name) => {
       const list = getVal(result.data, name, '1');
@@ -67,7 +67,7 @@ export const style = {
     clothing_id: string,
     callback?: ((style_id: string, data: any) => unknown) | null,
   ): Promise<string> {
-    void showLoader();
+    loader.show();
     const { data } = await invoke('keloBrelService.service.clothing.ClothingIdQueryProductInfoService', { clothing_id });
     const style_id = getVal(data, 'style_id') || getVal(data, 'stycolver_id', '1') || clothing_id;
     answer(callback, style_id, data);

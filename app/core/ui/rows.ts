@@ -2,7 +2,7 @@ import $ from 'jquery';
 import { Lang } from '../runtime/Lang';
 import { Vek } from '../runtime/Vek';
 import type { ServerRecord } from '../runtime/types';
-import { escapeHtml } from '../ui/text';
+import { escapeHtml } from './text';
 
 /** Answers a "cb:" field: gets the record, the key with and without "cb:", the row's position and the number of rows. */
 type ValueCallback = (record: any, key: [whole: string, name: string], index: number, count: number) => unknown;

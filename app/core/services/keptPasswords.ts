@@ -1,4 +1,4 @@
-import { api } from './api';
+import { api } from '../runtime/api';
 
 /** The password kept on this phone for a user's silent login; empty when there is none. */
 export const getPassword = async (usercode = api.getLoginUser()._usercode): Promise<string> =>

@@ -1,0 +1,20 @@
+import { VekApi as requests } from './runtime/VekApi';
+import * as accounts from './services/accounts';
+import * as bills from './services/cashier/bills';
+import * as payments from './services/cashier/payments';
+import * as stocks from './services/cashier/stocks';
+import * as store from './services/cashier/store';
+import * as passwords from './services/keptPasswords';
+import * as login from './services/login';
+import { checkPass } from './services/passwordCheck';
+import { stock, style } from './services/styles';
+
+/** The page's way to the server, and the questions that all features ask it. */
+export const VekApi = Object.assign(requests, {
+  ...login, ...accounts, ...passwords, checkPass, stock, style,
+  /**
+   * The server's side of the mobile cashier. Where a store id may be left out, the user's own store is meant. Calls that
+   * show a failure themselves when they have no callback leave that to you when it is `null`.
+   */
+  Pos: { ...bills, ...payments, ...stocks, ...store },
+});

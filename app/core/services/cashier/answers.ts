@@ -1,0 +1,38 @@
+import { api } from '../../runtime/api';
+import { answer } from '../../runtime/callbacks';
+import type { RequestResult, ServerRecord } from '../../runtime/types';
+import { showToast } from '../../ui/toast';
+
+export type Callback<T> = ((value: T) => unknown) | null;
+/** Gets true and the answer, or false and why it failed. */
+export type Told<T = any> = ((success: boolean, value?: T | string) => unknown) | null;
+/** Gets the answer, or false and why it failed. */
+export type Given<T> = ((value: T | false, msg?: string) => unknown) | null;
+
+/** The store that is given, or else the user's own. */
+export const storeOf = (depot_id?: string | number | null) => String(depot_id || api.getLoginUser().DEPARTID || '');
+export const isDone = ({ status }: { status: unknown }) => String(status) === '1';
+
+export function tell(result: RequestResult, failure: string, callback?: Told): RequestResult {
+  result.msg ||= result.success ? '' : failure;
+  if (result.success) answer(callback, true, result.data);
+  else if (callback === undefined) void showToast(result.msg);
+  else answer(callback, false, result.msg);
+  return result;
+}
+
+export function give<T>(result: RequestResult<T>, callback?: Given<T>): RequestResult<T> {
+  if (result.success) answer(callback, result.data);
+  else answer(callback, false, result.msg);
+  return result;
+}
+
+/** A result made of the answer to an old method code. */
+export const fromLegacy = (legacy: { status: unknown; msg: string }, data: unknown): RequestResult =>
+  ({ success: isDone(legacy), msg: legacy.msg, data });
+
+/** Answers that the record lacks one of these fields, or nothing when it has them all. */
+export function lacking(record: ServerRecord, fields: Record<string, string>): RequestResult | undefined {
+  const missing = Object.keys(fields).find((field) => !record[field]);
+  return missing ? { success: false, msg: fields[missing]!, data: undefined } : undefined;
+}
