@@ -36,6 +36,8 @@ export interface Device {
   readonly documents: Documents;
   readonly audio: Audio;
   readonly app: App;
+  /** Absent on a phone that has no live video. */
+  readonly live?: Live;
 }
 
 export type Json = unknown;
@@ -425,6 +427,38 @@ export interface Audio {
   stop(): void;
   record(): Promise<Outcome>;
   stopRecord(): Promise<Outcome<{ path: string; duration: number }>>;
+}
+
+export interface Live {
+  /** Shows the camera's picture in the page's window, below its frames. Nothing is sent before `push`. */
+  preview(request: {
+    rect: Rectangle;
+    camera: 'back' | 'front';
+    resolution: '540P' | '720P' | '1080P';
+    /** Kilobits a second. */
+    bitRate: number;
+    frameRate: number;
+    beauty: boolean;
+  }): Promise<Outcome<{ publisher: LivePublisher }>>;
+  /** A player in the page's window, below its frames. The picture fills the rectangle and is cropped. */
+  player(request: { rect: Rectangle }, listener: (state: 'playing' | 'stopped' | 'failed') => void): LivePlayer;
+}
+
+export interface LivePublisher {
+  /** `ok` once the server takes the stream. After a break of the network the phone connects again by itself. */
+  push(url: string): Promise<Outcome>;
+  switchCamera(): void;
+  setBeauty(on: boolean): void;
+  setMute(muted: boolean): void;
+  /** Ends the stream and the preview. */
+  close(): void;
+}
+
+export interface LivePlayer {
+  /** `ok` once the address could be opened; it then plays. */
+  play(url: string): Promise<Outcome>;
+  setMute(muted: boolean): void;
+  close(): void;
 }
 
 export interface App {

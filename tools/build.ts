@@ -11,7 +11,7 @@ export const buildInto = (folder: string): void => void (dist = process.env.DIST
 const inWidget = (path: string) => join(dist, 'widget', path);
 
 /** Scripts that hold a whole library. They change seldom and take longest, so they are built once. */
-const libraries = ['app/core/script/echarts.ts', 'app/core/script/site_data_address.ts'];
+const libraries = ['echarts', 'provinces', 'site_data_address'].map((name) => `app/core/script/${name}.ts`);
 
 /** Pages reach the shared runtime that their page start has already loaded. */
 const core: Plugin = {

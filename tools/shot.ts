@@ -25,7 +25,7 @@ const { values, positionals } = parseArgs({
 });
 const address = positionals[0];
 if (!address) {
-  console.error(`Usage: npm run shot -- html/clerk/list [--title 导购] [--params '{"id":"1"}'] [--user manager]
+  console.error(`Usage: npm run shot -- html/index_vip [--title 会员] [--params '{"id":"1"}'] [--user manager]
        [--edition tkw] [--width 430] [--tap 文字]… [--wait 600] [--out file.png] [--no-build]
 "gallery" shows the shared pieces.`);
   process.exit(1);
@@ -47,7 +47,7 @@ const out = values.out ?? `shots/${address.replaceAll('/', '-')}${values.edition
 mkdirSync('shots', { recursive: true });
 if (address === 'gallery') {
   await import('./gallery/build');
-  await top.goto(`${site.origin}/gallery/`);
+  await top.goto(`${site.origin}/gallery/${values.edition === 'base' ? '' : `?edition=${values.edition}`}`);
   await top.waitForTimeout(Number(values.wait));
   await top.screenshot({ path: out, fullPage: true });
 } else {

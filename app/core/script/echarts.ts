@@ -1,12 +1,12 @@
 import { $ } from 'core';
-import { BarChart, FunnelChart, LineChart, PieChart, RadarChart } from 'echarts/charts';
-import { GridComponent, LegendComponent, TitleComponent, TooltipComponent } from 'echarts/components';
-import { init, use } from 'echarts/core';
+import { BarChart, FunnelChart, LineChart, MapChart, PieChart, RadarChart } from 'echarts/charts';
+import { GridComponent, LegendComponent, TitleComponent, TooltipComponent, VisualMapComponent } from 'echarts/components';
+import { init, registerMap, use } from 'echarts/core';
 import { CanvasRenderer } from 'echarts/renderers';
 
 use([
-  BarChart, FunnelChart, LineChart, PieChart, RadarChart, GridComponent, LegendComponent, TitleComponent, TooltipComponent,
-  CanvasRenderer,
+  BarChart, FunnelChart, LineChart, MapChart, PieChart, RadarChart,
+  GridComponent, LegendComponent, TitleComponent, TooltipComponent, VisualMapComponent, CanvasRenderer,
 ]);
 
 /** The app's look. The edition's own colour comes first, then hues that are told apart beside it and on white. */
@@ -28,7 +28,9 @@ function theme() {
     valueAxis: { ...axis, axisLine: { show: false } },
     radar: { axisName: small, axisLine: line, splitLine: line, splitArea: { show: false } },
     pie: { label: small },
+    map: { itemStyle: { areaColor: token('page'), borderColor: token('text-off') } },
+    visualMap: { inRange: { color: [token('accent-soft'), token('accent')] }, textStyle: small },
   };
 }
 
-globalThis.echarts = { init: (element) => init(element, theme()) };
+globalThis.echarts = { init: (element) => init(element, theme()), registerMap };

@@ -1,4 +1,4 @@
-import type { EChartsCoreOption as ChartOption, EChartsType as Chart } from 'echarts/core';
+import type { EChartsCoreOption as ChartOption, EChartsType as Chart, registerMap } from 'echarts/core';
 import $ from 'jquery';
 import { registry } from '../../runtime/page';
 import { loadScript } from '../../runtime/start';
@@ -6,6 +6,7 @@ import { loadScript } from '../../runtime/start';
 /** The part of the chart library that pages use. */
 export interface Charts {
   init(element: HTMLElement): Chart;
+  registerMap: typeof registerMap;
 }
 
 declare global {
@@ -14,7 +15,7 @@ declare global {
 }
 
 /** The page's charts by name. */
-const charts = new Map<string, Chart>();
+const _ecobjs = new Map<string, Chart>();
 let library: Promise<Charts> | undefined;
 
 /** Loads what draws charts; only pages that have some pay for it. */
@@ -24,20 +25,25 @@ export function initEchart(callback?: (charts: Charts) => void): Promise<Charts>
   return library;
 }
 
+const hasMap = (option: ChartOption) => [option.series].flat().some((series: any) => series?.type === 'map');
+
 /**
  * Draws a chart in place of the one that had this name. It follows the size of its element. The page's function
  * `onCreateEchartObj`, where it has one, is told each new chart: there it can listen for taps.
+ *
+ * A series `{ type: 'map', map: 'china' }` draws the provinces, named without their kind: "浙江", "内蒙古".
  */
 export async function createEchartObj(
   name: string, el: string | Element | JQuery, option: ChartOption,
 ): Promise<Chart | undefined> {
   const { init } = await initEchart();
+  if (hasMap(option)) await loadScript(['script/provinces.js']);
   const element = $(el as string)[0];
   // The page may have drawn something else there meanwhile.
   if (!element) return undefined;
-  charts.get(name)?.dispose();
+  _ecobjs.get(name)?.dispose();
   const chart = init(element);
-  charts.set(name, chart);
+  _ecobjs.set(name, chart);
   chart.setOption(option);
   const sizes = new ResizeObserver(() => {
     if (chart.isDisposed()) sizes.disconnect();
@@ -49,6 +55,6 @@ export async function createEchartObj(
 }
 
 export function disPoseEchartObj(): void {
-  for (const chart of charts.values()) chart.dispose();
-  charts.clear();
+  for (const chart of _ecobjs.values()) chart.dispose();
+  _ecobjs.clear();
 }
