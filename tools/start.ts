@@ -1,8 +1,11 @@
-import { rmSync, watch } from 'node:fs';
+// Checks what was asked for, then hands over to a watcher that starts the servers anew when their code changes.
+// The checks come first because a watcher never ends: it would sit on after a mistake, waiting for a change.
+import { spawnSync } from 'node:child_process';
+import { once } from 'node:events';
+import { createServer } from 'node:net';
+import { fileURLToPath } from 'node:url';
 import { parseArgs } from 'node:util';
-import { createBackoffice, demoLogins } from '../backoffice';
-import { buildInto, createBuilder, dist } from './build';
-import { editions, serve } from './serve';
+import { editions } from './serve';
 
 function fail(reason: string): never {
   console.error(reason);
@@ -20,53 +23,13 @@ function options() {
 const { edition, port } = options();
 const codes = Object.keys(editions());
 if (!codes.includes(edition)) fail(`There is no edition "${edition}". Choose one of: ${codes.join(', ')}`);
-if (!(Number(port) < 65536)) fail(`"${port}" is no port.`);
+if (!/^\d+$/.test(port) || Number(port) > 65535) fail(`"${port}" is no port.`);
 
-// The phone that runs keeps its files while tests and pictures build theirs.
-buildInto('.phone');
-const backoffice = createBackoffice({ editions: codes.map((code) => ({ code, name: code })) });
-const site = await serve(backoffice, { port: Number(port) }).catch((error: NodeJS.ErrnoException) =>
+const probe = createServer().listen(Number(port));
+await once(probe, 'listening').catch((error: NodeJS.ErrnoException) =>
   fail(error.code === 'EADDRINUSE' ? `Port ${port} is in use. Choose another with --port.` : error.message));
-rmSync(dist, { recursive: true, force: true });
-const builder = await createBuilder({ development: true });
+await once(probe.close(), 'close');
 
-// The phone's page listens here and loads anew after a build.
-const listeners = new Set<import('node:http').ServerResponse>();
-site.server.prependListener('request', (request, response) => {
-  if (request.url !== '/reload') return;
-  response.writeHead(200, { 'Content-Type': 'text/event-stream', 'Cache-Control': 'no-cache' }).write(':\n\n');
-  listeners.add(response);
-  response.on('close', () => listeners.delete(response));
-});
-
-let timer: NodeJS.Timeout | undefined;
-let building = false;
-async function rebuild(): Promise<void> {
-  if (building) {
-    timer = setTimeout(rebuild, 50);
-    return;
-  }
-  building = true;
-  const start = performance.now();
-  try {
-    await builder.rebuild();
-    console.log(`Built in ${Math.round(performance.now() - start)} ms`);
-    for (const listener of listeners) listener.write('data: built\n\n');
-  } catch (error) {
-    // The last good build stays. What the bundler finds it has said itself.
-    if (!('errors' in (error as object))) console.error((error as Error).message);
-  }
-  building = false;
-}
-await rebuild();
-for (const folder of ['app', 'device']) {
-  watch(folder, { recursive: true }, () => {
-    clearTimeout(timer);
-    timer = setTimeout(rebuild, 50);
-  });
-}
-
-console.log(`
-  The phone:   ${site.origin}/${edition === 'base' ? '' : `?edition=${edition}`}
-  Sign in as:  ${demoLogins.map((login) => `${login.code} / ${login.password}  (${login.role})`).join('\n               ')}
-`);
+const tsx = fileURLToPath(import.meta.resolve('tsx/cli'));
+const { status } = spawnSync(process.execPath, [tsx, 'watch', '--clear-screen=false', 'tools/develop.ts', edition, port], { stdio: 'inherit' });
+process.exit(status);

@@ -1,0 +1,56 @@
+// Serves the phone and the back office, and builds the app anew when a file is saved. `start.ts` runs it.
+import { rmSync, watch } from 'node:fs';
+import type { ServerResponse } from 'node:http';
+import { createBackoffice, demoLogins } from '../backoffice';
+import { buildInto, createBuilder, dist } from './build';
+import { editions, serve } from './serve';
+
+const [edition, port] = process.argv.slice(2);
+
+// The phone that runs keeps its files while tests and pictures build theirs.
+buildInto('.phone');
+const backoffice = createBackoffice({ editions: Object.keys(editions()).map((code) => ({ code, name: code })) });
+const site = await serve(backoffice, { port: Number(port) });
+rmSync(dist, { recursive: true, force: true });
+const builder = await createBuilder({ development: true });
+
+// The phone's page listens here and loads anew after a build.
+const listeners = new Set<ServerResponse>();
+site.server.prependListener('request', (request, response) => {
+  if (request.url !== '/reload') return;
+  response.writeHead(200, { 'Content-Type': 'text/event-stream', 'Cache-Control': 'no-cache' }).write(':\n\n');
+  listeners.add(response);
+  response.on('close', () => listeners.delete(response));
+});
+
+let timer: NodeJS.Timeout | undefined;
+let building = false;
+async function rebuild(): Promise<void> {
+  if (building) {
+    timer = setTimeout(rebuild, 50);
+    return;
+  }
+  building = true;
+  const start = performance.now();
+  try {
+    await builder.rebuild();
+    console.log(`Built in ${Math.round(performance.now() - start)} ms`);
+    for (const listener of listeners) listener.write('data: built\n\n');
+  } catch (error) {
+    // The last good build stays. What the bundler finds it has said itself.
+    if (!('errors' in (error as object))) console.error((error as Error).message);
+  }
+  building = false;
+}
+await rebuild();
+for (const folder of ['app', 'device']) {
+  watch(folder, { recursive: true }, () => {
+    clearTimeout(timer);
+    timer = setTimeout(rebuild, 50);
+  });
+}
+
+console.log(`
+  The phone:   ${site.origin}/${edition === 'base' ? '' : `?edition=${edition}`}
+  Sign in as:  ${demoLogins.map((login) => `${login.code} / ${login.password}  (${login.role})`).join('\n               ')}
+`);
