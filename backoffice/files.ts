@@ -35,3 +35,9 @@ export function answerFile(db: Database, response: ServerResponse, address: URL)
     ...(/html|xml/.test(type) ? { 'Content-Security-Policy': "default-src 'none'; style-src 'unsafe-inline'; sandbox" } : {}),
   });
 }
+
+/** `/Download`: an attachment that is known by its code alone. */
+export function answerDownload(db: Database, response: ServerResponse, address: URL): void {
+  const code = encodeURIComponent(address.searchParams.get('code') ?? '');
+  answerFile(db, response, new URL(`/UploadFiles/Attachment/${code}`, address));
+}

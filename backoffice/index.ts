@@ -4,7 +4,7 @@ import { createAsk } from './ask';
 import { readCall, type Call } from './calls';
 import { createDatabase } from './data';
 import { demo, signIn } from './demo';
-import { answerFile } from './files';
+import { answerDownload, answerFile } from './files';
 import { readBody, readParams, sendJson } from './http';
 import { answerQrCode, answerWeather } from './outside';
 import { createPush } from './push';
@@ -94,6 +94,7 @@ export function createBackoffice({ log = console.warn, editions = [] }: Options 
   const rooms = new Map<string, (request: IncomingMessage, response: ServerResponse, address: URL) => unknown>([
     ['mobile', answerCall],
     ['UploadFiles', (_request, response, address) => answerFile(db, response, address)],
+    ['Download', (_request, response, address) => answerDownload(db, response, address)],
     ['update', updates.answer],
     ['push', push.listen],
     ['BarCodes', answerQrCode],

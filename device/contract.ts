@@ -62,6 +62,10 @@ export interface DeviceFacts {
   readonly system: 'ios' | 'android';
   readonly systemVersion: string;
   readonly model: string;
+  /** What its owner calls the phone. */
+  readonly name: string;
+  /** The mobile carrier. */
+  readonly operator: string;
   /** Stays the same for this installation on this device. */
   readonly deviceId: string;
   readonly appId: string;
@@ -372,9 +376,9 @@ export interface Clipboard {
 export interface Share {
   /** At once: whether WeChat is on this device. */
   installed(): boolean;
-  /** `ok` only when WeChat reported it as sent. */
+  /** `ok` only when WeChat reported it as sent. `code` is WeChat's own number for a failure. */
   send(request: {
-    kind: 'text' | 'picture' | 'link' | 'miniProgram';
+    kind: 'text' | 'picture' | 'link' | 'music' | 'video' | 'miniProgram';
     to: 'session' | 'timeline' | 'favorite';
     title?: string;
     description?: string;
@@ -382,8 +386,11 @@ export interface Share {
     text?: string;
     picture?: string;
     url?: string;
+    musicDataUrl?: string;
     miniProgram?: { id: string; path: string; type?: number };
-  }): Promise<Outcome>;
+    /** The application's key at WeChat; without it the one that the package was made with. */
+    apiKey?: string;
+  }): Promise<Outcome & { code?: number }>;
 }
 
 export interface Push {

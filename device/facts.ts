@@ -23,6 +23,8 @@ export function facts(): DeviceFacts {
     system: 'android',
     systemVersion: '14',
     model: '浏览器模拟',
+    name: '门店手机',
+    operator: '中国移动',
     deviceId: deviceId(),
     appId: config.packageid || 'store-staff',
     appVersion: config.version || '1.0.0',

@@ -34,7 +34,9 @@ export const editions = (): Record<string, object> => ({
 /** The packaged configuration of an edition, pointed at this server. */
 function configOf(edition: string, origin: string): string {
   const base = JSON.parse(readFileSync('app/res/config.json', 'utf8'));
-  const addresses = { api_url: origin, update_url: `${origin}/update`, weather_url: `${origin}/weather` };
+  const addresses = {
+    api_url: origin, update_url: `${origin}/update`, weather_url: `${origin}/weather`, privacy_url: `${origin}/shop/privacy`,
+  };
   return JSON.stringify({ ...base, ...editions()[edition], ...addresses });
 }
 

@@ -11,13 +11,16 @@ export const share: Share = {
   async send({ to, title, description, text, thumb, picture, url, miniProgram }) {
     if (!share.installed()) return { ok: false, error: '没有安装微信' };
     const shown = picture ?? thumb;
-    const sent = await simulatedPage('微信', false, (answer) => [
+    const unsent = cancelled('已取消分享');
+    return simulatedPage<Awaited<ReturnType<Share['send']>>>('微信', unsent, (answer) => [
       h('p', { className: 'soft' }, `发送到：${places[to]}`),
       h('div', { className: 'card' },
         shown ? h('img', { src: showable(shown), alt: '' }) : null,
         h('div', {}, title ? h('strong', {}, title) : null, h('p', {}, description ?? text ?? ''), h('small', {}, miniProgram?.path ?? url ?? ''))),
-      h('div', { className: 'choices' }, button('已发送', () => answer(true), 'primary'), button('没有发送', () => answer(false))),
+      h('div', { className: 'choices' },
+        button('已发送', () => answer({ ok: true }), 'primary'),
+        button('没有发送', () => answer(unsent)),
+        button('发送失败', () => answer({ ok: false, error: '发送失败', code: 3 }))),
     ]);
-    return sent ? { ok: true } : cancelled('已取消分享');
   },
 };
