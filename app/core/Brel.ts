@@ -1,5 +1,5 @@
 import { pageObject } from './runtime/Brel';
-import { loadCss, loadScript, startSteps } from './runtime/start';
+import { pageStart, startSteps } from './runtime/start';
 import type { Platform } from './script/common_custom_tkw';
 import { task } from './services/care';
 import { activity, common } from './services/comments';
@@ -24,11 +24,12 @@ import { confirmPermission } from './ui/permissions';
 
 /** The page object: the page's start, its hooks, and the business members that all features share. */
 export const Brel = Object.assign(pageObject, {
-  loadCss, loadScript, confirmPermission, Menu,
+  ...pageStart, confirmPermission, Menu,
   ...stores, ...pickers, ...tables, user, password, resetInput,
   date: fiscal.date, setInitData: fiscal.setInitData,
   getDepotPayType, toChoosePayTypes, getSaleDepots, setRightTopBillSaleDepotInfo, updateBillSaleDepot,
-  common, activity, getGoldreward, task, vip, toAddWhRecord, VipOpts,
+  common, activity, getGoldreward, task, toAddWhRecord, VipOpts,
+  vip: vip as typeof vip & Partial<Platform['vip']>,
   style: style as typeof style & Partial<Platform['style']>,
   device: phone, getWaterMark,
   _d_: registries,

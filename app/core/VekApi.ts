@@ -8,6 +8,7 @@ import * as passwords from './services/keptPasswords';
 import * as login from './services/login';
 import { checkPass } from './services/passwordCheck';
 import { stock, style } from './services/styles';
+import { error } from './ui/dialogs';
 
 /** The page's way to the server, and the questions that all features ask it. */
 export const VekApi = Object.assign(requests, {
@@ -18,3 +19,6 @@ export const VekApi = Object.assign(requests, {
    */
   Pos: { ...bills, ...payments, ...stocks, ...store },
 });
+
+// Only in the testers' package with error dialogs does this show anything.
+VekApi.onResult((result) => error(result, false));

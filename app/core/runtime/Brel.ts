@@ -1,4 +1,6 @@
-import { extend, getVal } from './records';
+import type { FileEntry } from './loading';
+import { extendPlain } from './merging';
+import { getVal } from './records';
 import type { AppConfig } from './types';
 import { callFunction, getType, is, isArray, isArrayContains, isFunction, isNumber, isObject, isPlainObject } from './values';
 
@@ -15,6 +17,9 @@ export const regBox = {
 
 /** What shared code calls on a page that has set it. */
 export interface PageHooks {
+  /** Further style sheets and scripts, set by the page's script as it loads. They and their add-ons are there before `ready`. */
+  getPageCss?: () => FileEntry[];
+  getPageScript?: () => FileEntry[];
   onCommonTabClick?: (this: HTMLElement, val: string, changed: boolean, tab: JQuery) => void;
   onOrderClick?: (this: HTMLElement, raise: string, item: JQuery) => void;
   onHeaderInit?: () => void;
@@ -33,10 +38,12 @@ const names = (permission: string | string[]) =>
   typeof permission === 'string' ? [permission] : isArray(permission) ? permission : [];
 
 const page = {
-  isNumber, getType, isFunction, isObject, isArray, isArrayContains, is, callFunction, extend, getVal,
+  isNumber, getType, isFunction, isObject, isArray, isArrayContains, is, callFunction, getVal,
+  extend: extendPlain,
 
   /** Runs the callback when the page has started, or at once when it has. */
   ready(callback: Ready): void {
+    if (!isFunction(callback)) return;
     if (started) callback.call(page, started);
     else queue.push(callback);
   },
@@ -55,7 +62,7 @@ const page = {
 
   /** Sets the hook that shared code calls: `on('OrderClick', …)` sets `onOrderClick`. */
   on<Name extends HookNames>(name: Name, callback: NonNullable<PageHooks[`on${Name}`]>): void {
-    page.config(`on${name}`, callback);
+    if (isFunction(callback)) page.config(`on${name}`, callback);
   },
 
   isValidMobile: (text?: string) => !!text && regBox.mobile.test(text),

@@ -1,4 +1,5 @@
-import { isPlainObject } from './values';
+import { each, extend, getVal } from './records';
+import { callFunction, getType, is, isArray, isFunction, isNullOrEmpty, isNumber, isObject, isPlainObject } from './values';
 
 const languages = ['zh-cn', 'zh-tw', 'en-us'] as const;
 type Language = (typeof languages)[number];
@@ -8,6 +9,8 @@ const terms = new Map<string, Term>();
 
 /** The business words that differ between editions, by key. */
 export const Lang = {
+  isNullOrEmpty, isNumber, getType, isFunction, isObject, isArray, is, each, callFunction, extend, getVal,
+
   /** Enters words. Of a key that is known, only the languages that are given change. */
   register(table: Record<string, Term>): void {
     if (!isPlainObject(table)) return;
@@ -30,6 +33,5 @@ export const Lang = {
 function lang(key: string): Term | undefined;
 function lang(): Record<string, Term>;
 function lang(key?: string): unknown {
-  const term = terms.get(key ?? '');
-  return key ? term && { ...term } : Object.fromEntries([...terms].map(([name, each]) => [name, { ...each }]));
+  return structuredClone(key && typeof key === 'string' ? terms.get(key) : Object.fromEntries(terms));
 }

@@ -6,10 +6,9 @@ import * as forms from './forms';
 import { invokeHistory } from './history';
 import * as images from './images';
 import * as requests from './requests';
-import { isDoneAllTask } from './transport';
 
 /** The page's way to the server. It answers to every utility of `Vek` too, and keeps the page's user and data. */
 export const VekApi = Object.assign(api, {
   ...events, ...requests, ...digests, ...config, ...forms, ...images,
-  companyInfo: config.appConfig, invokeHistory, isDoneAllTask,
+  companyInfo: config.appConfig, invokeHistory,
 });

@@ -1,4 +1,5 @@
-import type { ServerRecord } from './types';
+import type { RequestTask } from './transport';
+import type { AppConfig, ServerRecord } from './types';
 import { Vek } from './Vek';
 
 /**
@@ -7,6 +8,12 @@ import { Vek } from './Vek';
  */
 export const api = {
   ...Vek,
+  /** The page's requests that have not ended, the newest of them, and whether a new one is sent at once. */
+  requestTask: [] as RequestTask[],
+  requesting: null as RequestTask | null,
+  autoRequest: true,
+  /** A page may put settings here; they take the place of the edition's in its configuration. */
+  customSettings: undefined as AppConfig | undefined,
   /** Set by the cashier's pages: whom a sale is credited to. "0" per bill, "1" one clerk a line, "2" several. */
   _5066_: undefined as string | undefined,
   /** The store that was chosen as the seller of the page's bill, and whether one has to be. */

@@ -1,4 +1,5 @@
 import { expect, test } from '@playwright/test';
+import { api } from './api';
 import { appConfig } from './config';
 import { invokeHistory, noteRequest } from './history';
 import { getBiggerImageUrl, getImage, getImageUrl, getSmallImageUrl } from './images';
@@ -8,6 +9,7 @@ let packaged: object | string;
 
 test.beforeEach(() => {
   kept.clear();
+  api.customSettings = undefined;
   globalThis.getCustomSettings = undefined;
   globalThis.device = {
     page: { window: 'cart', frame: 'content' },
@@ -37,6 +39,8 @@ test('reads the configuration as the edition wants it', () => {
   globalThis.getCustomSettings = () => ({ checkUserDevice: '0', setStatusBarStyle: true });
   expect(appConfig()).toMatchObject({ checkUserDevice: '1', setStatusBarStyle: true });
   expect(appConfig(null, false)).toEqual(packaged);
+  api.customSettings = { timeout: 5 };
+  expect(appConfig()).toEqual({ ...packaged, timeout: 5 });
 });
 
 test('the request history keeps the last requests, and no password or session', () => {
@@ -44,18 +48,36 @@ test('the request history keeps the last requests, and no password or session', 
     noteRequest({ debug }, 'http://server/mobile', method, params, { success: true, msg: '', data: '' });
   note('service', { password: 'geheim', a: 1, dataJson: { v1: { newPassword: 'geheim', filterFields: [{ key: 'pwd', value: 'geheim' }] } } });
   note('service', { text: JSON.stringify({ user: [{ TOKEN: 'geheim' }], b: 2 }), sessionKey: 'geheim' });
+  note('service?token=geheim', { link: 'http://shop/?a=1&access_token=geheim', user_pass: 'geheim', broken: '{"password":"geheim"' });
   expect(kept.get('_invokeHistory_')).not.toContain('geheim');
   expect(invokeHistory().items).toMatchObject([
     { win: 'cart', frame: 'content', source: 'html/cart/index.html', params: { a: 1 } }, { params: { text: '{"user":[{}],"b":2}' } },
+    { params: { link: 'http://shop/?a=1&access_token=***' } },
   ]);
 
   for (const [method, params, debug] of [['login', {}], ['upload', {}], ['service', { _historylog_: '0' }], ['service', {}, '2'], ['service', {}, '']]) {
     note(method as string, params as object, debug as string);
   }
-  expect(invokeHistory().items).toHaveLength(2);
+  expect(invokeHistory().items).toHaveLength(3);
   for (let index = 0; index < 100; index++) note(`service${index}`, {});
   expect(invokeHistory().items.map((entry) => entry.method)).toEqual(Array.from({ length: 100 }, (_, index) => `service${index}`));
   expect(invokeHistory(true)).toMatchObject({ items: [], winItems: {} });
+
+  kept.set('_invokeHistory_', '{"winItems":{"cart":{}}}');
+  note('service', {});
+  expect(invokeHistory().winItems.cart.items).toHaveLength(1);
+});
+
+test('a page keeps its user after the stored one is gone, and its own user goes first', () => {
+  const page = { ...api };
+  const [stored, own] = [{ SESSIONKEY: 'a' }, { SESSIONKEY: 'b' }];
+  expect([page.getLoginUser(), page.getLoginUser('no json'), page.getLoginUser({ USERID: '1' })]).toEqual([{}, {}, {}]);
+  expect(kept.has('userinfo')).toBe(false);
+  page.getLoginUser(JSON.stringify(stored));
+  expect({ ...api }.getLoginUser()).toEqual(stored);
+  expect([page.getLoginUser(true), { ...api }.getLoginUser(), page.getLoginUser()]).toEqual([{}, {}, stored]);
+  page._loginUser_ = own;
+  expect([page.getLoginUser(), kept.get('userinfo')]).toEqual([own, '']);
 });
 
 test('finds pictures in every size', () => {

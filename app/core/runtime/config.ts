@@ -1,7 +1,8 @@
+import { api } from './api';
 import { answer } from './callbacks';
 import { extend, getJson } from './records';
 import type { AppConfig } from './types';
-import { isNullOrEmpty } from './values';
+import { isNullOrEmpty, isObject } from './values';
 
 interface PhotoBrowserSettings {
   /** Draws `waterMaskStr` over the picture. */
@@ -38,10 +39,11 @@ export function getCustomSettings(packaged: AppConfig): AppConfig {
 
 /** The app's configuration, the caller's own copy; empty when it can't be read. False leaves the edition's settings out. */
 export function appConfig(call?: ((config: AppConfig) => unknown) | null, custom?: boolean): AppConfig {
-  const config: AppConfig = getJson(globalThis.device?.files.readNow('widget://res/config.json'));
-  if (custom !== false) {
+  const text = globalThis.device?.files.readNow('widget://res/config.json');
+  const config: AppConfig = getJson(text);
+  if (text && custom !== false) {
     try {
-      extend(config, getCustomSettings(config));
+      extend(config, isObject(api.customSettings) ? api.customSettings : getCustomSettings(config));
     } catch (error) {
       console.error(error);
     }

@@ -127,7 +127,7 @@ export const diffTime = (date: Date, other: unknown): number | undefined =>
   isDate(other) ? date.getTime() - other.getTime() : undefined;
 
 /**
- * Reads the dates that the server and the pickers write: "2024-01-05 10:30", "2024/1/5", "2024.01", "20240105",
+ * Reads the dates that the server and the pickers write: "2024-01-05 10:30", "2024/1/5", "2024-01", "20240105",
  * milliseconds, and "2024-01-05T10:30:00Z". Null when it is none.
  */
 export function getDate(value: unknown): Date | null {

@@ -4,11 +4,15 @@ import { appConfig } from './config';
 import { noteRequest } from './history';
 import { getFloatValue } from './numbers';
 import { extend, getJson, getVal } from './records';
-import { send, tellWhenDone, type Complete, type ReplyHook } from './transport';
+import { doneTask, queue, send } from './register';
+import type { Complete, ReplyHook } from './transport';
 import type { LegacyResult, PagedData, RequestResult } from './types';
 import { isFunction, isNullOrEmpty, isNumber, isObject } from './values';
 
 type Params = Record<string, any> | null;
+/** What every call ends with. With `isTask` false the page's loading overlay doesn't wait for the answer. */
+type Ending<Callback> = [complete?: Callback | null, isTask?: boolean, beforeparseResult?: ReplyHook];
+type Answering<T> = Ending<Complete<RequestResult<T>>>;
 
 /** Names that have an address of their own. */
 const endpoints: Record<string, string> = {
@@ -39,7 +43,7 @@ export function onResult(listener: ResultListener): void {
 
 function refuse(msg: string, complete?: Complete): RequestResult {
   const result = { success: false, msg, data: '', unanswered: true };
-  tellWhenDone();
+  doneTask();
   answer(complete, result);
   return result;
 }
@@ -49,15 +53,11 @@ function refuse(msg: string, complete?: Complete): RequestResult {
  * "miraStock…" by `invokeV3Java`, paths like "mira-service-…" by `microservice`, codes of four characters by `invokeOld`.
  *
  * The promise never rejects: look at `success` and `msg`. Parameters `pageIndex` and `pageSize` ask for a page: `data`
- * then holds the rows in `data.data` and their count in `data.TOTAL`. With `isTask` false the page's loading overlay
- * doesn't wait for the answer. A numeric `timeout` among the parameters is this request's own, in milliseconds.
+ * then holds the rows in `data.data` and their count in `data.TOTAL`. A numeric `timeout` among the parameters is this
+ * request's own, in milliseconds, unless the configuration has one for all.
  */
 export async function invoke<T = any>(
-  method: string,
-  params?: Params | string,
-  complete?: Complete<RequestResult<T>>,
-  isTask?: boolean,
-  beforeparseResult?: ReplyHook,
+  method: string, params?: Params | string, ...[complete, isTask, beforeparseResult]: Answering<T>
 ): Promise<RequestResult<T>> {
   if (!method || typeof method !== 'string') return refuse('业务方法不能为空', complete);
   const config = appConfig();
@@ -66,7 +66,7 @@ export async function invoke<T = any>(
   const user = api.getLoginUser();
   const timeout = isNumber(config.timeout) ? { timeout: config.timeout } : {};
 
-  const result = await send({
+  const result = await (isTask === false ? send : queue)({
     url,
     data: typeof params === 'string' ? params : { ...params, ...timeout },
     dataType: 'json',
@@ -79,7 +79,7 @@ export async function invoke<T = any>(
       }
       answer(complete, ended);
     },
-  }, isTask !== false);
+  });
   noteRequest(config, url, method, params, result);
   for (const listener of listeners) answer(listener, result, { method, params });
   return result;
@@ -88,43 +88,37 @@ export async function invoke<T = any>(
 /** The request for a method that a field names. A parameter without a value isn't sent. */
 const requestFor = (method_id: string, params: unknown): Record<string, any> => extend({ method_id }, getJson(params));
 
-async function invokeLegacy(params: Record<string, any>, isTask?: boolean, hook?: ReplyHook): Promise<RequestResult> {
-  const result = await invoke('method', params, null, isTask, hook);
-  // A code that the server doesn't know is answered by a bare text.
-  const isUnknown = String(result._data).startsWith('未找到业务配置文件');
-  return isUnknown ? { ...result, success: false, msg: result._data, data: '' } : result;
-}
+/** Hands the result to `read` before anybody else sees it. */
+const invokeLegacy = (params: Params, ...[read, ...ending]: Answering<any>) =>
+  invoke('method', params, (result) => {
+    // A code that the server doesn't know is answered by a bare text.
+    const isUnknown = typeof result._data === 'string' && result._data.startsWith('未找到业务配置文件');
+    if (isUnknown) Object.assign(result, { success: false, msg: result._data, data: '' });
+    read?.(result);
+  }, ...ending);
 
 /** Calls an old service by its four-character code. `status` 1 means success; the answer is in `obj`. */
 export async function invokeOld<T = any>(
-  method_id: string,
-  params?: Params,
-  complete?: ((legacy: LegacyResult<T>, result: RequestResult) => unknown) | null,
-  isTask?: boolean,
-  beforeparseResult?: ReplyHook,
+  method_id: string, params?: Params, ...[complete, ...ending]: Ending<(legacy: LegacyResult<T>, result: RequestResult) => unknown>
 ): Promise<LegacyResult<T>> {
-  const result = await invokeLegacy(requestFor(method_id, params), isTask, beforeparseResult);
-  if (!result.success) result.data = { status: -1, msg: result.msg };
-  answer(complete, result.data, result);
-  return result.data;
+  const { data } = await invokeLegacy(requestFor(method_id, params), (result) => {
+    if (!result.success) result.data = { status: -1, msg: result.msg };
+    answer(complete, result.data, result);
+  }, ...ending);
+  return data;
 }
 
 type LegacyPage<T> = LegacyResult & { data?: Omit<PagedData<T>, 'PAGESIZE'> };
 
 /** As `invokeOld`, for one page of a list: the rows are in `data.data`, their count in `data.TOTAL`. */
 export async function invokeOldPage<T = any>(
-  page: number | string,
-  pageSize: number | string,
-  method_id: string,
-  params?: Params,
-  complete?: ((legacy: LegacyPage<T>) => unknown) | null,
-  isTask?: boolean,
-  beforeparseResult?: ReplyHook,
+  page: number | string, pageSize: number | string, method_id: string, params?: Params,
+  ...[complete, ...ending]: Ending<(legacy: LegacyPage<T>) => unknown>
 ): Promise<LegacyPage<T>> {
   const index = Math.max(1, getFloatValue(page, 0));
-  const size = getFloatValue(pageSize, 0) > 0 ? getFloatValue(pageSize, 0) : 10;
+  const size = Math.max(0, getFloatValue(pageSize, 0)) || 10;
   const range = { start: (index - 1) * size, end: index * size };
-  const result = await invokeLegacy({ ...requestFor(method_id, params), ...range }, isTask, beforeparseResult);
+  const result = await invokeLegacy({ ...requestFor(method_id, params), ...range }, null, ...ending);
   let legacy: LegacyPage<T> = isObject(result.data) ? (result.data as LegacyResult) : { status: -1, msg: result.msg };
   if (legacy.obj) {
     const { status, msg, obj } = legacy;
@@ -144,72 +138,43 @@ function take(params: Record<string, any>, name: string): any {
   return value;
 }
 
+/** The page that is asked for, 0 where none is, and the other parameters. */
+function splitPaging(params: unknown) {
+  const others: Record<string, any> = { ...getJson(params) };
+  const [pageIndex, pageSize] = ['pageIndex', 'pageSize'].map((name) => getFloatValue(take(others, name)));
+  return { pageIndex, pageSize, others };
+}
+
 /** Calls a service of the third generation. It finds its parameters in `v1`. */
-export function invokeV3Java<T = any>(
-  method_id: string,
-  params?: Params,
-  complete?: Complete<RequestResult<T>>,
-  isTask?: boolean,
-  beforeparseResult?: ReplyHook,
-): Promise<RequestResult<T>> {
+export function invokeV3Java<T = any>(method_id: string, params?: Params, ...ending: Answering<T>): Promise<RequestResult<T>> {
   const dataJson = { ...params };
-  const body = {
-    method: method_id,
-    pageIndex: take(dataJson, 'pageIndex'),
-    pageSize: take(dataJson, 'pageSize'),
-    dataJson,
-    contentType: 'application/json',
-    invokeV3Java: true,
-  };
-  return invoke(method_id, body, complete, isTask, beforeparseResult);
+  const paging = { pageIndex: take(dataJson, 'pageIndex'), pageSize: take(dataJson, 'pageSize') };
+  return invoke(method_id, { method: method_id, dataJson, ...paging, contentType: 'application/json', invokeV3Java: true }, ...ending);
 }
 
 /** As `invokeV3Java`, for one page of a list: plain parameters become the filters of `v1`. */
-export function invokeV3JavaPage<T = any>(
-  method_id: string,
-  params?: Params,
-  complete?: Complete<RequestResult<T>>,
-  isTask?: boolean,
-  beforeparseResult?: ReplyHook,
-): Promise<RequestResult<T>> {
-  const given = { ...params };
-  const pageIndex = getFloatValue(take(given, 'pageIndex'));
-  const pageSize = getFloatValue(take(given, 'pageSize'));
+export function invokeV3JavaPage<T = any>(method_id: string, params?: Params, ...ending: Answering<T>): Promise<RequestResult<T>> {
+  const { pageIndex, pageSize, others } = splitPaging(params);
   const v1 = { pageNumber: pageIndex, pageSize, showPageNo: true, filterFields: [] as { key: string; value: unknown }[] };
-  const own = getVal(given, 'v1', '1');
-  if (isObject(own)) extend(v1, take(given, 'v1'), true);
+  if (isObject(getVal(others, 'v1', '1'))) extend(v1, take(others, 'v1'), true);
   const records: Record<string, any> = {};
-  for (const [key, value] of Object.entries(given)) {
+  for (const [key, value] of Object.entries(others)) {
     if (isObject(value)) records[key] = value;
     else if (!isFunction(value)) v1.filterFields.push({ key, value: value ?? '' });
   }
-  return invokeV3Java(method_id, { v1, ...records, pageIndex, pageSize }, complete, isTask, beforeparseResult);
+  return invokeV3Java(method_id, { v1, ...records, pageIndex, pageSize }, ...ending);
 }
 
 /** Calls a micro-service by its path. `method_type` "GET" or "POST" says how the gateway asks it. */
-export function microservice<T = any>(
-  method_id: string,
-  params?: Params | string,
-  complete?: Complete<RequestResult<T>>,
-  isTask?: boolean,
-  beforeparseResult?: ReplyHook,
-): Promise<RequestResult<T>> {
+export function microservice<T = any>(method_id: string, params?: Params | string, ...ending: Answering<T>): Promise<RequestResult<T>> {
   const request = requestFor(method_id, params);
   request.content_type = getVal(request, 'content_type', '1') || 'application/x-www-form-urlencoded;charset=UTF-8';
   if (request.content_type === 'application/json') request.contentType = request.content_type;
-  return invoke('Microservice', request, complete, isTask, beforeparseResult);
+  return invoke('Microservice', request, ...ending);
 }
 
 /** As `microservice`, for one page of a list. */
-export function microservicePage<T = any>(
-  method_id: string,
-  params?: Params | string,
-  complete?: Complete<RequestResult<T>>,
-  isTask?: boolean,
-  beforeparseResult?: ReplyHook,
-): Promise<RequestResult<T>> {
-  const given = { ...getJson(params) };
-  const pageIndex = getFloatValue(take(given, 'pageIndex'));
-  const pageSize = getFloatValue(take(given, 'pageSize'));
-  return microservice(method_id, { ...given, pageIndex, pageSize }, complete, isTask, beforeparseResult);
+export function microservicePage<T = any>(method_id: string, params?: Params | string, ...ending: Answering<T>): Promise<RequestResult<T>> {
+  const { pageIndex, pageSize, others } = splitPaging(params);
+  return microservice(method_id, { ...others, pageIndex, pageSize }, ...ending);
 }

@@ -1,5 +1,6 @@
 import { format } from './dates';
-import { getJson, getVal } from './records';
+import { getJson, getVal, isJson } from './records';
+import { isSecret, withoutSecrets } from './secrets';
 import { storage } from './stores';
 import type { AppConfig, RequestResult } from './types';
 import { isArray, isObject } from './values';
@@ -40,7 +41,6 @@ const untold = [
   'UploadFile', 'upload', 'login',
   'com.kelo.web.service.appControl.AppControlInsertService', 'com.kelo.service.menu.QuerySYS_MessageService',
 ];
-const secret = /password|passwd|pwd|token|session_?key/i;
 
 /** Reads the request history; a record is added to it, true clears it. */
 export function invokeHistory(change?: InvokeHistoryEntry | true): InvokeHistory {
@@ -51,8 +51,8 @@ export function invokeHistory(change?: InvokeHistoryEntry | true): InvokeHistory
   if (!isObject(history.winItems) || change === true) history.winItems = {};
   if (change === true) history.items = [];
   if (isObject(change)) {
-    const ofWindow = (history.winItems[winName] ??= { items: [], winName, creat_time: now });
-    for (const record of [history, ofWindow]) record.items = [...record.items, change].slice(-kept);
+    if (!isArray(history.winItems[winName]?.items)) history.winItems[winName] = { items: [], winName, creat_time: now };
+    for (const record of [history, history.winItems[winName]]) record.items = [...record.items, change].slice(-kept);
   }
   if (change) {
     history.update_time = now;
@@ -69,22 +69,18 @@ export function noteRequest(config: AppConfig, url: string, method: string, para
   const { status, msg } = method.toLowerCase() === 'method' && isObject(result.data) ? result.data : result;
   invokeHistory({
     win, frame, source: sourceOf(location.pathname), times: result.times, log_time: Date.now(),
-    url, method, params: withoutSecrets(getJson(params)), success: result.success, status, msg,
+    ...harmless({ url, method, params: getJson(params), success: result.success, status, msg }),
   });
 }
 
 const sourceOf = (path: string) => path.slice(path.includes('/html') ? path.indexOf('/html') + 1 : path.indexOf('widget/') + 7);
 
-/** Leaves out passwords and session keys wherever they stand, also in JSON texts and in lists of keys and values. */
-function withoutSecrets(params: unknown): unknown {
-  return JSON.parse(JSON.stringify(params, (key, value) => {
-    if (key === '_request_time_' || secret.test(key)) return undefined;
-    if (isObject(value) && secret.test(String(value.key))) return { key: value.key };
-    return typeof value === 'string' && /^\s*[[{]/.test(value) ? textWithoutSecrets(value) : value;
+/** A copy without passwords and session keys, wherever they stand: also in lists of keys and values, JSON texts and addresses. */
+function harmless<T extends object>(record: T): T {
+  return JSON.parse(JSON.stringify(record, (key, value) => {
+    if (key === '_request_time_' || isSecret(key)) return undefined;
+    if (isObject(value) && isSecret(String(value.key))) return { key: value.key };
+    if (typeof value !== 'string') return value;
+    return isJson(value) ? JSON.stringify(harmless(getJson(value))) : withoutSecrets(value);
   }));
-}
-
-function textWithoutSecrets(text: string): string {
-  const json = getJson(text, false);
-  return isObject(json) || isArray(json) ? JSON.stringify(withoutSecrets(json)) : text;
 }

@@ -1,5 +1,6 @@
 import { expect, test } from '@playwright/test';
 import { evaluate } from './expressions';
+import { extendPlain } from './merging';
 import { registry } from './page';
 import * as records from './records';
 import * as texts from './texts';
@@ -32,6 +33,10 @@ test('merges records without harming others', () => {
   expect(records.extend(target, source, true, undefined, true)).toEqual({ a: { Kept: 1, New: 2 }, list: [9, 2, 3], nothing: null });
   expect(({} as any).harmed).toBeUndefined();
   expect(records.extend({ a: 1 }, { a: undefined, b: 2, c: 3 } as object, (key) => key !== 'c')).toEqual({ a: 1, b: 2 });
+  const nested = { inner: { a: 1, c: 3 }, made: new (class Member {})() };
+  const [byVek, byPage] = [records.extend, extendPlain].map((extend) => extend({}, nested, true, (key) => key !== 'c'));
+  expect([byVek.inner, byVek.made === nested.made]).toEqual([{ a: 1, c: 3 }, false]);
+  expect([byPage.inner, byPage.made === nested.made]).toEqual([{ a: 1 }, true]);
 });
 
 test('walks lists and records', () => {

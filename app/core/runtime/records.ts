@@ -1,6 +1,8 @@
 import { escapePattern } from './patterns';
 import { isArray, isFunction, isNumber, isObject } from './values';
 
+export { extend } from './merging';
+
 /** Lists read the same few names for every row, so their other forms are made once. */
 const forms = new Map<string, { lower: string; upper: string }>();
 
@@ -72,38 +74,6 @@ export function each(collection: any, callback: (...args: any[]) => unknown, rev
 const isListLike = (value: any): boolean =>
   isArray(value) || (isNumber(value.length) && (Number(value.length) === 0 || Number(value.length) - 1 in value));
 
-type Accept = (key: string, target: any, source: any) => unknown;
-
-/**
- * Copies what the source has into the target and returns the target. Deep only with exactly true: records and lists
- * are then merged instead of shared. `accept` may refuse a value by answering false.
- */
-export function extend<T extends object, S>(
-  this: unknown,
-  target: T,
-  source: S,
-  deep?: boolean | Accept,
-  accept?: Accept,
-  lowerKeys?: boolean,
-): T & S {
-  const into = target as Record<string, any>;
-  const from = source as Record<string, any>;
-  const refuses = isFunction(deep) ? deep : accept;
-  for (const key of Object.keys(from ?? {})) {
-    // Parsed JSON may hold this name, and writing to it would change every record of the page.
-    if (key === '__proto__') continue;
-    const name = lowerKeys === true ? key.toLowerCase() : key;
-    const value = from[key];
-    if (deep === true && (isObject(value) || isArray(value))) {
-      if (isArray(value) ? !isArray(into[name]) : !isObject(into[name])) into[name] = isArray(value) ? [] : {};
-      extend(into[name], value, true);
-    } else if (refuses?.call(this, key, target, source) !== false && value !== undefined) {
-      into[name] = value;
-    }
-  }
-  return target as T & S;
-}
-
 type NoJson = (text: string, error: unknown) => void;
 
 function parse(text: string, failed?: unknown): unknown {
@@ -152,10 +122,10 @@ export const isJSONNull = (value: unknown): boolean => !value || Object.keys(Obj
 export const isJsonEmpty = (value: unknown): boolean => getJsonString(value) === '{}';
 
 /** "a=1&b=2" from the texts and numbers of a record, not encoded. Leaves out keys that `exclusions` contains. */
-export function toQueryString(record: unknown, exclusions = ''): string {
+export function toQueryString(record: unknown, exclusions?: string | null): string {
   if (!isObject(record) && !isArray(record)) return '';
   return Object.entries(record)
-    .filter(([key, value]) => !exclusions.includes(key) && (typeof value === 'string' || typeof value === 'number'))
+    .filter(([key, value]) => !exclusions?.includes(key) && (typeof value === 'string' || typeof value === 'number'))
     .map(([key, value]) => `${key}=${value}`)
     .join('&');
 }

@@ -12,6 +12,7 @@ const open = (phone: TestPhone, opening?: Opening): Promise<Frame> =>
 test('every call form reaches the server in its own shape', async ({ phone }) => {
   for (const name of ['a.b', 'B123', 'c.d', 'e/f']) phone.answer(name, () => []);
   const page = await open(phone);
+  const user = await page.evaluate(() => core.VekApi.getLoginUser());
   const calls: [call: () => unknown, path: string, body: object][] = [
     [() => core.VekApi.invoke('a.b', { id: 'x%20 y', list: [1] }), 'api?method=a.b', { id: 'x%20 y', 'list[]': '1' }],
     [() => core.VekApi.invokeOldPage(3, 0, 'B123', { id: 1, none: undefined }), 'Method', { method_id: 'B123', id: '1', start: '20', end: '30' }],
@@ -45,7 +46,7 @@ test('every call form reaches the server in its own shape', async ({ phone }) =>
     const { _request_time_, ...sent } = text.startsWith('{') ? JSON.parse(text) : Object.fromEntries(new URLSearchParams(text));
     expect.soft(request.url().split('/mobile/')[1]).toBe(path);
     expect.soft(sent, path).toEqual(body);
-    expect.soft(request.headers()).toMatchObject({ sessionkey: /.+/ , token: /.+/ });
+    expect.soft(request.headers()).toMatchObject({ sessionkey: user.SESSIONKEY, token: user.TOKEN });
   }
 });
 
@@ -80,6 +81,55 @@ test('answers come back as results, once and by both ways', async ({ phone }) =>
   expect(await page.evaluate(() => core.VekApi.invoke('paged'))).toMatchObject({ success: false, msg: '网络异常,请求中断' });
 });
 
+test('the register waits for the last of its requests, and holds them back when told to', async ({ phone }) => {
+  phone.answer('a', () => []);
+  const page = await open(phone);
+  const told = await page.evaluate(async () => {
+    const { VekApi } = core;
+    const told: unknown[] = [];
+    VekApi.on('AllTaskDoned', () => told.push('all done'));
+    VekApi.setAutoRequest(false);
+    const held = [1, 2].map((id) => VekApi.invoke('a', { id }, () => told.push('answered')));
+    await VekApi.invoke('a', { id: 'outside' }, null, false);
+    told.push(VekApi.requestTask.length);
+    VekApi.startRequest();
+    VekApi.startRequest();
+    await Promise.all(held);
+    return [...told, VekApi.requesting];
+  });
+  expect(told).toEqual([2, 'answered', 'all done', 'answered', null]);
+  expect(phone.requests('a').map(({ id }) => id).sort()).toEqual(['1', '2', 'outside']);
+});
+
+test('a request gives up after its time, unless the edition waits without end', async ({ phone }) => {
+  phone.answer('slow', () => new Promise((resolve) => setTimeout(resolve, 300, [])));
+  phone.answer('UploadFile', () => new Response('', { status: 504 }));
+  const ask = () => core.VekApi.invoke('slow', { timeout: 50 });
+  const page = await open(phone);
+  expect(await page.evaluate(ask)).toMatchObject({ success: false, msg: '网络连接异常,请求超时', unanswered: true });
+  expect(await page.evaluate(() => core.VekApi.invoke('upload', { apiAjax: 1 }))).toMatchObject({ success: false, msg: '超时(504)' });
+  const byAddress = await page.evaluate(() => core.VekApi.post(
+    { url: '/mobile/api?method=slow', timeout: 50 }, {}, null, null, null, 'json', { SessionKey: core.userInfo!.SESSIONKEY! },
+  ).then(({ msg }) => msg));
+  expect(byAddress).toBe('网络连接异常,请求超时');
+  expect(await (await open(phone, { edition: 'tkw' })).evaluate(ask)).toMatchObject({ success: true });
+  expect(phone.requests('slow')).toEqual([{}, {}, {}]);
+});
+
+test('testers see a failed request at once and in the history; nobody else does', async ({ phone }) => {
+  const page = await phone.open('html/trial/hello');
+  await page.evaluate(async () => {
+    await core.VekApi.invokeOld('B001');
+    core.VekApi.customSettings = { debug: '3' };
+    await core.VekApi.invokeOld('B002');
+  });
+  const dialog = await phone.page('html/UI/transparent_pop');
+  await expect(dialog.getByRole('dialog')).toContainText('未找到业务配置文件！[B002]');
+  expect(phone.top.frames().filter((frame) => frame.url().includes('transparent_pop'))).toHaveLength(1);
+  expect(await page.evaluate(() => core.VekApi.invokeHistory().items))
+    .toMatchObject([{ params: { method_id: 'B002' }, success: false, status: -1, msg: '未找到业务配置文件！[B002]' }]);
+});
+
 test('local files are uploaded by the phone itself', async ({ phone }) => {
   phone.answer('UploadFile', ({ params, files }) => [params.kind, ...files.map(({ field, content }) => field + content)]);
   const page = await open(phone);
@@ -99,6 +149,9 @@ test('editions have their own words and settings', async ({ phone }) => {
     expect.soft(await page.evaluate((asked) => asked.map((key) => core.Lang.get(key)), keys), edition).toEqual(words);
     expect.soft(await page.evaluate(() => getCustomPhotoBrowserSettings?.().showSave), edition).toBe(showSave);
   }
+  const tarvon = await open(phone, { edition: 'tarvon' });
+  expect(await tarvon.evaluate(() => core.Menu.getInfo('C1CC0086')))
+    .toMatchObject({ itemText: '发红包', win_params: { title: '发红包', content: expect.stringContaining('html/') } });
 });
 
 test('who asks for a script that is on its way waits for it too', async ({ phone }) => {

@@ -1,7 +1,5 @@
 import $ from 'jquery';
 import type { HttpAnswer } from '../../../device/contract';
-import { answer } from './callbacks';
-import { fire } from './events';
 import { getJson } from './records';
 import { readReply, unreadable } from './replies';
 import type { RequestResult } from './types';
@@ -19,6 +17,8 @@ export type ReplyHook = (reply: any) => unknown;
 export interface RequestTask {
   url: string;
   data?: RequestData;
+  /** Steers the sending where the data doesn't, and isn't sent. */
+  options?: Record<string, unknown>;
   /** Called on an answer with the result and the raw reply. */
   success?: ((result: RequestResult, raw: unknown) => unknown) | null;
   /** Called when no answer came. */
@@ -30,6 +30,8 @@ export interface RequestTask {
   requestType?: string;
   header?: Record<string, string> | null;
   beforeparseResult?: ReplyHook;
+  /** When a request of the page's register was sent. */
+  taskid?: number;
 }
 
 interface Sending {
@@ -41,6 +43,7 @@ interface Sending {
   timeout: number;
   isAsync: boolean;
   headers: Record<string, string>;
+  tag?: string;
 }
 
 type Reply = { ok: true; text: string; raw: unknown } | { ok: false; result: Partial<RequestResult> };
@@ -48,23 +51,11 @@ type Reply = { ok: true; text: string; raw: unknown } | { ok: false; result: Par
 const formType = 'application/x-www-form-urlencoded';
 const defaultTimeout = 30_000;
 
-/** The page's requests that its loading overlay waits for. */
-let awaited = 0;
-
-/** Whether all of the page's requests have ended. */
-export const isDoneAllTask = (): boolean => awaited === 0;
-
-/** Tells the page with "AllTaskDoned" when no request is under way. */
-export function tellWhenDone(): void {
-  if (isDoneAllTask()) fire('AllTaskDoned');
-}
-
-/** Sends one request at once; the page's loading overlay waits for it only when told so. Never rejects. */
-export async function send(task: RequestTask, isAwaited = false): Promise<RequestResult> {
+/** Sends one request and reads the answer. `raw` is what carried the answer; it is absent when none came. */
+export async function transmit(task: RequestTask): Promise<{ result: RequestResult; raw?: unknown }> {
   const sentAt = Date.now();
   const { data = {}, dataType, beforeparseResult } = task;
   const sending = prepare(task, isObject(data) ? { ...data, _request_time_: sentAt } : data);
-  if (isAwaited) awaited++;
   const reply = await (isObject(data) && String(data.apiAjax) === '1' ? byDevice(sending) : byPage(sending));
 
   const result: RequestResult = { success: false, msg: '', data: '' };
@@ -72,36 +63,33 @@ export async function send(task: RequestTask, isAwaited = false): Promise<Reques
   else if (dataType === 'json') Object.assign(result, read(reply.text, data, beforeparseResult));
   else Object.assign(result, { success: true, data: reply.text });
   result.times = Date.now() - sentAt;
-
-  if (reply.ok) answer(task.success, result, reply.raw);
-  else answer(task.error, result);
-  if (isAwaited) awaited--;
-  tellWhenDone();
-  answer(task.complete, result);
-  return result;
+  return { result, raw: reply.ok ? reply.raw : undefined };
 }
 
+const isTimeout = (value: unknown) => isNumber(value) && Number(value) >= 0;
+
 function prepare(task: RequestTask, data: RequestData): Sending {
-  const sending: Sending = {
+  const options: Record<string, any> = { ...task.options, ...(isObject(data) && data) };
+  const { contentType = formType, charset, timeout, isAsync, invokeV3Java } = options;
+  const isJson = contentType === 'application/json';
+  // The third generation of services reads JSON, but under the content type of a form.
+  const type = isJson && invokeV3Java === true ? formType : contentType;
+  return {
     url: task.url,
     method: task.requestType?.toLowerCase() === 'get' ? 'GET' : 'POST',
-    body: data,
-    contentType: formType,
-    timeout: defaultTimeout,
-    isAsync: true,
+    body: typeof data === 'string' ? data : bodyOf(data, isJson),
+    contentType: charset ? `${type}; charset=${charset}` : type,
+    timeout: isTimeout(timeout) ? Number(timeout) : defaultTimeout,
+    isAsync: isAsync !== false,
     headers: task.header ?? {},
+    tag: task.taskid?.toString(),
   };
-  if (typeof data === 'string') return sending;
-  const { contentType = formType, invokeV3Java, timeout, ...fields } = data;
-  sending.isAsync = data.isAsync !== false;
-  const isGiven = isNumber(timeout) && Number(timeout) >= 0;
-  if (isGiven) sending.timeout = Number(timeout);
-  const body = isGiven || timeout === undefined ? fields : { ...fields, timeout };
-  if (contentType === 'application/json') {
-    // The third generation of services reads JSON, but under the content type of a form.
-    return { ...sending, contentType: invokeV3Java === true ? formType : contentType, body: JSON.stringify(body) };
-  }
-  return { ...sending, contentType: data.charset ? `${contentType}; charset=${data.charset}` : contentType, body };
+}
+
+function bodyOf(data: Record<string, any>, isJson: boolean): RequestData {
+  const { contentType: _, invokeV3Java: __, ...fields } = data;
+  if (isTimeout(fields.timeout)) delete fields.timeout;
+  return isJson ? JSON.stringify(fields) : fields;
 }
 
 function read(text: string, request: RequestData, hook?: ReplyHook): RequestResult {
@@ -145,11 +133,11 @@ function failureText(code: number, status: string, error: unknown): string {
 }
 
 async function byDevice(sending: Sending): Promise<Reply> {
-  const { url, method, body, contentType, timeout, headers } = sending;
+  const { url, method, body, contentType, timeout, headers, tag } = sending;
   const { files, onProgress, ...values } = typeof body === 'string' ? {} : body;
   const content = typeof body === 'string' ? { body } : { values, files };
   const reply: HttpAnswer | undefined = await globalThis.device?.http.request({
-    url, contentType, timeout, headers, onProgress, method: method === 'GET' ? 'get' : 'post', ...content,
+    url, contentType, timeout, headers, tag, onProgress, method: method === 'GET' ? 'get' : 'post', ...content,
   });
   if (reply?.ok) return { ok: true, text: reply.body, raw: reply };
   const { code = 0, status, body: rbody, error = '' } = reply ?? {};

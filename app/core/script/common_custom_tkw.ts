@@ -23,6 +23,13 @@ interface TemplateMessage {
   [field: string]: unknown;
 }
 
+const blankMessage = { template_id: '', data: '', url: '', miniprogram: '' };
+
+const vip = {
+  /** All members of the user, those who bought last first. */
+  getVipList: (): Promise<RequestResult> => Brel.getVipListV2({ viptype_id: '', isWechatVip: '', active_type: '' }),
+};
+
 const wx = {
   /** The templates with which members are reminded of something. */
   async getAllPrivateTemplate(callback?: Callback<ServerRecord[]>): Promise<ServerRecord[]> {
@@ -39,7 +46,7 @@ const wx = {
     const openIds = isForAll ? [receivers] : receivers.split(',').filter(Boolean);
     const sent: { msg_id: string }[] = [];
     for (const open_id of openIds) {
-      const { success, data } = await invoke('sendTemplateMessage', { url: '', miniprogram: '', ...message, open_id });
+      const { success, data } = await invoke('sendTemplateMessage', { ...VekApi.extend({ ...blankMessage }, message), open_id });
       const taken = listOf(success && VekApi.getJson(data).list).filter(({ msgid }) => msgid);
       sent.push(...taken.map(({ msgid }) => ({ msg_id: msgid })));
       void VekApiUI.showToast(taken.length ? '发送成功' : '发送失败');
@@ -119,10 +126,12 @@ const style = {
 
 /** What this edition's pages find on `Brel` besides the members of all editions. */
 export interface Platform {
+  vip: typeof vip;
   wx: typeof wx;
   sms: typeof sms;
   style: typeof style;
 }
 
 Object.assign(Brel, { wx, sms });
+Object.assign(Brel.vip, vip);
 Object.assign(Brel.style, style);

@@ -2,12 +2,14 @@ import { api } from '../runtime/api';
 import { answer } from '../runtime/callbacks';
 import { invoke, invokeOld, invokeV3Java } from '../runtime/forms';
 import { getFloatValue } from '../runtime/numbers';
-import { getJson, getVal } from '../runtime/records';
-import { send, type Complete } from '../runtime/transport';
+import { extend, getJson, getVal } from '../runtime/records';
+import { send } from '../runtime/register';
+import type { Complete } from '../runtime/transport';
 import type { LegacyResult, LoginUser, RequestResult, ServerRecord } from '../runtime/types';
 import { isArray, isFunction, isObject } from '../runtime/values';
 import { showToast } from '../ui/toast';
 import { getPassword } from './keptPasswords';
+import { userOnPhone } from './loginPhone';
 
 type Params = Record<string, any>;
 type Callback<T = any> = ((value: T) => unknown) | null;
@@ -106,17 +108,8 @@ export const getUserDevice = (user_id: string, callback?: Complete): Promise<Req
 /** Binds the logged-in user's account to this phone; "0" releases it. */
 export async function updateUserDevice(is_bind?: string | number | Complete, callback?: Complete): Promise<RequestResult> {
   if (isFunction(is_bind)) return updateUserDevice(undefined, is_bind);
-  const { DEPARTID, USERID } = api.getLoginUser();
-  const facts = globalThis.device?.facts;
-  return invoke('keloBrelService.service.user.UpdateUserDeviceService', {
-    depot_id: DEPARTID,
-    user_id: USERID,
-    systemversion: facts?.systemVersion,
-    device_id: facts?.deviceId,
-    device_model: facts?.model,
-    systemtype: facts?.system,
-    is_bind: String(is_bind) === '0' ? '0' : '1',
-  }, callback);
+  const request = { ...userOnPhone(), is_bind: String(is_bind) === '0' ? '0' : '1' };
+  return invoke('keloBrelService.service.user.UpdateUserDeviceService', request, callback);
 }
 
 /**
@@ -139,9 +132,8 @@ export async function getRootUser(
 /** The member shop on WeChat of the user's store; a failure is shown and not called back. */
 export async function getWechatShop(request?: Params | Callback, callback?: Callback): Promise<ServerRecord | undefined> {
   if (isFunction(request)) return getWechatShop({}, request);
-  const result = await invoke('keloBrelService.service.wechatshop.QueryDepotVipUrlService', {
-    depotId: api.getLoginUser().DEPARTID, ...request,
-  });
+  const query = extend({ depotId: api.getLoginUser().DEPARTID }, request);
+  const result = await invoke('keloBrelService.service.wechatshop.QueryDepotVipUrlService', query);
   if (!result.success) {
     void showToast(result.msg || '获取当前店铺绑定的微信公众号信息失败');
     return undefined;
@@ -170,8 +162,8 @@ export async function getUserQrcode(
     void showToast('当前店铺尚未配置店铺分组，或所在店铺分组尚未配置关注渠道，或尚未配置公众号档案（微会员地址）');
     return undefined;
   }
-  const { DEPARTID, USERID } = api.getLoginUser();
-  const query = `appid=${shop.pubaccount_id}&depot_id=${DEPARTID}&clerk_id=${USERID}`;
+  const { DEPARTID: depot_id = '', USERID: clerk_id = '' } = api.getLoginUser();
+  const query = new URLSearchParams({ appid: shop.pubaccount_id ?? '', depot_id, clerk_id });
   const result = await send({ url: `${shop.wechat_vipurl}/api/qr.php?${query}` });
   if (!result.success) return undefined;
   const { status, url, message } = getJson(result.data);

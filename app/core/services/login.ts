@@ -10,6 +10,8 @@ import { isArray, isFunction } from '../runtime/values';
 import { showToast } from '../ui/toast';
 import { getUserDevice, updateUserDevice } from './accounts';
 import { keepPassword } from './keptPasswords';
+import { userOnPhone } from './loginPhone';
+import { getLocation } from './places';
 
 /**
  * Logs in and stores the session. It is stored only when the user is still employed and, where accounts are bound to
@@ -21,66 +23,68 @@ export async function login(
   callback?: Complete<RequestResult<LoginUser>>,
 ): Promise<RequestResult<LoginUser>> {
   const result = await invoke('login', { usercode: escape(ucode || ''), password: escape(pwd || '') });
-  const user: LoginUser = result.data;
-  if (user?.SESSIONKEY) {
-    const refusal = await findRefusal(user);
-    if (refusal) {
-      Object.assign(result, { success: false, msg: refusal, data: undefined });
-    } else {
-      user._usercode = ucode;
-      api.getLoginUser(user);
-      await keepPassword(ucode, pwd);
-      fire('userInfo', [user]);
-      setTimeout(loginLog, 1000);
-    }
+  // Whatever else the server says, without a session nobody is logged in.
+  if (!result.data?.SESSIONKEY) {
+    result.success = false;
+  } else {
+    const refusal = await findRefusal(result.data);
+    if (refusal) Object.assign(result, refusal, { success: false, data: undefined });
+    else await keep(Object.assign(result.data, { _usercode: ucode }), pwd);
   }
   answer(callback, result);
   return result;
 }
 
+async function keep(user: LoginUser & { _usercode: string }, password: string): Promise<void> {
+  api.getLoginUser(user);
+  await keepPassword(user._usercode, password);
+  fire('userInfo', [user]);
+  setTimeout(loginLog, 1000);
+}
+
+/** A check that got no answer refuses too; the caller may then try again. */
+type Refusal = Pick<RequestResult, 'msg' | 'unanswered'> | undefined;
+
 /** Asks the server in the new session, which until then only this page's requests carry. */
-async function findRefusal(user: LoginUser): Promise<string> {
+async function findRefusal(user: LoginUser): Promise<Refusal> {
   const before = api._loginUser_;
   api._loginUser_ = user;
-  const refusal = await refusalOf(user);
+  const refusal = (await checkEmployment(user)) ?? (await checkBinding(user));
   api._loginUser_ = refusal ? before : undefined;
   return refusal;
 }
 
-async function refusalOf(user: LoginUser): Promise<string> {
-  const userId = getVal(user, 'USERID', '1');
-  const own = await getUserInfo(userId, null, () => {});
-  if (!own) return '获取用户信息失败';
-  if (String(getVal(own, 'user_leave', '1')) === '1') return '当前用户已离职不允许登录';
+async function checkEmployment(user: LoginUser): Promise<Refusal> {
+  const { success, unanswered, data: own } = await askOwnRecord(getVal(user, 'USERID', '1'));
+  if (!success || unanswered || !own) return { msg: '获取用户信息失败', unanswered };
+  if (String(getVal(own, 'user_leave', '1')) === '1') return { msg: '当前用户已离职不允许登录' };
   user.USER_SEX = getVal(own, 'USER_SEX', '1');
-  if (String(appConfig().checkUserDevice) !== '1') return '';
+  return undefined;
+}
 
-  const { success, msg, data } = await getUserDevice(userId);
-  if (!success) return msg;
+async function checkBinding(user: LoginUser): Promise<Refusal> {
+  if (String(appConfig().checkUserDevice) !== '1') return undefined;
+  const { success, unanswered, msg, data } = await getUserDevice(getVal(user, 'USERID', '1'));
+  if (!success || unanswered) return { msg, unanswered };
   const bound = getVal(data, 'deviceId', '1');
-  const isHere = bound === globalThis.device?.facts.deviceId;
-  if (bound && !isHere && String(getVal(data, 'isBind', '1')) === '1') return '账号已绑定其他设备，不允许在当前设备登录';
-  if (!isHere) void updateUserDevice();
-  return '';
+  if (bound === globalThis.device?.facts.deviceId) return undefined;
+  if (bound && String(getVal(data, 'isBind', '1')) === '1') return { msg: '账号已绑定其他设备，不允许在当前设备登录' };
+  void updateUserDevice();
+  return undefined;
 }
 
 /** Tells the server's login log who logged in, where and on which phone. */
 export async function loginLog(callback?: Complete): Promise<RequestResult> {
-  const { DEPARTID: depot_id, USERID: user_id } = api.getLoginUser();
-  const facts = globalThis.device?.facts;
-  const position = await globalThis.device?.location.position();
-  const place = position?.ok ? await device.location.address(position) : undefined;
-  const { province = '', city = '', district: area = '' } = place?.ok ? place : {};
+  const who = userOnPhone();
+  const { province = '', city = '', district: area = '' } = (await getLocation(null, () => {})) ?? {};
   return invoke('com.kelo.web.service.mobilePhone.test.MobileUsersInsertService', {
-    depot_id, user_id, province, city, area,
-    app_type: '0',
-    systemversion: facts?.systemVersion,
-    device_id: facts?.deviceId,
-    device_model: facts?.model,
-    systemtype: facts?.system,
-    operator: '',
-    connectiontype: facts?.connection(),
+    ...who, province, city, area, app_type: '0', operator: device.facts.operator, connectiontype: device.facts.connection(),
   }, callback);
+}
+
+async function askOwnRecord(user_id?: string): Promise<RequestResult<ServerRecord | undefined>> {
+  const result = await invoke('keloBrelService.service.user.QueryDepotClerksubService', { user_id });
+  return isArray(result.data) ? { ...result, data: result.data[0] } : result;
 }
 
 type Found = ((user: ServerRecord) => unknown) | null;
@@ -89,14 +93,12 @@ type Failed = (found: false, result: RequestResult) => unknown;
 /** Reads a user's own record, by default the logged-in user's. Null when it can't be read; without `fail` a toast says why. */
 export async function getUserInfo(user_id?: string | Found, callback?: Found | Failed, fail?: Failed): Promise<ServerRecord | null> {
   if (isFunction(user_id)) return getUserInfo(undefined, user_id, callback as Failed);
-  const id = user_id || api.getLoginUser().USERID;
-  const result = await invoke('keloBrelService.service.user.QueryDepotClerksubService', { user_id: id });
+  const result = await askOwnRecord(user_id || api.getLoginUser().USERID);
   if (!result.success) {
     if (fail) answer(fail, false, result);
     else void showToast(result.msg || '查询用户详细信息失败');
     return null;
   }
-  const user = isArray(result.data) ? result.data[0] : result.data;
-  answer(callback, user);
-  return user ?? null;
+  answer(callback, result.data);
+  return result.data ?? null;
 }

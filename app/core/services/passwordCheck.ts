@@ -32,15 +32,15 @@ async function testStrength(password?: string): Promise<Outcome> {
   if (String(strength.status) === '1') return testExpiry(password);
   if (strength.msg === '未找到业务配置文件！[BCG2]') return {};
   // Without an answer nothing is known of the password, and nobody may be forced to change it.
-  if (result?.unanswered) return askAgain(strength.msg, password);
-  const answered = await changeOrSwitch(strength.msg, '确定');
+  if (result?.unanswered) return askAgain(strength.msg || '检查密码强度失败', password);
+  const answered = await changeOrSwitch(strength.msg || '密码强度不够，请修改密码', '确定');
   return answered && {};
 }
 
 async function testExpiry(password?: string): Promise<Outcome> {
   const result = await checkPassValidateDate();
   if (result.success) return {};
-  const text = result.msg || '检查密码有效时间失败';
+  const text = String(result.msg || '检查密码有效时间失败');
   const short = text.split(':')[1] || text;
   switch (String(getVal(getJson(result.data), 'v1', '1'))) {
     case '1':

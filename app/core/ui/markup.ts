@@ -13,7 +13,7 @@ import { datesOf } from './widgets/presets';
 
 const today = () => format(new Date(), 'yyyy-MM-dd');
 const slashes = (text: string) => text.replaceAll('-', '/');
-const span = ({ start, end }: DayRange) => (start === end ? start : `${start} ~ ${end}`);
+const span = ({ start, end }: DayRange) => `${start} ~ ${end}`;
 
 /** The date strip's tabs. The last one, without a name, asks for a range. */
 const dateTabs = [['6', '昨日'], ['1', '今日'], ['2', '本周'], ['3', '本月'], ['5', '本年'], ['4', '']] as const;
@@ -47,14 +47,15 @@ function keepDates(tab: JQuery): void {
   const { start = '', end = '' } = { start: state._d_begdate, end: state._d_enddate, ...datesOf(val, true) };
   const dates = { start, end: endsToday(tab) && end > today() ? today() : end };
   const isWholePeriod = ['2', '3', '5'].includes(val) && !endsToday(tab);
-  keep(tab, dates, isWholePeriod ? span(dates) : slashes(span(dates)));
+  const text = ['1', '6'].includes(val) ? start : span(dates);
+  keep(tab, dates, isWholePeriod ? text : slashes(text));
 }
 
 /** False when the person chose no range. */
 async function askDates(tab: JQuery): Promise<boolean> {
   const [range_start, range_end] = [state._d_begdate, state._d_enddate];
-  const enddate = endsToday(tab) ? today() : undefined;
-  const answer = await showDateChoose({ must: '1', range: '1', range_start, range_end, enddate });
+  const limit = endsToday(tab) && { endToday: '1', enddate: today() };
+  const answer = await showDateChoose({ must: '1', range: '1', range_start, range_end, ...limit });
   if (!answer) return false;
   const { start, end } = answer;
   if (start && end) keep(tab, { start, end }, slashes(span({ start, end })));
@@ -116,21 +117,29 @@ const controls: Record<string, (element: HTMLElement) => void> = {
   '.input-con .input-con-main .search-ico': search,
 };
 
-for (const [selector, act] of Object.entries(controls)) {
-  $(document).on('click', selector, function () {
-    // A control that names its own function is the page's business.
-    if (!$(this).attr('tap')) act(this as HTMLElement);
-  });
-}
-
-startSteps.push(() => {
+function layOutStrips(): void {
   const tabs = dateTabs.map(([val, name]) => $('<div class="common-tab">').attr('val', val).text(name));
   tabs.at(-1)!.addClass('tcenter special').attr('aria-label', '选择日期').append('<i class="icon-ea32">');
   tabs[0].addClass('active');
   $(strips).addClass('special').html('<div class="ub">').children().append(tabs);
-  // Whatever has this attribute is also reached and pressed by keyboard.
-  $(Object.keys(controls).join()).attr('tap', (_, own) => own ?? '');
+}
 
-  const chosen = $(strips).find(`[val="${state._d_chooseDateType}"]`);
-  (chosen.length ? chosen : $(strips).find('.common-tab').first()).each((_, tab) => chooseTab(tab, true));
-});
+/** The document listens, so controls that are drawn later work too. */
+function doGlobalInit(): void {
+  for (const [selector, act] of Object.entries(controls)) {
+    // Whatever has this attribute is also reached and pressed by keyboard.
+    $(selector).attr('tap', (_, own) => own ?? '');
+    $(document).on('click', selector, function () {
+      // A control that names its own function is the page's business.
+      if (!$(this).attr('tap')) act(this as HTMLElement);
+    });
+  }
+}
+
+function chooseFirstDates(): void {
+  const tabs = $(strips).find('.common-tab');
+  const chosen = tabs.filter((_, tab) => $(tab).attr('val') === String(state._d_chooseDateType));
+  (chosen.length ? chosen : tabs.first()).each((_, tab) => chooseTab(tab, true));
+}
+
+startSteps.push(layOutStrips, doGlobalInit, chooseFirstDates);

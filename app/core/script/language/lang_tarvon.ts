@@ -13,5 +13,5 @@ const send = Lang.get('FA_YOU_HUI_QUAN');
 for (const [code, title] of [['C1CC0047', exchange], ['C1CC0086', send]] as const) {
   Brel.Menu.add(code, { itemText: title, win_params: { title } });
 }
-Brel.VipOpts.add('scoreCoupon', { itemText: exchange });
-Brel.VipOpts.add('vip_coupon', { itemText: send });
+Brel.VipOpts.add('scoreCoupon', { itemText: exchange, iconBgClass: 'bgc3' });
+Brel.VipOpts.add('vip_coupon', { itemText: send, iconBgClass: 'bgc8' });

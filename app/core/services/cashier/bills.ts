@@ -1,10 +1,11 @@
 import { answer } from '../../runtime/callbacks';
 import { invoke, invokeOld, invokeV3Java } from '../../runtime/forms';
-import { getJson } from '../../runtime/records';
+import { extend, getJson } from '../../runtime/records';
 import type { RequestResult, ServerRecord } from '../../runtime/types';
-import { isArray } from '../../runtime/values';
+import { isArray, isFunction } from '../../runtime/values';
 import { loader } from '../../ui/loader';
 import { showToast } from '../../ui/toast';
+import { getPosBillID } from '../bills';
 import { type Callback, fromLegacy, isDone, lacking, storeOf, tell, type Told } from './answers';
 
 /** Locks or releases a bill. Success is called back; a failure is shown. */
@@ -31,8 +32,13 @@ export const cancelPos = (bill_id: string, callback?: Callback<true>, depot_id?:
 export const openPos = (bill_id: string, callback?: Callback<true>, depot_id?: string): Promise<boolean> =>
   lock('CheckOutUpdateLock', { bill_id, depot_id: storeOf(depot_id), bill_lock: 1 }, '锁定收银失败', callback);
 
-/** Whether the bill is still there; the answer is its id. */
-export async function isOrderExit(bill_id: string, callback?: Told<string>, depot_id?: string): Promise<RequestResult<string>> {
+/** Whether the bill is still there, by default the page's open one; the answer is its id. Without any bill nobody is called back. */
+export function isOrderExit(bill_id?: string | null, callback?: Told<string>, depot_id?: string): Promise<RequestResult<string>>;
+export function isOrderExit(callback: Told<string>, depot_id?: string): Promise<RequestResult<string>>;
+export async function isOrderExit(given?: string | Told<string>, callback?: any, depot_id?: string): Promise<RequestResult<string>> {
+  if (isFunction(given)) return isOrderExit(null, given, callback);
+  const bill_id = given || (await getPosBillID());
+  if (!bill_id) return { success: false, msg: '', data: '' };
   loader.show();
   const legacy = await invokeOld('BBJ7', { bill_id, depot_id: storeOf(depot_id) });
   return tell(fromLegacy(legacy, bill_id), '验证单据是否存在失败', callback);
@@ -63,7 +69,7 @@ export async function getBillSkus(
  * the back office does, 2 before the cashier calculates.
  */
 export function CheckOutCheckInfo(record: ServerRecord, callback?: Callback<RequestResult>): Promise<RequestResult> {
-  const v1 = { bill_id: '', depot_id: '', checktype: '', ...record };
+  const v1 = extend({ bill_id: '', depot_id: '', checktype: '' }, record);
   return sendComplete(
     v1,
     { bill_id: '参数bill_id不能为空', depot_id: '参数depot_id不能为空' },

@@ -25,7 +25,7 @@ export type StockList = ServerRecord[] & { getStock(sku: string): Stock | undefi
 
 function stockList(rows: unknown, read: (row: ServerRecord) => Stock): StockList {
   const list = isArray(rows) ? rows : [];
-  const bySku = new Map(list.map((row) => [String(getVal(row, 'clothing_id', true)), read(row)]));
+  const bySku = new Map(list.map((row) => [String(getVal(row, 'clothing_id', true) ?? ''), read(row)]));
   return Object.assign(list, { getStock: (sku: string) => (sku ? bySku.get(String(sku)) : undefined) });
 }
 
@@ -74,7 +74,7 @@ export async function getChannelStocks(
   const read = (row: ServerRecord) => channelStock(getVal(row, 'nums', true));
   const organ = channel_id || (await getChannelID());
   let list = stockList([], read);
-  if (organ) {
+  if (organ && organ !== '0') {
     const result = await invokeV3Java('miraStockService.Organ.QueryStock.SKU', stockQuery(ids, 'organ_id', String(organ)));
     if (result.success) list = Object.assign(stockList(result.data?.v1, read), { sum: result.data?.summary });
     else error(result);

@@ -1,7 +1,7 @@
 import { answer } from '../../runtime/callbacks';
 import { invokeOld, invokeV3Java } from '../../runtime/forms';
 import { getFloatValue } from '../../runtime/numbers';
-import { getJson, getVal } from '../../runtime/records';
+import { extend, getJson, getVal } from '../../runtime/records';
 import type { ServerRecord } from '../../runtime/types';
 import { isArray, isFunction } from '../../runtime/values';
 import { error } from '../../ui/dialogs';
@@ -22,7 +22,7 @@ export async function getDepotInfo(
     answer(fail, text);
     return null;
   }
-  const store = isArray(result.data) ? result.data[0] : result.data;
+  const store = (isArray(result.data) ? result.data[0] : result.data) ?? {};
   answer(callback, store);
   return store;
 }
@@ -31,7 +31,7 @@ export async function getDepotInfo(
 export async function getChannelID(depot_id?: string | Callback<number | ''>, callback?: Callback<number | ''>): Promise<number | ''> {
   if (isFunction(depot_id)) return getChannelID(undefined, depot_id);
   const store = await getDepotInfo(depot_id as string);
-  const id = store ? getFloatValue(getVal(store, 'channel_id', true)) : '';
+  const id = store === null ? '' : getFloatValue(getVal(store, 'channel_id', true));
   answer(callback, id);
   return id;
 }
@@ -42,7 +42,7 @@ export async function getCashier(
   callback?: ((shown: any, hidden?: ServerRecord[]) => unknown) | null,
 ): Promise<{ shown: ServerRecord[]; hidden: ServerRecord[] }> {
   if (isFunction(record)) return getCashier({}, record);
-  const request: ServerRecord = { department_id: storeOf(), ...record };
+  const request: ServerRecord = extend({ department_id: storeOf() }, record);
   const refusal = lacking(request, { department_id: '参数department_id不能为空' });
   if (refusal) {
     answer(callback, refusal);

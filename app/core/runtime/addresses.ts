@@ -1,0 +1,35 @@
+const belowRoot = (pathname: string) => pathname.split('widget/').slice(1).join('widget/');
+
+/** The page's path below the app's root, as "html/clerk/list.html". */
+export const pagePath = belowRoot(location.pathname);
+const folder = pagePath.slice(0, pagePath.lastIndexOf('/') + 1);
+const packageRoot = location.pathname.includes('/fs/widget/') ? 'fs://widget/' : 'widget://';
+
+/** Prefix from the page to the app's root: "../" once per folder. */
+export const rootUrl = folder.replace(/[^/]+\//g, '../');
+
+/** Pictures for what has none of its own: a person, goods, a store, anything else. */
+export const nouserpic = `${rootUrl}css/images/nouserpic2.png`;
+export const nouserpic2 = nouserpic;
+export const nostyleimg = `${rootUrl}css/images/no_style3.png`;
+export const nodepoticon = `${rootUrl}css/images/no_depot2.png`;
+export const nopicture = `${rootUrl}css/images/no_style1.png`;
+
+/** The page's own style sheet or script, in the folder beside it. */
+export const ownFile = (kind: 'css' | 'script'): string =>
+  `${folder}${kind}/${pagePath.slice(folder.length).replace('.html', kind === 'css' ? '.css' : '.js')}`;
+
+/** A path counts from the app's root unless it is relative or full. With the date, a phone's cache keeps the file for a day at most. */
+export function urlOf(path: string): string {
+  const url = /https?:\/\/|file:\/\/\/|\.\.?\//.test(path) ? path : rootUrl + path.replace(/^\//, '');
+  const day = new Date();
+  const stamp = `_t_=${day.getFullYear()}${day.getMonth() + 1}${day.getDate()}`;
+  return url + (url.includes('?') ? '&' : '?') + stamp;
+}
+
+/** False for a file that the package is known not to hold, so that an absent add-on costs nothing. */
+export function mayExist(url: string): boolean {
+  const { origin, pathname } = new URL(url, location.href);
+  const path = origin === location.origin && belowRoot(pathname);
+  return !path || !globalThis.device || device.files.kind(packageRoot + path) === 'file';
+}

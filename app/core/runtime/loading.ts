@@ -1,0 +1,59 @@
+import { mayExist, urlOf } from './addresses';
+import { answer } from './callbacks';
+import { isArray } from './values';
+
+/** A file of the app, as "script/echarts"; the extension may be left out. */
+export type FileEntry = string | { url: string };
+type Extension = '.js' | '.css';
+type Files = Record<string, Promise<unknown>>;
+
+/** The style sheets and the scripts that the page has or is loading, by address. */
+export const _loadCss_: Files = {};
+export const _loadScript_: Files = {};
+
+/** Lists come from page parameters too, so what is no list or no entry is passed over. */
+function pathsOf(list: unknown, extension: Extension): string[] {
+  return (isArray(list) ? list : [])
+    .map((entry) => entry?.url ?? entry)
+    .filter((path) => path && typeof path === 'string')
+    .map((path) => (path.endsWith(extension) || /[?:]/.test(path) ? path : path + extension));
+}
+
+/** Each file is followed by its edition's add-on; an entry that names an add-on is preceded by its base. */
+export function withAddOns(list: unknown, extension: Extension, channel?: string): string[] {
+  const paths = pathsOf(list, extension);
+  if (!channel) return paths;
+  const suffix = `_${channel}${extension}`;
+  return paths.flatMap((path) => {
+    const base = path.replace(suffix, extension);
+    return [base, base.replace(extension, suffix)];
+  });
+}
+
+/** Ends when every file is there or has failed. */
+const load = (files: Files, paths: string[], create: (url: string) => HTMLElement, before?: Node) =>
+  Promise.all(paths.map(urlOf).map((url) => (files[url] ??= new Promise((resolve) => {
+    if (!mayExist(url)) return resolve(null);
+    const element = create(url);
+    for (const end of ['load', 'error']) element.addEventListener(end, resolve, { once: true });
+    document.head.insertBefore(element, before ?? null);
+  }))));
+
+const styleSheet = (href: string) => Object.assign(document.createElement('link'), { rel: 'stylesheet', href });
+const script = (src: string) => Object.assign(document.createElement('script'), { src, async: false });
+
+/** Adds style sheets at the end of the page's head, or before a node of it. */
+export const addStyles = (list: FileEntry[], before?: Node): Promise<unknown> =>
+  load(_loadCss_, pathsOf(list, '.css'), styleSheet, before);
+
+/** Adds style sheets, each once in a page. `done` doesn't wait for them. */
+export function loadCss(list: FileEntry[], done?: () => void): void {
+  void addStyles(list);
+  answer(done);
+}
+
+/** Loads scripts side by side, each once in a page, and runs them in the order of the list. One that fails is skipped. */
+export async function loadScript(list: FileEntry[], done?: () => void): Promise<void> {
+  await load(_loadScript_, pathsOf(list, '.js'), script);
+  answer(done);
+}

@@ -1,0 +1,62 @@
+// The page's requests that have not ended. The register neither orders nor throttles them: the loading overlay waits
+// for it to be empty.
+import { api } from './api';
+import { answer } from './callbacks';
+import { fire } from './events';
+import { transmit, type RequestTask } from './transport';
+import type { RequestResult } from './types';
+
+/** Sends at once and calls back; what is not in the register stays out of it. Never rejects. */
+export async function send(task: RequestTask): Promise<RequestResult> {
+  const { result, raw } = await transmit(task);
+  if (raw) answer(task.success, result, raw);
+  else answer(task.error, result);
+  doneTask(task.taskid);
+  answer(task.complete, result);
+  return result;
+}
+
+export function enter(task: RequestTask): RequestTask {
+  api.requestTask.push(task);
+  return (api.requesting = task);
+}
+
+/** Enters a request and sends it, unless the page holds its requests back. */
+export const queue = (request: RequestTask): Promise<RequestResult> =>
+  new Promise((resolve) => {
+    const task = enter({
+      ...request,
+      complete(result) {
+        answer(request.complete, result);
+        resolve(result);
+      },
+    });
+    if (api.autoRequest) startRequest(task);
+  });
+
+/** Sends a request of the register, or all that wait in it. None is sent twice. */
+export function startRequest(task?: RequestTask): void {
+  for (const waiting of (task ? [task] : api.requestTask).filter(({ taskid }) => taskid === undefined)) {
+    waiting.taskid = Date.now();
+    void send((api.requesting = waiting));
+  }
+}
+
+/** Takes a request out of the register, and tells the page with "AllTaskDoned" when none is left. */
+export function doneTask(taskid?: number): void {
+  const index = taskid === undefined ? -1 : api.requestTask.findIndex((task) => task.taskid === taskid);
+  if (index >= 0) api.requestTask.splice(index, 1);
+  if (!isDoneAllTask()) return;
+  api.requesting = null;
+  fire('AllTaskDoned');
+}
+
+/** Whether all of the page's requests have ended. */
+export const isDoneAllTask = (): boolean => api.requestTask.length === 0;
+
+export const isAutoRequest = (): boolean => api.autoRequest;
+
+/** With false the page's further requests wait for `startRequest`. There is no way back. */
+export function setAutoRequest(value: boolean): void {
+  if (value === false) api.autoRequest = false;
+}
