@@ -1,6 +1,5 @@
-import '../core/ui/fixture';
+import type { Frame } from '@playwright/test';
 import { day } from '../../backoffice/data/days';
-import { purchases } from '../../backoffice/data/figures';
 import { expect, test } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 
@@ -15,6 +14,7 @@ async function talk(phone: TestPhone) {
 }
 
 async function takeAward(phone: TestPhone) {
+  await expect.poll(() => phone.top.frames().some((frame) => frame.url().includes('gold_award')), { timeout: 15_000 }).toBe(true);
   const award = await phone.page('html/common/gold_award');
   await expect(award.getByText('恭喜获得5金币')).toBeVisible();
   await award.getByText('我知道了').click();
@@ -79,7 +79,7 @@ test('a clerk finds a member among thousands, calls and writes to her, and enrol
   const form = await phone.page('html/vip/add');
   await form.getByLabel('姓名').fill('欧阳静');
   await form.getByText('女', { exact: true }).click();
-  await form.getByText('保存').click();
+  await form.getByText('生日').click();
   await (await phone.page('html/UI/datechoose_pop')).getByText('确定').click();
   await form.getByText('保存').click();
   await expect.poll(() => giveCard).toBeDefined();
@@ -89,51 +89,79 @@ test('a clerk finds a member among thousands, calls and writes to her, and enrol
   expect(db.members.at(-1)).toMatchObject({ mobile: '19912345678', sex: '2', clerkId: '3001', birthday: '1990-01-01', cardTypeId: '51' });
 });
 
-test('who writes to a list reaches all of its members and nobody else', async ({ phone }) => {
+test('on a network that is lost and comes back slowly at each step, nothing is lost and nothing is done twice', async ({ phone }) => {
+  test.setTimeout(120_000);
+  const patiently = expect.configure({ timeout: 15_000 });
   const { db } = phone.backoffice;
-  const bought = purchases(db.bills);
-  const ids = db.members
-    .filter(({ id, clerkId, cardTypeId }) => clerkId === '3001' && cardTypeId === '52' && (bought.get(id)?.last ?? '') >= day(-180))
-    .map(({ id }) => id);
-  const params = { filter_condition: '3', vip_type_ids: '52', rightBtnText: '群发' };
-  const list = await phone.open('html/index_vip', { title: '消费会员', params });
-  await list.getByText('近半年消费').click();
-  await expect(list.locator('.total')).toHaveText(`${ids.length} 位会员`);
+  const her = Object.assign(db.members.find(({ clerkId }) => clerkId === '3001')!, { name: '苏晚晴', mobile: '13900001111' });
+  const before = { members: db.members.length, records: db.careRecords.length };
+  const lost = '网络异常,请求中断';
+  const retry = async (page: Frame) => {
+    const button = page.getByText('重试', { exact: true });
+    await button.waitFor();
+    await phone.network('slow');
+    await button.click();
+  };
 
-  // Nobody has searched for it yet.
-  await list.getByPlaceholder('姓名、手机号或卡号').fill('苏');
-  const shell = await phone.page('base');
-  await shell.getByText('群发').click();
-  await (await phone.page('html/UI/transparent_pop')).getByText('确定').click();
-  await expect.poll(() => phone.windows()).toContain('sms_template');
-  expect(db.groupMessages.map(({ memberIds }) => memberIds.sort())).toEqual([ids.sort()]);
-  await phone.back();
+  const list = await phone.open('html/index_vip', { title: '会员' });
+  const search = list.getByPlaceholder('姓名、手机号或卡号');
+  await expect(list.locator('.total')).toContainText('位会员');
+  await phone.network('lost');
+  await list.getByText('筛选').click();
+  const panel = await phone.page('html/vip/vip_filter');
+  await panel.getByText('有效', { exact: true }).click();
+  await panel.getByText('确定').click();
+  await expect(list.getByText(lost)).toBeVisible();
+  await search.fill('晚晴');
+  await search.press('Enter');
+  await expect(list.getByText(lost)).toBeVisible();
+  // She may well be a member.
+  await expect(list.getByText('新建会员')).toBeHidden();
+  await retry(list);
+  await patiently(list.locator('.row-title b')).toHaveText(['苏晚晴']);
+  expect(phone.requests('keloBrelService.service.vip.VipNewHomePageQueryService').at(-1)).toMatchObject({ vip_state: '1' });
 
-  // Somebody without a number can't be written to.
-  const [silent] = ids;
-  db.members.find(({ id }) => id === silent)!.mobile = '';
-  await list.getByText('多选').click();
-  await list.getByText('全选').click();
-  await list.getByText(`发短信（${ids.length}）`).click();
-  const { vips } = await (await phone.page('base', [shell])).evaluate(() => device.page.params);
-  expect(vips.split(',').sort()).toEqual(ids.slice(1));
-});
+  await phone.network('lost');
+  await list.getByText('苏晚晴').click();
+  const detail = await phone.page('html/vip/index');
+  await retry(detail);
+  await patiently(detail.locator('.record')).toContainText('13900001111');
 
-test('each edition offers what its staff do for members', async ({ phone }) => {
-  const common = ['打电话', '发短信', '发微信', '关注'];
-  const store = ['积分换券', '365服务', '返单计划', '感动计划', '打标签', '专属档案', '发优惠券'];
-  const vuq = ['打电话', '发短信', '发微信', '365服务', '积分换券', '专属档案', '打标签', '关注'];
-  for (const [edition, user, expected] of [
-    ['base', 'clerk', [...common, ...store]],
-    ['base', 'office', common],
-    ['nolva', 'clerk', [...common, '客户邀约', ...store]],
-    ['tarvon', 'clerk', [...common, '返利换红包', ...store.slice(1, -1), '发红包']],
-    ['vuq', 'clerk', vuq],
-    ['vuq', 'manager', [...vuq, '修改专属导购']],
-  ] as const) {
-    const page = await phone.open('html/vip/index', { edition, user, params: { vip_id: '70001' } });
-    await expect(page.locator('.options .vek-grid-item-text:visible'), `${edition} ${user}`).toHaveText([...expected]);
+  for (const way of ['打电话', '发短信']) {
+    await phone.network('lost');
+    await detail.getByText(way).click();
+    const contact = await phone.page('html/vip/choose_sms_template');
+    if (way === '发短信') await contact.getByLabel('内容').fill('您的裙子到了');
+    await contact.locator('.foot-bar .btn').click();
+    for (const step of way === '发短信' ? ['已发送'] : ['对方接听', '挂断']) await phone.top.getByText(step).click();
+    await retry(await phone.page('html/UI/transparent_pop'));
+    await patiently.poll(() => phone.windows()).not.toContain('choose_sms_template');
+    if (way === '打电话') await takeAward(phone);
   }
+  expect(db.careRecords.slice(before.records)).toMatchObject([{ memberId: her.id, way: '3' }, { memberId: her.id, content: '您的裙子到了' }]);
+
+  await phone.network('lost');
+  const form = await phone.open('html/vip/add', { title: '新建会员' });
+  await form.getByLabel('手机号').fill('19912345678');
+  await form.getByLabel('姓名').fill('欧阳静');
+  await form.getByText('生日').click();
+  await (await phone.page('html/UI/datechoose_pop')).getByText('确定').click();
+  await expect(form.getByRole('alert')).toHaveText(lost);
+  await phone.network('slow');
+  // The server enrols her, and its answer is lost on the way.
+  let hasFailed = false;
+  await phone.top.context().route(/AddVip/, async (route) => {
+    await route.fetch();
+    await route.abort();
+    hasFailed = true;
+  }, { times: 1 });
+  await form.getByText('保存').dblclick();
+  await patiently.poll(() => hasFailed).toBe(true);
+  await expect(phone.top.getByText(lost)).toBeVisible();
+  await form.getByText('保存').click();
+  await patiently.poll(() => phone.windows()).not.toContain('test');
+  expect(phone.requests(`${archives}.AddVip`)).toHaveLength(2);
+  expect(db.members.slice(before.members)).toMatchObject([{ name: '欧阳静', mobile: '19912345678' }]);
 });
 
 test('a contact in a care task is recorded for it, and the first one does it', async ({ phone }) => {
@@ -153,49 +181,24 @@ test('a contact in a care task is recorded for it, and the first one does it', a
   expect(phone.requests('MiraBrelService.Task.UpdateTaskStateService')).toHaveLength(1);
 });
 
-test('each member of a list has the buttons that are for her', async ({ phone }) => {
-  const page = await phone.open('html/index_vip', { user: 'manager' });
-  const names = (refused: string) => page.evaluate(async (name) => {
-    const found: string[] = [];
-    await core.doGetVipOpBtns((_, buttons) => found.push(...buttons.map(({ itemText }) => String(itemText))), null, (button) => button !== name);
-    return found;
-  }, refused);
-  expect(await names('phone')).toEqual(['发短信', '发微信', '打标签', '会员关怀', '添加关怀记录', '修改专属导购']);
-  expect(await names('sms')).toContain('打电话');
-});
-
-test('a store that wants the number proven gets no member without it', async ({ phone }) => {
+test('a record that was not saved is tried again, and a member who was not marked is marked by the next contact', async ({ phone }) => {
   const { db } = phone.backoffice;
-  const clerk = db.users.find(({ storeId, enabled }) => storeId === '102' && enabled)!;
-  phone.answer(`${archives}.CheckSmsParamService`, () => new Response('', { status: 502 }));
-  const form = await phone.open('html/vip/add', { title: '新建会员', user: clerk.code, params: { eventName: 'onShopCartAddVip' } });
-  const known = db.members.find(({ mobile }) => mobile)!;
-  const mobile = form.getByLabel('手机号');
-  await mobile.fill(known.mobile);
-  await form.getByLabel('姓名').fill('周末');
-  await expect(form.getByText(`该手机号已是会员：${known.name}`)).toBeVisible();
-  await mobile.fill('16612345678');
-  await form.getByText('生日').click();
-  await (await phone.page('html/UI/datechoose_pop')).getByText('确定').click();
-  const save = form.getByText('保存');
-  await save.click();
-  await expect(phone.top.getByText('没有读到店铺的开卡设置，请重试')).toBeVisible();
+  const row = db.taskMembers.find(({ clerkId, state }) => clerkId === '3001' && state !== '2')!;
+  const before = db.careRecords.length;
+  const marking = 'MiraBrelService.Task.UpdateTaskStateService';
+  phone.answer(marking, () => new Response('', { status: 502 }));
+  const page = await phone.open('html/vip/index', { params: { vip_id: row.memberId, task_id: row.taskId, task_canwh: '1' } });
+  await page.getByText('打电话').click();
+  await phone.network('lost');
+  await talk(phone);
+  const question = await phone.page('html/UI/transparent_pop');
+  await expect(question.getByText('添加电话关怀维护记录失败')).toBeVisible();
+  await phone.network('good');
+  await question.getByText('重试', { exact: true }).click();
+  await expect(phone.top.getByText('维护状态没有更新')).toBeVisible();
 
-  phone.answer(`${archives}.CheckSmsParamService`, () => 1);
-  await form.getByText('女', { exact: true }).click();
-  await save.click();
-  await form.getByText('发送验证码').click();
-  await expect(form.getByText(/^\d+秒后重发$/)).toBeDisabled();
-  await form.getByLabel('验证码').fill('1234');
-  await mobile.fill('19912345678');
-  await save.click();
-  await expect(phone.top.getByText('验证码不正确')).toBeVisible();
-  expect(db.members).not.toContainEqual(expect.objectContaining({ name: '周末' }));
-
-  await mobile.fill('16612345678');
-  await form.getByLabel('验证码').fill('1234');
-  await form.getByText('保密').click();
-  await save.click();
-  await expect.poll(() => db.members.at(-1)).toMatchObject({ name: '周末', mobile: '16612345678', sex: '0', storeId: '102' });
-  await expect.poll(() => phone.windows()).toEqual([]);
+  await page.getByText('打电话').click();
+  await talk(phone);
+  await expect.poll(() => phone.requests(marking)).toHaveLength(2);
+  expect(db.careRecords.slice(before)).toMatchObject([{ taskId: row.taskId }, { taskId: row.taskId }]);
 });

@@ -13,7 +13,7 @@ type Found = ((member: ServerRecord | false, msg?: string) => unknown) | null;
 /** The member of a look-up, or false and why there is none. */
 function found({ success, data, error, msg }: RequestResult, failure: string, callback?: Found): ServerRecord | false {
   const member = success && recordOf(data);
-  if (!member) {
+  if (!member || VekApi.isJSONNull(member)) {
     answer(callback, false, error || msg || failure);
     return false;
   }
@@ -59,7 +59,8 @@ export const vip = {
   /** Finds a member by id, card number or mobile, in `query_value` or `vip_id`. */
   async getVipInfoV3(query: Fields | string, callback?: Found): Promise<ServerRecord | false> {
     const { vip_id, ...fields } = VekApi.getJson(query);
-    const v1 = VekApi.extend({ query_value: vip_id, department_id: VekApi.getLoginUser().DEPARTID, query_type: 0 }, fields);
+    const v1 = VekApi.extend({ query_value: '', department_id: VekApi.getLoginUser().DEPARTID, query_type: 0 }, fields);
+    if (vip_id) v1.query_value = vip_id;
     const service = 'miraBillsVipService.vip.archives.QueryVipInforByUniversalProperties';
     return found(await VekApi.invokeV3Java(service, { v1 }), '获取VIP信息失败', callback);
   },
@@ -83,7 +84,7 @@ export async function toAddWhRecord(member: ServerRecord, callback?: (() => unkn
   const vip_id = VekApi.getVal(member, 'vip_id', '1');
   if (!vip_id) return false;
   const saved = await ask({
-    url: 'base', name: 'addVipWhRecord', inWindow: true,
+    url: 'base', name: 'addVipWhRecord', inWindow: true, eventName: 'onAddVipWhRecord',
     params: {
       title: VekApi.appConfig().channel === 'vuq' ? '添加维护记录' : '添加关怀记录',
       content: 'html/vip/concern/add',

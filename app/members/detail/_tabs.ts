@@ -1,39 +1,86 @@
-import { getTemplateHtml, VekApi, type ServerRecord } from 'core';
+import { $, createRows, definePage, getTemplateHtml, list, toStyleDetail, VekApi, type ServerRecord } from 'core';
 import { read } from '../_facts';
 
 interface MemberTab {
   name: string;
-  service: string;
+  service(): string;
   /** Id of the rows' template. */
   row: string;
   fields?: (record: ServerRecord) => ServerRecord;
-  query?: (vip_id: string) => ServerRecord;
+  query?: ServerRecord;
 }
 
+const vip_id = String(device.page.params.vip_id ?? '');
+const [daily, yearly] = ['-1001', '-1002'];
+const careKinds = [{ company_id: daily, company_name: '日常维护' }, { company_id: yearly, company_name: '365维护' }];
 const ways: Record<string, string> = { 1: '短信沟通', 2: '微信沟通', 3: '电话回访', 4: '线下沟通' };
-const firstOf = (record: ServerRecord, ...names: string[]) => names.map((name) => read(record, name)).find(Boolean) ?? '';
-
-const care = (name: string, service: string, dict_group_id: string): MemberTab => ({
-  name, service, row: 'care',
-  query: () => ({ dict_group_id, maintain_type: 0 }),
-  fields: (record) => ({
-    photo: firstOf(record, 'user_img', 'clerk_img'),
-    clerk: firstOf(record, 'user_name', 'clerk_name'),
-    way: read(record, 'type_discribe') || (ways[read(record, 'wh_type')] ?? '到店'),
-    text: firstOf(record, 'wh_content', 'maintain_content'),
-  }),
-});
-
 const tag = '<div class="fact"><span>${type_name}</span><b>${option_datavalue}</b></div>';
 
-/** The lists below a member's figures. */
-export const tabs: MemberTab[] = [
-  { name: '衣橱', row: 'style', service: 'keloBrelService.service.vip.VipWardrobeService', query: (vip_id) => ({ vip_code: vip_id, vipId: vip_id }) },
-  { name: '为TA推荐', row: 'style', service: 'com.kelo.app.service.vip.ChooseForVipDaoService' },
+/** The kind of care records that was chosen last. The services of all tabs are told it. */
+let brand_id = '';
+const lists: ReturnType<typeof list>[] = [];
+
+const firstOf = (record: ServerRecord, ...names: string[]) => names.map((name) => read(record, name)).find(Boolean) ?? '';
+
+const tabs: MemberTab[] = [
+  { name: '衣橱', row: 'style', service: () => 'keloBrelService.service.vip.VipWardrobeService', query: { vip_code: vip_id, vipId: vip_id } },
+  { name: '为TA推荐', row: 'style', service: () => 'com.kelo.app.service.vip.ChooseForVipDaoService' },
   {
-    name: '标签', row: 'tags', service: 'com.kelo.app.service.vip.QeryVipLableListService',
-    fields: (group) => ({ tags: getTemplateHtml(tag, VekApi.getVal(group, 'mList', '1')) }),
+    name: '标签', row: 'tags', service: () => 'com.kelo.app.service.vip.QeryVipLableListService',
+    fields: (group) => ({ mList: getTemplateHtml(tag, VekApi.getVal(group, 'mList', '1')) }),
   },
-  care('维护纪录', 'keloBrelService.vipMaintain.QueryVipMaintainRecordListService', '-1001'),
-  care('365维护', 'keloBrelService.service.vip.QueryVipRemarksService', '-1002'),
+  {
+    name: '维护纪录', row: 'care', query: { maintain_type: 0 },
+    service: () =>
+      brand_id === daily ? 'keloBrelService.vipMaintain.QueryVipMaintainRecordListService' : 'keloBrelService.service.vip.QueryVipRemarksService',
+    fields: (record) => ({
+      user_img: firstOf(record, 'user_img', 'clerk_img'),
+      user_name: firstOf(record, 'user_name', 'clerk_name'),
+      wh_type: `${read(record, 'type_discribe') || (ways[read(record, 'wh_type')] ?? '到店')}:`,
+      wh_content: firstOf(record, 'wh_content', 'maintain_content'),
+    }),
+  },
 ];
+
+/** The lists below a member's figures. */
+export const memberTabs = definePage({
+  getTabNames: (): string[] => tabs.map(({ name }) => name),
+
+  drawTabs() {
+    $('.tabs').createVekTab({
+      tabs: memberTabs.getTabNames().map((name, index) => ({ name, attr: { index } })),
+      borderBottom: true,
+      onCreateTabContent: (pane, { attr }) => void $(pane).append(`<div class="list" id="tab${attr!.index}">`),
+      onTabClick: (_, pane) => memberTabs.onTab($(pane)),
+    });
+    for (const [at, { service, row, fields, query }] of tabs.entries()) {
+      lists.push(list({
+        at: `#tab${at}`, row, fields, pageSize: 10, empty: '无数据',
+        query: () => ({ vip_id, dict_group_id: brand_id, ...query }),
+        service: (asked) => VekApi.invoke(service(), asked),
+      }));
+    }
+  },
+
+  /** Each tap on a tab loads its list anew. */
+  onTab(pane: JQuery) {
+    if (tabs[pane.index()]!.row === 'care' && !brand_id) {
+      const kinds = createRows($('#kind').html(), careKinds);
+      $('<div class="kinds vek-ops line">').append(kinds).prependTo(pane);
+      memberTabs.onFilterItem(careKinds[0]!, kinds[0]!);
+    } else {
+      memberTabs.refresh();
+    }
+  },
+
+  onFilterItem({ company_id }: ServerRecord, item: HTMLElement) {
+    brand_id = company_id;
+    $(item).addClass('checked').siblings().removeClass('checked');
+    memberTabs.refresh();
+  },
+
+  refresh: () => lists[$('.tabs .vektab.active').index()]?.reload(),
+
+  openStyle: (style: ServerRecord) =>
+    toStyleDetail(null, read(style, 'stycolver_id'), read(style, 'style_id'), read(style, 'stylever_id'), read(style, 'color_id')),
+});

@@ -1,65 +1,62 @@
 import { $, definePage, sendVipSms, VekApiUI, type ServerRecord } from 'core';
 import { phoneOf, read } from '../_facts';
+import { getAllVips, listed } from './_listed';
 
-interface Source {
-  /** How many members the list has, scrolled to or not. */
-  total(): number;
-  /** All of them; undefined when they can't be read, which is shown. */
-  getAll(): Promise<ServerRecord[] | undefined>;
-  getQuery(): Record<string, unknown>;
-}
+let isAll = false;
+const ticks = () => $('.list .row > .tick');
+const ticked = () => ticks().filter('.checked');
 
 /** Lets the person choose several members of the page's list, to write to them. */
-export function createChoosing({ total, getAll, getQuery }: Source) {
-  let isAll = false;
-  const list = $('.list');
-  const ticks = () => list.find('.row > .tick');
-  const isOn = () => list.hasClass('show-choose');
+export const choosing = definePage({
+  isChoosing: () => $('.list').hasClass('show-choose'),
 
-  function show(): void {
-    const count = isAll ? total() : ticks().filter('.checked').length;
-    $('.foot-bar .btn').text(count ? `发短信（${count}）` : '发短信').prop('disabled', !count);
-  }
+  /** Of a new row: who has chosen all has also chosen those who come with a later page. */
+  tickClass: () => (isAll ? 'checked' : ''),
 
-  function tickAll(value: boolean): void {
+  setChoosing(isOn: boolean) {
+    $('.list').toggleClass('show-choose', isOn);
+    $('.foot-bar').toggleClass('dn', !isOn);
+    $('[tap="toggleChoosing"]').text(isOn ? '取消' : '多选');
+    choosing.tickAll(false);
+  },
+
+  toggleChoosing(): void {
+    choosing.setChoosing(!choosing.isChoosing());
+  },
+
+  chooseAll(): void {
+    choosing.tickAll(!isAll);
+  },
+
+  tickAll(value: boolean) {
     isAll = value;
-    ticks().add('.foot-bar .tick').toggleClass('checked', value);
-    show();
-  }
+    ticks().toggleClass('checked', value);
+    choosing.calculateSelectVipCount();
+  },
 
-  function toggle(value: boolean): void {
-    list.toggleClass('show-choose', value);
-    $('.foot-bar').toggleClass('dn', !value);
-    $('[tap="toggleChoosing"]').text(value ? '取消' : '多选');
-    tickAll(false);
-  }
+  tick(row: HTMLElement) {
+    if (isAll) return;
+    $(row).children('.tick').toggleClass('checked');
+    choosing.calculateSelectVipCount();
+  },
 
-  async function write(): Promise<void> {
-    const chosen = ticks().filter('.checked').parent().toArray().map((row) => $.data(row, 'record'));
-    const members = isAll ? await getAll() : chosen;
-    const reachable = members?.filter(phoneOf);
-    if (!reachable) return;
+  calculateSelectVipCount() {
+    const count = isAll ? listed.total : ticked().length;
+    // Ticking each row that is loaded says nothing about members whom nobody has seen yet.
+    isAll = count > 0 && count >= listed.total;
+    $('.foot-bar .tick').toggleClass('checked', isAll);
+    $('.foot-bar .btn').text(count ? `发短信（${count}）` : '发短信');
+  },
+
+  async writeToChosen() {
+    const rows: ServerRecord[] = ticked().parent().toArray().map((row) => $.data(row, 'record'));
+    if (!rows.length) return VekApiUI.showToast('请先选择会员');
+    const members = isAll && rows.length < listed.total ? await getAllVips() : rows;
+    if (!members) return;
+    const reachable = members.filter((member) => read(member, 'vip_id') && phoneOf(member));
     if (!reachable.length) return VekApiUI.showToast('所选会员无手机号码信息');
     await sendVipSms(reachable.map((member) => read(member, 'vip_id')).join(), reachable.map(phoneOf).join(), null, {
-      index_vip_filter: getQuery(), selectAll: isAll ? '1' : '0', is_index_vip: '1', selectAllNum: String(members!.length),
+      index_vip_filter: listed._d_quer_filter, selectAll: isAll ? '1' : '0', is_index_vip: '1', selectAllNum: String(members.length),
     });
-  }
-
-  definePage({
-    toggleChoosing: () => toggle(!isOn()),
-    chooseAll: () => tickAll(!isAll && ticks().length > 0),
-    writeToChosen: write,
-  });
-
-  return {
-    isOn,
-    leave: () => toggle(false),
-    tick(row: HTMLElement) {
-      if (isAll) return;
-      $(row).children('.tick').toggleClass('checked');
-      show();
-    },
-    /** Of a new row: who has chosen all has also chosen those who come with a later page. */
-    tickClass: () => (isAll ? 'checked' : ''),
-  };
-}
+  },
+});

@@ -1,14 +1,16 @@
 import {
-  $, createRows, definePage, list, onCommonVipOpClick, onLoginListener, toVipDetail, VekApi, VekApiUI, type PagedData, type ServerRecord,
+  $, Brel, createRows, definePage, list, onCommonVipOpClick, onLoginListener, toVipDetail, VekApi, VekApiUI,
+  type PagedData, type ServerRecord,
 } from 'core';
-import { describeMember, phoneOf, read, rowsOf } from '../../_facts';
-import { drawOptions, runOption } from '../../_options';
-import { createChoosing } from '../_choosing';
+import { phoneOf, read, rowsOf } from '../../_facts';
+import { aimOptions, drawOptions, runOption } from '../../_options';
+import { choosing } from '../_choosing';
+import { toggleGroupMenu } from '../_groupSms';
 import { countView, kinds, type View } from '../_kinds';
+import { getVips, listed, mobileApi } from '../_listed';
+import { describeMember } from '../_row';
 
 const { params, window: ownWindow, frame: ownFrame } = device.page;
-const service = 'keloBrelService.service.vip.VipNewHomePageQueryService';
-const mobileApi = 'Vek.Mobile.API.dll/Vek.Mobile.API';
 const sortKey = 'index_vip_order';
 const filterNames = [
   'age', 'vip_type_ids', 'lastconsume_beg', 'lastconsume_end', 'isNotBuy', 'birthday_beg', 'birthday_end', 'score_beg', 'score_end',
@@ -19,14 +21,15 @@ const filterNames = [
 /** The page shows members of all kinds or, in a window of its own, of one. */
 const kind = kinds.find(({ views }) => views[0]!.type === String(params.filter_condition));
 let view = { type: String(params.filter_condition || 0), sub: '0' };
-let filters: Record<string, string> = Object.fromEntries(filterNames.map((name) => [name, params[name] || '']));
-let order: { order_by: string; order_type: string } = { order_by: '0', order_type: '1', ...VekApi.getJson(VekApi.storage(sortKey)) };
-/** What the list was asked for: all of its pages, and whoever writes to the whole list, go by it. */
-let asked: ServerRecord = {};
-let total = 0;
+let _d_vip_filter: Record<string, string> = Object.fromEntries(filterNames.map((name) => [name, params[name] ?? '']));
+let order = { order_by: '0', order_type: '1' };
 let members: ReturnType<typeof list>;
 
-/** What can be done for the member above it. */
+const searchBox = () => $('.input-con .ipt');
+/** Whether somebody bought something says nothing without a period. */
+const hasFilter = () => Object.entries(_d_vip_filter).some(([name, value]) => name !== 'isNotBuy' && value !== '');
+
+/** What can be done for the member above it. One grid serves all rows. */
 const options = $('<div class="vek-grid col5">');
 
 /** The members whom the user looks after. */
@@ -34,14 +37,15 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     onLoginListener();
-    VekApiUI.addEventCallback('upImg', page.doSearch, ownWindow, ownFrame);
+    VekApiUI.addEventCallback('upImg', () => page.doSearch(), ownWindow, ownFrame);
+    page.setOrder();
     members = list({
-      service,
+      service: getVips,
       query: (_, pageindex) => {
         if (pageindex === 1) page.begin();
-        return { ...asked, pageindex };
+        return { ...listed._d_quer_filter, pageindex };
       },
-      fields: (member) => ({ ...describeMember(member), ticked: choosing.tickClass() }),
+      fields: (member) => ({ ...describeMember(member), VIP_CHECKED: choosing.tickClass() }),
       loaded: page.onLoaded,
     });
     page.drawViews();
@@ -49,101 +53,105 @@ export const page = definePage({
 
   /** A new list: what belongs to the former one goes. */
   begin() {
-    asked = page.getQuery();
-    total = 0;
-    $('.total').text('');
-    $('[tap="toChooseFilter"]').toggleClass('text-accent', Object.values(filters).some(Boolean));
-    choosing.leave();
-  },
-
-  getQuery() {
     const { USERID: vip_extend_id, DEPARTID: depot_id } = VekApi.getLoginUser();
-    return {
-      pageindex: 1, pagesize: 20, paramName: String($('.input-con .ipt').val()).trim(), vip_extend_id, depot_id, ...order,
-      query_type: view.type, query_type_sub: view.sub || '0', timetype: 1, menu_type: 0, ...filters,
+    const search_key = String(searchBox().val()).trim();
+    const query_type_sub = view.sub || '0';
+    listed._d_quer_filter = {
+      pageindex: 1, pagesize: 10, paramName: search_key, vip_extend_id, order_by: order.order_by, depot_id, order_type: order.order_type,
+      query_type: view.type, timetype: 1, query_type_sub, menu_type: 0, ..._d_vip_filter,
     };
+    listed.isNarrowed = hasFilter() || query_type_sub !== '0';
+    listed.total = 0;
+    searchBox().val(search_key);
+    $('.total').text('');
+    $('[tap="toChooseFilter"]').toggleClass('text-accent', hasFilter());
+    choosing.setChoosing(false);
   },
 
-  /** All members of the list, scrolled to or not. */
-  async getAll(): Promise<ServerRecord[] | undefined> {
-    VekApiUI.loader.show();
-    const { success, data, msg } = await VekApi.invoke(service, { ...asked, pagesize: total });
-    if (!success) void VekApiUI.showToast(msg || '查询数据失败');
-    return success ? data.data : undefined;
-  },
-
-  doSearch: () => members.reload(),
-
-  /** Somebody else may do other things for members. */
-  onUserlog() {
-    options.empty();
+  doSearch(key?: string) {
+    if (typeof key === 'string') searchBox().val(key);
     members.reload();
   },
 
+  onUserlog: () => members.reload(),
+
   onLoaded({ TOTAL, PAGEINDEX }: PagedData) {
-    total = TOTAL;
-    $('.total').text(`${total} 位会员`);
     if (PAGEINDEX > 1) return;
-    void page.drawSorts();
-    if (!asked.paramName) page.countViews();
-    else if (!total) $('.nodata').append('<button type="button" class="btn soft" tap="enrol">新建会员</button>');
+    listed.total = Number(TOTAL);
+    $('.total').text(`${TOTAL} 位会员`);
+    void page.loadSortFilter();
+    if (!listed._d_quer_filter.paramName) page.countViews();
+    else if (!listed.total) $('.nodata').append('<button type="button" class="btn soft" tap="enrol">新建会员</button>');
   },
+
+  onRightBtnClick: toggleGroupMenu,
 
   // ----------------------------------------------------------------------------------------------- What the list shows
 
   getViews: (): View[] => kind?.views ?? kinds.map(({ name, views: [first] }) => ({ ...first!, name })),
 
   drawViews() {
-    const views = params.hideFilterAndCard ? [] : page.getViews();
-    $('.views').append(createRows($(kind ? '#view' : '#kind').html(), views)).children('.common-tab').first().addClass('active');
+    $('.views').append(createRows($(kind ? '#view' : '#kind').html(), page.getViews())).children('.common-tab').first().addClass('active');
   },
 
   countViews() {
     for (const element of $('.views').children().toArray()) {
-      void countView($.data(element, 'record')).then((count) => $(element).find('.figure').text(count));
+      void countView($.data(element, 'record')).then((count) => count && $(element).find('.figure').text(count));
     }
   },
 
-  openKind: ({ name, type }: View) => VekApiUI.openWindow('base', 'index_vip_vip', {
-    title: name, content: 'html/index_vip', filter_condition: type, rightBtnText: '群发',
-  }),
+  onFilterItemClick: ({ name, type }: View) =>
+    VekApiUI.openWindow('base', 'index_vip_vip', { title: name, content: 'html/index_vip', filter_condition: type }),
 
-  showView(chosen: View, tab: HTMLElement) {
+  filterDetailItemClick(chosen: View, tab: HTMLElement) {
     view = chosen;
     $(tab).addClass('active').siblings().removeClass('active');
     page.doSearch();
   },
 
-  async drawSorts() {
+  async loadSortFilter() {
     if ($('.order-item').length) return;
-    const sorts = rowsOf(await VekApi.invoke(`${mobileApi}/Mobile_Output_VipQuerySort`, {}, null, false));
+    const sorts = rowsOf(await VekApi.invoke(`${mobileApi}/Mobile_Output_VipQuerySort`, {}, null, false))
+      .filter((sort) => /^\d*$/.test(read(sort, 'sort_code')));
     const chosen = Math.max(0, sorts.findIndex((sort) => read(sort, 'sort_code') === order.order_by));
     $('.order-items').empty().append(createRows($('#sort').html(), sorts, (sort, at) => ({
       state: at === chosen ? 'active' : '',
       raise: (at === chosen ? order.order_type : read(sort, 'sort_type')) === '0' ? '1' : '0',
+      // The server's own order has none.
+      hasDirection: read(sort, 'sort_code') !== '',
     })));
   },
 
-  sort(raise: string, item: JQuery) {
+  onOrderClick(raise: string, item: JQuery) {
     const order_by = item.attr('code')!;
-    // The server's own order has no direction.
     order = { order_by, order_type: order_by && (raise === '1' ? '0' : '1') };
-    VekApi.storage(sortKey, JSON.stringify(order));
+    page.saveOrder();
     page.doSearch();
   },
 
+  saveOrder: () => VekApi.storage(sortKey, JSON.stringify(order)),
+
+  /** Member lists share their order. */
+  setOrder() {
+    const stored = VekApi.getJson(VekApi.storage(sortKey));
+    if (!VekApi.isJSONNull(stored)) order = { order_by: read(stored, 'order_by'), order_type: read(stored, 'order_type') };
+  },
+
   async toChooseFilter() {
-    const hidden = Object.fromEntries(Object.entries(params).filter(([name]) => name.startsWith('hide_')));
-    const answer = await VekApiUI.ask({ url: 'html/vip/vip_filter', name: 'vipSearchFilter', params: { ...hidden, filters } });
+    const hidden = Object.fromEntries(Object.entries(params).filter(([name, value]) => name.startsWith('hide_') && value));
+    const answer = await VekApiUI.ask({
+      url: 'html/vip/vip_filter', name: 'vipSearchFilter', eventName: 'onvipSearchFilterChoosed',
+      params: { ...hidden, filters: _d_vip_filter },
+    });
     if (!VekApi.isObject(answer)) return;
-    filters = answer;
+    _d_vip_filter = answer;
     page.doSearch();
   },
 
   // ------------------------------------------------------------------------------------------------------- One member
 
   openMember(member: ServerRecord, row: HTMLElement) {
-    if (choosing.isOn()) choosing.tick(row);
+    if (choosing.isChoosing()) choosing.tick(row);
     else toVipDetail(row, read(member, 'vip_id'), read(member, 'department_id'), phoneOf(member));
   },
 
@@ -153,35 +161,18 @@ export const page = definePage({
     const row = $(button).closest('.row');
     const isOpen = row.next().is(options);
     options.detach();
-    if (!isOpen) void drawOptions(options.insertAfter(row), member, row.attr('concern')!);
+    if (isOpen) return;
+    if (options.is(':empty')) drawOptions(options, Brel.VipOpts.getVipOptions());
+    aimOptions(options, member, row.attr('concern')!).insertAfter(row);
+    options[0]!.scrollIntoView({ block: 'nearest' });
   },
 
   onVipOpClick: runOption,
 
   /** What was searched for in vain is the beginning of a new member. */
   enrol() {
-    const { paramName } = asked;
+    const { paramName } = listed._d_quer_filter;
     const known = { [/^\d+$/.test(paramName) ? 'vip_mobile' : 'vip_name']: paramName };
     VekApiUI.openWindow('base', 'vip_add', { title: '新建会员', content: 'html/vip/add', ...known });
   },
-
-  // ----------------------------------------------------------------------------------------------------- The whole list
-
-  /** The button in the window's header writes to all members of the list. */
-  async onRightBtnClick() {
-    if (!total) return VekApiUI.showToast('列表中没有会员');
-    const all = await page.getAll();
-    if (!all || !(await VekApiUI.confirmPop(`给列表中的 ${all.length} 位会员群发短信？`))) return;
-    const { USERID: user_id, USERNAME: user_name } = VekApi.getLoginUser();
-    VekApiUI.loader.show();
-    const { data } = await VekApi.invoke(`${mobileApi}/Mobile_Output_SendMsgId`, { user_id, user_name });
-    const msg_id = read([data].flat()[0], 'MSG_ID');
-    if (!msg_id) return VekApiUI.showToast('获取待发短信编号失败');
-    const vip_id_list = all.map((member) => read(member, 'vip_id')).join();
-    const { success, msg } = await VekApi.invoke(`${mobileApi}/Mobile_Input_SendMsgVipList`, { msg_id, vip_id_list });
-    if (!success) return VekApiUI.showToast(msg || '将当前列表会员加入待发列表失败');
-    VekApiUI.openWindow('base', 'sms_template', { title: '发送短信', content: 'html/sms/templates', rightBtnIcon: 'icon-f311', msg_id });
-  },
 });
-
-const choosing = createChoosing({ total: () => total, getAll: page.getAll, getQuery: () => asked });

@@ -1,86 +1,94 @@
 import {
-  $, Brel, definePage, getPhoto, getTemplateHtml, Lang, list, record, toStyleDetail, VekApi, VekApiUI, VekUploader,
+  $, Brel, checkStoreManager, createRows, definePage, getPhoto, getTemplateHtml, Lang, loadImageUrl, record, VekApi, VekApiUI,
   type RequestResult, type ServerRecord,
 } from 'core';
-import { ago, concernOf, read } from '../../../_facts';
-import { drawOptions, runOption } from '../../../_options';
-import { tabs } from '../../_tabs';
+import { concernOf, read } from '../../../_facts';
+import { aimOptions, drawOptions, runOption } from '../../../_options';
+import { doUpload } from '../../../_photo';
+import { figuresOf } from '../../_figures';
+import { memberTabs } from '../../_tabs';
 
 const { params } = device.page;
 const vip_id = String(params.vip_id ?? '');
 const isEditable = String(params.editable) !== '0';
+const sexes: Record<string, string> = { 1: '男', 2: '女' };
 
-/** "1.2 万元": large sums are told in tens of thousands. */
-function sum(text: string, unit: string) {
-  const value = VekApi.getFloatValue(text);
-  if (value >= 10_000) return { value: VekApi.getFloatValue(value / 10_000, 1), unit: `万${unit}` };
-  return { value: VekApi.getFloatValue(value, 1), unit: value ? unit : '' };
-}
+let vip_info: ServerRecord | undefined;
+/** What a second service tells of her: figures, birthday, clerk. The card doesn't wait for it. */
+let details: ServerRecord = {};
+/** What was changed while the page is open. */
+const changes: ServerRecord = {};
 
-const rhythm = (text: string) => ({ value: VekApi.getFloatValue(text), unit: VekApi.getFloatValue(text) > 0 ? '天/次' : '' });
-
-let shown: ReturnType<typeof record>;
+const firstOf = ({ data }: RequestResult): ServerRecord | undefined => [VekApi.getJson(data)].flat()[0];
+/** Two services may spell one field in two ways. */
+const inLowerCase = (fields?: ServerRecord): ServerRecord => VekApi.extend({}, fields, false, undefined, true);
 
 /** Everything about one member, and what can be done for her. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    shown = record({ service: page.ask, fields: page.describe, empty: '获取会员信息失败', loaded: page.onLoaded });
-    VekApiUI.addEventCallback('onModifyVipSex', (change) => String(change.vip_id) === vip_id && shown.reload());
-  },
-
-  /** Two services tell of a member. */
-  async ask(): Promise<RequestResult> {
-    const { DEPARTID: depot_id } = VekApi.getLoginUser();
-    const [found, details] = await Promise.all([
-      VekApi.invoke('keloBrelService.service_collection.CollectionQueryTwoService', { vip_id }),
-      VekApi.invoke('keloBrelService.service.vip.QueryVipDetailMessageService', { vip_id, depot_id }),
-    ]);
-    if (found.success && !details.success) void VekApiUI.showToast(details.msg);
-    const [member, more] = [found, details].map(({ data }) => [VekApi.getJson(data)].flat()[0]);
-    return { ...found, data: member && { ...more, ...member } };
-  },
-
-  describe: (member: ServerRecord) => ({
-    completeness: VekApi.getFloatValue(read(member, 'vip_data_wzd'), 0),
-    isEditable,
-    figures: getTemplateHtml($('#figure').html(), page.getFigures(member)),
-  }),
-
-  onLoaded(member: ServerRecord) {
-    if (!$('.tabs').is(':empty')) return;
-    if (isEditable) void drawOptions($('.options'), member, concernOf(member) || String(params.concern));
-    page.drawTabs();
-  },
-
-  getFigures: (member: ServerRecord): { name: string; [field: string]: unknown }[] => [
-    { name: '累计消费', ...sum(read(member, 'vip_retail_sums'), '元'), tap: 'buyNum' },
-    { name: '客单价', ...sum(read(member, 'kdj'), '元'), tap: 'buyNum' },
-    { name: '购买次数', value: VekApi.getFloatValue(read(member, 'history_sale_num')), tap: 'buyNum' },
-    { name: '最近消费', value: ago(read(member, 'vip_lastbuy_date')), tap: 'buyNum' },
-    { name: Lang.get('JI_FEN')!, ...sum(read(member, 'vip_score'), '分'), tap: 'onScoreClick' },
-    { name: Lang.get('YOU_HUI_QUAN')!, value: VekApi.getFloatValue(read(member, 'total')), tap: 'onCouponClick' },
-    { name: '回购周期', ...rhythm(read(member, 'average_rate')), tap: 'buyNum' },
-    { name: '年回购周期', ...rhythm(read(member, 'year_average_rate')), tap: 'buyNum' },
-  ],
-
-  /** Each tap on a tab loads its list anew. */
-  drawTabs() {
-    const lists: ReturnType<typeof list>[] = [];
-    $('.tabs').createVekTab({
-      tabs: tabs.map(({ name }) => ({ name })),
-      borderBottom: true,
-      onCreateTabContent: (pane) => void $(pane).html($('#pane').html()),
-      onTabClick: (_, pane) => lists[$(pane).index()]?.reload(),
+    record({ service: page.getVipInfos, fields: page.describe, empty: '获取会员信息失败', loaded: page.onLoaded });
+    if (isEditable) void page.drawOptions();
+    VekApiUI.addEventCallback('onModifyVipSex', (change) => {
+      if (String(change?.vip_id) === vip_id) page.change({ sex: sexes[change.sex] ?? '未知' });
     });
-    for (const [at, { service, row, fields, query }] of tabs.entries()) {
-      $('.tabs .list').eq(at).attr('id', `tab${at}`);
-      lists.push(list({ at: `#tab${at}`, row, fields, pageSize: 10, service, query: { vip_id, dict_group_id: '', ...query?.(vip_id) } }));
+  },
+
+  async getVipInfos(): Promise<RequestResult> {
+    const asked = VekApi.invoke('keloBrelService.service_collection.CollectionQueryTwoService', { vip_id });
+    void page.getVipBaseInfos(asked);
+    const found = await asked;
+    if (found.success && !found.unanswered && VekApi.isJSONNull(firstOf(found))) {
+      void VekApiUI.showToast('获取会员信息失败', 1000).then(() => device.windows.close());
+    }
+    return { ...found, msg: found.msg || '查询会员基本信息失败' };
+  },
+
+  async getVipBaseInfos(member: Promise<RequestResult>) {
+    const { DEPARTID: depot_id } = VekApi.getLoginUser();
+    const result = await VekApi.invoke('keloBrelService.service.vip.QueryVipDetailMessageService', { vip_id, depot_id }, null, false);
+    if (result.success) {
+      details = inLowerCase(firstOf(result));
+      page.drawCard();
+    } else if ((await member).success) {
+      void VekApiUI.showToast(result.msg);
     }
   },
 
-  openStyle: (style: ServerRecord) =>
-    toStyleDetail(null, ...(['stycolver_id', 'style_id', 'stylever_id', 'color_id'].map((name) => read(style, name)) as [string])),
+  describe(member: ServerRecord): ServerRecord {
+    const known = { ...inLowerCase(member), ...details, vip_photo: read(member, 'vip_photo'), ...changes };
+    return {
+      ...known,
+      isEditable,
+      completeness: Math.max(0, VekApi.getFloatValue(read(known, 'vip_data_wzd'), 0)),
+      figures: getTemplateHtml($('#figure').html(), page.getFigures(known)),
+    };
+  },
+
+  getFigures: figuresOf,
+
+  onLoaded(member: ServerRecord) {
+    const concern = String(params.concern ?? '') || concernOf(member);
+    vip_info = { ...member, ISCONCERN: concern };
+    aimOptions($('.options'), vip_info, concern).toggleClass('dn', !isEditable);
+    memberTabs.drawTabs();
+  },
+
+  drawCard() {
+    if (!vip_info) return;
+    const card = createRows(VekApiUI.getTemplateByID('record'), [vip_info], page.describe);
+    $('.record').empty().append(card);
+    loadImageUrl(card);
+  },
+
+  change(fields: ServerRecord) {
+    Object.assign(changes, fields);
+    page.drawCard();
+  },
+
+  async drawOptions() {
+    drawOptions($('.options'), Brel.VipOpts.getVipOptionsByUser({ depot_manager: await checkStoreManager() }));
+  },
 
   onVipOpClick: runOption,
 
@@ -96,12 +104,14 @@ export const page = definePage({
   async onAddPhotoBtn() {
     const taken = isEditable && (await getPhoto({ quality: 50, width: 320, height: 320 }));
     if (!taken) return;
-    const [stored] = await VekUploader.uploadVip(taken.path, (isStored, msg) => isStored || VekApiUI.showToast(msg || '上传头像失败'));
-    if (!stored) return;
-    const { success, msg } = await Brel.vip.updatePhoto({ vip_id, vip_photo: stored.imgUrl });
-    void VekApiUI.showToast(success ? '头像更改成功' : msg || '头像更改失败');
-    if (!success) return;
-    void shown.reload();
+    page.change({ vip_photo: device.files.address(taken.path) });
+    const vip_photo = await doUpload(taken.path);
+    if (!vip_photo) return;
+    VekApiUI.loader.show();
+    const { success, unanswered, msg } = await Brel.vip.updatePhoto({ vip_id, vip_photo });
+    if (!success || unanswered) return void VekApiUI.showToast(msg || '头像更改失败');
+    vip_info!.vip_photo = vip_photo;
+    void VekApiUI.showToast('头像更改成功');
     VekApiUI.sendEvent('upImg', { vip_id }, params.preWin, params.preFrame);
   },
 });

@@ -2,8 +2,8 @@ import { basePage, changePage } from 'core';
 import type { page } from './index';
 
 const base = basePage<typeof page>();
-const names: Record<string, string> = { 回购周期: '均购买频次', 年回购周期: '年购买频次' };
+const names: Record<string, string> = { average_rate: '均购买频次', year_average_rate: '年购买频次' };
 
 changePage<typeof base>({
-  getFigures: (member) => base.getFigures(member).map((figure) => ({ ...figure, name: names[figure.name] ?? figure.name })),
+  getFigures: (member) => base.getFigures(member).map((figure) => ({ ...figure, name: names[figure.field] ?? figure.name })),
 });

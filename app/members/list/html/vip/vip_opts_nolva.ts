@@ -1,4 +1,3 @@
 import { Brel } from 'core';
 
-Brel.VipOpts.register({ vip_invite: ['客户邀约', 'icon-mail'] });
-Brel.VipOpts.sort(['call', 'sms', 'wechat', 'concern', 'vip_invite']);
+Brel.VipOpts.register({ vip_invite: ['客户邀约', 'icon-mail', 'bgc8'] });

@@ -1,0 +1,40 @@
+import { oneAtATime, VekApi, VekApiUI, type RequestResult } from 'core';
+import { read } from '../_facts';
+import { getAllVips, listed, mobileApi } from './_listed';
+
+const frameName = 'vip_birth_slide';
+let isOpen = false;
+
+/** Puts the members of the list into the message; undefined when they can't be read, which is shown. */
+async function addMembers(msg_id: string): Promise<RequestResult | undefined> {
+  const { query_type: cond, paramName: keyf_word, vip_extend_id: clerk_id } = listed._d_quer_filter;
+  if (!listed.isNarrowed) return VekApi.invoke(`${mobileApi}/Mobile_Input_SendMsgVipByCond`, { msg_id, clerk_id, cond, keyf_word });
+  // That service knows only categories: it would reach members whom the list leaves out.
+  const vip_id_list = (await getAllVips())?.map((member) => read(member, 'vip_id')).join();
+  return vip_id_list === undefined ? undefined : VekApi.invoke(`${mobileApi}/Mobile_Input_SendMsgVipList`, { msg_id, vip_id_list });
+}
+
+const writeToList = oneAtATime(async () => {
+  if (!listed.total) return void VekApiUI.showToast('列表中没有会员');
+  const { USERID: user_id, USERNAME: user_name } = VekApi.getLoginUser();
+  VekApiUI.loader.show();
+  const { success, data } = await VekApi.invoke(`${mobileApi}/Mobile_Output_SendMsgId`, { user_id, user_name });
+  const msg_id = success && read([data].flat()[0], 'MSG_ID');
+  if (!msg_id) return void VekApiUI.showToast('获取待发短信编号失败');
+  VekApiUI.loader.show('将当前列表会员加入待发列表...');
+  const added = await addMembers(msg_id);
+  if (!added) return;
+  if (!added.success || added.unanswered) return void VekApiUI.showToast(added.error || added.msg || '将当前列表会员加入待发列表失败');
+  await VekApiUI.showToast('当前列表会员加入待发列表成功');
+  VekApiUI.openWindow('base', 'sms_template', { title: '发送短信', content: 'html/sms/templates', rightBtnIcon: 'icon-f311', msg_id });
+});
+
+/** Opens or closes the menu from which one message goes to all members of the list. */
+export async function toggleGroupMenu(): Promise<void> {
+  if (isOpen) return device.windows.closeFrame(frameName);
+  isOpen = true;
+  const menus = [{ MENU_ICO: 'icon-f802', MENU_BGCOLOR: '#F87585', MENU_TEXT: '群发短信' }];
+  const choice = await VekApiUI.showRightSlideMenu({ frameName, eventName: 'vip_birth_slide_op', menus });
+  isOpen = false;
+  if (String(choice?.data.index) === '0') await writeToList();
+}

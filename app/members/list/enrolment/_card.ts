@@ -1,0 +1,49 @@
+import { definePage, VekApiUI, type ServerRecord } from 'core';
+import { read, rowsOf } from '../../_facts';
+import { field, fill, showSelect, valueOf } from './_form';
+import { askArchives, asDepartment, asDepot } from './_store';
+
+let types: ServerRecord[] = [];
+
+/** The card that a new member gets: its type, and a number that only the server gives out. */
+export const card = definePage({
+  /** Asks for as much of it as is missing. */
+  async prepareCard(): Promise<void> {
+    if (!valueOf('viptype_id')) await card.getTypes();
+    else if (!valueOf('card_id')) await card.getCardId();
+  },
+
+  async getTypes() {
+    types = rowsOf(await askArchives('QueryVipTypeByDepotIdService', { ...asDepot(), type: '0' })).filter((type) => read(type, 'VIPTYPE_ID'));
+    const [first] = types;
+    if (!first) return void VekApiUI.showToast('获取VIP卡类型失败', 1000);
+    fill('viptype_id', read(first, 'VIPTYPE_ID'), read(first, 'VIPTYPE_NAME') || read(first, 'VIPTYPE_ID'));
+    await card.onType(first);
+  },
+
+  async chooseType(): Promise<void> {
+    if (!types.length) return card.getTypes();
+    const former = valueOf('viptype_id');
+    const type = await showSelect('viptype_id', '卡类型', types, ['VIPTYPE_ID', 'VIPTYPE_NAME']);
+    if (!type || valueOf('viptype_id') === former) return;
+    VekApiUI.loader.show();
+    await card.onType(type);
+  },
+
+  async onType(type: ServerRecord) {
+    field('viptype_virtual').val(read(type, 'VIPTYPE_VIRTUAL'));
+    await card.getCardId();
+  },
+
+  async renewCardId() {
+    VekApiUI.loader.show();
+    await card.getCardId();
+  },
+
+  async getCardId() {
+    const { success, data } = await askArchives('GetVipCardId', asDepartment());
+    const card_id = success && read(data, 'card_id');
+    if (card_id) fill('card_id', card_id);
+    else void VekApiUI.showToast(success ? '获取Vip卡编号失败' : '获取VIP卡号失败');
+  },
+});

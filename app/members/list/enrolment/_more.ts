@@ -1,0 +1,67 @@
+import { $, definePage, doImageClip, getPhoto, VekApi, VekApiUI } from 'core';
+import { read, rowsOf } from '../../_facts';
+import { doUpload } from '../../_photo';
+import { field, fill, showSelect, valueOf } from './_form';
+import { askArchives, asDepartment } from './_store';
+
+/** Each level lists the areas of what was chosen above it. */
+const levels = [
+  { name: 'vip_province', label: '省份/地区', method: 'BBZV' },
+  { name: 'vip_town', label: '城市', method: 'BBZW' },
+  { name: 'vip_district', label: '区/县', method: 'BBZX' },
+];
+
+let photo = '';
+let introducerKey = '';
+
+/** What a new member may tell of herself besides. */
+export const more = definePage({
+  async chooseIntroducer() {
+    const dialog = { textTitle: '推荐人', textHolder: '姓名、手机号或卡号', textDefault: introducerKey };
+    const key = String((await VekApiUI.showInputDialog(dialog))?.value ?? '').trim();
+    if (!key) return;
+    introducerKey = key;
+    VekApiUI.loader.show();
+    const result = await askArchives('QueryVipInforService', { ...asDepartment(), vip_name: key, card_id: key, vip_mobile: key });
+    const found = rowsOf(result).filter((member) => read(member, 'card_id')).map((member) => {
+      const mobile = read(member, 'vip_mobile');
+      return { card_id: read(member, 'card_id'), name: read(member, 'vip_name') + (mobile && `（${mobile}）`) };
+    });
+    if (found.length) await showSelect('vip_code_introduce', '推荐人', found, ['card_id', 'name']);
+    else void VekApiUI.showToast((result.unanswered && result.msg) || `暂无此推荐人【${key}】信息`, 1000);
+  },
+
+  async chooseJob() {
+    const v1 = { dict_group_id: '1015', property_table: 'D0210', property_field: 'JOB' };
+    VekApiUI.loader.show();
+    const jobs = rowsOf(await VekApi.invokeV3Java('miraBillsService.archives.QueryDictService', { v1 })).filter((job) => read(job, 'dict_code'));
+    if (jobs.length) await showSelect('vip_job', '职业', jobs, ['dict_code', 'dict_name']);
+    else void VekApiUI.showToast('获取职业列表失败', 1000);
+  },
+
+  async chooseArea(_: unknown, row: HTMLElement) {
+    const at = levels.findIndex((level) => field(level.name).parent().is(row));
+    const [{ name, label, method }, above] = [levels[at]!, levels[at - 1]];
+    if (above && !valueOf(above.name)) return void VekApiUI.showToast(`请选择${above.label}`);
+    VekApiUI.loader.show();
+    const { status, msg, obj } = await VekApi.invokeOld(method, above ? { parent_id: valueOf(above.name) } : {});
+    if (Number(status) < 0 && msg) return void VekApiUI.showToast(msg);
+    const former = valueOf(name);
+    await showSelect(name, label, Array.isArray(obj) ? obj : [], ['S0400_ID', 'AREA_NAME']);
+    if (valueOf(name) !== former) for (const below of levels.slice(at + 1)) fill(below.name, '');
+  },
+
+  /** The server keeps areas by name. */
+  getAreas: () => Object.fromEntries(levels.map(({ name }) => [name, field(name).siblings('output').text()])),
+
+  async onAddPhotoBtn(_: unknown, row: HTMLElement) {
+    const taken = await getPhoto({ quality: 100 });
+    const file = taken && (await doImageClip(taken.path));
+    if (!file) return;
+    photo = file;
+    $(row).find('img').attr('src', device.files.address(file));
+  },
+
+  /** The stored path: empty without a photo, undefined when it can't be uploaded, which is shown. */
+  uploadPhoto: async (): Promise<string | undefined> => photo && doUpload(photo),
+});
