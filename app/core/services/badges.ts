@@ -39,12 +39,12 @@ function ask(): Counted[] {
 const show = (tile: string, count: number) =>
   void $(`.menu-group .menu-group-items ${tile}`).find('.menu-num').text(count || '');
 
-/** What is unread, by menu. It stays until the next answer, so that no badge goes out for a moment. */
-const unread = new Map<string, number>();
+/** What is unread, by request and menu. It stays until the next answer, so that no badge goes out for a moment. */
+const unread: [menu: string, count: number][][] = [];
 
 function draw(): void {
   Menu._groupNums_ = {};
-  for (const [code, count] of unread) {
+  for (const [code, count] of unread.flat()) {
     show(`[menu_id="${code}"]`, count);
     const groupId = Menu._allmenus_[code]?.groupId;
     if (groupId) Menu._groupNums_[groupId] = (Menu._groupNums_[groupId] ?? 0) + count;
@@ -57,11 +57,11 @@ let latest = 0;
 /** Loads the unread counts and writes them onto the tiles of the menus and of their groups, as each answer comes. */
 export async function getUserUnReadCount(): Promise<void> {
   const load = ++latest;
-  await Promise.all(ask().map(async ([menus, asked]) => {
+  await Promise.all(ask().map(async ([menus, asked], request) => {
     const counts = await asked;
     // A newer load writes its own counts.
     if (load !== latest) return;
-    for (const [name, code] of Object.entries(menus)) unread.set(code, VekApi.getFloatValue(read(counts, name)));
+    unread[request] = Object.entries(menus).map(([name, code]) => [code, VekApi.getFloatValue(read(counts, name))]);
     draw();
   }));
 }

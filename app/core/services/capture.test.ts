@@ -24,6 +24,19 @@ test('the person takes a video or picks a photo, and may leave without either', 
   expect(await left).toBeUndefined();
 });
 
+test('a video is known by its ending in any letter case, and a folder’s name says nothing', async ({ phone }) => {
+  const page = await phone.open('html/trial/hello');
+  const kinds = await page.evaluate(async (paths) => {
+    const found = [];
+    for (const path of paths) {
+      device.media.pick = async () => ({ ok: true, items: [{ path, type: 'picture' }] });
+      found.push((await core.getPhotoOrVideo({ sourceType: 'album' }, null, 'all'))!.mediaType);
+    }
+    return found;
+  }, ['fs://a.MP4', 'fs://a.MOV', 'fs://a.mp4/b.jpg']);
+  expect(kinds).toEqual(['video', 'video', 'pic']);
+});
+
 test('a scanned code names its goods; the address on a label opens outside the app', async ({ phone }) => {
   const sku = phone.backoffice.db.skus[7]!;
   const page = await phone.open('html/trial/hello');
@@ -72,10 +85,18 @@ test('a video of the server is loaded into the app\'s own folder and played', as
     device.media.playVideo = async ({ url }) => void urls.push(url);
     await core.doPlayVideo('fs://own.mp4');
     await core.doPlayVideo('../../UploadFiles/Attachment/film.mp4');
+    await device.files.write('fs://own.mp4', new Blob(['own']));
+    const [{ fileUrl }] = await core.VekUploader.upload('fs://own.mp4', '14');
+    await core.doPlayVideo(fileUrl!);
+    await core.doPlayVideo(fileUrl!);
+    await core.doPlayVideo('film.mp4');
     await core.doPlayVideo('a/film.mp4');
     return urls;
   });
-  expect(played).toEqual(['fs://own.mp4', 'fs://downloads/video/UploadFiles/Attachment/film.mp4']);
+  const uploaded = expect.stringMatching(/^fs:\/\/downloads\/video\/Attachment\/\w+\.mp4$/);
+  expect(played).toEqual([
+    'fs://own.mp4', 'fs://downloads/video/UploadFiles/Attachment/film.mp4', uploaded, uploaded, 'fs://downloads/video/film.mp4',
+  ]);
   await expect(phone.top.getByText('下载视频失败')).toBeVisible();
 });
 

@@ -32,12 +32,14 @@ const film: Source = { text: '录视频', from: 'camera', type: 'video' };
 const photo: Source = { text: '拍 照', from: 'camera', type: 'picture' };
 const album = (type: Source['type']): Source => ({ text: '相 册', from: 'album', type });
 
-function sourcesFor(kind: CaptureKind | undefined, flag?: string): Source[] {
+function sourcesFor(kind: string, flag?: string): Source[] {
   if (kind === 'video') return [film, album('video')];
   if (kind === '1') return [film, photo];
   if (kind === 'all' || kind === '0') return [film, photo, album(flag === 'all' ? 'all' : 'picture')];
   return [photo, album('picture')];
 }
+
+const videoEnding = /\.(mp4|rmvb|flv|mpeg|avi|3gp|mov|asf|mkv|wmv|swf)$/i;
 
 const typeOf = (kind?: CaptureKind) => (kind === 'video' || kind === 'all' ? kind : 'picture');
 
@@ -49,7 +51,7 @@ export async function getPhotoOrVideo(
   const { title = '', cancelTitle = '取消', destructiveTitle, sourceType, flag, width = 1080, height = 1920, quality } = op ?? {};
   let source: Omit<Source, 'text'> | undefined = sourceType && { from: sourceType, type: typeOf(mediaType) };
   if (!source) {
-    const sources = sourcesFor(mediaType, flag);
+    const sources = sourcesFor(String(mediaType), flag);
     const buttons = sources.map(({ text }) => text);
     const tapped = await device.dialogs.actionSheet({ title, buttons, destructive: destructiveTitle, cancel: cancelTitle });
     if (destructiveTitle && tapped === buttons.length + 1) answer(call);
@@ -62,7 +64,7 @@ export async function getPhotoOrVideo(
     return undefined;
   }
   const [item] = picked.items;
-  const captured: Captured = { ...item, mediaType: item.type === 'video' ? 'video' : 'pic' };
+  const captured: Captured = { ...item, mediaType: item.type === 'video' || videoEnding.test(item.path) ? 'video' : 'pic' };
   answer(call, captured.path, captured);
   return captured;
 }

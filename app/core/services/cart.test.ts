@@ -57,6 +57,18 @@ test('a typed code adds its goods to the bill, and a style asks for the size fir
     .toEqual([[first.barcode, first.id], [second.styleId, second.styleId]]);
 });
 
+test('a line keeps the code that came with its SKU, and its clerk where sales are split by line', async ({ phone }) => {
+  const { first } = goods(phone);
+  const cart = await phone.open('html/trial/hello');
+  await cart.evaluate(async (id) => {
+    await core.addPosSku(id, '', null, '', -3);
+    core.VekApi._5066_ = '1';
+    await core.addPosSku(id, 'PIECE-7', null, '', 'abc');
+  }, first.id);
+  expect(phone.requests('B501').map(({ barcode, code, nums, clerk_id }) => [barcode, code, nums, clerk_id]))
+    .toEqual([[first.id, first.id, '1', undefined], ['PIECE-7', 'PIECE-7', '1', '3001']]);
+});
+
 test('an unknown code says so every time', async ({ phone }) => {
   const cart = await phone.open('html/trial/hello');
   const shown = await cart.evaluate(async () => {

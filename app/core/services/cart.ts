@@ -94,23 +94,25 @@ export const chooseSKUToPos = (
 
 interface Goods extends Terms {
   clothing_id: string;
-  /** The code that was typed, where there was one. */
-  code: string;
+  /** The code that the line keeps in place of the SKU's id. */
+  code?: string;
+  /** The code that the SKU was found by, which is noted on the bill. */
+  foundBy?: string;
   nums: unknown;
 }
 
 /** Undefined: the bill is no longer open. */
 async function addLine(bill_id: string, goods: Goods): Promise<ServerRecord | undefined | false | null> {
-  const { clothing_id, code, nums, free, location_id, department_id } = goods;
-  if (code) registerCode(bill_id, code, clothing_id);
+  const { clothing_id, code, foundBy, nums, free, location_id, department_id } = goods;
+  if (foundBy) registerCode(bill_id, foundBy, clothing_id);
   VekApiUI.loader.show();
   let isLost: boolean | undefined;
   const { status, msg, obj } = await VekApi.invokeOld('B501', {
     bill_id,
     depot_id: department_id || pageStore(),
     clothing_id,
-    barcode: clothing_id,
-    code: clothing_id,
+    barcode: code || clothing_id,
+    code: code || clothing_id,
     nums: quantityOf(nums),
     free: String(free) === '1' ? 1 : 0,
     returned: 0,
@@ -118,7 +120,7 @@ async function addLine(bill_id: string, goods: Goods): Promise<ServerRecord | un
     ...(VekApi._5066_ === '1' ? { clerk_id: VekApi.getLoginUser().USERID } : {}),
   }, (_, { unanswered }) => (isLost = unanswered));
   if (String(status) === '1') return obj || undefined;
-  const isAboutReturn = (msg ?? '').indexOf('按单退换货不允许修改数量，') > 0;
+  const isAboutReturn = msg?.includes('按单退换货不允许修改数量，');
   void VekApiUI.showToast(isAboutReturn ? msg : isLost ? '没有收到答复，请核对购物车' : '添加商品到购物车失败');
   return isLost ? null : false;
 }
@@ -155,7 +157,7 @@ export async function addPosSku(
 ): Added {
   if (typeof code === 'function') return addPosSku(clothing_id, '', code, bill_id, nums, free, location_id, depot_id);
   const terms = { nums, free, location_id, department_id: depot_id };
-  if (clothing_id) return add({ clothing_id, code: '', ...terms }, bill_id, callback);
+  if (clothing_id) return add({ clothing_id, code: code ?? undefined, ...terms }, bill_id, callback);
   if (!code) {
     void VekApiUI.showToast('商品条码不能为空');
     return false;
@@ -166,7 +168,7 @@ export async function addPosSku(
     return false;
   }
   const id = meaning.id || code;
-  if (meaning.type === 0) return add({ clothing_id: id, code, ...terms }, bill_id, callback);
+  if (meaning.type === 0) return add({ clothing_id: id, foundBy: meaning.id && code, ...terms }, bill_id, callback);
   if (meaning.id) registerOnOpenBill(code, id);
   return chooseSKUToPos(id, '', callback, (_, msg) => answer(callback, false, id, msg), free, location_id, depot_id);
 }

@@ -17,9 +17,6 @@ const isWithin = (value: unknown, least: number, most: number) => {
   return Number.isInteger(number) && number >= least && number <= most;
 };
 
-/** What the page's comments are about. */
-let target: Fields = {};
-
 /**
  * What staff do with a piece of content: read, praise, share and comment on it. `type` says what `ref_id` is the id of:
  * 0 store activity, 1 comment, 2 article, 3 forum post, 4 sales contest, 5 live stream, 6 learning material or answer,
@@ -28,8 +25,8 @@ let target: Fields = {};
 export const common = {
   /** Remembers what the page's comments are about, when the record names it, and gives a copy of it. */
   queryParams(fields?: Fields): Fields {
-    if (VekApi.getVal(fields, 'ref_id', '1')) target = { ...fields };
-    return { ...target };
+    if (VekApi.getVal(fields, 'ref_id', '1')) VekApi.data('_common_queryparams_', { ...fields });
+    return { ...VekApi.data('_common_queryparams_') };
   },
 
   checkType(value: unknown, name = 'type'): boolean {

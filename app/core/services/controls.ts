@@ -32,7 +32,7 @@ export function onVekOpClick(
 }
 
 const slide = (content: JQuery, isOpen: boolean): PromiseLike<unknown> =>
-  content.stop(true, true)[isOpen ? 'slideDown' : 'slideUp'](200).promise();
+  content[isOpen ? 'slideDown' : 'slideUp'](200).promise();
 
 /** Folds or unfolds a section of the class `slide_par`: its content is `vek-slide-con`, its sign `slide-ico`. */
 export async function onSlideIcoClick(
@@ -82,7 +82,7 @@ export function onNumChange(el: Target, type: number | string, call?: boolean | 
   const element = first(el);
   const input = element.is('input') ? element : element.find('.ipt').first();
   const number = VekApi.getFloatValue(input.length ? input.val() : element.text());
-  const next = Number(type) === -1 ? (number > 0 ? number - 1 : number) : number + 1;
+  const next = VekApi.getFloatValue(Number(type) === -1 ? (number > 0 ? number - 1 : number) : number + 1);
   if (input.length) input.val(next);
   else element.text(next);
   if (typeof call === 'function') call(el);

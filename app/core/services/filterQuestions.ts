@@ -9,14 +9,17 @@ interface Asked {
   isMulti: boolean;
   /** What was said before; of a range both ends, as "0,500". */
   value: string;
+  /** No later day than today can be said. */
+  upToToday: boolean;
 }
 
 /** Undefined when the person said nothing. Ids come with the names that they stand for. */
 export type Question = (asked: Asked) => Promise<{ value: string; names?: string } | undefined>;
 
-const askDate = (type: string, pattern: string): Question => async ({ value, isRange }) => {
+const askDate = (type: string, pattern: string): Question => async ({ value, isRange, upToToday }) => {
   const [start, end = start] = (value || format(new Date(), pattern)).split(',');
-  const choice = await showDateChoose({ type, range: isRange, date: start, range_start: start, range_end: end });
+  const enddate = upToToday ? format(new Date(), 'yyyy-MM-dd') : undefined;
+  const choice = await showDateChoose({ type, range: isRange, date: start, range_start: start, range_end: end, enddate });
   return choice && { value: isRange ? `${choice.start},${choice.end}` : choice.date };
 };
 

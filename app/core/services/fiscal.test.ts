@@ -8,7 +8,7 @@ test('periods are those of the calendar where the company has no books of its ow
   const ranges = await page.evaluate(async () => {
     const { date } = core.Brel;
     await Promise.all([date.getMonthRange('2024-01-01'), date.getMonthRange('2024-01')]);
-    return Promise.all([date.getWeekRange('2024-05-15'), date.getMonthRange('2024-01'), date.getYearRange(2024), date.getYearRange('2024'), date.getDateInfo('20240301')]);
+    return Promise.all([date.getWeekRange('2024-05-15'), date.getMonthRange('2024-01'), date.getYearRange(2024), date.getInfos({ date: '2024', type: 3 }), date.getDateInfo('20240301')]);
   });
   expect(ranges).toEqual([
     { is_fiscal: '0', start: '2024-05-12', end: '2024-05-18', weekNum: 20 },

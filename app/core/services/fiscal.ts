@@ -41,7 +41,7 @@ const kinds: Record<string, { queryType: string; pattern: string; natural: (date
 function partsOf(rows: ServerRecord[], part: 'WEEK' | 'MONTH'): (Span & { number: string })[] {
   const firsts = new Map<string, ServerRecord>();
   for (const row of rows) {
-    const number = String(read(row, `${part}_NUM`));
+    const number = read(row, `${part}_NUM`);
     if (!firsts.has(number)) firsts.set(number, row);
   }
   return [...firsts].map(([number, row]) => {
@@ -66,12 +66,12 @@ function fiscal(rows: ServerRecord[], type: string, date: string): FiscalRange {
 }
 
 async function load(type: string, date: Date): Promise<FiscalRange | undefined> {
-  const { queryType, pattern, natural } = kinds[type]!;
+  const { queryType, pattern, natural } = kinds[type] ?? kinds[0]!;
   const query_date = format(date, pattern);
   const service = 'MiraBrelService.background.fiscalYear.QueryFiscalYearSettingService';
   const { success, data } = await VekApi.invoke(service, { query_type: queryType, query_date });
   if (!success) {
-    void VekApiUI.showToast('获取日期设置信息失败');
+    void VekApiUI.showToast('获取日期设置失信息败');
     return undefined;
   }
   const rows = rowsOf(data);
@@ -87,7 +87,9 @@ const of = (type: string) => (asked?: Day, callback?: OnRange) => date.getInfos(
 export const date = {
   /** `type`: 0 day, 1 week, 2 month, 3 year. */
   async getInfos({ date: asked, type }: { date?: Day; type: string | number }, callback?: OnRange): Promise<FiscalRange | undefined> {
-    const from = VekApi.getDate(asked) ?? new Date();
+    const isYear = String(type) === '3';
+    const given = VekApi.getDate(isYear && /^\d{4}$/.test(String(asked)) ? `${asked}-01` : asked) ?? new Date();
+    const from = isYear ? new Date(given.getFullYear(), 0, 1) : given;
     const key = `${type} ${day(from)}`;
     if (!ranges.has(key)) ranges.set(key, load(String(type), from));
     const range = await ranges.get(key);
@@ -99,8 +101,7 @@ export const date = {
   getWeekRange: of('1'),
   getMonthRange: of('2'),
   /** Of a year, as 2024. */
-  getYearRange: (year?: number | string | null, callback?: OnRange) =>
-    date.getInfos({ date: new Date(VekApi.getFloatValue(year) || new Date().getFullYear(), 0, 1), type: '3' }, callback),
+  getYearRange: of('3'),
 };
 
 /** The page begins with the dates that its opener gave it, else with today. */

@@ -8,7 +8,7 @@ test('a goods row unfolds into its stock once, and a size goes from there to the
   const sizes = db.skus.filter(({ styleColorId }) => styleColorId === sku.styleColorId);
   for (const { id } of sizes) Object.assign(db.stock.find((row) => row.id === `101${id}`)!, { free: 1, onHand: 2 });
   phone.answer('com.kelo.app.service.stock.QueryStycolverStockService', () =>
-    sizes.map(({ id }, at) => ({ clothing_id: id, SIZE_NAME: `号${at}`, sell_nums: 0, kp_stock: at, mq_stock: at, ...(at === 1 && { REQ_NUM: '3' }) })));
+    sizes.map(({ id }, at) => ({ clothing_id: id, SIZE_NAME: `号${at}`, sell_nums: 0, kp_stock: at, mq_stock: at, REQ_NUM: ['-1', '3'][at] })));
   phone.answer('miraStockService.Organ.QueryStock.SKU', () => ({ v1: [{ CLOTHING_ID: sizes[0]!.id, nums: 0 }, { CLOTHING_ID: sku.id, nums: 7 }] }));
 
   const page = await phone.open('html/trial/stock', { params: { stycolver_id: sku.styleColorId } });
@@ -27,7 +27,27 @@ test('a goods row unfolds into its stock once, and a size goes from there to the
   await page.waitForTimeout(50);
   expect(phone.requests('com.kelo.app.service.stock.QueryStycolverStockService')).toHaveLength(1);
   const { sum } = (await page.evaluate((id) => core.VekApiUI.getStockHtml({ stycolver_id: id, sumKey: ['REQ_NUM', 'SKU_NUM'] }), sku.styleColorId))!;
-  expect(sum).toMatchObject({ REQ_NUM: 3, SKU_NUM: sizes.length, qqd_stock: 7, kp_stock: (sizes.length * (sizes.length - 1)) / 2 });
+  expect(sum).toMatchObject({ REQ_NUM: 2, SKU_NUM: 0, qqd_stock: 7, kp_stock: (sizes.length * (sizes.length - 1)) / 2 });
+});
+
+test('a page’s own stock table hides the warehouse unless the store may see it, and leads to where else a size is', async ({ phone }) => {
+  const setting = phone.backoffice.db.parameters.find(({ code }) => code === '5065')!;
+  const page = await phone.open('html/trial/stock');
+  const draw = (datas: object[]) => page.evaluate((rows) => core.VekApiUI.getStockHtml({
+    el: core.$('#goods').removeAttr('_stock'), stycolver_id: 'S1', datas: rows,
+    tmpl: '<p class="stock-item" clothing_id="${clothing_id}"><b class="bind_stock_nums bind_kq_stock_nums" size_id="M">${bind_stock_nums}</b></p>',
+  }), datas);
+  await draw([]);
+  await expect(page.locator('#goods:not([_stock]) .stock-list')).toHaveText('暂无数据');
+  const cell = page.locator('.bind_stock_nums');
+  setting.value = '0';
+  await draw([{ clothing_id: 'S1M', bind_stock_nums: 4 }]);
+  await expect(cell).toBeHidden();
+  setting.value = '1';
+  await draw([{ clothing_id: 'S1M', bind_stock_nums: 4 }]);
+  await cell.click();
+  const shell = await phone.page('base');
+  expect(await shell.evaluate(() => device.page.params)).toMatchObject({ title: '仓库可配', clothing_id: 'S1M', size_id: 'M', style_id: 'S1' });
 });
 
 test('a store asks for goods with what was typed into the stock table', async ({ phone }) => {
@@ -61,6 +81,7 @@ test('goods are shared as a page of the members\' shop', async ({ phone }) => {
   const [{ shareObj }] = await page.evaluate(() => (window as any).opened);
   expect(shareObj).toMatchObject({ title: '大衣', description: '羊毛 <70%' });
   expect(shareObj.contentUrl).toMatch(/\/shop\/Items\/Index\?stycolver_id=S10010&style_id=S1&stylever_id=0&depot_id=101&clerk_id=3001$/);
+  await expect(page.locator('[data-type="zy_toast_loading"]')).toBeHidden();
 });
 
 test('a manager has other buttons on goods than a clerk', async ({ phone }) => {

@@ -26,6 +26,9 @@ const figuresBy = (service: string) => async (fields: Fields, callback?: OnFigur
 const storeOf = () => VekApi.getLoginUser().DEPARTID;
 
 export const style = {
+  /** Styles have no filters of their own: each goods list brings its own. */
+  getFilters(): void {},
+
   /** Makes a style one that a clerk is to recommend, with `status` "0", or no longer, with "-1". */
   setStyleMain(fields: Fields, callback?: Complete): Promise<RequestResult> {
     VekApiUI.loader.show();
@@ -49,7 +52,7 @@ export const style = {
   /** Shows stock and sales of a style, by colour and size. */
   showPopInfos(options: Fields): void {
     const params = VekApi.extend({ style: {}, style_id: '', color_id: '', size_id: '', department_user_id: '', depot_id: '' }, options);
-    void ask({ url: 'html/popover/choose_sku', name: 'styleSize', params });
+    void ask({ url: 'html/popover/choose_sku', name: 'styleSize', eventName: 'onstyleSizeChoosed', params });
   },
 
   /** Shows which stores of the retail company have a SKU or style. */
@@ -113,7 +116,9 @@ export async function doShareStyle(stycolver_id: string): Promise<void> {
 
   VekApiUI.loader.show();
   const shop = await getWXShopUrl('/Items/Index');
-  if (!shop || !/^https?:\/\//.test(shop)) return void VekApiUI.showToast('请先配置分享地址');
+  VekApiUI.loader.hide(0);
+  if (shop === undefined) return;
+  if (!/^https?:\/\//.test(shop)) return void VekApiUI.showToast('请先配置分享地址');
   const query = VekApi.toQueryString({
     stycolver_id: read('STYCOLVER_ID'), style_id: read('STYLE_ID'), stylever_id: read('STYLEVER_ID'), depot_id: storeOf(), clerk_id,
   });

@@ -6,18 +6,18 @@ import { checkStoreManager } from './session';
 export const registries: {
   /** The buttons of a goods row, for store managers and for clerks. */
   style_opbtns?: { items: GridItem[]; store: GridItem[]; clerk: GridItem[] };
+  /** Those of the user as markup. A page that outlives a login empties it. */
+  StyleOpBtnsHtml?: string;
   [name: string]: any;
 } = {};
 
-let markup = '';
-
 /** The buttons that the user has in a goods row, as tiles. A tap runs the page's `onStyleOpClick`. */
 export async function getStyleOpBtns(callback?: ((markup: string) => unknown) | null): Promise<string> {
-  if (!markup) {
+  if (!registries.StyleOpBtnsHtml) {
     const isManager = await checkStoreManager();
     const items = registries.style_opbtns?.[isManager ? 'store' : 'clerk'] ?? [];
-    markup = getVekGrideHtml({ col: 4, items, tap: 'onStyleOpClick' });
+    registries.StyleOpBtnsHtml = getVekGrideHtml({ col: 4, items, tap: 'onStyleOpClick' });
   }
-  answer(callback, markup);
-  return markup;
+  answer(callback, registries.StyleOpBtnsHtml);
+  return registries.StyleOpBtnsHtml;
 }

@@ -4,7 +4,7 @@ import type { PagedData, RequestResult, ServerRecord } from '../runtime/types';
 import { VekApi } from '../runtime/VekApi';
 import { createRows } from '../ui/rows';
 import { VekApiUI } from '../ui/VekApiUI';
-import { dropLoad, failureOf, hasMore, loadPage } from './paging';
+import { dropLoad, failureBlock, hasMore, loadPage } from './paging';
 import { loadImageUrl } from './pictures';
 
 type Params = Record<string, any>;
@@ -67,9 +67,6 @@ function start<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     return typeof service === 'string' ? VekApi.invoke(service, params) : service(params);
   }
 
-  const failure = (box: string, result: RequestResult) =>
-    $(box).text(failureOf(result)).append($('<button type="button" class="btn soft">重试</button>').on('click', load));
-
   async function load(): Promise<void> {
     observer.disconnect();
     $(list).children('.load-more').remove();
@@ -78,7 +75,7 @@ function start<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     let rows: HTMLElement[] = [];
     const result = await loadPage(list, page, ask, {
       rows: (records) => group(list, (rows = createRows(template, [records].flat(), fields)), page),
-      empty: (failed) => (failed ? failure('<div class="nodata failed">', failed) : $('<div class="nodata">').text(empty)),
+      empty: (failed) => (failed ? failureBlock('nodata failed', failed, reload) : $('<div class="nodata">').text(empty)),
     });
     // A newer load goes on from here.
     if (!result) return;
@@ -90,7 +87,7 @@ function start<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
       if (hasMore(list)) observer.observe(rows.at(-1) ?? list);
       loaded?.(result.data, list);
     } else if (page > 1) {
-      failure('<div class="load-more">', result).appendTo(list);
+      failureBlock('load-more', result, load).appendTo(list);
     }
   }
 

@@ -5,6 +5,7 @@ import { nostyleimg } from '../runtime/start';
 import { VekApi } from '../runtime/VekApi';
 import { ask } from '../ui/ask';
 import { VekApiUI } from '../ui/VekApiUI';
+import { stopEvent } from './common';
 import { getFileServerURL } from './parameters';
 
 interface Downloaded {
@@ -38,7 +39,7 @@ const isLocal = (path: string) => /^((file|fs|cache|widget|album):\/)?\//.test(p
 async function addressOf(code: string): Promise<string> {
   if (/^https?:\/\//.test(code)) return code;
   const root = ((await getFileServerURL()) ?? '').replace(/\/$/, '');
-  return code.includes('/') ? `${root}/UploadFiles/Attachment/${code}` : `${root}/Download?type=14&code=${code}`;
+  return code.includes('/') ? VekApi.getImage(code, 'attachment') : `${root}/Download?type=14&code=${encodeURIComponent(code)}`;
 }
 
 /** Where a video is kept: nothing in its address may lead out of the folder. */
@@ -49,6 +50,7 @@ const videoFile = (code: string) => {
 
 /** Plays a local video, or loads one from the server first. */
 export async function doPlayVideo(code: string, islocal?: boolean): Promise<void> {
+  stopEvent(window.event);
   if (!code) return void VekApiUI.showToast('播放视频失败，找不到文件');
   if (islocal === true || isLocal(code)) return device.media.playVideo({ url: code });
   VekApiUI.loader.show('正在下载视频......');
@@ -62,6 +64,8 @@ export async function doPlayVideo(code: string, islocal?: boolean): Promise<void
 
 export interface PhotoBrowserOptions extends JsonRecord {
   images?: string[];
+  /** Another name for `images`. */
+  imageUrls?: string[];
   /** The picture to begin with. */
   activeIndex?: number;
   showShare?: boolean;
@@ -88,7 +92,9 @@ export function doPhotoBrowser(op: PhotoBrowserOptions): void {
 
 /** Lets the person cut a picture to size. The answer is the path of the new picture. */
 export async function doImageClip(url: string, callback?: ((path: string) => unknown) | null): Promise<string | undefined> {
-  const path = url && (await ask<string>({ url: 'html/UI/imageClip', name: 'imageClip', params: { imgUrl: url } }));
-  if (path !== undefined) answer(callback, path);
+  const isPicture = typeof url === 'string' && url !== '';
+  const question = { url: 'html/UI/imageClip', name: 'imageClip', eventName: 'onSaveClipImage', params: { imgUrl: url } };
+  const path = isPicture ? await ask<string>(question) : url;
+  if (!isPicture || path !== undefined) answer(callback, path);
   return path;
 }

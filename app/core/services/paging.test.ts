@@ -5,7 +5,7 @@ test('tabs share one paging flag, which always speaks of the list in view', asyn
   const slow: (() => void)[] = [];
   phone.answer('rows', async (ask) => {
     if (ask.text('slow')) await new Promise<void>((resolve) => slow.push(resolve));
-    return ask.page(Array.from({ length: 30 }, (_, at) => ({ name: `${ask.text('tab')}${at}` })));
+    return ask.page(Array.from({ length: ask.text('slow') ? 0 : 30 }, (_, at) => ({ name: `${ask.text('tab')}${at}` })));
   });
   const page = await phone.open('html/trial/hello');
   await page.evaluate(() => {
@@ -39,6 +39,13 @@ test('tabs share one paging flag, which always speaks of the list in view', asyn
   expect(await run('state("a")')).toEqual([20, '2', false]);
   await run('load("a", 3)');
   expect(await run('state("a")')).toEqual([30, '3', true]);
+
+  const earlier = run('load("a", 1, {slow: 1})');
+  await expect.poll(() => slow.length).toBe(2);
+  await run('load("a", 1)');
+  slow[1]();
+  await earlier;
+  expect(await run('state("a")'), 'the answer to an earlier filter draws nothing').toEqual([10, '1', false]);
 });
 
 test('a failure leaves later pages to be asked for again, and a first page empty', async ({ phone }) => {

@@ -30,7 +30,7 @@ function draw(list: Element, page: number, content: Content, drawing: Drawing, f
   if (content === false) return;
   if (page === 1 && !content?.length) {
     list.setAttribute('pageIndex', '1');
-    VekApiUI.hideLoadMore = true;
+    if (current === list) VekApiUI.hideLoadMore = true;
     $(list).html((drawing.empty(failed) || '') as string);
     return;
   }
@@ -75,6 +75,11 @@ export async function loadPage(
 
 export const failureOf = (result: RequestResult): string => result.error || result.msg || '查询数据失败';
 
+/** Says why something could not be loaded, with a button that tries it again. */
+export const failureBlock = (className: string, result: RequestResult, retry: () => unknown): JQuery =>
+  $('<div>').addClass(className).text(failureOf(result))
+    .append($('<button type="button" class="btn soft">重试</button>').on('click', () => void retry()));
+
 /**
  * Loads one page of a list and draws it; `list` is the short way to a whole list. The page puts its paging into `datas`
  * and turns the rows into markup in `itemHtmlCall`. Rows at hand go in as `listData`, and `loader_call` may ask in
@@ -104,6 +109,7 @@ export async function doGetListData(
   let result: RequestResult | undefined;
   if (Array.isArray(listData) || (!method && !loader_call)) {
     dropLoad(list);
+    current = list;
     draw(list, index, listData && drawing.rows(listData), drawing);
   } else {
     VekApiUI.loader.show();

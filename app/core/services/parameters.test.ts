@@ -26,6 +26,7 @@ test('addresses of the server are read once, joined with paths, and forgotten wi
   await page.evaluate(async () => {
     await device.secrets.set(`password:${core.VekApi.getLoginUser()._usercode}`, 'secret');
     core.setStorageSetting('sound', 'off');
+    core.setStorageSetting('light', undefined);
     await core.doRelogWork();
     await core.getFileServerURL();
   });

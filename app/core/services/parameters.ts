@@ -95,9 +95,9 @@ export function getStorageSetting(key?: string): any {
 }
 
 /** Keeps one setting, or a record or its JSON text in place of all. Answers what is kept now. */
-export function setStorageSetting(key: string | Record<string, unknown>, val?: unknown): Record<string, any> {
-  const settings = val === undefined ? VekApi.getJson(key) : { ...getStorageSetting(), [key as string]: val };
-  VekApi.storage('setting', JSON.stringify(settings));
+export function setStorageSetting(key: string | Record<string, unknown>, ...val: [val?: unknown]): Record<string, any> {
+  if (VekApi.isObject(key)) VekApi.storage('setting', JSON.stringify(key));
+  else if (typeof key === 'string') VekApi.storage('setting', val.length ? JSON.stringify({ ...getStorageSetting(), [key]: val[0] }) : key);
   return getStorageSetting();
 }
 

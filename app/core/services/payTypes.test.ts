@@ -1,4 +1,5 @@
 import '../ui/fixture';
+import { Refusal } from '../../../backoffice';
 import { expect, test } from '../../../tools/testing';
 
 test('a pay type is chosen from those that the store offers, and the answer reaches who asked', async ({ phone }) => {
@@ -26,6 +27,20 @@ test('a pay type is chosen from those that the store offers, and the answer reac
 
   expect(await page.evaluate(() => core.Brel.toChoosePayTypes({ type: 'mobile' }))).toBeUndefined();
   await expect(phone.top.getByText('未知的设置类型mobile')).toBeVisible();
+});
+
+test('when the store can’t be looked up, nothing says that it has no pay types', async ({ phone }) => {
+  phone.answer('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_DepotPartialMessage', () => {
+    throw new Refusal('店铺资料维护中');
+  });
+  const page = await phone.open('html/trial/hello');
+  const shown = await page.evaluate(async () => {
+    const texts: string[] = [];
+    device.dialogs.toast = ({ text }) => void texts.push(text);
+    await core.Brel.toChoosePayTypes();
+    return texts;
+  });
+  expect(shown).toEqual(['店铺资料维护中']);
 });
 
 test('a bill is sold by the store that its header names, else by the page\'s own', async ({ phone }) => {

@@ -28,24 +28,24 @@ export interface PayTypeOptions {
 
 type Callback<T> = ((value: T) => unknown) | null;
 
-/** The pay types of a store, by its code, or of the user's own; none after a failure. */
+/** The pay types of a store, by its code, or of the user's own; none after a failure. Undefined when the store is not known. */
 export async function getDepotPayType(
   depot_code?: string | Callback<ServerRecord[]>, callback?: Callback<ServerRecord[]>,
-): Promise<ServerRecord[]> {
+): Promise<ServerRecord[] | undefined> {
   if (typeof depot_code === 'function') return getDepotPayType('', depot_code);
-  const code = depot_code || VekApi.getVal(await getDepotInfo(VekApi.getLoginUser().DEPARTID), 'DEPARTMENT_USER_ID', '1');
-  if (!code) return [];
-  const v1 = { pageIndex: 0, pageSize: 1_000_000, depot_code: code };
+  const store = depot_code ? { DEPARTMENT_USER_ID: depot_code } : await getDepotInfo();
+  if (!store) return undefined;
+  const v1 = { pageIndex: 0, pageSize: 1_000_000, depot_code: VekApi.getVal(store, 'DEPARTMENT_USER_ID', '1') ?? '' };
   const { success, data } = await VekApi.invokeV3Java('miraBillsCheckoutService.QueryDepotPayType', { v1 });
   const types = success ? rowsOf(data) : [];
   answer(callback, types);
   return types;
 }
 
-async function offeredFor(use: string): Promise<PayTypeChoice[]> {
+async function offeredFor(use: string): Promise<PayTypeChoice[] | undefined> {
   const read = (row: ServerRecord, field: string) => VekApi.getVal(row, field, '1');
   return (await getDepotPayType())
-    .filter((row) => String(read(row, `${use}_SHOW`)) === '1')
+    ?.filter((row) => String(read(row, `${use}_SHOW`)) === '1')
     .map((row) => ({
       PAY_TYPE: read(row, 'PAY_TYPE') || '',
       PAY_TYPE_NAME: read(row, 'PAY_TYPE_NAME') || read(row, 'DICT_NAME') || '',
@@ -69,6 +69,7 @@ export async function toChoosePayTypes(
     return undefined;
   }
   const paytypes = VekApi.isArray(options?.paytypes) ? options.paytypes : await offeredFor(use);
+  if (!paytypes) return undefined;
   if (!paytypes.length) {
     void VekApiUI.showToast('获取店铺支付方式失败，或尚未配置支付方式');
     return undefined;

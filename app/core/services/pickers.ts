@@ -23,6 +23,7 @@ type OnStores = (filter: Fields, stores: { depot_user_ids?: string; depot_names?
 export async function chooseDepotV2(options?: Fields | OnStores, callback?: OnStores): Promise<Fields | undefined> {
   const [fields, call] = shape<OnStores>(options, callback);
   const filter = recordOnly(await askWindow('depot_selected_v2', {
+    eventName: 'onDepotSelectedV2',
     ...fields,
     title: '筛选',
     content: 'html/UI/depot_selected_v2',
@@ -50,6 +51,7 @@ export async function chooseCompanyV2(options?: Fields | Callback, callback?: Ca
     showAll: '1',
     footer_file: 'html/templates/ui_depot_selected_footer_v2',
     footerEventName: 'onDepotCompanyChoosed',
+    eventName: 'onDepotCompanyChoosedV2',
     ...fields,
   }));
   if (!filter) return undefined;
@@ -67,6 +69,7 @@ export function chooseClerk(options?: Fields | Callback, callback?: Callback): P
   return tell(askWindow('chooseClerk', {
     title: '选择导购',
     choose_type: 'vip_extend',
+    eventName: 'onchooseClerkChoosed',
     ...fields,
     content: 'html/main/choose_clerk_list',
     ...(isMulti(fields) ? { footer_file: 'html/templates/foot_select_btn' } : { multi: '0' }),
@@ -90,7 +93,7 @@ export async function chooseUser(options?: Fields | Callback, callback?: Callbac
   });
   const footer = fields.showFooterBtn === false ? {} : { footer_file: 'html/templates/foot_select_btn' };
   const answer = await askWindow('chooseUser', {
-    title: '选择用户', choose_users: VekApi.data(key), ...fields, content: 'html/main/choose_user_list',
+    title: '选择用户', eventName: 'onchooseUserChoosed', choose_users: VekApi.data(key), ...fields, content: 'html/main/choose_user_list',
     ...(isMulti(fields) ? footer : { multi: '0' }),
   });
   stop();
@@ -103,26 +106,28 @@ export async function chooseUser(options?: Fields | Callback, callback?: Callbac
 /** Asks for any store of the company, in a dialog over the window. */
 export function chooseAllDepot(options?: Fields | Callback, callback?: Callback): Promise<ServerRecord | undefined> {
   const [fields, call] = shape<Callback>(options, callback);
-  const params = { title: '选择店铺', ...fields, content: '' };
+  const params = { title: '选择店铺', eventName: 'onchooseDepotChoosed', ...fields, content: '' };
   return tell(ask({ url: 'html/popover/choose_depot', name: 'chooseDepot', params }), call);
 }
 
 /** Asks for filters in a panel from the right: `items` are the groups, `selectFilters` what is chosen now. */
 export function chooseRightSlideFilters(options?: Fields | Callback, callback?: Callback): Promise<Fields | undefined> {
   const [fields, call] = shape<Callback>(options, callback);
-  const params = { items: [], selectFilters: {}, ...fields };
   const name = fields.filterName || 'rightSlideFilters';
+  const params = { items: [], selectFilters: {}, ...fields, eventName: `on${name}Choosed` };
   return tell(ask({ url: 'html/main/common_right_slide_filter', name, params }).then(recordOnly), call);
 }
 
 /** Asks for one of the user's SMS templates: `msg_type` is its title, `content` its text. */
 export const chooseSmsTemplate = (callback?: Callback): Promise<Fields | undefined> =>
   tell(askWindow('chooseSms', {
-    title: '短信模板', content: 'html/main/tmpl_sms', footer_file: 'html/templates/foot_commit_btn', hideCommitBtn: '1', rightBtnIcon: 'icon-f311',
+    title: '短信模板', content: 'html/main/tmpl_sms', footer_file: 'html/templates/foot_commit_btn', hideCommitBtn: '1',
+    eventName: 'onchooseSms', rightBtnIcon: 'icon-f311',
   }), callback);
 
 /** Asks for a WeChat template. With a member's openid the window sends the message itself and answers nothing. */
 export const chooseWxMsgTemplate = (callback?: Callback, vip_openid?: string): Promise<Fields | undefined> =>
   tell(askWindow('chooseWechatMsg', {
-    title: '微信模板', content: 'html/main/tmpl_wxmsg', footer_file: 'html/templates/foot_commit_btn', hideCommitBtn: '1', vip_openid,
+    title: '微信模板', content: 'html/main/tmpl_wxmsg', footer_file: 'html/templates/foot_commit_btn', hideCommitBtn: '1',
+    eventName: 'onchooseWechatMsg', vip_openid,
   }), callback);

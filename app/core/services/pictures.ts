@@ -1,5 +1,5 @@
 import $ from 'jquery';
-import { nodepoticon, nopicture, nostyleimg, nouserpic } from '../runtime/start';
+import { nodepoticon, nopicture, nostyleimg, nouserpic, startSteps } from '../runtime/start';
 import { VekApi } from '../runtime/VekApi';
 import { VekApiUI } from '../ui/VekApiUI';
 import { getFileServerURL } from './parameters';
@@ -18,6 +18,7 @@ function fill(element: HTMLElement, path: string): void {
   element.setAttribute('isload', '1');
   element.setAttribute('val', address);
   element.removeAttribute('err_src');
+  element.classList.remove('loaderr');
   if (!(element instanceof HTMLImageElement)) {
     element.style.backgroundImage = address && `url(${JSON.stringify(address)})`;
     return;
@@ -92,3 +93,6 @@ export function onImgError(el: HTMLImageElement): void {
 document.addEventListener('error', ({ target }) => {
   if (target instanceof HTMLImageElement && kindOf(target)) onImgError(target);
 }, true);
+
+// A picture without any address reports no failure.
+startSteps.push(() => $<HTMLImageElement>('img[img_type]:not([src], [error="0"])').each((_, picture) => onImgError(picture)));

@@ -3,8 +3,9 @@ import type { RequestResult, ServerRecord } from '../runtime/types';
 import { VekApi } from '../runtime/VekApi';
 import { createRows } from '../ui/rows';
 import { VekApiUI } from '../ui/VekApiUI';
-import { failureOf } from './paging';
+import { failureBlock } from './paging';
 import { loadImageUrl } from './pictures';
+import { recordOf } from './shapes';
 
 type Params = Record<string, any>;
 
@@ -42,10 +43,12 @@ export function record<T extends ServerRecord = ServerRecord>(options: RecordOpt
     const result = await (typeof service === 'string' ? VekApi.invoke(service, asked) : service(asked));
     if (load !== latest) return;
     $(at).removeClass('loading');
-    const found: T | undefined = [VekApi.getJson(result.data)].flat()[0];
+    const found = recordOf(result.data) as T | undefined;
     if (!result.success || result.unanswered) {
-      const again = $('<button type="button" class="btn soft">重试</button>').on('click', () => void reload());
-      $(at).html($('<div class="nodata failed">').text(failureOf(result)).append(again)[0]);
+      $(at).html(failureBlock('nodata failed', result, () => {
+        $(at).empty();
+        return reload();
+      })[0]);
     } else if (VekApi.isJSONNull(found)) {
       $(at).html($('<div class="nodata">').text(empty)[0]);
     } else {

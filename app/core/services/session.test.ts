@@ -36,6 +36,7 @@ test('roles are kept until the next login, and tell who manages a store', async 
   expect(phone.requests(service)).toHaveLength(2);
   phone.answer(service, () => []);
   expect(await manager.evaluate(() => core.getUserRoles('nobody'))).toBe(false);
+  await expect(manager.locator('[data-type="zy_toast_loading"]')).toBeHidden();
   expect(await manager.evaluate(() => core.getUserRoles())).toHaveLength(1);
 });
 

@@ -50,11 +50,13 @@ export async function getUserRoles(
 ): Promise<ServerRecord[] | false> {
   if (typeof user_id === 'function') return getUserRoles('', user_id, call as boolean);
   const id = user_id || userInfo?.USERID;
-  const isOwn = () => storedUser().USERID === id;
+  const isOwn = () => String(storedUser().USERID) === String(id);
   let roles: ServerRecord[] | false = (isOwn() && storedUser().ROLES) || false;
   if (!roles) {
     if (showloader !== false) VekApiUI.loader.show();
     const result = await VekApi.invoke('keloBrelService.service.menu.PeopleRoleQueryService', { user_id: id }, null, false);
+    // The overlay goes by itself only after requests of the queue.
+    if (showloader !== false) VekApiUI.loader.hide(0);
     if (!result.success && showloader !== false) void VekApiUI.showToast(result.error || result.msg || '获取用户职位信息失败');
     const rows = rowsOf(result.data);
     if (result.success && rows.length) {
@@ -82,7 +84,7 @@ export async function checkStoreManager(user_id?: string | OnManager | null, cal
     return id && String(id) === String(VekApi.getVal(role, field, '1'));
   }).at(-1);
   const [manager, clerk] = [holds('store_manager'), holds('store_clerk')];
-  if (userInfo && (!user_id || user_id === userInfo.USERID)) {
+  if (userInfo && (!user_id || String(user_id) === String(userInfo.USERID))) {
     if (manager) userInfo.storeManager = true;
     if (clerk) userInfo.storeClerk = true;
   }

@@ -24,11 +24,14 @@ export interface StockOptions {
   depot_id?: string;
   beg_date?: string;
   end_date?: string;
-  /** Templates of a size, of the totals and of the head, in place of the page's and the common ones. */
+  /**
+   * Templates of a size, of the totals and of the head, in place of the page's and the common ones. In a size, an element of
+   * the class "stock-add" adds it to the open bill.
+   */
   tmpl?: string;
   sumtmpl?: string;
   h_html?: string;
-  /** Further fields to add up. One that the rows don't have counts them. */
+  /** Further fields to add up. */
   sumKey?: string[];
 }
 
@@ -44,6 +47,8 @@ const totalled = [
 const columns = (...contents: string[]) =>
   contents.map((content) => `<div class="ub-f1 tcenter sum-table-col">${content}</div>`).join('');
 const figures = ['${SELL_NUMS}', '${KP_STOCK}', '${MQ_STOCK}', '${QQD_STOCK}'];
+
+const noRows = '<div class="nodata">暂无数据</div>';
 
 const templates = {
   head: () => `
@@ -84,33 +89,35 @@ async function loadRows(options: StockOptions): Promise<ServerRecord[]> {
 
 /** The table's cells lead on: to the open bill, and to where else a size is in stock. */
 function bindTaps(list: JQuery, stycolver_id?: string): void {
-  const skuOf = (cell: Element) => cell.closest('.stock-item')?.getAttribute('clothing_id') ?? '';
   const open = (name: string, title: string, params: object) =>
     VekApiUI.openWindow('base', name, { title, content: `html/style/${name}`, ...params });
-  list.find('.stock-add').on('click', ({ currentTarget }) => void addPosSku(skuOf(currentTarget)));
-  list.find('.city_kq_stock').on('click', ({ currentTarget }) =>
-    open('clothing_area_stock', '同城库存', { clothing_id: skuOf(currentTarget) }));
-  list.find('.bind_kq_stock_nums').on('click', ({ currentTarget }) =>
-    open('clothing_depot_stock', '仓库可配', {
-      clothing_id: skuOf(currentTarget), size_id: currentTarget.getAttribute('size_id'), style_id: stycolver_id,
-    }));
+  const onTap = (selector: string, act: (clothing_id: string, cell: Element) => unknown) =>
+    list.find(selector).on('click', (event) => {
+      // The goods' row around the table has a tap of its own.
+      event.stopPropagation();
+      act(event.currentTarget.closest('.stock-item')?.getAttribute('clothing_id') ?? '', event.currentTarget);
+    });
+  onTap('.stock-add', (clothing_id) => addPosSku(clothing_id));
+  onTap('.city_kq_stock', (clothing_id) => open('clothing_area_stock', '同城库存', { clothing_id }));
+  onTap('.bind_kq_stock_nums', (clothing_id, cell) =>
+    open('clothing_depot_stock', '仓库可配', { clothing_id, size_id: cell.getAttribute('size_id'), style_id: stycolver_id }));
 }
 
 async function place(box: JQuery, rows: HTMLElement[], total: HTMLElement[], { h_html, stycolver_id }: StockOptions): Promise<void> {
   let list = box.find('.stock-list');
   if (!list.length) list = $('<div class="stock-list">').appendTo(box.addClass('sum-table'));
   if (!box.find('.stock-head').length) list.before($(h_html || getTemplateByID('stock-head-tmpl') || templates.head()));
-  list.empty().append(rows.length ? [...rows, ...total] : $('<div class="nodata">').text('暂无数据'));
+  list.empty().append(rows.length ? [...rows, ...total] : $(noRows));
   if (rows.length) box.attr('state', 1);
   bindTaps(list, stycolver_id);
   // Whether clerks may see what the supplying warehouse has.
-  const isShown = (await getSystemParameter('5065', VekApi.getLoginUser().DEPARTID)) === '1';
-  box.find('.bind_stock_nums, .getway_nums').toggleClass('dn', !isShown);
+  const warehouse = box.find('.bind_stock_nums, .getway_nums').addClass('dn');
+  if (warehouse.length && (await getSystemParameter('5065', VekApi.getLoginUser().DEPARTID)) === '1') warehouse.removeClass('dn');
 }
 
 /**
  * Shows a style colour's stock by size in its row, once: what has been drawn stays. With a callback nothing is drawn, and
- * it gets the rows, their totals and the markup of both. `done` is called last, in any case.
+ * it gets the rows, their totals and the markup of both. Otherwise `done` is called when the table stands.
  */
 export async function getStockHtml(
   options: StockOptions | string, callback?: ((result: StockResult, rows: string, total: string) => unknown) | null,
@@ -124,18 +131,17 @@ export async function getStockHtml(
   }
   const datas = given.datas ?? (await loadRows(given));
   const total = (field: string) => datas.reduce((sum, each) => VekApi.getFloatValue(sum + numberOf(each, field)), 0);
-  const count = (field: string) =>
-    datas.some((row) => VekApi.isNumber(VekApi.getVal(row, field, '1'))) ? total(field) : datas.length;
-  const sum = Object.fromEntries([
-    ...totalled.map((field) => [field, total(field)]), ...(given.sumKey ?? []).map((field) => [field, count(field)]),
-  ]);
+  const sum = Object.fromEntries([...totalled, ...(given.sumKey ?? [])].map((field) => [field, total(field)]));
 
   const rows = createRows(given.tmpl || getTemplateByID('stock-tmpl') || templates.row, datas, cells);
   const totals = createRows(given.sumtmpl || getTemplateByID('stock-sum-tmpl') || templates.sum, [sum], cells);
   if (rows.length) row.attr('_stock', 1);
   const markup = (elements: HTMLElement[]) => elements.map(({ outerHTML }) => outerHTML).join('');
-  if (callback) answer(callback, { datas, sum }, markup(rows) || '<div class="nodata">暂无数据</div>', markup(totals));
-  else await place(row.find('.stocks'), rows, totals, given);
-  answer(done);
+  if (callback) {
+    answer(callback, { datas, sum }, markup(rows) || noRows, markup(totals));
+  } else {
+    await place(row.find('.stocks'), rows, totals, given);
+    answer(done);
+  }
   return { datas, sum };
 }

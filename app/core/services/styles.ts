@@ -69,7 +69,7 @@ export const style = {
   ): Promise<string> {
     loader.show();
     const { data } = await invoke('keloBrelService.service.clothing.ClothingIdQueryProductInfoService', { clothing_id });
-    const style_id = getVal(data, 'style_id') || getVal(data, 'stycolver_id', '1') || clothing_id;
+    const style_id = getVal(data, 'style_id', '1') || getVal(data, 'stycolver_id', '1') || clothing_id;
     answer(callback, style_id, data);
     return style_id;
   },

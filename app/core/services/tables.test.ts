@@ -41,5 +41,6 @@ test('what is typed stays a number within its bounds', async ({ phone }) => {
   expect(await type('5')).toEqual(['5', '12']);
   expect(await type('100000')).toEqual(['12', '12']);
   expect(await type('33.')).toEqual(['33.', '33.']);
+  expect(await type('.5')).toEqual(['0.5', '12']);
   expect(await type('x')).toEqual(['', '']);
 });

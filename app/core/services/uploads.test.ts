@@ -28,3 +28,21 @@ test('files are uploaded in turn, each as its own kind, and one that the server 
   expect(result.left).toBe(0);
   expect(result.progress).toContain('正在上传...100%');
 });
+
+test('two uploads at once each get their own files back, which the server then shows in every size', async ({ phone }) => {
+  const page = await phone.open('html/trial/hello');
+  const { sources, answers } = await page.evaluate(async () => {
+    const { VekApi, VekUploader } = core;
+    for (const path of ['fs://a.jpg', 'fs://b.jpg']) await device.files.write(path, new Blob([path]));
+    const stored = await Promise.all([VekUploader.uploadStyle(['fs://a.jpg', 'fs://a.jpg']), VekUploader.uploadUser('fs://b.jpg')]);
+    await core.getFileServerURL();
+    const sizes = [VekApi.getSmallImageUrl, VekApi.getImageUrl, VekApi.getBiggerImageUrl, VekApi.getImage];
+    const read = ([{ imgUrl }]: typeof stored[0], kind: string) => sizes.map(async (size) => (await fetch(size(imgUrl, kind))).text());
+    return {
+      sources: stored.map((items) => items.map(({ source }) => source)),
+      answers: await Promise.all([...read(stored[0], 'style'), ...read(stored[1], 'user')]),
+    };
+  });
+  expect(sources).toEqual([['fs://a.jpg', 'fs://a.jpg'], ['fs://b.jpg']]);
+  expect(answers).toEqual([...Array(4).fill('fs://a.jpg'), ...Array(4).fill('fs://b.jpg')]);
+});
