@@ -320,6 +320,8 @@ export interface Media {
     /** Longest side in pixels and quality from 0 to 100 of the pictures handed over. */
     size?: number;
     quality?: number;
+    /** Of a video that is taken; a phone that has only one way to film passes over it. */
+    videoQuality?: 'low' | 'medium' | 'high';
   }): Promise<Outcome<{ items: MediaItem[] }>>;
   saveToAlbum(path: string): Promise<Outcome>;
   playVideo(request: { url: string; title?: string }): Promise<void>;
@@ -351,9 +353,10 @@ export interface Position {
 
 export interface Location {
   position(): Promise<Outcome<Position>>;
-  /** The address at a position, in the parts that the map service gives. */
+  /** The address at a position, in the parts that the map service gives. A failure has that service's `code`, and may lack a text. */
   address(at: Position): Promise<
-    Outcome<{ address: string; province: string; city: string; district: string; street: string }>
+    Outcome<{ address: string; province: string; city: string; district: string; street: string; number: string }>
+    & { code?: number | 'NETWORK_ERROR' }
   >;
   /** Opens the device's map with a way to the place. */
   route(to: Position & { name?: string }): Promise<Outcome>;
@@ -402,8 +405,8 @@ export interface Push {
 }
 
 export interface Notifications {
-  /** Posts a notification of the app's own. Its tap raises `noticeclicked` with `extra`. */
-  post(request: { title: string; text: string; extra?: JsonRecord }): Promise<Outcome<{ id: string }>>;
+  /** Posts a notification of the app's own. Its tap raises `noticeclicked` with `extra`. `vibrate`: milliseconds on and off. */
+  post(request: { title: string; text: string; extra?: JsonRecord; vibrate?: number[] }): Promise<Outcome<{ id: string }>>;
   /** Removes one, or all. */
   cancel(id?: string): void;
   setBadge(count: number): void;

@@ -43,6 +43,7 @@ export const icons: Record<string, string> = {
   'icon-waiting': 'clock-fill',
   'icon-empty': 'tray',
   'icon-offline': 'wifi-slash',
+  'icon-trouble': 'cloud-warning',
   'icon-spinner': 'circle-notch-bold',
   'icon-rise': 'arrow-up-bold',
   'icon-fall': 'arrow-down-bold',

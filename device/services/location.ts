@@ -1,5 +1,6 @@
 import type { Location, Position } from '../contract';
 import { drawn, h } from '../dom';
+import { connected } from '../network';
 import { memory } from '../store';
 import { refusal } from './permissions';
 import { distance, knownPlaces } from './places';
@@ -32,10 +33,12 @@ export const location: Location = {
     return { ok: true, longitude: at.longitude, latitude: at.latitude, accuracy: at.accuracy ?? 10 };
   },
   async address(at) {
+    if (!connected()) return { ok: false, error: '', code: 'NETWORK_ERROR' };
     const near = knownPlaces.find((place) => distance(place, at) < 3000);
-    if (!near) return { ok: false, error: '地图上没有这个位置的地址' };
-    const { province, city, district, street } = near;
-    return { ok: true, address: `${province === city ? '' : province}${city}${district}${street}`, province, city, district, street };
+    if (!near) return { ok: false, error: '', code: 3 };
+    const { province, city, district, street, number } = near;
+    const address = `${province === city ? '' : province}${city}${district}${street}${number}`;
+    return { ok: true, address, province, city, district, street, number };
   },
   async route(to) {
     const here = await location.position();

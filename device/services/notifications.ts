@@ -49,7 +49,11 @@ export function showBadge(): void {
 }
 
 export const notifications: Notifications = {
-  post: async (notice) => ({ ok: true, id: post(notice) }),
+  async post(notice) {
+    // A browser shakes the phone only for a page that the person has touched.
+    if (notice.vibrate && navigator.userActivation?.hasBeenActive) navigator.vibrate?.(notice.vibrate);
+    return { ok: true, id: post(notice) };
+  },
   cancel: (id) => (id === undefined ? [...posted.keys()] : [id]).forEach(clear),
   setBadge(count) {
     memory.set('badge', String(Math.max(0, Math.floor(count) || 0)));

@@ -59,9 +59,12 @@ test('the position has an address, or a reason why not', async ({ phone }) => {
     phone.top.evaluate((to) => window.phone!.simulated.position(to), position);
   const locate = () => page.evaluate(() => new Promise<any>((resolve) => void core.getLocation(resolve, resolve)));
   await at({ longitude: 120.1642, latitude: 30.2541 });
-  expect(await locate()).toMatchObject({ lon: 120.1642, city: '杭州市' });
+  expect(await locate()).toMatchObject({ lon: 120.1642, city: '杭州市', streetName: '延安路', streetNumber: '258号' });
   await at({ longitude: 0, latitude: 0 });
-  expect(await locate()).toEqual({ lon: 0, lat: 0, msg: '地图上没有这个位置的地址' });
+  expect(await locate()).toEqual({ lon: 0, lat: 0, code: 3, msg: '没有找到检索结果' });
+  await phone.network('lost');
+  expect(await locate()).toMatchObject({ code: 5, msg: '网络连接错误' });
+  await phone.network('good');
   await at(null);
   expect(await locate()).toEqual({ msg: '暂时无法定位' });
   const weather = await page.evaluate(() => core.getWeather('杭州'));

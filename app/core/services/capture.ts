@@ -16,6 +16,7 @@ export interface CaptureOptions {
   width?: number;
   height?: number;
   quality?: number;
+  videoQuality?: 'low' | 'medium' | 'high';
 }
 
 /** What was taken or chosen. `device.files.address` makes its path something to show. */
@@ -58,7 +59,9 @@ export async function getPhotoOrVideo(
     source = sources[tapped - 1];
   }
   if (!source) return undefined;
-  const picked = await device.media.pick({ from: source.from, type: source.type, size: Math.max(width, height), quality });
+  const picked = await device.media.pick({
+    from: source.from, type: source.type, size: Math.max(width, height), quality, videoQuality: op?.videoQuality,
+  });
   if (!picked.ok) {
     if (!picked.cancelled) void VekApiUI.showToast(picked.error);
     return undefined;

@@ -18,7 +18,7 @@ export const phone = {
 
   async notify({ title = '', content = '', extra = '', updateCurrent }: Notice): Promise<void> {
     if (updateCurrent && last) device.notifications.cancel(last);
-    const posted = await device.notifications.post({ title, text: content, extra });
+    const posted = await device.notifications.post({ title, text: content, extra, vibrate: [1000, 2000] });
     if (posted.ok) last = posted.id;
   },
 };

@@ -17,7 +17,13 @@ export interface Place {
 /** Where the phone was, as far as that is known, and why there is no more. */
 interface NoPlace extends Partial<Place> {
   msg: string;
+  code?: number;
 }
+
+/** What the map service's codes mean. */
+const addressFailures = [
+  '未知错误', '检索词有岐义', '检索地址有岐义', '没有找到检索结果', 'key错误', '网络连接错误', '网络连接超时', '还未完成鉴权，请在鉴权通过后重试',
+];
 
 /**
  * Where the phone is, with the address; with `onlyone` true the position alone, which is quicker. A failure goes to `fail`
@@ -41,11 +47,12 @@ export async function getLocation(
   if (onlyone !== true) {
     const found = await device.location.address({ longitude: lon, latitude: lat });
     if (!found.ok) {
-      const { error: msg } = found;
-      return refuse({ lon, lat, msg }, () => VekApiUI.showToast(`获取位置信息失败: ${msg}`));
+      const code = found.code === 'NETWORK_ERROR' ? 5 : found.code;
+      const msg = found.error || (code === undefined ? '' : addressFailures[code] ?? String(code));
+      return refuse({ lon, lat, code, msg }, () => VekApiUI.showToast(`获取位置信息失败: ${msg}`));
     }
-    const { address, province, city, district, street: streetName } = found;
-    Object.assign(place, { address, province, city, district, streetName });
+    const { address, province, city, district, street: streetName, number: streetNumber } = found;
+    Object.assign(place, { address, province, city, district, streetName, streetNumber });
   }
   answer(call, place);
   return place;
