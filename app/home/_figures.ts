@@ -1,13 +1,13 @@
-import { $, Dates, definePage, Vek, VekApi, VekApiUI, type RequestResult, type ServerRecord } from 'core';
+import { $, checkStoreManager, Dates, definePage, Vek, VekApi, VekApiUI, type RequestResult, type ServerRecord } from 'core';
+import { field } from './_fields';
 import { drawPart } from './_parts';
-import { askRole } from './_user';
+import { isLoggedIn, isStoreUser, viewer } from './_viewer';
 
-/** What the server calls a period, and the page that tells more about it. */
-export interface Period {
-  dateType: string;
+interface Period {
+  name: string;
+  /** The page that tells more about it, and how that page names the current one. */
   page: string;
   title: string;
-  /** The current one, as that page names it. */
   date(today: Date): string;
 }
 
@@ -20,53 +20,78 @@ function weekOf(today: Date): string {
   return `${String(weekNum).padStart(2, '0')}(${first}~${last})`;
 }
 
+/** By the server's date types. */
 const periods: Record<string, Period> = {
-  今日: { dateType: '1', page: 'sales_day', title: '日目标明细', date: dateAs('yyyy-MM-dd') },
-  本周: { dateType: '2', page: 'sales_week', title: '周目标明细', date: weekOf },
-  本月: { dateType: '3', page: 'sales_month', title: '月目标明细', date: dateAs('yyyy-MM') },
-  本年: { dateType: '5', page: 'sales_year', title: '年目标明细', date: dateAs('yyyy') },
+  1: { name: '今日', page: 'sales_day', title: '日目标明细', date: dateAs('yyyy-MM-dd') },
+  2: { name: '本周', page: 'sales_week', title: '周目标明细', date: weekOf },
+  3: { name: '本月', page: 'sales_month', title: '月目标明细', date: dateAs('yyyy-MM') },
+  5: { name: '本年', page: 'sales_year', title: '年目标明细', date: dateAs('yyyy') },
 };
 
-let period = '今日';
+const money = (value: unknown): string => Vek.getThousandString(value);
+
 /** Whose sales: "0" the clerk's own, "1" the store's. */
-let view = '';
-/** Who made this choice. */
+const view = { roleId: '0', hasAllChannels: false };
+const dateType = (): string => VekApiUI._d_chooseDateType ?? '1';
+
+/** Who has last chosen whose sales he sees. */
 let chooser: string | undefined;
+/** What the numbers on the screen are of. */
+let shown = '';
 let latest = 0;
+
+function chooseRole(roleId: string): void {
+  view.roleId = roleId;
+  chooser = VekApi.getLoginUser().USERID;
+  $('.cash-state > [val]').removeClass('active').filter(`[val="${roleId}"]`).addClass('active');
+  void figures.getSalesInfo();
+}
+
+const rowsOf = ({ data }: RequestResult): ServerRecord[] => [data].flat().filter(Vek.isObject);
+
+/** A manager with neither sales nor a target of his own would open the app to a zero, and take it for the store's. */
+async function needsStoreView(result: RequestResult): Promise<boolean> {
+  if (!result.success || view.roleId !== '0' || chooser === VekApi.getLoginUser().USERID) return false;
+  const hasOwn = rowsOf(result).some((row) => ['bill_ssum', 'plan_sums'].some((name) => Vek.getFloatValue(field(row, name))));
+  return !hasOwn && checkStoreManager();
+}
 
 /** The sales against their target, for who works in a store. */
 export const figures = definePage({
-  async loadFigures() {
-    const { USERTYPE, USERID } = VekApi.getLoginUser();
-    const isShown = String(USERTYPE) === '2';
-    $('[part="figures"]').toggleClass('dn', !isShown);
-    if (!isShown) return;
+  view,
+  dateType,
+  hasFigures: (): boolean => isLoggedIn() && isStoreUser(),
+
+  async getSalesInfo() {
     const load = ++latest;
-    if (chooser !== USERID) {
-      // A manager answers for the store, and hardly sells himself.
-      const { isManager } = await askRole();
-      if (load !== latest) return;
-      view = isManager ? '1' : '0';
-      chooser = USERID;
-    }
-    for (const choice of $('[part="figures"] [val]').toArray()) {
-      choice.classList.toggle('active', [view, period].includes(choice.getAttribute('val')!));
-    }
-    const result = await figures.askFigures(view, figures.currentPeriod().dateType);
+    const hasFigures = figures.hasFigures();
+    $('[part="figures"]').toggleClass('dn', !hasFigures);
+    if (!hasFigures) return;
+    $('[date_type]').removeClass('active').filter((_, tab) => tab.getAttribute('date_type') === dateType()).addClass('active');
+    const wanted = JSON.stringify([viewer(), view, dateType()]);
+    $('[part="sales"]').toggleClass('stale', wanted !== shown);
+    const result = await figures.askFigures();
+    const turnsToStore = await needsStoreView(result);
     // The answer to an earlier choice comes too late.
-    if (load === latest) figures.drawFigures(result);
+    if (load !== latest) return;
+    if (turnsToStore) return chooseRole('1');
+    shown = wanted;
+    figures.drawFigures(result);
   },
 
-  askFigures(role_id: string, date_type: string): Promise<RequestResult> {
+  askFigures(): Promise<RequestResult> {
     const { USERID: user_id, DEPARTID: depot_id } = VekApi.getLoginUser();
+    // Over all channels, "2" is the clerk and "3" the store.
+    const role_id = String(Number(view.roleId) + (view.hasAllChannels ? 2 : 0));
     return VekApi.invoke('com.kelo.app.service.quota.QueryClerkQuotaSumService', {
-      role_id, depot_id, user_id, date: 1, date_type, department_id: depot_id,
-      ...(date_type === '5' && { year: Dates.format(new Date(), 'yyyy') }),
+      role_id, depot_id, user_id, date: 1, date_type: dateType(), department_id: depot_id,
+      ...(dateType() === '5' && { year: Dates.format(new Date(), 'yyyy') }),
     });
   },
 
-  drawFigures({ success, data }: RequestResult) {
-    const rows: ServerRecord[] = success ? [data || []].flat() : [];
+  drawFigures(result: RequestResult) {
+    const { success } = result;
+    const rows = success ? rowsOf(result) : [];
     const notice = { text: success ? '暂无数据' : '没有读到业绩', failed: !success };
     if (rows.length) drawPart('sales', rows, figures.figureOf);
     else drawPart('sales', [notice], undefined, VekApiUI.getTemplateByID('no-sales'));
@@ -75,48 +100,38 @@ export const figures = definePage({
 
   /** What the template shows besides the row's own fields. */
   figureOf(row: ServerRecord): ServerRecord {
-    const read = (name: string) => Vek.getVal(row, name, '1');
-    const [sold, target, percent, rate] = ['bill_ssum', 'plan_sums', 'percents', 'tb_rate'].map((name) => Vek.getFloatValue(read(name)));
-    const missing = target! - sold!;
+    const [sold, target, percent, rate] = ['bill_ssum', 'plan_sums', 'percents', 'tb_rate'].map((name) => Vek.getFloatValue(field(row, name)));
     return {
-      period,
+      period: periods[dateType()]?.name,
       percent,
-      sold: figures.money(read('bill_ssum')),
-      target: figures.money(read('plan_sums')),
-      gap: figures.money(Math.abs(missing)),
-      gap_name: missing > 0 ? '还差' : '超出',
-      state: percent! >= 100 ? 'done' : '',
-      rate: Math.abs(rate!).toFixed(2),
-      trend: ['down', '', 'up'][Math.sign(rate!) + 1],
+      sold: money(field(row, 'bill_ssum')),
+      hasSold: field(row, 'bill_ssum') !== '',
+      target: target ? `目标 ${money(target)}` : '未设目标',
+      gap: target ? `${sold < target ? '还差' : '超出'} ${money(Math.abs(sold - target))}` : '',
+      hasTarget: target !== 0,
+      state: percent >= 100 ? 'done' : '',
+      rate: Math.abs(rate).toFixed(2),
+      trend: rate > 0 ? 'up' : 'down',
     };
   },
 
-  money: (value: unknown): string => Vek.getThousandString(value),
-
-  choosePeriod(_: unknown, choice: HTMLElement) {
-    period = choice.getAttribute('val')!;
-    figures.changeChoice();
+  onDateTabClick(_: unknown, tab: HTMLElement) {
+    VekApiUI._d_chooseDateType = tab.getAttribute('date_type')!;
+    void figures.getSalesInfo();
   },
 
-  chooseView(_: unknown, choice: HTMLElement) {
-    view = choice.getAttribute('val')!;
-    chooser = VekApi.getLoginUser().USERID;
-    figures.changeChoice();
+  onStateItemClick: (_: unknown, item: HTMLElement): void => chooseRole(item.getAttribute('val')!),
+
+  onChannelsClick(_: unknown, choice: HTMLElement) {
+    view.hasAllChannels = choice.classList.toggle('checked');
+    void figures.getSalesInfo();
   },
 
-  changeChoice() {
-    // The numbers on the screen belong to the former choice.
-    $('[part="sales"]').addClass('stale');
-    void figures.loadFigures();
-  },
-
-  currentPeriod: () => periods[period]!,
-
-  openFigures() {
-    figures.openPeriod(figures.currentPeriod(), view);
-  },
-
-  openPeriod({ page, title, date }: Period, role_id: string) {
-    VekApiUI.openWindow('base', page, { title, content: `html/${page}`, date: date(new Date()), role_id });
+  onSaleItemClick() {
+    const period = periods[dateType()]!;
+    const [page, params] = view.hasAllChannels
+      ? ['channel_performance', { roleId: view.roleId, dateType: dateType() }]
+      : [period.page, { role_id: view.roleId }];
+    VekApiUI.openWindow('base', page, { title: period.title, content: `html/${page}`, date: period.date(new Date()), ...params });
   },
 });

@@ -15,6 +15,6 @@ export const sideMenu = definePage({
   /** A tap beside the entries picks nothing, and the main window only closes the menu. */
   onMenuItemClick(_: unknown, entry: HTMLElement) {
     const [url, winName] = ['url', 'winName'].map((name) => entry.getAttribute(name) ?? '');
-    VekApiUI.sendEvent('menu_click', { url, winName, text: url && $(entry).find('.menu-title').text() }, windowName, frame);
+    VekApiUI.sendEvent('menu_click', { url, winName, text: $(entry).children('.menu-title').text() }, windowName, frame);
   },
 });

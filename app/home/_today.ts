@@ -1,9 +1,12 @@
-import { Dates, definePage, getLocation, getWeather, Vek, VekApi, type ServerRecord } from 'core';
+import { Dates, definePage, getLocation, getWeather, Vek, VekApiUI } from 'core';
 import { drawPart } from './_parts';
-import { askStore } from './_user';
 
 const halfHour = 30 * 60_000;
-let city = '';
+/** Its weather shows until the phone knows where it is. */
+const homeCity = '广州';
+
+let shownCity = '';
+let startedAt = new Date(0);
 let timer = 0;
 let latest = 0;
 
@@ -18,24 +21,34 @@ function dayName(text: string): string {
 export const today = definePage({
   showDate() {
     const now = new Date();
-    drawPart('date', [{ date: Dates.format(now, 'yyyy/M/d'), weekday: Dates.format(now, 'EEE'), city }]);
+    drawPart('date', [{ date: Dates.format(now, 'yyyy/M/d'), weekday: Dates.format(now, 'EEE'), city: shownCity }]);
   },
 
-  async loadWeather() {
+  /** Once a day is enough: from then on the forecast renews itself. */
+  startWeather() {
+    if (Dates.isCurDay(startedAt, new Date())) return;
+    startedAt = new Date();
+    void today.setWeather(shownCity || homeCity);
+    void today.showWeather();
+  },
+
+  async showWeather() {
+    const place = await getLocation(null, () => VekApiUI.showToast('获取位置信息失败'));
+    if (!place?.city) return;
+    await today.setWeather(place.city);
     clearTimeout(timer);
-    const load = ++latest;
-    const place = await getLocation(null, () => {});
-    const area = place?.city || Vek.getVal(VekApi.getLoginUser().DEPOTINF ?? (await askStore()), 'DEPARTMENT_CITY', '1') || '广州';
-    const { data } = await getWeather(area);
-    if (load !== latest) return;
-    timer = window.setTimeout(today.loadWeather, halfHour);
-    if (String(data?.showapi_res_code) !== '0') return;
-    city = area.replace('市', '');
-    today.showDate();
-    today.drawWeather(data.showapi_res_body);
+    timer = window.setTimeout(today.showWeather, halfHour);
   },
 
-  drawWeather({ f1, f2 }: ServerRecord) {
-    drawPart('weather', [f1, f2].filter(Vek.isObject), ({ day }) => ({ name: dayName(day) }));
+  async setWeather(city: string) {
+    const load = ++latest;
+    const { data } = await getWeather(city);
+    // The city's name changes with its forecast only, and a slow answer for the former city comes too late.
+    if (load !== latest || String(data?.showapi_res_code) !== '0') return;
+    const days = [data.showapi_res_body?.f1, data.showapi_res_body?.f2].filter(Vek.isObject);
+    if (!days.length) return;
+    shownCity = city.replace('市', '');
+    today.showDate();
+    drawPart('weather', days, ({ day }) => ({ name: dayName(day) }));
   },
 });

@@ -1,80 +1,74 @@
-import { Brel, checkStoreManager, definePage, VekApi, VekApiUI, type LoginUser } from 'core';
+import { Brel, checkStoreManager, definePage, getUserInfo, VekApi, VekApiUI } from 'core';
+import { field } from './_fields';
 import { drawPart } from './_parts';
-import { shared, viewer } from './_viewer';
-
-/** Changes the stored user, unless somebody else has logged in since `known` was read. */
-function remember(known: LoginUser, change: Partial<LoginUser>): void {
-  const stored = VekApi.getLoginUser();
-  if (stored.USERID === known.USERID && stored.DEPARTID === known.DEPARTID) VekApi.getLoginUser({ ...stored, ...change });
-}
-
-/** The store that the user works in. Other pages read it from the stored user. */
-export const askStore = shared(async () => {
-  const known = VekApi.getLoginUser();
-  const DEPOTINF = Number(known.DEPARTID) ? await Brel.getDepotInfo(known.DEPARTID) : undefined;
-  if (DEPOTINF) remember(known, { DEPOTINF });
-  return DEPOTINF;
-});
-
-/** The name of the user's role, and whether he answers for a store. */
-export const askRole = shared(async () => {
-  let name = '';
-  const isManager = await checkStoreManager((_, roles, manager, clerk) => {
-    name = VekApi.getVal(manager ?? clerk ?? roles?.[0], 'role_name', '1') ?? '';
-  });
-  return { name, isManager };
-});
+import { isLoggedIn, isStoreUser, remember, storeId, viewer } from './_viewer';
 
 async function askPhoto(): Promise<void> {
-  const known = VekApi.getLoginUser();
-  const record = await VekApi.getUserInfo();
-  const [USERPHOTO, USER_SEX] = ['USER_IMG', 'USER_SEX'].map((name) => VekApi.getVal(record, name, '1'));
-  remember(known, { ...(USERPHOTO && { USERPHOTO }), ...(USER_SEX && { USER_SEX }) });
+  const asker = viewer();
+  const record = await getUserInfo();
+  const [USERPHOTO, USER_SEX] = ['USER_IMG', 'USER_SEX'].map((name) => field(record, name));
+  remember(asker, { ...(USERPHOTO && { USERPHOTO }), ...(USER_SEX && { USER_SEX }) });
 }
 
-let role = '';
-let shownTo = '';
+/** The name of a user's role, by his id. */
+const roles = new Map<string | undefined, string>();
+/** The name of a store that was chosen here, by its id: it shows before the store's record has come. */
+const storeNames = new Map<string, string>();
 
 /** Who is logged in, and where. */
 export const user = definePage({
   /** Shows at once what the phone remembers, then what the server says. */
-  async loadUser() {
-    const asker = viewer();
-    if (shownTo !== asker) role = '';
-    shownTo = asker;
-    user.drawUser();
-    if (!VekApi.getLoginUser().SESSIONKEY) return;
-    const [{ name }] = await Promise.all([askRole(), askStore(), askPhoto()]);
-    if (shownTo !== asker) return;
-    role = name;
-    user.drawUser();
+  async loadUser(isAnew = false) {
+    user.reShowUserInfo();
+    if (!isLoggedIn()) return;
+    await Promise.all([user.doSetUserInfo(), user.getDepotInfo(isAnew), askPhoto()]);
+    user.reShowUserInfo();
   },
 
-  drawUser() {
+  reShowUserInfo() {
     const known = VekApi.getLoginUser();
-    const read = (name: string) => String(known.USERTYPE) === '2' && VekApi.getVal(known.DEPOTINF, name, '1');
-    drawPart('user', known.SESSIONKEY ? [known] : [], () => ({
-      role, store: read('DEPARTMENT_NAME'), storeCode: read('DEPARTMENT_USER_ID'),
+    const store = field(known.DEPOTINF, 'DEPARTMENT_NAME') || storeNames.get(storeId());
+    drawPart('user', isLoggedIn() ? [known] : [], () => ({
+      role: roles.get(known.USERID), store, storeCode: field(known.DEPOTINF, 'DEPARTMENT_USER_ID'), isStoreUser: isStoreUser(),
     }));
   },
 
-  openUser() {
+  /** Finds the role that the card names: of several, the one in the store. */
+  async doSetUserInfo() {
+    const { USERID } = VekApi.getLoginUser();
+    await checkStoreManager((_, all, manager, clerk) =>
+      roles.set(USERID, manager || clerk ? field(manager, 'role_name') || field(clerk, 'role_name') : field(all?.[0], 'role_name')));
+  },
+
+  /** Keeps the record of the user's store in the stored user, where other pages read it. */
+  async getDepotInfo(isAnew = false) {
+    if (!storeId() || (VekApi.getLoginUser().DEPOTINF && !isAnew)) return;
+    const asker = viewer();
+    const DEPOTINF = await Brel.getDepotInfo(storeId());
+    if (DEPOTINF) remember(asker, { DEPOTINF });
+  },
+
+  toEditUserInfo() {
     VekApiUI.openWindow('base', 'userInfo', { title: '个人资料', content: 'html/user/index' });
   },
 
   /** Lets a clerk who helps in several stores say where he is today. */
-  async chooseStore() {
-    const known = VekApi.getLoginUser();
+  async onSelectUserDepots() {
+    const asker = viewer();
     VekApiUI.loader.show();
-    const stores = await VekApi.invoke('keloBrelService.service.user.QueryUserDepartmentService', { user_id: known.USERID, system_type: 11 });
+    const stores = await VekApi.invoke('keloBrelService.service.user.QueryUserDepartmentService', {
+      user_id: VekApi.getLoginUser().USERID, system_type: 11,
+    });
     if (!stores.success) return void VekApiUI.showToast(stores.msg || '获取用户所属店铺列表失败');
     const choice = await VekApiUI.showMiddleMenu({
-      textTitle: '选择店铺', textData: stores.data, valueName: 'department_id', valueTextName: 'department_name', textDefault: known.DEPARTID,
+      textTitle: '选择店铺', textData: stores.data, valueName: 'department_id', valueTextName: 'department_name', textDefault: storeId(),
     });
-    const store = VekApi.getVal(choice?.value, 'department_id', '1');
-    if (!store || store === known.DEPARTID) return;
-    remember(known, { DEPARTID: store, DEPOTINF: undefined });
-    // Every page starts anew for the other store, as after a login.
-    VekApiUI.sendEvent('onLogin', VekApi.getLoginUser());
+    const DEPARTID = field(choice?.value, 'department_id');
+    if (!DEPARTID) return;
+    storeNames.set(DEPARTID, field(choice?.value, 'department_name'));
+    remember(asker, { DEPARTID, DEPOTINF: undefined });
+    user.reShowUserInfo();
+    // Every page starts anew for the other store, as after a login, once the chooser has gone.
+    setTimeout(() => VekApiUI.sendEvent('onLogin', VekApi.getLoginUser()), 500);
   },
 });

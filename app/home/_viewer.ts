@@ -1,4 +1,4 @@
-import { VekApi } from 'core';
+import { VekApi, type LoginUser } from 'core';
 
 /** For whom the page is, and in which store: an answer that was asked for by somebody else comes too late. */
 export function viewer(): string {
@@ -6,13 +6,16 @@ export function viewer(): string {
   return `${USERID} ${DEPARTID}`;
 }
 
-/** Lets the parts of a page that ask for the same at the same time share one request. */
-export function shared<T>(ask: () => Promise<T>): () => Promise<T> {
-  const running = new Map<string, Promise<T>>();
-  return () => {
-    const asker = viewer();
-    const answer = running.get(asker) ?? ask().finally(() => running.delete(asker));
-    running.set(asker, answer);
-    return answer;
-  };
+export const isLoggedIn = (): boolean => Boolean(VekApi.getLoginUser().SESSIONKEY);
+export const isStoreUser = (): boolean => String(VekApi.getLoginUser().USERTYPE) === '2';
+
+/** The id of the user's store. For who has none the server writes nothing, or 0. */
+export function storeId(): string {
+  const id = String(VekApi.getLoginUser().DEPARTID ?? '');
+  return id === '0' ? '' : id;
+}
+
+/** Changes the stored user, unless somebody else has logged in since `asker` asked. */
+export function remember(asker: string, change: Partial<LoginUser>): void {
+  if (asker === viewer()) VekApi.getLoginUser({ ...VekApi.getLoginUser(), ...change });
 }

@@ -3,6 +3,8 @@ import { expect, test } from '../../tools/testing';
 declare const core: typeof import('core');
 
 const grants = 'mira-service-mobile/api/mobile/menugroup/app/query/user/menu';
+const figures = 'com.kelo.app.service.quota.QueryClerkQuotaSumService';
+const indicators = 'MiraBrelService.indicator_analysis.QueryIndicatorSaleGeneralService';
 const identities = 'MiraBrelService.commission.QueryUserIdentitysService';
 const roleMessage = 'mira-service-mobile/api/mobile/msgnotify/show/rolemsg';
 const slides = 'mira-service-mobile/api/mobile/carousel/query/carousel';
@@ -10,25 +12,28 @@ const allChannels = 'mira-service-mobile/api/mobile/allchannelsperfor/home/quota
 const news = 'com.kelo.app.brelservice.fashion.VQQueryFashionService';
 
 /** What the home tab shows of the menus that the server grants. */
-const choices: Record<string, [granted: string, shown: string]> = {
+const choices: Record<string, [granted: string, shown: string, user?: string]> = {
   'the edition has its own first, and the others in a page of their own': [
     '0006 0008 0118 0068 0063 0083 0084 0061',
     '每日签到 成长路径 问答天地 学习乐园 十万个为什么 金币秒杀 产品手册 更多',
   ],
   'seven find room': ['0006 0006 0114 0008 0003 0004 0005', '十万个为什么 收银 绿色通道 打卡 查价格 查库存 查销售'],
   'of eight the green channel gives way': ['0006 0114 0008 0003 0004 0005 0007', '十万个为什么 收银 打卡 查价格 查库存 查销售 查新品'],
-  'head office has the same menus by other codes': ['2043 2074 2040', '每日签到 十万个为什么 产品手册 巡店'],
+  'a product manual from outside the list keeps the seventh place': [
+    '0006 0008 0003 0004 0005 0007 0009 2074', '十万个为什么 收银 打卡 查价格 查库存 查销售 产品手册 更多',
+  ],
+  'head office has the same menus by other codes': ['2043 2074 2040 2074 0077', '每日签到 十万个为什么 产品手册 巡店', 'office'],
 };
 
 test('tkw: few menus stand on the home tab, in the order of the edition', async ({ phone }) => {
   let granted = '';
   phone.answer(grants, () => granted.split(' ').map((code) => ({ storeId: `C1CC${code}`, storeType: 0, groupId: '1' })));
-  for (const [name, [codes, shown]] of Object.entries(choices)) {
+  for (const [name, [codes, shown, user]] of Object.entries(choices)) {
     granted = codes;
-    const home = await phone.open('html/index_my_tkw', { edition: 'tkw' });
+    const home = await phone.open('html/index_my_tkw', { edition: 'tkw', user });
     await expect(home.locator('.vek-grid-item-text:visible'), name).toHaveText(shown.split(' '));
   }
-  const home = await phone.open('html/index_my_tkw', { edition: 'tkw', user: 'manager' });
+  const home = await phone.page('html/index_my_tkw');
   expect(await home.evaluate(() => core.VekApi.storage('menus'))).toBe('C1CC2043,C1CC2074,C1CC2040,COMM4594');
 });
 
@@ -45,7 +50,11 @@ test('tkw: a clerk sees the figures that are granted, and opens all menus', asyn
     expect(await phone.windows()).toContain(window);
     await phone.back();
   }
-  await home.getByText('更多').first().click();
+  await home.evaluate(() => core.VekApiUI.sendEvent('onIndexDateChose', '{"type":4,"beg_date":"2026-03-01","end_date":"2026-03-09"}'));
+  await expect(home.getByText('2026-03-01 ~ 2026-03-09')).toBeVisible();
+  expect(phone.requests(indicators).at(-1)).toMatchObject({ date_type: '4', beg_date: '2026-03-01 00:00:00', end_date: '2026-03-09 23:59:59' });
+
+  await home.getByText('更多', { exact: true }).click();
   const all = await phone.page('html/menu/groups');
   await expect(all.getByText('收银', { exact: true })).toBeVisible();
 
@@ -113,8 +122,12 @@ test('tkw: a notice may be a link, and a section may be empty or not be read', a
   await home.getByText('网页').click();
   expect(await (await phone.page('base')).evaluate(() => device.page.params.content)).toBe('http://news.example');
   await phone.back();
+  await home.getByText('点击查看更多').click();
+  expect(await (await phone.page('base')).evaluate(() => device.page)).toMatchObject({ window: 'companyNotice', params: { group_id: '6101' } });
+  await phone.back();
   await home.getByText('制度流程').click();
   await expect(home.getByText('暂无数据')).toBeVisible();
+  await expect(home.getByText('点击查看更多')).toBeHidden();
   await home.getByText('活动通知').click();
   await expect(home.locator('[part="notices"] .failed')).toBeVisible();
 });
@@ -126,14 +139,15 @@ test('tkw: a clerk changes his photo', async ({ phone }) => {
   await photo.click();
   for (const name of ['相 册', '照片 2', '完成']) await phone.top.getByRole('button', { name, exact: true }).click();
   await expect(photo).toHaveAttribute('src', /User\/u\d+/);
+  await expect(phone.top.getByText('头像更改成功')).toBeVisible();
 });
 
 test('kqf: identities lead to their earnings or to the application', async ({ phone }) => {
   phone.answer(identities, () => [
-    { identityCode: 'SMB', state: '' }, { identityCode: 'FD', state: 2, earnMoney: '12.50' }, { identityCode: 'XYZ', state: 1 },
+    { identityCode: 'FD', state: 1 }, { identityCode: 'SMB', state: '' }, { identityCode: 'FD', state: 2, earnMoney: '12.50' }, { identityCode: 'XYZ', state: 1 },
   ]);
   const home = await phone.open('html/index_my_kqf', { edition: 'kqf' });
-  await expect(home.locator('[tap="openIdentity"]')).toHaveText([
+  await expect(home.locator('.gold')).toHaveText([
     /申请成为FC\s*0.00元/, /FD预期收益\s*已冻结\s*12.50元/, /申请成为FCP/, /申请成为SMB\s*0.00元\s*申请/,
   ]);
   await home.getByText('FD预期收益').click();
@@ -153,9 +167,9 @@ test('ruvo: another service tells the sales over all channels', async ({ phone }
 });
 
 test('vuq: a swipe over the sales changes the period, up to the last one', async ({ phone }) => {
-  phone.answer('com.kelo.app.service.quota.QueryClerkQuotaSumService', () => ({ bill_ssum: 123456, plan_sums: '', percents: 0 }));
+  phone.answer(figures, () => ({ bill_ssum: 123456, plan_sums: 135456.2, percents: 91 }));
   const home = await phone.open('html/index_my_vuq', { edition: 'vuq' });
-  await expect(home.getByText('12.3万元')).toBeVisible();
+  await expect(home.locator('.sales')).toContainText(/12.3万元\s*目标 13.5万元差额 -12000元/);
   const swipe = async (by: number) => {
     const { x, y } = (await home.locator('.figure').boundingBox())!;
     await phone.top.mouse.move(x + 100, y + 10);
@@ -165,6 +179,25 @@ test('vuq: a swipe over the sales changes the period, up to the last one', async
   };
   for (const [by, period] of [[80, '今日'], [-80, '本周'], [-80, '本月'], [-80, '本年'], [-80, '本年'], [80, '本月']] as const) {
     await swipe(by);
-    await expect(home.getByText(`${period}业绩`)).toBeVisible();
+    await expect(home.locator('.sales')).toContainText(`${period}业绩`);
+    await expect(home.locator('.tab-indicator.active')).toHaveAccessibleName(`${period}业绩`);
   }
+});
+
+test('dral has glyphs in three columns, tarvon compares with last year, hux leads to the person centre', async ({ phone }) => {
+  phone.answer(figures, () => ({ bill_ssum: 1, plan_sums: 2, tb_rate: -12.5 }));
+  const dral = await phone.open('html/index_my', { edition: 'dral' });
+  await expect(dral.locator('.col3 [menu_id="C1CC0006"] .icon-cashier')).toBeVisible();
+  await expect(dral.locator('.vek-grid img')).toHaveCount(0);
+  await expect(dral.getByText('今日业绩')).toBeVisible();
+  await expect(dral.getByText('同比')).toBeHidden();
+
+  const tarvon = await phone.open('html/index_my', { edition: 'tarvon' });
+  await expect(tarvon.locator('.rate-content.down:visible')).toHaveText('同比 12.50%');
+
+  const asked = phone.requests(figures).length;
+  const hux = await phone.open('html/index_my_hux', { edition: 'hux' });
+  await hux.getByText('个人资料').click();
+  await expect((await phone.page('html/hux/person/person_center')).getByText('姓名4')).toBeVisible();
+  expect(phone.requests(figures)).toHaveLength(asked);
 });

@@ -1,3 +1,4 @@
+import { knownPlaces } from '../../device/services/places';
 import { expect, test } from '../../tools/testing';
 
 declare const core: typeof import('core');
@@ -26,6 +27,13 @@ test('a clerk sees who he is, where he works and what he has sold', async ({ pho
     await phone.back();
   }
   expect(phone.requests(figures).at(-1)).toMatchObject({ role_id: '1', date_type: '5', year, depot_id: '101' });
+
+  await home.getByText('全渠道').click();
+  await expect.poll(() => phone.requests(figures).at(-1)).toMatchObject({ role_id: '3' });
+  await home.getByText('本年业绩').click();
+  expect(await (await phone.page('base')).evaluate(() => device.page)).toMatchObject({
+    window: 'channel_performance', params: { title: '年目标明细', roleId: '1', dateType: '5', date: year },
+  });
 });
 
 test('sales are read again when the person comes back', async ({ phone }) => {
@@ -48,8 +56,28 @@ test('sales that could not be read do not look like none', async ({ phone }) => 
   phone.answer(figures, () => ({ bill_ssum: '1200.5', plan_sums: 1000, percents: 120.05 }));
   await home.getByText('重试').click();
   await expect(home.getByText('超出 201')).toBeVisible();
-  // A manager answers for the store.
-  expect(phone.requests(figures).at(-1)).toMatchObject({ role_id: '1' });
+});
+
+test('a manager without sales or a target of his own sees those of the store, until he asks for his own', async ({ phone }) => {
+  phone.answer(figures, ({ text }) => (text('role_id') === '1' ? { bill_ssum: 9000, plan_sums: 10_000, percents: 90 } : { bill_ssum: 0 }));
+  const home = await phone.open('html/index_my', { user: 'manager' });
+  await expect(home.getByText('9,000')).toBeVisible();
+  await expect(home.locator('.cash-state > .active')).toHaveText('本店业绩');
+  await home.getByText('我的业绩').click();
+  await expect(home.getByText('未设目标')).toBeVisible();
+  expect(phone.requests(figures).map(({ role_id }) => role_id)).toEqual(['0', '1', '0']);
+});
+
+test('the weather is that of the place where the phone is, or of Guangzhou', async ({ phone }) => {
+  const lost = await phone.open('html/index_my');
+  await expect(phone.top.getByText('获取位置信息失败')).toBeVisible();
+  await expect(lost.locator('[part="date"]')).toContainText('广州');
+
+  await phone.top.context().grantPermissions(['geolocation']);
+  await phone.top.context().setGeolocation(knownPlaces[0]!);
+  const found = await phone.open('html/index_my');
+  await expect(found.locator('[part="date"]')).toContainText(knownPlaces[0]!.city.replace('市', ''));
+  await expect(found.locator('.weather')).toHaveText([/今天/, /明天/]);
 });
 
 test('head office has no sales of its own', async ({ phone }) => {
@@ -66,19 +94,53 @@ test('tiles show what is granted and open it under their label', async ({ phone 
     { groupId: '1', groupName: '常用', item: [
       menu('C1CC0008', { menuAlianName: '上下班' }), menu('C1CC0003'), menu('C1CC9999'), menu('C1CC0078'),
       menu('C1CC0017', { menugrpUrl: 'https://news.example/' }),
-      menu('0', { storeType: -1, storeName: '空的', menugrpId: '7', groupId: '7', item: [menu('C1CC9999')] }),
+      menu('0', { storeType: -1, storeName: '资讯', menugrpId: '7', groupId: '7', item: ['0002', '0055'].map((code) => menu(`C1CC${code}`, { groupId: '7' })) }),
     ] },
     { groupId: '2', groupName: '没有菜单', item: null },
   ]);
   const home = await phone.open('html/index_my');
-  await expect(home.locator('.vek-grid-item-text:visible')).toHaveText(['上下班', '查价格', '公司公告']);
+  await expect(home.locator('.vek-grid-item-text:visible')).toHaveText(['上下班', '查价格', '公司公告', '资讯']);
+  // A folder shows the sum of what is unread in it.
+  await expect(home.locator('.menu-num:visible')).toHaveText(['2', '4']);
   await expect(home.getByText('没有菜单')).toHaveCount(0);
 
   await home.getByText('上下班').click();
   const shell = await phone.page('base');
   await expect(shell.locator('[data-type="title"]')).toHaveText('上下班');
-  await phone.page('error/error');
-  expect(await phone.windows()).toContain('attendance');
+  expect(await shell.evaluate(() => device.page)).toMatchObject({ window: 'attendance', params: { menu_id: 'C1CC0008' } });
+  await phone.back();
+  for (const [label, params] of [
+    ['公司公告', { content: 'https://news.example/', keyBackCall: false }], ['查价格', { title: '查价格', type: 'ch_price' }],
+  ] as const) {
+    await home.getByText(label).click();
+    await expect.poll(async () => (await phone.page('base')).evaluate(() => device.page.params)).toMatchObject(params);
+    await phone.back();
+  }
+});
+
+test('menus that are missing are asked for again when the tab is shown, and the cashier button follows its tile', async ({ phone }) => {
+  phone.answer(grants, () => []);
+  await phone.start();
+  const [main, home] = [await phone.page('index'), await phone.page('html/index_my')];
+  const show = () => main.evaluate(() => core.VekApiUI.callFunction('index', 'myFrame', 'onShowed'));
+  await expect(home.getByText('请先让管理员为您分配菜单')).toBeVisible();
+  await expect(main.locator('#r-pos')).toBeHidden();
+
+  phone.answer(grants, () => [{ groupId: '1', groupName: '常用', item: [menu('C1CC0006')] }]);
+  await show();
+  await expect(main.locator('#r-pos')).toBeVisible();
+  const asked = phone.requests(grants).length;
+  await show();
+  await expect.poll(() => home.evaluate(() => core.VekApi.isDoneAllTask())).toBe(true);
+  expect(phone.requests(grants)).toHaveLength(asked);
+});
+
+test('the own code opens for members to scan, in place of the page of its menu', async ({ phone }) => {
+  const home = await phone.open('html/index_my', { edition: 'wum' });
+  await home.getByText('我的二维码').click();
+  expect(await (await phone.page('base')).evaluate(() => device.page)).toMatchObject({
+    window: 'userVipCode', params: { imagUrl: expect.stringContaining('/BarCodes/Qrcode?code=http'), hideCopy: true },
+  });
 });
 
 test('the tiles of last time are there before the server answers', async ({ phone }) => {
@@ -119,6 +181,7 @@ test('a clerk changes to another store', async ({ phone }) => {
   await chooser.getByText('杭州城西店').click();
   await expect(home.locator('[part="user"]')).toContainText('杭州城西店');
   await expect.poll(() => phone.requests(figures).at(-1)).toMatchObject({ depot_id: '102' });
+  await expect.poll(() => home.evaluate(() => core.VekApi.getLoginUser().DEPOTINF)).toMatchObject({ department_name: '杭州城西店' });
 });
 
 test('a folder shows its menus, then the folders in it', async ({ phone }) => {
@@ -132,6 +195,11 @@ test('a folder shows its menus, then the folders in it', async ({ phone }) => {
   phone.answer(grants, () => [{ groupId: '1', groupName: '', item: [menu('C1CC0003'), inner, menu('C1CC0005')] }]);
   const other = await phone.open('html/menu/sub_ment', { params: { groupId: '1' } });
   await expect(other.locator('.menu-group')).toHaveText([/查价格\s*查销售/, /里面\s*查库存/]);
+
+  phone.answer(grants, () => []);
+  await phone.open('html/menu/sub_ment', { params: { groupId: '1' } });
+  await expect(phone.top.getByText('该菜单组下没有配置菜单或子分类，请配置')).toBeVisible();
+  await expect.poll(() => phone.windows()).not.toContain('test');
 });
 
 test('the side menus tell the main window what was picked', async ({ phone }) => {

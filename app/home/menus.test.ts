@@ -27,6 +27,7 @@ const cases: Record<string, Record<string, Expected>> = {
     C1CC0032: { iconImage: '', win_name: 'index_vip', win_params: { content: 'html/index_vip', menuType: 1 } },
     C1CC2042: { itemText: '金币秒杀', win_name: 'forum_list', iconImage: 'css/home/images_tkw/jbms.png' },
     C1CC2061: { itemText: '金币兑换', win_params: { title: '金币商城' } },
+    C1CC4008: { win_name: 'new_report_analysis', iconImage: 'css/home/images_tkw/xdbb.png' },
     C1CC2052: null,
   },
 };
@@ -42,14 +43,40 @@ for (const [edition, menus] of Object.entries(cases)) {
   });
 }
 
-test('every menu has its picture in the package, and only the common ones come without a grant', async ({ phone }) => {
-  for (const edition of ['base', 'tkw']) {
+test('every menu has its picture and its glyph in the package, and only the common ones come without a grant', async ({ phone }) => {
+  for (const edition of ['base', 'wum', 'jov', 'tkw']) {
     const page = await phone.open('html/index_my_text', { edition });
-    const { missing, common } = await page.evaluate(() => ({
-      missing: core.Menu.getList().filter(({ iconImage }) => iconImage && device.files.kind(`widget://${iconImage}`) !== 'file').map(({ menuId }) => menuId),
-      common: core.Menu.getCommonMenus().map(({ menuId }) => menuId),
-    }));
+    const { missing, common } = await page.evaluate(() => {
+      const hasPicture = (path?: string) => !path || device.files.kind(`widget://${path}`) === 'file';
+      const hasGlyph = (name = '') => getComputedStyle(core.$('<i>').addClass(name).appendTo('body')[0]!, '::before').content !== 'none';
+      return {
+        missing: core.Menu.getList().filter(({ iconImage, iconClass }) => !hasPicture(iconImage) || !hasGlyph(iconClass)).map(({ menuId }) => menuId),
+        common: core.Menu.getCommonMenus().map(({ menuId }) => menuId),
+      };
+    });
     expect(missing).toEqual([]);
     expect(common).toEqual(edition === 'tkw' ? ['COMM4594'] : []);
   }
+});
+
+test('a change keeps the rest of a menu, and does not reach its copies', async ({ phone }) => {
+  const page = await phone.open('html/index_my_text');
+  const found = await page.evaluate(() => {
+    const { Menu } = core;
+    Menu.add('C1CC0083', { itemText: '问答', win_params: { rightBtnIcon: [{ val: 'mail' }] } });
+    Menu.getInfo('C1CC0083')!.win_params.title = '只是副本';
+    Menu.add('C1CC9001', Menu.getInfo('C1CC9999'));
+    Menu.addCommonMenu('C1CC0001', { itemText: '园地' });
+    const seen = {
+      changed: Menu.getInfo('C1CC0083'), copy: Menu.getInfo('C1CC2057'), count: Menu.getCount(),
+      first: Menu.getList()[0]!.itemText, common: Menu.getCommonMenus(),
+    };
+    Menu.clear();
+    return { ...seen, left: Menu.getCount() };
+  });
+  expect(found).toMatchObject({
+    changed: { itemText: '问答', win_params: { title: '问答天地', rightBtnIcon: [{ val: 'mail', icon: 'icon-eb50' }, { val: 'insert' }] } },
+    copy: { itemText: '问答天地', attr: { menu_id: 'C1CC2057', op: 'question_answer_list' } },
+    count: 157, first: '园地', common: [], left: 0,
+  });
 });

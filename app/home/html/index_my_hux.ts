@@ -2,14 +2,17 @@ import { basePage, changePage, VekApiUI } from 'core';
 import type { page } from './index_my';
 import type { user } from '../_user';
 
-/** This edition has no menus yet: its home tab shows what the phone knows of the person, and leads to the person centre. */
 const base = basePage<typeof page & typeof user>();
 
-changePage<typeof base>({
-  parts: { date: base.parts.date!, user: () => base.drawUser() },
-  onShowed: () => {},
+function onBtnClick(): void {
+  VekApiUI.openWindow('base', 'hux_person_center', { title: '个人资料', content: 'html/hux/person/person_center' });
+}
 
-  openUser() {
-    VekApiUI.openWindow('base', 'hux_person_center', { title: '个人资料', content: 'html/hux/person/person_center' });
-  },
+/** This edition has no menus yet: its home tab shows what the phone knows of the person, and leads to the person centre. */
+changePage<typeof base & { onBtnClick(): void }>({
+  parts: { date: base.parts.date!, user: () => base.reShowUserInfo() },
+  canPull: false,
+  onShowed: base.comeBack,
+  onBtnClick,
+  toEditUserInfo: onBtnClick,
 });

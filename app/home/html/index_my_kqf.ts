@@ -1,7 +1,8 @@
-import { changePage, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
-import type { figures } from '../_figures';
+import { basePage, changePage, definePage, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import type { page } from './index_my';
+import { field } from '../_fields';
 import { drawPart } from '../_parts';
-import { viewer } from '../_viewer';
+import { isLoggedIn, viewer } from '../_viewer';
 
 /** As what a person can sell for the company, in the order in which it is shown. */
 const codes = ['FC', 'FD', 'FCP', 'SMB'];
@@ -13,40 +14,61 @@ interface Identity {
   earned: string;
 }
 
-/** What the server says of an identity. One that it doesn't name can be applied for. */
-function identityOf(code: string, records: ServerRecord[]): Identity {
-  const record = records.find((one) => Vek.getVal(one, 'identityCode', '1') === code);
-  const read = (name: string) => Vek.getVal(record, name, '1');
-  return { code, state: Vek.getFloatValue(read('state')), earned: String(read('earnMoney') || '0.00') };
+/** What the server last said of each identity of `owner`. One that it never named can be applied for. */
+const known = new Map<string, ServerRecord>();
+let owner = '';
+
+function identityOf(code: string): Identity {
+  const record = known.get(code);
+  return { code, state: Vek.getFloatValue(field(record, 'state')), earned: field(record, 'earnMoney') || '0.00' };
 }
 
-let shownTo = '';
-
 /** In place of sales, this edition shows what its people earn as distributors. */
-changePage<typeof figures & { openIdentity(identity: Identity): void }>({
-  async loadFigures() {
+const identities = definePage({
+  async getUserIdentity(call: (records: ServerRecord[]) => void) {
     const asker = viewer();
-    if (shownTo !== asker) drawPart('figures', []);
-    shownTo = asker;
-    if (!VekApi.getLoginUser().SESSIONKEY) return;
-    const { success, data, msg } = await VekApi.invoke('MiraBrelService.commission.QueryUserIdentitysService', {});
+    const { success, data, error, msg } = await VekApi.invoke('MiraBrelService.commission.QueryUserIdentitysService', {});
     // Somebody else has logged in meanwhile.
-    if (shownTo !== asker) return;
-    if (!success) return void VekApiUI.showToast(msg || '获取用户信息失败');
-    drawPart('figures', codes.map((code) => identityOf(code, [data].flat())), ({ code, state, earned }) => ({
-      sum: earned,
-      name: state ? `${code}预期收益` : `申请成为${code}`,
-      isOwn: state > 0,
+    if (asker !== viewer()) return;
+    if (success) call([data].flat());
+    else void VekApiUI.showToast(error || msg || '获取用户信息失败');
+  },
+
+  getClerkIndex(records: ServerRecord[]) {
+    for (const record of records) known.set(field(record, 'identityCode'), record);
+    drawPart('identities', codes.map(identityOf), ({ code, state }) => ({
+      caption: state ? `${code}预期收益` : `申请成为${code}`,
+      isOwn: state !== 0,
       isFrozen: state === 2,
       canApply: state === 0,
     }));
   },
 
-  openIdentity({ code: drp_role_code, state }) {
+  onApply({ code: drp_role_code, state }: Identity) {
     if (state) {
       VekApiUI.openWindow('base', 'fc_sy', { title: `${drp_role_code}收益`, content: 'html/kqf/fc_sy', drp_role_code, state });
     } else {
       VekApiUI.openWindow('base', 'apply', { title: `申请成为${drp_role_code}`, content: 'html/kqf/apply', drp_role_code });
     }
+  },
+});
+
+function loadIdentities(): void {
+  if (owner !== viewer()) {
+    owner = viewer();
+    known.clear();
+    drawPart('identities', []);
+  }
+  if (isLoggedIn()) void identities.getUserIdentity(identities.getClerkIndex);
+}
+
+const base = basePage<typeof page>();
+
+changePage<typeof page>({
+  parts: { ...base.parts, identities: loadIdentities },
+
+  onShowed() {
+    loadIdentities();
+    base.onShowed();
   },
 });

@@ -1,20 +1,38 @@
-import { $, basePage, changePage, getCommonNumber } from 'core';
+import { $, basePage, changePage, definePage, getCommonNumber, Vek } from 'core';
 import type { page } from './index_my';
+import { field } from '../_fields';
 import type { figures } from '../_figures';
 
-/** In this edition a swipe over the sales changes the period too, and large sums are told in 万. */
 const base = basePage<typeof page & typeof figures>();
 
+/** Whole yuan, rounded up; large sums in 万. */
+const money = (value: unknown, unit = '') => String(getCommonNumber(value, unit, 0, '2', 1, true));
+
+function choose(beside: 'next' | 'prev'): void {
+  const [indicator] = $('.tab-indicator.active')[beside]().toArray();
+  if (indicator) base.onDateTabClick(undefined, indicator);
+}
+
+const swipes = definePage({
+  toNextTab: () => choose('next'),
+  toPrevTab: () => choose('prev'),
+});
+
+/** In this edition a swipe over the sales changes the period too, and they are compared with their target in yuan. */
 changePage<typeof base>({
   ready() {
     base.ready();
-    const card = $('[part="figures"]');
-    const choose = (beside: 'next' | 'prev') => () => {
-      const [tab] = card.find('.common-tab.active')[beside]().toArray();
-      if (tab) base.choosePeriod(undefined, tab);
-    };
-    card.myGesture({ onLeft: choose('next'), onRight: choose('prev') });
+    $('.sales-con').myGesture({ onLeft: swipes.toNextTab, onRight: swipes.toPrevTab }).find('.common-tab').append('业绩');
   },
 
-  money: (value) => String(getCommonNumber(value, '', 0, '2', 1, true)),
+  drawFigures(result) {
+    base.drawFigures(result);
+    $('.tab-indicators').removeClass('dn');
+  },
+
+  figureOf(row) {
+    const [sold, target] = [field(row, 'bill_ssum'), field(row, 'plan_sums')];
+    const differ = Vek.getFloatValue(Vek.getFloatValue(sold) - Vek.getFloatValue(target));
+    return { ...base.figureOf(row), hasTarget: true, sold: money(sold), target: `目标 ${money(target, '元')}`, gap: `差额 ${money(differ, '元')}` };
+  },
 });

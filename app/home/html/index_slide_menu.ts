@@ -10,7 +10,10 @@ const usual = [
 
 definePage({
   ready() {
-    $('.menu-pop').append(createRows(VekApiUI.getTemplateByID('entry'), device.page.params.op?.menus ?? usual));
+    const { menus = usual, activeBgColor = '#E4E4E4', activeColor = '' } = device.page.params.op ?? {};
+    $('.slide-menu')
+      .css({ '--active-ground': activeBgColor, '--active-text': activeColor })
+      .append(createRows(VekApiUI.getTemplateByID('menu_tmpl'), menus));
     sideMenu.startMenu('start');
   },
 });

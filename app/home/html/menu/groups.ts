@@ -7,6 +7,6 @@ definePage({
   ready() {
     fillParts();
     VekApiUI.initLayout();
-    void menus.loadMenus();
+    void menus.doGetUserMenus();
   },
 });

@@ -1,1 +1,1 @@
-import '../../_outside';
+import '../../tkw/_outside';

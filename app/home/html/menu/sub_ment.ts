@@ -1,6 +1,6 @@
-import { definePage, getParameter, getUserUnReadCount, VekApiUI } from 'core';
-import { askMenus, sectionsOf } from '../../_grants';
-import { askTemplate, menus } from '../../_menus';
+import { definePage, getParameter, VekApi, VekApiUI } from 'core';
+import { sectionsOf } from '../../_grants';
+import { menus } from '../../_menus';
 import { fillParts } from '../../_parts';
 
 /** What a folder among the menus holds. */
@@ -8,19 +8,22 @@ const page = definePage({
   ready() {
     fillParts();
     VekApiUI.initLayout();
-    VekApiUI.addEventCallback('onRefreshWumUnReadCount', () => getUserUnReadCount());
-    void page.loadMenus();
+    VekApiUI.addEventCallback('onRefreshWumUnReadCount', () => menus.loadBadges());
+    void page.doGetUserMenus();
   },
 
-  async loadMenus() {
-    const [{ success, data, msg }, template] = await Promise.all([askMenus(getParameter('groupId')), askTemplate()]);
+  async doGetUserMenus() {
+    const { success, data, msg } = await VekApi.microservice('mira-service-mobile/api/mobile/menugroup/app/query/menu', {
+      userId: VekApi.getLoginUser().USERID, searchstr: 'C1CC', parentId: getParameter('groupId'),
+    });
     if (!success) return menus.drawNotice(msg || '获取用户菜单失败', 'failed');
-    const folder = data?.[0];
-    if (folder) {
-      menus.drawGroups(sectionsOf(folder.item), template);
-      return getUserUnReadCount();
+    if (!Array.isArray(data) || !data.length) {
+      await VekApiUI.showToast('该菜单组下没有配置菜单或子分类，请配置', 1000);
+      return device.windows.close();
     }
-    await VekApiUI.showToast('该菜单组下没有配置菜单或子分类，请配置', 1000);
-    device.windows.close();
+    const sections = sectionsOf(data[0].item);
+    if (!sections.some(({ item }) => item.length)) return menus.drawNotice('暂无数据');
+    await menus.drawGroups(sections);
+    menus.loadBadges();
   },
 });

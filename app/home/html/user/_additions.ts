@@ -1,18 +1,19 @@
 /** Menus that several editions have, and the others don't. */
 import type { MenuRow } from 'core';
+import { look } from './_looks';
 
 export const transfers: Record<string, MenuRow> = {
-  C1CC0042: ['收货', 'home_35', 'order_receive_list', 'html/order/receive/list'],
-  C1CC0043: ['调拨发货', 'home_36', 'order_allocation_send_list', 'html/order/allocation/send_list', { rightBtnIcon: 'icon-f311' }],
+  C1CC0042: ['收货', look('home_35', 'icon-ff08', '#FF5D5A'), 'order_receive_list', 'html/order/receive/list'],
+  C1CC0043: ['调拨发货', look('home_36', 'icon-ec09', '#FF5D5A'), 'order_allocation_send_list', 'html/order/allocation/send_list', { rightBtnIcon: 'icon-f311' }],
 };
 
 export const inspections: Record<string, MenuRow> = {
-  C1CC2007: ['巡店', 'home_46', 'depot_inspect', 'html/depot/inspection', { title: '巡店管理' }],
-  C1CC2008: ['巡店查询', 'home_47', 'inspection_records', 'html/depot/inspection_records'],
-  C1CC2034: ['巡店报告', 'home_57', 'report_analysis', 'html/OA/report_analysis'],
+  C1CC2007: ['巡店', look('home_46', 'icon-fa07', '#4AA7EF'), 'depot_inspect', 'html/depot/inspection', { title: '巡店管理' }],
+  C1CC2008: ['巡店查询', look('home_47', 'icon-fd01', '#00BD9E'), 'inspection_records', 'html/depot/inspection_records'],
+  C1CC2034: ['巡店报告', look('home_57', 'icon-fd01', '#00BD9E'), 'report_analysis', 'html/OA/report_analysis'],
 };
 
 /** Sale of goods that are still to come; the editions differ in the cashier's footer. */
 export const presale = (footer_name: string): Record<string, MenuRow> => ({
-  C1CC0107: ['无货预售', 'whys', 'presale_shop_cart', 'html/presale/shop_cart_frame', { footer_name, rightBtnIcon: 'icon-f311', makeup: '2' }],
+  C1CC0107: ['无货预售', look('whys', 'icon-ec09', '#FF5D5A'), 'presale_shop_cart', 'html/presale/shop_cart_frame', { footer_name, rightBtnIcon: 'icon-f311', makeup: '2' }],
 });

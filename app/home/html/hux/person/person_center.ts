@@ -4,6 +4,6 @@ definePage({
   ready() {
     VekApiUI.initLayout();
     const facts = [1, 2, 3, 4].map((number) => ({ name: `姓名${number}`, value: number }));
-    $('#person-content').append(createRows(VekApiUI.getTemplateByID('row'), facts));
+    $('#person-content').append(createRows(VekApiUI.getTemplateByID('tmpl'), facts));
   },
 });

@@ -1,22 +1,23 @@
 import { ecb } from '@noble/ciphers/aes.js';
-import { Brel, basePage, changePage, getSystemParameter, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
-import { isWeb } from './_grants';
-import type { menus } from './_menus';
+import { Brel, changePage, getSystemParameter, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { field, isWeb } from '../_fields';
+import type { routing } from '../_routing';
+import { isStoreUser, storeId } from '../_viewer';
 
-const field = (record: unknown, name: string): string => String(Vek.getVal(record, name, '1') ?? '');
 const refuse = (text: string): undefined => void VekApiUI.showToast(text);
 
 /** The addresses of these systems end in one slash. */
 const root = (address: string) => address.replace(/\/?$/, '/');
 
 /** The text's AES code without a chaining mode, as the system expects it. */
-function encrypt(text: string, key: string): string {
+function getAesString(text: string, key: string): string {
   const encoder = new TextEncoder();
   return btoa(String.fromCharCode(...ecb(encoder.encode(key)).encrypt(encoder.encode(text))));
 }
 
-async function dealerOf(depart_id = ''): Promise<ServerRecord> {
-  const { data } = await VekApi.microservice('mira-service-mobile/api/mobile/user/dealer', { depart_id, user_type: '2' });
+/** The company that a store belongs to; an empty record when it can't be read. */
+async function getDepotCompanyInfo(query: { depart_id: string; user_type: string }): Promise<ServerRecord> {
+  const { data } = await VekApi.microservice('mira-service-mobile/api/mobile/user/dealer', query);
   return Vek.getJson([data].flat()[0]);
 }
 
@@ -38,7 +39,7 @@ const systems: Record<string, System> = {
       const user = await VekApi.getUserInfo(undefined, null, () => refuse('获取用户信息失败，请重试'));
       if (!user) return undefined;
       const { data } = await VekApi.get(address, { Id: field(user, 'user_code'), type: '7' }, null, null, null, 'json');
-      const isDone = field(data, 'code').padStart(4, '0') === '0000' && isWeb(data.results);
+      const isDone = ['0', '0000'].includes(field(data, 'code')) && isWeb(data.results);
       return isDone ? data.results : refuse('获取云店登录地址失败');
     },
   },
@@ -66,21 +67,17 @@ const systems: Record<string, System> = {
       if (!user) return undefined;
       // A field that the record lacks is left out.
       const [mobile, userName, userNo] = ['user_mobile', 'user_name', 'user_code'].map((name) => Vek.getVal(user, name, '1'));
-      const person = {
-        mobile, userName, userNo,
-        companyId: '', companyName: '', storeId: '', storeName: '',
-      };
-      const { USERTYPE, DEPARTID } = VekApi.getLoginUser();
-      if (String(USERTYPE) === '2') {
-        const store = await Brel.getDepotInfo(DEPARTID);
+      const person = { mobile, userName, userNo, companyId: '', companyName: '', storeId: '', storeName: '' };
+      if (isStoreUser()) {
+        const store = await Brel.getDepotInfo(storeId());
         if (!store) return undefined;
-        const dealer = await dealerOf(DEPARTID);
+        const dealer = await getDepotCompanyInfo({ depart_id: storeId(), user_type: '2' });
         person.storeId = field(store, 'DEPARTMENT_USER_ID');
         person.storeName = field(store, 'DEPARTMENT_NAME');
         person.companyId = field(dealer, 'DEPARTMENT_USER_ID');
         person.companyName = field(dealer, 'DEPARTMENT_NAME');
       }
-      const code = encrypt(JSON.stringify(person), VekApi.appConfig().pkActivityKey);
+      const code = getAesString(JSON.stringify(person), VekApi.appConfig().pkActivityKey);
       return `${root(address)}?params=${encodeURIComponent(code)}`;
     },
   },
@@ -90,9 +87,8 @@ const systems: Record<string, System> = {
     name: '差评管理系统地址',
     hideCopy: true,
     async enter(address) {
-      const { DEPARTID } = VekApi.getLoginUser();
-      if (!Number(DEPARTID)) return refuse('差评管理系统只允许店铺账号登录，请切换店铺账号！');
-      const store = await Brel.getDepotInfo(DEPARTID);
+      if (!storeId()) return refuse('差评管理系统只允许店铺账号登录，请切换店铺账号！');
+      const store = await Brel.getDepotInfo(storeId());
       if (!store) return undefined;
       const code = field(store, 'DEPARTMENT_USER_ID');
       return code ? `${root(address)}?storeNo=${encodeURIComponent(code)}` : refuse('获取店铺信息失败，请重试！');
@@ -100,7 +96,7 @@ const systems: Record<string, System> = {
   },
 };
 
-async function open(system: System, name: string, params: Record<string, any>): Promise<void> {
+async function open(system: System, name: string, params: ServerRecord): Promise<void> {
   VekApiUI.loader.show();
   const address = await getSystemParameter(system.parameter, VekApi.getLoginUser().USERID);
   if (address === undefined) return;
@@ -110,11 +106,10 @@ async function open(system: System, name: string, params: Record<string, any>): 
 }
 
 /** On each page with menus, those of the partners' systems sign the person on there. */
-const base = basePage<typeof menus>();
-
-changePage<typeof base>({
-  openMenu(name, params) {
-    if (Object.hasOwn(systems, name)) void open(systems[name]!, name, params);
-    else base.openMenu(name, params);
+changePage<typeof routing>({
+  onMyOpClickCall(_address, name, params) {
+    const isOutside = Object.hasOwn(systems, name);
+    if (isOutside) void open(systems[name]!, name, params);
+    return !isOutside;
   },
 });

@@ -1,6 +1,6 @@
 import { createDecipheriv } from 'node:crypto';
 import { readFileSync } from 'node:fs';
-import { expect, test } from '../../tools/testing';
+import { expect, test } from '../../../tools/testing';
 
 const parameters = 'miraBillsService.archives.QuerySysParameterService';
 const { pkActivityKey } = JSON.parse(readFileSync('app/res/editions.json', 'utf8')).tkw;
@@ -11,6 +11,18 @@ test.describe('menus of outside systems', () => {
     await page.getByText('云店').click();
     await expect(phone.top.getByText('尚未配置云店登录地址或地址格式不对，请检查系统参数1156')).toBeVisible();
     expect(await phone.windows()).not.toContain('hcyd_retail_app');
+  });
+
+  test('stay closed when the system does not say that it has signed the person on', async ({ phone }) => {
+    await phone.top.context().route('http://outside.example/**', (route) =>
+      route.fulfill({ json: { results: 'http://outside.example/shop', datas: { access_token: 'T' } } }));
+    phone.answer(parameters, () => 'http://outside.example');
+    const page = await phone.open('html/menu/groups', { edition: 'tkw' });
+    for (const [menu, refusal] of [['云店', '获取云店登录地址失败'], ['金币兑换', '获取金币商城登录token失败']]) {
+      await page.getByText(menu).click();
+      await expect(phone.top.getByText(refusal)).toBeVisible();
+    }
+    expect((await phone.windows()).at(-1)).toBe('test');
   });
 
   test('sign the person on', async ({ phone }) => {

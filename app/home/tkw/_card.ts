@@ -1,0 +1,30 @@
+import { Brel, definePage, getPhoto, Vek, VekApi, VekApiUI, VekUploader } from 'core';
+import { field } from '../_fields';
+import { remember, viewer } from '../_viewer';
+
+/** What a clerk does with the own card. */
+definePage({
+  async changePhoto() {
+    const asker = viewer();
+    const photo = await getPhoto({ quality: 100, width: 320, height: 320 });
+    if (!photo) return;
+    const [stored] = await VekUploader.uploadUser(photo.path, (isStored, reason) => void (isStored || VekApiUI.showToast(reason)));
+    const USERPHOTO = stored?.imgUrl;
+    if (!USERPHOTO) return;
+    await Brel.user.updatePhoto(VekApi.getLoginUser().USERID!, USERPHOTO, () => {
+      remember(asker, { USERPHOTO });
+      VekApiUI.sendEvent('reFreshUserInfo');
+      void VekApiUI.showToast('头像更改成功');
+    });
+  },
+
+  /** The code by which a member becomes this clerk's. */
+  async openFollowCode() {
+    VekApiUI.loader.show();
+    const code = await Brel.wx!.getQrCode(`dg@${VekApi.getLoginUser().USERCODE}`);
+    const code_url = field(code, 'url');
+    if (!code_url) return void VekApiUI.showToast('获取二维码失败');
+    const expire_seconds = Vek.getFloatValue(Vek.getFloatValue(field(code, 'expire_seconds')) / 1000);
+    VekApiUI.openWindow('base', 'userVipCode', { title: '我的二维码', content: 'html/user/user_vip_code', code_url, expire_seconds });
+  },
+});

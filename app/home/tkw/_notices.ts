@@ -1,0 +1,68 @@
+import { $, Dates, definePage, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { field, isWeb } from '../_fields';
+import { drawPart } from '../_parts';
+
+/** What was listed, by id: the page of a notice takes it over. */
+const listed = new Map<string, ServerRecord>();
+let section = '';
+let latest = 0;
+
+/** The newest company notices, by section. */
+export const notices = definePage({
+  async loadActiveSectionData() {
+    const result = await VekApi.invoke('keloBrelService.brelservice.QueryFashionGroupBySectionTypeService', { section_type: 4 });
+    if (!result.success) return void VekApiUI.showToast(result.error || result.msg || '加载筛选列表失败');
+    const groups: ServerRecord[] = [result.data].flat().filter(Vek.isObject);
+    if (!groups.length) return void VekApiUI.showToast('暂无栏目数据');
+    $('.notices').removeClass('dn');
+    drawPart('sections', groups);
+    notices.chooseSection(groups[0]!, $('[part="sections"]').children()[0]!);
+  },
+
+  chooseSection(group: ServerRecord, tab: HTMLElement) {
+    $(tab).addClass('active').siblings().removeClass('active');
+    section = field(group, 'GROUP_ID');
+    void notices.loadActiveData();
+  },
+
+  /** The sections are asked for until they have come. */
+  reloadNotices: (): Promise<void> => (section ? notices.loadActiveData() : notices.loadActiveSectionData()),
+
+  async loadActiveData() {
+    if (!section) return;
+    const load = ++latest;
+    const { USERID: user_id, USERTYPE, DEPARTID } = VekApi.getLoginUser();
+    const isBoss = String(USERTYPE) === '0';
+    const { success, data, error, msg } = await VekApi.invoke('com.kelo.app.brelservice.fashion.VQQueryFashionService', {
+      pageindex: 1, pagesize: 5, user_id, group_id: section, home_display: 1, querySearch: '',
+      isBoss: isBoss ? 1 : 0, depot_id: isBoss ? '' : DEPARTID,
+    });
+    // Another section has been chosen meanwhile.
+    if (load !== latest) return;
+    const rows: ServerRecord[] = success ? [data?.data ?? data].flat().filter((row) => field(row, 'newId')) : [];
+    for (const row of rows) listed.set(field(row, 'newId'), row);
+    const notice = success ? { text: '暂无数据' } : { text: error || msg || '查询数据失败', state: 'failed' };
+    drawPart('notices', rows.length ? rows : [notice], (row) => {
+      const time = Vek.getDate(field(row, 'CRDATE'));
+      return { time: time && Dates.format(time, 'MM-dd HH:mm'), isUnread: field(row, 'READSTATE') === '0' };
+    });
+    $('.notices > .load-more').toggleClass('dn', !rows.length);
+  },
+
+  checkMore() {
+    VekApiUI.openWindow('base', 'companyNotice', { title: '资讯发布', content: 'html/companyNotice/list', group_id: section });
+  },
+
+  /** A notice may be no more than a link. */
+  onNewClick(notice: ServerRecord) {
+    const [new_id, title, url] = ['newId', 'newTitle', 'url'].map((name) => field(notice, name));
+    const link = url.replace(/^[a-z\d]+(\.[a-z\d]+)+$/i, 'http://$&');
+    if (!link) {
+      VekApiUI.openWindow('base', 'new_detail', { title, content: 'html/companyNotice/detail', new_id, new_info: listed.get(new_id) });
+    } else if (isWeb(link)) {
+      VekApiUI.openWindow('base', 'new_detail', { title, content: link, keyBackCall: false });
+    } else {
+      void VekApiUI.showToast(`无法打开链接：${url}`);
+    }
+  },
+});

@@ -1,0 +1,101 @@
+import { basePage, changePage, checkStoreManager, Dates, datesOf, definePage, Vek, VekApi, VekApiUI, type MenuItem } from 'core';
+import { field } from '../_fields';
+import type { figures } from '../_figures';
+import { drawPart } from '../_parts';
+import { isStoreUser, viewer } from '../_viewer';
+
+const base = basePage<typeof figures>();
+
+/** What a person may see here is granted as menus are. */
+let grants = { owner: '', menus: {} as Record<string, MenuItem> };
+const isGranted = (code: string) => isStoreUser() && grants.owner === viewer() && code in grants.menus;
+
+/** The page's date choice, as the analysis pages take it. */
+function chosenDates() {
+  const dateType = base.dateType();
+  const { start, end } = datesOf(dateType, true);
+  return { dateType, begDate: VekApiUI._d_begdate ?? start, endDate: VekApiUI._d_enddate ?? end };
+}
+
+/** Without dates the type says which days are meant. */
+export function chooseDates(type: string, begin?: string, end?: string): void {
+  const preset = datesOf(type, true);
+  Object.assign(VekApiUI, { _d_chooseDateType: type, _d_begdate: begin || preset.start, _d_enddate: end || preset.end });
+}
+
+function thisYear() {
+  const { start, end } = Dates.getCurYearRange(new Date());
+  return { dateType: '5', begDate: start, endDate: end };
+}
+
+const periodOf = ({ begDate, endDate }: { begDate?: string; endDate?: string }) =>
+  ({ beg_date: `${begDate} 00:00:00`, end_date: `${endDate} 23:59:59` });
+
+/** How far the year's tasks are: those of the clerk, or of the manager's store. */
+async function loadTasks(): Promise<void> {
+  if (!isGranted('C1CC0079')) return drawPart('tasks', []);
+  const asker = viewer();
+  const { USERID: clerk_ids, DEPARTID: depot_ids } = VekApi.getLoginUser();
+  const isManager = await checkStoreManager();
+  const { success, data } = await VekApi.invoke('MiraBrelService.Task.QueryTaskCountService', {
+    ...periodOf(thisYear()), depot_ids, ...(!isManager && { clerk_ids }),
+  });
+  // Somebody else may have logged in meanwhile.
+  if (asker === viewer()) drawPart('tasks', success ? [data || []].flat() : []);
+}
+
+/** The store's sales, its members and the care of them. */
+export const panels = definePage({
+  showPanels(menus: Record<string, MenuItem>) {
+    grants = { owner: viewer(), menus };
+    void base.getSalesInfo();
+    drawPart('members', isGranted('C1CC0078') ? [{}] : []);
+    void loadTasks();
+  },
+
+  /** Another user's figures go at once; his own come with his menus. */
+  hideOthersPanels() {
+    if (grants.owner !== viewer()) panels.showPanels({});
+  },
+
+  openMembers() {
+    VekApiUI.openWindow('base', 'vipSales', { title: 'VIP分析', content: 'html/analysis/vip_sales', ...chosenDates() });
+  },
+
+  openTasks(_: unknown, figure: HTMLElement) {
+    const select_type = figure.getAttribute('val');
+    const params = select_type ? { title: '任务列表', select_type } : { title: '会员维护任务' };
+    VekApiUI.openWindow('base', 'taskList', { content: 'html/task/list', ...params, ...thisYear() });
+  },
+});
+
+changePage<typeof figures>({
+  hasFigures: () => isGranted('C1CC0077'),
+
+  /** Under the names that the sales have on every home tab. */
+  async askFigures() {
+    const dates = chosenDates();
+    const { USERID: user_id, DEPARTID: depot_ids } = VekApi.getLoginUser();
+    const result = await VekApi.invoke('MiraBrelService.indicator_analysis.QueryIndicatorSaleGeneralService', {
+      ...periodOf(dates), date_type: dates.dateType, user_id, depot_ids,
+    });
+    const data = [result.data].flat().filter(Vek.isObject).map((row) => (
+      { bill_ssum: field(row, 'sale_sum'), plan_sums: field(row, 'plan_sum'), percents: field(row, 'finish_rate') }));
+    return { ...result, data };
+  },
+
+  figureOf(row) {
+    const figure = base.figureOf(row);
+    const { begDate, endDate } = chosenDates();
+    return { ...figure, period: `本店${figure.period ?? ` ${begDate} ~ ${endDate} `}` };
+  },
+
+  onDateTabClick(_, tab) {
+    chooseDates(tab.getAttribute('date_type')!);
+    void base.getSalesInfo();
+  },
+
+  onSaleItemClick() {
+    VekApiUI.openWindow('base', 'colligationSales', { title: '综合指标分析', content: 'html/analysis/colligation_sales', ...chosenDates() });
+  },
+});

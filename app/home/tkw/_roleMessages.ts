@@ -1,0 +1,25 @@
+import { definePage, oneAtATime, VekApi, VekApiUI } from 'core';
+import { field } from '../_fields';
+import { isLoggedIn } from '../_viewer';
+
+const told = new Set<string>();
+
+/** Tells a clerk at once when the company has given him another role. */
+export const roleMessages = definePage({
+  /** One check. None is made while a message shows: a second one would cover it unread. */
+  ZWJS: oneAtATime(async () => {
+    if (!isLoggedIn()) return;
+    const { data } = await VekApi.microservice('mira-service-mobile/api/mobile/msgnotify/show/rolemsg', {}, null, false);
+    const id = field(data, 'MSG_ID');
+    if (!id || told.has(id)) return;
+    told.add(id);
+    const name = 'index_my_tkw_gold_award';
+    const params = { eventName: `${name}_eventName_${Date.now()}`, data: field(data, 'MSG_REMARK') };
+    await VekApiUI.ask({ url: 'html/common/gold_award', name, params });
+  }),
+
+  async checkRoleMsg() {
+    await roleMessages.ZWJS();
+    setTimeout(roleMessages.checkRoleMsg, 10_000);
+  },
+});

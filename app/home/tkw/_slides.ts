@@ -1,0 +1,33 @@
+import { $, createRows, definePage, findSlideTarget, loadImageUrl, startCarousel, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { field } from '../_fields';
+import { notices } from './_notices';
+
+const forumPost = '4';
+const companyNotice = '6';
+
+/** What the company wants to be seen. */
+export const slides = definePage({
+  async getIndexBrowers() {
+    const { DEPARTID: depotId } = VekApi.getLoginUser();
+    const { success, data, msg } = await VekApi.microservice('mira-service-mobile/api/mobile/carousel/query/carousel', { depotId });
+    if (success) slides.setBrowser(Array.isArray(data) ? data.filter((row) => field(row, 'REF_ID')) : []);
+    else void device.dialogs.alert({ text: msg });
+    $('.slides').toggleClass('dn', !$('.slide').length);
+  },
+
+  setBrowser(rows: ServerRecord[]) {
+    const pictures = createRows(VekApiUI.getTemplateByID('slide'), rows, (row) => (
+      { kind: field(row, 'type') === forumPost ? 'attachment' : field(row, 'IMG_TYPE') }));
+    startCarousel('.slides', pictures, 8000, true);
+    loadImageUrl(pictures);
+  },
+
+  async openSlide(row: ServerRecord) {
+    const [type, id] = [field(row, 'type'), field(row, 'REF_ID')];
+    if (type === companyNotice) return notices.onNewClick({ newId: id, newTitle: '公司公告' });
+    const target = await findSlideTarget(type, id);
+    if (!target) return;
+    const [name, title, content, params] = target;
+    VekApiUI.openWindow('base', name, { title, content, ...params });
+  },
+});
