@@ -11,6 +11,15 @@ export interface Version {
   describe?: string;
 }
 
+/** A phone whose download broke off asks for the rest, and gets it as long as the archive is the same. */
+function sendArchive(request: IncomingMessage, response: ServerResponse, archive: Buffer, md5: string): void {
+  const headers = { ETag: `"${md5}"`, 'Content-Type': 'application/zip', 'Cache-Control': 'no-store' };
+  const asked = Number(/^bytes=(\d+)-$/.exec(request.headers.range ?? '')?.[1]);
+  const from = request.headers['if-range'] === headers.ETag && asked < archive.length ? asked : 0;
+  const range = from ? { 'Content-Range': `bytes ${from}-${archive.length - 1}/${archive.length}` } : {};
+  response.writeHead(from ? 206 : 200, { ...headers, ...range, 'Content-Length': archive.length - from }).end(archive.subarray(from));
+}
+
 /** The update server, below `/update`. It offers nothing until it is told to. */
 export function createUpdates(db: Database) {
   let patch: { id: string; md5: string; patch: string } | undefined;
@@ -41,7 +50,7 @@ export function createUpdates(db: Database) {
 
     async answer(request: IncomingMessage, response: ServerResponse, address: URL): Promise<void> {
       const path = address.pathname.slice('/update/'.length);
-      if (patch && path === patch.patch) return send(response, 'application/zip', archive);
+      if (patch && path === patch.patch) return sendArchive(request, response, archive, patch.md5);
       if (path === 'down.php') {
         return send(response, 'text/html; charset=utf-8', `<!doctype html><meta name="viewport" content="width=device-width"><title>下载</title><p>新版本 ${version?.version.replace(/[<&]/g, '') ?? ''}`);
       }

@@ -2,113 +2,132 @@ import { Vek, type AppConfig } from 'core';
 
 const packaged = 'widget://';
 const copy = 'fs://widget/';
+const patches = 'fs://patch/';
 const flagsKey = 'patchUpdateSetting';
 const packageKey = 'patchUpdatePackage';
 
-/** Told how many per cent are done. */
-type Progress = (text: string, percent: number) => void;
+/** `havePatchUpdate`: windows open their pages from the copy. `isPatchUpdate`: it holds the patch that was unpacked last. */
+const noPatch = { havePatchUpdate: '0', isPatchUpdate: '0', isPatchInit: '0' };
+type Flags = typeof noPatch;
 
-function filesBelow(folder: string): string[] {
-  const entries = (device.files.list(folder) ?? []).filter((entry) => !entry.slice(folder.length).startsWith('.'));
-  return entries.flatMap((entry) => (device.files.kind(entry) === 'folder' ? filesBelow(`${entry}/`) : entry));
+const { files } = device;
+
+function getFiles(folder: string): string[] {
+  const entries = (files.list(folder) ?? []).filter((entry) => !entry.slice(folder.length).startsWith('.'));
+  return entries.flatMap((entry) => (files.kind(entry) === 'folder' ? getFiles(`${entry}/`) : entry));
 }
 
 /** Copies a folder's files into the copy of the app, some at a time. Answers why one could not be copied. */
-async function copyFiles(from: string, progress: (percent: number) => void): Promise<string | undefined> {
-  const files = filesBelow(from);
+async function doCopyFiles(from: string, progress: (percent: number) => void): Promise<string | undefined> {
+  const all = getFiles(from);
   let next = 0;
   let done = 0;
   let error: string | undefined;
   const work = async () => {
-    while (next < files.length && !error) {
-      const file = files[next++];
-      const outcome = await device.files.copy(file, copy + file.slice(from.length));
+    while (next < all.length && !error) {
+      const file = all[next++];
+      const outcome = await files.copy(file, copy + file.slice(from.length));
       if (!outcome.ok) error ??= outcome.error;
-      progress(Math.floor((++done * 100) / files.length));
+      progress(Math.floor((++done * 100) / all.length));
     }
   };
   await Promise.all(Array.from({ length: 8 }, work));
   return error;
 }
 
+async function removeOthers(folder: string, kept: string, ending = ''): Promise<void> {
+  const others = (files.list(folder) ?? []).filter((entry) => entry !== kept && entry.endsWith(ending));
+  for (const other of others) await files.remove(other);
+}
+
 /**
- * The packaged app can't be changed. A patch is therefore laid over a copy of it, from which the app then runs. A patch
- * waits, unpacked, until the copy is complete: whenever the app is killed, it starts from what is whole.
+ * The packaged app can't be changed. A patch is therefore laid over a copy of it, from which the app then runs. Files
+ * get their final names, and flags are raised, only when the work is done: whenever the app is killed, it starts from
+ * what is whole.
  */
-export function createCopy({ packageid: packageId, version }: AppConfig) {
-  const folder = `fs://patch/${packageId}/`;
-  const waiting = `${folder}widget`;
+export function createCopy({ packageid, version }: AppConfig) {
+  const folder = patches + packageid;
+  const unzipped = `${folder}/widget`;
+  const [newArchive, newFiles] = [`${folder}/new.zip`, `${folder}/new`];
+  const archiveOf = (md5: string) => `${folder}/${md5}.zip`;
 
-  /** Windows open their pages from the copy while these flags are set. */
-  function use(isPatched: boolean): void {
-    const flag = isPatched ? '1' : '0';
-    const flags = { havePatchUpdate: flag, isPatchUpdate: flag, isPatchInit: '0' };
-    const named = Object.entries(flags).map(([name, value]) => [`${packageId}@${name}`, value]);
-    Vek.storage(flagsKey, JSON.stringify(Object.fromEntries(named)));
+  /** Answers this package's flags, after the changes given. */
+  function patchUpdateSettings(changes?: Partial<Flags>): Flags {
+    const kept = Vek.getJson(Vek.storage(flagsKey));
+    const flags = { ...noPatch };
+    for (const name of Object.keys(flags) as (keyof Flags)[]) flags[name] = changes?.[name] ?? String(kept[`${packageid}@${name}`] ?? '0');
+    const named = Object.entries(flags).map(([name, value]) => [`${packageid}@${name}`, value]);
+    if (changes) Vek.storage(flagsKey, JSON.stringify(Object.fromEntries(named)));
+    return flags;
   }
 
-  function isComplete(): boolean {
-    const flags = Vek.getJson(Vek.storage(flagsKey));
-    return ['havePatchUpdate', 'isPatchUpdate'].every((name) => String(flags[`${packageId}@${name}`]) === '1');
-  }
+  const holds = (page: string) => files.kind(copy + page) === 'file';
 
   return {
-    /** Where the app runs from: a page that the copy lacks shows that it is none. */
-    root(startPage: string): string {
-      const isPatched = isComplete() && device.files.kind(copy + startPage) === 'file';
-      use(isPatched);
-      return isPatched ? copy : packaged;
-    },
-
-    isPatchWaiting: () => device.files.kind(waiting) === 'folder',
-
-    /** Whether this patch has been unpacked before. */
-    knows: (md5: string) => device.files.kind(`${folder}${md5}.zip`) === 'file',
-
     /** What was made for an earlier package goes: the one that is installed now has patches of its own. */
     async forgetOthers(): Promise<void> {
-      const installed = `${packageId}@${version}`;
-      if (Vek.storage(packageKey) === installed) return;
-      use(false);
-      for (const old of ['fs://patch', copy]) await device.files.remove(old);
-      Vek.storage(packageKey, installed);
+      const installed = `${packageid}@${version}`;
+      if (Vek.storage(packageKey) !== installed) {
+        patchUpdateSettings(noPatch);
+        for (const old of [folder, copy]) await files.remove(old);
+        Vek.storage(packageKey, installed);
+      }
+      await removeOthers(patches, folder);
     },
 
-    /** Loads a patch, checks and unpacks it. Answers what went wrong; the next attempt then begins anew. */
-    async fetch(url: string, md5: string): Promise<'download' | 'archive' | undefined> {
-      const [archive, unpacked] = [`${folder}new.zip`, `${folder}new`];
-      const loaded = await device.http.download({ url, to: archive });
-      const checked = loaded.ok && (await device.files.md5(archive));
-      if (!checked || !checked.ok || checked.digest !== md5) {
-        await device.files.remove(archive);
-        return 'download';
-      }
-      await device.files.remove(unpacked);
-      const { ok } = await device.files.unzip(archive, unpacked);
-      if (!ok) {
-        await device.files.remove(archive);
-        return 'archive';
-      }
-      // Under their final names patch and archive are whole. The archive stays as the sign that this patch is known.
-      await device.files.remove(waiting);
-      await device.files.rename(unpacked, waiting);
-      const known = (device.files.list(folder) ?? []).filter((entry) => entry.endsWith('.zip') && entry !== archive);
-      for (const old of known) await device.files.remove(old);
-      await device.files.rename(archive, `${folder}${md5}.zip`);
+    /** Whether there is a patch that the copy lacks, or has lost together with its start page. */
+    isBehind: (startPage: string) =>
+      files.kind(unzipped) === 'folder' && !(patchUpdateSettings().isPatchUpdate === '1' && holds(startPage)),
+
+    /** Settles where the app runs from. */
+    chooseRoot(startPage: string): string {
+      if (patchUpdateSettings().havePatchUpdate === '1' && holds(startPage)) return copy;
+      patchUpdateSettings(noPatch);
+      return packaged;
+    },
+
+    /** Whether this patch has been unpacked before. */
+    knows: (md5: string) => files.kind(archiveOf(md5)) === 'file',
+
+    /** False unless the archive has come, and is the one that the server named. */
+    async download(url: string, md5: string): Promise<boolean> {
+      const loaded = await device.http.download({ url, to: newArchive });
+      const checked = loaded.ok ? await files.md5(newArchive) : loaded;
+      if (checked.ok && checked.digest === md5) return true;
+      await files.remove(newArchive);
+      return false;
+    },
+
+    /** Answers the folder with the archive's files. An archive that can't be unpacked is loaded again the next time. */
+    async unzip(): Promise<string | undefined> {
+      await files.remove(newFiles);
+      if ((await files.unzip(newArchive, newFiles)).ok) return newFiles;
+      await files.remove(newArchive);
       return undefined;
     },
 
-    /** Makes the copy anew, with the patch that waits. Answers why it could not. */
-    async make(progress: Progress): Promise<string | undefined> {
-      use(false);
-      await device.files.remove(copy);
+    /** What was unpacked takes the place of the former patch, and goes into the next copy. */
+    async takePatch(): Promise<boolean> {
+      patchUpdateSettings({ isPatchUpdate: '0' });
+      await files.remove(unzipped);
+      return (await files.rename(newFiles, unzipped)).ok;
+    },
+
+    /** The archive stays as the sign that its patch is known. */
+    async keepArchive(md5: string): Promise<void> {
+      await removeOthers(folder, newArchive, '.zip');
+      await files.rename(newArchive, archiveOf(md5));
+    },
+
+    /** Makes the copy anew from package and patch. Answers why it could not. */
+    async make(progress: (percent: number, text: string) => void): Promise<string | undefined> {
+      patchUpdateSettings(noPatch);
+      await files.remove(copy);
       const error =
-        (await copyFiles(packaged, (percent) => progress('正在检查文件', percent))) ??
-        (await copyFiles(`${waiting}/`, (percent) => progress('正在更新文件', percent)));
-      if (error) return error;
-      use(true);
-      await device.files.remove(waiting);
-      return undefined;
+        (await doCopyFiles(packaged, (percent) => progress(percent, '正在检查文件'))) ??
+        (await doCopyFiles(`${unzipped}/`, (percent) => progress(percent, '正在更新文件')));
+      if (!error) patchUpdateSettings({ havePatchUpdate: '1', isPatchUpdate: '1' });
+      return error;
     },
   };
 }

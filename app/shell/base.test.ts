@@ -25,8 +25,8 @@ const box = (content: Frame) => content.evaluate(() => window.frameElement!.getB
 test('the page lies between header and footer, however high they are', async ({ phone }) => {
   await phone.open('error/error');
   await phone.top.evaluate(() => window.phone!.simulated.safeArea({ top: 24, right: 0, bottom: 20, left: 0 }));
-  const { content, shell } = await openShell(phone, { footer_name: 'foot_commit_btn', member: 7, keyBackCall: '1' }, { onFootCommitBtn: true });
-  expect(await content.evaluate(() => device.page.params)).toMatchObject({ title: '会员详情', member: 7, hHeight: 24 + 45 });
+  const { content, shell } = await openShell(phone, { footer_name: 'foot_commit_btn', member: 7, keyBackCall: '1', rightBtnText: '保存' }, { onFootCommitBtn: true });
+  expect(await content.evaluate(() => device.page.params)).toMatchObject({ title: '会员详情', member: 7, rightBtnText: '保存', hHeight: 24 + 45 });
   expect(await content.evaluate(() => Object.keys(device.page.params))).not.toContain('keyBackCall');
   expect(await box(content)).toMatchObject({ y: 24 + 45, bottom: 812 - 20 - 61 });
   await ask(content, 'hideFootCommitBtn');
@@ -89,8 +89,9 @@ test('a web page brings its title and its own way back', async ({ phone }) => {
   await expect(shell.locator('[data-type="title"]')).toHaveText('会员商城');
   await expect(shell.locator('[data-type="right"] button')).toHaveText(['关闭', '']);
   const web = phone.top.frames().find((frame) => frame.url() === shop)!;
+  await web.waitForLoadState();
   await web.evaluate(() => void (location.href = '/shop/goods'));
-  await expect.poll(() => web.url()).toContain('/shop/goods');
+  await web.waitForURL('**/shop/goods');
   await phone.back();
   await expect.poll(() => web.url()).toContain('/shop/index');
   await phone.back();
@@ -98,10 +99,40 @@ test('a web page brings its title and its own way back', async ({ phone }) => {
 });
 
 test('a page that the package does not hold is excused, and the way back is open', async ({ phone }) => {
-  await phone.open('base', { params: { title: '直播', content: 'html/none/yet' } });
+  const params = { title: '直播', content: 'html/none/yet', footer_name: 'foot_commit_btn', rightBtnText: '保存' };
+  const shell = await phone.open('base', { params });
   await expect((await phone.page('error/error')).getByText('功能正在开发完善中')).toBeVisible();
+  await expect(shell.getByRole('button')).toHaveCount(1);
   await phone.back();
   await expect.poll(() => phone.windows()).toEqual([]);
+});
+
+test('a window reports its page, replaces its opener, and shows a download', async ({ phone }) => {
+  const opener = await phone.open('error/error');
+  const params = { title: '升级', content: 'error/error', function_html: 'html/style/list', menu_id: 'M1', closeWin: 'test', updateEvent: 'got' };
+  await opener.evaluate((given) => core.VekApiUI.openWindow('base', 'next', given), params);
+  await expect.poll(() => phone.windows()).toEqual(['next']);
+  expect(phone.requests('com.kelo.web.service.appControl.AppControlInsertService'))
+    .toMatchObject([{ html_name: 'style/list.html', menu_id: 'M1', function_name: '升级' }]);
+
+  const report = (data: object) => phone.top.evaluate((one) => window.phone!.events.send('got', { data: one }), data);
+  await report({ success: true, percent: 40.123 });
+  await expect(phone.top.getByText('40.12%')).toBeVisible();
+  await report({ success: false });
+  await expect(phone.top.getByText('下载更新文件失败')).toBeVisible();
+  await expect(phone.top.getByText('已下载更新文件')).toBeHidden();
+});
+
+test('footers take turns, and each stays itself', async ({ phone }) => {
+  const { content, shell, calls } = await openShell(phone, { footer_name: 'foot_commit_btn', footerBtnText: '提交' }, { onFootCommitBtn: 1 });
+  const button = shell.locator('#footer .primary:visible');
+  const turns = [['shop_cart_footer', '结账'], ['none', '结账'], ['ui_depot_selected_footer', '确定'], ['foot_commit_btn', '提交']];
+  for (const [name, text] of turns) {
+    await ask(content, 'loadFootFile', JSON.stringify({ NAME: name }));
+    await expect(button, name).toHaveText(text);
+  }
+  await button.click();
+  await expect.poll(calls).toEqual([['onFootCommitBtn']]);
 });
 
 test('footers call the page and show what it tells them', async ({ phone }) => {

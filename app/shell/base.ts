@@ -1,8 +1,10 @@
 import type { FrameReport } from '../../device/contract';
 import { $, Brel, definePage, getTemplateHtml, Vek, VekApi, VekApiUI } from 'core';
-import { leaveEdges } from './_edges';
-import { header } from './_header';
+import { buttons } from './header/_buttons';
+import { header } from './header/_header';
+import './header/_stores';
 import { isOff, isWeb, pageOrExcuse } from './_params';
+import { leaveEdges, onContentResize, placeOfContent } from './_window';
 
 const { params, window: windowName } = device.page;
 
@@ -13,25 +15,30 @@ interface Template {
   class?: string;
 }
 
-/** Draws a template into its place in the window. False when there is none. */
-async function draw(place: string, { file, class: tmpl = place, name = tmpl }: Template, record = {}): Promise<boolean> {
+/** Draws a template into its place in the window, and answers it; undefined when there is none. */
+async function draw(place: string, { file, class: tmpl = place, name = tmpl }: Template, record = {}) {
   const template = await VekApiUI.getTemplates({ file: file || `html/templates/${place}`, name, tmpl });
   const markup = getTemplateHtml(template?.tmpl ?? '', record).trim();
   if (markup) $(`#${place}`).html(markup);
-  return !!template;
+  return template;
 }
 
-const drawHeader = ({ title, head_file, head_class, head_name } = params): Promise<boolean> =>
+const drawHeader = ({ title, head_file, head_class, head_name } = params) =>
   draw('header', { file: head_file, class: head_class, name: head_name }, { title, onKeyBack: 'onKeyBack', onRightBtn: 'onRightBtn' });
 
-const drawFooter = ({ footer_file, footer_class, footer_name } = params): Promise<boolean> =>
-  draw('footer', { file: footer_file, class: footer_class, name: footer_name });
+/** A footer's script runs once, but footers may take turns: each is set up by its own hook, and by no other's. */
+const footerHooks = new Map<object, (() => void) | undefined>();
 
-/** Between header and footer. */
-function placeOfContent() {
-  const { offsetWidth: w, offsetHeight: h } = $('#content')[0];
-  return { x: (window.innerWidth - w) / 2, y: $('#header')[0].offsetHeight, w, h };
+async function drawFooter(wanted: Template): Promise<void> {
+  Brel.onFooterInit = undefined;
+  const template = await draw('footer', wanted);
+  if (!template?.tmpl?.trim()) return;
+  if (!footerHooks.has(template)) footerHooks.set(template, Brel.onFooterInit);
+  footerHooks.get(template)?.();
 }
+
+/** The package lacks the page that was asked for. Buttons that would call it stay away. */
+const isExcused = !!params.content && pageOrExcuse(params.content) !== params.content;
 
 let isContentShown = false;
 
@@ -39,16 +46,16 @@ let isContentShown = false;
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout({ statusBarStyle: 'dark' });
-    const [hasHeader] = await Promise.all([drawHeader(), drawFooter()]);
+    const footer = { file: params.footer_file, class: params.footer_class, name: params.footer_name };
+    const [hasHeader] = await Promise.all([drawHeader(), isExcused || drawFooter(footer)]);
     if (!hasHeader) {
       await VekApiUI.alert('初始化失败');
       device.windows.close();
       return;
     }
     leaveEdges();
-    header.setRightBtn(params);
+    if (!isExcused) buttons.setRightBtn(params);
     Brel.onHeaderInit?.();
-    Brel.onFooterInit?.();
     if (isOff(params.keyBack)) $('.ui-eheader [data-type="left"] [data-type="btn"]').addClass('dn');
     VekApiUI.setKeyBack();
     if (params.closeWin) setTimeout(() => device.windows.close(params.closeWin), 1000);
@@ -60,7 +67,7 @@ export const page = definePage({
     const { x, y, w, h } = placeOfContent();
     device.windows.onFrameLoad('content', page.onContentLoad);
     VekApiUI.openPopover(pageOrExcuse(content), 'content', { ...given, hHeight: y }, x, y, w, h);
-    new ResizeObserver(page.resizeContentHeight).observe($('#content')[0]);
+    onContentResize(page.resizeContentHeight);
     if (params.updateEvent) VekApiUI.addEventCallback(params.updateEvent, page.showDownload);
     if (isWeb(content)) page.initForWeb();
     // Reports name pages by their place in the writable copy, wherever the app runs from.
@@ -82,17 +89,17 @@ export const page = definePage({
   loadFootFile(wanted: string | Record<string, string>) {
     const op = Vek.getJson(wanted);
     const [file, tmpl, name] = ['file', 'class', 'name'].map((key) => Vek.getVal(op, key, '1') || undefined);
-    return draw('footer', { file, class: tmpl, name }).then(() => Brel.onFooterInit?.());
+    return drawFooter({ file, class: tmpl, name });
   },
 
   /** A web page comes with buttons to leave it and to share it, and may change the latter itself. */
   initForWeb() {
     const { hideCloseText, keyBack, showShare } = params;
     const close = hideCloseText === true || keyBack === false ? [] : [{ text: '关闭', isClose: '1' }];
-    header.setRightBtn({ rightBtnIcon: close, showShare: !isOff(showShare) });
-    VekApiUI.addEventCallback(`on${windowName}Share`, header.doShare);
-    VekApiUI.addEventCallback(`on${windowName}ShowRightShareBtn`, header.onShowRightShare);
-    VekApiUI.addEventCallback(`on${windowName}HideRightShareBtn`, header.onHideRightShare);
+    buttons.setRightBtn({ rightBtnIcon: close, showShare: !isOff(showShare) });
+    VekApiUI.addEventCallback(`on${windowName}Share`, buttons.doShare);
+    VekApiUI.addEventCallback(`on${windowName}ShowRightShareBtn`, buttons.onShowRightShare);
+    VekApiUI.addEventCallback(`on${windowName}HideRightShareBtn`, buttons.onHideRightShare);
   },
 
   showDownload(report?: { success?: boolean; percent?: number; err?: string }) {

@@ -12,6 +12,7 @@ async function openMain(phone: TestPhone, { edition = 'base', store = {} as Reco
     for (const name of window.phone!.windows.names()) if (name !== 'index') window.phone!.windows.close(name);
   }, [store, edition === 'tkw' ? 'index_tkw' : 'index'] as const);
   const main = await phone.page('index', former);
+  await expect(main.locator('.tabbar')).toBeVisible();
   await expect(main.locator('#content .loading')).toHaveCount(0, { timeout: 15_000 });
   return main;
 }
@@ -30,6 +31,9 @@ test('each tab shows its page, or says that there is none yet, and carries its c
     await ask(main, 'changeTabNum', 'vipFrame', count);
     await expect(member).toHaveText(`会员${text}`);
   }
+  // A tab's page also opens in windows of its own, where its frame is no tab.
+  await ask(main, 'changeTabNum', 'content', 5);
+  await expect(main.locator('.badge:not(:empty)')).toHaveCount(0);
   await member.click();
   await expect(member).toHaveClass(/active/);
   await expect(main.getByRole('button', { name: '首页' })).not.toHaveClass(/active/);
@@ -117,14 +121,21 @@ test('a payment that was broken off goes on for its own user and store, for twen
     expect(await phone.windows(), name).toEqual(isOpened ? ['index', 'paycode'] : ['index']);
     expect(await stored(phone, 'link_info'), name).toBe(isKept ? 'link' : '');
   }
+
+  // It has waited while somebody else was signed in.
+  await phone.top.evaluate((text) => window.phone!.store.set('_pay_info_', text), JSON.stringify(payment));
+  await send(phone, 'onLogin');
+  await expect.poll(() => phone.windows()).toEqual(['index', 'paycode']);
 });
 
-test('editions have tabs of their own', async ({ phone }) => {
-  const tabs = { hux: ['首页', '消息', '新鲜事'], dral: ['首页', '商品', '会员'], vuq: ['首页', '消息', '商品', '会员'] };
-  for (const [edition, names] of Object.entries(tabs)) {
-    await expect((await openMain(phone, { edition })).locator('.tabbar-item')).toHaveText(names);
-  }
-});
+const tabs = { hux: ['首页', '消息', '新鲜事'], dral: ['首页', '商品', '会员'], vuq: ['首页', '消息', '商品', '会员'] };
+for (const [edition, names] of Object.entries(tabs)) {
+  test(`edition ${edition} has tabs of its own, and a scanner where there are goods`, async ({ phone }) => {
+    const main = await openMain(phone, { edition });
+    await expect(main.locator('.tabbar-item')).toHaveText(names);
+    await expect(main.getByLabel('扫码')).toBeVisible({ visible: names.includes('商品') });
+  });
+}
 
 test('edition tkw has the user in the header at home, and the tab’s name elsewhere', async ({ phone }) => {
   let total = 1;
@@ -138,9 +149,23 @@ test('edition tkw has the user in the header at home, and the tab’s name elsew
   total = 0;
   await send(phone, 'backGole');
   await expect(user).toContainText('金币 0');
+  await expect(main.locator('#bell')).toBeHidden({ timeout: 2000 });
   await main.getByRole('button', { name: '会员' }).click();
   await expect(main.locator('#header [data-type="title"]')).toHaveText('会员');
   await expect(user).toBeHidden();
+  await ask(main, 'changeSubTitle', 'vipFrame', '湖滨路店');
+  await expect(main.locator('[data-type="sub-title"]')).toHaveText('湖滨路店');
+
+  // The goods page is told when it comes into sight, from another tab and from another window.
+  await phone.top.evaluate(() => window.phone!.events.on('__callFunction__', ({ method }) => {
+    if (method === 'onStyleFrameShow') window.phone!.store.set('shown', `${window.phone!.store.get('shown') ?? ''}+`);
+  }));
+  await main.getByRole('button', { name: '商品' }).click();
+  await expect(main.locator('[data-type="sub-title"]')).toBeHidden();
+  await main.getByLabel('消息提醒').click();
+  await expect.poll(() => phone.windows()).toEqual(['index', 'msg_remind']);
+  await phone.top.evaluate(() => window.phone!.windows.close('msg_remind'));
+  await expect.poll(() => stored(phone, 'shown')).toBe('++');
 
   await expect.poll(() => stored(phone, 'menus')).toContain('C1CC0083');
   await ask(main, 'openFindPopover');

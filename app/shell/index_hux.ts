@@ -1,7 +1,7 @@
 import { changePage } from 'core';
-import type { page } from './index';
+import type { MainWindow } from './index';
 
-changePage<typeof page>({
+changePage<MainWindow>({
   getTabItems: () => [
     { name: '首页', frameName: 'myFrame', url: 'html/index_my', icon: 'icon-e101', iconActive: 'icon-e102' },
     { name: '消息', frameName: 'msgFrame', url: 'html/index_msg', icon: 'icon-f508', iconActive: 'icon-f509' },

@@ -1,45 +1,67 @@
-import { $, Brel, basePage, changePage, loadImageUrl, VekApi, VekApiUI } from 'core';
-import type { page, TabItem } from './index';
+import { $, Brel, basePage, changePage, Dates, definePage, loadImageUrl, VekApi, VekApiUI } from 'core';
+import type { MainWindow } from './index';
+import type { TabItem } from './main/_tabs';
 
 const pause = 10_000;
 
 const tab = (name: string, frameName: string, url: string, icon: string, iconActive = icon, title = name): TabItem =>
   ({ name, frameName, url, icon, iconActive, title, changeTitle: true });
 
-async function showUnread(): Promise<void> {
-  const { USERID: user_id } = VekApi.getLoginUser();
-  const result = await VekApi.microservice('mira-service-mobile/api/mobile/msgnotify/count', { user_id }, null, false);
-  // This number stands beside the reply's data.
-  const total = result.success ? VekApi.getFloatValue(VekApi.getVal(result._s_ ?? result.data, 'total', '1')) : 0;
-  $('#bell').text(total < 1 ? '' : total > 99 ? '99+' : total);
-}
-
-async function watchUnread(): Promise<void> {
-  await showUnread();
-  setTimeout(watchUnread, pause);
-}
-
-async function showUser(): Promise<void> {
-  const { SESSIONKEY, USERID, USERNAME, USERCODE, USERTYPE, USERPHOTO = '', USER_SEX = '' } = VekApi.getLoginUser();
-  if (!SESSIONKEY) return;
-  $('#username').text(USERNAME || '');
-  $('#usercode').text(String(USERTYPE) === '2' ? `工号 ${USERCODE}` : '');
-  loadImageUrl($('#photo').attr({ isload: '0', loadsrc: USERPHOTO, sex: USER_SEX }));
-  const extended = await Brel.user.getUserExtendInfos(USERID);
-  const grade = VekApi.getVal(extended, 'GRADE_NAME', '1');
-  $('#gold').text(VekApi.getFloatValue(VekApi.getVal(extended, 'REWARD_SUM', '1')));
-  $('#grade').text(grade || '').toggleClass('dn', !grade);
-}
-
 /** This edition has the user in the header, and neither side menus nor a cashier there. */
-const base = basePage<typeof page & { openUser(): void; onRightBtn(): void; openFindPopover(): void }>();
+const header = definePage({
+  async msgnum() {
+    const { USERID: user_id } = VekApi.getLoginUser();
+    const result = await VekApi.microservice('mira-service-mobile/api/mobile/msgnotify/count', { user_id }, null, false);
+    // This number stands beside the reply's data.
+    const total = result.success ? VekApi.getFloatValue(VekApi.getVal(result._s_ ?? result.data, 'total', '1')) : 0;
+    $('#bell').text(total < 1 ? '' : total);
+  },
 
-changePage<typeof base>({
+  async cheackMsgNum() {
+    await header.msgnum();
+    setTimeout(header.cheackMsgNum, pause);
+  },
+
+  async setUserInfos() {
+    void header.msgnum();
+    const { SESSIONKEY, USERID, USERNAME, USERCODE, USERTYPE, USERPHOTO = '', USER_SEX = '' } = VekApi.getLoginUser();
+    if (!SESSIONKEY) return;
+    $('#username').text(USERNAME || '');
+    $('#usercode').text(`工号 ${USERCODE}`).toggleClass('dn', String(USERTYPE) !== '2');
+    loadImageUrl($('#photo').attr({ isload: '0', loadsrc: USERPHOTO, sex: USER_SEX }));
+    const extended = await Brel.user.getUserExtendInfos(USERID);
+    const grade = VekApi.getVal(extended, 'GRADE_NAME', '1');
+    $('#gold').text(VekApi.getFloatValue(VekApi.getVal(extended, 'REWARD_SUM', '1')));
+    $('#grade').text(grade || '').toggleClass('dn', !grade);
+  },
+
+  showToday() {
+    const today = Dates.format(new Date(), 'yyyy-MM-dd');
+    Object.assign(VekApiUI, { _d_chooseDateType: '1', _d_begdate: today, _d_enddate: today });
+    $('#date').attr('type', '1').children('b').text('今日').next().text(today.slice(5));
+  },
+
+  openUser: () => VekApiUI.openWindow('base', 'user_settings', { title: '个人信息', content: 'html/user/settings' }),
+  onRightBtn: () => VekApiUI.openWindow('base', 'msg_remind', { title: '消息提醒', content: 'html/user/medal/msg_remind' }),
+
+  /** Called by other pages: tiles for tasks and for what colleagues share. */
+  openFindPopover: () => void VekApiUI.ask({ url: 'html/UI/find_popover', name: `${device.page.window}_find` }),
+});
+
+const base = basePage<MainWindow>();
+
+function onCustomTabChange(frameName: string): void {
+  if (frameName === 'styleFrame') void VekApiUI.callFunction(device.page.window, frameName, 'onStyleFrameShow');
+}
+
+changePage<MainWindow>({
   ready() {
     base.ready();
-    void watchUnread();
+    header.showToday();
+    void header.setUserInfos();
+    void header.cheackMsgNum();
     // Sent by pages on which gold or grade may have changed.
-    VekApiUI.addEventCallback('backGole', showUser);
+    VekApiUI.addEventCallback('backGole', header.setUserInfos);
   },
 
   getTabItems: () => [
@@ -52,24 +74,19 @@ changePage<typeof base>({
 
   setTitle: async () => {},
   initSlideMenu: () => {},
-  hidePos: () => {},
   setPosNum: async () => {},
 
-  onTabShown(shown) {
-    base.onTabShown(shown);
-    if (shown.name === 'myFrame') void showUser();
-    if (shown.name === 'styleFrame') void VekApiUI.callFunction(device.page.window, shown.name, 'onStyleFrameShow');
+  onTabClick(tapped) {
+    if (tapped.frameName === 'myFrame' && base.currentFrame() !== 'myFrame') void header.setUserInfos();
+    base.onTabClick(tapped);
   },
 
-  onUserlog() {
-    base.onUserlog();
-    void showUser();
-    void showUnread();
+  onCustomTabChange,
+  onIndexAppear: () => onCustomTabChange(base.currentFrame()),
+  onIndexResume: header.showToday,
+
+  showUserNews() {
+    header.showToday();
+    void header.setUserInfos();
   },
-
-  openUser: () => VekApiUI.openWindow('base', 'user_settings', { title: '个人信息', content: 'html/user/settings' }),
-  onRightBtn: () => VekApiUI.openWindow('base', 'msg_remind', { title: '消息提醒', content: 'html/user/medal/msg_remind' }),
-
-  /** Called by other pages: tiles for tasks and for what colleagues share. */
-  openFindPopover: () => void VekApiUI.ask({ url: 'html/UI/find_popover', name: `${device.page.window}_find` }),
 });

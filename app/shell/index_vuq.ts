@@ -1,8 +1,8 @@
 import { basePage, changePage } from 'core';
-import type { page } from './index';
+import type { MainWindow } from './index';
 
-const base = basePage<typeof page>();
+const base = basePage<MainWindow>();
 
-changePage<typeof base>({
+changePage<MainWindow>({
   getTabItems: () => base.getTabItems().map((tab) => (tab.frameName === 'vipFrame' ? { ...tab, url: 'html/vip/vip_manage' } : tab)),
 });

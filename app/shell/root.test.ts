@@ -12,14 +12,22 @@ const patchWith = (text: string) => ({
 });
 
 /** Starts the app from a package without the features: what a patch does to its files is the same for few and many. */
-async function start(phone: TestPhone): Promise<void> {
+async function start(phone: TestPhone, edition?: string): Promise<void> {
   await phone.top.route('**/widget/files.json', async (route) => {
     const files: string[] = await (await route.fetch()).json();
     await route.fulfill({ json: files.filter((file) => !/^html\/(?!templates)/.test(file)) });
   });
-  await phone.start();
+  await phone.start({ edition });
 }
 
+/** Makes the package one with these settings. */
+const configure = (phone: TestPhone, change: (config: Record<string, string>) => object) =>
+  phone.top.route('**/widget/res/config.json', async (route) => {
+    const config = await (await route.fetch()).json();
+    await route.fulfill({ json: { ...config, ...change(config) } });
+  });
+
+const flags = (phone: TestPhone) => phone.top.evaluate(() => Object.values(JSON.parse(window.phone!.store.get('patchUpdateSetting')!)).join(''));
 const confirm = (phone: TestPhone) => phone.top.getByRole('button', { name: '马上更新' });
 const kill = (phone: TestPhone) => phone.top.reload();
 const leaveAndReturn = (phone: TestPhone) => phone.top.evaluate(() => (window.phone!.pause(), window.phone!.resume()));
@@ -46,7 +54,8 @@ test('a patch becomes part of the app when the person agrees, and so does the ne
   await expect.poll(() => phone.backoffice.appliedPatches.length).toBe(1);
 
   await leaveAndReturn(phone);
-  phone.backoffice.offerPatch(patchWith('第二版'));
+  // Scripts are known by their address for a day, and a patch must reach them all the same.
+  phone.backoffice.offerPatch({ 'error/script/error.js': 'document.querySelector("#message").textContent = "第二版"' });
   await leaveAndReturn(phone);
   await confirm(phone).click();
   await expectText(phone, '第二版');
@@ -73,9 +82,7 @@ test('a new package runs in place of the patched old one', async ({ phone }) => 
   await confirm(phone).click();
   await expectText(phone, '第一版');
   phone.backoffice.offerPatch();
-  await phone.top.route('**/widget/res/config.json', async (route) => {
-    await route.fulfill({ json: { ...(await (await route.fetch()).json()), version: '99.0' } });
-  });
+  await configure(phone, () => ({ version: '99.0' }));
   await kill(phone);
   await expectText(phone, '敬请期待');
 });
@@ -93,14 +100,59 @@ test('a patch that is not what the server named is refused, and tried again', as
   await expect.poll(() => phone.backoffice.appliedPatches.length).toBe(1);
 });
 
+test('an archive that would write outside its folder is left unpacked, and a sound one is taken later', async ({ phone }) => {
+  let downloads = 0;
+  await phone.top.context().route('**/update/patch/*', (route) => (downloads++, route.continue()));
+  phone.backoffice.offerPatch({ ...patchWith('第一版'), '../../../widget/stray.html': 'x' });
+  await start(phone);
+  await expectText(phone, '敬请期待');
+  await expect.poll(async () => (await leaveAndReturn(phone), downloads)).toBeGreaterThan(1);
+  expect(await (await phone.page('root')).evaluate(() => device.files.kind('fs://widget/stray.html'))).toBe('none');
+  expect(phone.backoffice.appliedPatches).toEqual([]);
+  phone.backoffice.offerPatch(patchWith('第一版'));
+  await expect.poll(async () => (await leaveAndReturn(phone), confirm(phone).count())).toBe(1);
+});
+
+test('a copy that failed or has lost its start page is never used, and is made again', async ({ phone }) => {
+  const unreadable = '**/widget/script/provinces.js';
+  await phone.top.route(unreadable, (route) => route.abort());
+  // Unless the start removes it, the second file takes the main window's place.
+  phone.backoffice.offerPatch({ ...patchWith('第一版'), 'index_wum.html': 'a page of former times' });
+  await start(phone, 'wum');
+  await confirm(phone).click();
+  await expect(phone.top.getByText('更新失败')).toBeVisible({ timeout: 20_000 });
+  await expectText(phone, '敬请期待');
+  expect(await flags(phone)).toBe('000');
+
+  await phone.top.unroute(unreadable);
+  await kill(phone);
+  await expectText(phone, '第一版');
+  expect(await flags(phone)).toBe('110');
+  await (await phone.page('root')).evaluate(() => device.files.remove('fs://widget/start.html'));
+  await kill(phone);
+  await expectText(phone, '第一版');
+});
+
+test('a trial package only shows a patch, and a package that names no start page says so', async ({ phone }) => {
+  let changes: object = { debug: '2' };
+  await configure(phone, () => changes);
+  phone.backoffice.offerPatch(patchWith('第一版'));
+  await start(phone);
+  await expect(phone.top.getByText('fs://patch/base/new')).toBeVisible();
+  await kill(phone);
+  await expectText(phone, '敬请期待');
+  expect(phone.backoffice.appliedPatches).toEqual([]);
+
+  changes = { root: 'widget://html/start.html' };
+  await kill(phone);
+  await expect(phone.top.getByText('路径widget://html/start.html无效！')).toBeVisible();
+});
+
 test('no patch is taken from a server that can not prove who it is', async ({ phone }) => {
   phone.backoffice.offerPatch(patchWith('第一版'));
-  await phone.top.route('**/widget/res/config.json', async (route) => {
-    const config = await (await route.fetch()).json();
-    await route.fulfill({ json: { ...config, update_url: config.update_url.replace('localhost', 'update.example') } });
-  });
+  await configure(phone, ({ update_url }) => ({ update_url: update_url.replace('localhost', 'localhost.update.example') }));
   let isAsked = false;
-  await phone.top.context().route('http://update.example*/**', (route) => {
+  await phone.top.context().route('http://localhost.update.example*/**', (route) => {
     isAsked = true;
     return route.abort();
   });

@@ -1,39 +1,44 @@
 import { $, Brel, definePage, Vek, VekApiUI, type AppConfig } from 'core';
 import { createCopy } from './_copy';
 
+/** As the update server offers it. */
+interface Patch {
+  id: string;
+  md5: string;
+  /** The archive's path on that server. */
+  patch: string;
+}
+
 const startFrame = 'start_popover';
 const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
 /** A patch becomes part of the app, so it has to come from a server that proves who it is, or from this machine. */
-function isProven(server: string): boolean {
-  const { protocol, hostname } = new URL(server);
-  return protocol === 'https:' || /^(localhost|127(\.\d+){3}|\[::1\])$/.test(hostname);
-}
+const isProven = (server = '') => /^(https:\/\/|http:\/\/(localhost|127(\.\d+){3}|\[::1\])(:\d+)?(\/|$))/.test(server);
 
-const readConfig = (): AppConfig => JSON.parse(device.files.readNow('widget://res/config.json') ?? '');
 let config: AppConfig;
 let copy: ReturnType<typeof createCopy>;
-/** While a patch is looked for, loaded or laid over the copy. */
-let isBusy = false;
-let isAsking = false;
+/** From the question for a patch until the app runs with it. Nobody asks for another meanwhile. */
+let patchUpdateStatus = true;
+
+/** Packages of this kind are for whoever tries a patch out: they tell each step, and only show its files. */
+const isTrial = () => String(config.debug) === '2';
 
 /** The first page. It stays below all others as long as the app runs, and keeps the app up to date. */
 export const page = definePage({
   async ready() {
-    window.addEventListener('error', ({ lineno, message }) => page.toast(`${lineno}: ${message}`));
+    window.addEventListener('error', ({ lineno, message }) => page.toast(`${lineno}:${message}`));
     VekApiUI.initLayout({ statusBarStyle: 'dark' });
+    page.askPermissions();
     try {
-      config = readConfig();
+      config = JSON.parse(device.files.readNow('widget://res/config.json') ?? '');
+      $('#name').text(config.appname ?? '');
+      copy = createCopy(config);
+      await copy.forgetOthers();
+      device.events.on('resume', () => void page.checkPatchUpdate());
+      await page.readyDone();
     } catch (error) {
       page.toast(`${(error as Error).name}  ${(error as Error).message}`);
-      return;
     }
-    $('#name').text(config.appname ?? '');
-    copy = createCopy(config);
-    device.events.on('resume', () => void page.checkPatchUpdate());
-    page.askPermissions();
-    await copy.forgetOthers();
-    await page.start();
   },
 
   askPermissions() {
@@ -42,84 +47,99 @@ export const page = definePage({
   },
 
   /** Opens the start page from where the app is whole, after a patch that waits has become part of it. */
-  async start() {
+  async readyDone() {
     const startPage = /^widget:\/\/(\w+\.html)$/.exec(config.root ?? '')?.[1];
-    if (!startPage) {
-      await device.dialogs.alert({ text: `路径${config.root}无效！` });
-      return;
-    }
-    if (!config.packageid || copy.isPatchWaiting()) await page.makeCopy();
-    // Until it has something to show, this page is seen through it.
-    device.windows.openFrame({
-      name: startFrame,
-      url: copy.root(startPage) + startPage,
-      background: 'transparent',
-      bounces: false,
-      zoom: false,
-      keyboard: 'pan',
-      reload: true,
-    });
+    if (!startPage) return device.dialogs.alert({ text: `路径${config.root}无效！` });
+    if (!config.packageid || copy.isBehind(startPage)) await page.doFixUpdate();
+    page.gotoPopover(copy.chooseRoot(startPage) + startPage, startFrame);
+    patchUpdateStatus = false;
     void page.checkPatchUpdate();
   },
 
-  async makeCopy() {
-    isBusy = true;
-    page.showProgress('应用初始化', 0);
-    const error = await copy.make(page.showProgress);
-    page.showProgress();
-    isBusy = false;
+  /** Until the frame has something to show, this page is seen through it. */
+  gotoPopover(url: string, name: string) {
+    device.windows.openFrame({ name, url, background: 'transparent', bounces: false, zoom: false, keyboard: 'pan', reload: true });
+  },
+
+  async doFixUpdate() {
+    page.initState(0);
+    page.stateText('正在检查应用文件，可能耗时会比较长，请耐心等候......');
+    const error = await copy.make(page.pecerntText);
+    page.showWaiting();
     // The app starts all the same, as it was packaged, and the next start tries again.
     if (error) page.toast(`更新失败：${error}`);
   },
 
   async checkPatchUpdate() {
-    const { update_url: server, packageid } = config;
-    if (isBusy || !server || !packageid || !isProven(server)) return;
-    isBusy = true;
-    page.log('check update..');
-    const answer = await device.http.request({ url: `${server}/ajax.php?act=getpatch&id=${encodeURIComponent(packageid)}` });
-    const { status, data } = answer.ok ? Vek.getJson(answer.body) : {};
-    const md5 = String(data?.md5).toLowerCase();
-    const isOffered = String(status) === '1' && /^[0-9a-f]{32}$/.test(md5) && !copy.knows(md5);
-    const isReady = isOffered && (await page.fetchPatch({ ...data, md5 }));
-    isBusy = false;
-    if (isReady) await page.offerPatch();
+    if (patchUpdateStatus || !config.packageid || !isProven(config.update_url)) return;
+    patchUpdateStatus = true;
+    const patch = await page.askForPatch();
+    if (patch && (await page.download(patch)) && (await page.unzip(patch))) await page.offerPatch();
+    else patchUpdateStatus = false;
   },
 
-  async fetchPatch({ id, md5, patch }: { id: string; md5: string; patch: string }): Promise<boolean> {
-    const server = config.update_url;
-    page.log(`download: ${patch}`);
-    const fault = await copy.fetch(`${server}/${patch}`, md5);
-    if (fault === 'download') page.toast('下载增量更新包失败');
-    if (fault) return false;
-    page.log(`unarchive: ${patch}`);
-    void device.http.request({ url: `${server}/ajax.php?act=update_event`, method: 'post', values: { id, md5 } });
-    return true;
+  /** The patch on offer, unless this phone has it already. */
+  async askForPatch(): Promise<Patch | undefined> {
+    page.log('check update..');
+    const url = `${config.update_url}/ajax.php?act=getpatch&id=${encodeURIComponent(config.packageid!)}`;
+    const answer = await device.http.request({ url, timeout: 30_000 });
+    const { status, data } = answer.ok ? Vek.getJson(answer.body) : {};
+    // The digest becomes the name of a file.
+    const md5 = String(data?.md5).toLowerCase();
+    return String(status) === '1' && /^[0-9a-f]{32}$/.test(md5) && !copy.knows(md5) ? { ...data, md5 } : undefined;
+  },
+
+  async download({ patch, md5 }: Patch): Promise<boolean> {
+    page.log(`download:${patch}`);
+    const isLoaded = await copy.download(`${config.update_url}/${patch}`, md5);
+    if (!isLoaded) page.toast('下载增量更新包失败');
+    return isLoaded;
+  },
+
+  /** True when the patch waits to become part of the app. */
+  async unzip(patch: Patch): Promise<boolean> {
+    page.log(`unarchive:${JSON.stringify(patch)}`);
+    const folder = await copy.unzip();
+    if (!folder) return false;
+    if (isTrial()) device.documents.browseFiles(folder);
+    else if (await copy.takePatch()) page.update_success(patch);
+    else return false;
+    await copy.keepArchive(patch.md5);
+    return !isTrial();
+  },
+
+  update_success({ id, md5 }: Patch) {
+    void device.http.request({ url: `${config.update_url}/ajax.php?act=update_event`, method: 'post', values: { id, md5 } });
   },
 
   /** Asks until the person agrees; whoever never does gets the patch with the next start. */
   async offerPatch() {
-    if (isAsking) return;
-    isAsking = true;
     const question = { title: '应用更新', text: '更新已准备完毕，是否更新？', buttons: ['马上更新', '10s后再提醒'] };
     while ((await device.dialogs.confirm(question)) !== 1) await wait(10_000);
-    isAsking = false;
+    page.stateText('更新已准备完毕');
     device.windows.closeFrame(startFrame);
     device.windows.closeAbove(device.page.window);
-    await page.start();
+    await page.readyDone();
   },
 
-  /** Without a percentage the bar only tells that the app is at work. */
-  showProgress(text = '', percent?: number) {
-    const width = percent === undefined ? '' : `${percent}%`;
-    $('#bar').css('width', width).parent().toggleClass('loading', !width);
-    $('#state').text(text + width);
+  initState: (percent: number) => page.pecerntText(percent, '应用初始化'),
+
+  pecerntText(percent: number, text: string) {
+    $('#bar').css('width', `${percent}%`).parent().removeClass('loading');
+    page.stateText(`${text}${percent}%`);
+  },
+
+  stateText: (text: string) => void $('#state').text(text),
+
+  /** The bar only tells that the app is at work; the line below it is left to the start page. */
+  showWaiting() {
+    $('#bar').css('width', '').parent().addClass('loading');
+    page.stateText('');
   },
 
   toast: (text: string) => void VekApiUI.showToast(text, null, 6000, 'bottom', true),
 
-  /** In test packages, the steps of an update are shown. */
   log(text: string) {
-    if (String(config.debug) === '2') page.toast(text);
+    if (isTrial()) page.toast(text);
   },
 });

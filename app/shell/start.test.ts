@@ -3,6 +3,20 @@ import { expect, test } from '../../tools/testing';
 const splash = 'mira-service-mobile/api/mobile/settinglogin/app/query';
 const slide = (refId: string | number, type: number) => ({ refId, type, coverImg: 'Attachment/1.svg' });
 
+test('the first start asks who it is, and leads on to the tabs', async ({ phone }) => {
+  await phone.start({ user: null });
+  const login = await phone.page('html/login/index');
+  await phone.back();
+  const question = await phone.page('html/UI/transparent_pop');
+  await expect(question.getByText('确定要退出程序?')).toBeVisible();
+  await question.getByText('取消').click();
+  await login.getByLabel('账号', { exact: true }).fill('clerk');
+  await login.getByLabel('密码', { exact: true }).fill('123456');
+  await login.getByRole('button', { name: '登录', exact: true }).click();
+  await expect.poll(() => phone.windows()).toEqual(['root', 'index']);
+  expect(phone.requests('login')).toHaveLength(1);
+});
+
 test('the last user is signed in again, and is soon at the tabs', async ({ phone }) => {
   await phone.start();
   const main = await phone.page('index');
@@ -13,17 +27,16 @@ test('the last user is signed in again, and is soon at the tabs', async ({ phone
   expect(await phone.windows()).toEqual(['root', 'index']);
 });
 
-test('whoever is refused signs in by hand; whoever has no network goes on', async ({ phone }) => {
+test('a leaver is refused and may only sign in by hand; whoever has no network goes on', async ({ phone }) => {
   const change = phone.backoffice.db.users.find(({ code }) => code === 'clerk')!;
-  const { enabled } = change;
-  change.enabled = false;
+  change.hasLeft = true;
   await phone.start();
-  await expect(phone.top.getByText('账号已停用')).toBeVisible();
+  await expect(phone.top.getByText('当前用户已离职不允许登录')).toBeVisible();
   await phone.top.getByRole('button', { name: '确定' }).click();
   const login = await phone.page('html/login/index');
   await expect.poll(() => phone.windows()).toEqual(['root', 'login']);
 
-  change.enabled = enabled;
+  change.hasLeft = false;
   await login.getByLabel('密码', { exact: true }).fill('123456');
   await login.getByLabel('账号', { exact: true }).fill('clerk');
   await login.getByRole('button', { name: '登录', exact: true }).click();
@@ -40,11 +53,17 @@ test('whoever is refused signs in by hand; whoever has no network goes on', asyn
   await expect.poll(() => phone.requests('BCG2').length).toBe(checks + 1);
 });
 
-test('a server that keeps silent keeps nobody out', async ({ phone }) => {
-  phone.answer('login', () => new Promise(() => {}));
+test('a server that keeps silent keeps nobody out, and its late answer reaches the tabs', async ({ phone }) => {
+  let answer = () => {};
+  const user = { ...phone.backoffice.signIn('clerk'), DEPARTID: '102' };
+  phone.answer('login', () => new Promise((resolve) => (answer = () => resolve(user))));
   phone.answer(splash, () => new Promise(() => {}));
   await phone.start();
+  await expect((await phone.page('start')).getByText('正在登录中...')).toBeVisible();
   await expect.poll(() => phone.windows(), { timeout: 8000 }).toEqual(['root', 'index']);
+  await phone.page('index');
+  answer();
+  await expect.poll(() => phone.backoffice.push('102', { title: '', text: '' })).toBe(1);
 });
 
 test('the company’s slides are shown for as long as it says, and lead to what they are about', async ({ phone }) => {

@@ -1,39 +1,51 @@
 import {
   $, checkLogin, checkUpdate, createRows, definePage, findSlideTarget, getFileServerURL, getWXShopUrl, loadImageUrl, startCarousel,
-  VekApi, VekApiUI, type AppConfig, type RequestResult,
+  VekApi, VekApiUI, type AppConfig, type RequestResult, type ServerRecord,
 } from 'core';
-
-/** A picture that the company shows while the app starts; a tap on it opens what it is about. */
-interface Slide {
-  /** -1 or empty: nothing. */
-  refId: string | number;
-  type: string | number;
-  coverImg: string;
-}
 
 /** How long the start waits for the server, in milliseconds. Then the app opens as it was left, and signs in meanwhile. */
 const patience = 5000;
 const soon = <T>(answer: Promise<T>): Promise<T | undefined> =>
   Promise.race([answer, new Promise<undefined>((resolve) => setTimeout(resolve, patience))]);
 
+/** Pages that editions had once. Left in the writable copy, they would take the place of the common ones. */
+const formerPages: Record<string, string[]> = {
+  vuq: ['html/index_vip_vuq', 'index_vuq'],
+  dral: ['html/index_vip_dral', 'index_dral'],
+  tkw: ['html/index_task_tkw', 'index_msg_tkw'],
+  wum: ['index_wum'],
+};
+
+const read = (record: unknown, name: string) => VekApi.getVal(record, name, '1') ?? '';
 const isMainOpen = () => device.windows.names().includes('index');
 /** The person has gone on from the slides already. */
 let isLeft = false;
 
 /** Covers the start: signs the user in again, shows the company's slides, and then opens the main window. */
 export const page = definePage({
-  ready({ debug }: AppConfig) {
+  ready(config: AppConfig) {
+    page.doStartInit(config).catch((error: Error) => device.dialogs.alert({ text: error.message }));
+  },
+
+  async doStartInit(config: AppConfig) {
     document.body.style.setProperty('--safe-top', `${device.facts.safeArea().top}px`);
-    if (['1', '2', '3'].includes(String(debug))) device.app.setRemoteDebugging(true);
+    page.setDebug(config);
     VekApiUI.slidBackEnabled(false);
     VekApiUI.initLayout({ initHead: true, initStatusBarStyle: false });
-    VekApiUI.setKeyBack(() => {});
+    VekApiUI.setKeyBack();
     VekApi.invokeHistory(true);
     void device.app.clearCache(1);
+    for (const former of formerPages[config.channel ?? ''] ?? []) void device.files.remove(`fs://widget/${former}.html`);
     setTimeout(page.tidyUp, 3000);
     setTimeout(checkUpdate, 15_000);
-    void page.setStup();
+    await page.setStup();
   },
+
+  setDebug({ debug }: AppConfig) {
+    if (device.facts.system === 'android' && ['1', '2', '3'].includes(String(debug))) device.app.setRemoteDebugging(true);
+  },
+
+  onKeyBack() {},
 
   tidyUp() {
     void device.files.remove('fs://downloads');
@@ -49,12 +61,12 @@ export const page = definePage({
     if ((await soon(page.renewSession())) === false) return;
     const answer = await early;
     const hadEnded = answer && !answer.success && !answer.unanswered;
-    page.showSlides(hadEnded ? await page.askSlides() : answer);
+    page.setBrowser(hadEnded ? await page.askSlides() : answer);
   },
 
   /** After a login by hand. */
   async onUserlog() {
-    if (!isMainOpen()) page.showSlides(await page.askSlides());
+    if (!isMainOpen()) page.setBrowser(await page.askSlides());
   },
 
   /** False when the server refuses the kept password; the login window is open then. */
@@ -62,7 +74,9 @@ export const page = definePage({
     const usercode = VekApi.getLoginUser()._usercode;
     const password = await VekApi.getPassword(usercode);
     if (!usercode || !password) return true;
-    const { success, msg, unanswered } = await VekApi.login(usercode, password);
+    $('#state').text('正在登录中...');
+    const { success, msg, data, unanswered } = await VekApi.login(usercode, password);
+    $('#state').text('');
     // Without a connection the old session has to do.
     if (unanswered) return true;
     if (!success) {
@@ -73,40 +87,45 @@ export const page = definePage({
     VekApi.storage('PosBillID', '');
     void getWXShopUrl('', true);
     void getFileServerURL(true);
+    // The tabs have not waited: they show what the old session gave them, perhaps of another store.
+    if (isMainOpen()) VekApiUI.sendEvent('onLogin', data);
     return true;
   },
 
   askSlides: () => soon(VekApi.microservice('mira-service-mobile/api/mobile/settinglogin/app/query')),
 
-  showSlides(answer?: RequestResult) {
+  /** Shows the company's slides for as long as it says. */
+  setBrowser(answer?: RequestResult) {
     const setting = VekApi.getJson(answer?.data);
-    const read = (name: string) => VekApi.getVal(setting, name, '1');
-    const list: Slide[] = VekApi.getJson(read('subList'));
-    if (!read('settingId') || !Array.isArray(list) || !list.length) return page.openMain();
+    const slides: ServerRecord[] = VekApi.getJson(read(setting, 'subList'));
+    if (!read(setting, 'settingId') || !Array.isArray(slides) || !slides.length) return page.openMain();
 
-    const seconds = VekApi.getFloatValue(read('countSeconds'));
+    const seconds = VekApi.getFloatValue(read(setting, 'countSeconds'));
     $('#slides').removeClass('dn');
-    startCarousel('#slides', createRows(VekApiUI.getTemplateByID('slide'), list), seconds > 0 ? (seconds * 1000) / list.length : 2000);
+    startCarousel('#slides', createRows(VekApiUI.getTemplateByID('slide'), slides), seconds > 0 ? (seconds * 1000) / slides.length : 2000);
     loadImageUrl('#slides');
-    $('#counter').toggleClass('dn', String(read('canCount')) !== '1');
-    $('#skip').toggleClass('dn', String(read('canSkip')) !== '1');
-    page.count(seconds);
+    $('#counter').toggleClass('dn', String(read(setting, 'canCount')) !== '1');
+    $('#skip').toggleClass('dn', String(read(setting, 'canSkip')) !== '1');
+    page.doCounter(seconds);
   },
 
-  count(seconds: number) {
+  doCounter(seconds: number) {
     if (isLeft) return;
+    if (seconds <= 0) return page.skip();
     $('#counter').text(`${seconds}s后关闭`);
-    if (seconds > 0) setTimeout(() => page.count(seconds - 1), 1000);
-    else page.skip();
+    setTimeout(() => page.doCounter(seconds - 1), 1000);
   },
 
   skip() {
     isLeft = true;
+    $('#counter').addClass('dn');
     page.openMain();
   },
 
-  async openSlide({ refId, type }: Slide) {
-    if (String(type) === '-1' || ['', '-1'].includes(String(refId ?? ''))) return;
+  /** A slide names what it is about by kind and id; -1 stands for nothing. */
+  async openSlide(slide: ServerRecord) {
+    const [type, refId] = [String(read(slide, 'type')), String(read(slide, 'refId'))];
+    if (type === '-1' || ['', '-1'].includes(refId)) return;
     page.skip();
     const target = await findSlideTarget(type, refId);
     if (!target) return;

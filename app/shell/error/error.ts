@@ -1,16 +1,18 @@
 import { $, definePage, VekApiUI } from 'core';
 
-const { errorMsg, errorCode, description, failedUrl, backIndex } = device.page.params;
+const { errorMsg, errorCode, errorIcon, description, failedUrl, backIndex } = device.page.params;
 
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    if (String(errorCode) === '-6') page.showLoadFailure();
-    else if (errorMsg) $('#message').text(errorMsg);
+    if (String(errorCode) === '-6') return page.showLoadFailure();
+    $('#icon').addClass(errorIcon || (errorMsg ? 'icon-info' : 'icon-waiting'));
+    if (errorMsg) $('#message').text(errorMsg);
   },
 
   showLoadFailure() {
-    $('.nodata').addClass('failed load-failure');
+    $('.excuse').addClass('load-failure');
+    $('#icon').addClass('icon-offline');
     if (description) $('#message').text(`错误：${description}\n\n网址：${failedUrl ?? ''}`);
   },
 

@@ -1,23 +1,32 @@
-import { VekApi, VekApiUI, type LoginUser } from 'core';
-
-export const offline = '网络连接不上，请检查网络后重试';
+import { $, VekApi, VekApiUI, type LoginUser } from 'core';
 
 /**
- * Nobody is signed in on these pages, so they ask the server under an account that it keeps for the purpose. When there
- * is none and the person gives up, the window closes.
+ * Nobody is signed in on these pages, so they ask the server under an account that it keeps for the purpose. Without
+ * one the window closes.
  */
-export async function useServiceAccount(purpose: string, known?: LoginUser): Promise<LoginUser | undefined> {
+export async function useServiceAccount(purpose: '注册' | '重置密码操作', known?: LoginUser): Promise<boolean> {
   if (!known) VekApiUI.loader.show();
-  let msg = `获取系统配置的${purpose}账号信息失败`;
-  const account = known ?? (await VekApi.getRootUser((_, result) => {
-    if (result?.unanswered) msg = offline;
-  }));
-  if (account) {
-    VekApi._loginUser_ = account;
-    VekApi.fire('userInfo', [account]);
-    return account;
+  const account = known ?? (await VekApi.getRootUser());
+  if (!account) {
+    await VekApiUI.alert(`获取系统配置的${purpose}账号信息失败或禁用了网络!`);
+    device.windows.close();
+    return false;
   }
-  if (await VekApiUI.confirm({ msg, sureText: '重试', cancelText: '返回' })) return useServiceAccount(purpose);
-  device.windows.close();
-  return undefined;
+  VekApi._loginUser_ = account;
+  VekApi.fire('userInfo', [account]);
+  return true;
+}
+
+/** Has the server send the code that it made for this number. Each purpose has a method, and a message, of its own. */
+export async function sendSmsCode(method: 'BCHZ' | 'BE1Z', mobile: string): Promise<boolean> {
+  VekApiUI.loader.show();
+  const { status, msg } = await VekApi.invokeOld(method, { mobile });
+  const isSent = Number(status) > 0;
+  if (!isSent) void VekApiUI.showToast(msg ? `短信发送失败：${msg}` : '短信发送失败! ');
+  return isSent;
+}
+
+/** Of these options one is always chosen. */
+export function onTypeOpClick(_: unknown, option: HTMLElement): void {
+  $(option).addClass('checked').siblings().removeClass('checked');
 }

@@ -1,5 +1,5 @@
 import { $, Brel, createCodeBox, definePage, VekApi, VekApiUI, type CodeBox } from 'core';
-import { useServiceAccount } from './_account';
+import { sendSmsCode, useServiceAccount } from './_account';
 
 let codeBox: CodeBox;
 
@@ -12,11 +12,16 @@ function complain(field: string, message: string, clear = true): void {
   $(field).trigger('focus');
 }
 
-function mobileNumber(): string {
+/** The number that was typed; empty, after a complaint, when it is none. */
+function doValidateMobile(): string {
   const mobile = String($('#mobile').val()).trim();
   if (Brel.isValidMobile(mobile)) return mobile;
   complain('#mobile', mobile ? '无效的手机号码' : '手机号码不能为空');
   return '';
+}
+
+function showPanel(panel: '#codePanel' | '#passwordPanel'): void {
+  $('#codePanel, #passwordPanel').addClass('dn').filter(panel).removeClass('dn');
 }
 
 async function showHint(input: HTMLInputElement): Promise<void> {
@@ -38,38 +43,32 @@ export const page = definePage({
   },
 
   async getSmsValideCode(): Promise<boolean> {
-    const mobile = mobileNumber();
+    const mobile = doValidateMobile();
     if (!mobile) return false;
     VekApiUI.loader.show();
-    const known = await VekApi.user.checkMobile(mobile);
-    if (!known.success) complain('#mobile', known.msg || '该手机号码不存在或禁用了网络!', false);
-    if (!known.success || !(await VekApi.smscode.get(mobile))) return false;
-    const { status, msg } = await VekApi.invokeOld('BCHZ', { mobile });
-    const isSent = Number(status) > 0;
-    if (!isSent) void VekApiUI.showToast(msg ? `短信发送失败：${msg}` : '短信发送失败! ');
-    return isSent;
+    const { success: isKnown } = await VekApi.user.checkMobile(mobile);
+    if (!isKnown) complain('#mobile', '该手机号码不存在或禁用了网络!', false);
+    return isKnown && !!(await VekApi.smscode.get(mobile)) && sendSmsCode('BCHZ', mobile);
   },
 
   async doNext() {
-    const mobile_number = mobileNumber();
+    const mobile_number = doValidateMobile();
     if (!mobile_number) return;
     const mobile_chkcode = codeBox.read();
     if (!mobile_chkcode) return VekApiUI.showToast('请输入短信验证码', 1000);
     VekApiUI.loader.show();
     if (!(await VekApi.smscode.check(mobile_number, mobile_chkcode))) return;
     proof = { mobile_number, mobile_chkcode };
-    page.showPanel('#passwordPanel');
+    showPanel('#passwordPanel');
   },
 
-  showPanel(panel: '#codePanel' | '#passwordPanel') {
-    $('#codePanel, #passwordPanel').addClass('dn').filter(panel).removeClass('dn');
-  },
+  doPrev: () => showPanel('#codePanel'),
 
   /** Back leads from the password to the code, and from there out of the window. */
   onKeyBackCall() {
-    const isFirst = $('#passwordPanel').hasClass('dn');
-    if (!isFirst) page.showPanel('#codePanel');
-    return isFirst;
+    const isNext = $('#codePanel').hasClass('dn');
+    if (isNext) page.doPrev();
+    return !isNext;
   },
 
   onInputNewPass(_: string, input: HTMLInputElement) {
@@ -91,8 +90,8 @@ export const page = definePage({
     VekApiUI.loader.show();
     const strength = await VekApi.checkPassStrength(password);
     // A company without rules takes every password.
-    const isAccepted = Number(strength?.status) === 1 || strength?.msg.startsWith('未找到业务配置文件');
-    if (!isAccepted) return VekApiUI.showToast(strength?.msg ?? '');
+    const isAccepted = Number(strength?.status) === 1 || strength?.msg?.startsWith('未找到业务配置文件');
+    if (!isAccepted) return VekApiUI.showToast(strength?.msg || '重置密码失败');
     await page.reset(password);
   },
 

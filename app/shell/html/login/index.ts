@@ -1,7 +1,5 @@
-import {
-  $, createRows, definePage, doRelogWork, loadImageUrl, VekApi, VekApiUI, type AppConfig, type LoginUser, type RequestResult,
-} from 'core';
-import { offline } from './_account';
+import { $, createRows, definePage, doRelogWork, loadImageUrl, VekApi, VekApiUI, type AppConfig, type LoginUser } from 'core';
+import { isOn } from '../../_params';
 
 /** An account that signed in on this phone. */
 interface Account {
@@ -10,7 +8,8 @@ interface Account {
   photo: string;
 }
 
-const { params, window: wName } = device.page;
+const { params, window: wName, frame: fName } = device.page;
+const isSwitch = isOn(params.relog);
 
 /** The last one who signed in comes first. */
 let accounts: Account[] = [];
@@ -23,18 +22,20 @@ const reported = () => new Promise<void>((resolve) => {
 });
 
 export const page = definePage({
-  async ready({ version, privacy_url }: AppConfig) {
+  async ready({ appname, version, privacy_url }: AppConfig) {
     VekApiUI.slidBackEnabled(false);
     VekApiUI.initLayout({ bindInput: false });
     VekApiUI.bindInput('.form-value');
     VekApiUI.addEventCallback('closeLoginWin', () => device.windows.close());
+    $('#appname').text(appname ?? '');
     $('#version').text(version || '内部开发');
-    $('#exit').toggleClass('dn', params.relog !== true);
+    $('#exit').toggleClass('dn', !isSwitch);
     $('#privacy').toggleClass('dn', !privacy_url);
     const user = VekApi.getLoginUser();
     page.showPhoto({ photo: user.USERPHOTO, sex: user.USER_SEX });
     // Most often it is the same person whose session has ended.
-    if (params.relog !== true) $('#usercode').val(user._usercode ?? '');
+    if (!isSwitch) $('#usercode').val(user._usercode ?? '');
+    VekApiUI.sendEvent('loginWinShow', {}, wName, fName);
     await page.initAccounts(user);
   },
 
@@ -51,9 +52,10 @@ export const page = definePage({
     loadImageUrl($('#photo').attr({ isload: '0', loadsrc: loadsrc ?? '', sex: sex ?? '' }));
   },
 
-  onCodeEntered() {
-    if ($('#password').val()) page.login_btn_click();
-    else $('#password').trigger('focus');
+  /** Enter leads from the account to the password, and from there in. */
+  onLogInputKeyUp(this: HTMLElement) {
+    if (this.id === 'usercode' && $('#usercode').val() && !$('#password').val()) $('#password').trigger('focus');
+    else page.login_btn_click();
   },
 
   showPassword(_: unknown, button: HTMLElement) {
@@ -69,25 +71,17 @@ export const page = definePage({
     if (isBusy) return;
     if (!usercode || !password) {
       void VekApiUI.showToast('请输入用户名和密码!', 1000);
-      $(usercode ? '#password' : '#usercode').trigger('focus');
+      $(usercode ? '#password' : '#usercode').val('').trigger('focus');
       return;
     }
     isBusy = true;
     $('#login').addClass('loading');
     const before = VekApi.getLoginUser();
-    const result = await VekApi.login(usercode, password);
-    if (result.data?.SESSIONKEY) {
-      await page.enter(result.data, before, password);
-    } else {
-      isBusy = false;
-      $('#login').removeClass('loading');
-      await page.onRefused(result, usercode, password);
-    }
-  },
-
-  async onRefused({ unanswered, msg }: RequestResult, usercode: string, password: string) {
-    if (!unanswered) return VekApiUI.showToast(msg || '登录验证失败');
-    if (await VekApiUI.confirm({ msg: offline, sureText: '重试' })) await page.login(usercode, password);
+    const { data, msg } = await VekApi.login(usercode, password);
+    if (data?.SESSIONKEY) return page.enter(data, before, password);
+    isBusy = false;
+    $('#login').removeClass('loading');
+    void VekApiUI.showToast(msg || '登录验证失败');
   },
 
   async enter(user: LoginUser, before: LoginUser, password: string) {
@@ -142,6 +136,7 @@ export const page = definePage({
     accounts = accounts.filter((account) => account.usercode !== usercode);
     VekApi.storage('codeList', JSON.stringify(accounts));
     page.renderCodeHtml();
+    if (!accounts.length) page.showCode();
   },
 
   forgetPass() {

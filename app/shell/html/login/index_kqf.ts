@@ -2,11 +2,11 @@ import { $, basePage, changePage, VekApi, VekApiUI, type AppConfig } from 'core'
 import type { page } from './index';
 
 /** Distributors have one account each: the page offers the last one again instead of a list of them. */
-const base = basePage<typeof page>();
+const base = basePage<typeof page & { register(): void }>();
 
 changePage<typeof base>({
   ready(config: AppConfig) {
-    $('#register').removeClass('dn');
+    $('#register').removeClass('dn').attr('tap', 'register');
     // The kept password stands in the field; nobody who finds the phone may read it.
     $('#hint, #privacy, #eye').remove();
     return base.ready(config);
@@ -23,7 +23,7 @@ changePage<typeof base>({
     device.windows.close();
   },
 
-  enterCode() {
+  register() {
     VekApiUI.openWindow('base', 'index_register', { title: '注册', content: 'html/login/register' });
   },
 });

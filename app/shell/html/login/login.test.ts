@@ -11,7 +11,7 @@ async function signIn(login: Frame, usercode: string, password: string): Promise
   await login.getByLabel('密码', { exact: true }).press('Enter');
 }
 
-/** Names of the events that pages have sent since. */
+/** What pages have sent since under this name. */
 async function listen(phone: TestPhone, name: string): Promise<() => Promise<any[]>> {
   await phone.top.evaluate((event) => {
     const heard: unknown[] = ((window as any)[event] = []);
@@ -20,13 +20,18 @@ async function listen(phone: TestPhone, name: string): Promise<() => Promise<any
   return () => phone.top.evaluate((event) => (window as any)[event], name);
 }
 
-test('a clerk signs in after a slip of the finger', async ({ phone }) => {
+test('a clerk signs in after a slip of the finger and a lost network', async ({ phone }) => {
   const login = await phone.open('html/login/index', { user: null });
   const events = await listen(phone, 'onLogin');
   await signIn(login, ' clerk ', '12345');
   await expect(phone.top.getByText('用户名或密码错误')).toBeVisible();
   expect(await stored(phone, 'userinfo')).toBeNull();
   await expect(login.getByLabel('密码', { exact: true })).toHaveValue('12345');
+
+  await phone.network('lost');
+  await signIn(login, ' clerk ', '123456');
+  await expect(phone.top.getByText('网络异常')).toBeVisible();
+  await phone.network('good');
 
   await signIn(login, ' clerk ', '123456');
   await expect(phone.top.getByText('登录成功')).toBeVisible();
@@ -38,16 +43,6 @@ test('a clerk signs in after a slip of the finger', async ({ phone }) => {
   expect(await stored(phone, 'codeList')).toEqual([{ usercode: 'clerk', sex: '2', photo: user.USERPHOTO }]);
   // Who signed in, and where, is on record although the page has gone.
   expect(phone.backoffice.db.logins).toHaveLength(1);
-});
-
-test('a lost network is told, and a tap tries again', async ({ phone }) => {
-  const login = await phone.open('html/login/index', { user: null });
-  await phone.network('lost');
-  await signIn(login, 'clerk', '123456');
-  await expect(login.getByText('网络连接不上')).toBeVisible();
-  await phone.network('good');
-  await login.getByRole('button', { name: '重试' }).click();
-  await expect(phone.top.getByText('登录成功')).toBeVisible();
 });
 
 test('a colleague takes over the phone', async ({ phone }) => {
@@ -77,6 +72,9 @@ test('editions welcome their people in their own way', async ({ phone }) => {
   await expect(tkw.getByLabel('账号', { exact: true })).toHaveAttribute('placeholder', '请输入工号');
   // A new account's first password is told to its owner only.
   await expect(tkw.getByLabel('密码', { exact: true })).toHaveAttribute('placeholder', '请输入密码');
+  await tkw.getByText('隐私政策').click();
+  await expect.poll(() => phone.top.frames().some((frame) => frame.url().endsWith('/shop/privacy'))).toBe(true);
+  await phone.top.evaluate(() => window.phone!.windows.close('privacy_policy'));
   await tkw.getByText('注册新账号').click();
   await phone.page('html/login/enter_code');
 

@@ -1,5 +1,5 @@
 import { $, definePage, VekApi, VekApiUI } from 'core';
-import { useServiceAccount } from './_account';
+import { onTypeOpClick, sendSmsCode, useServiceAccount } from './_account';
 
 /** The invitation settles the kind of user and the account; the person fills in the rest. */
 const { params, window: windowName } = device.page;
@@ -11,15 +11,22 @@ export const page = definePage({
   async ready() {
     VekApiUI.initLayout({ bindInput: false });
     VekApiUI.bindInput('.form-value');
-    const { USERTYPEVALUE, userCode } = params.codeInfo;
-    $('#userType').text(USERTYPEVALUE ?? '');
-    $('#userCode').text(userCode ?? '');
+    page.showForm();
+    VekApiUI.onWindowShow(page.showForm);
     await useServiceAccount('注册', params.loginUser);
   },
 
-  chooseSex(_: unknown, option: HTMLElement) {
-    $(option).addClass('checked').siblings().removeClass('checked');
+  showForm() {
+    const { USERTYPEVALUE, userCode } = params.codeInfo;
+    $('#userType').text(USERTYPEVALUE ?? '');
+    $('#userCode').text(userCode ?? '');
+    $('#userName, #userMobile').val('');
+    onTypeOpClick(null, $('#userSex > .vek-op')[0]);
   },
+
+  showTips: () => void VekApiUI.alertPop({ showHead: false, msg: '申请注册时，用户类型跟输入或扫描的邀请码的用户类型保持一致' }),
+
+  onTypeOpClick,
 
   checkPhone(mobile: string) {
     if (mobile && !isMobile(mobile)) void VekApiUI.showToast(wrongMobile);
@@ -56,7 +63,9 @@ export const page = definePage({
   async doValidatePhone(mobile: string): Promise<boolean> {
     const name = `${windowName}_sms`;
     const doSendCode = `${name}_doSendCode_${Date.now()}`;
-    const stop = VekApiUI.addEventCallback(doSendCode, () => page.sendCode(mobile, doSendCode));
+    const stop = VekApiUI.addEventCallback(doSendCode, async () => {
+      if (await sendSmsCode('BE1Z', mobile)) VekApiUI.sendEvent(`On${doSendCode}Done`);
+    });
     const loginUser = VekApi._loginUser_;
     const isValid = await VekApiUI.ask({
       url: 'html/UI/sms_validation',
@@ -65,12 +74,5 @@ export const page = definePage({
     });
     stop();
     return !!isValid;
-  },
-
-  async sendCode(mobile: string, doSendCode: string) {
-    VekApiUI.loader.show();
-    const { status, msg } = await VekApi.invokeOld('BE1Z', { mobile });
-    if (Number(status) > 0) VekApiUI.sendEvent(`On${doSendCode}Done`);
-    else void VekApiUI.showToast(msg ? `短信发送失败：${msg}` : '短信发送失败! ');
   },
 });

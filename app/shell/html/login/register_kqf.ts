@@ -1,5 +1,5 @@
-import { $, Brel, createRows, Dates, definePage, getSystemParameter, VekApi, VekApiUI } from 'core';
-import { useServiceAccount } from './_account';
+import { $, Brel, createRows, Dates, definePage, getSystemParameter, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { onTypeOpClick, useServiceAccount } from './_account';
 
 /** As the bank-card page hands it over. */
 interface BankCard {
@@ -13,7 +13,7 @@ const { window: wName, frame: fName } = device.page;
 
 let cards: BankCard[] = [];
 /** What was chosen, and what the server proposes; the rest is typed. */
-const chosen = { user_code: '', shift_id: '', user_birthday: '', user_province: '', user_city: '', user_district: '' };
+const chosen = { user_code: '', shift_id: '', user_birthday: '', vip_ssq: '', user_province: '', user_city: '', user_district: '' };
 
 const today = () => Dates.format(new Date(), 'yyyy-MM-dd');
 
@@ -47,18 +47,22 @@ export const page = definePage({
 
   /** The first shift of the store, or else of the company. */
   async initShift() {
-    const shift = (await page.getShits(2)) ?? (await page.getShits(1));
-    if (!shift) return;
+    const ofStore = await page.getShits(2);
+    const shifts = ofStore?.length === 0 ? await page.getShits(1) : ofStore;
+    if (!shifts) return;
+    const [shift] = shifts;
+    if (!shift) return void VekApiUI.showToast('当前无班次');
     chosen.shift_id = String(VekApi.getVal(shift, 'shift_id', '1'));
     $('#shift_id').text(VekApi.getVal(shift, 'shift_name', '1') ?? chosen.shift_id);
   },
 
-  async getShits(type: 1 | 2) {
+  /** The company's shifts (1) or the store's (2); undefined after a failure. */
+  async getShits(type: 1 | 2): Promise<ServerRecord[] | undefined> {
     const depot_id = await page.getRegDepartmentId();
     const { success, msg, data } = await VekApi.invoke('keloBrelService.service.user.QueryShiftClerkService', { depot_id, type });
-    if (!success) void VekApiUI.showToast(msg || '获取班次列表失败');
-    else if (type === 1 && !data?.length) void VekApiUI.showToast('当前无班次');
-    return success ? data?.[0] : undefined;
+    if (success) return Array.isArray(data) ? data : [];
+    void VekApiUI.showToast(msg || '获取班次列表失败');
+    return undefined;
   },
 
   async getClerkCode() {
@@ -68,11 +72,13 @@ export const page = definePage({
     $('#user_code').text(chosen.user_code);
   },
 
-  onTypeOpClick(_: unknown, option: HTMLElement) {
-    $(option).addClass('checked').siblings().removeClass('checked');
+  onTypeOpClick,
+
+  onVipRowClick(_: unknown, row: HTMLElement) {
+    void (row.getAttribute('name') === 'vip_ssq' ? page.onSelectAddress() : page.onSelectBirthday());
   },
 
-  async onBirthdayClick() {
+  async onSelectBirthday() {
     const row = $('#user_birthday');
     const choice = await row.showDateChoose({ type: 'date', date: chosen.user_birthday || today(), enddate: today() });
     if (!choice) return;
@@ -84,7 +90,7 @@ export const page = definePage({
   async onSelectAddress() {
     const choice = await $('#region').showAddressSelect();
     if (!choice) return;
-    Object.assign(chosen, { user_province: choice.province, user_city: choice.city, user_district: choice.district });
+    Object.assign(chosen, { vip_ssq: choice.address, user_province: choice.province, user_city: choice.city, user_district: choice.district });
     $('#region').text(choice.address);
   },
 

@@ -59,15 +59,16 @@ test('back leads from the new password to the code, and from there to the login'
   await expect.poll(() => phone.windows()).toEqual([]);
 });
 
-test('without a network the page says so, and starts by a tap', async ({ phone }) => {
-  await phone.open('html/login/index', { user: null });
-  await phone.network('lost');
+test('a stranger’s number gets no code, and without a network the page says so and closes', async ({ phone }) => {
   const page = await phone.open('html/login/forget_pass', { user: null });
-  await expect(page.getByText('网络连接不上')).toBeVisible();
-  await phone.network('good');
-  await page.getByRole('button', { name: '重试' }).click();
   await page.getByLabel('手机号码').fill('13000000000');
   await page.getByText('获取验证码').click();
-  await expect(phone.top.getByText('该手机号码不存在')).toBeVisible();
+  await expect(phone.top.getByText('该手机号码不存在或禁用了网络!')).toBeVisible();
   expect(phone.backoffice.db.smsCodes.size).toBe(0);
+
+  await phone.network('lost');
+  const offline = await phone.open('html/login/forget_pass', { user: null });
+  await expect(offline.getByText('获取系统配置的重置密码操作账号信息失败或禁用了网络!')).toBeVisible();
+  await offline.getByRole('button', { name: '确定' }).last().click();
+  await expect.poll(() => phone.windows()).toEqual([]);
 });

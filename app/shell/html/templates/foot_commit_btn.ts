@@ -6,7 +6,7 @@ import { hideBar, showBar } from './_bar';
 const { params } = device.page;
 
 export const footer = definePage({
-  showFootCommitBtn: (text?: string) => showBar(text || params.footerBtnText),
+  showFootCommitBtn: (text?: string) => showBar(text, params.footerBtnText),
   hideFootCommitBtn: hideBar,
   onFootCommit: () => callContent(params.footerEventName || 'onFootCommitBtn'),
 });

@@ -5,13 +5,13 @@ import { callContent } from './_content';
 const { params } = device.page;
 
 export const footer = definePage({
-  showFootCommitBtn: (text?: string) => showBar(text || params.footerSureBtnText || params.footerBtnText),
+  showFootCommitBtn: (text?: string) => showBar(text, params.footerBtnText, params.footerSureBtnText),
   hideFootCommitBtn: hideBar,
   onFootConfirm: () => callContent(params.footerConfirmEventName || 'onFooterConfirmBtn'),
   onFootCancel: () => callContent(params.footerCancelEventName || 'onFooterCancelBtn'),
 });
 
 Brel.on('FooterInit', () => {
-  footer.showFootCommitBtn();
+  showBar(params.footerSureBtnText);
   $('.foot-bar .btn').first().text(params.footerCancelBtnText || '取消');
 });

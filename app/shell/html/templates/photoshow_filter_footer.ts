@@ -2,7 +2,7 @@ import { $, definePage } from 'core';
 import { callContent } from './_content';
 
 export const footer = definePage({
-  onSelectAllTap: (_record: unknown, option: HTMLElement) => footer.onTypeOpClick(!option.classList.contains('checked')),
+  onAllDepotsTap: (_record: unknown, option: HTMLElement) => footer.onTypeOpClick(!option.classList.contains('checked')),
 
   onTypeOpClick(isAll: boolean) {
     footer.selectAll(isAll);

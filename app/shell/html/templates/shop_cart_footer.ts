@@ -3,7 +3,8 @@ import { callContent } from './_content';
 import { changeTotal, resetTotal } from './_totals';
 
 const buttons = () => $('#footer [name]');
-const buttonOf = (functionRecord: ServerRecord) => buttons().filter(`[name="${Vek.getVal(functionRecord, 'FUNCTION_CODE', '1')}"]`);
+const buttonOf = (functionRecord: ServerRecord) =>
+  buttons().filter((_, button) => button.getAttribute('name') === Vek.getVal(functionRecord, 'FUNCTION_CODE', '1'));
 
 /** The cashier's footer. Its buttons are named by the server's function codes. */
 export const footer = definePage({
@@ -16,10 +17,10 @@ export const footer = definePage({
     return callContent('onFooterAction', name, isToggle ? button.classList.toggle('active') : '');
   },
 
-  showCashierBtn(hidden: ServerRecord[] = [], shown: ServerRecord[] = []) {
+  showCashierBtn(hidden?: ServerRecord[] | null, shown?: ServerRecord[] | null) {
     buttons().removeClass('dn active');
-    for (const one of hidden) buttonOf(one).addClass('dn');
-    for (const one of shown) buttonOf(one).removeClass('dn');
+    for (const one of hidden ?? []) buttonOf(one).addClass('dn');
+    for (const one of shown ?? []) buttonOf(one).removeClass('dn');
   },
 
   enableCashierBtn(states: ServerRecord[]) {

@@ -1,4 +1,4 @@
 import { definePage } from 'core';
 import { callContent } from './_content';
 
-export const footer = definePage({ onFootCommit: () => callContent('onDepotSelected') });
+export const footer = definePage({ onDepotCommit: () => callContent('onDepotSelected') });

@@ -2,5 +2,5 @@ import { definePage } from 'core';
 import { callContent } from './_content';
 
 export const footer = definePage({
-  onFootCommit: () => callContent(device.page.params.footerEventName || 'onDepotSelectedV2'),
+  onDepotCommitV2: () => callContent(device.page.params.footerEventName || 'onDepotSelectedV2'),
 });

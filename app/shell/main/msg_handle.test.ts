@@ -1,5 +1,5 @@
-import { expect, test } from '../../tools/testing';
-import type { TestPhone } from '../../tools/testing/phone';
+import { expect, test } from '../../../tools/testing';
+import type { TestPhone } from '../../../tools/testing/phone';
 
 /** The parameters with which the window of this name was opened. */
 async function paramsOf(phone: TestPhone, name: string): Promise<Record<string, unknown>> {
@@ -23,6 +23,18 @@ test('a push message opens its page, in front of the app and from the home scree
   phone.backoffice.push('3001', { title: '公司公告', text: '国庆排班', extra: { ref_type: 1, ref_id: 7 } });
   await phone.top.locator('.notice', { hasText: '国庆排班' }).click();
   expect(await paramsOf(phone, 'new_detail')).toMatchObject({ content: 'html/article/index', new_id: 7 });
+});
+
+test('a tap on a push message starts the app that was closed, and leads on to its page', async ({ phone }) => {
+  await phone.start();
+  const main = await phone.page('index');
+  await expect.poll(() => phone.backoffice.push('3001', { title: '你好', text: '你好' })).toBe(1);
+  await main.evaluate(() => void setTimeout(device.app.close));
+  await expect.poll(() => phone.windows()).toEqual([]);
+  phone.backoffice.push('3001', { title: '问卷', text: '已经截止', extra: { ref_type: 9, ref_id: 3, end_date: '2020-01-01 18:00:00' } });
+  await phone.top.locator('.banner', { hasText: '已经截止' }).click();
+  await expect.poll(() => phone.windows()).toEqual(['root', 'index', 'activity_pk_info']);
+  expect(await paramsOf(phone, 'activity_pk_info')).toMatchObject({ question_id: 3, state: 2, item_state: 2 });
 });
 
 test('the phone shows a new notice once, and its tap leads to the message centre', async ({ phone }) => {

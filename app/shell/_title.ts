@@ -1,6 +1,14 @@
 import { $, VekApiUI } from 'core';
 
+/** The longest pause within a double tap, in milliseconds. */
 const longest = 1000;
+
+export const showTitle = (title: string): void => void $('.title-con [data-type="title"]').text(title);
+
+export function showSubTitle(subTitle?: string): void {
+  $('.title-con [data-type="sub-title"]').text(subTitle ?? '');
+  $('.title-con').attr('haveSubTitle', subTitle ? '1' : '0');
+}
 
 /** Two taps on the window's title bring the page in this frame back to its beginning. */
 export function onTitleDoubleTap(frameName: () => string): void {

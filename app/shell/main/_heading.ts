@@ -1,0 +1,34 @@
+import { definePage, getStorageSetting, getSystemParameter, setStorageSetting, VekApi, type ServerRecord } from 'core';
+import { showTitle } from '../_title';
+
+async function getBrands(): Promise<string> {
+  const { USERID: user_id, DEPARTID: depot_id } = VekApi.getLoginUser();
+  const { data } = await VekApi.invoke('com.kelo.app.service.stock.QueryDepotBrandService', { user_id, depot_id });
+  const brands: ServerRecord[] = Array.isArray(data) ? data : [];
+  return brands.map((brand) => VekApi.getVal(brand, 'brand_name', '1')).filter(Boolean).join('-');
+}
+
+/** The company chooses what the header names: the store's brands, itself, or a text of its own. Undefined: no change. */
+async function askTitle(): Promise<string | undefined> {
+  const { COMPANYNAME, SESSIONKEY } = VekApi.getLoginUser();
+  const choice = SESSIONKEY ? await getSystemParameter('1160') : undefined;
+  if (choice === undefined) return undefined;
+  const company = COMPANYNAME || undefined;
+  switch (VekApi.getFloatValue(choice)) {
+    case 0: return getBrands();
+    case 1: return company;
+    case 2: return getSystemParameter('1161');
+    default: return (await getBrands()) || company;
+  }
+}
+
+export const heading = definePage({
+  async setTitle() {
+    // Until it is known anew, the header reads as it did last.
+    showTitle(getStorageSetting('mainTitle') ?? '');
+    const text = await askTitle();
+    if (text === undefined) return;
+    showTitle(text);
+    setStorageSetting('mainTitle', text);
+  },
+});
