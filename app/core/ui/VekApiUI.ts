@@ -6,6 +6,7 @@ import * as dialogs from './dialogs';
 import { addEventCallback, callFunction, oneEvent, sendEvent } from './events';
 import * as files from './files';
 import { bindInput, focusInput } from './inputs';
+import './keyboard';
 import { initLayout } from './layout';
 import { loader } from './loader';
 import { openPhone } from './phone';
@@ -18,7 +19,7 @@ import './widgets';
 import * as charts from './widgets/charts';
 import { showDateChoose } from './widgets/dates';
 import * as scrolling from './widgets/scroll';
-import { getSumTableHtml } from './widgets/tables';
+import { getSumTableHtml } from './widgets/sumTable';
 import {
   fullAddress, getChannelFile, onWindowDisappear, onWindowShow, op, openPage, openPages, openPopover, openWindow, pageInit,
   setKeyBack, slidBackEnabled,

@@ -1,11 +1,6 @@
-import type { Outcome } from '../../../device/contract';
 import { Vek } from '../runtime/Vek';
 
-const kinds = {
-  text: 'text', image: 'picture', webpage: 'link', program: 'miniProgram',
-  // WeChat plays what a link leads to.
-  music: 'link', video: 'link',
-} as const;
+const kinds = { text: 'text', image: 'picture', music: 'music', video: 'video', webpage: 'link', program: 'miniProgram' } as const;
 const scenes = ['session', 'timeline', 'favorite'] as const;
 
 export interface ShareRecord {
@@ -28,38 +23,51 @@ export interface ShareRecord {
 export interface ShareResult {
   success: boolean;
   msg: string;
+  /** WeChat's own number for a failure. */
+  code?: number;
 }
 
 type ShareCallback = (isShared: boolean, result: ShareResult) => void;
 
-const isBusy: Partial<Record<ShareRecord['shareType'], boolean>> = {};
+type ShareType = ShareRecord['shareType'];
 
-function send(record: ShareRecord): Promise<Outcome> {
-  const { shareType, scene, title, description, thumb, text, contentUrl, miniProgram } = record;
+const cancelled = 2;
+const failures: Record<number, string> = {
+  1: 'apiKey非法', 3: '发送失败', 4: '授权拒绝', 5: '微信服务器返回的不支持错误', 7: '注册SDK失败',
+};
+
+const running = new Set<ShareType>();
+
+function send(shareType: ShareType, record: ShareRecord) {
+  const { scene, title, description, thumb, text, contentUrl, musicDataUrl, miniProgram } = record;
+  const apiKey = typeof record.apiKey === 'string' ? record.apiKey : undefined;
   const to = scenes.find((known) => known === scene) ?? 'timeline';
   const content = shareType === 'image' ? { picture: contentUrl } : { url: contentUrl };
-  return device.share.send({ kind: kinds[shareType], to, title, description, thumb, text, miniProgram, ...content });
+  return device.share.send({ kind: kinds[shareType], to, title, description, thumb, text, musicDataUrl, miniProgram, apiKey, ...content });
 }
 
 /**
- * Shares one record. Nobody is told when the person cancelled it in WeChat, or while a share of the same type still
- * runs: the promise then ends in undefined.
+ * Shares one record. Nobody is told when it has no type, when the person cancelled it in WeChat, or while a share of
+ * the same type still runs: the promise then ends in undefined.
  */
 async function doShare(record: ShareRecord, callback?: ShareCallback): Promise<ShareResult | undefined> {
   const tell = (result: ShareResult) => {
     Vek.callFunction(Vek.isFunction(record.apiKey) ? record.apiKey : callback, result.success, result);
     return result;
   };
-  const { shareType } = record;
+  const shareType: ShareType = Vek.getVal(record, 'shareType', '1');
   if (!globalThis.device?.share.installed()) return tell({ success: false, msg: '请先安装微信客户端' });
+  if (!shareType || typeof shareType !== 'string') return undefined;
   if (!Object.hasOwn(kinds, shareType)) return tell({ success: false, msg: '不支持的分享类型' });
-  if (isBusy[shareType]) return undefined;
+  if (running.has(shareType)) return undefined;
   Vek.callFunction(record.beginShareEventName);
-  isBusy[shareType] = true;
-  const outcome = await send(record);
-  isBusy[shareType] = false;
+  running.add(shareType);
+  const outcome = await send(shareType, record);
+  running.delete(shareType);
   if (outcome.ok) return tell({ success: true, msg: '分享成功' });
-  return outcome.cancelled ? undefined : tell({ success: false, msg: outcome.error || '发送失败' });
+  const { code } = outcome;
+  if (outcome.cancelled || code === cancelled) return undefined;
+  return tell({ success: false, msg: failures[code ?? 0] ?? (outcome.error || '发送失败'), code });
 }
 
 type Scene = ShareRecord['scene'];

@@ -35,6 +35,7 @@ test('each opening gets its own answer, and none when its pop-up was left', asyn
     core.definePage({ answers });
     void showChooseMenuPop({}).then((answer) => answers.push(['left', answer]));
     void showInputDialog({}, ({ value }) => answers.push(['typed', value]));
+    core.VekApiUI.addEventCallback('dialog-input-callback', ({ frameName }) => answers.push(['heard', frameName]));
     void ask({ url: 'html/choose', inWindow: true }).then((answer) => answers.push(['window', answer]));
     openWindow('html/other', 'other');
   });
@@ -48,7 +49,9 @@ test('each opening gets its own answer, and none when its pop-up was left', asyn
   await run(top, 'html/UI/choose_menu_pop', 'leave()');
   await run(top, 'html/choose', 'leave()', 'html/choose');
   const answers = () => opener.evaluate(() => core.Vek.eval('answers').sort());
-  await expect.poll(answers).toEqual([['left', undefined], ['typed', 'mine'], ['window', undefined]]);
+  await expect.poll(answers).toEqual([
+    ['heard', 'inputwin'], ['heard', 'inputwin'], ['left', undefined], ['typed', 'mine'], ['window', undefined],
+  ]);
 });
 
 test('a choice may follow a choice, and a dialog may answer until it is closed', async ({ page: top }) => {

@@ -1,5 +1,6 @@
 import type { Rectangle, Stop } from '../../../device/contract';
 import { contentOf, isPage, sendEvent, stamp, thisPage } from './events';
+import { rememberFocus } from './keyboard';
 import { type PopUpPage, showFrame, showWindow } from './windows';
 
 export interface Question extends PopUpPage, Rectangle {
@@ -24,6 +25,7 @@ export function ask<T = any>(question: Question, onAnswer?: (answer: T) => void)
   const name = page.name || page.url;
   const eventName: string = fixedName ?? page.params?.eventName ?? `${name}_${stamp()}`;
   if (!globalThis.device || !page.url) return Promise.resolve(undefined);
+  const takeKeyboardBack = rememberFocus();
   return new Promise((resolve) => {
     const end = (answer?: T) => {
       stop();
@@ -36,7 +38,10 @@ export function ask<T = any>(question: Question, onAnswer?: (answer: T) => void)
       else end(data ?? null);
     });
     const params = { ...page.params, eventName };
-    const onClosed = () => void setTimeout(end, grace);
+    const onClosed = () => void setTimeout(() => {
+      end();
+      takeKeyboardBack();
+    }, grace);
     if (inWindow) showWindow({ ...page, name, params, onClosed });
     else showFrame({ x: 0, y: 0, w: 'auto', h: 'auto', ...page, name, params, onClosed });
   });

@@ -74,7 +74,9 @@ export function showInputDialog(
   opts?: JsonRecord | Callback<InputAnswer>, callback?: Callback<InputAnswer>,
 ): Promise<InputAnswer | undefined> {
   const [params, call] = shape(opts, callback);
-  const dialog = { url: 'html/UI/modal_dialog_input', name: `inputwin${stamp()}`, params };
+  // Any page may listen to the usual name. A password travels under one that only this page knows.
+  const eventName = params.inputType === 'password' ? `dialog-input-callback_${stamp()}` : 'dialog-input-callback';
+  const dialog = { url: 'html/UI/modal_dialog_input', name: 'inputwin', eventName, params };
   if (String(Vek.getVal(params, 'isClose', true)) !== '0') return tell(ask<InputAnswer>(dialog).then(settle), call);
   return ask<InputAnswer>(dialog, (answer) => void settle(answer).then(call));
 }
@@ -119,7 +121,7 @@ export async function chooseDateType(
   if (String(answer.type) === '4' && hasRange) {
     answer.name = [answer.start, answer.end].map((day) => format(getDate(day)!, 'MM/dd')).join(' - ');
   }
-  Object.assign(state, { [type]: String(answer.value ?? ''), [start]: answer.start, [end]: answer.end });
+  Object.assign(state, { [type]: answer.value?.toString(), [start]: answer.start, [end]: answer.end });
   if (typeof callback === 'function') callback(answer);
   return answer;
 }

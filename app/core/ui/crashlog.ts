@@ -1,10 +1,10 @@
+import { isSecret, withoutSecrets } from '../runtime/secrets';
 import { VekApi } from '../runtime/VekApi';
-import { isSecret, withoutSecrets } from './secrets';
 
 const folder = 'fs://log/crash/';
 
 /** Crash logs are named by their time: "2024-03-05-101500.log". */
-const timeOf = (address: string) => Number(address.slice(folder.length).split('.')[0].replaceAll('-', ''));
+const timeOf = (address: string) => Number(address.slice(folder.length).split('.')[0].replaceAll('-', '')) || 0;
 
 function newestLog(): string | undefined {
   const logs = (device.files.list(folder) ?? []).filter((address) => address.slice(folder.length).indexOf('.log') > 0);
@@ -16,11 +16,12 @@ export function uploadAppLog(): void {
   if (globalThis.device?.facts.system !== 'android') return;
   const address = newestLog();
   const text = address && device.files.readNow(address);
-  const { update_url: server, ...config } = VekApi.appConfig();
+  const config = VekApi.appConfig();
+  const server = config.update_url;
   if (!text || !server) return;
-  const settings = Object.fromEntries(Object.entries(config).filter(([name]) => !isSecret(name)));
-  const { model, system, systemVersion } = device.facts;
-  const log = [JSON.stringify(settings), `${model} ${system}${systemVersion}`, withoutSecrets(text)].join('\n\r');
+  const settings = JSON.stringify(config, (key, value) => (isSecret(key) ? undefined : value));
+  const { name, model, system, systemVersion } = device.facts;
+  const log = [settings, `${name} ${model} ${system}${systemVersion}`, withoutSecrets(text)].join('\n\r');
   // Under its new name it is no crash log any more, and the next start sends the one before it.
   const keep = () => device.files.rename(address, address.replace('.log', '.txt'));
   VekApi.post(`${server}/ajax.php?act=set_crash`, { log }, ({ data }) => String(data?.status) === '1' && keep(), null, null, 'json');

@@ -9,17 +9,12 @@ export function debugMode(): string {
   return String(VekApi.appConfig().debug ?? '').trim();
 }
 
-const look = {
-  position: 'fixed', zIndex: 99999, right: 0, bottom: '1rem', width: '5rem', height: '5rem', borderRadius: '50%',
-  color: '#fff', background: 'rgb(0 128 0 / 50%)',
-};
-
 /** In test packages, content pages have a button that shows the requests of their window. */
 export function addDebugButton(): void {
   const { wName, fName } = thisPage();
   const isToolPage = /\/UI|\/base(_\w+)?\.html/.test(location.pathname);
   if (!['1', '3', 'true'].includes(debugMode()) || !fName || isToolPage || document.getElementById('_debug')) return;
-  const button = $('<button id="_debug" type="button">Debug</button>').css(look).appendTo(document.body);
+  const button = $('<button id="_debug" class="debug-button" type="button">Debug</button>').appendTo(document.body);
   setTouchMove(button);
   button.on('click', () => {
     const windows = Vek.getVal(VekApi.invokeHistory(), 'winItems');

@@ -106,3 +106,26 @@ test('the person sees of a failure what is meant for him; a tester sees all', as
     own.close();
   }
 });
+
+test('the back key ends a panel without buttons, and the page may keep its host', async ({ page: top }) => {
+  const page = await openAlone(top, site, 'html/opener');
+  const back = async () => {
+    await pageAt(top, 'html/UI/transparent_pop');
+    await top.evaluate(() => window.phone!.back());
+  };
+  const asked = page.evaluate(() => core.VekApiUI.popPanelPop({ msg: 'wait', button: false }));
+  await back();
+  expect(await asked).toBeUndefined();
+
+  await page.evaluate(() => {
+    const answers = [false, true];
+    core.definePage({ answers, mayClose: () => answers.shift() });
+    core.VekApiUI.initLayout();
+    core.VekApiUI.openPopover('html/UI/transparent_pop', 'host', { callBack: 'mayClose', frameName: '' });
+  });
+  const state = () => page.evaluate(() => [core.Vek.eval('answers').length, ...device.windows.frameNames()]);
+  await (await pageAt(top, 'html/UI/transparent_pop')).locator('#content').dispatchEvent('click');
+  await expect.poll(state).toEqual([1, 'host']);
+  await back();
+  await expect.poll(state).toEqual([0]);
+});

@@ -3,6 +3,8 @@ import { Vek } from '../runtime/Vek';
 import { ask } from './ask';
 import { debugMode } from './debug';
 import { stamp } from './events';
+import { rememberFocus } from './keyboard';
+import { state } from './state';
 import { escapeHtml } from './text';
 import { showToast } from './toast';
 
@@ -68,29 +70,48 @@ function draw(options: PanelOptions, withCancel: boolean | undefined, done: (ans
 
   // The page behind neither scrolls nor reacts, and the keyboard stays in the panel.
   const behind = $(document.body).children(':not([inert])').attr('inert', '');
-  const focused = $(document.activeElement as HTMLElement).not('input, textarea');
+  const takeKeyboardBack = rememberFocus();
   const end = (answer: Answer) => () => {
     panel.remove();
     behind.removeAttr('inert');
-    focused.trigger('focus');
+    takeKeyboardBack();
     done(answer);
   };
   panel.find('.surebtn').on('click', end(true));
   panel.find('.cancelbtn').on('click', end(false));
   panel.find('.closebtn').on('click', end(closeBtnEvent === false ? undefined : false));
   panel.on('closePanel', end(undefined));
+  panel.on('dismiss', () => {
+    const least = ['.cancelbtn', '.closebtn', '.surebtn'].find((button) => panel.has(button).length);
+    if (least) panel.find(least).trigger('click');
+    else panel.trigger('closePanel');
+  });
   panel.on('keydown', (event) => {
     const isSure = event.key === 'Enter' && event.target === panel[0];
     if (!isSure && event.key !== 'Escape') return;
-    // Escape does what the least of the buttons does, and nothing to the window behind.
+    // The phone would take Escape for its back key, and close the window behind.
     event.preventDefault();
-    panel.find(isSure ? '.surebtn' : '.cancelbtn, .closebtn, .surebtn').first().trigger('click');
+    if (isSure) panel.find('.surebtn').trigger('click');
+    else panel.trigger('dismiss');
   });
-  panel.css('outline', 'none').appendTo(document.body).trigger('focus');
-  return panel;
+  shield(panel[0], closeBtnEvent !== false);
+  return panel.appendTo(document.body).trigger('focus');
 }
 
-/** A panel over the page. Answers its element, which goes with the event "closePanel" too. */
+/** Keeps taps from the page's listeners, except those for its functions by name, and the page from scrolling. */
+function shield(overlay: HTMLElement, holdsPage: boolean): void {
+  const isIn = ({ target }: Event, selector: string) => (target as Element).closest(selector) !== null;
+  overlay.addEventListener('click', (event) => isIn(event, '[tap]') || event.stopPropagation());
+  if (!holdsPage) return;
+  for (const name of ['touchmove', 'wheel']) {
+    overlay.addEventListener(name, (event) => isIn(event, '.excomfirm-main') || event.preventDefault(), { passive: false });
+  }
+}
+
+/**
+ * A panel over the page. Answers its element, which takes two events: "closePanel" removes it without an answer, and
+ * "dismiss" does what the least of its buttons does.
+ */
 export const popPanel = (panel: Panel, sure?: Callback, cancel?: Callback, withCancel?: boolean): JQuery | undefined =>
   draw(optionsOf(panel), withCancel, (answer) => call(answer, sure, cancel));
 
@@ -101,9 +122,9 @@ export const askPanel = (panel: Panel, withCancel?: boolean): Promise<Answer> =>
 /** Asks within the page: `if (await confirm('确定删除？'))`. */
 export async function confirm(panel: Panel, sure?: Callback, cancel?: Callback, withCancel?: boolean): Promise<Answer> {
   const options = optionsOf(panel);
-  const message = options.html || escapeHtml(options.msg);
-  const html = message && `<div class="txt tcenter vek-comfirm-msg">${message}</div>`;
-  const answer = await askPanel({ showHead: false, ...options, html }, withCancel);
+  if (!hasContent(options)) return undefined;
+  const html = `<div class="txt tcenter vek-comfirm-msg">${options.html || escapeHtml(options.msg)}</div>`;
+  const answer = await askPanel({ ...options, showHead: options.showHead ?? false, html }, withCancel);
   call(answer, sure, cancel);
   return answer;
 }
@@ -167,16 +188,15 @@ export function error(first: unknown, second?: unknown): void {
   else void showToast(message);
 }
 
-let exitFrame = '';
-
 /** Asks before the app is left. The app stays when `sure` answers false. */
 export async function exit(options?: PanelOptions | Callback | null, sure?: Callback, cancel?: Callback): Promise<void> {
   if (typeof options === 'function') return exit(null, options, sure);
-  if (exitFrame) return globalThis.device?.windows.bringFrameToFront(exitFrame);
-  exitFrame = `confirmPop${stamp()}`;
+  if (state._isShowExit) return globalThis.device?.windows.bringFrameToFront(state._exitName!);
+  state._isShowExit = true;
+  state._exitName = `confirmPop${stamp()}`;
   const question = { title: '退出提示', showHead: false, msg: '确定要退出程序?', ...options };
-  const answer = await drawOverWindow('confirm', question, undefined, exitFrame);
-  exitFrame = '';
+  const answer = await drawOverWindow('confirm', question, undefined, state._exitName);
+  state._isShowExit = false;
   if (answer === false) Vek.callFunction(cancel);
   if (answer && Vek.callFunction(sure) !== false) globalThis.device?.app.close();
 }

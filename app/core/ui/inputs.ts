@@ -67,7 +67,7 @@ export function bindPanels(): void {
         .on('click', () => { this.click(); return false; });
     }
     $(this).toggleClass('dw', !isOpen);
-    panels.toggleClass('vek-silde-con-showmask', !isOpen).stop(true, true)[isOpen ? 'slideUp' : 'slideDown'](200);
+    panels.toggleClass('vek-silde-con-showmask', !isOpen)[isOpen ? 'slideUp' : 'slideDown'](200);
     callNamed(this, 'onVekSlide', isOpen ? '0' : '1');
   });
 }

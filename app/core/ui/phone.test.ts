@@ -2,7 +2,7 @@ import { expect, test } from '@playwright/test';
 import { openAlone, serveCore } from './fixture';
 
 test('the newest crash log goes to the update server, and is kept until the server has it', async ({ page: top }) => {
-  const site = await serveCore({ 'html/page': {} }, { update_url: '/update', signKey: 'geheim', version: '6.2' });
+  const site = await serveCore({ 'html/page': {} }, { update_url: '/update', signKey: 'geheim', maps: { bd_apikey: 'geheim' }, version: '6.2' });
   const page = await openAlone(top, site, 'html/page');
   const sent: string[] = [];
   let status = 0;
@@ -51,6 +51,11 @@ test('a call reports its length, and not that of another', async ({ page: top })
     tell('ended', 'ringing', 'active', 'ended', 'active');
     await new Promise((resolve) => setTimeout(resolve, 25));
     tell('ended', 'active', 'ended');
+
+    const untaken = core.VekApiUI.openPhone('not taken', () => told.push('the call of another page'));
+    device.events.send('__dialling__', { data: Date.now() + 1 });
+    await untaken;
+    tell('active', 'ended');
     return told;
   });
   expect(lengths).toEqual(['made true']);

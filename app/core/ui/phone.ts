@@ -1,33 +1,43 @@
 import type { Stop } from '../../../device/contract';
+import { addEventCallback, sendEvent } from './events';
 import { showToast } from './toast';
 
-let stop: Stop | undefined;
+/** Tells all pages that a number is being dialled: a call that was never taken must not get the length of this one. */
+const dialling = '__dialling__';
+
+let giveUp: Stop | undefined;
 
 /**
- * Calls a number. The callback, and the promise, get the milliseconds from dialling to hanging up; neither ends when
- * no call was made.
+ * Calls a number. The callback, and the promise, get the milliseconds until hanging up. Without a call the callback isn't
+ * told, and the promise ends in undefined at the next dialling at the latest.
  */
-export function openPhone(number: string, callback?: (milliseconds: number) => void): Promise<number> {
+export function openPhone(number: string, callback?: (milliseconds: number) => void): Promise<number | undefined> {
+  if (!number || !globalThis.device) return Promise.resolve(undefined);
+  giveUp?.();
   return new Promise((resolve) => {
-    if (!number || !globalThis.device) return;
+    const time = Date.now();
     let start = 0;
     let isIncoming = false;
-    // A call that was never made must not take the length of this one.
-    stop?.();
-    stop = device.phone.onCall((state) => {
-      if (state === 'ringing') isIncoming = true;
-      if (state === 'active' && !isIncoming) start = Date.now();
-      if (state !== 'ended') return;
-      isIncoming = false;
-      if (!start) return;
-      stop?.();
-      const length = Date.now() - start;
+    const end = (length?: number) => {
+      for (const stop of stops) stop();
       resolve(length);
-      callback?.(length);
-    });
+      if (length !== undefined) callback?.(length);
+    };
+    const stops = [
+      addEventCallback(dialling, (other) => other > time && end()),
+      device.phone.onCall((state) => {
+        if (state === 'ringing') isIncoming = true;
+        if (state === 'active' && !isIncoming) start = Date.now();
+        if (state !== 'ended') return;
+        isIncoming = false;
+        if (start) end(Date.now() - start);
+      }),
+    ];
+    giveUp = end;
+    sendEvent(dialling, time);
     void device.phone.call(number).then((outcome) => {
       if (outcome.ok) return;
-      stop?.();
+      end();
       void showToast(outcome.error);
     });
   });

@@ -26,7 +26,7 @@ const tap = async (top: Page, address: string, call: string, window?: string) =>
   (await pageAt(top, address, window)).evaluate((text) => void core.Vek.eval(text), call);
 
 /** Shares with WeChat answering as told, and reports what reached it and what came back. */
-const share = (page: Frame, record: object, outcome: Outcome | null) => page.evaluate(async ([given, answer]) => {
+const share = (page: Frame, record: object, outcome: (Outcome & { code?: number }) | null) => page.evaluate(async ([given, answer]) => {
   const sent: any[] = [];
   const told: unknown[] = [];
   device.share.installed = () => !!answer;
@@ -47,7 +47,9 @@ test('WeChat gets one share at a time, and its answer is told as it is', async (
   const link = { shareType: 'webpage', contentUrl: 'https://shop' };
   expect(await share(page, link, { ok: true })).toEqual({ sent: ['link timeline'], told: ['begin', true, '分享成功'] });
   expect(await share(page, { shareType: 'image', scene: 'session' }, { ok: false, error: '', cancelled: true })).toEqual({ sent: ['picture session'], told: ['begin'] });
-  expect(await share(page, link, { ok: false, error: '授权拒绝' })).toMatchObject({ told: ['begin', false, '授权拒绝'] });
+  expect(await share(page, link, { ok: false, error: 'denied', code: 4 })).toMatchObject({ told: ['begin', false, '授权拒绝'] });
+  expect(await share(page, { SHARETYPE: 'music' }, { ok: false, error: '', code: 2 })).toEqual({ sent: ['music timeline'], told: ['begin'] });
+  expect(await share(page, {}, { ok: true })).toEqual({ sent: [], told: [] });
   expect(await share(page, link, null)).toEqual({ sent: [], told: [false, '请先安装微信客户端', false, '请先安装微信客户端'] });
   expect((await share(page, { shareType: 'fax' }, { ok: true })).told).toContain('不支持的分享类型');
 });

@@ -68,10 +68,10 @@ export async function openWxShareLinkPop(op: Link, callback?: (isShared: true) =
     void showToast('分享链接不能为空');
     return undefined;
   }
-  const { url: contentUrl, scene = 'session', thumb = '' } = op;
+  const link = { shareType: 'webpage', contentUrl: op.url, scene: op.scene || 'session', thumb: op.thumb || '' } as const;
   const editor = { url: 'html/UI/wxshare', name: 'wxshare', eventName: 'onShareLink', params: { ...op } };
   const edited = await ask<{ title: string; description: string }>(editor);
-  if (!edited || !(await doWxShare({ scene, contentUrl, thumb, shareType: 'webpage', ...edited }))) return undefined;
+  if (!edited || !(await doWxShare({ ...link, title: edited.title, description: edited.description }))) return undefined;
   await showToast('分享成功');
   callback?.(true);
   return true;

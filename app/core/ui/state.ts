@@ -4,6 +4,11 @@ type DateMember = `${string}chooseDateType` | `${string}begdate` | `${string}end
 export interface PageState {
   /** True while no further page of the page's list is to be loaded. */
   hideLoadMore: boolean;
+  /** The last position that `onWindowScroll` saw. */
+  scrollTop?: number;
+  /** Whether the question before leaving the app is open, and in which frame. */
+  _isShowExit?: boolean;
+  _exitName?: string;
   /** The page's store and company filters. */
   _d_depot_filter?: Record<string, any>;
   _d_company_filter?: Record<string, any>;

@@ -2,8 +2,6 @@ import $ from 'jquery';
 import { registry } from '../runtime/page';
 import { Vek } from '../runtime/Vek';
 
-/** What the keyboard reaches by itself, and the mask of a pop-up, for which it has Escape. */
-const native = 'a[href], button, input, select, textarea, [contenteditable], [tabindex], .dialog-mask';
 const doubleTap = 300;
 let last: { element: Element; time: number } | undefined;
 
@@ -29,15 +27,6 @@ function onTap(event: Event): void {
   else if (/^\w+$/.test(name) && !(name in registry)) reportError(new Error(`The page has no function "${name}" for this tap`));
 }
 
-function onKey(event: KeyboardEvent): void {
-  // Whoever moves by keyboard reaches what can be tapped, also rows that were drawn a moment ago.
-  if (event.key === 'Tab') $('[tap]').not(native).attr('tabindex', 0);
-  const element = event.target as HTMLElement;
-  if ((event.key !== 'Enter' && event.key !== ' ') || !element.matches('[tap]:not(a, button, input, select, textarea)')) return;
-  event.preventDefault();
-  element.click();
-}
-
 /** What can be tapped answers the finger at once, before the tap is one. */
 let pressed: Element | null = null;
 function press(event: Event): void {
@@ -48,4 +37,3 @@ function press(event: Event): void {
 
 for (const name of ['pointerdown', 'pointerup', 'pointercancel']) document.addEventListener(name, press, { passive: true });
 document.addEventListener('click', onTap);
-document.addEventListener('keydown', onKey);

@@ -7,10 +7,11 @@ const file = (word: string) => `
   <style name="globalInit" class="list">.foreign { order: 9 }</style>
   <script t-type="tmpl" class="menu"><tr \${attrs}><td>${word} \${cb:NAME}</td></tr></script>
   <script t-type="tmpl" class="menu_item"><b>\${NAME}</b></script>
+  <script t-type="tmpl" class="wide"><p></p></script>
   <script t-type="tmpl" class="list">\${NAME}</script>`;
 
 const script = `
-  core.VekApiUI.defineTemplate('menu', { callback: (record) => record.NAME.toUpperCase(), help: () => 'base' });
+  core.VekApiUI.defineTemplate('menu', { callback: (record) => record.NAME.toUpperCase(), help: () => 'base', wide_callback: () => 'wide' });
   core.definePage({ runs: (core.Vek.eval('runs') ?? 0) + 1 });`;
 
 test('a template brings its style, its script and the edition’s variant into the page, once', async ({ page: top }) => {
@@ -32,7 +33,9 @@ test('a template brings its style, its script and the edition’s variant into t
     const { order } = getComputedStyle(document.querySelector('.menu')!);
     const list = await getTemplates({ name: 'menus', tmpl: 'list' });
     await getTemplates({ file: 'html/templates/menus', tmpl: 'menu', onTemplateReady: () => calls.push('second') });
+    const wide = (await getTemplates({ NAME: 'menus', TMPL: 'menu', TMPL_ITEM: 'wide' } as object))!;
     return {
+      wide: [wide.tmpl_item, wide.itemCallback!()], styles: document.querySelectorAll('style').length,
       tmpl: menu.tmpl, item: menu.tmpl_item, name: menu.callback!({ NAME: 'anna' }), help: menu.help(), list: list!.tmpl,
       none: await getTemplates('nowhere', null, () => calls.push('none')),
       calls, runs: core.Vek.eval('runs'),
@@ -43,6 +46,7 @@ test('a template brings its style, its script and the edition’s variant into t
     };
   });
   expect(read).toEqual({
+    wide: ['<p></p>', 'wide'], styles: 2,
     tmpl: '<tr ${attrs}><td>edition ${cb:NAME}</td></tr>', item: '<b>${NAME}</b>', name: 'ANNA', help: 'edition', list: '${NAME}',
     none: undefined, calls: ['first', 'second'], runs: 1,
     files: ['beside', 'shared', undefined], byId: ['edition', 'base', ''], kinds: [true, true, false], order: '7',

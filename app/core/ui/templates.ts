@@ -1,5 +1,6 @@
 import $ from 'jquery';
 import { loadCss, loadScript, pagePath } from '../runtime/start';
+import { Vek } from '../runtime/Vek';
 import { VekApi } from '../runtime/VekApi';
 import { readFile } from './files';
 import { pageFile } from './windows';
@@ -25,12 +26,17 @@ interface TemplateOptions {
   tmpl?: string;
   tmpl_item?: string;
   tmpl_css?: string;
+  /** The names under which the template's script gives the two callbacks, where it has several. */
+  tmpl_callback?: string;
+  tmpl_item_callback?: string;
   callback?: (record: TemplateRecord) => void;
   onTemplateReady?: (record: TemplateRecord) => void;
 }
 
 const functions: Record<string, Record<string, any>> = {};
-const templates = new Map<string, Promise<TemplateRecord>>();
+const records = new Map<string, Promise<TemplateRecord>>();
+/** The templates whose styles and script are in the page, or on their way. */
+const installed = new Map<string, Promise<void>>();
 
 /** Gives a template its functions, from the script beside its file: "header.ts" beside "header.html". */
 export function defineTemplate(tmpl: string, members: Record<string, any>): void {
@@ -46,17 +52,45 @@ function loadBeside(address: string): Promise<void> {
   return new Promise((resolve) => loadScript(names.map((one) => `${folder ?? ''}script/${one}.js`), resolve));
 }
 
-async function load(address: string, content: string, options: TemplateOptions & { tmpl: string }): Promise<TemplateRecord> {
-  const { tmpl, tmpl_css = tmpl, tmpl_item = `${tmpl}_item` } = options;
+type Names = Required<Pick<TemplateOptions, 'tmpl' | 'tmpl_css' | 'tmpl_item' | 'tmpl_callback' | 'tmpl_item_callback'>>;
+
+const option = (options: TemplateOptions, key: keyof Names | 'file' | 'name'): string => {
+  const value = Vek.getVal(options, key, '1');
+  return typeof value === 'string' ? value : '';
+};
+
+function namesOf(options: TemplateOptions): Names {
+  const tmpl = option(options, 'tmpl') || option(options, 'name');
+  const tmpl_item = option(options, 'tmpl_item') || `${tmpl}_item`;
+  return {
+    tmpl, tmpl_item,
+    tmpl_css: option(options, 'tmpl_css') || tmpl,
+    tmpl_callback: option(options, 'tmpl_callback') || `${tmpl}_callback`,
+    tmpl_item_callback: option(options, 'tmpl_item_callback') || `${tmpl_item}_callback`,
+  };
+}
+
+async function load(address: string, content: string, names: Names): Promise<TemplateRecord> {
   const file = new DOMParser().parseFromString(content, 'text/html');
-  const part = (kind: string, name: string) => file.querySelector(`${kind}.${CSS.escape(name)}`)?.innerHTML;
-  const shared = [...file.querySelectorAll('style[name="globalInit"]')]
-    .filter(({ className }) => !className || className === tmpl)
-    .map((style) => style.innerHTML);
-  const css = part('style:not([name])', tmpl_css);
-  $('<style>').text([...shared, css].join('\n')).appendTo(document.head);
-  await loadBeside(address);
-  return { name: tmpl, tmpl: part('[t-type="tmpl"]', tmpl), tmpl_item: part('[t-type="tmpl"]', tmpl_item), css, ...functions[tmpl] };
+  const part = (kind: string, name: string) =>
+    [...file.querySelectorAll(kind)].find(({ classList }) => classList.contains(name))?.innerHTML;
+  const css = part('style:not([name])', names.tmpl_css);
+  const key = `${address} ${names.tmpl} ${names.tmpl_css}`;
+  if (!installed.has(key)) {
+    const shared = [...file.querySelectorAll('style[name="globalInit"]')]
+      .filter(({ className }) => !className || className === names.tmpl)
+      .map((style) => style.innerHTML);
+    $('<style>').text([...shared, css].join('\n')).appendTo(document.head);
+    installed.set(key, loadBeside(address));
+  }
+  await installed.get(key);
+  const members = functions[names.tmpl] ?? {};
+  return {
+    name: names.tmpl, css, tmpl: part('[t-type="tmpl"]', names.tmpl), tmpl_item: part('[t-type="tmpl"]', names.tmpl_item),
+    ...members,
+    callback: members[names.tmpl_callback] ?? members.callback,
+    itemCallback: members[names.tmpl_item_callback] ?? members.itemCallback,
+  };
 }
 
 /**
@@ -67,14 +101,13 @@ export async function getTemplates(
   wanted: string | TemplateOptions, family?: string | null, callback?: TemplateOptions['callback'],
 ): Promise<TemplateRecord | undefined> {
   const options = typeof wanted === 'string' ? { name: wanted, tmpl: family || wanted, callback } : wanted;
-  const { file, name } = options;
-  const tmpl = options.tmpl || name || '';
+  const [file, name, names] = [option(options, 'file'), option(options, 'name'), namesOf(options)];
   for (const address of [file, name && `html/templates/${name.replace(/^\//, '')}`]) {
     const content = address && readFile(pageFile(address));
     if (!content) continue;
-    const key = `${address} ${tmpl}`;
-    if (!templates.has(key)) templates.set(key, load(address, content, { ...options, tmpl }));
-    const record = await templates.get(key)!;
+    const key = JSON.stringify([address, names]);
+    if (!records.has(key)) records.set(key, load(address, content, names));
+    const record = await records.get(key)!;
     options.callback?.(record);
     options.onTemplateReady?.(record);
     return record;

@@ -108,6 +108,9 @@ export function openPopover(
   for (const [side, edge] of Object.entries({ x, y, w, h })) {
     if (Vek.isNumber(edge)) rect[side as keyof Rectangle] = Number(edge);
   }
+  // An element that could not be measured yet must not give a frame of no size.
+  rect.w ||= 'auto';
+  rect.h ||= belowHeader().h;
   if (h === 'auto') rect.h = h;
   if (typeof name === 'string') showFrame({ url, name, params, chanel, ...rect });
   else showFrame({ url, params: name ?? params, chanel, ...rect });
@@ -128,8 +131,9 @@ interface GroupOption extends Rectangle {
 }
 
 /** Opens a window whose page then opens these frames with `pageInit`. */
-export function openPage(name: string, page: string, url: FrameEntry[], pageParam?: JsonRecord): void {
+export function openPage(name: string, page: string, url: FrameEntry[], pageParam?: JsonRecord): FrameEntry[] {
   showWindow({ url: page, name, params: { ...pageParam, _pageOption: { page, name: name || page, url } } });
+  return url;
 }
 
 type Shown = { index: number; name: string };
@@ -152,8 +156,8 @@ export function openPages(
   const rect: Rectangle = {
     x: option.x ?? 0,
     y: option.y || Vek.getFloatValue(pageParams().hHeight) + heightOf('header'),
-    w: option.w ?? 'auto',
-    h: option.h ?? (heightOf('content') || 'auto'),
+    w: option.w || 'auto',
+    h: option.h || heightOf('content') || 'auto',
   };
   const { name, scrollEnabled: swipe, preload } = option;
   globalThis.device?.windows.openGroup({ ...look(), name, frames, rect, index: 0, swipe, preload, params: pageParams() }, onShown);

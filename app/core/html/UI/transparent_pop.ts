@@ -1,7 +1,8 @@
 import DOMPurify from 'dompurify';
 import { $, definePage, VekApiUI } from 'core';
 
-const { kind, msg_op, withCancel, eventName } = device.page.params;
+const { window: ownWindow, frame, params } = device.page;
+const { kind, msg_op, withCancel, eventName, callBack, winName = ownWindow, frameName = 'content' } = params;
 
 /** Markup that comes in parameters is shown, and nothing in it acts. */
 const panel = msg_op?.html ? { ...msg_op, html: DOMPurify.sanitize(msg_op.html) } : msg_op;
@@ -9,14 +10,22 @@ const panel = msg_op?.html ? { ...msg_op, html: DOMPurify.sanitize(msg_op.html) 
 const ask = () =>
   kind === 'popPanel' ? VekApiUI.askPanel(panel, withCancel) : VekApiUI.confirm(panel, undefined, undefined, withCancel);
 
+const close = () => (frame ? device.windows.closeFrame() : device.windows.close());
+
+/** Shows a page's question over its whole window. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();
-    // The back key does what the least of the buttons does.
-    VekApiUI.setKeyBack(() => $('.cancelbtn, .closebtn, .surebtn').first().trigger('click'));
+    VekApiUI.setKeyBack(() => $('.vek-comfirm').trigger('dismiss').length || page.leave());
     const answer = await ask();
     // A close icon may end the question without an answer.
     if (answer !== undefined) VekApiUI.sendEvent(eventName, answer);
-    device.windows.closeFrame();
+    // Empty, it would only swallow the next tap: it stays just for an opener that wants to hear of that tap.
+    if (answer !== undefined || !callBack) close();
+  },
+
+  async leave() {
+    const result = callBack && (await VekApiUI.callFunction(winName, frameName, callBack));
+    if (result?.data !== false) close();
   },
 });

@@ -54,7 +54,7 @@ const patterns: Record<string, string> = { datetime: 'yyyy-MM-dd HH:mm', date_da
 function write({ year, month, day, hour, minute }: DateChoice, { type = '', format: pattern }: DateOptions): string {
   const [y, m] = [Number(year || leapYear), Number(month || 1)];
   const lastDay = new Date(y, m, 0).getDate();
-  const date = new Date(y, m - 1, Math.min(Number(day || 1), lastDay), Number(hour), Number(minute));
+  const date = new Date(y, m - 1, Math.min(Number(day || 1), lastDay), Number(hour || 0), Number(minute || 0));
   return format(date, pattern || (patterns[type] ?? 'yyyy-MM-dd'));
 }
 
@@ -66,7 +66,7 @@ async function choose(options: DateOptions): Promise<DateChoice | undefined> {
   const answer = await ask({ url: 'html/UI/datechoose_pop', eventName: 'choose_date', params });
   if (answer === undefined) return undefined;
   const choice: DateChoice = Vek.getJson(answer);
-  return { ...choice, date: isRange(options) ? '' : write(choice, options) };
+  return { ...choice, date: isRange(options) || 'val' in choice ? '' : write(choice, options) };
 }
 
 /** Asks for a date, or for a range. */

@@ -38,7 +38,7 @@ function columns(count: number, wide: boolean): number {
 
 $.fn.photoBrowser = function (this: JQuery, options: PhotoOptions) {
   const { limit, col, hidelimit, getPhotoHtml } = options;
-  const photoes = options.photoes ?? options.getPhotoes?.();
+  const photoes = Array.isArray(options.photoes) ? options.photoes : options.getPhotoes?.();
   if (!Array.isArray(photoes)) return this;
   const count = Vek.getFloatValue(limit) >= 3 ? Math.trunc(Vek.getFloatValue(limit)) : 9;
   const draw = (some: Photo[]) => $('<div>').html(getPhotoHtml?.(some) || some.map(photo).join('')).children();

@@ -1,4 +1,5 @@
 import $ from 'jquery';
+import { Vek } from '../../runtime/Vek';
 import { ask } from '../ask';
 
 export interface Region {
@@ -43,13 +44,13 @@ declare global {
 
 $.fn.showAddressSelect = async function (this: JQuery, options: RegionOptions = {}, callback) {
   const { title = '请选择', datas, layout } = options;
-  const chosen = (['province', 'city', 'district'] as const).map((level) => options[level] ?? this.data(level) ?? '');
+  const chosen = ['province', 'city', 'district'].map((level) => Vek.getVal(options, level, true) || this.data(level) || '');
   const levels = [1, 2].includes(Number(layout?.col)) ? Number(layout!.col) : 3;
   const params = { title, chosen: chosen.slice(0, levels), levels, regions: datas?.length ? datas : undefined };
   const answer = await ask<string[]>({ url: 'html/UI/region_pop', params });
   if (!answer) return undefined;
   const [province, city = '', district = ''] = answer;
-  const address = [...new Set(answer)].join('');
+  const address = [...new Set(answer)].join('').trim();
   this.data({ province, city, district });
   const choice = { province, city, district, address, addressShort: address };
   callback?.(choice);

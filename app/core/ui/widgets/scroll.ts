@@ -1,6 +1,7 @@
 import $ from 'jquery';
 import { Vek } from '../../runtime/Vek';
 import { VekApi } from '../../runtime/VekApi';
+import { state } from '../state';
 import { onPress } from './press';
 
 type Target = string | Element | JQuery;
@@ -17,13 +18,17 @@ interface ScrollHandlers {
 /** The callback may stand alone or behind a setting. */
 const callOf = (setting: unknown, callback?: Callback) => callback ?? (setting as Callback);
 
-/** Calls back when the page is pulled down at its top. The header rests again when the page's requests have ended. */
+/**
+ * Calls back when the page is pulled down at its top. The header rests again when the page's requests have ended.
+ * `settings` may word it otherwise: `pull`, `release` and `loading`.
+ */
 export function onHeaderRefresh(settings: unknown, callback?: Callback): void {
+  const texts = { pull: '下拉刷新...', release: '松开刷新...', ...(Vek.isObject(settings) && settings) };
   globalThis.device?.events.onPullToRefresh(() => {
     callOf(settings, callback)();
     // A page that asks nobody would wait for good.
     setTimeout(() => VekApi.isDoneAllTask() && device.events.refreshed(), 1000);
-  });
+  }, texts);
 }
 
 /** Calls back each time the page is scrolled to its end, or to so many pixels before it. */
@@ -39,11 +44,13 @@ function scroller(target?: Target): HTMLElement {
 /** Watches an element's scrolling, or the page's. A later watch of the same takes its place. */
 export function onWindowScroll({ onScroll, onTop, onBottom }: ScrollHandlers, target?: Target): void {
   const view = scroller(target);
+  // Each watch has its own: two areas of one page would take each other's moves for theirs.
   let position = view.scrollTop;
+  state.scrollTop = 0;
   $(view === document.scrollingElement ? window : view).off('scroll.watch').on('scroll.watch', () => {
     const { scrollTop, scrollHeight, clientHeight } = view;
     const before = position;
-    position = scrollTop;
+    state.scrollTop = position = scrollTop;
     onScroll?.(scrollTop);
     if (scrollTop < before && scrollTop <= 20) onTop?.();
     if (scrollTop > before && scrollTop >= 0.95 * (scrollHeight - clientHeight)) onBottom?.();
@@ -58,9 +65,13 @@ export function scrollToBottom(position?: number | string | Element | JQuery, ta
   view.scrollTop = isPosition ? Vek.getFloatValue(position) : view.scrollHeight;
 }
 
+const movable = new WeakSet<Element>();
+
 /** Lets a floating element be moved about the window. Near the left or upper edge it snaps to it. */
 export function setTouchMove(target: Target): void {
   for (const element of $(target as string).toArray()) {
+    if (movable.has(element)) continue;
+    movable.add(element);
     const moved = { x: 0, y: 0 };
     element.style.touchAction = 'none';
     onPress(element, (start) => {
@@ -87,4 +98,4 @@ export function doMyClick<T>(target: Element | JQuery, selector: string, callbac
 
 export const invokeClick = (target?: Element | JQuery): void => $(target as HTMLElement)[0]?.click();
 
-export const isMobile = (): boolean => /ipad|iphone os|midp|ucweb|android|windows (ce|mobile)/i.test(navigator.userAgent);
+export const isMobile = (): boolean => /ipad|iphone os|midp|rv:1\.2\.3\.4|ucweb|android|windows (ce|mobile)/i.test(navigator.userAgent);

@@ -2,54 +2,106 @@ import $ from 'jquery';
 import { onPress, slip } from './press';
 
 type Direction = 'LEFT' | 'RIGHT' | 'UP' | 'DOWN';
-type Callback = (event: PointerEvent) => void;
+type Callback = (this: MyGesture, event: Event) => void;
 
 export interface SwipeOptions {
   onStart?: Callback;
-  onMove?: (event: PointerEvent, way: { offX: number; offY: number; direction?: Direction }) => void;
+  /** False keeps the page from scrolling with this move. */
+  onMove?: (this: MyGesture, event: PointerEvent, way: { offX: number; offY: number; direction?: Direction }) => unknown;
   /** Called before the direction, and also when the page scrolled instead. */
   onEnd?: Callback;
   onLeft?: Callback;
   onRight?: Callback;
   onUp?: Callback;
   onDown?: Callback;
+  onDestroy?: (this: MyGesture) => void;
 }
 
 declare global {
   interface JQuery<TElement = HTMLElement> {
-    /** Tells swipes over the elements. The page still scrolls up and down, unless those directions are asked for. */
+    /** Gives each element a `MyGesture`, kept as its data "myGesture". One that has a gesture keeps that. */
     myGesture(options: SwipeOptions): this;
   }
 }
 
-function directionOf(x: number, y: number): Direction | undefined {
-  if (Math.max(Math.abs(x), Math.abs(y)) < slip) return undefined;
-  if (Math.abs(y) >= Math.abs(x)) return y < 0 ? 'UP' : 'DOWN';
-  return x < 0 ? 'LEFT' : 'RIGHT';
+const callbacks = { LEFT: 'onLeft', RIGHT: 'onRight', UP: 'onUp', DOWN: 'onDown' } as const;
+
+/** An arrow asks for what lies on its side, and that is pulled in by a swipe the other way. */
+const arrows: Record<string, Direction> = { ArrowRight: 'LEFT', ArrowLeft: 'RIGHT', ArrowDown: 'UP', ArrowUp: 'DOWN' };
+
+const pointOf = ({ pageX: x, pageY: y }: PointerEvent) => ({ x, y });
+
+/**
+ * Tells swipes over an element, or over the whole page when there is none; the arrow keys do the same. The page still
+ * scrolls up and down, unless those directions are asked for.
+ */
+export class MyGesture {
+  readonly el: HTMLElement;
+  /** Where the finger came down, and where it is now. */
+  staPos = { x: 0, y: 0 };
+  curPos = this.staPos;
+  private holdsPage = false;
+  private readonly life = new AbortController();
+
+  constructor(el: HTMLElement | string, readonly options: SwipeOptions = {}) {
+    this.el = (typeof el === 'string' ? document.getElementById(el) : el) ?? document.documentElement;
+    const { signal } = this.life;
+    this.el.style.touchAction = options.onUp || options.onDown ? 'none' : 'pan-y';
+    if (!this.el.hasAttribute('tabindex')) this.el.tabIndex = 0;
+    onPress(this.el, (event) => this.start(event), signal);
+    this.el.addEventListener('keydown', (event) => this.press(event), { signal });
+    // Scrolling has to wait for such a listener, so there is none without need.
+    if (options.onMove) this.el.addEventListener('touchmove', (event) => this.hold(event), { signal, passive: false });
+  }
+
+  /** None while the finger has only slipped. */
+  direction(): Direction | undefined {
+    const [x, y] = [this.curPos.x - this.staPos.x, this.curPos.y - this.staPos.y];
+    if (Math.max(Math.abs(x), Math.abs(y)) < slip) return undefined;
+    if (Math.abs(y) >= Math.abs(x)) return y < 0 ? 'UP' : 'DOWN';
+    return x < 0 ? 'LEFT' : 'RIGHT';
+  }
+
+  destroy(): void {
+    this.life.abort();
+    this.el.style.touchAction = '';
+    $.removeData(this.el, 'myGesture');
+    this.options.onDestroy?.call(this);
+  }
+
+  private start(event: PointerEvent) {
+    this.staPos = this.curPos = pointOf(event);
+    this.options.onStart?.call(this, event);
+    return { move: this.move.bind(this), end: this.end.bind(this) };
+  }
+
+  private move(event: PointerEvent): void {
+    const { x, y } = (this.curPos = pointOf(event));
+    const way = { offX: Math.abs(x - this.staPos.x), offY: Math.abs(y - this.staPos.y), direction: this.direction() };
+    this.holdsPage = this.options.onMove?.call(this, event, way) === false;
+  }
+
+  private hold(event: TouchEvent): void {
+    if (this.holdsPage && event.cancelable) event.preventDefault();
+  }
+
+  private end(event: PointerEvent): void {
+    this.holdsPage = false;
+    this.options.onEnd?.call(this, event);
+    const direction = event.type === 'pointerup' && this.direction();
+    if (direction) this.options[callbacks[direction]]?.call(this, event);
+  }
+
+  private press(event: KeyboardEvent): void {
+    const callback = this.options[callbacks[arrows[event.key]]];
+    if (!callback || event.defaultPrevented || (event.target as Element).matches('input, textarea, select')) return;
+    event.preventDefault();
+    callback.call(this, event);
+  }
 }
 
-const followed = new WeakSet<Element>();
-
 $.fn.myGesture = function (this: JQuery, options: SwipeOptions) {
-  const { onLeft: LEFT, onRight: RIGHT, onUp: UP, onDown: DOWN } = options;
   return this.each((_, element) => {
-    if (followed.has(element)) return;
-    followed.add(element);
-    element.style.touchAction = UP || DOWN ? 'none' : 'pan-y';
-    onPress(element, (start) => {
-      const way = (event: PointerEvent) => [event.clientX - start.clientX, event.clientY - start.clientY] as const;
-      options.onStart?.(start);
-      return {
-        move(event) {
-          const [x, y] = way(event);
-          options.onMove?.(event, { offX: Math.abs(x), offY: Math.abs(y), direction: directionOf(x, y) });
-        },
-        end(event) {
-          options.onEnd?.(event);
-          const direction = event.type === 'pointerup' && directionOf(...way(event));
-          if (direction) ({ LEFT, RIGHT, UP, DOWN })[direction]?.(event);
-        },
-      };
-    });
+    if (!$.data(element, 'myGesture')) $.data(element, 'myGesture', new MyGesture(element, options));
   });
 };

@@ -1,4 +1,5 @@
 import $ from 'jquery';
+import { scrollByMouse } from './press';
 
 export interface Tab {
   name?: string;
@@ -37,6 +38,23 @@ declare global {
   }
 }
 
+const rowTabs = (row: JQuery) => row.children('.vektab');
+
+/** The strip, its row and the panes' container: those of the markup, or new ones. */
+function layOut(host: JQuery): { strip: JQuery; row: JQuery; panes: JQuery } {
+  // A pane may hold a strip of its own.
+  const own = (selector: string) =>
+    host.find(selector).filter((_, element) => !$(element).parentsUntil(host).is('.vektabcontent')).first();
+  let panes = own('.vektabcontents');
+  if (!panes.length) panes = $('<div class="vektabcontents">').appendTo(host);
+  let row = own('.vektabs');
+  let strip = own('.vektabpanel, .vektabscon').removeClass('vektabpanel').addClass('vektabscon');
+  if (!strip.length) strip = $('<div class="vektabscon">').insertBefore(row.length ? row : panes).append(row);
+  if (!row.length) row = $('<div class="vektabs">').appendTo(strip);
+  scrollByMouse(strip[0]);
+  return { strip, row: row.attr('page', '1').removeClass('current'), panes };
+}
+
 function fill(tab: JQuery, record: Tab, hasIcon: boolean): void {
   if (!tab.has('.vektabname').length) tab.html('<div class="vektabname-con"><div class="vektabname"></div></div>');
   if (hasIcon && !tab.has('.vektabico').length) tab.prepend('<div class="vektabico">');
@@ -45,44 +63,57 @@ function fill(tab: JQuery, record: Tab, hasIcon: boolean): void {
   tab.find('.vektabico').empty().append([icon, iconActive].map((name, state) => $('<i>').addClass(name).attr('data-state', state)));
   // Whatever has this attribute is also reached and pressed by keyboard.
   tab.attr({ tap: '', ...record.attr });
-  // Built again, as with other counts in the names, a strip keeps its choice unless a record names another.
-  if (record.isActive === true) tab.addClass('active').siblings().removeClass('active');
+  if (record.isActive === true) tab.addClass('active');
+}
+
+const offsetOf = (tab: HTMLElement) => tab.offsetLeft - (tab.parentElement!.firstElementChild as HTMLElement).offsetLeft;
+
+/** The tab before the chosen one stays in view, so that one can go back as well as on. */
+function reveal(tab: HTMLElement, strip: JQuery): void {
+  const left = offsetOf(tab);
+  const [{ clientWidth }] = strip;
+  const fitsAtStart = left < clientWidth / 2 && left + tab.offsetWidth <= clientWidth;
+  strip.scrollLeft(fitsAtStart ? 0 : left - ($(tab).prev('.vektab').outerWidth() ?? 0));
+}
+
+/** The arrow keys choose the tab beside the one that has the keyboard. */
+function step(event: JQuery.KeyDownEvent): void {
+  const side = ({ ArrowLeft: 'prev', ArrowRight: 'next' } as const)[event.key as 'ArrowLeft'];
+  if (!side) return;
+  event.preventDefault();
+  $(event.currentTarget)[side]('.vektab').attr('tabindex', 0).trigger('focus').trigger('click');
 }
 
 $.fn.createVekTab = function (this: JQuery, options: TabOptions) {
   const { tabs: records, classes = '', borderBottom, tabico } = options;
   if (!this.length || !Array.isArray(records)) return this;
-  // A pane may hold a strip of its own.
-  const own = (selector: string) => this.find(selector).not(this.find('.vektabcontent *')).first();
+  const { strip, row, panes } = layOut(this);
+  row.addClass([classes, Number(borderBottom) === 1 ? 'tab-bottom' : '']).toggleClass('tcenth', row.hasClass('tab-bottom2'));
+  if (records.length && rowTabs(row).length > records.length) row.empty();
+  // Built again, as with other counts in the names, a strip keeps its choice unless a record names another.
+  if (records.some(({ isActive }) => isActive === true)) rowTabs(row).removeClass('active');
 
-  let panes = own('.vektabcontents');
-  if (!panes.length) panes = $('<div class="vektabcontents">').appendTo(this);
-  let row = own('.vektabs');
-  let strip = own('.vektabscon');
-  if (!strip.length) strip = $('<div class="vektabscon">').insertBefore(row.length ? row : panes).append(row);
-  if (!row.length) row = $('<div class="vektabs">').appendTo(strip);
-  row.addClass(classes).toggleClass('tab-bottom', String(Number(borderBottom)) === '1');
-  if (records.length && row.children('.vektab').length > records.length) row.empty();
-
+  const [formerTabs, formerPanes, time] = [rowTabs(row).toArray(), panes.children().toArray(), Date.now()];
   records.forEach((record, index) => {
-    const isNewTab = !row.children('.vektab').eq(index).length;
-    if (isNewTab) row.append('<div class="vektab">');
-    const tab = row.children('.vektab').eq(index);
-    fill(tab, record, tabico === true);
-    if (isNewTab) options.onCreateTab?.call(tab[0], tab[0], record, index);
-    if (panes.children().eq(index).length) return;
-    const pane = $('<div class="vektabcontent">').appendTo(panes);
-    options.onCreateTabContent?.call(pane[0], pane[0], record);
+    const tab = formerTabs[index] ?? $('<div class="vektab">').appendTo(row)[0];
+    fill($(tab).attr('tab_id', time + index), record, tabico === true);
+    if (!formerTabs[index]) options.onCreateTab?.call(tab, tab, record, index);
+    const pane = formerPanes[index] ?? $('<div class="vektabcontent">').appendTo(panes)[0];
+    $(pane).attr('tab_id', time + index);
+    if (!formerPanes[index]) options.onCreateTabContent?.call(pane, pane, record);
   });
 
-  const tabs = row.children('.vektab');
-  row.off('click.vektab').on('click.vektab', '.vektab', function () {
+  const tabs = rowTabs(row);
+  const copies = tabs.toArray().map((tab, index) => ({ ...records[index], left: offsetOf(tab) }));
+  tabs.attr('left', (index) => copies[index].left);
+  row.off('.vektab').on('keydown.vektab', '.vektab', step).on('click.vektab', '.vektab', function (this: HTMLElement) {
     const index = tabs.index(this);
     const pane = panes.children().eq(index);
     const isNew = !this.classList.contains('active');
     $(this).add(pane).addClass('active').siblings().removeClass('active');
-    strip.scrollLeft(this.offsetLeft - (strip.width()! - this.offsetWidth) / 2);
-    const told = [this, pane[0], records[index] ?? {}] as const;
+    row.addClass('current');
+    reveal(this, strip);
+    const told = [this, pane[0], copies[index]] as const;
     options.onTabClick?.call(this, ...told);
     if (isNew) options.onTabSelected?.call(this, ...told);
     return false;

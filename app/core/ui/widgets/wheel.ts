@@ -1,4 +1,5 @@
 import $ from 'jquery';
+import { scrollByMouse } from './press';
 
 declare global {
   interface JQuery<TElement = HTMLElement> {
@@ -12,19 +13,23 @@ declare global {
 
 $.fn.wheel = function (this: JQuery, texts: string[], index = 0, onTurn) {
   return this.each((_, element) => {
-    const rows = texts.map((text) => $('<div role="option">').text(text)[0]);
-    let middle = Math.max(0, Math.min(index, rows.length - 1));
-    const mark = () => rows.forEach((row, at) => row.setAttribute('aria-selected', String(at === middle)));
-    mark();
+    const rows = texts.map((text) => $('<div role="option" aria-selected="false">').text(text)[0]);
+    // A wheel may bounce beyond its ends.
+    const within = (at: number) => Math.max(0, Math.min(at, rows.length - 1));
+    let middle = within(index);
+    const mark = (isChosen: boolean) => rows[middle]?.setAttribute('aria-selected', String(isChosen));
+    mark(true);
+    scrollByMouse(element, 'scrollTop');
     $(element).attr({ role: 'listbox', tabindex: 0 }).off('.wheel').empty().append(rows);
     const height = rows[0]?.offsetHeight || 1;
     element.scrollTop = middle * height;
     $(element)
       .on('scroll.wheel', () => {
-        const now = Math.min(Math.round(element.scrollTop / height), rows.length - 1);
+        const now = within(Math.round(element.scrollTop / height));
         if (now === middle) return;
+        mark(false);
         middle = now;
-        mark();
+        mark(true);
         onTurn?.(middle);
       })
       .on('click.wheel', '[role=option]', function () {

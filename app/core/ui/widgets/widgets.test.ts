@@ -32,6 +32,18 @@ test('a tab strip takes over what the page has laid out, and tells taps and new 
 
   await page.evaluate(() => core.$('#tabBar').createVekTab({ tabs: [1, 2, 3, 4, 5].map((count) => ({ name: `待办${count}` })) }));
   await expect(page.locator('#tabBar .active').first()).toHaveText('待办5');
+  await page.getByText('待办5').press('ArrowLeft');
+  const chosen = page.locator('#tabBar > * > * > .vektab.active');
+  await expect(chosen).toHaveText('待办4');
+  await expect(page.locator('#tabBar > * > .vektabcontent.active')).toHaveAttribute('tab_id', (await chosen.getAttribute('tab_id'))!);
+
+  const marked = await page.evaluate(() => {
+    const names: unknown[] = [];
+    const tabs = [true, false, true, false, false].map((isActive, index) => ({ name: `页${index}`, isActive }));
+    core.$('#tabBar').createVekTab({ tabs, onTabClick: (_, __, { name, left }) => names.push([name, left > 0]) });
+    return names;
+  });
+  expect(marked).toEqual([['页0', false], ['页2', true]]);
 });
 
 test('a chosen date is written by what was asked for', async ({ phone }) => {
@@ -102,8 +114,21 @@ test('photos beyond the limit are hidden behind a hint', async ({ phone }) => {
 
 test('fixed columns stay side by side while the table scrolls; sums are rounded as their parts', async ({ phone }) => {
   const page = await phone.open(address);
-  const cells = page.locator('.table-body .table-row').first().locator('> *');
-  const boxes = async () => (await cells.all()).reduce(async (all, cell) => [...(await all), (await cell.boundingBox())!], Promise.resolve([] as { x: number; width: number }[]));
+  // Another page of rows, of which one is higher than its fixed cells.
+  await page.evaluate(() => {
+    const rows = core.createRows(core.$('#coupon').html().replace('table-row"', 'table-row" tap="open"'), [{ rank: 5 }]);
+    core.$('.table-main .table-body').append(rows).children().first().children().eq(2).css('height', 70);
+    core.$('.table-main-con').initeFixtable();
+    core.definePage({ open: ({ rank }: { rank: number }) => (document.title = `rank ${rank}`) });
+  });
+  const tops = (table: string) => page.locator(`${table} .table-row`).evaluateAll((rows) => rows.map((row) => row.getBoundingClientRect().y));
+  expect(await tops('.fixed-table-left')).toEqual(await tops('.table-main'));
+  await page.locator('.fixed-table-right').getByText('5').click();
+  expect(await page.title()).toBe('rank 5');
+
+  const parts = ['.fixed-table-left', '.table-main', '.fixed-table-right'];
+  const cells = parts.map((table) => page.locator(`${table} .table-body .table-row:first-child > :visible`));
+  const boxes = async () => (await Promise.all(cells.map((some) => some.evaluateAll((all) => all.map((cell) => cell.getBoundingClientRect().toJSON()))))).flat();
   const before = await boxes();
   await page.locator('.table-main-con').evaluate((area) => void (area.scrollLeft = 150));
   const after = await boxes();
@@ -113,6 +138,7 @@ test('fixed columns stay side by side while the table scrolls; sums are rounded 
 
   const sums = await page.evaluate(() => {
     let sum = {};
+    core.$('.sum-table').removeAttr('_sumtable');
     core.VekApiUI.getSumTableHtml({
       el: '.sum-table', attrs: ['code'], cols: [{ code: 'code' }, { code: 'a' }, { code: 'b', isSum: false }, { code: 'c' }],
       datas: [{ CODE: '007', A: 1.234, b: 3, c: 0 }, { CODE: '<i>', A: '2.346', b: 4, c: '' }],
@@ -122,6 +148,88 @@ test('fixed columns stay side by side while the table scrolls; sums are rounded 
   expect(sums).toMatchObject({ a: 3.58, c: 0 });
   await expect(page.locator('.sum-table-list > *')).toHaveText(['0071.2330', '<i>2.354', '合计3.580']);
   await expect(page.locator('.sum-table-list-item').first()).toHaveAttribute('code', '007');
+});
+
+test('a sum table takes the page’s own rows, and is drawn until it has some', async ({ phone }) => {
+  const page = await phone.open(address);
+  const drawn = await page.evaluate(() => {
+    core.$(document.body).html(`<div id="box"><div class="sum-table"></div></div>
+      <template id="sum-table-head-tmpl"><div class="sum-table-head">自己的表头</div></template>`);
+    const draw = (datas?: object[], cols: any[] = [{ CODE: 'size', SUMTEXT: '共' }, { code: 'count' }]) => {
+      try {
+        core.VekApiUI.getSumTableHtml({ el: '#box', cols, datas });
+      } catch (error) {
+        return (error as Error).message;
+      }
+      return `${core.$('#box').text()} ${core.$('.sum-table').attr('state')}`;
+    };
+    return [draw([], [{ colText: '尺码' }]), draw(), draw([{ size: 'S', Count: 2 }]), draw([{ size: 'M', count: 9 }])];
+  });
+  expect(drawn).toEqual(['code不能为空', '自己的表头暂无数据 undefined', '自己的表头S2共2 1', '自己的表头S2共2 1']);
+});
+
+test('the mouse and the keyboard work the widgets, with a thousand rows too', async ({ phone }) => {
+  const page = await phone.open(address, { params: { rows: 1000 } });
+  const pull = async (selector: string, by: number) => {
+    await page.locator(selector).first().evaluate((element) => element.scrollIntoView({ block: 'center' }));
+    const { y, height } = (await page.locator(selector).first().boundingBox())!;
+    await phone.top.mouse.move(250, y + height / 2);
+    await phone.top.mouse.down();
+    await phone.top.mouse.move(250 + by, y + height / 2, { steps: 4 });
+    await phone.top.mouse.up();
+  };
+  const scrolled = (selector: string) => page.locator(selector).evaluate((area) => area.scrollLeft);
+  const tab = page.locator('.vektab.active');
+
+  await pull('.vektabscon', -60);
+  expect(await scrolled('.vektabscon')).toBe(60);
+  await expect(tab, 'a pull chose a tab').toHaveText('待完成');
+  await pull('.vektabcontents', -60);
+  await expect(tab).toHaveText('已完成');
+  await page.locator('.vektabcontents').press('ArrowRight');
+  await expect(tab).toHaveText('已过期');
+
+  const inView = page.locator('#pager [tabindex="0"]');
+  await pull('#pager', -60);
+  await expect(inView).toHaveText(['5 期', '6 期', '7 期', '8 期']);
+  await page.locator('#pager').press('ArrowRight');
+  await inView.nth(1).press('Enter');
+  await expect(page.locator('#pager .current')).toHaveText('10 期');
+  await expect(page.locator('#later')).toBeInViewport({ ratio: 1 });
+
+  await pull('.fixed-table-left .table-body .table-row', -80);
+  expect(await scrolled('.table-main-con')).toBe(80);
+  await page.locator('.table-main-con').press('ArrowLeft');
+  await expect.poll(() => scrolled('.table-main-con')).toBeLessThan(80);
+  await expect(page.locator('.sum-table-sumrow')).toHaveText('合计501500199449250');
+
+  const asked = page.evaluate(() => core.VekApiUI.showBottomChooseMenuPop({ items: [{ name: 'at', items: [...Array(1000).keys()].map(String) }] }));
+  const picker = await phone.page('html/UI/choose_select_pop');
+  await picker.locator('.wheel').hover();
+  const { x, y, height } = (await picker.locator('.wheel').boundingBox())!;
+  await phone.top.mouse.down();
+  await phone.top.mouse.move(x + 100, y + height / 2 - 88, { steps: 4 });
+  await phone.top.mouse.up();
+  await expect(picker.locator('[aria-selected=true]')).toHaveText('2');
+  await picker.getByText('确定').click();
+  expect(await asked).toEqual({ at: '2' });
+});
+
+test('what is hidden is measured as a block, and slides one way at a time', async ({ phone }) => {
+  const page = await phone.open(address);
+  const seen = await page.evaluate(async () => {
+    core.$.fx.off = false;
+    core.$(document.body).html('<div style="width:200px"><div id="box" class="dn"><div style="height:80px"></div></div></div>');
+    const box = core.$('#box');
+    const steps: unknown[] = [box._width(), box._height(), box.is(':visible')];
+    await box.slideDown(50, () => steps.push('down')).slideDown(50, () => steps.push('twice')).promise();
+    steps.push(box[0].offsetHeight, box.data('state'));
+    await box.slideUp(50_000, () => steps.push('up')).slideDown(20).promise();
+    steps.push(box[0].offsetHeight);
+    await box.slideUp(20).promise();
+    return [...steps, box.is(':visible')];
+  });
+  expect(seen).toEqual([200, 80, false, 'down', 80, '0', 'up', 80, false]);
 });
 
 test('a swipe tells its direction and is no tap; a slip of the finger is', async ({ phone }) => {
@@ -155,6 +263,20 @@ test('a swipe tells its direction and is no tap; a slip of the finger is', async
     expect(await heard()).toEqual(wanted);
   }
   expect(await page.evaluate(() => document.scrollingElement!.scrollTop)).toBeGreaterThan(0);
+
+  // The next gesture of the element keeps the page still, and the former is heard no more.
+  await page.evaluate(async () => {
+    // A touch on a page that still glides can't be held.
+    for (let top = -1; top !== scrollY; await new Promise((resolve) => setTimeout(resolve, 150))) top = scrollY;
+    core.$('#area').data('myGesture').destroy();
+    core.$('#area').css({ position: 'fixed', top: 0, width: '100%' });
+    core.$('#area').myGesture({ onMove: () => false, onEnd: ({ type }) => core.Vek.eval('heard').push(type) });
+  });
+  await page.locator('#area').hover();
+  await touch('touchStart', [x, y]);
+  for (const step of [1, 2, 3]) await touch('touchMove', [x, y - step * 25]);
+  await touch('touchEnd');
+  await expect.poll(() => page.evaluate(() => core.Vek.eval('heard'))).toEqual(['pointerup']);
 });
 
 test('a pager shows whole items and brings the neighbours of a chosen one into view', async ({ phone }) => {
@@ -186,6 +308,10 @@ test('a pager shows whole items and brings the neighbours of a chosen one into v
   await start({ isPageChange: false, showNum: 3, loop: true });
   expect([await act('nextItem'), await act('nextItem'), await act('preItem'), await act('preItem'), await act('preItem')])
     .toEqual(['0 *1 2', '1 *2 3', '0 *1 2', '*0 1 2', '2 3 *4']);
+  await page.evaluate(() => core.$('#pager b').slice(1).remove().length);
+  expect(await act('init')).toBe('*0');
+  await page.evaluate(() => void core.$('#pager > div').append(core.$('#pager b').clone().text('项1'), core.$('#pager b').clone().text('项2')));
+  expect(await act('init')).toBe('*0 1 2');
 });
 
 test('scrolling is told at both ends, and a floating button goes where it is dragged', async ({ phone }) => {

@@ -13,8 +13,8 @@ export const page = definePage({
       fields: ({ vip_name }) => ({ greeting: `${vip_name} <您好>` }),
     });
   },
-  show(_row: unknown, tab: HTMLElement) {
-    $('.vektabcontent').removeClass('active').eq(Number(tab.getAttribute('val'))).addClass('active');
+  show(tab: string) {
+    $('.vektabcontent').removeClass('active').eq(Number(tab)).addClass('active');
   },
   sort(column: string) {
     order = column;
