@@ -31,12 +31,13 @@ export function readChoices(items: unknown, { valueName, valueTextName }: Fields
   });
 }
 
-/** How a choice shows: its text if that isn't the item's, an icon, and with `tick` that several may be chosen. */
-type Look = (choice: Choice) => { text?: string; icon?: string; color?: string; tick?: boolean };
+/** How a choice shows: its text if that isn't the item's, an icon with its colours, and with `tick` that several may be chosen. */
+type Look = (choice: Choice) => { text?: string; icon?: string; color?: string; fill?: string; tick?: boolean };
 
 const row = `
   <div class="choice" role="option" tap="choose" repeat>
-    <i class="tick-mark" if="\${tick}"></i><i class="\${icon}" style="color: \${color}" if="\${icon}"></i>\${text}
+    <i class="tick-mark" if="\${tick}"></i>
+    <i class="\${icon}" style="color: \${color}; background-color: \${fill}" if="\${icon}"></i>\${text}
   </div>`;
 
 /** Draws choices. A tap hands one to the page's `choose`, Up and Down go through them, and what is chosen is in sight. */

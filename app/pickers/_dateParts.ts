@@ -3,6 +3,8 @@ export const order = ['year', 'month', 'day', 'hour', 'minute'] as const;
 export type Part = (typeof order)[number];
 export type Parts = Partial<Record<Part, number>>;
 
+export const leapYear = 2000;
+
 export const partsOf = (date: Date): Required<Parts> => ({
   year: date.getFullYear(), month: date.getMonth() + 1, day: date.getDate(), hour: date.getHours(), minute: date.getMinutes(),
 });
@@ -13,20 +15,23 @@ export const partText = (part: Part, value: number): string => String(value).pad
 export const dayText = (parts: Parts): string =>
   order.slice(0, 3).flatMap((part) => (parts[part] === undefined ? [] : partText(part, parts[part]))).join('-');
 
-interface Bounds {
+export type Span = [first: number, last: number];
+
+export interface Bounds {
   /** The first and the last day that can be chosen. */
   first?: Date | null;
   last?: Date | null;
-  /** The last year where no last day is given. */
-  lastYear: number;
+  /** What each part may be where these days say nothing. */
+  spans: Record<Part, Span>;
+  /** Without a wheel for the year any day may be meant, 29 February too. */
+  anyYear: boolean;
 }
 
 /** What a part may be when the parts before it are chosen. */
-export function limits(part: Part, chosen: Parts, { first, last, lastYear }: Bounds): [number, number] {
-  // A day without a year may be 29 February.
-  const days = new Date(chosen.year ?? 2000, chosen.month ?? 1, 0).getDate();
-  const free = { year: [1900, lastYear], month: [1, 12], day: [1, days], hour: [0, 23], minute: [0, 59] }[part];
-  if (part === 'hour' || part === 'minute') return [free[0], free[1]];
+export function limits(part: Part, chosen: Parts, { first, last, spans, anyYear }: Bounds): Span {
+  if (part === 'hour' || part === 'minute') return spans[part];
+  const days = new Date(anyYear ? leapYear : chosen.year!, chosen.month ?? 1, 0).getDate();
+  const free = spans[part].map((end) => (part === 'day' ? Math.min(end, days) : end));
   const before = order.slice(0, order.indexOf(part));
   const [start, end] = [first, last].map((date, side) => {
     const edge = date && partsOf(date);

@@ -1,6 +1,8 @@
 import { $, definePage, Vek } from 'core';
 import { drawChoices, readChoices, type Choice } from './_choices';
-import { answer, close, leave, openPopUp } from './_opener';
+import { restyle } from './_look';
+import { answer, answersAs, close, leave, openPopUp } from './_opener';
+import { read } from './_record';
 
 const places: Record<string, JQuery.PlainObject<string>> = {
   topLeft: { alignItems: 'start', justifyContent: 'start' },
@@ -15,15 +17,23 @@ export function hangMenu(place: string, { top = 0, left = 0, right = 0 }: Record
 }
 
 /** The menus under the header's left and right end are one page. */
-export function defineSlideMenu(place: 'topLeft' | 'topRight') {
-  const { menus, textName, value_text } = device.page.params.op ?? {};
+export function defineSlideMenu(side: 'Left' | 'Right') {
+  const { eventName, menus, textName, value_text, bgColor, color, activeBgColor, activeColor } = device.page.params.op ?? {};
+  answersAs(eventName || `on${side}SlideMenuItemClick`);
   const entries = readChoices(menus, { valueTextName: value_text || textName || 'MENU_TEXT' });
   return definePage({
     ready() {
       if (!entries.length) return close();
       openPopUp();
-      hangMenu(place);
-      drawChoices(entries, [], ({ item }) => ({ icon: Vek.getVal(item, 'MENU_ICO', '1') }));
+      hangMenu(`top${side}`);
+      restyle({
+        '.choice': { 'background-color': bgColor, color },
+        '.choice.pressed': { 'background-color': activeBgColor, color: activeColor },
+        '.choice > i': { padding: '0.4rem', 'border-radius': 'var(--round-s)' },
+      });
+      drawChoices(entries, [], ({ item }) => ({
+        icon: read(item, 'MENU_ICO'), color: read(item, 'MENU_COLOR'), fill: read(item, 'MENU_BGCOLOR'),
+      }));
     },
     leave,
     choose: ({ index, item }: Choice) => answer({ index, value: item }),

@@ -70,8 +70,13 @@ export function pickList<T extends ServerRecord>(options: PickOptions<T>): PickL
   /** Whether all that the list has is chosen, also what was not scrolled to. */
   let isWhole = false;
 
-  const ask = (query: Fields): Promise<RequestResult> =>
-    typeof service === 'string' ? VekApi.invoke(service, query) : service(query);
+  /** A record without an id can't be chosen, and isn't shown. */
+  async function ask(query: Fields): Promise<RequestResult> {
+    const result = await (typeof service === 'string' ? VekApi.invoke(service, query) : service(query));
+    const found = result.data?.data;
+    return Array.isArray(found) ? { ...result, data: { ...result.data, data: found.filter(idOf) } } : result;
+  }
+
   const rows = () => box.find<HTMLElement>('[tap="pick"]');
   const recordOf = (row: HTMLElement): T => $.data(row, 'record');
 
@@ -151,9 +156,12 @@ export function pickList<T extends ServerRecord>(options: PickOptions<T>): PickL
 
   const { reload } = list<T>({
     ...options,
-    service(query) {
+    async service(query) {
       asked = query;
-      return ask(query);
+      const result = await ask(query);
+      // A first page that failed leaves nothing to choose from.
+      if (!result.success && !rows().length) changed?.(chosen.size, (total = 0));
+      return result;
     },
     fields: (record, index) => ({ ...fields?.(record, index), multi: Number(multi) }),
     loaded(data, element) {

@@ -1,21 +1,25 @@
 import { doDownloadFile } from 'core';
 
 const folder = 'fs://downloads/image';
+/** How often a picture is drawn smaller before it is taken as it is. */
+const passes = 5;
 
 /** What a picture is called: the end of its address. */
 export const fileName = (address: string): string => address.split(/[?#]/)[0].split('/').pop() || `${Date.now()}.jpg`;
 
+type Loaded = { path: string } | { error: string };
+
 /** A picture as a local file: from the web it is loaded first. A failure says why. */
-export async function toFile(address: string, onProgress?: (percent: number) => void): Promise<{ path: string } | { error: string }> {
+export async function toFile(address: string, name: string, onProgress?: (percent: number) => void): Promise<Loaded> {
   if (!/^https?:/.test(address)) return { path: address };
   let error = '';
-  const file = await doDownloadFile(address, `${folder}/${fileName(address)}`, (_, msg = '') => (error = msg), onProgress);
+  const file = await doDownloadFile(address, `${folder}/${name}`, (_, msg = '') => (error = msg), onProgress);
   return file ? { path: file.savePath } : { error };
 }
 
 /** Puts a picture among the phone's photos. False when the phone could not, or may not. */
 export async function saveToAlbum(address: string): Promise<boolean> {
-  const file = await toFile(address);
+  const file = await toFile(address, fileName(address));
   return 'path' in file && (await device.media.saveToAlbum(file.path)).ok;
 }
 
@@ -35,7 +39,7 @@ export async function shrink(path: string, limit: number): Promise<string> {
   }
 }
 
-async function draw(picture: HTMLImageElement, bytes: number, limit: number, scale = 1): Promise<Blob> {
+async function draw(picture: HTMLImageElement, bytes: number, limit: number, scale = 1, pass = 1): Promise<Blob> {
   const next = scale * Math.min(0.8, Math.sqrt(limit / bytes));
   const canvas = document.createElement('canvas');
   Object.assign(canvas, { width: Math.ceil(picture.width * next), height: Math.ceil(picture.height * next) });
@@ -45,5 +49,5 @@ async function draw(picture: HTMLImageElement, bytes: number, limit: number, sca
   context.fillRect(0, 0, canvas.width, canvas.height);
   context.drawImage(picture, 0, 0, canvas.width, canvas.height);
   const smaller = await new Promise<Blob>((resolve) => canvas.toBlob((blob) => resolve(blob!), 'image/jpeg', 0.8));
-  return smaller.size > limit ? draw(picture, smaller.size, limit, next) : smaller;
+  return smaller.size > limit && pass < passes ? draw(picture, smaller.size, limit, next, pass + 1) : smaller;
 }

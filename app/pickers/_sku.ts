@@ -8,14 +8,19 @@ export type Part = 'stylever' | 'color' | 'size';
 /** The chosen record of a part, drawn as chips in the element of this id. */
 export const chosenOf = (part: Part): ServerRecord | undefined => $(`#${part} .checked`).data('record');
 
-/** Draws the choices of a part. Those that `isTaken` can't be chosen. The former choice stays, or the first one is made. */
+/** Draws the choices of a part, with the first one chosen. Those that `isTaken` can't be. */
 export function drawPart(part: Part, records: ServerRecord[], isTaken: (record: ServerRecord) => boolean = () => false): void {
-  const former = chosenOf(part) ?? records[0];
-  const chips = createRows(`<div class="vek-op \${state}" role="option" tap="\${tap}">\${${part}_name}</div>`, records, (record) => ({
-    state: isTaken(record) ? 'disabled' : record === former ? 'checked' : '',
+  const chips = createRows(`<div class="vek-op \${state}" role="option" tap="\${tap}" repeat>\${${part}_name}</div>`, records, (record) => ({
+    state: isTaken(record) ? 'disabled' : record === records[0] ? 'checked' : '',
     tap: isTaken(record) ? '' : 'chooseChip',
   }));
   $(`#${part}`).empty().append(chips);
+}
+
+/** Makes a chip the choice of its part, and tells which part that is. */
+export function markChip(chip: HTMLElement): Part {
+  $(chip).addClass('checked').siblings().removeClass('checked');
+  return chip.parentElement!.id as Part;
 }
 
 /** The ids of style, colour, size and version in one. */

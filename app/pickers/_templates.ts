@@ -1,5 +1,6 @@
-import { Vek, VekApiUI, type ServerRecord } from 'core';
+import { $, VekApiUI, type ServerRecord } from 'core';
 import { pickList } from './_pick';
+import { read } from './_record';
 
 export interface Template {
   title: string;
@@ -7,21 +8,21 @@ export interface Template {
 }
 
 /** The page's list of message templates; the window's footer confirms the chosen one. */
-export function listTemplates(query: ServerRecord, empty: string) {
+export function listTemplates(query: ServerRecord) {
   const templates = pickList({
     service: 'MiraBrelService.Message.QueryMessageTemplateService',
     query,
     pageSize: 15,
     id: 'id',
     name: 'msg_title',
-    empty,
+    fields: (_, index) => ({ number: String($('.list .row').length + index + 1).padStart(2, '0') }),
     changed: (_, total) => void VekApiUI.callFunction(device.page.window, '', total ? 'showFootCommitBtn' : 'hideFootCommitBtn'),
   });
   return {
     reload: templates.reload,
     chosen(): Template | undefined {
       const [template] = templates.chosen();
-      return template && { title: Vek.getVal(template, 'msg_title', '1'), content: Vek.getVal(template, 'msg_content', '1') };
+      return template && { title: read(template, 'msg_title'), content: read(template, 'msg_content') };
     },
   };
 }

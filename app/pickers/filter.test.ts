@@ -82,6 +82,25 @@ test('members are filtered by what their list leaves open, and the rest stays as
   });
 });
 
+test('an own period of activity says whether members bought in it, also when a preset has the same days', async ({ phone }) => {
+  await phone.top.clock.setFixedTime('2025-03-05T12:00:00+08:00');
+  const first = await ask(phone, 'html/main/index_vip_filter', {});
+  await expect(group(first.panel, '时间段内')).toBeHidden();
+  await choose(first.panel, '活跃度', '自定义时间段');
+  await (await phone.page('html/UI/datechoose_pop')).getByText('确定').click();
+  await expect(chosen(first.panel, '活跃度')).toContainText('2025-03-05 ~ 2025-03-05');
+  await expect(chosen(first.panel, '时间段内')).toHaveText('有消费');
+  await choose(first.panel, '时间段内', '无消费');
+  await first.panel.getByText('确定').click();
+  expect(await first.answer).toMatchObject({ active_beg: '2025-03-05', active_end: '2025-03-05', active_if_buy: '0' });
+
+  const filters = { active_beg: '2024-12-05', active_end: '2025-03-05', active_if_buy: '0' };
+  const { answer, panel } = await ask(phone, 'html/main/index_vip_filter', { filters });
+  await expect(chosen(panel, '时间段内')).toHaveText('无消费');
+  await panel.getByText('确定').click();
+  expect(await answer).toMatchObject(filters);
+});
+
 test('a panel shows at once, and whoever leaves it has chosen nothing', async ({ phone }) => {
   phone.answer('MiraBrelService.Vip.QueryCardTypeService', () => new Promise(() => {}));
   const filters = { card_type_id: '1' };
@@ -107,7 +126,7 @@ test('goods are filtered by the groups of the server, and by nothing else', asyn
 
   let isBroken = true;
   phone.answer('MiraBrelService.clothing.QueryClothingFilterService', () =>
-    isBroken ? new Response('', { status: 500 }) : [{ CODE: 'brand', NAME: '品牌', ITEMS: [{ NAME: '沐禾', VALUE: 7 }] }]);
+    isBroken ? new Response('', { status: 500 }) : [{ CODE: 'brand', NAME: '品牌', MULTI: '1', ITEMS: [{ NAME: '沐禾', VALUE: 7 }, { NAME: '织野', VALUE: 8 }] }]);
   const open = () => ask(phone, 'html/main/index_style_filter', { filters: { brand: '7', other: '1' } });
   const failed = await open();
   await expect(failed.panel.getByText('加载失败')).toBeVisible();
@@ -119,6 +138,7 @@ test('goods are filtered by the groups of the server, and by nothing else', asyn
   isBroken = false;
   await again.panel.getByText('重试').click();
   await expect(chosen(again.panel, '品牌')).toHaveText('沐禾');
+  await choose(again.panel, '品牌', '织野');
   await again.panel.getByText('确定').click();
-  expect(await again.answer).toEqual({ isGift: '', brand: '7' });
+  expect(await again.answer).toEqual({ isGift: '', brand: '8' });
 });

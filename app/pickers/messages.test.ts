@@ -4,13 +4,13 @@ import type { TestPhone } from '../../tools/testing/phone';
 /** Two taps in quick succession count as one. */
 const pause = (phone: TestPhone) => phone.top.waitForTimeout(300);
 
-test('a text message goes to all numbers, with commas of either keyboard', async ({ phone }) => {
+test('a text message goes to all numbers', async ({ phone }) => {
   const opener = await phone.open('html/trial/openers');
   await opener.evaluate(() => core.VekApiUI.toSendSms('13800001111,13800002222'));
   const page = await phone.page('html/UI/phone_sms');
   await page.getByText('本机发送').click();
   await expect(phone.top.getByText('请输入短信内容')).toBeVisible();
-  await page.getByLabel('联系人').fill('13800001111，13800002222, 13800003333');
+  await page.getByLabel('联系人').fill('13800001111,13800002222, 13800003333,');
   await page.getByLabel('内容').fill('新品到店');
   await pause(phone);
   await page.getByText('本机发送').click();
@@ -30,7 +30,7 @@ test('only who holds the phone of a number gets through, and asks for the next c
   await expect(page.getByText(/等待\(1[12]\d\)/)).toBeDisabled();
   await page.getByPlaceholder('输入验证码').fill('0000');
   await page.getByPlaceholder('输入验证码').press('Enter');
-  await expect(phone.top.getByText('验证短信验证码失败：验证码不正确')).toBeVisible();
+  await expect(phone.top.getByText('验证码不正确', { exact: true })).toBeVisible();
   // As when the phone wakes up: the time that has passed counts, not the steps of the count.
   await page.evaluate(() => (Date.now = ((now) => () => now() + 121_000)(Date.now)));
   await page.getByText('获取验证码').click();
@@ -39,6 +39,18 @@ test('only who holds the phone of a number gets through, and asks for the next c
   await page.getByPlaceholder('输入验证码').fill(phone.backoffice.db.smsCodes.get(mobile)!);
   await page.getByText('确定').click();
   expect(await answer).toBe(true);
+});
+
+test('a code that could not be made can be asked for again at once, and a refusal without words has its own', async ({ phone }) => {
+  for (const service of ['CreateChkCode', 'ValidateSmsChkCode']) {
+    phone.answer(`miraBillsSmsService.sms.${service}`, () => Response.json({ success: false, msg: '' }));
+  }
+  const page = await phone.open('html/UI/sms_validation', { params: { mobile_number: '13800001111', send: '1', doSendCode: 'sendIt' } });
+  await expect(phone.top.getByText('生成短信验证码失败')).toBeVisible();
+  await expect(page.getByText('获取验证码')).toBeEnabled();
+  await page.getByPlaceholder('输入验证码').fill('0000');
+  await page.getByText('确定').click();
+  await expect(phone.top.getByText('验证短信验证码失败')).toBeVisible();
 });
 
 test('a clerk chooses one of his texts, and adds another', async ({ phone }) => {
@@ -62,6 +74,7 @@ test('a clerk chooses one of his texts, and adds another', async ({ phone }) => 
   await save.click();
   await list.getByText('试穿', { exact: true }).click();
   await expect(list.locator('.checked')).toHaveCount(1);
+  await expect(list.locator('.row-note').last()).toHaveText('06');
   await shell.getByText('确定').click();
   expect(await answer).toEqual({ msg_type: '试穿', content: '您留的尺码到了', title: '' });
 });
@@ -112,4 +125,16 @@ test('an address is a region from the wheels or the place where the phone is, ea
   await page.getByLabel('街道').fill('南京东路 1 号');
   await (await phone.page('base')).getByText('确定').click();
   expect(await answer).toMatchObject({ province: '上海市', city: '上海市', district: '黄浦区', addressShort: '上海市黄浦区', street: '南京东路 1 号' });
+});
+
+test('an address of which nothing was chosen is empty, and goes to the page that is named', async ({ phone }) => {
+  const opener = await phone.open('html/trial/openers', { title: '会员档案' });
+  const answer = opener.evaluate(() => new Promise((resolve) => {
+    core.VekApiUI.addEventCallback('onAddressSelected', (address, target) => resolve([address, target]));
+    const params = { title: '选择地址', content: 'html/address/select', rightBtnText: '确定', street: '1', wName: 'archive', fName: 'data' };
+    core.VekApiUI.openWindow('base', 'addressSelect', params);
+  }));
+  await (await phone.page('html/UI/region_pop')).getByText('取消').click();
+  await (await phone.page('base')).getByText('确定').click();
+  expect(await answer).toEqual([{}, { wName: 'archive', fName: 'data' }]);
 });

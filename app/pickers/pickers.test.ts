@@ -1,4 +1,3 @@
-import type { Frame } from '@playwright/test';
 import { expect, test } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 
@@ -9,28 +8,24 @@ async function ask(phone: TestPhone, member: string, options: object, address: s
   return { opener, answer, popUp: await phone.page(`html/UI/${address}`) };
 }
 
-const askDate = (phone: TestPhone, options: object) => ask(phone, 'showDateChoose', options, 'datechoose_pop');
-const wheel = (page: Frame, name: string) => page.getByRole('listbox', { name });
-const chosen = (page: Frame, name: string) => wheel(page, name).locator('[aria-selected=true]');
-
-async function turn(page: Frame, name: string, text: string): Promise<void> {
-  await wheel(page, name).getByRole('option', { name: text }).click();
-  await expect(chosen(page, name)).toHaveText(text);
-}
-
 const clerks = Array.from({ length: 16 }, (_, id) => ({ CLERK_ID: id, USER_NAME: `导购${id}` }));
 const names = { valueName: 'clerk_id', valueTextName: 'user_name' };
 
 test('one of a long list is chosen, found by its name', async ({ phone }) => {
-  const { answer, popUp } = await ask(phone, 'showMiddleMenu', { textData: clerks, textDefault: '15', ...names }, 'modal_menu_middle');
+  const look = { activeColor: '#f00', textColor: 'red; } body { display: none' };
+  const { answer, popUp } = await ask(phone, 'showMiddleMenu', { textData: clerks, textDefault: '15', ...names, ...look }, 'modal_menu_middle');
+  await expect(popUp.locator('.checked')).toHaveCSS('color', 'rgb(255, 0, 0)');
   await expect(popUp.locator('.checked')).toHaveText('导购15');
   await expect(popUp.locator('.checked')).toBeInViewport();
   const search = popUp.getByPlaceholder('请输入搜索关键字');
   await search.fill('不存在');
+  await search.press('Enter');
   await expect(popUp.getByText('暂无数据')).toBeVisible();
   await popUp.getByLabel('清空').click();
+  await search.press('Enter');
   await expect(popUp.getByRole('option')).toHaveCount(16);
-  await search.fill('购1');
+  await search.fill(' 购1 ');
+  await popUp.locator('.search-ico').click();
   await expect(popUp.getByRole('option')).toHaveCount(7);
   await popUp.getByText('导购12').click();
   expect(await answer).toEqual({ index: 12, value: clerks[12] });
@@ -47,6 +42,8 @@ test('several of a group are chosen, also those that the search hides', async ({
   await expect(popUp.getByText('确定')).toBeDisabled();
   for (const index of [9, 3, 5, 5]) await popUp.getByRole('option').nth(index).click();
   await popUp.getByPlaceholder('请输入搜索关键字').fill('9');
+  await popUp.getByPlaceholder('请输入搜索关键字').press('Enter');
+  await expect(popUp.getByRole('option')).toHaveCount(1);
   await popUp.getByText('确定').click();
   expect(await answer).toEqual({ index: 1, value: [clerks[3], clerks[9]], choose_type: '2' });
 });
@@ -82,8 +79,10 @@ test('a number stays within its bounds, whatever it ends with', async ({ phone }
   expect(await answer).toMatchObject({ value: { start: '20', end: '99.5' } });
 });
 
-test('a password can be tried again', async ({ phone }) => {
+test('a password can be tried again, and no other page hears it', async ({ phone }) => {
   const opener = await phone.open('html/trial/openers', { title: '试用' });
+  const other = await phone.page('base');
+  await other.evaluate(() => void device.events.on('dialog-input-callback', () => (document.title = 'heard')));
   const tried = opener.evaluate(async () => {
     const values: string[] = [];
     await (window as any).core.VekApiUI.showInputDialog({ inputType: 'password', isClose: '0' }, ({ value, frameName }: any) => {
@@ -98,88 +97,7 @@ test('a password can be tried again', async ({ phone }) => {
     await popUp.getByText('确定').click();
   }
   expect(await tried).toEqual(['wrong', 'right']);
-});
-
-test('the chosen day stays when another month is turned to', async ({ phone }) => {
-  const { answer, popUp } = await askDate(phone, { date: '2025-01-05', enddate: '2026-03-30' });
-  await turn(popUp, '日', '31日');
-  await turn(popUp, '月', '02月');
-  await expect(chosen(popUp, '日')).toHaveText('28日');
-  await turn(popUp, '月', '03月');
-  await expect(chosen(popUp, '日')).toHaveText('31日');
-  await turn(popUp, '年', '2026年');
-  await expect(chosen(popUp, '日')).toHaveText('30日');
-  await expect(wheel(popUp, '月').getByRole('option')).toHaveCount(3);
-  await popUp.getByText('确定').click();
-  expect(await answer).toMatchObject({ date: '2026-03-30', year: '2026', month: '03', day: '30' });
-});
-
-test('a range has two ends, and the end is not the earlier one', async ({ phone }) => {
-  const { answer, popUp } = await askDate(phone, { range: '1', range_start: '2025-03-05', enddate: '2025-12-31' });
-  await popUp.getByText('下一步').click();
-  await turn(popUp, '月', '02月');
-  await popUp.getByText('确定').click();
-  await expect(phone.top.getByText('结束日期不能小于开始日期')).toBeVisible();
-  await turn(popUp, '月', '04月');
-  await popUp.getByText('确定').click();
-  expect(await answer).toMatchObject({ start: '2025-03-05', end: '2025-04-05', date: '' });
-});
-
-test('a part of a date comes back with the parts that had no wheel', async ({ phone }) => {
-  for (const [options, part, text, date] of [
-    [{ type: 'year_mon', date: '2025-03-31' }, '月', '02月', '2025-02-28'],
-    [{ type: 'year', date: '2025-03-31' }, '年', '2024年', '2024-03-31'],
-    [{ type: 'date_day', range: 0, month: 3, day: 29 }, '月', '02月', '02-29'],
-    [{ type: 'datetime', date: '2025-03-31 09:05' }, '分', '06分', '2025-03-31 09:06'],
-  ] as const) {
-    const { answer, popUp } = await askDate(phone, options);
-    await turn(popUp, part, text);
-    await popUp.getByText('确定').click();
-    expect.soft((await answer).date).toBe(date);
-  }
-});
-
-const presets = (items: object[], more = {}) => ({ isDteType: true, range: '1', items, ...more });
-
-test('a date preset answers its days', async ({ phone }) => {
-  for (const [now, type, more, answered, edition] of [
-    ['2024-03-05', '9', {}, { start: '2024-02-28', end: '2024-03-05' }],
-    ['2024-03-31', '8', {}, { start: '2024-02-01', end: '2024-02-29' }],
-    ['2024-03-31', '8', { range: '0' }, { date: '2024-02-29' }],
-    ['2024-03-31', '2', {}, { start: '2024-03-25', end: '2024-03-31' }],
-    ['2024-05-10', '3', { endToday: '1' }, { start: '2024-05-01', end: '2024-05-10' }],
-    ['2025-03-15', '5', {}, { start: '2025-01-01', end: '2025-12-31' }],
-    ['2025-03-15', '0', { endToday: '1' }, {}],
-    ['2025-03-15', '5', {}, { start: '2024-04-01', end: '2025-03-31' }, 'tkw'],
-    ['2025-04-01', '5', {}, { start: '2025-04-01', end: '2026-03-31' }, 'tkw'],
-  ] as const) {
-    await phone.top.clock.setFixedTime(`${now}T12:00:00+08:00`);
-    const options = presets([{ type, value: 'x', name: '预设' }], more);
-    const { answer, popUp } = await ask(phone, 'showChooseMenuPop', options, 'choose_menu_pop', edition);
-    await popUp.getByText('预设').click();
-    expect.soft(await answer, `${type} on ${now}`).toMatchObject({ type, value: 'x', name: '预设', ...answered });
-  }
-});
-
-test('a preset of one\'s own asks for the dates, and a way back leads to the presets', async ({ phone }) => {
-  const items = [{ type: '4', value: '4', name: '自定义' }, { type: '7', value: '7', name: '某一天' }];
-  const { answer, popUp } = await ask(phone, 'chooseDateType', { range: '1', items }, 'choose_menu_pop');
-  await popUp.getByText('某一天').click();
-  await (await phone.page('html/UI/datechoose_pop')).getByText('取消').click();
-  await popUp.getByText('自定义').click();
-  await (await phone.page('html/UI/datechoose_pop')).getByText('确定').click();
-  expect((await answer).name).toMatch(/^(\d\d\/\d\d) - \1$/);
-});
-
-test('wheels answer what they were given', async ({ phone }) => {
-  const cities = [{ value: '', valueText: '不限' }, { value: '1', valueText: '广州' }];
-  const items = [{ name: 'hour', value: '08', items: ['07', '08', '09'] }, { name: 'city', items: cities }, { name: 'none', items: [] }];
-  const { answer, popUp } = await ask(phone, 'showBottomChooseMenuPop', { items }, 'choose_select_pop');
-  await turn(popUp, 'city', '广州');
-  await wheel(popUp, 'hour').press('ArrowDown');
-  await expect(chosen(popUp, 'hour')).toHaveText('09');
-  await popUp.getByText('确定').click();
-  expect(await answer).toEqual({ hour: '09', city: cities[1] });
+  expect(await other.title()).not.toBe('heard');
 });
 
 test('a pop-up hears the keys, and Escape and the back key leave the page below alone', async ({ phone }) => {
@@ -203,8 +121,9 @@ test('a pop-up hears the keys, and Escape and the back key leave the page below 
 });
 
 test('a menu under the header answers its entry, and none when left', async ({ phone }) => {
-  const menus = [{ MENU_TEXT: '挂单', MENU_ICO: 'icon-receipt', id: 7 }, { MENU_TEXT: '整单折扣' }];
+  const menus = [{ MENU_TEXT: '挂单', MENU_ICO: 'icon-receipt', MENU_BGCOLOR: '#ff8800', id: 7 }, { MENU_TEXT: '整单折扣' }];
   const { opener, answer, popUp } = await ask(phone, 'showRightSlideMenu', { menus }, 'slide_menu_right');
+  await expect(popUp.locator('.icon-receipt')).toHaveCSS('background-color', 'rgb(255, 136, 0)');
   await popUp.getByText('挂单').click();
   expect(await answer).toEqual({ data: { index: 0, value: menus[0] } });
   const left = opener.evaluate((given) => (window as any).core.VekApiUI.showLeftSlideMenu(given), { menus, value_text: 'id' });
@@ -229,7 +148,7 @@ test('a choice and a text of one\'s own take each other\'s place', async ({ phon
   }
   expect(answers).toEqual([
     { index: 1, value: 20, inputVal: '' }, { index: 2, value: 50, inputVal: '' }, { index: -1, inputVal: '123' },
-    { index: 0, value: 10, inputVal: '' }, { index: -1, inputVal: '' },
+    { index: 0, value: 10, inputVal: '' }, { index: -1, inputVal: '123' },
   ]);
 });
 
@@ -256,10 +175,10 @@ test('a line at the bottom answers its text', async ({ phone }) => {
 
 test('markup from the server is shown and does nothing', async ({ phone }) => {
   const attack = '<script>x</script><img src="x" onerror="x"><a href="javascript:x">链接</a>';
-  const contentHtml = `${attack}<video src="a.mp4" controls></video><iframe src="javascript:x"></iframe>`;
+  const contentHtml = `${attack}<video src="a.mp4" controls></video><iframe src="javascript:x"></iframe><iframe src="none.html"></iframe>`;
   const page = await phone.open('html/UI/content_pop', { params: { contentHtml }, title: '视频' });
   await expect(page.locator('video')).toHaveAttribute('controls');
-  expect(await page.locator('#content').innerHTML()).not.toMatch(/<script|onerror|javascript:/);
+  expect(await page.locator('#content').innerHTML()).not.toMatch(/<script|onerror|javascript:|allow-scripts/);
 });
 
 test('a question over the window shows markup that does nothing, and the back key says no', async ({ phone }) => {
@@ -273,28 +192,12 @@ test('a question over the window shows markup that does nothing, and the back ke
   expect(await answer).toBe(false);
 });
 
-test('a month is gone through day by day and by its name', async ({ phone }) => {
-  const page = await phone.open('html/UI/datepick_pop', { params: { date: '2015-03-31' } });
-  await page.getByLabel('上个月').click();
-  // This February fills four weeks.
-  await expect(page.locator('.day')).toHaveCount(28);
-  await expect(page.locator('.day.active')).toHaveText('28');
-  await page.getByText('2015年2月').click();
-  const picker = await phone.page('html/UI/datechoose_pop');
-  await turn(picker, '月', '05月');
-  await picker.getByText('确定').click();
-  await expect(page.getByText('2015年5月')).toBeVisible();
-  await expect(page.locator('.day.disabled')).toHaveCount(5 + 6);
-  await page.getByText('15', { exact: true }).click();
-  await expect(page.locator('.day.active')).toHaveAttribute('val', '2015-05-15');
-});
-
 test('testers see what a window asked the server, the newest first', async ({ phone }) => {
   const entry = { method: 'a.b', log_time: 1709600000000, source: 'html/x.html', msg: '', params: { id: 1, more: { a: 2 } } };
   const items = [{ ...entry, success: true, times: 10000 }, { ...entry, success: true, times: 10010 }, { ...entry, method: 'method', status: 0, times: 5 }];
   const page = await phone.open('html/UI/invoke_history', { params: { invoke_history: JSON.stringify({ items }) }, title: 'API请求历史' });
-  await expect(page.locator('.danger, .warning, .success')).toHaveText(['0.01秒', '10.01秒', '10秒']);
-  await expect(page.locator('.tag').nth(1)).toHaveClass(/warning/);
+  await expect(page.locator('.row-note')).toHaveText(['0.01秒', '10.01秒', '10秒']);
+  await expect(page.locator('.state')).toHaveClass([/broken/, /slow/, /fine/]);
   await page.getByText('10.01秒').first().click();
   await expect(page.getByText('more：{"a":2}').nth(1)).toBeVisible();
 });

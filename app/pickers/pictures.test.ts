@@ -54,6 +54,16 @@ test('pictures are gone through, saved and shared', async ({ phone }) => {
   await expect.poll(() => phone.windows()).toEqual(['test']);
 });
 
+test('a picture that the album refuses is not said to be saved', async ({ phone }) => {
+  const opener = await phone.open('html/trial/openers');
+  await opener.evaluate(() => core.doPhotoBrowser({ images: ['widget://css/images/nouserpic2.png'] }));
+  const viewer = await phone.page('html/UI/photo_browser');
+  await viewer.evaluate(() => void (device.media.saveToAlbum = () => Promise.resolve({ ok: false, error: '没有权限' })));
+  await viewer.getByLabel('保存到相册').click();
+  await expect(phone.top.getByText('保存失败')).toBeVisible();
+  await expect(phone.top.getByText('保存图片到相册成功')).toBeHidden();
+});
+
 test('a link goes to WeChat with a small picture, or with none when that can\'t be had', async ({ phone }) => {
   const opener = await phone.open('html/trial/openers');
   const large = await storeLarge(phone, opener);

@@ -1,6 +1,6 @@
-import { $, bindNumber, definePage, onVekOpClick, Vek } from 'core';
+import { $, bindNumber, definePage, Vek } from 'core';
 import { answer, answersAs, close, openPopUp } from '../../_opener';
-import { canChoose, chosenOf, drawPart, skuId } from '../../_sku';
+import { canChoose, chosenOf, drawPart, markChip, skuId } from '../../_sku';
 
 const { params } = device.page;
 answersAs('choose_clothing');
@@ -15,7 +15,7 @@ export const page = definePage({
     drawPart('stylever', stylevers);
     drawPart('color', colors);
     drawPart('size', sizes);
-    const [quantity] = $<HTMLInputElement>('.stepper .ipt').val(quantityOf(params.num));
+    const [quantity] = $<HTMLInputElement>('.stepper .ipt').val(quantityOf(Vek.getVal(params, 'num', '1')));
     bindNumber(quantity, { decimal: 0 });
     // The last piece can't be taken away; an empty field waits for a number.
     quantity.addEventListener('input', () => {
@@ -25,7 +25,12 @@ export const page = definePage({
 
   close,
 
-  chooseChip: (_record: unknown, chip: HTMLElement) => onVekOpClick(chip),
+  /** What stands below a choice starts anew. */
+  chooseChip(_record: unknown, chip: HTMLElement) {
+    const part = markChip(chip);
+    if (part === 'stylever') drawPart('color', colors);
+    if (part !== 'size') drawPart('size', sizes);
+  },
 
   confirm() {
     answer({ clothing_id: skuId(params.style_id, chosenOf('stylever')!), nums: quantityOf($('.stepper .ipt').val()) });

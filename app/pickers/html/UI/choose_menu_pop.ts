@@ -1,5 +1,6 @@
 import { $, Dates, datesOf, definePage, Vek, VekApiUI } from 'core';
 import { drawChoices, readChoices, type Choice } from '../../_choices';
+import { restyle, shade } from '../../_look';
 import { hangMenu } from '../../_menu';
 import { answer, close, leave, openPopUp } from '../../_opener';
 
@@ -20,6 +21,7 @@ export const page = definePage({
   ready() {
     openPopUp();
     if (title) $('.excomfirm-head').removeClass('dn').find('.vek-comfirm-title').text(title);
+    restyle({ '.dialog-mask': { 'background-color': params.backgroundColor || shade(params.opacity) } });
     hangMenu(position, { top: marginTop, left: marginLeft, right: marginRight });
     drawChoices(choices, choices.filter((choice) => value !== undefined && choice.is(value)).slice(0, 1));
   },
@@ -34,6 +36,7 @@ export const page = definePage({
 
   async chooseDates(item: Record<string, any>) {
     const [type, name, code] = ['type', 'name', 'value'].map((key) => Vek.getVal(item, key, '1'));
+    if (!/^\d$/.test(String(type))) return;
     if (String(type) === '7') {
       const chosen = await VekApiUI.showDateChoose({ date, enddate });
       if (!chosen) return;

@@ -1,6 +1,6 @@
-import { $, definePage, onVekOpClick, type ServerRecord } from 'core';
+import { $, definePage, type ServerRecord } from 'core';
 import { answer, answersAs, close, leave, openPopUp } from '../../_opener';
-import { canChoose, chosenOf, drawPart, skuId } from '../../_sku';
+import { canChoose, chosenOf, drawPart, markChip, skuId } from '../../_sku';
 
 const { style_id, stylever_id, datas } = device.page.params;
 const { colors, sizes, isList } = datas ?? {};
@@ -18,20 +18,20 @@ export const page = definePage({
     openPopUp();
     if (!canChoose(style_id, stylever_id, colors, sizes)) return;
     drawPart('color', colors);
-    page.drawSizes();
+    drawPart('size', sizes, isTaken);
+    page.showButton();
   },
 
   close,
   leave,
 
-  drawSizes() {
-    drawPart('size', sizes, isTaken);
+  showButton() {
     $('.btn').prop('disabled', !chosenOf('size'));
   },
 
   chooseChip(_record: unknown, chip: HTMLElement) {
-    onVekOpClick(chip);
-    page.drawSizes();
+    if (markChip(chip) === 'color') drawPart('size', sizes, isTaken);
+    page.showButton();
   },
 
   confirm() {

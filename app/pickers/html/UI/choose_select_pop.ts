@@ -1,12 +1,13 @@
 import { $, definePage } from 'core';
 import { readChoices } from '../../_choices';
 import { answer, close, openPopUp } from '../../_opener';
+import { read } from '../../_record';
 
 const { title = '', items = [] } = device.page.params;
 
 const columns = (items as Record<string, any>[]).map((column) => {
-  const choices = readChoices(column.items, column);
-  return { name: column.name as string, choices, chosen: choices.find((choice) => choice.is(column.value)) ?? choices[0] };
+  const choices = readChoices(column.items, { valueName: read(column, 'valueName'), valueTextName: read(column, 'valueTextName') });
+  return { name: read(column, 'name'), choices, chosen: choices.find((choice) => choice.is(read(column, 'value'))) ?? choices[0] };
 });
 
 /** One wheel a column, each turned for itself. */

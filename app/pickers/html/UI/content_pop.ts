@@ -3,9 +3,12 @@ import { $, definePage, VekApiUI } from 'core';
 
 const { template, contentHtml } = device.page.params;
 
-// Films of other sites come in frames, which must not be able to take the app's place.
+// Films of other sites come in frames, whose players need their scripts. A frame of the app's own site could reach this page.
 DOMPurify.addHook('afterSanitizeAttributes', (element) => {
-  if (element.nodeName === 'IFRAME') element.setAttribute('sandbox', 'allow-scripts allow-same-origin');
+  if (element.nodeName !== 'IFRAME') return;
+  const site = Object.assign(document.createElement('a'), { href: element.getAttribute('src') ?? '' });
+  const isForeign = /^https?:$/.test(site.protocol) && site.origin !== location.origin;
+  element.setAttribute('sandbox', isForeign ? 'allow-scripts allow-same-origin' : '');
 });
 const clean = (markup: string) => DOMPurify.sanitize(markup, { ADD_TAGS: ['iframe'], ADD_ATTR: ['allowfullscreen'] });
 

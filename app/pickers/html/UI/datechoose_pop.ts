@@ -1,8 +1,17 @@
-import { $, Dates, definePage, Vek, VekApiUI } from 'core';
-import { dayText, limits, order, partsOf, partText, settle, type Part, type Parts } from '../../_dateParts';
+import { $, createRows, Dates, definePage, Vek, VekApiUI } from 'core';
+import {
+  dayText, leapYear, limits, order, partsOf, partText, settle, type Bounds, type Part, type Parts, type Span,
+} from '../../_dateParts';
 import { answer, answersAs, close, leave, openPopUp } from '../../_opener';
 
 type Side = 'start' | 'end';
+
+/** A button of the opener's own. Its action is "today", "getdate", "cancel", or any other text, which is then the answer. */
+interface Button {
+  text: string;
+  class?: string;
+  onclick: string;
+}
 
 const { params } = device.page;
 answersAs('choose_date');
@@ -12,32 +21,41 @@ const types: Record<string, Part[]> = {
 };
 const shown = types[params.type] ?? ['year', 'month', 'day'];
 const isRange = ['1', 'true'].includes(String(params.range));
-const today = partsOf(new Date());
+
+const numberOf = (name: string) => (Vek.isNumber(params[name]) ? Number(params[name]) : undefined);
+const onlyShown = (parts: Parts): Parts => Object.fromEntries(shown.map((part) => [part, parts[part]]));
+const today = () => onlyShown(partsOf(new Date()));
+
+function readDay(text: unknown): Parts | undefined {
+  // A range of birthdays has no years.
+  const date = Dates.getDate(text) ?? Dates.getDate(`${leapYear}-${text}`);
+  return date ? onlyShown(partsOf(date)) : undefined;
+}
 
 /** What the opener starts with. Parts without a wheel go back to it unchanged. */
-const given: Parts = Object.fromEntries(
-  order.filter((part) => Vek.isNumber(params[part])).map((part) => [part, Number(params[part])]),
-);
-const bounds = {
+const given: Parts = Object.fromEntries(order.map((part) => [part, numberOf(part)]).filter(([, value]) => value !== undefined));
+const range: Record<Side, Parts | undefined> = { start: readDay(params.range_start), end: readDay(params.range_end) };
+
+const spanOf = (part: Part, first: number, last: number): Span => [numberOf(`begin${part}`) ?? first, numberOf(`end${part}`) ?? last];
+const [firstYear, lastYear] = spanOf('year', 1900, new Date().getFullYear());
+const bounds: Bounds = {
   first: Dates.getDate(params.begdate),
   last: Dates.getDate(params.enddate),
-  // In December a date of next month has to be within reach.
-  lastYear: Math.max(today.year + 1, given.year ?? 0),
+  spans: {
+    // What is shown at first has to be on the wheel: the last week of a year ends in the next.
+    year: [firstYear, Math.max(lastYear, ...[given, range.start, range.end].map((parts) => parts?.year ?? 0))],
+    month: spanOf('month', 1, 12),
+    day: spanOf('day', 1, 31),
+    hour: spanOf('hour', 0, 23),
+    minute: spanOf('minute', 0, 59),
+  },
+  anyYear: !shown.includes('year'),
 };
 
-const onlyShown = (parts: Parts): Parts => Object.fromEntries(shown.map((part) => [part, parts[part]]));
-
-const readDay = (text: unknown): Parts | undefined => {
-  // A range of birthdays has no years.
-  const date = Dates.getDate(text) ?? Dates.getDate(`2000-${text}`);
-  return date ? onlyShown(partsOf(date)) : undefined;
-};
-
-const range: Record<Side, Parts | undefined> = { start: readDay(params.range_start), end: readDay(params.range_end) };
+/** The end of the range that follows the wheels. */
 let side: Side = String(params.range_end_selected) === '1' ? 'end' : 'start';
 /** What was asked of the wheels. The 31st stays wanted while a shorter month passes by. */
-let wanted: Parts = isRange ? {} : given;
-
+let wanted: Parts = {};
 /** The first and the last value that each wheel has now. */
 let offered: Partial<Record<Part, string>> = {};
 
@@ -49,21 +67,25 @@ export const page = definePage({
     $('.today').text({ year_mon: '本月', year: '本年' }[params.type as string] ?? '今日');
     $('.wheels').append(shown.map((part) => $('<div class="wheel">').attr('aria-label', units[part])));
     $('.range').toggleClass('dn', !isRange);
-    if (isRange) page.edit(side);
-    else page.turnTo(given);
+    if (isRange) return page.doSelectDate(side);
+    if (Array.isArray(params.buttons)) {
+      $('.sheet-head > button').remove();
+      $('.btns').empty().append(createRows($('#button').html(), params.buttons));
+    }
+    page.setSelectDate({ ...today(), ...given });
   },
 
   close,
   leave,
 
-  turnTo(parts: Parts) {
-    wanted = { ...wanted, ...onlyShown(today), ...parts };
+  setSelectDate(parts: Parts) {
+    wanted = { ...wanted, ...parts };
     offered = {};
     page.draw();
   },
 
   toToday(): void {
-    page.turnTo(onlyShown(today));
+    page.setSelectDate(today());
   },
 
   /** A wheel whose values stay the same is left alone: it may be under the finger. */
@@ -79,33 +101,43 @@ export const page = definePage({
         page.draw();
       });
     });
-    if (isRange) page.showRange(chosen);
-  },
-
-  edit(next: Side) {
-    side = next;
-    page.turnTo(range[side] ?? range[side === 'end' ? 'start' : 'end'] ?? {});
-  },
-
-  /** The end that is being chosen follows the wheels. */
-  showRange(chosen: Parts) {
+    if (!isRange) return;
     range[side] = chosen;
     for (const one of ['start', 'end'] as const) {
       $(`.range [val=${one}]`).toggleClass('checked', one === side).find('b').text(range[one] ? dayText(range[one]) : '请选择');
     }
-    $('.sure').text(range.start && range.end ? '确定' : '下一步');
+  },
+
+  chooseSide: (_record: unknown, field: HTMLElement): void => page.doSelectDate(field.getAttribute('val') as Side),
+
+  /** An end that has no date yet begins where the other one is. */
+  doSelectDate(next: Side) {
+    side = next;
+    page.setSelectDate(range[side] ?? range.start ?? range.end ?? today());
+  },
+
+  getSelectDate(): string {
+    const chosen = settle(wanted, bounds);
+    const texts = order.map((part) => [part, chosen[part] === undefined ? null : partText(part, chosen[part])]);
+    return JSON.stringify({ ...Object.fromEntries(texts), second: null });
   },
 
   confirm(): void {
-    if (!isRange) {
-      const chosen = settle(wanted, bounds);
-      const texts = order.map((part) => [part, chosen[part] === undefined ? null : partText(part, chosen[part])]);
-      return answer({ ...Object.fromEntries(texts), second: null });
+    if (!isRange) return answer(page.getSelectDate());
+    const [start, end] = [range.start, range.end].map((parts) => parts && dayText(parts));
+    if (String(params.must) === '1' && !(start && end)) {
+      void VekApiUI.showToast(start ? '结束日期不能为空' : '开始日期不能为空');
+      return page.doSelectDate(start ? 'end' : 'start');
     }
-    if (!range.start) return page.edit('start');
-    if (!range.end) return page.edit('end');
-    const [start, end] = [dayText(range.start), dayText(range.end)];
-    if (end < start) return void VekApiUI.showToast('结束日期不能小于开始日期');
+    if (start && end && end < start) return void VekApiUI.showToast('结束日期不能小于开始日期');
     answer({ start, end });
+  },
+
+  press: ({ onclick }: Button): void => (onclick === 'today' ? page.toToday() : page.closeDatePopover(onclick)),
+
+  closeDatePopover(mode: string) {
+    if (mode === 'getdate') page.confirm();
+    else if (mode === 'cancel') close();
+    else if (mode) answer({ val: mode });
   },
 });

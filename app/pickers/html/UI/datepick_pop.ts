@@ -1,14 +1,15 @@
-import { $, createMonth, Dates, definePage, Vek } from 'core';
+import { $, createMonth, Dates, definePage, getParameter } from 'core';
 import { leave, openPopUp } from '../../_opener';
 
-const { date } = device.page.params;
 const month = createMonth($('.month'));
 
 /** A calendar with a clock. */
 export const page = definePage({
   ready() {
     openPopUp();
-    void month.show(Dates.getDate(date ?? Vek.getQueryString('date')) ?? new Date());
+    void month.show(Dates.getDate(getParameter('date')) ?? new Date());
+    // The days of the months before and after can be pointed at too.
+    $('.month').on('click', '.day.disabled', ({ currentTarget }) => $(currentTarget).addClass('active').siblings().removeClass('active'));
     page.tick();
     setInterval(page.tick, 1000);
   },
@@ -17,7 +18,7 @@ export const page = definePage({
 
   tick() {
     const now = new Date();
-    $('.clock > b').text(Dates.format(now, 'HH:mm:ss'));
+    $('.clock > b').toggleClass('blink').html(Dates.format(now, 'HH:mm:ss').replaceAll(':', '<i>:</i>'));
     $('.clock > span').text(Dates.format(now, 'yyyy-MM-dd EEE'));
   },
 

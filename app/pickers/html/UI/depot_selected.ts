@@ -12,9 +12,9 @@ const offered = kinds[params.showAll] ?? [];
 
 let kind = offered[0] ?? 1;
 let checkName = '';
-let cities: ReturnType<typeof list>;
+let cities: ReturnType<typeof list> | undefined;
 
-/** Asks for stores city by city: whole cities, single stores, or all of them while nothing is marked. */
+/** Asks for stores city by city: whole cities, single stores, or all that the chosen tab stands for. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -22,18 +22,23 @@ export const page = definePage({
     $('.common-tabs').toggleClass('dn', !offered.length);
     // Some openers leave out the window's footer, where the button to confirm stands otherwise.
     $('.foot-bar').toggleClass('dn', Boolean(params.footer_file || params.footer_name));
-    cities = list({ service: page.loadCities, fields: (city) => ({ city: read(city, 'department_city') || '其他城市' }) });
+    if (offered.length) page.reload();
     Brel.on('CommonTabClick', (val, isNew) => {
       if (!isNew) return;
       kind = Number(val);
-      cities.reload();
+      page.reload();
     });
+  },
+
+  reload() {
+    if (cities) cities.reload();
+    else cities = list({ service: page.loadCities, fields: (city) => ({ city: read(city, 'department_city') || '其他城市' }) });
   },
 
   async loadCities() {
     const query = { user_id: VekApi.getLoginUser().USERID, checkName, type: kind };
     const result = await VekApi.invoke(`${services}.QueryDepotListService`, query);
-    if (!result.success) return result;
+    if (!result.success) return { ...result, msg: result.msg || '查询失败' };
     const groups = ['queryMyDepot', 'queryAllDepot'].map((name) => Vek.getVal(result.data, name, '1'));
     groups.forEach((group, at) => $('.common-tab span').eq(at).text(`(${Vek.getFloatValue(Vek.getVal(group, 'count', '1'))})`));
     return { ...result, data: Vek.getVal(groups[kind - 1], 'itemList', '1') ?? [] };
@@ -42,7 +47,7 @@ export const page = definePage({
   doSearch(text?: string) {
     checkName = String(text ?? $('.ipt').val()).trim().toUpperCase();
     $('.ipt').val(checkName);
-    cities.reload();
+    page.reload();
   },
 
   search: () => page.doSearch(),
@@ -62,19 +67,20 @@ export const page = definePage({
   /** A city stands for all its stores, so it and one of them are never marked together. */
   markCity(_city: ServerRecord, row: HTMLElement) {
     $(row).toggleClass('checked').closest('.city').find('.vek-op').removeClass('checked');
-    page.count(row);
+    page.showMarks(row);
   },
 
   markStore(_store: ServerRecord, chip: HTMLElement) {
     $(chip).toggleClass('checked').closest('.city').children('.row').removeClass('checked');
-    page.count(chip);
+    page.showMarks(chip);
   },
 
-  /** The number of marked stores stays in sight when the city is folded. */
-  count(element: HTMLElement) {
+  /** Marks take the place of the tab. The number of marked stores stays in sight when the city is folded. */
+  showMarks(element: HTMLElement) {
+    $('.common-tab').removeClass('active');
     const city = $(element).closest('.city');
     const count = city.find('.vek-op.checked').length;
-    city.find('b').text(count ? `已选 ${count}` : '');
+    city.find('.marked').text(count ? `已选 ${count}` : '');
   },
 
   /** The footer's button. */
@@ -83,7 +89,7 @@ export const page = definePage({
       $(selector).toArray().map((element) => read($.data(element, 'record') ?? $.data(element.parentElement!, 'record'), field));
     const cityCodeArray = marked('.city > .row.checked', 'department_city_code');
     const depotIdArray = marked('.vek-op.checked', 'department_id');
-    const isAll = !cityCodeArray.length && !depotIdArray.length;
+    const isAll = $('.common-tab').is('.active');
     answerWindow({ depotObj: { cityCodeArray, depotIdArray, checkName, filter_type: isAll ? kind : kind + 2 } });
   },
 });

@@ -49,12 +49,17 @@ export const page = definePage({
       service: 'MiraBrelService.depot.QueryUserCollectionDepotService',
       query: { user_id: VekApi.getLoginUser().USERID },
       fields: () => ({ star: 'icon-star-on' }),
-      empty: '还没有收藏，点店铺旁的星标即可收藏',
     });
-    Brel.on('CommonTabClick', (val) => $('.vektabcontent').removeClass('active').eq(Number(val)).addClass('active'));
+    Brel.on('CommonTabClick', page.showTab);
     Brel.on('OrderClick', managed.reload);
     page.showCompanies();
     void page.loadTypes();
+  },
+
+  showTab(val: string) {
+    $('.vektabcontent').removeClass('active').eq(Number(val)).addClass('active');
+    // "All" stands alone when the types could not be loaded.
+    if (isManaged() && $('#types').children().length < 2) void page.loadTypes();
   },
 
   getQuery() {
@@ -75,7 +80,7 @@ export const page = definePage({
 
   async loadTypes() {
     const types = [{ manage_typeId: '', manage_name: '全部' }, ...(await Brel.getDepotManageType())];
-    $('#types').append(createRows($('#type').html(), types, (type) => ({
+    $('#types').empty().append(createRows($('#type').html(), types, (type) => ({
       label: read(type, 'manage_name').replace('店', ''),
       state: read(type, 'manage_typeId') === filter.manage_typeId ? 'checked' : '',
     })));
@@ -87,7 +92,13 @@ export const page = definePage({
   },
 
   async chooseCompanies() {
-    const chosen = await Brel.chooseCompanyV2({ dealer_ids: filter.dealer_ids });
+    const chosen = await VekApiUI.ask({
+      url: 'base', name: 'depotCompany', inWindow: true, eventName: 'ondepotCompanyChoosed',
+      params: {
+        title: '零售公司', content: 'html/UI/depot_selected_v2_company', showAll: '1', dealer_ids: filter.dealer_ids,
+        footer_file: 'html/templates/ui_depot_selected_footer_v2', footerEventName: 'onDepotCompanyChoosed',
+      },
+    });
     if (chosen) page.narrow({ dealer_ids: read(chosen, 'dealer_ids') });
   },
 

@@ -12,10 +12,9 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     companies = pickList({
-      // The server knows the search by either name.
-      service: (query) => Brel.getDepotCompany({ ...query, checkName: query.check_name }),
+      service: (query) => Brel.getDepotCompany(query),
       search: 'check_name',
-      pageSize: 50,
+      pageSize: 1000,
       id: 'dealer_id',
       name: 'dealer_name',
       multi: true,

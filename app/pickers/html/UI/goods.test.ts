@@ -14,13 +14,19 @@ async function ask(phone: TestPhone, url: string, eventName: string, params: obj
 const askSku = (phone: TestPhone, options: object = {}) =>
   ask(phone, 'html/UI/choose_clothing_pop', 'choose_clothing', { style_id: 'S01', datas: { stylevers, colors, sizes }, ...options });
 
-test('a SKU is put together from what was chosen, in whatever order', async ({ phone }) => {
+test('a SKU is put together from a version, then a colour, then a size', async ({ phone }) => {
   const first = await askSku(phone, { num: -2 });
   await first.popUp.getByText('确定').click();
   expect(await first.answer).toEqual({ clothing_id: 'S0101S1', nums: 1 });
 
   const { answer, popUp } = await askSku(phone, { num: 3 });
-  for (const text of ['L', '<b>黑色</b>', '加长']) await popUp.getByText(text, { exact: true }).click();
+  for (const [text, chosen] of [
+    ['<b>黑色</b>', '标准 <b>黑色</b> S'], ['L', '标准 <b>黑色</b> L'], ['加长', '加长 米白 S'],
+    ['M', '加长 米白 M'], ['<b>黑色</b>', '加长 <b>黑色</b> S'], ['L', '加长 <b>黑色</b> L'],
+  ]) {
+    await popUp.getByText(text, { exact: true }).click();
+    await expect(popUp.locator('.checked')).toHaveText(chosen.split(' '));
+  }
   const quantity = popUp.getByLabel('数量');
   await expect(quantity).toHaveValue('3');
   await quantity.fill('2');
@@ -49,7 +55,8 @@ test('a plan takes no goods twice', async ({ phone }) => {
   await popUp.getByText('M', { exact: true }).click();
   await expect(popUp.getByText('加入')).toBeEnabled();
   await popUp.getByText('黑色').click();
-  await expect(popUp.getByText('加入')).toBeDisabled();
+  await expect(popUp.locator('#size .checked')).toHaveText('S');
+  await expect(popUp.locator('#size .disabled')).toHaveText('M');
   await popUp.getByText('L', { exact: true }).click();
   await popUp.getByText('加入').click();
   expect(await answer).toEqual({ clothing_id: 'S0102L1', colorName: '<b>黑色</b>', selectSizeName: 'L', color_id: '02', size_id: 'L' });

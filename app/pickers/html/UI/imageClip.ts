@@ -1,10 +1,11 @@
 import { Dates, definePage, VekApiUI } from 'core';
-import { answer, close, openPopUp } from '../../_opener';
+import { answer, answersAs, close, openPopUp } from '../../_opener';
 import { fileName } from '../../_pictures';
 
 const { imgUrl } = device.page.params;
 /** As large as a person's photo is ever shown. */
 const side = 600;
+answersAs('onSaveClipImage');
 
 /** Lets the person cut a square out of a picture. The phone shows the picture; this page keeps what was cut out. */
 export const page = definePage({
@@ -16,6 +17,8 @@ export const page = definePage({
     const path = `fs://picture/${Dates.format(new Date(), 'yyyy-MM-dd')}-${fileName(imgUrl)}`;
     const kept = await device.files.copy(cut.path, path);
     if (!kept.ok) return page.fail('截取图片失败');
+    // The photo is changed whether or not the album takes a copy.
+    await device.media.saveToAlbum(path);
     answer(path);
   },
 

@@ -15,7 +15,7 @@ function rowOf({ method, log_time, source, params, success, status, msg, times }
     time: date && Dates.format(date, 'yyyy-MM-dd HH:mm:ss'),
     params: Vek.isObject(params) ? Object.entries(params).map(lineOf).join('\n') : params,
     result: JSON.stringify(method === 'method' ? { status, msg } : { success, msg }),
-    state: !hasWorked ? 'danger' : seconds > slow ? 'warning' : 'success',
+    state: !hasWorked ? 'broken' : seconds > slow ? 'slow' : 'fine',
   };
 }
 

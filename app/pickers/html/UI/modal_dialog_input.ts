@@ -1,9 +1,11 @@
 import { $, bindNumber, definePage, readNumber, Vek, VekApiUI, type NumberRule } from 'core';
 import { fill, onSubmit } from '../../_fields';
-import { answer, openPopUp } from '../../_opener';
+import { pixels } from '../../_look';
+import { answer, answersAs, openPopUp } from '../../_opener';
 
 const { params, frame: frameName } = device.page;
 const { textTitle, textDefault, textHolder, inputType, range_start, range_end, focus } = params;
+answersAs('dialog-input-callback');
 const rows = Vek.getFloatValue(params.rows, 0);
 const isNumber = inputType === 'number';
 const isRange = isNumber && rows <= 1 && String(params.range) === '1';
@@ -29,7 +31,7 @@ let fields: Field[] = [];
 export const page = definePage({
   ready() {
     openPopUp(page.cancel);
-    $('.vek-comfirm-title').text(textTitle ?? '');
+    $('.vek-comfirm-title').text(textTitle ?? '').css('fontSize', pixels(params.textSize));
     fields = (isRange ? [range_start, range_end] : [textDefault]).map(createField);
     fields[0].placeholder = textHolder ?? '';
     onSubmit(page.confirm);
@@ -49,6 +51,7 @@ export const page = definePage({
       const { value, fault } = isNumber ? readNumber(field.value, rule) : { value: field.value };
       if (fault) {
         void VekApiUI.showToast(fault, 1000);
+        if (!Vek.isNumber(value)) fill(field, '');
         return page.edit(field);
       }
       values.push(value);

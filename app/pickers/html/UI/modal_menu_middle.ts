@@ -1,5 +1,7 @@
 import { $, definePage, getTemplateHtml, Vek } from 'core';
 import { drawChoices, markChoices, readChoices, type Choice } from '../../_choices';
+import { fill } from '../../_fields';
+import { restyleList } from '../../_look';
 import { answer, openPopUp } from '../../_opener';
 
 const { params } = device.page;
@@ -27,6 +29,8 @@ let chosen: Choice[] = [];
 export const page = definePage({
   ready() {
     openPopUp(page.cancel);
+    // A list is never shown without a backdrop.
+    restyleList({ ...params, modalOpacity: Number(params.modalOpacity) || undefined });
     $('.vek-comfirm-title').text(textTitle ?? '');
     $('.hint').text(textHint ?? '').toggleClass('dn', !textHint);
     $('.vekbtns').toggleClass('dn', !isMulti);
@@ -45,12 +49,13 @@ export const page = definePage({
     if (choices.length >= many || showInput === true) $('.input-con').removeClass('dn');
     // Where a choice has to be made, there is no way round it.
     $('.closebtn, .cancelbtn').toggleClass('dn', mustSelect && choices.length > 0);
-    page.doSearch($('.ipt').val() as string);
+    page.doSearch('');
     page.showChosen();
   },
 
   chooseGroup(_record: unknown, chip: HTMLElement) {
     group = groups[$(chip).index()];
+    fill($<HTMLInputElement>('.ipt')[0], '');
     page.draw();
   },
 
@@ -59,8 +64,8 @@ export const page = definePage({
     // The dialog keeps its height while the list in it gets shorter.
     const [dialog] = $('.dialog');
     if (text) dialog.style.height ||= `${dialog.offsetHeight}px`;
-    const word = text.trim().toLowerCase();
-    const found = choices.filter((choice) => `${choice.text}|${choice.value}`.toLowerCase().includes(word));
+    const word = text.trim();
+    const found = choices.filter((choice) => `${choice.text}|${choice.value}`.includes(word));
     drawChoices(found, chosen, () => ({ tick: isMulti }));
     if (word) $('.choices').scrollTop(0);
   },

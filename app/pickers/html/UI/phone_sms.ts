@@ -20,8 +20,7 @@ export const page = definePage({
 
   /** Undefined while something is missing. */
   getMessage(): { numbers: string[]; text: string } | undefined {
-    // The keys for Chinese have a comma of their own.
-    const numbers = String($('#phone').val()).split(/[,，\s]+/).filter(Boolean);
+    const numbers = String($('#phone').val()).split(',').map((number) => number.trim()).filter(Boolean);
     const text = String($('#text').val());
     if (numbers.length && text.trim()) return { numbers, text };
     void VekApiUI.showToast(numbers.length ? '请输入短信内容' : '请先输入联系人号码,多个号码间用","隔开');
@@ -34,7 +33,7 @@ export const page = definePage({
     if (!message) return;
     const sent = await device.phone.sms(message);
     if (sent.ok) void VekApiUI.showToast('发送短信成功');
-    else if (!sent.cancelled) void VekApiUI.showToast('发送短信失败');
+    else if (sent.error && !sent.cancelled) void VekApiUI.showToast('发送短信失败');
   },
 
   /** By the company's own number. The button is there for editions that have one. */

@@ -25,6 +25,8 @@ let swiper: Swiper;
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
+    VekApiUI.setKeyBack(page.doKeyBack);
+    $(document.body).css('backgroundColor', browser_op?.bgColor ?? '');
     // The arrow keys go through the pictures, also after something was shared.
     VekApiUI.onWindowShow(() => $('.swiper').trigger('focus'));
     $('.bar').css('paddingTop', device.facts.safeArea().top);
@@ -34,33 +36,36 @@ export const page = definePage({
     loadImageUrl();
     swiper = new Swiper('.swiper', {
       modules: [Keyboard, Zoom], zoom: true, keyboard: true, initialSlide: Number(browser_op?.activeIndex) || 0,
-      on: { slideChange: ({ activeIndex }) => page.count(activeIndex), click: browser_op?.tapClose ? page.close : page.toggleBar },
+      on: { slideChange: ({ activeIndex }) => page.setIndex(activeIndex + 1), click: browser_op?.tapClose ? page.doKeyBack : page.hideHeader },
     });
-    page.count(swiper.activeIndex);
+    page.setIndex(swiper.activeIndex + 1);
     // Pages of an edition write a line break this way.
     if (waterMask === true) Brel.getWaterMark(null, waterMaskStr?.replaceAll('\\00000a', '\n'));
   },
 
-  close: () => device.windows.close(),
+  doKeyBack: () => device.windows.close(),
 
-  count(index: number) {
-    $('#place').text(images.length ? `${index + 1}/${images.length}` : '');
+  setIndex(place: number) {
+    $('#place').text(images.length ? `${place}/${images.length}` : '');
   },
 
   /** Whoever wants to see the picture alone taps on it. */
-  toggleBar() {
+  hideHeader() {
     $('.bar').toggleClass('away');
   },
 
-  async save() {
+  async onSavePhotoToLocal() {
+    const address = images[swiper.activeIndex];
+    if (!address) return void VekApiUI.showToast('获取图片失败');
     VekApiUI.loader.show();
-    const isSaved = await saveToAlbum(images[swiper.activeIndex]);
+    const isSaved = await saveToAlbum(address);
     VekApiUI.loader.hide(0);
     void VekApiUI.showToast(isSaved ? '保存图片到相册成功' : '保存失败');
   },
 
-  share() {
+  doShare() {
     const contentUrl = images[swiper.activeIndex];
+    if (!contentUrl) return;
     const thumb = VekApi.getSmallImageUrl(contentUrl, kindOf(contentUrl));
     void VekApiUI.doWxShare({ contentUrl, thumb, shareType: 'image' }, () => void VekApiUI.showToast('分享成功'));
   },

@@ -1,16 +1,17 @@
 import { $, definePage, getQrcodeImg, VekApiUI } from 'core';
 import { saveToAlbum } from '../../_pictures';
+import { read } from '../../_record';
 
-const { code_url, imagUrl, qr_title, qr_hint } = device.page.params;
+const [code_url, imagUrl, qr_title, qr_hint] = ['code_url', 'imagUrl', 'qr_title', 'qr_hint'].map((name) => read(device.page.params, name));
 let picture = '';
 
 /** Shows a QR code to scan from the phone's screen: a ready picture, or one that is drawn for a text. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();
-    $('#title').text(qr_title ?? '');
-    $('#hint').text(qr_hint ?? '');
-    picture = imagUrl || (await getQrcodeImg(`qr_code_${Date.now()}`, code_url))?.savePath || '';
+    $('#title').text(qr_title);
+    $('#hint').text(qr_hint);
+    picture = imagUrl || (code_url && (await getQrcodeImg(`qr_code_${Date.now()}`, code_url))?.savePath) || '';
     if (picture) $('img').attr('src', device.files.address(picture)).removeClass('dn');
   },
 

@@ -1,6 +1,7 @@
 import { $, definePage, Vek } from 'core';
 import { drawChoices, markChoices, readChoices, type Choice } from '../../_choices';
-import { fill, onSubmit } from '../../_fields';
+import { fill } from '../../_fields';
+import { restyleList } from '../../_look';
 import { answer, openPopUp } from '../../_opener';
 
 const { params } = device.page;
@@ -13,14 +14,14 @@ let chosen: Choice | undefined;
 /** Asks for one item of a list, or for a text that isn't in it. */
 export const page = definePage({
   ready() {
-    openPopUp(page.leave);
+    openPopUp(page.cancel);
+    restyleList(params);
     $('.vek-comfirm-title').text(textTitle ?? '');
     $('.closebtn').toggleClass('dn', mustSelect);
     chosen = choices.find((choice) => !Vek.isNullOrEmpty(textDefault) && choice.is(textDefault));
     drawChoices(choices, chosen && [chosen]);
     const box = $<HTMLInputElement>('.ipt').attr({ placeholder: inputPlaceholder, maxlength: inputMaxLength });
     fill(box[0], inputVal ?? '');
-    onSubmit(page.confirm);
   },
 
   mark() {
@@ -39,11 +40,11 @@ export const page = definePage({
     page.mark();
   },
 
-  confirm() {
-    answer({ index: chosen?.index ?? -1, value: chosen?.item, inputVal: ($('.ipt').val() as string).trim() });
-  },
+  confirm: (): void => page.end(chosen),
+  cancel: (): void => page.end(undefined),
 
-  leave() {
-    if (!mustSelect) answer({ index: -1, inputVal: '' });
+  /** What was typed goes along however the dialog ends. */
+  end(choice: Choice | undefined) {
+    if (choice || !mustSelect) answer({ index: choice?.index ?? -1, value: choice?.item, inputVal: String($('.ipt').val()).trim() });
   },
 });

@@ -1,8 +1,10 @@
 import { $, definePage, Vek, VekApiUI, VekWX } from 'core';
-import { answer, answerWindow, close, leave, openPopUp } from '../../_opener';
+import { answer, answersAs, answerWindow, close, leave, openPopUp } from '../../_opener';
 import { shrink, toFile } from '../../_pictures';
 
-const { isWin, shareObj, hideCopy, beginShareEventName } = device.page.params;
+const { isWin, shareObj, hideCopy, eventName, beginShareEventName } = device.page.params;
+const isWindow = String(isWin) === '1';
+if (!isWindow) answersAs('onWxShareType');
 type ShareRecord = Parameters<typeof VekWX.doShare>[0];
 const record: ShareRecord = Vek.getJson(shareObj);
 
@@ -17,10 +19,11 @@ let hasBegun = false;
 /** Asks where to share. As a window it shares too; as a pop-up it only answers what was chosen. */
 export const page = definePage({
   ready() {
-    if (String(isWin) !== '1') return openPopUp();
+    if (hideCopy) $('[val=copy]').remove();
+    if (!isWindow) return openPopUp();
     VekApiUI.initLayout();
     $(document.body).removeClass('pop').append($('.choices').addClass('form')).children('.dialog-mask').remove();
-    if (hideCopy) $('[val=copy]').remove();
+    // WeChat's answer may come a moment after the app is back.
     device.events.on('resume', () => hasBegun && setTimeout(() => device.windows.close(), 1000));
     if (record.scene) void page.share(record.scene);
   },
@@ -30,7 +33,7 @@ export const page = definePage({
 
   choose(_record: unknown, option: HTMLElement) {
     const target = option.getAttribute('val')!;
-    if (String(isWin) !== '1') answer(target);
+    if (!isWindow) answer(target);
     else if (target === 'copy') void VekApiUI.copyText(record.contentUrl ?? '');
     else void page.share(target as ShareRecord['scene']);
   },
@@ -46,7 +49,7 @@ export const page = definePage({
         if (beginShareEventName) VekApiUI.sendEvent(beginShareEventName, shared);
       },
     });
-    if (result?.success) answerWindow({ res: true, error: result });
+    if (result?.success && eventName) answerWindow({ res: true, error: result });
     else if (result) void VekApiUI.showToast(result.msg);
   },
 
@@ -55,7 +58,7 @@ export const page = definePage({
     const address = shared[field] ?? '';
     if (!/^https?:/.test(address)) return true;
     VekApiUI.loader.show();
-    const file = await toFile(address, onProgress);
+    const file = await toFile(address, `${Date.now()}.jpg`, onProgress);
     const path = 'path' in file ? await shrink(file.path, limits[field]) : '';
     VekApiUI.loader.hide(0);
     if ('error' in file && field === 'contentUrl') void VekApiUI.showToast(`下载分享图片失败：${file.error}`);

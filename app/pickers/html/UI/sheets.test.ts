@@ -2,14 +2,18 @@ import { expect, test } from '../../../../tools/testing';
 
 test('a sum is paid as the person says, and by default as the store prefers', async ({ phone }) => {
   const paytypes = ['CASH', 'WXPAY', 'ALIPAY', 'BANKCARD'].map((PAY_TYPE, at) => ({ PAY_TYPE, PAY_TYPE_NAME: `方式${at}`, DEFAULT: at % 3 ? 1 : 0, ORDER: at }));
-  for (const [choice, expected] of [['', 2], ['方式3', 3], ['关闭', undefined]] as const) {
+  for (const [choice, expected] of [['', 2], ['返回', 2], ['方式3', 3], ['关闭', undefined]] as const) {
     const page = await phone.open('html/trial/openers');
     const answer = page.evaluate((given) => core.Brel.toChoosePayTypes(given), { type: 'VIP_PURSE', title: '支付信息', amount: 100, paytypes });
     const sheet = await phone.page('html/UI/choose_pay_type');
     await expect(sheet.getByText('100元')).toBeVisible();
     if (choice === '关闭') await sheet.getByLabel(choice).click();
     else {
-      if (choice) await sheet.getByText(choice).click();
+      if (choice) {
+        await sheet.getByText('付款方式').click();
+        await expect(sheet.locator('.checked')).toHaveText('方式2');
+        await (choice === '返回' ? sheet.getByLabel(choice) : sheet.getByText(choice)).click();
+      }
       await sheet.getByText('确认支付').click();
     }
     expect(await answer).toEqual(expected && paytypes[expected]);

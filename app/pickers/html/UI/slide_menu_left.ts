@@ -1,3 +1,3 @@
 import { defineSlideMenu } from '../../_menu';
 
-export const page = defineSlideMenu('topLeft');
+export const page = defineSlideMenu('Left');

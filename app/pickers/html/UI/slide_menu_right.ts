@@ -1,3 +1,3 @@
 import { defineSlideMenu } from '../../_menu';
 
-export const page = defineSlideMenu('topRight');
+export const page = defineSlideMenu('Right');

@@ -2,11 +2,31 @@ import { $, createCodeBox, definePage, VekApi, VekApiUI, type CodeBox } from 'co
 import { onSubmit } from '../../_fields';
 import { answer, close, openPopUp } from '../../_opener';
 
-const { mobile, mobile_number = mobile, title, loginUser, doSendCode, send } = device.page.params;
+const { mobile, mobile_number, title, loginUser, doSendCode, send } = device.page.params;
 const number = String(mobile || mobile_number || '');
 let codeBox: CodeBox;
 
-/** Makes sure that somebody holds the phone of this number: he types the code that was sent there. */
+/** False after a refusal, which is shown. */
+async function askServer(service: string, fields: object, failure: string): Promise<boolean> {
+  VekApiUI.loader.show();
+  const { success, msg } = await VekApi.invokeV3Java(`miraBillsSmsService.sms.${service}`, { v1: { mobile_number: number, ...fields } });
+  if (!success) void VekApiUI.showToast(msg || failure);
+  return success;
+}
+
+/** The server makes the code. The opener sends it in its own way, or an edition's add-on does, and tells when that is done. */
+async function sendCode(): Promise<boolean> {
+  if (!(await askServer('CreateChkCode', {}, '生成短信验证码失败')) || !doSendCode) return false;
+  await new Promise((sent) => {
+    const ownStep = (page as Record<string, unknown>)[doSendCode];
+    if (typeof ownStep === 'function') return void ownStep(sent);
+    void VekApiUI.oneEvent(`On${doSendCode}Done`, sent);
+    VekApiUI.sendEvent(doSendCode);
+  });
+  return true;
+}
+
+/** Makes sure that somebody holds the phone of this number: they type the code that was sent there. */
 export const page = definePage({
   ready() {
     if (!number) return close();
@@ -14,28 +34,15 @@ export const page = definePage({
     openPopUp();
     $('.vek-comfirm-title').text(title || '短信验证');
     $('.hint').text(`将向手机号码${number}发送验证码信息`);
-    codeBox = createCodeBox($('.form-row'), { send: page.sendCode });
+    codeBox = createCodeBox($('.form-row'), { send: sendCode });
     onSubmit(page.confirm);
     if (String(send) === '1') void codeBox.ask();
   },
 
   close,
 
-  /** The server makes the code, and the opener sends it in its own way. It tells when that is done. */
-  async sendCode(): Promise<boolean> {
-    VekApiUI.loader.show();
-    if (!(await VekApi.smscode.get(number))) return false;
-    if (!doSendCode) return true;
-    const sent = VekApiUI.oneEvent(`On${doSendCode}Done`);
-    VekApiUI.sendEvent(doSendCode);
-    await sent;
-    return true;
-  },
-
   async confirm() {
     const code = codeBox.read();
-    if (!code) return;
-    VekApiUI.loader.show();
-    if (await VekApi.smscode.check(number, code)) answer(true);
+    if (code && (await askServer('ValidateSmsChkCode', { mobile_chkcode: code }, '验证短信验证码失败'))) answer(true);
   },
 });

@@ -22,14 +22,17 @@ test('a report is about the stores that the filters leave, or about some of them
   const { answer, list, window } = await ask(phone);
   await list.getByText('公司', { exact: true }).click();
   const companies = await phone.page('html/UI/depot_selected_v2_company');
-  await companies.getByText('成都').click();
+  await search(companies, '成都');
+  await expect(companies.locator('.row')).toHaveCount(1);
+  await companies.getByText('全选').click();
+  expect(await phone.windows()).toContain('depotCompany');
   await (await phone.page('base')).getByText('确定').click();
   await expect(list.locator('#managed .row')).toHaveCount(3);
   await list.getByText('直营').click();
   await expect(list.locator('#managed .row')).toHaveCount(2);
   await list.getByText('店铺编号').click();
   await list.getByText('店铺编号').click();
-  expect(phone.requests(storeService).at(-1)).toMatchObject({
+  await expect.poll(() => phone.requests(storeService).at(-1)).toMatchObject({
     dealer_ids: '12', manage_typeId: '1', depot_order_column: '3', depot_order_type: '0',
   });
   await expect(list.getByText('共 2 家')).toBeVisible();
@@ -89,16 +92,13 @@ test('one store comes back with its name, and has to be chosen', async ({ phone 
 test('stores are marked one by one or with their whole city', async ({ phone }) => {
   const page = await phone.open('html/trial/openers', { user: 'supervisor' });
   const answers = [];
-  for (const steps of [[], ['杭州', '3 家', '杭州城西店', '上海'], ['全部', '杭州城西店', '杭州']]) {
+  for (const steps of [[], ['杭州', '店铺', '杭州城西店', '上海'], ['全部', '店铺', '杭州城西店', '杭州'], ['杭州', '杭州'], ['杭州', '我管理的']]) {
     const answer = page.evaluate(() => core.VekApiUI.ask({
       url: 'base', name: 'depot_selected', inWindow: true, eventName: 'doDepotSelected',
       params: { title: '筛选', content: 'html/UI/depot_selected', showAll: '0', footer_file: 'html/templates/ui_depot_selected_footer' },
     }));
     const list = await phone.page('html/UI/depot_selected');
-    for (const step of steps) {
-      if (step === '杭州城西店' && steps[0] === '全部') await list.getByText('3 家').first().click();
-      await list.getByText(step, step === '全部' ? {} : { exact: true }).first().click();
-    }
+    for (const step of steps) await list.getByText(step).first().click();
     await (await phone.page('base')).getByText('确定').click();
     answers.push((await answer).depotObj);
   }
@@ -106,5 +106,22 @@ test('stores are marked one by one or with their whole city', async ({ phone }) 
     { cityCodeArray: [], depotIdArray: [], checkName: '', filter_type: 1 },
     { cityCodeArray: ['021'], depotIdArray: ['102'], checkName: '', filter_type: 3 },
     { cityCodeArray: ['0571'], depotIdArray: [], checkName: '', filter_type: 4 },
+    { cityCodeArray: [], depotIdArray: [], checkName: '', filter_type: 3 },
+    { cityCodeArray: [], depotIdArray: [], checkName: '', filter_type: 1 },
   ]);
+});
+
+test('without a kind of stores to offer, cities are searched for, and the page has its own button', async ({ phone }) => {
+  const page = await phone.open('html/trial/openers', { user: 'supervisor' });
+  const answer = page.evaluate(() => {
+    core.VekApiUI.openWindow('base', 'depot_selected', { title: '筛选', content: 'html/UI/depot_selected' });
+    return core.VekApiUI.oneEvent('doDepotSelected');
+  });
+  const list = await phone.page('html/UI/depot_selected');
+  await search(list, ' hz ');
+  await expect(list.locator('.ipt')).toHaveValue('HZ');
+  await list.getByText('杭州').click();
+  await list.getByText('确定').click();
+  expect(await answer).toEqual({ depotObj: { cityCodeArray: ['0571'], depotIdArray: [], checkName: 'HZ', filter_type: 3 } });
+  expect(phone.requests('com.kelo.service.check.QueryDepotListService')).toMatchObject([{ checkName: 'HZ', type: '1' }]);
 });

@@ -1,8 +1,9 @@
 import { $, definePage, VekApiUI } from 'core';
 import { onSubmit } from '../../_fields';
-import { answer, close, openPopUp } from '../../_opener';
+import { answer, answersAs, close, openPopUp } from '../../_opener';
 
 const { title, description, thumb } = device.page.params;
+answersAs('onShareLink');
 
 /** Lets the user word the title and description under which a link is shared. */
 export const page = definePage({

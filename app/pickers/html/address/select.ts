@@ -57,7 +57,7 @@ export const page = definePage({
 
   /** The header's button: the page that asked gets the address. */
   onRightBtnClick() {
-    if (String(params.street) === '1') address.street = String($('#street').val()).trim();
-    answerWindow(address);
+    const street = String($('#street').val()).trim();
+    answerWindow(street || address.street ? { ...address, street } : address, { wName: params.wName, fName: params.fName });
   },
 });

@@ -32,7 +32,7 @@ export const page = definePage({
       query: () => ({ user_id: VekApi.getLoginUser().USERID, ...(ranges[$('.common-tab.active').attr('val')!] ?? everybody) }),
       search: 'search',
       pageSize: 15,
-      fields: (user) => ({ title: titleOf(user) }),
+      fields: (user) => ({ title: titleOf(user), job: read(user, 'user_jobno') && `${read(user, 'user_jobno')}/` }),
       id: 'user_id',
       name: 'user_name',
       multi: isMulti,
@@ -48,7 +48,7 @@ export const page = definePage({
     user.checked = isChosen;
     if (!isMulti) return;
     VekApiUI.sendEvent('onSingleUserChooseChanged', user);
-    if (!params.footer_file) void VekApiUI.showToast(isChosen ? '选择成功' : '取消选择成功', 1000, 'bottom');
+    void VekApiUI.showToast(isChosen ? '选择成功' : '取消选择成功', 1000, 'bottom');
   },
 
   answer(users: ServerRecord[]) {

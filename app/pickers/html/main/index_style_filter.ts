@@ -17,4 +17,4 @@ async function loadGroups(): Promise<FilterGroup[] | undefined> {
 export const page = filterPanel(() => [
   [{ code: 'isGift', name: '是否赠品', items: { 是: '1', 否: '0' } }].filter(isShown),
   loadGroups,
-], { isWhole: true });
+], { isWhole: true, upToToday: true });

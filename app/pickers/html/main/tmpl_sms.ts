@@ -8,8 +8,7 @@ let templates: ReturnType<typeof listTemplates>;
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    const query = { type: '0', create_user_id: VekApi.getLoginUser().USERID };
-    templates = listTemplates(query, '还没有短信模板，点右上角添加');
+    templates = listTemplates({ type: '0', create_user_id: VekApi.getLoginUser().USERID });
   },
 
   async onRightBtnClick() {

@@ -3,7 +3,7 @@ import { listTemplates, type Template } from '../../_templates';
 import { answerWindow } from '../../_opener';
 
 const { vip_openid } = device.page.params;
-let templates: ReturnType<typeof listTemplates>;
+let templates: ReturnType<typeof listTemplates> | undefined;
 const failure = `
   <div class="nodata failed">获取微信会员提醒模板失败<button type="button" class="btn soft" tap="load">重试</button></div>`;
 /** The form that WeChat has approved for what a member is reminded of. */
@@ -28,12 +28,12 @@ export const page = definePage({
   async load() {
     const list = $('.list').addClass('loading').empty();
     [reminder] = (await Brel.wx?.getAllPrivateTemplate()) ?? [];
-    if (reminder?.template_id && reminder.title === '会员提醒') templates = listTemplates({ type: '1' }, '还没有微信模板');
+    if (reminder?.template_id && reminder.title === '会员提醒') templates = listTemplates({ type: '1' });
     else list.removeClass('loading').html(failure);
   },
 
   onFootCommitBtn: oneAtATime(async () => {
-    const chosen = templates.chosen();
+    const chosen = templates?.chosen();
     if (!chosen) return void VekApiUI.showToast('请选择微信模板');
     const message = createMessage(chosen);
     if (!vip_openid) return answerWindow(message);

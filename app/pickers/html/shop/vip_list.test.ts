@@ -21,7 +21,7 @@ test('a member is found by condition, card type, order and name', async ({ phone
   await expect(list.locator('.row')).toHaveCount(3);
   await list.getByText('RFIM评分').click();
   await list.getByText('RFIM评分').click();
-  await list.locator('.ipt').fill(followed[1].mobile);
+  await list.locator('.ipt').fill(` ${followed[1].mobile} `);
   await list.locator('.ipt').press('Enter');
   await expect(list.locator('.row')).toHaveCount(1);
   expect(phone.requests(service).at(-1)).toMatchObject({

@@ -1,23 +1,32 @@
-import { $, Brel, createRows, definePage, getClerkID, getParameter, onLoginListener, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import {
+  $, Brel, createRows, definePage, getClerkID, getParameter, onLoginListener, Vek, VekApi, VekApiUI, type ServerRecord,
+} from 'core';
+import { fill } from '../../_fields';
 import { describeMember } from '../../_member';
-import { pickList, type PickList } from '../../_pick';
 import { answerWindow, tellOpener } from '../../_opener';
+import { pickList, type PickList } from '../../_pick';
+import { read } from '../../_record';
 
 const { params } = device.page;
 type Source = Omit<Parameters<typeof pickList>[0], 'id' | 'name'>;
 
-/** Which members are listed: the number of a condition, and the id of a card type or "" for all. */
-const filter = { query_type: Vek.getFloatValue(getParameter('filter_condition')), vip_card_id: '' };
+const storeId = () => read(params, 'department_id') || VekApi.getLoginUser().DEPARTID;
 
-const filters: Record<keyof typeof filter, { service: string; label: string; value: string; all: ServerRecord[] }> = {
-  query_type: { service: 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_VipQueryCond', label: 'cond_name', value: 'cond_code', all: [] },
+/** Which members are listed: the number of a condition, and the id of a card type or "" for all. */
+const filter = { query_type: String(Vek.getFloatValue(getParameter('filter_condition'))), vip_card_id: '' };
+type Filter = keyof typeof filter;
+
+/** Where each filter's options come from, and the fields of their label and value. */
+const filters = {
+  query_type: {
+    ask: () => VekApi.invoke('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_VipQueryCond', {}),
+    label: 'cond_name', value: 'cond_code', all: [],
+  },
   vip_card_id: {
-    service: 'keloBrelService.service.vip.VipCardSelectQueryService', label: 'viptype_name', value: 'viptype_id',
-    all: [{ viptype_name: '全部', viptype_id: '' }],
+    ask: () => VekApi.invoke('keloBrelService.service.vip.VipCardSelectQueryService', { depot_id: storeId(), clerk_id: VekApi.getLoginUser().USERID }),
+    label: 'viptype_name', value: 'viptype_id', all: [{ viptype_name: '全部' }],
   },
 };
-
-const storeId = (): string => Vek.getVal(params, 'department_id', '1') || VekApi.getLoginUser().DEPARTID;
 
 let members: PickList<ServerRecord> | undefined;
 
@@ -33,6 +42,13 @@ export const page = definePage({
 
   reload: () => members?.reload(),
   onUserlog: () => page.reload(),
+
+  /** A pasted number often brings a blank along. */
+  doSearch() {
+    const [box] = $<HTMLInputElement>('.ipt');
+    fill(box, box.value.trim());
+    page.reload();
+  },
 
   /** Where the members come from. */
   getSource: (): Source => ({
@@ -50,23 +66,22 @@ export const page = definePage({
 
   /** Fills the filter panel when it is first opened; what failed is asked for again the next time. */
   loadFilters(isOpen: string) {
-    if (isOpen === '1') $('.vek-ops:empty').each((_, group) => void page.loadFilter(group.id as keyof typeof filter));
+    if (isOpen === '1') $('.vek-ops:empty').each((_, group) => void page.loadFilter(group.id as Filter));
   },
 
-  async loadFilter(name: keyof typeof filter) {
-    const { service, label, value, all } = filters[name];
-    const { success, msg, data } = await VekApi.invoke(service, { depot_id: storeId(), clerk_id: VekApi.getLoginUser().USERID });
+  async loadFilter(name: Filter) {
+    const { ask, label, value, all } = filters[name];
+    const { success, msg, data } = await ask();
     if (!success) return void VekApiUI.showToast(msg || '加载筛选列表失败');
-    const options = [...all, ...(Array.isArray(data) ? data : [])]
-      .map((row) => ({ label: Vek.getVal(row, label, '1'), value: Vek.getVal(row, value, '1') }));
-    const state = (option: { value: unknown }) => ({ state: option.value === filter[name] ? 'checked' : '' });
+    const options = [...all, ...(Array.isArray(data) ? data : [])].map((row) => ({ label: read(row, label), value: read(row, value) }));
+    const state = (option: { value: string }) => ({ state: option.value === filter[name] ? 'checked' : '' });
     $(`#${name}`).empty().append(createRows($('#option').html(), options, state));
   },
 
-  chooseFilter({ value }: { value: never }, option: HTMLElement) {
-    filter[option.parentElement!.id as keyof typeof filter] = value;
+  chooseFilter({ value }: { value: string }, option: HTMLElement) {
+    filter[option.parentElement!.id as Filter] = value;
     $(option).addClass('checked').siblings().removeClass('checked');
-    $('.slide-ico').toggleClass('text-accent', Object.values(filter).some(Boolean)).trigger('click');
+    $('.slide-ico').toggleClass('text-accent', filter.query_type !== '0' || filter.vip_card_id !== '').trigger('click');
     page.reload();
   },
 

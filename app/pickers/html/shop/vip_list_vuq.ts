@@ -33,7 +33,7 @@ changePage<typeof base>({
     fields: (member) => ({
       ...describeMember(member),
       sums: VekApi.getThousandString(read(member, 'vip_retail_sums')),
-      state: Number(read(member, 'vip_state')) === 0 ? '失效' : '有效',
+      state: read(member, 'vip_state') === '0' ? '失效' : '有效',
       age: Number(read(member, 'vip_age')) ? `${read(member, 'vip_age')}岁` : '',
     }),
     loaded: ({ TOTAL }) => void $('#total').text(TOTAL),
