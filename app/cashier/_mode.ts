@@ -9,11 +9,13 @@ export const mode = isPresale
       checkoutTitle: '添加会员',
       paymentTitle: '结算',
       /** The server's checks before the checkout, and those at its end. */
-      checktypes: ['2', '0'],
+      checktypes: { cart: '2', checkout: '0' },
       /** The ways of crediting a sale that ask for a clerk on every line. */
       lineClerkSplits: ['1'],
       /** The flag of the pay type that takes what the others leave. */
       mainPayType: 'DEFAULT_PRESALE',
+      /** Kinds of bill whose mobile payment is cancelled when the clerk leaves it. */
+      cancelledBillTypes: ['0', '1', '3', '10', '18', '19', '23'],
       services: { amounts: 'PresaleCaclPayAmount', savePayType: 'PresaleSavePayType', submit: 'PresaleSubmit', notify: 'BD1R' },
     }
   : {
@@ -21,8 +23,9 @@ export const mode = isPresale
       cartWindow: 'shop_cart',
       checkoutTitle: '订单信息',
       paymentTitle: '付款',
-      checktypes: ['0', '2'],
+      checktypes: { cart: '0', checkout: '2' },
       lineClerkSplits: ['1', '2'],
       mainPayType: 'DEFAULT_MOBILE',
+      cancelledBillTypes: ['0', '1', '3', '10', '18', '19', '23', '25', '26'],
       services: { amounts: 'CheckOutCaclPayAmount', savePayType: 'CheckOutSavePayType', submit: 'MiraBillsSubmitCheckOut', notify: 'BC4F' },
     };

@@ -12,6 +12,9 @@ export const scannedTypes = [
 ];
 export const isScanned = ({ code }: Part): boolean => scannedTypes.includes(code);
 
+/** The wallet in the customer's phone, whichever channel the store has to it. */
+export const brandOf = (code: string): string | undefined => /^(?:SQB)?(WXPAY|ALIPAY)$/.exec(code)?.[1];
+
 /** What pays before the bill is split, and the field that tells the other pages how much. */
 export const taken: Record<string, string> = {
   COUPON1: 'YHQSSUMS', COUPON2: 'DZQSSUMS', CASHCARD: 'CZKSSUMS', SCORE: 'JFDXSSUMS', VIPPURSE: 'VIPPURSESUMS',
@@ -31,7 +34,8 @@ export function readParts(records: unknown): Part[] {
   return parts.map((part) => ({ ...part, isMain: part.isMain || (!hasMain && part.code === 'CASH') }));
 }
 
-export const yuan = (amount: number): string => `${amount < 0 ? '-' : ''}￥${Math.abs(amount)}`;
+/** Nothing for 0. */
+export const yuan = (amount: number): string => (Number(amount) ? `${amount < 0 ? '-' : ''}¥${Math.abs(amount)}` : '');
 
 /** Those that the clerk divides the bill between. */
 export const ordinaryOf = (parts: Part[]): Part[] => parts.filter(({ code }) => !(code in taken));

@@ -1,4 +1,5 @@
 import { type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { isPresale } from './_mode';
 
 const { params } = device.page;
 
@@ -28,7 +29,7 @@ export async function callByCode(code: string, fields?: object): Promise<Request
   const { status, msg, obj } = await VekApi.invokeOld(code, { bill_id, depot_id, ...fields }, (_, result) => {
     unanswered = result.unanswered;
   });
-  return { success: String(status) === '1', msg, data: VekApi.getJson(obj), unanswered };
+  return { success: String(status) === '1', status, msg, data: VekApi.getJson(obj), unanswered };
 }
 
 /**
@@ -50,14 +51,21 @@ export async function readHeader(): Promise<string> {
   return '';
 }
 
+/** The bill's lines, or why they could not be read. */
+export async function readLines(id = bill_id): Promise<ServerRecord[] | string> {
+  const { success, msg, data } = await callByCode('B475', { bill_id: id });
+  if (!success) return msg || '获取收银货品列表失败';
+  return Array.isArray(data) ? data : [];
+}
+
 /** Goods come back, and the money goes the way it came. */
 export const isReturn = (): boolean => ['1', '3'].includes(read('BILL_TYPE'));
 /** The same, or in exchange for others. */
 export const takesBack = (): boolean => isReturn() || ['10', '20'].includes(read('BILL_TYPE'));
 
 export const billTime = (): string => `${read('BILL_SETDATE')} ${read('BILL_SETTIME')}`;
-/** The bill's number, and its time to the minute. */
-export const billTitle = (): string => `PS${bill_id}　${billTime().slice(0, 16)}`;
+/** The bill's number, and its time to the minute. A presale shows neither. */
+export const billTitle = (): string => (isPresale ? '' : `PS${bill_id}　${billTime().slice(0, 16)}`);
 
 /** Takes away the buttons whose page this package doesn't hold: markup names it with `leads-to`. */
 export function hideDeadEnds(): void {

@@ -3,9 +3,7 @@ import { figures } from '../../backoffice/data/figures';
 import { stockOf } from '../../backoffice/data/shelves';
 import { expect, test } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
-
-/** Codes that customers show: the last digits settle what becomes of them. */
-const paymentCodes = { good: '134567890123456789', refused: '134567890123450001', slow: '134567890123450002' };
+import { goods, members, paymentCodes, showCode } from './fixture';
 
 /** A clerk of the store in Hangzhou, with the phone in her hand. */
 class Clerk {
@@ -55,19 +53,21 @@ class Clerk {
     return this.after(checkout.getByRole('button', { name: /去(收|退)款/ }).click(), 'html/shop/shop_account');
   }
 
-  async takeCash(settlement: Frame, question = '确定'): Promise<Frame> {
-    await settlement.locator('.vek-op', { hasText: '现金' }).click();
+  async takeCash(settlement: Frame): Promise<Frame> {
+    const amount = await this.after(settlement.locator('.vek-op', { hasText: '现金' }).click(), 'html/UI/modal_dialog_input');
+    await amount.getByText('确定').click();
     await expect(settlement.locator('.vek-op.checked')).toContainText('现金');
-    const sure = await this.after(settlement.locator('.foot-bar .primary').click(), 'html/UI/transparent_pop');
-    return this.after(sure.getByRole('button', { name: question }).click(), 'html/shop/shop_paycode');
+    return this.settle(settlement);
   }
 
-  takeCode = (settlement: Frame): Promise<Frame> =>
-    this.after(settlement.getByRole('button', { name: '结算' }).click(), 'html/shop/shop_paycode');
+  async settle(settlement: Frame, answer = '确定'): Promise<Frame> {
+    const sure = await this.after(settlement.getByRole('button', { name: '结算' }).click(), 'html/UI/transparent_pop');
+    return this.after(sure.getByRole('button', { name: answer }).click(), 'html/shop/shop_paycode');
+  }
 
   async scan(payment: Frame, code: string) {
     await payment.getByRole('button', { name: /扫付款码|重新扫码/ }).click();
-    await this.phone.top.evaluate((text) => window.phone!.simulated.code(text), code);
+    await showCode(this.phone, code);
   }
 
   /** The sale is made, and the next customer's turn. */
@@ -75,7 +75,7 @@ class Clerk {
     await expect(payment.getByText(message)).toBeVisible();
     await payment.getByRole('button', { name: '继续收银' }).click();
     await expect.poll(() => this.phone.windows()).toEqual(['root', 'index', 'shop_cart']);
-    await expect((await this.cart()).getByText('还没有商品')).toBeVisible();
+    await expect((await this.cart()).getByText('暂无数据')).toBeVisible();
   }
 
   /** Everything that the store has sold today. */
@@ -89,9 +89,8 @@ test('a clerk\'s morning at the cashier', async ({ phone }) => {
   test.setTimeout(120_000);
   const clerk = new Clerk(phone);
   const { db } = clerk;
-  const shelf = db.stock.filter(({ storeId, free }) => storeId === '101' && free > 4);
-  const [shirt, coat, dress] = shelf.map(({ skuId }) => db.skus.find(({ id }) => id === skuId)!);
-  const member = db.members.find(({ cardNo, storeId, birthday }) => cardNo && storeId === '101' && birthday.slice(5) !== db.bills[0]!.soldAt.slice(5, 10))!;
+  const [shirt, coat, dress] = goods(phone);
+  const member = members(phone)[0]!;
   const { points } = member;
   const shirts = stockOf(db, '101', shirt!.id).onHand;
   const before = clerk.sold();
@@ -101,7 +100,7 @@ test('a clerk\'s morning at the cashier', async ({ phone }) => {
 
   // A member buys three things, one of them twice, and pays cash.
   await clerk.add(shirt!.barcode, coat!.barcode, dress!.barcode);
-  await (await clerk.cart()).getByLabel('加').first().click();
+  await (await clerk.cart()).getByLabel('加', { exact: true }).first().click();
   const due = shirt!.price * 2 + coat!.price + dress!.price;
   await expect((await clerk.footer()).locator('.foot_sums')).toHaveText(`￥${due}`);
   await clerk.goOn(await clerk.takeCash(await clerk.checkOut(member.mobile)));
@@ -111,7 +110,7 @@ test('a clerk\'s morning at the cashier', async ({ phone }) => {
 
   // The next one pays by phone. The first code is refused.
   await clerk.add(shirt!.barcode);
-  let payment = await clerk.takeCode(await clerk.checkOut());
+  let payment = await clerk.settle(await clerk.checkOut());
   await clerk.scan(payment, paymentCodes.refused);
   await expect(payment.getByText('余额不足')).toBeVisible();
   await clerk.scan(payment, paymentCodes.good);
@@ -119,7 +118,7 @@ test('a clerk\'s morning at the cashier', async ({ phone }) => {
 
   // Another has to type a password, and meanwhile the network is lost.
   await clerk.add(coat!.barcode);
-  payment = await clerk.takeCode(await clerk.checkOut());
+  payment = await clerk.settle(await clerk.checkOut());
   await clerk.scan(payment, paymentCodes.slow);
   await expect(payment.getByText('正在支付中')).toBeVisible();
   await phone.network('lost');
@@ -130,7 +129,7 @@ test('a clerk\'s morning at the cashier', async ({ phone }) => {
 
   // The phone dies when the money is there and the bill isn't submitted. It comes back with the sale.
   await clerk.add(dress!.barcode);
-  payment = await clerk.takeCode(await clerk.checkOut());
+  payment = await clerk.settle(await clerk.checkOut());
   let isDead = true;
   phone.answer('miraBillsCheckoutService.CheckOutUpdateIsAppPay', () => (isDead ? new Promise(() => {}) : undefined));
   await clerk.scan(payment, paymentCodes.good);
@@ -147,10 +146,8 @@ test('a clerk\'s morning at the cashier', async ({ phone }) => {
   // The shirt is brought back, and the customer gets his money.
   await clerk.openCashier();
   await clerk.add(shirt!.barcode);
-  const question = phone.page('html/UI/transparent_pop');
   await (await clerk.cart()).getByLabel('减').click();
-  await (await question).getByRole('button', { name: '记为退货' }).click();
-  await clerk.goOn(await clerk.takeCash(await clerk.checkOut(), '继续收银'), '退款成功');
+  await clerk.goOn(await clerk.settle(await clerk.checkOut(), '继续收银'), '退款成功');
 
   // Four sales and a return: one shirt, bought by phone, has come back.
   const after = clerk.sold();

@@ -54,7 +54,8 @@ export function settle(ask: Ask): Bill {
   if (!bill.lines.length) throw new Refusal('请先添加商品');
   if (received(bill) !== due) throw new Refusal(`收款金额${received(bill)}元与应收金额${due}元不一致，请重新收款`);
   const paid = db.payments.find(({ billId, state }) => billId === bill.id && state === 'paid')?.amount ?? 0;
-  if (scannedPart(bill).amount > paid) throw new Refusal('尚未收到顾客的付款');
+  const { amount } = scannedPart(bill);
+  if (amount !== paid) throw new Refusal(amount < 0 ? '尚未向顾客退款' : '尚未收到顾客的付款');
 
   // A past sale keeps the day that it was entered for.
   if (bill.mode !== 1) bill.soldAt = now();

@@ -1,3 +1,4 @@
+import { areaList } from '@vant/area-data';
 import { day } from '../data/days';
 import { Refusal, service, type Ask } from '../service';
 import { findMember } from './members';
@@ -35,6 +36,16 @@ service(`${archives}.QueryExistVipIDCodeService`, ({ db, text }) => {
 service('BCLN', ({ db, text }) => {
   if (!db.smsCodes.has(text('vip_mobile'))) throw new Refusal('请先获取验证码');
 });
+
+/** An area's id begins with the digits of the one that it lies in. */
+const areasIn = (areas: Record<string, string>, digits: number) => ({ text }: Ask) =>
+  Object.entries(areas)
+    .filter(([id]) => id.slice(0, digits) === text('parent_id').slice(0, digits))
+    .map(([S0400_ID, AREA_NAME]) => ({ S0400_ID, AREA_NAME }));
+
+service('BBZV', areasIn(areaList.province_list, 0));
+service('BBZW', areasIn(areaList.city_list, 2));
+service('BBZX', areasIn(areaList.county_list, 4));
 
 service(`${archives}.AddVip`, (ask) => {
   const { db, store, text, json } = ask;

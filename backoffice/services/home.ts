@@ -17,9 +17,16 @@ function periodOf(kind: string, yearsBack = 0): [begin: string, end: string] {
   return [dayText(begin!), dayText(end!)];
 }
 
+/** The same with the sales of the member shop, which brings another fifth. */
+function overAllChannels({ target, sold }: { target: number; sold: number }) {
+  const all = round(sold * 1.2);
+  return { target, sold: all, percent: target ? round((all * 100) / target) : 0 };
+}
+
 service('com.kelo.app.service.quota.QueryClerkQuotaSumService', ({ db, text, store }) => {
   const isStore = ['1', '3'].includes(text('role_id'));
-  const of = (begin: string, end: string) => completion(db, store?.id ?? '', isStore ? '' : text('user_id'), begin, end);
+  const inStore = (begin: string, end: string) => completion(db, store?.id ?? '', isStore ? '' : text('user_id'), begin, end);
+  const of = (begin: string, end: string) => (Number(text('role_id')) >= 2 ? overAllChannels(inStore(begin, end)) : inStore(begin, end));
   const { target, sold, percent } = of(...periodOf(text('date_type')));
   // Last year counts up to the same day only.
   const today = day();
@@ -33,12 +40,10 @@ service('com.kelo.app.service.quota.QueryClerkQuotaSumService', ({ db, text, sto
   }];
 });
 
-/** The same with the sales of the member shop, which brings another fifth. */
 service('mira-service-mobile/api/mobile/allchannelsperfor/home/quotasum', ({ db, text, store }) => {
   const clerkId = text('roleId') === '1' ? '' : text('userId');
-  const { target, sold } = completion(db, store?.id ?? '', clerkId, ...periodOf(text('dateType')));
-  const all = round(sold * 1.2);
-  return [{ plan_sums: target, bill_ssum: all, percents: target ? round((all * 100) / target) : 0 }];
+  const { target, sold, percent } = overAllChannels(completion(db, store?.id ?? '', clerkId, ...periodOf(text('dateType'))));
+  return [{ plan_sums: target, bill_ssum: sold, percents: percent }];
 });
 
 /** A clerk may be sent to any store of the company in the same city. */

@@ -115,8 +115,20 @@ service('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_SendMsgId', ({ db, user
   return [{ MSG_ID: message.id }];
 });
 
-service('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_SendMsgVipList', ({ db, text, list }) => {
+function waitingMessage({ db, text }: Ask) {
   const message = byId(db.groupMessages, text('msg_id'));
   if (!message || message.sentAt) throw new Refusal('待发短信不存在');
-  message.memberIds = list('vip_id_list');
+  return message;
+}
+
+service('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_SendMsgVipList', (ask) => {
+  waitingMessage(ask).memberIds = ask.list('vip_id_list');
+});
+
+service('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_SendMsgVipByCond', (ask) => {
+  const bought = purchases(ask.db.bills);
+  const isKind = kinds()[ask.text('cond') || '0']?.[0] ?? (() => false);
+  waitingMessage(ask).memberIds = audience(ask)
+    .filter((member) => ask.matches(member.name, member.mobile, member.cardNo) && isKind(member, bought.get(member.id) ?? noPurchases, ask))
+    .map(({ id }) => id);
 });

@@ -1,4 +1,5 @@
 import { lastPayment, pay, startPayment } from '../bills/payments';
+import { byId } from '../data/lookup';
 import { Refusal, service } from '../service';
 
 /** Succeeds once the customer has paid. */
@@ -18,5 +19,7 @@ service('Dorv_Payment.dll/Dorv_Payment/Q71_Input_Pay', (ask) => pay(startPayment
 service('Dorv_Payment.dll/Dorv_Payment/Q71_Input_CancelPay', (ask) => {
   const payment = lastPayment(ask);
   if (payment?.state === 'paid') throw new Refusal('扣款成功，已支付成功，请继续结账');
-  ask.db.payments = ask.db.payments.filter((other) => other !== payment);
+  // An order that is settled already is still owed its money.
+  if (payment && byId(ask.db.bills, payment.billId)?.state === 'settled') payment.state = 'waiting';
+  else ask.db.payments = ask.db.payments.filter((other) => other !== payment);
 });

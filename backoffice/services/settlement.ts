@@ -17,7 +17,8 @@ const amounts = (ask: Ask) => {
 };
 
 service(`${checkout}.CheckOutCaclPayAmount`, amounts);
-service(`${checkout}.PresaleCaclPayAmount`, (ask) => ({ ...amounts(ask), payed: 0, zdsums: 0 }));
+/** These stores take no deposits: a presale is paid in full. */
+service(`${checkout}.PresaleCaclPayAmount`, (ask) => ({ ...amounts(ask), payed: 0, zdsums: amounts(ask).ssums }));
 
 /** The store's pay types with what each takes of the bill. */
 const rows = (ask: Ask) =>

@@ -28,8 +28,10 @@ service('MiraBrelService.depot.UpdateDepotCollectionStatusService', ({ db, user,
 
 service('MiraBrelService.depot.CheckUserBandingDealerService', (ask) => {
   const own = new Set(visibleStores(ask.db, ask.user).map((store) => store.companyId));
-  const companies = ask.db.companies.filter((company) => own.has(company.id) && ask.matches(company.name, company.code));
-  const rows = companies.map(({ id, code, name }) => ({ dealer_id: id, dealer_user_id: code, dealer_name: name }));
+  // The company chooser's search comes beside an empty `checkName`.
+  const word = String(ask.params.check_name || ask.text('checkName')).trim().toLowerCase();
+  const companies = ask.db.companies.filter(({ id, name, code }) => own.has(id) && `${name} ${code}`.toLowerCase().includes(word));
+  const rows = companies.map(({ id, code, name }) => ({ dealer_id: id, dealer_user_id: code, dealer_name: name, is_collect: '0' }));
   return ask.text('is_page') === '0' ? rows : ask.page(rows);
 });
 

@@ -13,4 +13,4 @@ export async function askRemark(textTitle: string, textDefault: string): Promise
 
 /** Customers know it as "9折", and here it is a part of the price. */
 export const askRate = (name: string, rate: number): Promise<number | undefined> =>
-  askNumber(`${name}（9折填0.9）`, rate, { max: 1, decimal: 6, decimal_type: '1' });
+  askNumber(name, rate, { textHolder: '9折填0.9', max: 1, decimal: 6, decimal_type: '1' });

@@ -1,8 +1,9 @@
-import { $, definePage, getPosBillID, VekApi, VekApiUI } from 'core';
+import { $, definePage, getPosBillID, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { isPresale } from '../_mode';
-import { bill_id, callByCode, depot_id, setBill } from '../_sale';
+import { bill_id, callByCode, depot_id, readLines, setBill } from '../_sale';
 import { footer } from './_footer';
 import { head } from './_head';
+import { showBillChoices } from './_later';
 import { lines } from './_lines';
 import { allSaved } from './_saving';
 import { readSettings } from './_settings';
@@ -11,59 +12,71 @@ import { stock } from './_stock';
 const { Pos } = VekApi;
 
 let latest = 0;
-let isReady: Promise<boolean>;
+let loading = Promise.resolve(false);
+/** Says why the store's settings are not known; "" when they are. */
+let settingsRead: Promise<string>;
 let isPaymentDropped = isPresale;
+
+/** Waits until the screen shows the bill with all that was changed. False when it could not be read. */
+export async function isShown(): Promise<boolean> {
+  await allSaved();
+  return loading;
+}
+
+/** The store's open bill, or why it can't be shown. It is another one than before when a colleague has settled that. */
+async function readBill(isNew: boolean): Promise<{ id: string; header: ServerRecord; goods: ServerRecord[] } | string> {
+  const id = await getPosBillID(null, isNew);
+  if (!id) return '获取零售单号失败';
+  const [header, goods, isReleased, unset] = await Promise.all([
+    callByCode('B484', { bill_id: id }),
+    readLines(id),
+    // Whoever looks at the cart has left the checkout, and colleagues may change the bill again.
+    Pos.cancelPos(id, null, depot_id),
+    settingsRead,
+  ]);
+  if (!header.success) return header.msg || '获取零售单信息失败';
+  if (typeof goods === 'string') return goods;
+  return unset || (isReleased ? { id, header: header.data, goods } : '取消收银失败');
+}
+
+async function load(isNew: boolean): Promise<boolean> {
+  const own = ++latest;
+  const saved = allSaved();
+  await saved;
+  if (own !== latest) return loading;
+  VekApiUI.loader.show();
+  const found = await readBill(isNew);
+  // A newer load goes on from here.
+  if (own !== latest) return loading;
+  // What was changed meanwhile may be missing in the answer.
+  if (saved !== allSaved()) return load(isNew);
+  if (typeof found === 'string') {
+    bill.showFailure(found);
+    return false;
+  }
+  setBill(found.id, found.header);
+  lines.setStyles(found.goods);
+  head.showHead();
+  footer.showButtons();
+  void showBillChoices();
+  void stock.getAllStocks();
+  void bill.dropPayment();
+  return true;
+}
 
 /** The store's open bill, as the server has it. */
 export const bill = definePage({
-  /** Reads the store's settings and the open bill anew. */
-  refresh() {
-    isReady = Promise.all([readSettings(), footer.readButtons()]).then(([isKnown]) => isKnown);
-    return bill.load();
+  /** Reads the store's settings anew, and the bill that is open now. */
+  refresh(): Promise<boolean> {
+    settingsRead = Promise.all([readSettings(), footer.readButtons()]).then(([failure]) => failure);
+    return (loading = load(true));
   },
 
-  /**
-   * Shows the bill that is open now. It may be another one than before, for colleagues settle the store's bill as well;
-   * without `isNew` it is still the same.
-   */
-  async load(isNew = true): Promise<void> {
-    const load = ++latest;
-    const saved = allSaved();
-    await saved;
-    if (load !== latest) return;
-    VekApiUI.loader.show();
-    const id = await getPosBillID(null, isNew);
-    const found = id ? await bill.read(id) : undefined;
-    const isKnown = await isReady;
-    // A newer load goes on from here.
-    if (load !== latest) return;
-    // What was changed meanwhile may be missing in the answer.
-    if (saved !== allSaved()) return bill.load(isNew);
-    if (!id || !found || !isKnown) return bill.showFailure(found ? '没有读到店铺的收银设置' : '没有读到收银单');
-    setBill(id, found.header);
-    lines.draw(found.lines);
-    head.showHead();
-    footer.showButtons();
-    void stock.getAllStocks();
-    void bill.dropPayment();
-  },
-
-  /** Undefined after a failure, which is shown. */
-  async read(id: string) {
-    const [header, goods, isReleased] = await Promise.all([
-      callByCode('B484', { bill_id: id }),
-      callByCode('B475', { bill_id: id }),
-      // Whoever looks at the cart has left the checkout, and colleagues may change the bill again.
-      Pos.cancelPos(id, null, depot_id),
-    ]);
-    const failed = [header, goods].find(({ success }) => !success);
-    if (failed) void VekApiUI.showToast(failed.msg);
-    if (failed || !isReleased) return undefined;
-    return { header: header.data, lines: Array.isArray(goods.data) ? goods.data : [] };
-  },
+  /** Reads the same bill again. */
+  doRefresh: (): Promise<boolean> => (loading = load(false)),
 
   showFailure(text: string) {
-    lines.draw([]);
+    lines.setStyles([]);
     $('.styles').html(VekApiUI.getTemplateByID('failed')).find('span').text(text);
     $('.bill-head').addClass('dn');
     footer.showButtons();

@@ -1,4 +1,6 @@
 import { definePage, getClerkID, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { passes } from '../_checks';
+import { isPresale } from '../_mode';
 import { bill_id, callCheckout, depot_id, isReturn, read } from '../_sale';
 import { bill } from './_bill';
 import { type Line, lines } from './_lines';
@@ -6,7 +8,7 @@ import { save } from './_saving';
 import { hasLineClerks, settings } from './_settings';
 
 /** The server says so when the bill has gone on to the stock centre, with its clerk. */
-const isSubmitted = (msg: string) => msg.includes('已提交库存中心，不能修改，请重新提交');
+const isSubmitted = (msg: string) => !isPresale && msg.includes('已提交库存中心，不能修改，请重新提交');
 
 /** Who was chosen for the bill last. */
 let lastChosen = '';
@@ -15,14 +17,14 @@ let lastChosen = '';
 export const clerks = definePage({
   /** The store's clerks; none after a failure. */
   async getDepotClerks(): Promise<ServerRecord[]> {
+    VekApiUI.loader.show();
     const { status, obj } = await VekApi.invokeOld('B73X', { depot_id, start: 0, end: 999 });
     const rows = String(status) === '1' && Vek.getVal(VekApi.getJson(obj), 'data', '1');
     return Array.isArray(rows) ? rows : [];
   },
 
-  async chooseClerk(textDefault: string, mustSelect = '0'): Promise<{ id: string; name: string } | undefined> {
-    VekApiUI.loader.show();
-    const textData = await clerks.getDepotClerks();
+  async chooseClerk(textDefault: string, mustSelect: string, known?: ServerRecord[]): Promise<{ id: string; name: string } | undefined> {
+    const textData = known?.length ? known : await clerks.getDepotClerks();
     if (!textData.length) return void VekApiUI.showToast('获取营业员列表失败');
     const answer = await VekApiUI.showMiddleMenu({
       textTitle: '请选择营业员', modalOpacity: 0.5, textData, valueName: 'CLERK_ID', valueTextName: 'CLERK_NAME', textDefault, mustSelect,
@@ -33,36 +35,38 @@ export const clerks = definePage({
 
   /** Why the clerk could not be saved; "" when all went well. */
   async setBillClerk(clerk_id: string): Promise<string> {
+    VekApiUI.loader.show();
     const clerk_list = JSON.stringify([{ clerk_id, sale_percent: 100 }]);
     const { success, msg } = await callCheckout('CheckOutSaveChooseClerk', { bill_type: read('BILL_TYPE'), bill_makeup: 0, clerk_list });
-    return success || isSubmitted(msg) ? '' : msg || '保存营业员失败';
+    return success ? '' : msg || '保存营业员失败';
   },
 
   /** Credits the bill to who sells it, unless its lines have clerks of their own. False stops the checkout. */
   async doSetCurBillClerk(): Promise<boolean> {
-    if (isReturn() || hasLineClerks()) return true;
     const own = getClerkID();
     if (!own) return false;
+    if (isReturn() || hasLineClerks()) return true;
+    const all = await clerks.getDepotClerks();
+    if (!all.length) return (await VekApiUI.confirmPop({ msg: '获取店铺营业员失败', sureText: '重试' })) === true && clerks.doSetCurBillClerk();
     const failure = await clerks.setBillClerk(own);
-    if (!failure) return true;
+    if (!failure || isSubmitted(failure)) return true;
     const question = { msg: `设置当前用户为单据营业员失败【${failure}】`, sureText: '选择营业员' };
-    return (await VekApiUI.confirmPop(question)) === true && clerks.selectClerk();
+    return (await VekApiUI.confirmPop(question)) === true && clerks.selectClerk(all);
   },
 
-  async selectClerk(): Promise<boolean> {
-    const chosen = await clerks.chooseClerk(lastChosen, '1');
+  async selectClerk(known?: ServerRecord[]): Promise<boolean> {
+    const chosen = await clerks.chooseClerk(lastChosen, '1', known);
     if (!chosen) return false;
     lastChosen = chosen.id;
     const failure = await clerks.setBillClerk(chosen.id);
-    if (failure) void VekApiUI.showToast(failure.replace('CheckUtilsBizImpl-25:', '设置单据营业员失败:'));
-    return !failure;
+    return passes(failure.replace('CheckUtilsBizImpl-25:', '设置单据营业员失败:'));
   },
 
   /** A tap on the clerk of a line. */
   selectClerkList: (line: Line) => (settings.clerkSplit === '2' ? clerks.shareLine(line) : clerks.selectLineClerk(line)),
 
   async selectLineClerk(line: Line) {
-    const chosen = await clerks.chooseClerk(line.clerkId);
+    const chosen = await clerks.chooseClerk(line.clerkId, '0');
     if (!chosen) return;
     VekApiUI.loader.show();
     const { success } = await save('CheckOutUpdateSubClerk', { billsub_id: line.id, clerk_id: chosen.id }, '更新SKU营业员失败');
@@ -74,10 +78,11 @@ export const clerks = definePage({
   /** Several clerks share the sale of a SKU. */
   async shareLine(line: Line) {
     const params = { bill_id, bill_type: read('BILL_TYPE'), clothing_id: line.sku, billsub_id: line.id, department_id: depot_id };
-    const isSaved = await VekApiUI.ask<boolean>({
+    await VekApiUI.ask({
       url: 'html/shop/select_sku_clerk', name: 'select_sku_clerk', eventName: 'onSelectSkuClerk', params,
     });
     device.windows.closeFrame('select_sku_clerk');
-    if (isSaved) await bill.load(false);
+    // Also after a cancel: the shares may have been saved by a try whose answer was lost.
+    await bill.doRefresh();
   },
 });

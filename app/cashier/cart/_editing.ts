@@ -1,7 +1,9 @@
 import { definePage, Vek, VekApi, VekApiUI } from 'core';
+import { isPresale } from '../_mode';
 import { change, read } from '../_sale';
 import { askNumber, askRate, askRemark } from './_ask';
 import { bill } from './_bill';
+import { showBillChoices } from './_later';
 import { type Line, lines } from './_lines';
 import { inTurn, save } from './_saving';
 import { canPrice, settings } from './_settings';
@@ -9,48 +11,36 @@ import { canPrice, settings } from './_settings';
 /** What can be changed in a line, and the server's number for it. */
 const kinds = { BILLSUB_NUMS: 1, BILLSUB_RATE: 2, BILLSUB_SPRICE: 3, BILLSUB_REMARK: 4 };
 
-const edit = (line: Line, name: keyof typeof kinds, value: string | number): Parameters<typeof change> =>
-  ['UpdateRetailsubTmp', { bill_type: read('BILL_TYPE'), billsub_id: line.id, op_type: kinds[name], name, value }, '修改失败'];
+const edit = (line: Line, name: keyof typeof kinds, value: string | number, failure = '修改失败'): Parameters<typeof change> =>
+  ['UpdateRetailsubTmp', { bill_type: read('BILL_TYPE'), billsub_id: line.id, op_type: kinds[name], name, value }, failure];
 
 /** Normal sales, sales to the staff, and those of this app. */
 const canDelete = () => ['0', '7', '18'].includes(read('BILL_TYPE'));
 
 export const editing = definePage({
-  onLess: (line: Line) => editing.step(line, -1),
-  onMore: (line: Line) => editing.step(line, 1),
-
   /** One piece more or less. Beyond none, pieces are taken back from the customer. */
-  async step(line: Line, by: 1 | -1) {
+  onStyleNumChange(line: Line, button: HTMLElement) {
+    const by = Number(button.dataset.by);
     const next = Vek.getFloatValue(line.quantity + by) || by;
-    const isLast = line.quantity > 0 && next < 0 && !line.isReturn;
-    if (!isLast || !canDelete()) return editing.setQuantity(line, next);
-    const isUnwanted = await VekApiUI.confirmPop({
-      title: '减到0件了',
-      showHead: true,
-      showClosebtn: true,
-      closeBtnEvent: false,
-      msg: '顾客不买了：删除商品\n顾客拿来退：记为退货',
-      cancelText: '记为退货',
-      sureText: '删除商品',
-    });
-    if (isUnwanted) await editing.onDeleteStyleItem(line);
-    else if (isUnwanted === false) await editing.setQuantity(line, next);
+    // Who meant to take the goods off the bill finds the button for it among the details.
+    if (line.quantity > 0 && next < 0) line.isOpen = true;
+    return editing.updateNum(line, next);
   },
 
   async editSkuNum(line: Line) {
     if (settings.typedQuantity !== '1') return;
     const quantity = line.isReturn ? line.quantity : await askNumber('数量', line.quantity, { decimal: 2, decimal_type: '0' });
-    if (quantity !== undefined) await editing.setQuantity(line, quantity);
+    if (quantity !== undefined) await editing.updateNum(line, quantity);
   },
 
   /** Shows the quantity at once. Of several quick taps only the last needs to reach the server. */
-  setQuantity(line: Line, quantity: number) {
+  updateNum(line: Line, quantity: number) {
     if (line.isReturn) return VekApiUI.showToast('退货数量不允许修改');
     line.quantity = quantity;
     lines.redraw(line);
     return inTurn(async () => {
       if (line.quantity !== quantity) return;
-      if ((await change(...edit(line, 'BILLSUB_NUMS', quantity))).success) {
+      if ((await change(...edit(line, 'BILLSUB_NUMS', quantity, '更新数量失败'))).success) {
         line.savedQuantity = quantity;
       } else {
         line.quantity = line.savedQuantity;
@@ -59,27 +49,22 @@ export const editing = definePage({
     });
   },
 
-  async editRate(line: Line) {
-    if (canPrice()) await editing.setPrice(line, 'BILLSUB_RATE', await askRate('折扣', line.rate));
-  },
-
-  async editSum(line: Line) {
+  /** The price follows the discount, and the other way round. Both are rounded down, for the customer. */
+  async editRateOrPrice(line: Line, button: HTMLElement) {
     if (!canPrice()) return;
-    // Rounded down, for the customer.
-    const rule = { max: line.tagPrice, decimal: settings.decimals || 2, decimal_type: '1' };
-    await editing.setPrice(line, 'BILLSUB_SPRICE', await askNumber('结算价', line.price, rule));
-  },
-
-  /** The price follows the discount, and the other way round. */
-  async setPrice(line: Line, name: 'BILLSUB_RATE' | 'BILLSUB_SPRICE', value?: number) {
+    const isRate = button.matches('.billsub_rate');
+    const value = await (isRate
+      ? askRate('折扣', line.rate)
+      : askNumber('结算价', line.price, { max: line.tagPrice, decimal: settings.decimals || 2, decimal_type: '1' }));
     if (value === undefined) return;
     VekApiUI.loader.show();
-    const { success, data } = await save(...edit(line, name, value));
+    const { success, data } = await save(...edit(line, isRate ? 'BILLSUB_RATE' : 'BILLSUB_SPRICE', value));
     if (!success) return;
     const record = VekApi.getJson(data);
     line.rate = Vek.getFloatValue(Vek.getVal(record, 'BILLSUB_RATE', '1'), 6);
     line.price = Number(Vek.getVal(record, 'BILLSUB_SPRICE', '1'));
     lines.redraw(line);
+    if (isPresale) await showBillChoices();
   },
 
   async editRemark(line: Line) {
@@ -92,12 +77,15 @@ export const editing = definePage({
   },
 
   async onDeleteStyleItem(line: Line) {
-    if (!canDelete()) {
-      return VekApiUI.showToast('只有正常零售（0）、内购（7）、手机收银（18）类型单据，才允许删除商品明细');
-    }
+    if (canDelete()) await editing.deleteSkuItem(line.id);
+    else void VekApiUI.showToast('只有正常零售（0）、内购（7）、手机收银（18）类型单据，才允许删除商品明细');
+  },
+
+  async deleteSkuItem(billsub_id: string) {
     VekApiUI.loader.show();
-    const { success, data } = await save('CheckOutDeleteSub', { billsub_id: line.id }, '删除商品失败');
-    if (success && Number(data) !== 1) void VekApiUI.showToast('删除商品失败');
-    if (success) await bill.load(false);
+    const { success, msg, data } = await save('CheckOutDeleteSub', { billsub_id }, '删除商品失败');
+    if (!success) return;
+    if (Number(data) === 1) await bill.doRefresh();
+    else void VekApiUI.showToast(msg || '删除商品失败');
   },
 });

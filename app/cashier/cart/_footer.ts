@@ -1,18 +1,17 @@
 import { $, definePage, type ServerRecord, Vek, VekApi } from 'core';
 import { isPresale } from '../_mode';
 import { depot_id } from '../_sale';
-import { hiddenButtons } from './_later';
+import { gift } from './_gift';
+import { laterActions } from './_later';
 import { allLines, callWindow } from './_lines';
 import { canDiscount, canGive } from './_settings';
-
-const hasSaleFooter = device.page.params.footer_name === 'shop_cart_footer';
 
 /** Buttons that the store has switched off. */
 let closed: string[] = [];
 
 export const footer = definePage({
   async readButtons() {
-    if (!hasSaleFooter || isPresale) return;
+    if (isPresale) return;
     const { hidden } = await VekApi.Pos.getCashier({ department_id: depot_id, type: '0' });
     closed = hidden.map((button: ServerRecord) => Vek.getVal(button, 'FUNCTION_CODE', '1'));
   },
@@ -20,12 +19,22 @@ export const footer = definePage({
   /** The buttons that make sense for the bill. None of them stays pressed. */
   showButtons() {
     const hasLines = allLines().length > 0;
-    $('.ch-free').toggleClass('dn', hasSaleFooter || !canGive());
-    if (!hasSaleFooter) return callWindow('showSetBillRateBtn', hasLines && canDiscount());
-    const hidden = [...closed, ...hiddenButtons];
-    if (!canDiscount()) hidden.push('fnGiveDiscount');
-    if (!canGive()) hidden.push('fnMakePresent');
+    const buttons: [code: string, isOffered: boolean, isEnabled: boolean][] = [
+      ['fnGiveDiscount', canDiscount(), hasLines],
+      ['fnMakePresent', canGive(), true],
+      ['fnSetEmpty', true, hasLines],
+      ['fnKeepRetail', 'fnKeepRetail' in laterActions, hasLines],
+      ['fnGetRetail', 'fnGetRetail' in laterActions, !hasLines],
+    ];
+    // One edition puts the sale's footer under a presale, which has use for none of these.
+    const hidden = [...closed, ...buttons.filter(([, isOffered]) => isPresale || !isOffered).map(([code]) => code)];
+    buttons.push(['fnCheckout', true, hasLines]);
     callWindow('showCashierBtn', hidden.map((FUNCTION_CODE) => ({ FUNCTION_CODE })), []);
-    callWindow('enableCashierBtn', ['fnCheckout', 'fnGiveDiscount', 'fnSetEmpty'].map((FUNCTION_CODE) => ({ FUNCTION_CODE, ENABLE: hasLines })));
+    callWindow('enableCashierBtn', buttons.map(([FUNCTION_CODE, , ENABLE]) => ({ FUNCTION_CODE, ENABLE })));
+    if (isPresale) callWindow('showSetBillRateBtn', canDiscount());
+
+    // The switch beside the code box stands in for the footer's button.
+    $('.ch-free').toggleClass('dn', !canGive() || !hidden.includes('fnMakePresent'));
+    if (!isPresale || !canGive()) gift.onSetBillFree(false);
   },
 });

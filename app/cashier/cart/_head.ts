@@ -1,6 +1,6 @@
 import { $, definePage, Lang, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { isPresale } from '../_mode';
-import { bill_id, billTime, depot_id, header, read } from '../_sale';
+import { billTitle, depot_id, header, read } from '../_sale';
 import { askRemark } from './_ask';
 import { save } from './_saving';
 
@@ -9,10 +9,11 @@ export const channelTerm = () => Lang.get('CHENG_JIAO_QU_DAO') ?? '成交渠道'
 /** What stands above the lines. */
 export const head = definePage({
   showHead() {
-    $('.bill-id').text(`PS${bill_id}`);
-    $('.bill-date').text(billTime().slice(5, 16));
+    $('.bill-main-infos').text(billTitle());
     $('.shop-remark').toggleClass('dn', !read('BILL_REMARK')).text(read('BILL_REMARK'));
-    $('.ch-5092').toggleClass('dn', !isPresale).find('.form-value').text(read('BILL_SELLTYPE_NAME'));
+    // A presale's footer has a button for it.
+    $('.bill-head .card-head').toggleClass('dn', device.page.params.footer_name === 'presale_shop_cart_footer');
+    head.checkBillSellYype();
     $('.bill-head').removeClass('dn');
   },
 
@@ -26,6 +27,10 @@ export const head = definePage({
   },
 
   /** How the customer of a presale was won. */
+  checkBillSellYype() {
+    $('.ch-5092').toggleClass('dn', !isPresale).find('.form-value').text(read('BILL_SELLTYPE_NAME'));
+  },
+
   async chooseChannel() {
     VekApiUI.loader.show();
     const { obj } = await VekApi.invokeOld('BAAS', { depot_id });
@@ -34,10 +39,14 @@ export const head = definePage({
       valueName: 'DICT_CODE', valueTextName: 'DICT_NAME', textDefault: read('BILL_SELLTYPE'),
     });
     const [code, name] = ['DICT_CODE', 'DICT_NAME'].map((field) => String(Vek.getVal(answer?.value, field, '1') ?? ''));
-    if (!code || !name) return;
-    VekApiUI.loader.show();
-    if (!(await save('CheckOutUpdateSelltype', { bill_selltype: code }, '设置单据分类失败')).success) return;
+    if (!code || !name || !(await head.setBillSellType(code))) return;
     Object.assign(header, { BILL_SELLTYPE: code, BILL_SELLTYPE_NAME: name });
-    head.showHead();
+    head.checkBillSellYype();
+  },
+
+  /** False after a failure, which is shown. */
+  async setBillSellType(bill_selltype: string): Promise<boolean> {
+    VekApiUI.loader.show();
+    return (await save('CheckOutUpdateSelltype', { bill_selltype }, '设置单据分类失败')).success;
   },
 });

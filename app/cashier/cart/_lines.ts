@@ -29,6 +29,8 @@ export type Line = {
   clerkName: string;
   /** What the server has to say about the SKU. */
   status: string;
+  /** What the store has, may order by its two quotas, and may sell. */
+  supply: { inStock: string; quota: number; bdiQuota: number; saleable: number };
   /** Counts in the totals. The whole bill is sold all the same. */
   isTicked: boolean;
   /** Shows its details. */
@@ -61,6 +63,12 @@ function readLine(record: ServerRecord) {
     clerkId: text('CLERK_ID'),
     clerkName: text('CLERK_NAME'),
     status: text('SKU_STATUS'),
+    supply: {
+      inStock: text('STOCK_NUM') || text('STOCK_KC'),
+      quota: number('STOCK_QUOTA_NUM'),
+      bdiQuota: number('STOCK_BDI_QUOTA_NUM'),
+      saleable: number('CANSALES_NUMS'),
+    },
   };
 }
 
@@ -106,6 +114,7 @@ let toldPieces: number | undefined;
 export const lines = definePage({
   /** What the template of a line shows besides its own fields. */
   fieldsOf: (line: Line) => ({
+    ...line.supply,
     ticked: line.isTicked ? 'checked' : '',
     state: line.isOpen ? 'open' : '',
     discount: line.price < line.tagPrice && !line.isGift ? Vek.getFloatValue(line.rate * 10) : '',
@@ -122,7 +131,7 @@ export const lines = definePage({
   }),
 
   /** Shows the bill's lines. Those that were there before stay the same records, with their ticks. */
-  draw(records: ServerRecord[]) {
+  setStyles(records: ServerRecord[]) {
     const former = new Map(all.map((line) => [line.id, line]));
     all = records.map((record) => {
       const line = readLine(record);
@@ -132,17 +141,16 @@ export const lines = definePage({
     const list = $('.styles').removeClass('loading').empty().append(rows);
     if (!rows.length) list.html(VekApiUI.getTemplateByID('empty'));
     $('.add-bar .btn').toggleClass('primary', !rows.length).toggleClass('soft', rows.length > 0);
-    lines.changeTotal();
+    lines.doChangeTotal();
   },
 
   /** Shows what has changed in a line. */
   redraw(line: Line) {
-    const row = shownRow(line.id);
-    row.replaceWith(createLines([line]));
-    lines.changeTotal();
+    shownRow(line.id).replaceWith(createLines([line]));
+    lines.doChangeTotal();
   },
 
-  changeTotal() {
+  doChangeTotal() {
     const { pieces, amount } = totals(tickedLines());
     callWindow('changeTotal', pieces, amount, all.length);
     // The main window counts again at each word of it.
@@ -155,7 +163,7 @@ export const lines = definePage({
     shownRow(id)[0]?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
   },
 
-  onTick(line: Line) {
+  onVekOpSelectedChange(line: Line) {
     line.isTicked = !line.isTicked;
     lines.redraw(line);
   },

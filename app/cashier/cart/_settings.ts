@@ -22,17 +22,23 @@ const numbers = {
 /** What the store has set for its cashier. */
 export const settings: { [name in keyof typeof numbers]?: string } = {};
 
-/** False while a setting is unknown. One that was read before stays as it was. */
-export async function readSettings(): Promise<boolean> {
+const failures: Record<string, string> = {
+  5066: '获取营业员业绩按SKU分配设置失败', 5012: '获取收款金额四舍五入类型设置失败', 5013: '获取收款金额小数位数设置失败',
+};
+
+/** Answers why a setting is not known; "" when all are. One that was read before stays as it was. */
+export async function readSettings(): Promise<string> {
   const names = Object.keys(numbers) as (keyof typeof numbers)[];
-  await Promise.all(names.map(async (name) => {
-    // One message for all of them is enough, and that is the caller's.
-    const value = await getSystemParameter(numbers[name]!, depot_id, null, () => {});
+  const unknown = await Promise.all(names.map(async (name) => {
+    const code = numbers[name]!;
+    let failure = '';
+    const value = await getSystemParameter(code, depot_id, null, (msg) => (failure = failures[code] ?? msg));
     if (value !== undefined) settings[name] = value;
+    return name in settings ? '' : failure;
   }));
   // What adds goods to the bill reads there whether they get a clerk.
   VekApi._5066_ = settings.clerkSplit;
-  return names.every((name) => name in settings);
+  return unknown.find(Boolean) ?? '';
 }
 
 /** Returns, and exchanges for the same goods: prices and clerks are those of the earlier sale. */

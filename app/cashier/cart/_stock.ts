@@ -9,12 +9,12 @@ export const stock = definePage({
   /** Whose stock counts; `seller` is the store that was chosen to sell the bill. */
   stockStore: (_seller: string): string => depot_id,
 
-  /** The clerk goes on meanwhile, so no loading overlay is raised for it. */
-  async getAllStocks() {
-    if (!allLines().length) return;
+  /** Answers the SKUs that are short. The clerk goes on meanwhile, so no loading overlay is raised for it. */
+  async getAllStocks(): Promise<string[] | undefined> {
+    if (!allLines().length) return [];
     const request = { department_id: stock.stockStore(read('S_DEPARTMENT_ID')), bill_id };
     const { success, data } = await VekApi.invoke('Vek.Mira.API.dll/Vek.Mira.API/Mira_OutPut_CheckOutSubStockInfo', request, null, false);
-    if (!success || !data.length) return void VekApiUI.showToast('获取库存数据失败');
+    if (!success || !data?.length) return void VekApiUI.showToast('获取库存数据失败');
     for (const record of data) {
       const [sku, ...counts] = ['CLOTHING_ID', 'DEPOT_STOCKAVANUMS', 'DEPOT_STOCKNUMS', 'ORGAN_STOCKNUMS'].map((name) => Vek.getVal(record, name, '1'));
       const [free, onHand, allChannels] = counts.map((count) => Vek.getFloatValue(count));
@@ -25,6 +25,7 @@ export const stock = definePage({
         if (line.isOpen || isShort(line) !== wasShort) lines.redraw(line);
       }
     }
+    return [...new Set(allLines().filter(isShort).map(({ sku }) => sku))];
   },
 
   /** Opens a line's details, and closes them again. */
@@ -33,9 +34,12 @@ export const stock = definePage({
     lines.redraw(line);
     if (!line.isOpen) return;
     lines.showLine(line.id);
-    if (line.matches) return;
-    line.matches = await stock.getStyleAllots(line.styleColor);
-    if (!line.matches.length) return;
+    if (!line.matches?.length) stock.setStyleAllots(await stock.getStyleAllots(line.styleColor), line);
+  },
+
+  setStyleAllots(matches: ServerRecord[], line: Line) {
+    if (!matches.length) return;
+    line.matches = matches;
     lines.redraw(line);
     lines.showLine(line.id);
   },

@@ -18,7 +18,7 @@ export const wholeBill = definePage({
     VekApiUI.loader.show();
     if (!(await save('MiraBillsBatchUpdateRetailsubTmp', { rate })).success) return;
     lastRate = rate;
-    await bill.load(false);
+    await bill.doRefresh();
   },
 
   /** A presale's footer has no room for it, so the header opens a menu. */
@@ -26,7 +26,7 @@ export const wholeBill = definePage({
     if (!isPresale) return;
     if (isMenuOpen) return device.windows.closeFrame(menu);
     isMenuOpen = true;
-    const answer = await VekApiUI.showRightSlideMenu({ frameName: menu, menus: [{ MENU_TEXT: '整单作废' }] });
+    const answer = await VekApiUI.showRightSlideMenu({ frameName: menu, eventName: `${menu}_op`, menus: [{ MENU_TEXT: '整单作废' }] });
     isMenuOpen = false;
     if (answer) await wholeBill.deleteBill();
   },
@@ -38,8 +38,8 @@ export const wholeBill = definePage({
   },
 
   async deleteBill() {
-    if (!(await VekApiUI.confirmPop('确定要整单作废吗？'))) return;
+    if (!(await VekApiUI.confirmPop(isPresale ? '确定要整单作废么' : '确定要整单作废吗？'))) return;
     VekApiUI.loader.show();
-    if ((await save('CheckOutDelete', {}, '整单作废失败')).success) await bill.load();
+    if ((await save('CheckOutDelete', {}, '整单作废失败')).success) await bill.refresh();
   },
 });

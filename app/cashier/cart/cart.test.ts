@@ -1,27 +1,9 @@
 import type { Frame } from '@playwright/test';
-import { addLine } from '../../../backoffice/bills/lines';
-import { currentBill } from '../../../backoffice/bills/open';
-import type { Bill } from '../../../backoffice/data/selling';
 import { Refusal } from '../../../backoffice/service';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
+import { checkout, goods, lose, openBill, payments, setParameter, showCode } from '../fixture';
 import { changeShare, evenShares } from './_shares';
-
-const payment = 'Dorv_Payment.dll/Dorv_Payment/Q71_Input_';
-
-/** Goods of which the clerk's store has enough, cheap ones first. */
-const goods = ({ backoffice: { db } }: TestPhone) =>
-  db.stock.filter(({ storeId, free }) => storeId === '101' && free > 4).map(({ skuId }) => db.skus.find(({ id }) => id === skuId)!);
-
-/** The store's open bill, with this many lines on it. */
-function openBill(phone: TestPhone, count = 0, mode = 0): Bill {
-  const bill = currentBill(phone.backoffice.db, '101', mode);
-  for (const { id } of goods(phone).slice(0, count)) addLine(phone.backoffice.db, bill, { skuId: id, quantity: 1 });
-  return bill;
-}
-
-const set = ({ backoffice: { db } }: TestPhone, code: string, value: string) =>
-  void db.parameters.unshift({ code, scopeId: '101', value });
 
 const openCart = (phone: TestPhone, options = {}) =>
   phone.open('html/shop/shop_cart_frame', { title: '收银', params: { footer_name: 'shop_cart_footer' }, ...options });
@@ -35,14 +17,22 @@ const typeCode = async (cart: Frame, code: string) => {
 /** A question or a menu over the window. */
 const popUp = (phone: TestPhone, address = 'html/UI/transparent_pop') => phone.page(address);
 
+/** Taps the checkout button once more. It takes no tap while the cart is still busy with the last one. */
+async function tryAgain(phone: TestPhone, cart: Frame): Promise<void> {
+  await expect.poll(() => phone.top.frames().some((frame) => frame.url().includes('transparent_pop'))).toBe(false);
+  await cart.waitForTimeout(300);
+  await expect(cart.getByRole('status')).toBeHidden();
+  await (await phone.page('base')).getByRole('button', { name: '结账' }).click();
+}
+
 test('a clerk scans and types three codes, changes a quantity and a price, and goes on to the checkout', async ({ phone }) => {
   const [shirt, coat, dress] = goods(phone);
   const cart = await openCart(phone);
   const shell = await phone.page('base');
-  await expect(cart.getByText('还没有商品')).toBeVisible();
+  await expect(cart.getByText('暂无数据')).toBeVisible();
   await expect(shell.getByRole('button', { name: '结账' })).toBeDisabled();
 
-  await phone.top.evaluate((code) => window.phone!.simulated.code(code), shirt!.barcode);
+  await showCode(phone, shirt!.barcode);
   await cart.getByRole('button', { name: '扫码' }).click();
   await expect(cart.locator('.line')).toHaveCount(1);
   await typeCode(cart, ` ${coat!.barcode.toLowerCase()} `);
@@ -106,22 +96,35 @@ test('only the next goods are a gift', async ({ phone }) => {
   expect(openBill(phone).lines.map(({ isGift }) => isGift)).toEqual([true, false]);
 });
 
-test('who takes the last piece away is asked whether the customer returns it', async ({ phone }) => {
+test('one piece less than one is a piece that comes back, and the way to delete the line is at hand', async ({ phone }) => {
   const bill = openBill(phone, 2);
   const cart = await openCart(phone);
   await line(cart).getByLabel('减').click();
-  await (await popUp(phone)).getByRole('button', { name: '记为退货' }).click();
   await expect(line(cart).locator('.tag')).toHaveText('退货');
   await line(cart, 1).getByLabel('减').click();
-  await (await popUp(phone)).getByRole('button', { name: '删除商品' }).click();
+  await line(cart, 1).getByRole('button', { name: '删除' }).click();
   await expect(cart.locator('.line')).toHaveCount(1);
   expect(bill.lines.map(({ quantity }) => quantity)).toEqual([-1]);
+});
+
+test('who goes to the checkout while goods are on their way to the bill takes them along', async ({ phone }) => {
+  const bill = openBill(phone, 1);
+  const cart = await openCart(phone);
+  await expect(line(cart)).toBeVisible();
+  let answer = () => {};
+  const isHeld = new Promise<void>((resolve) => (answer = resolve));
+  phone.answer('B384', async ({ text }) => isHeld.then(() => ({ V_STYLE_ID: text('code'), V_TYPE: 0 })));
+  await typeCode(cart, goods(phone)[1]!.id);
+  await (await phone.page('base')).getByRole('button', { name: '结账' }).click();
+  answer();
+  const next = await phone.page('html/shop/shop_account_cards');
+  await expect(next.locator('.foot-text')).toContainText(`￥${bill.lines[0]!.price + bill.lines[1]!.price}`);
 });
 
 test('a quantity that the server refuses goes back to what it was', async ({ phone }) => {
   openBill(phone, 1);
   const cart = await openCart(phone);
-  phone.answer('miraBillsCheckoutService.UpdateRetailsubTmp', () => {
+  phone.answer(`${checkout}.UpdateRetailsubTmp`, () => {
     throw new Refusal('林静怡正在收银，请稍后再试');
   });
   await line(cart).getByLabel('加').click();
@@ -139,10 +142,10 @@ test('amounts are rounded as the store does it', async ({ phone }) => {
     return (await phone.page('base')).locator('.foot_sums');
   };
   await expect(await total()).toHaveText('￥30.9');
-  set(phone, '5013', '0');
-  set(phone, '5012', '1');
+  setParameter(phone, '5013', '0');
+  setParameter(phone, '5012', '1');
   await expect(await total()).toHaveText('￥29');
-  set(phone, '5012', '4');
+  setParameter(phone, '5012', '4');
   await expect(await total()).toHaveText('￥30.9');
 });
 
@@ -156,7 +159,7 @@ test('goods without a tick are sold too, and the clerk hears of it before the cu
   await expect((await popUp(phone)).getByText('有1件商品没有勾选')).toBeVisible();
   await (await popUp(phone)).getByText('返回').click();
   expect(phone.requests('BBJ7')).toEqual([]);
-  await shell.getByRole('button', { name: '结账' }).click();
+  await tryAgain(phone, cart);
   await (await popUp(phone)).getByRole('button', { name: '一起结账' }).click();
   await expect.poll(() => phone.windows()).toContain('account_cards');
 });
@@ -164,18 +167,17 @@ test('goods without a tick are sold too, and the clerk hears of it before the cu
 test('what speaks against the sale stops it, and the bill is free for colleagues again', async ({ phone }) => {
   const bill = openBill(phone, 1);
   bill.lines[0]!.quantity = 100;
-  await openCart(phone);
-  const pay = (await phone.page('base')).getByRole('button', { name: '结账' });
-  phone.answer('miraBillsCheckoutService.CheckOutStock', () => {
+  const cart = await openCart(phone);
+  phone.answer(`${checkout}.CheckOutStock`, () => {
     throw new Refusal('库存不足');
   });
-  await pay.click();
+  await (await phone.page('base')).getByRole('button', { name: '结账' }).click();
   await (await popUp(phone)).getByText('确定').click();
-  expect(phone.requests('miraBillsCheckoutService.CheckOutUpdateLock')).toHaveLength(1);
+  expect(phone.requests(`${checkout}.CheckOutUpdateLock`)).toHaveLength(1);
   await expect.poll(() => bill.locked).toBe(false);
 
-  phone.answer('miraBillsCheckoutService.CheckOutStock', () => ({}));
-  await pay.click();
+  phone.answer(`${checkout}.CheckOutStock`, () => ({}));
+  await tryAgain(phone, cart);
   await expect((await popUp(phone)).getByText('当前零售单有1个货号的数量超过99件')).toBeVisible();
   await (await popUp(phone)).getByText('取消').click();
   await expect.poll(() => bill.locked).toBe(false);
@@ -185,36 +187,34 @@ test('what speaks against the sale stops it, and the bill is free for colleagues
 test('a payment that was broken off is cancelled, but never while nobody knows how it stands', async ({ phone }) => {
   openBill(phone, 1);
   let isKnown = false;
-  phone.answer(`${payment}ExceptionRepay`, () => {
+  phone.answer(`${payments}ExceptionRepay`, () => {
     throw new Refusal(isKnown ? 'ORDERPAYING' : '系统繁忙');
   });
   const cart = await openCart(phone);
   await expect(line(cart)).toBeVisible();
-  await expect.poll(() => phone.requests(`${payment}ExceptionRepay`).length).toBe(1);
+  await expect.poll(() => phone.requests(`${payments}ExceptionRepay`).length).toBe(1);
   isKnown = true;
   await typeCode(cart, goods(phone)[1]!.id);
-  await expect.poll(() => phone.requests(`${payment}CancelPay`).length).toBe(1);
-  expect(phone.requests(`${payment}ExceptionRepay`)).toHaveLength(2);
+  await expect.poll(() => phone.requests(`${payments}CancelPay`).length).toBe(1);
+  expect(phone.requests(`${payments}ExceptionRepay`)).toHaveLength(2);
 });
 
 test('whatever became of a change whose answer was lost, the cart shows it', async ({ phone }) => {
-  const bill = openBill(phone, 1);
+  openBill(phone, 1);
   const cart = await openCart(phone);
-  const lose = (service: string, act: () => void) => phone.answer(service, () => {
-    act();
-    return new Response('', { status: 502 });
-  });
-  lose('miraBillsCheckoutService.UpdateRetailsubTmp', () => (bill.lines[0]!.quantity = 5));
+  for (const service of [`${checkout}.UpdateRetailsubTmp`, 'B501']) lose(phone, service, () => 'answer');
   await line(cart).getByLabel('加').click();
-  await expect(line(cart).locator('.ipt')).toHaveText('5');
-  lose('B501', () => openBill(phone, 1));
+  await expect.poll(() => phone.requests('B475').length).toBe(2);
+  await expect(line(cart).locator('.ipt')).toHaveText('2');
   await typeCode(cart, goods(phone)[0]!.id);
   await expect(phone.top.getByText('请核对购物车')).toBeVisible();
   await expect(cart.locator('.line')).toHaveCount(2);
+  // One more Enter would add them again.
+  await expect(cart.locator('#searchKey')).toHaveValue('');
 
   await phone.network('lost');
   await line(cart).getByLabel('加').click();
-  await expect(cart.getByText('没有读到收银单')).toBeVisible();
+  await expect(cart.getByText('获取零售单号失败')).toBeVisible();
   await phone.network('good');
   await cart.getByText('重试').click();
   await expect(line(cart)).toBeVisible();
@@ -224,7 +224,7 @@ test('clerks share a SKU: saved shares stay, and all of them make 100', async ({
   const bill = openBill(phone, 1);
   const [sold] = bill.lines;
   Object.assign(sold!, { clerkId: '3001', clerkShares: [{ clerkId: '3001', percent: 70 }, { clerkId: '3002', percent: 30 }] });
-  set(phone, '5066', '2');
+  setParameter(phone, '5066', '2');
   const cart = await openCart(phone);
   await line(cart).locator('.sku-clerk').click();
   const shares = await phone.page('html/shop/select_sku_clerk');
@@ -242,7 +242,7 @@ test('clerks share a SKU: saved shares stay, and all of them make 100', async ({
 
 test('where each line has a clerk of its own, none may be missing', async ({ phone }) => {
   const bill = openBill(phone, 1);
-  set(phone, '5066', '1');
+  setParameter(phone, '5066', '1');
   const cart = await openCart(phone);
   await (await phone.page('base')).getByRole('button', { name: '结账' }).click();
   await expect(phone.top.getByText('存在商品尚未选择营业员，请先选择！')).toBeVisible();
@@ -277,7 +277,7 @@ test('shares always make 100', () => {
 
 test('a presale is the same cart with its own bill, and asks how the customer was won', async ({ phone }) => {
   const bill = openBill(phone, 1, 2);
-  set(phone, '5092', '1');
+  setParameter(phone, '5092', '1');
   const params = { footer_name: 'presale_shop_cart_footer', makeup: '2' };
   const cart = await phone.open('html/presale/shop_cart_frame', { title: '无货预售', params });
   const shell = await phone.page('base');
@@ -294,4 +294,22 @@ test('a presale is the same cart with its own bill, and asks how the customer wa
   await expect(shell.locator('.foot_sums')).toHaveText(`￥${bill.lines[0]!.tagPrice / 2}`);
   await shell.getByRole('button', { name: '结账' }).click();
   await expect.poll(() => phone.windows()).toContain('account_cards');
+});
+
+test('a presale gives goods away until the switch is off, and is voided from the header\'s menu', async ({ phone }) => {
+  const bill = openBill(phone, 0, 2);
+  const params = { footer_name: 'shop_cart_footer', rightBtnIcon: 'icon-f311', makeup: '2' };
+  const cart = await phone.open('html/presale/shop_cart_frame', { title: '无货预售', params });
+  const shell = await phone.page('base');
+  await cart.locator('.ch-free').click();
+  await expect(shell.locator('#footer button:visible')).toHaveText(['结账']);
+  for (const [at, { id }] of goods(phone).slice(0, 2).entries()) {
+    await typeCode(cart, id);
+    await expect(line(cart, at).getByText('赠品')).toBeVisible();
+  }
+  await shell.locator('.rig-btn').click();
+  await (await popUp(phone, 'html/UI/slide_menu_right')).getByText('整单作废').click();
+  await (await popUp(phone)).getByRole('button', { name: '确定' }).click();
+  await expect(cart.getByText('暂无数据')).toBeVisible();
+  expect(openBill(phone, 0, 2).id).not.toBe(bill.id);
 });

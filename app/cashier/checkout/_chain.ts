@@ -1,36 +1,42 @@
-import { definePage, getSystemParameter, oneAtATime, Vek, VekApi, VekApiUI } from 'core';
-import { ask } from '../_checks';
+import { definePage, getSystemParameter, oneAtATime, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { ask, passes } from '../_checks';
 import { isPresale, mode } from '../_mode';
 import { bill_id, depot_id, header, isReturn, read } from '../_sale';
 import { checking } from './_checks';
-import { addGifts, askForDelivery, bindActivities, completeBill, confirmReturn, removeCoupons } from './_later';
+import { addGifts, askForDelivery, bindActivities, completeBill, confirmReturn, removeCoupons, saveCoupons } from './_later';
 import { bound, member } from './_member';
 import { offers } from './_offers';
 
 const { Pos } = VekApi;
 
 /** How the store rounds what it receives; undefined after a failure, which is shown. */
-async function readRounding(): Promise<{ _5012_: string; _5013_: string } | undefined> {
-  const failed: string[] = [];
-  const setting = (code: string, failure: string) => getSystemParameter(code, depot_id, null, () => failed.push(failure));
-  const [rounding = '', decimals = ''] = await Promise.all([
-    setting('5012', '获取收款金额四舍五入类型设置失败'), setting('5013', '获取收款金额小数位数设置失败'),
-  ]);
-  if (!failed.length) return { _5012_: rounding, _5013_: decimals };
-  void VekApiUI.showToast(failed[0]!);
-  return undefined;
+async function readRounding(): Promise<{ _5012_?: string; _5013_?: string } | undefined> {
+  const [_5012_, _5013_] = await Promise.all(['5012', '5013'].map((code) => getSystemParameter(code, depot_id, null, () => {})));
+  const isRead = passes(
+    _5012_ === undefined ? '获取收款金额四舍五入类型设置失败' : '',
+    _5013_ === undefined ? '获取收款金额小数位数设置失败' : '',
+  );
+  return isRead ? { _5012_, _5013_ } : undefined;
 }
 
 /** The way from the checkout to the payment. A step that answers false has said why, and the bill stays as it is. */
 export const chain = definePage({
   onNext: oneAtATime(async () => {
+    const steps = [member.doInputSearch, checking.isOpen, chain.releaseBill, completeBill, chain.checkBillDxScore, saveCoupons, chain.isReady];
     VekApiUI.loader.show();
-    if ((await member.bindTyped()) && (await completeBill()) && (await chain.isReady())) await chain.lockBill();
+    for (const step of steps) if (!(await step())) return;
+    const payinfo = await chain.doCheckOut();
+    if (payinfo) chain.openSettlement(payinfo);
   }),
 
+  releaseBill: async (): Promise<boolean> => !isPresale || Pos.cancelPos(bill_id, null, depot_id),
+
+  /** For the edition in which points pay a part of the tag price. */
+  checkBillDxScore: async (): Promise<boolean> => true,
+
   async isReady(): Promise<boolean> {
-    const [isSellable, birthday] = await Promise.all([checking.isSellable(), offers.findBirthdayOffer()]);
-    return isSellable && !!birthday && (await chain.checkActivities()) && offers.offerBirthday(birthday);
+    const birthday = offers.findBirthdayOffer();
+    return (await checking.isSellable()) && (await chain.checkActivities()) && offers.offerBirthday(await birthday);
   },
 
   /** The mall's activities change prices, so they come before the server calculates. */
@@ -40,18 +46,22 @@ export const chain = definePage({
     return !!lines && (!lines.length || bindActivities(lines));
   },
 
-  /** From here on nobody else can change the bill, unless the sale goes no further. */
-  async lockBill() {
-    if (!(await Pos.openPos(bill_id, null, depot_id))) return;
+  /** From here on nobody else can change the bill, unless the sale goes no further. Answers what the payment is told. */
+  async doCheckOut(): Promise<ServerRecord | undefined> {
+    VekApiUI.loader.show();
+    if (!(await Pos.openPos(bill_id, null, depot_id))) return undefined;
     const [isFine, rounding] = await Promise.all([chain.completeSale(), readRounding()]);
-    if (isFine && rounding) chain.openSettlement({ BILL_CODE: bill_id, ...rounding });
-    else await Pos.cancelPos(bill_id, null, depot_id);
+    if (isFine && rounding) return { ...chain.doGetPayInfos(), ...rounding };
+    await Pos.cancelPos(bill_id, null, depot_id);
+    return undefined;
   },
 
+  doGetPayInfos: (): ServerRecord => ({ BILL_CODE: bill_id }),
+
   async completeSale(): Promise<boolean> {
-    const refused = await offers.calculate();
+    const refused = await offers.caculatePayeeAmount();
     if (!refused || (refused.length > 0 && !(await removeCoupons(refused)))) return false;
-    return (await chain.checkGifts()) && chain.checkStock();
+    return (await chain.checkGifts()) && chain.CheckOutStock();
   },
 
   async checkGifts(): Promise<boolean> {
@@ -59,7 +69,7 @@ export const chain = definePage({
     return !!allowance && (!(Vek.getFloatValue(Vek.getVal(allowance, 'V_GIFTNUMS', '1')) > 0) || addGifts(allowance));
   },
 
-  async checkStock(): Promise<boolean> {
+  async CheckOutStock(): Promise<boolean> {
     const { success, msg, data } = await Pos.checkOutStockJava(bill_id, null, depot_id);
     if (!success) {
       void VekApiUI.alertPop(msg);
@@ -72,10 +82,10 @@ export const chain = definePage({
     return needsCode !== undefined && (!(Vek.getFloatValue(needsCode) > 0) || confirmReturn());
   },
 
-  openSettlement(payinfo: object) {
-    const { fc_user, saleDepot, makeup } = device.page.params;
+  openSettlement(payinfo: ServerRecord) {
+    const { fc_user, saleDepot } = device.page.params;
     VekApiUI.openWindow('base', 'account', {
-      title: '结算', content: `${mode.folder}/shop_account`, payinfo, vip_id: bound.id, bill_id, department_id: depot_id, fc_user, makeup,
+      title: '结算', content: `${mode.folder}/shop_account`, payinfo, vip_id: bound.id, bill_id, department_id: depot_id, fc_user,
       ...(isPresale ? {} : { bill_info: header, saleDepot }),
       closeWin: device.page.window,
     });

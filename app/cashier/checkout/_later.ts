@@ -3,11 +3,17 @@ import type { ServerRecord } from 'core';
 // What the checkout does not do yet. Each step lets the sale pass; whoever builds it fills it in here. True goes on, and
 // false ends the way to the payment, after the step has said why.
 
+/** Shows the coupons, the stored-value cards, and what else a sale's bill carries: remark, shift, deal channel, reason, seller. */
+export const showSections = async (): Promise<void> => {};
+
 /** Coupons on the bill belonged to the former member. */
 export const afterMemberChange = async (): Promise<void> => {};
 
-/** Shift, deal channel and reason, where the store asks for them; and the coupons that were chosen. */
+/** Shift, deal channel and reason, where the store asks for them. */
 export const completeBill = async (): Promise<boolean> => true;
+
+/** Puts the coupons that were chosen on the bill. */
+export const saveCoupons = async (): Promise<boolean> => true;
 
 /** Lines of a presale that have to name an activity of the mall. */
 export const bindActivities = async (_lines: ServerRecord[]): Promise<boolean> => true;
@@ -21,6 +27,8 @@ export const addGifts = async (_allowance: ServerRecord): Promise<boolean> => tr
 /** Where goods of other stores are sent to, or come back from. */
 export const askForDelivery = async (_stock: ServerRecord): Promise<boolean> => true;
 
-/** The code that the supervisor gets for a return; the one that a member gets for a birthday offer. */
+/** The code that the supervisor gets for a return. */
 export const confirmReturn = async (): Promise<boolean> => true;
-export const confirmOffer = async (_policy: ServerRecord): Promise<boolean> => false;
+
+/** The code that a member gets for a birthday offer. False goes on without the offer, and undefined ends the way. */
+export const confirmOffer = async (_policy: ServerRecord): Promise<boolean | undefined> => false;

@@ -1,91 +1,105 @@
 import { $, createRows, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { change, depot_id, isReturn, read } from '../_sale';
+import { fill } from '../_box';
+import { isPresale } from '../_mode';
+import { change, depot_id, read } from '../_sale';
 import { afterMemberChange } from './_later';
 
+type Member = { card: string; id: string };
+
+const memberOf = (card: string, id: string): Member => (card && id && id !== '0' ? { card, id } : { card: '', id: '' });
+
 /** Who is on the bill: card number and id, empty without a member. */
-export let bound = { card: '', id: '' };
+export let bound = memberOf('', '');
 
 const box = () => $<HTMLInputElement>('#vipCardNo')[0]!;
 const typed = () => box().value.trim();
 
-function fill(code: string): void {
-  box().value = code;
-  box().dispatchEvent(new Event('input'));
-}
-
 /** The binding that the server is still busy with. */
 let binding: Promise<boolean> | undefined;
 
+/** The tap that has ended the typing reaches its button before the loading overlay covers it. */
+const tapLasts = 300;
+
+async function bindTyped(): Promise<boolean> {
+  // A member who is on the bill already is left alone, as the bill's coupons would be lost.
+  while (typed() !== bound.card) {
+    if (!(await member.searchVipCard(typed()))) return false;
+  }
+  return true;
+}
+
 export const member = definePage({
-  /** Shows who is on the bill. What was typed and isn't bound yet stays. */
+  /** Shows whom the bill's header names. What was typed and isn't bound yet stays. */
   async showBound() {
     const isShown = typed() === bound.card;
-    const [card, id] = [read('VIPCARD_ID'), read('VIP_ID')];
-    bound = card ? { card, id } : { card: '', id: '' };
-    if (isShown) fill(bound.card);
-    await member.showVip();
+    bound = memberOf(read('VIPCARD_ID'), read('VIP_ID'));
+    if (isShown) fill(box(), bound.card);
+    await member.getBillVipCard(bound.id);
   },
 
-  async showVip() {
-    const { id } = bound;
-    const found = id ? await VekApi.Pos.getVipInfoByVipId(id) : undefined;
-    if (id !== bound.id) return;
-    if (found && !found.success) void VekApiUI.showToast(found.msg);
-    member.setVipInfo(found?.data ?? {});
+  async getBillVipCard(id: string) {
+    const record = id ? await member.getVipInfo(id) : undefined;
+    if (id === bound.id) member.setVipInfo(record ?? {});
+  },
+
+  /** Undefined after a failure, which is shown. */
+  async getVipInfo(id: string): Promise<ServerRecord | undefined> {
+    const { success, msg, data } = await VekApi.Pos.getVipInfoByVipId(id);
+    return success ? data : void VekApiUI.showToast(msg);
   },
 
   /** Without a record the row says nothing: an earlier member in it would be wrong. */
   setVipInfo(record: ServerRecord) {
     const balance = (field: string) => Vek.getFloatValue(Vek.getVal(record, field, '1'));
-    const rows = bound.id && Object.keys(record).length > 0
+    const rows = Object.keys(record).length > 0
       ? createRows(VekApiUI.getTemplateByID('vip'), [record], () => ({ points: balance('VIP_SCORE'), purse: balance('VIP_PURSE') }))
       : [];
     $('.vip').empty().append(rows);
+    if (!isPresale) VekApi.fire('setVipInfo', [record]);
+  },
+
+  /** Answers who is on the bill now; false after a refusal, undefined when no answer came. Both are shown. */
+  async isValidateVIP(vip_code: string): Promise<Member | false | undefined> {
+    const covering = setTimeout(() => VekApiUI.loader.show('验证VIP信息'), tapLasts);
+    const { success, data, unanswered } = await change('CheckOutUpdateVip', { vip_code }, '验证VIP失败');
+    clearTimeout(covering);
+    if (unanswered) return undefined;
+    const text = (field: string) => String(Vek.getVal(data, field, '1') ?? '');
+    return success && memberOf(text('vipcard_id'), text('vip_id'));
   },
 
   /** Binds the member whose card or mobile number this is; without a code the bill has no member. False after a failure. */
   async searchVipCard(code: string): Promise<boolean> {
-    const { success, data, unanswered } = await change('CheckOutUpdateVip', { vip_code: code }, '验证VIP失败');
-    if (unanswered) return false;
-    const [id, card] = ['vip_id', 'vipcard_id'].map((field) => String(Vek.getVal(data, field, '1') ?? ''));
-    if (success) bound = card && id !== '0' ? { card, id: id! } : { card: '', id: '' };
+    const found = await member.isValidateVIP(code);
+    // Nobody has to type a number again because the network failed.
+    if (found === undefined) return false;
+    if (found) bound = found;
     // What was typed meanwhile stays, and is bound next.
-    if (typed() === code) fill(bound.card);
-    if (!success) return false;
-    void member.showVip();
+    if (typed() === code) fill(box(), bound.card);
+    if (!found) {
+      if (code) box().focus();
+      return false;
+    }
+    void member.getBillVipCard(bound.id);
     await afterMemberChange();
     return true;
   },
 
   /** Binds what stands in the box. False when the member could not be bound. */
-  bindTyped(): Promise<boolean> {
-    binding ??= member.bindAll().finally(() => (binding = undefined));
+  doInputSearch(): Promise<boolean> {
+    binding ??= bindTyped().finally(() => (binding = undefined));
     return binding;
   },
 
-  async bindAll(): Promise<boolean> {
-    // A member who is on the bill already is left alone, as the bill's coupons would be lost.
-    while (!isReturn() && typed() !== bound.card) {
-      if (!(await member.searchVipCard(typed()))) return false;
-    }
-    return true;
-  },
-
   bindCode(code: unknown) {
-    if (!code || typeof code !== 'string') return;
-    fill(code);
-    return member.bindTyped();
+    if (!code) return;
+    fill(box(), String(code));
+    return member.doInputSearch();
   },
 
   onvipDelete() {
-    fill('');
-    return member.bindTyped();
-  },
-
-  async scanVip() {
-    const scan = await device.scanner.scan();
-    if (scan.ok) await member.bindCode(scan.code);
-    else if (!scan.cancelled) void VekApiUI.showToast(scan.error);
+    fill(box(), '');
+    return member.doInputSearch();
   },
 
   async toVipList() {

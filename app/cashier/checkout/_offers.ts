@@ -1,43 +1,44 @@
 import { definePage, getSystemParameter, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
-import { ask, refusalOf } from '../_checks';
+import { ask, passes, refusalOf } from '../_checks';
 import { callByCode, callCheckout, depot_id } from '../_sale';
 import { confirmOffer } from './_later';
 
 const noPromotion = -1;
 
-/** False after a refusal, which is shown. */
-function isDone(service: string, result: RequestResult, failure: string): boolean {
-  if (!result.success) void VekApiUI.showToast(refusalOf(service, result, failure));
-  return result.success;
-}
-
 /** What makes the bill cheaper. */
 export const offers = definePage({
-  /** The offer for a member's birthday, where there is one. Undefined after a failure, which is shown. */
-  async findBirthdayOffer(): Promise<ServerRecord | undefined> {
-    const found = await callCheckout('QueryVIPBirthdayPolicy', { p0742_id: noPromotion });
-    return isDone('QueryVIPBirthdayPolicy', found, '验证生日优惠失败') ? found.data ?? {} : undefined;
-  },
+  findBirthdayOffer: (): Promise<RequestResult> => callCheckout('QueryVIPBirthdayPolicy', { p0742_id: noPromotion }),
 
   /** False ends the checkout. */
-  async offerBirthday(policy: ServerRecord): Promise<boolean> {
+  async offerBirthday(found: RequestResult): Promise<boolean> {
+    if (!passes(refusalOf('QueryVIPBirthdayPolicy', found, '验证生日优惠失败'))) return false;
+    const policy: ServerRecord = found.data;
     if (!Vek.getVal(policy, 'blReturn', '1')) return true;
-    const isAutomatic = await getSystemParameter('1101', depot_id);
-    if (isAutomatic === undefined) return false;
-    const question = { msg: '当前会员可以享受生日优惠，是否使用生日优惠？', cancelText: '不使用', sureText: '使用' };
-    const isWanted = isAutomatic !== '0' || (await VekApiUI.confirmPop(question));
+    const isWanted = await offers.isOfferWanted(policy);
     if (!isWanted) return isWanted === false;
-    const needsCode = await callByCode('BC85', { vip_id: policy.vip_id, p0755_id: 1042 });
-    if (needsCode.unanswered) return isDone('BC85', needsCode, '');
-    if (needsCode.success && !(await confirmOffer(policy))) return true;
-    return isDone('UpdRetailTmpUseBirth', await callCheckout('UpdRetailTmpUseBirth', policy), '更新收银使用生日优惠失败');
+    VekApiUI.loader.show();
+    return passes(refusalOf('UpdRetailTmpUseBirth', await callCheckout('UpdRetailTmpUseBirth', policy), '更新收银使用生日优惠失败'));
+  },
+
+  /** Undefined when that could not be found out. */
+  async isOfferWanted(policy: ServerRecord): Promise<boolean | undefined> {
+    const isAutomatic = await getSystemParameter('1101', depot_id);
+    if (isAutomatic !== '0') return isAutomatic === undefined ? undefined : true;
+    const isWanted = await VekApiUI.confirmPop({ msg: '当前会员可以享受生日优惠，是否使用生日优惠？', cancelText: '不使用', sureText: '使用' });
+    if (!isWanted) return isWanted;
+    VekApiUI.loader.show();
+    const { status, msg, unanswered } = await callByCode('BC85', { vip_id: policy.vip_id, p0755_id: 1042 });
+    if (unanswered) return void VekApiUI.showToast(msg);
+    const needsCode = Number(status) >= 1;
+    return !needsCode || (Boolean(policy.vip_mobile) && confirmOffer(policy));
   },
 
   /**
    * Has the server calculate the bill. Where promotions exclude each other the clerk chooses one, and it calculates anew.
    * Answers the coupons that it refuses; undefined after a failure, which is shown.
    */
-  async calculate(p0742_id = 0): Promise<ServerRecord[] | undefined> {
+  async caculatePayeeAmount(p0742_id = 0): Promise<ServerRecord[] | undefined> {
+    VekApiUI.loader.show();
     const { success, msg, data } = await callCheckout('CaclRetailTmp', { p0742_id, directcashier: 0 });
     if (!success) return void VekApiUI.showToast(msg || '计算收款信息失败');
     const promotions_id = Vek.getFloatValue(Vek.getVal(data, 'promotions_id', '1'));
@@ -46,7 +47,7 @@ export const offers = definePage({
     if (!promotions) return undefined;
     // The server would say the same for ever.
     if (!promotions.length && p0742_id === noPromotion) return void VekApiUI.showToast('计算收款信息失败');
-    return offers.calculate(promotions.length ? await offers.choosePromotion(promotions) : noPromotion);
+    return offers.caculatePayeeAmount(promotions.length ? await offers.choosePromotion(promotions) : noPromotion);
   },
 
   /** Undefined after a failure, which is shown. */

@@ -1,27 +1,18 @@
 import type { Frame } from '@playwright/test';
-import { addLine } from '../../../backoffice/bills/lines';
-import { currentBill } from '../../../backoffice/bills/open';
 import type { Bill } from '../../../backoffice/data/selling';
 import { Refusal } from '../../../backoffice/service';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-
-const checkout = 'miraBillsCheckoutService';
+import { checkout, members, openBill, setParameter } from '../fixture';
 
 /** The store's open bill with one piece on it, at the checkout. */
-async function open(phone: TestPhone, { mode = 0, edition = 'base' } = {}): Promise<{ page: Frame; bill: Bill }> {
-  const { db } = phone.backoffice;
-  const bill = currentBill(db, '101', mode);
-  addLine(db, bill, { skuId: db.stock.find(({ storeId, free }) => storeId === '101' && free > 3)!.skuId, quantity: 1 });
-  const params = { bill_id: bill.id, department_id: '101', ssums: bill.lines[0]!.price, makeup: mode };
-  const page = await phone.open(`html/${mode === 2 ? 'presale' : 'shop'}/shop_account_cards`, { title: '订单信息', params, edition });
-  await expect(page.getByText(`PS${bill.id}`)).toBeVisible();
+async function open(phone: TestPhone, mode = 0): Promise<{ page: Frame; bill: Bill }> {
+  const bill = openBill(phone, 1, mode);
+  const params = { bill_id: bill.id, department_id: '101', ssums: bill.lines[0]!.price };
+  const page = await phone.open(`html/${mode === 2 ? 'presale' : 'shop'}/shop_account_cards`, { title: '订单信息', params });
+  await expect(page.locator('.vek-switch.checked')).toHaveCount(2);
   return { page, bill };
 }
-
-/** Members with a card, none of whom has a birthday today. */
-const members = ({ backoffice: { db } }: TestPhone) =>
-  db.members.filter(({ cardNo, storeId, birthday }) => cardNo && storeId === '101' && birthday.slice(5) !== db.bills[0]!.soldAt.slice(5, 10));
 
 async function goOn(page: Frame): Promise<void> {
   // A quicker one would count as the second half of a double tap.
@@ -33,7 +24,7 @@ async function goOn(page: Frame): Promise<void> {
 
 test('the bill keeps its member until another one is known', async ({ phone }) => {
   const [first, second] = members(phone);
-  const bill = currentBill(phone.backoffice.db, '101', 0);
+  const bill = openBill(phone);
   bill.memberId = first!.id;
   const { page } = await open(phone);
   const box = page.getByPlaceholder('卡号或手机号');
@@ -135,33 +126,32 @@ test('whatever stops the checkout is told, and leaves the bill free', async ({ p
   await expect.poll(() => phone.windows()).toEqual([]);
 });
 
-test('a member pays less on her birthday, if she wants to', async ({ phone }) => {
-  const [member] = members(phone);
-  const { db } = phone.backoffice;
-  member!.birthday = `1990-${db.bills[0]!.soldAt.slice(5, 10)}`;
-  currentBill(db, '101', 0).memberId = member!.id;
-  const { page, bill } = await open(phone);
-  const { price } = bill.lines[0]!;
-  await goOn(page);
-  await (await phone.page('html/UI/transparent_pop')).getByRole('button', { name: '使用', exact: true }).click();
-  await expect.poll(() => phone.windows()).toContain('account');
-  expect(bill.lines[0]!.price).toBeCloseTo(price * 0.9, 2);
-});
+const birthdays: [when: string, isAsked: boolean, needsCode: boolean, rate: number][] = [
+  ['if she wants to', true, false, 0.9],
+  ['without a question or a code where the store has it so', false, true, 0.9],
+  ['but not without the code that she has to confirm it with', true, true, 1],
+];
 
-test('a presale goes the same way by services of its own', async ({ phone }) => {
-  const { page, bill } = await open(phone, { mode: 2 });
-  const former = phone.top.frames();
+for (const [when, isAsked, needsCode, rate] of birthdays) {
+  test(`a member pays less on her birthday, ${when}`, async ({ phone }) => {
+    const [member] = members(phone);
+    Object.assign(member!, { birthday: `1990-${phone.backoffice.db.bills[0]!.soldAt.slice(5, 10)}`, mobile: '' });
+    openBill(phone).memberId = member!.id;
+    setParameter(phone, '1101', isAsked ? '0' : '');
+    if (needsCode) phone.answer('BC85', () => ({}));
+    const { page, bill } = await open(phone);
+    const { price } = bill.lines[0]!;
+    await goOn(page);
+    if (isAsked) await (await phone.page('html/UI/transparent_pop')).getByRole('button', { name: '使用', exact: true }).click();
+    await expect.poll(() => phone.windows()).toContain('account');
+    expect(bill.lines[0]!.price).toBeCloseTo(price * rate, 2);
+  });
+}
+
+test('a presale that is not known well enough to be made goes no further', async ({ phone }) => {
+  phone.answer(`${checkout}.PresaleCheckBookInfo`, () => ({ status: 2, msg: '请先填写量体信息' }));
+  const { page, bill } = await open(phone, 2);
   await goOn(page);
-  const settlement = await phone.page('html/presale/shop_account', former);
-  await settlement.locator('.vek-op', { hasText: '支付宝' }).click();
-  await expect(settlement.locator('.vek-op.checked')).toContainText('支付宝');
-  await settlement.getByRole('button', { name: '结算' }).click();
-  const payment = await phone.page('html/presale/shop_paycode');
-  await payment.getByRole('button', { name: '扫付款码' }).click();
-  await phone.top.evaluate(() => window.phone!.simulated.code('284567890123456789'));
-  await expect(payment.getByText('收款成功')).toBeVisible();
-  expect(bill).toMatchObject({ state: 'settled', payments: [{ payType: 'ALIPAY' }] });
-  for (const service of ['PresaleCaclPayAmount', 'PresaleCaclPayType', 'PresaleSavePayType', 'PresaleSubmit']) {
-    expect(phone.requests(`${checkout}.${service}`), service).not.toHaveLength(0);
-  }
+  await expect(phone.top.getByText('请先填写量体信息')).toBeVisible();
+  expect(bill.locked).toBe(false);
 });

@@ -1,16 +1,14 @@
-import { basePage, changePage, Dates, VekApi, VekApiUI } from 'core';
+import { changePage, Dates, VekApi, VekApiUI } from 'core';
 import { depot_id } from '../_sale';
 import type { submission } from './_submission';
 
 /** These stores close their day with each sale. */
-const base = basePage<typeof submission>();
-
-changePage<typeof base>({
-  async finishSale() {
+changePage<typeof submission>({
+  async saveCashierRecord() {
     const record = { department_id: depot_id, date: Dates.format(new Date(), 'yyyy-MM-dd'), is_check_state: '0' };
     for (;;) {
       const { success, msg } = await VekApi.invoke('keloBrelService.cashierRecord.SaveCashierRecordService', record);
-      if (success) return base.finishSale();
+      if (success) return;
       await VekApiUI.alertPop({ msg: `收银成功，扎帐失败:【${msg}】`, sureText: '重试扎帐' });
     }
   },

@@ -1,6 +1,6 @@
 import { $, createRows, VekApiUI } from 'core';
 import { hideDeadEnds } from '../_sale';
-import { amount } from './_facts';
+import { amount, billType } from './_facts';
 import { linkButton } from './_later';
 
 interface State {
@@ -13,7 +13,7 @@ interface State {
   other?: [title: string, tap: string, leadsTo?: string];
 }
 
-const isRefund = amount < 0;
+const isRefund = amount < 0 || ['1', '3'].includes(billType);
 const cancel: State['other'] = ['取消支付', 'onCancelPay'];
 
 /** How a payment can stand: what the clerk reads then, and what he may do. */
@@ -32,7 +32,7 @@ const states = {
   },
   submitting: { icon: 'spinner', title: '正在提交单据' },
   offline: { icon: 'spinner', title: '正在重新提交单据', text: '网络不通，恢复后会自动提交' },
-  unsubmitted: { icon: 'danger', title: '零售单提交失败', button: ['重新提交', 'submitOrder'] },
+  unsubmitted: { icon: 'danger', title: '零售单提交失败', button: ['重新提交', 'doOnPaySuccess'] },
   done: {
     icon: 'success',
     title: isRefund ? '退款成功' : '收款成功',
@@ -43,7 +43,7 @@ const states = {
 
 export function showState(name: keyof typeof states, text?: string): void {
   const state: State = states[name];
-  $('.state').empty().append(createRows(VekApiUI.getTemplateByID('state'), [{ ...state, text: text ?? state.text }]));
+  $('.state').attr('tap', name === 'ready' ? 'doOpenScall' : null).empty().append(createRows(VekApiUI.getTemplateByID('state'), [{ ...state, text: text ?? state.text }]));
   const buttons = [state.other, state.button].flatMap((button, isMain) =>
     button ? [{ title: button[0], tap: button[1], leadsTo: button[2], kind: isMain ? 'primary' : '' }] : []);
   $('.foot-bar').toggleClass('dn', !buttons.length).empty().append(createRows(VekApiUI.getTemplateByID('button'), buttons));

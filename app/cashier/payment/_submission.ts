@@ -1,7 +1,7 @@
-import { Brel, Dates, definePage, type RequestResult, VekApiUI } from 'core';
+import { Brel, Dates, definePage, type RequestResult, VekApi, VekApiUI } from 'core';
 import { isPresale, mode } from '../_mode';
 import { callByCode, callCheckout, depot_id } from '../_sale';
-import { billType, forgetPayment, payinfo } from './_facts';
+import { billType, forgetPayment, keepPayment, payinfo } from './_facts';
 import { showState } from './_states';
 
 const bill_id = payinfo.BILL_CODE;
@@ -12,38 +12,41 @@ const isDone = ({ success, msg, unanswered }: RequestResult) =>
 
 export const wait = (milliseconds: number) => new Promise((resolve) => void setTimeout(resolve, milliseconds));
 
-let isPaid = false;
+/** The money is there. */
+export let isPaid = false;
 /** Nobody knows yet whether the sale is made. */
 export let isSubmitting = false;
-/** The sale is made, and the page may be left. */
-export let isFinished = false;
+/** The sale is made. */
+export let canCloseWin = false;
 
 /** Once the money is there, the bill becomes a sale: whatever happens on the way is tried again. */
 export const submission = definePage({
   async onPaySuccess() {
-    if (isPaid) return;
     isPaid = true;
-    await submission.submitOrder();
+    device.windows.close('account');
+    await submission.doOnPaySuccess();
   },
 
-  async submitOrder() {
-    if (isSubmitting || isFinished) return;
+  async doOnPaySuccess() {
+    if (isSubmitting || canCloseWin) return;
     isSubmitting = true;
     showState('submitting');
     let result = await submission.trySubmission();
     while (!isDone(result) && result.unanswered) {
       showState('offline');
+      // However long the network stays away, a restart finds its way back here.
+      keepPayment();
       await wait(3000);
       result = await submission.trySubmission();
     }
-    if (isDone(result)) return submission.finishSale();
+    if (isDone(result)) await submission.finishSale();
+    else showState('unsubmitted', `支付成功，但是零售单提交失败【${result.msg}】`);
     isSubmitting = false;
-    showState('unsubmitted', result.msg);
   },
 
   async trySubmission(): Promise<RequestResult> {
     const marked = await submission.setBillAppPay();
-    return marked.success || !marked.unanswered ? submission.sendOrder() : marked;
+    return marked.success || !marked.unanswered ? submission.submitOrder() : marked;
   },
 
   /** Tells the counter that this bill was paid in the app. The sale is made even if it won't hear of it. */
@@ -54,32 +57,36 @@ export const submission = definePage({
     return (await VekApiUI.confirmPop(question)) ? submission.setBillAppPay() : result;
   },
 
-  async sendOrder(): Promise<RequestResult> {
+  async submitOrder(): Promise<RequestResult> {
     const request = { bill_id, op_type: 1, change: 0, pay: payinfo.PSUMS, bill_type: billType };
     if (isPresale) return callCheckout(mode.services.submit, request);
     const noted = { ...request, device_id: device.facts.deviceId, _req_time_: Dates.format(new Date(), 'yyyy-MM-dd HH:mm:ss'), _req_type: 0 };
-    const log = (state: string, error: string, _req_type: number) => void Brel.common.addRequestLogService({
+    const log = (state: string | number, error: string, _req_type: number) => void Brel.common.addRequestLogService({
       service_code: `miraBillsCheckoutService.${mode.services.submit}`, service_sub_code: bill_id, state, error,
       req_data: JSON.stringify({ ...noted, depot_id, _req_type }),
     });
-    log('-1', '', 0);
+    log(-1, '', 0);
     const result = await callCheckout(mode.services.submit, noted);
     log(result.success ? '1' : '0', result.msg, 1);
     return result;
   },
 
+  /** For the editions whose stores close their day with each sale. */
+  async saveCashierRecord() {},
+
   async finishSale() {
-    isFinished = true;
+    await submission.saveCashierRecord();
+    canCloseWin = true;
     forgetPayment();
-    device.windows.close('account');
-    void submission.notify();
+    void submission.smsManage();
     VekApiUI.sendEvent('onCreateOrder');
     VekApiUI.sendEvent('onOrderPaySuccess', bill_id);
     showState('done');
+    VekApi.fire('doOnPaySuccess');
   },
 
   /** The customer gets a message. Nobody waits for it. */
-  notify() {
+  smsManage() {
     const { presale_type } = device.page.params;
     const isPickUp = billType === '23' && ['0', '1', ''].includes(String(presale_type));
     return callByCode(mode.services.notify, { bill_id, ...(isPresale ? { opr_type: isPickUp ? 1 : 0 } : {}) });

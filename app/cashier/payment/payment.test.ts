@@ -1,22 +1,17 @@
 import type { Frame } from '@playwright/test';
-import { addLine } from '../../../backoffice/bills/lines';
-import { currentBill } from '../../../backoffice/bills/open';
+import { pay, startPayment } from '../../../backoffice/bills/payments';
 import { setPayment, totals } from '../../../backoffice/bills/split';
 import type { Bill } from '../../../backoffice/data/selling';
 import { Refusal } from '../../../backoffice/service';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-
-const checkout = 'miraBillsCheckoutService';
-const asked = 'Dorv_Payment.dll/Dorv_Payment/Q71_Input_';
+import { checkout, lose, openBill, paymentCodes, payments, showCode } from '../fixture';
 
 const stored = (phone: TestPhone) => phone.top.evaluate(() => window.phone!.store.get('_pay_info_'));
 
 /** The store's open bill at the payment. */
 async function open(phone: TestPhone, payType = 'WXPAY', params = {}, edition = 'base'): Promise<{ page: Frame; bill: Bill }> {
-  const { db } = phone.backoffice;
-  const bill = currentBill(db, '101', 0);
-  addLine(db, bill, { skuId: db.stock.find(({ storeId, free }) => storeId === '101' && free > 3)!.skuId, quantity: 1 });
+  const bill = openBill(phone, 1);
   const { due } = totals(bill);
   setPayment(bill, payType, due);
   const payinfo = {
@@ -29,14 +24,14 @@ async function open(phone: TestPhone, payType = 'WXPAY', params = {}, edition = 
   return { page, bill };
 }
 
-async function scan(phone: TestPhone, page: Frame, code = '134567890123456789') {
+async function scan(phone: TestPhone, page: Frame, code = paymentCodes.good) {
   await page.getByRole('button', { name: /扫付款码|重新扫码/ }).click();
-  await phone.top.evaluate((text) => window.phone!.simulated.code(text), code);
+  await showCode(phone, code);
 }
 
 test('while nobody can say whether the customer has paid, he isn\'t asked to pay', async ({ phone }) => {
   let isDown = true;
-  phone.answer(`${asked}ExceptionRepay`, () => {
+  phone.answer(`${payments}ExceptionRepay`, () => {
     throw new Refusal(isDown ? '支付网关超时' : 'ORDERNOTEXIST');
   });
   const { page } = await open(phone);
@@ -44,7 +39,7 @@ test('while nobody can say whether the customer has paid, he isn\'t asked to pay
   await expect(page.getByRole('button', { name: '扫付款码' })).toHaveCount(0);
   isDown = false;
   await expect(page.getByRole('button', { name: '扫付款码' })).toBeVisible();
-  expect(phone.requests(`${asked}CancelPay`)).toEqual([]);
+  expect(phone.requests(`${payments}CancelPay`)).toEqual([]);
 });
 
 test('a sale whose submission fails is submitted again, and made once', async ({ phone }) => {
@@ -67,10 +62,37 @@ test('a sale whose submission fails is submitted again, and made once', async ({
   expect(await stored(phone)).toBe('');
 });
 
+test('a payment whose answer never comes is found, and its sale is made', async ({ phone }) => {
+  phone.answer(`${payments}Pay`, (ask) => new Promise(() => pay(startPayment(ask), paymentCodes.good)));
+  const { page, bill } = await open(phone);
+  await scan(phone, page);
+  await expect(page.getByText('收款成功')).toBeVisible({ timeout: 15_000 });
+  expect(bill.state).toBe('settled');
+});
+
+test('a payment is cancelled only when the server says so, and one that was made meanwhile is a sale', async ({ phone }) => {
+  phone.answer(`${payments}ExceptionRepay`, () => {
+    throw new Refusal('ORDERPAYING');
+  });
+  const losses = ['request' as const];
+  lose(phone, `${payments}CancelPay`, () => losses.shift());
+  const { page, bill } = await open(phone);
+  await page.getByRole('button', { name: '取消支付' }).click();
+  await expect(phone.top.getByText('服务器暂时没有响应')).toBeVisible();
+  await expect(page.getByText('正在支付中')).toBeVisible();
+
+  phone.backoffice.db.payments.push({ id: 'P1', billId: bill.id, storeId: '101', ...bill.payments[0]!, state: 'paid' });
+  await page.waitForTimeout(300);
+  await page.getByRole('button', { name: '取消支付' }).click();
+  await (await phone.page('html/UI/transparent_pop')).getByRole('button', { name: '继续结账' }).click();
+  await expect(page.getByText('收款成功')).toBeVisible();
+  expect(bill.state).toBe('settled');
+});
+
 test('who leaves takes the payment with him, unless the customer has paid', async ({ phone }) => {
   const { page, bill } = await open(phone);
   const { db } = phone.backoffice;
-  await scan(phone, page, '134567890123450002');
+  await scan(phone, page, paymentCodes.slow);
   await expect(page.getByText('正在支付中')).toBeVisible();
   const leave = async () => {
     const former = phone.top.frames();
@@ -79,7 +101,7 @@ test('who leaves takes the payment with him, unless the customer has paid', asyn
     await question.getByRole('button', { name: '确定' }).click();
   };
   db.payments[0]!.state = 'paid';
-  phone.answer(`${asked}ExceptionRepay`, () => {
+  phone.answer(`${payments}ExceptionRepay`, () => {
     throw new Refusal('ORDERPAYING');
   });
   await leave();
@@ -94,12 +116,14 @@ test('who leaves takes the payment with him, unless the customer has paid', asyn
 
 test('an order whose money is collected once more is paid by the customer, not by word', async ({ phone }) => {
   const { db } = phone.backoffice;
-  const order = db.bills.find(({ state, payments }) => state === 'settled' && payments[0]!.payType === 'WXPAY')!;
+  const order = db.bills.find((one) => one.state === 'settled' && one.payments[0]!.payType === 'WXPAY')!;
   const payment = { id: 'P1', billId: order.id, storeId: '101', payType: 'WXPAY', amount: 88, state: 'waiting' as const };
   db.payments.push(payment);
   const page = await phone.open('html/shop/shop_paycode', {
     title: '结算', params: { pay_type: 'WXPAY', payinfo: { BILL_ID: 'P1', BILL_CODE: order.id, PSUMS: 88 } },
   });
+  await scan(phone, page, paymentCodes.refused);
+  await expect(page.getByText('余额不足')).toBeVisible();
   await scan(phone, page);
   await expect(page.getByText('收款成功')).toBeVisible();
   expect(payment.state).toBe('paid');

@@ -1,15 +1,37 @@
-import { $, createRows, definePage, loadImageUrl, VekApi, VekApiUI } from 'core';
-import { callByCode } from '../_sale';
+import { $, createRows, definePage, loadImageUrl, type ServerRecord, Vek, VekApiUI } from 'core';
+import { isPresale, mode } from '../_mode';
+import { bill_id, depot_id, readLines } from '../_sale';
+
+const figure = (line: ServerRecord, field: string, decimals = 2) => Vek.getFloatValue(Vek.getVal(line, field, '1'), decimals);
+const total = (lines: ServerRecord[], field: string) => lines.reduce((sum, line) => Vek.getFloatValue(sum + figure(line, field)), 0);
 
 export const goods = definePage({
-  async drawGoods() {
-    const { success, msg, data } = await callByCode('B475');
-    if (!success) return void $('.goods').removeClass('loading').html($('<div class="hint warning">').text(msg || '获取收银货品列表失败')[0]!);
-    const rows = createRows(VekApiUI.getTemplateByID('line'), Array.isArray(data) ? data : [], (line) => ({
-      price: VekApi.getFloatValue(VekApi.getVal(line, 'BILLSUB_SPRICE', '1')),
-      isGift: String(VekApi.getVal(line, 'BILLSUB_FREE', '1')) === '1',
+  async setSkuInfo() {
+    const lines = await readLines();
+    const list = $('.goods .list').removeClass('loading').empty();
+    if (typeof lines === 'string') return void list.append($('<div class="hint warning">').text(lines));
+    const rows = createRows(VekApiUI.getTemplateByID('line'), lines, (line) => ({
+      price: figure(line, 'BILLSUB_SPRICE'),
+      rate: figure(line, 'BILLSUB_RATE', 3),
+      isGift: figure(line, 'BILLSUB_FREE'),
     }));
-    $('.goods').removeClass('loading').empty().append(rows);
     loadImageUrl(rows);
+    list.append(rows);
+    const [pieces, tagged, settled] = ['BILLSUB_NUMS', 'XSUM', 'SSUM'].map((field) => total(lines, field));
+    $('.pieces').text(`${pieces}件`);
+    if (isPresale) return;
+    $('.goods').attr('havemore', Number(lines.length > 1));
+    const rate = tagged ? Vek.getFloatValue(settled / tagged, 3) : '-';
+    $('.goods .card-foot').empty().append(createRows(VekApiUI.getTemplateByID('total'), [{ pieces, tagged, rate, settled }]));
+  },
+
+  toggleGoods() {
+    $('.goods').attr('showall', (_, shown) => (shown === '1' ? 0 : 1));
+  },
+
+  onStyleListClick() {
+    VekApiUI.openWindow('base', 'shop-account-details', {
+      title: '商品明细', content: `${mode.folder}/shop_account_details`, bill_id, department_id: depot_id,
+    });
   },
 });

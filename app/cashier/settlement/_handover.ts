@@ -1,57 +1,59 @@
 import { definePage, oneAtATime, Vek, VekApi, VekApiUI } from 'core';
+import { passes } from '../_checks';
 import { saveDistributor } from '../_distributor';
 import { isPresale, mode } from '../_mode';
-import { isScanned } from '../_payTypes';
+import { isScanned, yuan } from '../_payTypes';
 import { bill_id, callByCode, depot_id, header, isReturn, read } from '../_sale';
-import { missing, ordinary, parts, payinfo } from './_split';
+import { missing, parts, payinfo } from './_split';
+import { selectedParts } from './_tiles';
 
-const ask = async (msg: string, sureText: string) => (await VekApiUI.confirmPop({ msg, cancelText: '取消', sureText })) === true;
+const ask = async (msg: string, sureText = '确定') => (await VekApiUI.confirmPop({ msg, sureText })) === true;
+const byPhone = () => parts.filter((part) => part.amount && isScanned(part));
+
+/** What would keep the server from taking the bill after the customer has paid. */
+function findGap(): string | undefined {
+  if (isPresale && payinfo.PSUMS < payinfo.ZDSUMS) return '实收金额不能小于最低应收';
+  if (!isPresale && missing()) return `还有${yuan(missing())}没有分配收款方式`;
+  return payinfo.PSUMS > 0 && byPhone().length > 1 ? '微信支付、支付宝支付、收钱吧、富友POS、京东支付不能同时存在' : undefined;
+}
 
 /** From the split to the page that takes the money. */
 export const handover = definePage({
   createOrder: oneAtATime(async () => {
-    const gap = handover.findGap();
-    if (gap) void VekApiUI.showToast(gap);
-    else if (await handover.confirmPayment()) await handover.handOver();
+    if (passes(findGap()) && (await (isReturn() ? handover.checkBackRemind() : handover.confirmSale()))) await handover.handOver();
   }),
 
-  /** What would keep the server from taking the bill after the customer has paid. */
-  findGap(): string | undefined {
-    if (isPresale) return payinfo.PSUMS < payinfo.ZDSUMS ? '实收金额不能小于最低应收' : undefined;
-    if (missing()) return `还有￥${missing()}没有分配收款方式`;
-    const isDivided = payinfo.PSUMS > 0 && parts.filter((part) => part.amount && isScanned(part)).length > 1;
-    return isDivided ? '微信支付、支付宝支付、收钱吧、富友POS、京东支付不能同时存在' : undefined;
+  /** The server may have something to remind the clerk of before money goes back. */
+  async checkBackRemind(): Promise<boolean> {
+    VekApiUI.loader.show();
+    const { success, data } = await VekApi.invokeV3Java('miraBillsPaymentService.back.BackClothsRemind', { v1: { bill_id } });
+    return success && data && typeof data === 'string' ? ask(data) : ask('是否确定要退款?', '退款');
   },
 
-  async confirmPayment(): Promise<boolean> {
-    if (isReturn()) {
-      VekApiUI.loader.show();
-      const { success, data } = await VekApi.invokeV3Java('miraBillsPaymentService.back.BackClothsRemind', { v1: { bill_id } });
-      return ask(success && data ? String(data) : '是否确定要退款?', '退款');
-    }
+  confirmSale(): Promise<boolean> {
     const negative = parts.filter(({ amount }) => amount < 0).map(({ name, amount }) => `${name}【${amount}】`);
-    if (negative.length) return ask(`以下收款方式金额存在负数：\n${negative.join('\n')}\n是否确定继续收银?`, '继续收银');
-    // Who still has to scan the customer's code has time to change his mind.
-    const used = ordinary().filter(({ amount }) => amount);
-    const sums = used.map(({ name, amount }) => `${name}￥${amount}`).join('，');
-    return used.some(isScanned) || ask(`${sums}\n是否确定要收银`.trim(), '确定');
+    return negative.length ? ask(`以下收款方式金额存在负数：\n${negative.join('\n')}\n是否确定继续收银?`, '继续收银') : ask('是否确定要收银');
+  },
+
+  /** False: the server doesn't let this bill be split again. */
+  async isMobilePay(): Promise<boolean> {
+    const { success, unanswered } = await callByCode('BBJA');
+    return success || Boolean(unanswered);
   },
 
   async handOver() {
     VekApiUI.loader.show();
-    const [found, mobile] = await Promise.all([callByCode('BBJ7'), callByCode('BBJA')]);
+    const [found, canComeBack] = await Promise.all([callByCode('BBJ7'), handover.isMobilePay()]);
     if (!found.success) return void VekApiUI.showToast(found.msg || '零售单据不存在');
     await saveDistributor('继续收银');
-    const used = ordinary().filter(({ amount }) => amount);
-    const byPhone = used.filter(isScanned).at(-1);
-    const { vip_id, saleDepot, makeup } = device.page.params;
+    const scanned = byPhone().at(-1);
+    const { vip_id, saleDepot } = device.page.params;
     VekApiUI.openWindow('base', 'paycode', {
       title: mode.paymentTitle, content: `${mode.folder}/shop_paycode`,
-      payinfo: { ...payinfo, mobilePay: Boolean(byPhone), BILL_ID: bill_id },
-      pay_type: (byPhone ?? used[0])?.code, vip_id, bill_id, bill_type: read('BILL_TYPE'), department_id: depot_id, makeup,
-      ...(isPresale ? { presale_type: Vek.getVal(payinfo.presale_type, 'PRESALE_TYPE', '1') } : { bill_info: header, saleDepot }),
-      // The server doesn't let this bill be split again.
-      ...(mobile.success || mobile.unanswered ? {} : { closeWin: device.page.window }),
+      payinfo: { ...payinfo, mobilePay: Boolean(scanned), BILL_ID: bill_id },
+      pay_type: (scanned ?? selectedParts()[0])?.code, vip_id, bill_id, bill_type: read('BILL_TYPE'), department_id: depot_id,
+      ...(isPresale ? { presale_type: Vek.getVal(payinfo.presale_type, 'PRESALE_TYPE', '1') ?? '' } : { bill_info: header, saleDepot }),
+      ...(canComeBack ? {} : { closeWin: device.page.window }),
     });
   },
 });

@@ -1,4 +1,4 @@
-import { type ServerRecord, Vek } from 'core';
+import { definePage, type ServerRecord, Vek } from 'core';
 import { add, ordinaryOf, type Part, readParts, sumOf, taken } from '../_payTypes';
 import { takesBack } from '../_sale';
 
@@ -7,28 +7,30 @@ export const payinfo: ServerRecord = { ...Vek.getJson(device.page.params.payinfo
 
 /** The bill's pay types, in the server's order. */
 export let parts: Part[] = [];
-/** Those that the clerk divides the bill between, and what they have to bring in. */
-export const ordinary = (): Part[] => ordinaryOf(parts);
-export const toPay = (): number => sumOf(ordinary());
+/** The one that takes what the others leave. */
+export const mainPart = (): Part | undefined => parts.filter(({ isMain }) => isMain).at(-1);
+/** What is left after coupons, points and the like. */
+export const toPay = (): number => sumOf(ordinaryOf(parts));
 
 /** An amount as the store rounds what it receives. */
 export const money = (amount: number): number => Number(Vek.getFloatValue(amount, payinfo._5013_, payinfo._5012_));
 
-/** Takes the split as the server has it, and adds it up. */
-export function readSplit(records: ServerRecord[]): void {
-  parts = readParts(records);
-  const main = parts.filter(({ isMain }) => isMain).at(-1);
-  Object.assign(payinfo, {
-    paytypes: records,
-    ...Object.fromEntries(Object.entries(taken).map(([code, field]) => [field, sumOf(parts.filter((part) => part.code === code))])),
-    OTHERPAYSUMS: money(add(sumOf(parts), -toPay())),
-    PSUMS: money(takesBack() ? toPay() : Math.max(0, toPay())),
-    ZLSUMS: 0,
-    _d_pay_type: main?.code,
-    _d_pay_sums: main?.amount,
-    _pays_: Object.fromEntries(parts.map(({ code, amount }) => [code, amount])),
-  });
-}
+export const split = definePage({
+  /** Takes the split as the server has it, and adds it up. */
+  caclPosSums(records: ServerRecord[]) {
+    parts = readParts(records);
+    Object.assign(payinfo, {
+      paytypes: records,
+      ...Object.fromEntries(Object.entries(taken).map(([code, field]) => [field, sumOf(parts.filter((part) => part.code === code))])),
+      OTHERPAYSUMS: money(add(sumOf(parts), -toPay())),
+      PSUMS: money(takesBack() ? toPay() : Math.max(0, toPay())),
+      ZLSUMS: 0,
+      _d_pay_type: mainPart()?.code,
+      _d_pay_sums: mainPart()?.amount,
+      _pays_: Object.fromEntries(parts.map(({ code, amount }) => [code, amount])),
+    });
+  },
+});
 
 /** What no pay type covers yet. Less than the store's smallest coin counts as nothing. */
 export function missing(): number {

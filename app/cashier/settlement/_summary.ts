@@ -1,28 +1,44 @@
-import { $, createRows, definePage, Lang, VekApiUI } from 'core';
+import { $, createRows, definePage, Lang, Vek, VekApiUI } from 'core';
 import { isPresale } from '../_mode';
-import { yuan } from '../_payTypes';
+import { add, sumOf, yuan } from '../_payTypes';
 import { isReturn } from '../_sale';
-import { missing, payinfo, toPay } from './_split';
+import { missing, parts, payinfo, toPay } from './_split';
+
+/** Rows without a value are left out. */
+function showFacts(facts: [name: string, value: string | number][]): void {
+  const rows = facts.filter(([, value]) => value !== '').map(([name, value]) => ({ name, value }));
+  $('.sums').empty().append(createRows(VekApiUI.getTemplateByID('fact'), rows));
+}
+
+const amount = (value: number) => (isPresale ? value || '' : yuan(value));
+const deduction = (value: number) => (isPresale ? value || '' : yuan(-value));
 
 /** What the bill comes to. */
 export const summary = definePage({
   showSums() {
-    const { SSUMS, NUMS, XSUMS, YSUMS, PAYED, ZDSUMS, YHQSSUMS, DZQSSUMS, CZKSSUMS, JFDXSSUMS, VIPPURSESUMS } = payinfo;
-    const points = Lang.get('JI_FEN') ?? '积分';
-    const facts: [name: string, amount: number][] = [
-      ['吊牌价', YSUMS && XSUMS], ['优惠', -YSUMS], [Lang.get('YOU_HUI_QUAN') ?? '优惠券', -YHQSSUMS], ['抵用券', -DZQSSUMS], ['储值卡', -CZKSSUMS],
-      [`${points}抵现`, -JFDXSSUMS], ['会员钱包', -VIPPURSESUMS],
-    ];
-    if (isPresale) facts.push(['已收', PAYED], ['最低应收', ZDSUMS]);
-    const rows = facts.filter(([, amount]) => amount).map(([name, amount]) => ({ name, amount: yuan(amount) }));
+    const { SSUMS, NUMS, XSUMS, YSUMS, PSUMS, PAYED, ZDSUMS, YHQSSUMS, DZQSSUMS, CZKSSUMS, JFDXSSUMS, VIPPURSESUMS } = payinfo;
+    const received = sumOf(parts);
+    showFacts([
+      ['吊牌金额', XSUMS],
+      ['数量', Vek.getFloatValue(NUMS)],
+      ['优惠', deduction(YSUMS)],
+      ['应收', amount(SSUMS)],
+      ['已收', isPresale ? PAYED : ''],
+      ['最低应收', isPresale ? ZDSUMS : ''],
+      [Lang.get('YOU_HUI_QUAN') ?? '优惠券', deduction(YHQSSUMS)],
+      ['抵用券', deduction(DZQSSUMS)],
+      ['储值卡', deduction(CZKSSUMS)],
+      [`${Lang.get('JI_FEN') ?? '积分'}抵现`, deduction(JFDXSSUMS)],
+      ['会员钱包', deduction(VIPPURSESUMS)],
+      ['应付', isPresale ? '' : yuan(PSUMS)],
+      ['实收', received],
+      ['找零', add(received, -SSUMS)],
+    ]);
     $('.figure-name').text(SSUMS < 0 ? '应退' : '应收');
-    $('.sum').text(`￥${Math.abs(SSUMS)}`);
-    $('.pieces').text(`商品 ${NUMS}件`);
-    $('.facts').empty().append(createRows(VekApiUI.getTemplateByID('fact'), rows)).toggleClass('dn', !rows.length);
-
+    $('.sum').text(`¥${Math.abs(SSUMS)}`);
     $('.foot-text .text-3').text(toPay() < 0 ? '应退' : '待收');
-    $('.foot-text .figure').text(`￥${Math.abs(toPay())}`);
+    $('.foot-text .figure').text(`¥${Math.abs(toPay())}`);
     $('.foot-bar .primary').text(isReturn() ? '退款' : '结算');
-    $('.gap').toggleClass('dn', isPresale || !missing()).text(`还有${yuan(missing())}没有收款方式`);
+    $('.gap').toggleClass('dn', isPresale || !missing()).text(`还有${yuan(missing())}没有分配收款方式`);
   },
 });

@@ -1,4 +1,4 @@
-import { $, createRows, definePage, typedNumber, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { $, bindNumber, createRows, definePage, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
 import { bill_id, change, depot_id } from '../../_sale';
 import { changeShare, evenShares } from '../../cart/_shares';
 
@@ -13,6 +13,8 @@ const many = 16;
 
 let clerks: Clerk[] = [];
 const chosen = () => clerks.filter(({ isChosen }) => isChosen);
+/** One for each chosen clerk. */
+const shareFields = () => $<HTMLInputElement>('.share').toArray();
 
 function share(percents: number[]): void {
   for (const [at, clerk] of chosen().entries()) clerk.percent = percents[at];
@@ -29,49 +31,54 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     VekApiUI.setKeyBack(page.cancel);
-    $('.list').on('change', '.share', (event) => page.onShare(event.target));
-    return page.load();
+    $('.list').on('change', '.share', (event) => page.onEditBlur(event.target));
+    return page.getPageDatas();
   },
 
-  async load() {
+  async getPageDatas() {
     const { data, msg } = await VekApi.invokeOldPage(1, all, 'BD2G', { depot_id, bill_id, clothing_id, searchstr: '' });
-    if (!data) return void $('.list').removeClass('loading').html($('<div class="nodata failed">').text(msg || '查询数据失败')[0]);
-    clerks = [data.data].flat().map(readClerk);
+    clerks = data ? [data.data ?? []].flat().map(readClerk) : [];
     $('.input-con').toggleClass('dn', clerks.length < many);
-    page.draw();
+    page.updateChooseState();
+    if (!data) $('.list').html(VekApiUI.getTemplateByID('failed')).find('span').text(msg || '查询数据失败');
+    else if (!clerks.length) $('.list').html('<div class="nodata">暂无数据</div>');
   },
 
-  draw() {
+  updateChooseState() {
     const fields = ({ isChosen, percent }: Clerk) => ({ ticked: isChosen ? 'checked' : '', percent: percent.toFixed(2) });
     $('.list').removeClass('loading').empty().append(createRows(VekApiUI.getTemplateByID('row'), clerks, fields));
+    for (const field of shareFields()) bindNumber(field, { min: 0 });
     $('.sure').toggleClass('disabled', !chosen().length);
-    page.search(String($('.input-con .ipt').val()));
+    page.doSearch(String($('.input-con .ipt').val()));
   },
 
-  search(text: string) {
+  doSearch(text: string) {
     const word = text.trim().toLowerCase();
     clerks.forEach(({ name, code }, at) =>
       $('.list').children().eq(at).toggleClass('dn', !`${name}|${code}`.toLowerCase().includes(word)));
   },
 
-  /** Whoever joins or leaves, the others share alike. */
-  toggle(clerk: Clerk, _row: HTMLElement, event: Event) {
+  onVekOpSelectedChange(clerk: Clerk, _row: HTMLElement, event: Event) {
     if ((event.target as Element).matches('.share')) return;
     clerk.isChosen = !clerk.isChosen;
-    if (chosen().length) share(evenShares(chosen().length));
-    page.draw();
+    page.calcClerkPercent();
+    page.updateChooseState();
+    if (clerk.isChosen) shareFields()[chosen().indexOf(clerk)].focus();
   },
 
-  onShare(field: HTMLInputElement) {
-    const clerk: Clerk = $.data(field.closest('.row')!, 'record');
-    const value = Vek.getFloatValue(typedNumber(field.value));
-    const percents = changeShare(chosen().map(({ percent }) => percent), chosen().indexOf(clerk), value);
+  /** Whoever joins or leaves, the others share alike. */
+  calcClerkPercent: () => share(evenShares(chosen().length)),
+
+  onEditBlur(field: HTMLInputElement) {
+    const percents = changeShare(chosen().map(({ percent }) => percent), shareFields().indexOf(field), Vek.getFloatValue(field.value));
     if (percents) share(percents);
     // The rows stay: a tap on one of them may be what has ended the typing.
-    for (const [at, { percent }] of chosen().entries()) $<HTMLInputElement>('.share')[at].value = percent.toFixed(2);
+    for (const [at, { percent }] of chosen().entries()) shareFields()[at].value = percent.toFixed(2);
   },
 
-  async confirm() {
+  async saveClerkPercent() {
+    // A tap that leaves the cursor in a field has not ended the typing.
+    for (const field of shareFields()) field.blur();
     if (!chosen().length) return void VekApiUI.showToast('请选择营业员');
     VekApiUI.loader.show();
     const clerk_list = JSON.stringify(chosen().map(({ id, percent }) => ({ clerk_id: id, sale_percent: percent, clothing_id })));

@@ -1,45 +1,53 @@
-import { $, Brel, definePage, getPaymentType, getPreSalePaymentType, VekApiUI } from 'core';
+import { $, Brel, definePage, getPaymentType, getPreSalePaymentType, getSystemParameter, VekApiUI } from 'core';
 import { isPresale, mode } from '../../_mode';
-import { billTitle, callCheckout, header, read, readHeader } from '../../_sale';
-import { choosing } from '../../settlement/_choosing';
+import { billTitle, callCheckout, depot_id, header, read, readHeader } from '../../_sale';
+import '../../settlement/_choosing';
 import { goods } from '../../settlement/_goods';
 import '../../settlement/_handover';
-import { showClerks } from '../../settlement/_later';
-import { payinfo, readSplit } from '../../settlement/_split';
+import { onClerksChosen, showClerks } from '../../settlement/_later';
+import { payinfo, split } from '../../settlement/_split';
+import { tiles } from '../../settlement/_tiles';
 
+const { params, window: own, frame } = device.page;
 const getPayTypes = isPresale ? getPreSalePaymentType : getPaymentType;
 
-/** What the bill comes to, and how it is paid. */
+/** What the bill comes to, and how it is paid. Each read answers why it failed; "" when all went well. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     device.events.onPullToRefresh(page.refresh);
     // Who comes back from the payment wants to see what is due now.
     device.events.on('viewappear', page.refresh);
+    VekApiUI.addEventCallback('setClerkPerent', onClerksChosen, own, frame);
+    if (!isPresale) void Brel.setRightTopBillSaleDepotInfo(params.bill_info);
     void page.refresh();
   },
 
   /** Reads the bill anew. Other pages call it when they have taken a part of what is due. */
   async refresh() {
     VekApiUI.loader.show();
-    void goods.drawGoods();
-    const [unread, unsummed] = await Promise.all([readHeader(), page.readSums()]);
+    void goods.setSkuInfo();
+    const [unread, unsummed] = await Promise.all([page.doGetBillInfo(), page.caclYsSums()]);
     const failure = unread || unsummed || (await page.readPayTypes());
     $('.failed').toggleClass('dn', !failure).children('span').text(failure);
     $('.bill').toggleClass('dn', Boolean(failure));
     if (failure) return;
     $('.bill-head').text(billTitle());
-    choosing.drawParts();
-    void showClerks();
-    if (!isPresale) void Brel.setRightTopBillSaleDepotInfo(header);
+    tiles.getPayTypesHtml();
+    await page.placeClerks();
   },
 
-  /** Answers why it failed; "" when all went well. */
-  async readSums(): Promise<string> {
+  async doGetBillInfo(): Promise<string> {
+    const failure = await readHeader();
+    payinfo.bill_info = header;
+    return failure;
+  },
+
+  async caclYsSums(): Promise<string> {
     const { success, msg, data } = await callCheckout(mode.services.amounts);
     if (!success) return msg || '获取数据失败';
     const { xsums, nums, ssums, ysums, payed, zdsums } = data;
-    Object.assign(payinfo, { XSUMS: xsums, NUMS: nums, SSUMS: ssums, YSUMS: ysums, PAYED: payed, ZDSUMS: zdsums });
+    Object.assign(payinfo, { XSUMS: xsums, NUMS: nums, SSUMS: ssums, YSUMS: ysums }, isPresale && { PAYED: payed, ZDSUMS: zdsums });
     return '';
   },
 
@@ -47,8 +55,16 @@ export const page = definePage({
     let failure = '';
     const rows = await getPayTypes((_, msg) => (failure = msg ?? ''), read('BILL_TYPE'));
     if (!rows) return failure || '只有店铺的账号可以收银';
-    payinfo.bill_info = header;
-    readSplit(rows);
-    return rows.length ? '' : '店铺还没有设置收款方式';
+    split.caclPosSums(rows);
+    return '';
+  },
+
+  /** The clerks stand with the whole bill or with its lines, as the store credits a sale. */
+  async placeClerks() {
+    const onFailure = () => isPresale && VekApiUI.showToast('获取营业员业绩按SKU分配设置失败');
+    const clerkSplit = await getSystemParameter('5066', depot_id, null, onFailure);
+    if (clerkSplit === undefined) return;
+    $('.goods').toggleClass('with-clerks', !isPresale && clerkSplit !== '0');
+    await showClerks(isPresale ? clerkSplit !== '1' : clerkSplit === '0');
   },
 });

@@ -1,8 +1,9 @@
 import { $, definePage, getSystemParameter, type ServerRecord, Vek, VekApiUI } from 'core';
 import { saveDistributor } from '../../_distributor';
-import { mode } from '../../_mode';
+import { isPresale, mode } from '../../_mode';
 import { bill_id, billTitle, change, depot_id, header, hideDeadEnds, isReturn, read, readHeader } from '../../_sale';
 import '../../checkout/_chain';
+import { showSections } from '../../checkout/_later';
 import { member } from '../../checkout/_member';
 
 const { params, window: own } = device.page;
@@ -37,28 +38,35 @@ export const page = definePage({
     $('.bill').toggleClass('dn', Boolean(failure));
     $('.nodata').toggleClass('dn', !failure).children('span').text(failure);
     $('[tap="onNext"]').prop('disabled', Boolean(failure));
-    if (!failure) page.showBill(header);
+    if (!failure) page.showBill();
   },
 
-  showBill(_header: ServerRecord) {
-    $('.bill-head').text(billTitle());
+  showBill() {
+    $('.bill-head').toggleClass('dn', isPresale).text(billTitle());
     // Goods come back from who bought them.
-    if (isReturn()) $(read('VIPCARD_ID') ? '.choose, .card-more' : '.card').addClass('dn');
-    $('#rate .vek-switch').toggleClass('checked', read('BILL_VIPNORATE') !== '1');
-    $('#points .vek-switch').toggleClass('checked', read('BILL_VIPNOCENTUM') !== '1');
+    $('#vipCardNo').prop('readOnly', isReturn());
+    if (isReturn() && !isPresale) $('[tap="toVipList"]').addClass('dn');
+    $('#bill_vipnorate .vek-switch').toggleClass('checked', read('BILL_VIPNORATE') !== '1');
+    $('#bill_vipnocentum .vek-switch').toggleClass('checked', read('BILL_VIPNOCENTUM') !== '1');
     void member.showBound();
+    void showSections();
+    if (!isPresale) page.checkSaleDepot(header);
   },
+
+  /** For the edition that names the store which sells the bill. */
+  checkSaleDepot(_header: ServerRecord) {},
 
   /** Member's discount and points for this bill. The server's flags say what is left out. */
   async toggleFlag(_record: unknown, row: HTMLElement) {
     const control = $(row).find('.vek-switch');
     const value = control.hasClass('checked') ? '1' : '0';
     VekApiUI.loader.show();
-    const { success } = await (row.id === 'rate'
-      ? change('CheckOutUpdateNoRate', { bill_vipnorate: value })
-      : change('CheckOutUpdateNoScore', { bill_vipnocentum: value }));
+    const { success } = await (row.id === 'bill_vipnorate' ? page.updateVipNoRate(value) : page.updateVipNoCentum(value));
     if (success) control.toggleClass('checked', value === '0');
   },
+
+  updateVipNoRate: (bill_vipnorate: string) => change('CheckOutUpdateNoRate', { bill_vipnorate }),
+  updateVipNoCentum: (bill_vipnocentum: string) => change('CheckOutUpdateNoScore', { bill_vipnocentum }),
 
   /** Parks the bill for the store's counter. */
   async toPos() {
@@ -66,6 +74,7 @@ export const page = definePage({
       url: `${mode.folder}/keep_order`, name: 'keep_order', eventName: 'onKeepOrder', params: { bill_id, department_id: depot_id },
     });
     if (isParked === undefined) return;
+    device.windows.closeFrame('keep_order');
     await saveDistributor('返回');
     device.windows.close();
   },

@@ -1,19 +1,22 @@
 import { definePage, VekApi, VekApiUI } from 'core';
 import { bill } from '../../cart/_bill';
+import '../../cart/_adding';
 import '../../cart/_checkout';
 import '../../cart/_editing';
+import { chooseStore } from '../../cart/_later';
 
 /** What a customer buys, on the store's open bill, up to the checkout. */
 definePage({
-  ready() {
+  async ready() {
     VekApiUI.initLayout();
     if (String(VekApi.getLoginUser().USERTYPE) !== '2') {
       void VekApiUI.showToast('只有店铺的账号可以收银');
       return device.windows.close();
     }
+    await chooseStore();
     device.events.onPullToRefresh(bill.refresh);
-    device.events.on('viewappear', () => void bill.load());
-    VekApiUI.addEventCallback('onKeepOrder', () => void bill.load());
+    device.events.on('viewappear', bill.refresh);
+    VekApiUI.addEventCallback('onKeepOrder', bill.refresh);
     // By the time the clerk comes back from the payment, the next customer's bill is there.
     VekApiUI.addEventCallback('onCreateOrder', bill.retry);
     void bill.refresh();

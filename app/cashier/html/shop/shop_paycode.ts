@@ -1,10 +1,16 @@
-import { $, Brel, createRows, definePage, oneAtATime, VekApiUI } from 'core';
+import { $, Brel, createRows, definePage, Lang, oneAtATime, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { mode } from '../../_mode';
-import { yuan } from '../../_payTypes';
-import { bill_id } from '../../_sale';
+import { brandOf, ordinaryOf, scannedTypes } from '../../_payTypes';
 import { collecting } from '../../payment/_collecting';
-import { amount, forgetPayment, isMobile, keepPayment, parts, payinfo } from '../../payment/_facts';
-import { isFinished, isSubmitting, submission } from '../../payment/_submission';
+import { amount, billType, forgetPayment, isMobile, keepPayment, parts, payinfo } from '../../payment/_facts';
+import { canCloseWin, isSubmitting, submission } from '../../payment/_submission';
+
+const { pay_type, bill_info } = device.page.params;
+
+const payTypeNumbers: Record<string, number> = {
+  CASH: 0, ALIPAY: 1, WXPAY: 2, FUYOUCARD: 3, FUYOUWXPAY: 4, FUYOUALIPAY: 5, JDPAY: 7, PUFACARD: 8, MISICBCPAY: 9,
+  SQBWXPAY: 10, SQBALIPAY: 11, MCHCONPON: 99, PLATCONPON: 100,
+};
 
 /** Takes the customer's money and makes the bill a sale. */
 export const page = definePage({
@@ -15,22 +21,34 @@ export const page = definePage({
       return device.windows.close();
     }
     keepPayment();
-    page.showSums();
-    const { bill_info } = device.page.params;
+    VekApi.on('PaySuccess', submission.onPaySuccess);
     if (bill_info) void Brel.setRightTopBillSaleDepotInfo(bill_info);
-    void (isMobile ? collecting.collect() : submission.onPaySuccess());
+    page.onPayStatus_0();
+    void (isMobile ? collecting.collect() : collecting.onPayStatus_2());
   },
 
-  showSums() {
-    const isDivided = parts.length > 1;
-    $('.figure-name').text(`${isDivided ? '' : parts[0]?.name ?? ''}${amount < 0 ? '退款' : '收款'}`);
-    $('.sum').text(`￥${Math.abs(amount)}`);
-    $('.facts').toggleClass('dn', !isDivided).append(createRows(VekApiUI.getTemplateByID('fact'), parts, (part) => ({ sum: yuan(part.amount) })));
+  onPayStatus_0() {
+    page.setOrderInfo(payinfo);
+    $('.state').attr({ 'data-kind': brandOf(pay_type) ?? null, 'data-number': page.getPayTypeIntValue() ?? null });
   },
 
-  /** The back key. The window closes by itself only when the sale is made. */
+  setOrderInfo({ YHQSSUMS, DZQSSUMS, JFDXSSUMS, CZKSSUMS, VIPPURSESUMS, YSUMS }: ServerRecord) {
+    const deductions = Object.entries({
+      [Lang.get('YOU_HUI_QUAN') ?? '优惠券']: YHQSSUMS, 抵用券: DZQSSUMS, [`${Lang.get('JI_FEN') ?? '积分'}抵现`]: JFDXSSUMS,
+      储值卡: CZKSSUMS, 会员钱包: VIPPURSESUMS, 优惠: YSUMS,
+    }).filter(([, sum]) => Number(sum)).map(([name, sum]) => ({ name, amount: sum }));
+    const rows = createRows(VekApiUI.getTemplateByID('fact'), [...ordinaryOf(parts), ...deductions]);
+    $('.figure-name').text(amount < 0 ? '退款' : '收款');
+    $('.sum').text(`¥${Math.abs(amount)}`);
+    $('.facts').toggleClass('dn', !rows.length).empty().append(rows);
+  },
+
+  getPayTypeIntValue: (): number | undefined => payTypeNumbers[pay_type],
+  isSqbPay: (code: string): boolean => scannedTypes.includes(code) && code.startsWith('SQB'),
+
+  /** The back key. The window closes at once only when the sale is made. */
   onKeyBackCall(): boolean {
-    if (isFinished) return true;
+    if (canCloseWin) return true;
     // Who left now might sell the same goods again.
     if (isSubmitting) void VekApiUI.showToast('正在提交单据，请稍候');
     else void page.leave();
@@ -38,14 +56,16 @@ export const page = definePage({
   },
 
   leave: oneAtATime(async () => {
-    const isSure = await VekApiUI.confirmPop('结算尚未完成，确定关闭当前界面?');
-    if (isSure && !isFinished) await page.giveUp();
+    if (await VekApiUI.confirmPop('结算尚未完成，确定关闭当前界面?')) await page.giveUp();
   }),
 
   /** Back to the settlement, with nothing that the customer could still pay. */
   async giveUp() {
-    // An order that is paid once more keeps its payment.
-    if (isMobile && bill_id) {
+    // The money may have come while the clerk was asked.
+    if (isSubmitting || canCloseWin) return;
+    // The payments of other bills stay as they are, and so does the way back to them.
+    if (isMobile && !mode.cancelledBillTypes.includes(billType)) return device.windows.close();
+    if (isMobile) {
       VekApiUI.loader.show();
       const failure = await collecting.cancelPayment();
       if (failure) void VekApiUI.showToast(failure);
