@@ -1,4 +1,3 @@
-import { knownPlaces } from '../../device/services/places';
 import { expect, test } from '../../tools/testing';
 
 declare const core: typeof import('core');
@@ -69,15 +68,14 @@ test('a manager without sales or a target of his own sees those of the store, un
 });
 
 test('the weather is that of the place where the phone is, or of Guangzhou', async ({ phone }) => {
+  const found = await phone.open('html/index_my');
+  await expect(found.locator('[part="date"]')).toContainText('杭州');
+  await expect(found.locator('.weather')).toHaveText([/今天/, /明天/]);
+
+  await phone.top.evaluate(() => window.phone!.simulated.position(null));
   const lost = await phone.open('html/index_my');
   await expect(phone.top.getByText('获取位置信息失败')).toBeVisible();
   await expect(lost.locator('[part="date"]')).toContainText('广州');
-
-  await phone.top.context().grantPermissions(['geolocation']);
-  await phone.top.context().setGeolocation(knownPlaces[0]!);
-  const found = await phone.open('html/index_my');
-  await expect(found.locator('[part="date"]')).toContainText(knownPlaces[0]!.city.replace('市', ''));
-  await expect(found.locator('.weather')).toHaveText([/今天/, /明天/]);
 });
 
 test('head office has no sales of its own', async ({ phone }) => {

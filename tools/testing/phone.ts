@@ -1,6 +1,7 @@
 import { expect, type Frame, type Page } from '@playwright/test';
 import { demoLogins, type Backoffice, type Handler } from '../../backoffice';
 import '../../device/harness';
+import { knownPlaces } from '../../device/services/places';
 import type { Site } from '../serve';
 
 export interface Opening {
@@ -24,6 +25,8 @@ export class TestPhone {
     if (this.edition !== edition) {
       await this.top.goto(`${this.site.origin}/?edition=${edition}&page=`);
       await this.top.waitForFunction(() => window.phone?.ready);
+      // A browser that a program drives is nowhere.
+      await this.top.evaluate((at) => window.phone!.simulated.position(at), knownPlaces.find(({ city }) => city === '杭州市')!);
       this.edition = edition;
     }
     const login = user === null ? null : this.backoffice.signIn(user);
