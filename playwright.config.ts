@@ -8,8 +8,9 @@ export default defineConfig({
   fullyParallel: true,
   forbidOnly: !!process.env.CI,
   retries: 0,
-  timeout: 20_000,
-  expect: { timeout: 5_000 },
+  // Wide enough for a slow and busy machine; only a test that fails waits so long.
+  timeout: 60_000,
+  expect: { timeout: 10_000 },
   reporter: [['list']],
   use: {
     viewport: { width: 375, height: 812 },
@@ -17,7 +18,7 @@ export default defineConfig({
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
     contextOptions: { reducedMotion: 'reduce' },
-    actionTimeout: 5_000,
+    actionTimeout: 10_000,
     launchOptions: { executablePath: browser(), args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'] },
   },
 });

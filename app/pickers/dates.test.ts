@@ -59,7 +59,6 @@ test('a part of a date comes back with the parts that had no wheel', async ({ ph
 });
 
 test('the wheels offer what the opener allows', async ({ phone }) => {
-  test.slow();
   await phone.top.clock.setFixedTime('2025-12-30T12:00:00+08:00');
   for (const [options, part, ends] of [
     [{}, '年', ['1900年', '2025年']],
@@ -90,7 +89,6 @@ test('an opener\'s own button answers its word in place of a date', async ({ pho
 const presets = (items: object[], more = {}) => ({ isDteType: true, range: '1', items, ...more });
 
 test('a date preset answers its days', async ({ phone }) => {
-  test.slow();
   for (const [now, type, more, answered, edition] of [
     ['2024-03-05', '9', {}, { start: '2024-02-28', end: '2024-03-05' }],
     ['2024-03-31', '8', {}, { start: '2024-02-01', end: '2024-02-29' }],

@@ -44,8 +44,6 @@ async function expectText(phone: TestPhone, text: string): Promise<void> {
   }).toContain(text);
 }
 
-test.slow();
-
 test('a patch becomes part of the app when the person agrees, and so does the next', async ({ phone }) => {
   phone.backoffice.offerPatch(patchWith('第一版'));
   await start(phone);

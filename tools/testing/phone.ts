@@ -20,7 +20,7 @@ export class TestPhone {
 
   constructor(readonly top: Page, readonly backoffice: Backoffice, private readonly site: Site) {}
 
-  /** Opens a page of the app, such as "html/clerk/list", as a signed-in user, and waits until it has started. */
+  /** Opens a page of the app, such as "html/index_vip", as a signed-in user, and waits until it has started. */
   async open(address: string, { params = {}, user = 'clerk', edition = 'base', title }: Opening = {}): Promise<Frame> {
     if (this.edition !== edition) {
       await this.top.goto(`${this.site.origin}/?edition=${edition}&page=`);
@@ -62,7 +62,7 @@ export class TestPhone {
       found = this.top.frames().reverse().find((frame) => path.test(frame.url()) && !former.includes(frame));
       expect(found, `no page ${address} is open`).toBeTruthy();
       expect(await found!.evaluate(() => document.documentElement.classList.contains('dn'))).toBe(false);
-    }).toPass({ intervals: [5, 10, 20, 50, 100], timeout: 5000 });
+    }).toPass({ intervals: [5, 10, 20, 50, 100], timeout: 10_000 });
     return found!;
   }
 

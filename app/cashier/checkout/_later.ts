@@ -1,7 +1,7 @@
-import type { ServerRecord } from 'core';
+import { type ServerRecord, VekApiUI } from 'core';
 
-// What the checkout does not do yet. Each step lets the sale pass; whoever builds it fills it in here. True goes on, and
-// false ends the way to the payment, after the step has said why.
+// What the checkout does not do yet. Whoever builds a step fills it in here. True goes on, and false
+// ends the way to the payment, after the step has said why.
 
 /** Shows the coupons, the stored-value cards, and what else a sale's bill carries: remark, shift, deal channel, reason, seller. */
 export const showSections = async (): Promise<void> => {};
@@ -27,8 +27,11 @@ export const addGifts = async (_allowance: ServerRecord): Promise<boolean> => tr
 /** Where goods of other stores are sent to, or come back from. */
 export const askForDelivery = async (_stock: ServerRecord): Promise<boolean> => true;
 
-/** The code that the supervisor gets for a return. */
-export const confirmReturn = async (): Promise<boolean> => true;
+/** The code that the supervisor gets for a return. A store that demands it gives no money back without it. */
+export async function confirmReturn(): Promise<boolean> {
+  void VekApiUI.alertPop('本店的退换货需要主管验证码，暂时不能在手机上办理');
+  return false;
+}
 
 /** The code that a member gets for a birthday offer. False goes on without the offer, and undefined ends the way. */
 export const confirmOffer = async (_policy: ServerRecord): Promise<boolean | undefined> => false;

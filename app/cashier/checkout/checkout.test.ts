@@ -155,3 +155,14 @@ test('a presale that is not known well enough to be made goes no further', async
   await expect(phone.top.getByText('请先填写量体信息')).toBeVisible();
   expect(bill.locked).toBe(false);
 });
+
+test('a return that needs the supervisor\'s consent is not settled without it', async ({ phone }) => {
+  setParameter(phone, '5075', '1');
+  const bill = openBill(phone, 1);
+  Object.assign(bill, { type: 3, lines: [{ ...bill.lines[0], quantity: -1, isReturn: true }] });
+  const page = await phone.open('html/shop/shop_account_cards', { title: '订单信息', params: { bill_id: bill.id, department_id: '101' } });
+  await goOn(page);
+  await expect((await phone.page('html/UI/transparent_pop')).getByText('需要主管验证码')).toBeVisible();
+  await expect.poll(() => bill.locked).toBe(false);
+  expect(await phone.windows()).not.toContain('account');
+});

@@ -3,7 +3,6 @@ import type { VipOpButton } from '../../core';
 import { expect, test } from '../../../tools/testing';
 
 test('each edition offers what its staff do for members', async ({ phone }) => {
-  test.slow();
   const common = ['打电话', '发短信', '发微信', '关注'];
   const store = ['积分换劵', '365服务', '返单计划', '感动计划', '打标签', '专属档案', '发优惠券'];
   const vuq = ['打电话', '发短信', '发微信', '365服务', '积分换劵', '专属档案', '打标签', '关注'];
@@ -45,7 +44,6 @@ test('the registry keeps places when operations change, and hands out copies', a
 });
 
 test('buttons go by the role of the user, and each member of a list has those that are for her', async ({ phone }) => {
-  test.slow();
   const care = ['mark', 'concern', 'add_wh_record'];
   for (const [edition, user, expected, rows] of [
     ['base', 'clerk', ['phone', 'sms', 'wechat', ...care], [4, 2]],
@@ -115,7 +113,6 @@ test('a manager gives a member to another clerk', async ({ phone }) => {
 });
 
 test('messages through the platform are recorded for those who got them, and not for a whole list', async ({ phone }) => {
-  test.slow();
   const { db } = phone.backoffice;
   const members = db.members.filter(({ mobile, cardNo }) => mobile && cardNo).slice(0, 2);
   const chosen = { vip_id: members.map(({ id }) => id).join(), card_id: members.map(({ cardNo }) => cardNo).join() };

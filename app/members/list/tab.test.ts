@@ -16,7 +16,6 @@ function buyers({ backoffice: { db } }: TestPhone, days: number, type?: string):
 }
 
 test('search, order and category make one request, and the order is kept', async ({ phone }) => {
-  test.slow();
   const list = await phone.open('html/index_vip', { title: '会员' });
   const search = list.getByPlaceholder('姓名、手机号或卡号');
   await list.locator('.row').nth(9).scrollIntoViewIfNeeded();

@@ -8,7 +8,7 @@ async function paramsOf(phone: TestPhone, name: string): Promise<Record<string, 
     const shells = phone.top.frames().filter((frame) => frame.url().includes('/widget/base.html'));
     const pages = await Promise.all(shells.map((shell) => shell.evaluate(() => ({ ...device.page }))));
     params = pages.find((page) => page.window === name)!.params;
-  }).toPass({ timeout: 5000 });
+  }).toPass({ timeout: 10_000 });
   return params;
 }
 

@@ -31,7 +31,6 @@ async function choose(phone: TestPhone, form: Frame, row: string, value: string)
 }
 
 test('a store that wants the number proven gets no member without it', async ({ phone }) => {
-  test.slow();
   const { db } = phone.backoffice;
   const clerk = db.users.find(({ storeId, enabled }) => storeId === '102' && enabled)!;
   phone.answer(`${archives}.CheckSmsParamService`, () => new Response('', { status: 502 }));
@@ -74,7 +73,6 @@ test('a store that wants the number proven gets no member without it', async ({ 
 });
 
 test('an address is chosen level by level and saved by name, and the opener learns the card', async ({ phone }) => {
-  test.slow();
   const { db } = phone.backoffice;
   db.stores.find(({ id }) => id === '101')!.requiredMemberFields.push('vip_district', 'vip_email');
   const form = await filledForm(phone, { params: { eventName: 'onShopCartAddVip' } });
@@ -101,7 +99,6 @@ test('an address is chosen level by level and saved by name, and the opener lear
 });
 
 test('children and a photo are saved with the member, and a second try sends the photo no more', async ({ phone }) => {
-  test.slow();
   const { db } = phone.backoffice;
   db.stores.find(({ id }) => id === '101')!.keepsChildren = true;
   const form = await filledForm(phone);
