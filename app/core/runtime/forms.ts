@@ -102,7 +102,8 @@ export async function invokeOld<T = any>(
   method_id: string, params?: Params, ...[complete, ...ending]: Ending<(legacy: LegacyResult<T>, result: RequestResult) => unknown>
 ): Promise<LegacyResult<T>> {
   const { data } = await invokeLegacy(requestFor(method_id, params), (result) => {
-    if (!result.success) result.data = { status: -1, msg: result.msg };
+    // Callers read `status` without looking, so a reply that holds nothing needs one too.
+    if (!result.success || result.data === null) result.data = { status: -1, msg: result.msg };
     answer(complete, result.data, result);
   }, ...ending);
   return data;

@@ -24,5 +24,5 @@ export async function countView({ type: query_type, sub: query_type_sub }: View)
   const { USERID: vip_extend_id, DEPARTID: depot_id } = VekApi.getLoginUser();
   const request = { depot_id, vip_extend_id, menu_type: 0, query_type, query_type_sub };
   const { success, data } = await VekApi.invoke('keloBrelService.service.vip.QueryVipHomePageNumsService', request, null, false);
-  return success ? String(data) : '';
+  return success && VekApi.isNumber(data) ? String(data) : '';
 }
