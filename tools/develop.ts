@@ -43,6 +43,7 @@ async function rebuild(): Promise<void> {
   building = false;
 }
 await rebuild();
+await import('./gallery/build');
 for (const folder of ['app', 'device']) {
   watch(folder, { recursive: true }, () => {
     clearTimeout(timer);
@@ -52,5 +53,6 @@ for (const folder of ['app', 'device']) {
 
 console.log(`
   The phone:   ${site.origin}/${edition === 'base' ? '' : `?edition=${edition}`}
+  The gallery: ${site.origin}/gallery/
   Sign in as:  ${demoLogins.map((login) => `${login.code} / ${login.password}  (${login.role})`).join('\n               ')}
 `);

@@ -63,10 +63,10 @@ test('a line keeps the code that came with its SKU, and its clerk where sales ar
   await cart.evaluate(async (id) => {
     await core.addPosSku(id, '', null, '', -3);
     core.VekApi._5066_ = '1';
-    await core.addPosSku(id, 'PIECE-7', null, '', 'abc');
+    await core.addPosSku(id, 'ITEM-7', null, '', 'abc');
   }, first.id);
   expect(phone.requests('B501').map(({ barcode, code, nums, clerk_id }) => [barcode, code, nums, clerk_id]))
-    .toEqual([[first.id, first.id, '1', undefined], ['PIECE-7', 'PIECE-7', '1', '3001']]);
+    .toEqual([[first.id, first.id, '1', undefined], ['ITEM-7', 'ITEM-7', '1', '3001']]);
 });
 
 test('an unknown code says so every time', async ({ phone }) => {
