@@ -1,5 +1,5 @@
 import { defineConfig } from '@playwright/test';
-import { browser } from './tools/testing/browser';
+import { browser, timezoneId } from './tools/testing/browser';
 
 export default defineConfig({
   testDir: '.',
@@ -16,7 +16,7 @@ export default defineConfig({
     viewport: { width: 375, height: 812 },
     hasTouch: true,
     locale: 'zh-CN',
-    timezoneId: 'Asia/Shanghai',
+    timezoneId,
     contextOptions: { reducedMotion: 'reduce' },
     actionTimeout: 10_000,
     launchOptions: { executablePath: browser(), args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'] },

@@ -6,7 +6,7 @@ import { createBackoffice } from '../backoffice';
 import { build } from './build';
 import { serve } from './serve';
 import { TestPhone } from './testing/phone';
-import { browser } from './testing/browser';
+import { browser, timezoneId } from './testing/browser';
 
 const { values, positionals } = parseArgs({
   allowPositionals: true,
@@ -39,7 +39,7 @@ const top = await program.newPage({
   viewport: { width: Number(values.width), height: Number(values.height) },
   deviceScaleFactor: 2,
   locale: 'zh-CN',
-  timezoneId: 'Asia/Shanghai',
+  timezoneId,
 });
 top.on('pageerror', (error) => console.error(error.stack));
 top.on('console', (message) => message.type() === 'error' && console.error(message.text()));

@@ -45,7 +45,7 @@ test('a style gets and loses the clerks who recommend it', async ({ phone }) => 
   await (await phone.page('base')).getByText('确定').click();
   await expect.poll(() => phone.windows()).toEqual(['test']);
   await popUp.locator('.row').filter({ hasText: '林静怡' }).getByText('移除').click();
-  await expect(popUp.locator('.row')).toHaveText(/沈佳慧/);
+  await expect(popUp.locator('.row')).toHaveText([/沈佳慧/]);
   expect(db.featured).toMatchObject([{ clerkId: db.users.find(({ name }) => name === '沈佳慧')!.id, styleId, kind: '0' }]);
   await popUp.getByLabel('关闭').click();
   expect(await answer).toBe(true);
