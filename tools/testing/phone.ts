@@ -2,7 +2,7 @@ import { expect, type Frame, type Page } from '@playwright/test';
 import { demoLogins, type Backoffice, type Handler } from '../../backoffice';
 import '../../device/harness';
 import { knownPlaces } from '../../device/services/places';
-import type { Site } from '../serve';
+import { editions, type Site } from '../serve';
 
 export interface Opening {
   /** Page parameters. */
@@ -56,7 +56,7 @@ export class TestPhone {
 
   /** The page at this address, once it has started: one that the app has opened itself, the newest first. */
   async page(address: string, former: Frame[] = []): Promise<Frame> {
-    const path = new RegExp(`widget/${address}(_\\w+)?\\.html`);
+    const path = new RegExp(`widget/${address}(_(${Object.keys(editions()).join('|')}))?\\.html`);
     let found: Frame | undefined;
     await expect(async () => {
       found = this.top.frames().reverse().find((frame) => path.test(frame.url()) && !former.includes(frame));
