@@ -23,7 +23,7 @@ function faultOf(file: string, reached: string): string {
 let wrong = 0;
 for (const file of filesBelow('app')) {
   if (!file.endsWith('.ts') || /(\.test|fixture)\.ts$/.test(file)) continue;
-  for (const [, target] of readFileSync(`app/${file}`, 'utf8').matchAll(/(?:from|import)\s*\(?\s*'(core|\.[^']+)'/g)) {
+  for (const [, target] of readFileSync(`app/${file}`, 'utf8').matchAll(/(?:from|import)\s*\(?\s*['"](core|\.[^'"]+)['"]/g)) {
     const reached = target === 'core' ? target : posix.join(posix.dirname(file), target);
     const fault = target.endsWith('device/contract') ? '' : faultOf(file, reached);
     if (!fault) continue;
