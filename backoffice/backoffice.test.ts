@@ -4,7 +4,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { strFromU8, unzipSync } from 'fflate';
 import { createBackoffice, type Ask, type Backoffice } from '.';
-import { createDatabase } from './data';
+import { createDatabase } from './server/database';
 
 type Fields = Record<string, string>;
 

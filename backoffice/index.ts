@@ -1,21 +1,23 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { setTimeout as wait } from 'node:timers/promises';
-import { createAsk } from './ask';
-import { readCall, type Call } from './calls';
-import { createDatabase } from './data';
-import { demo, signIn } from './demo';
-import { answerDownload, answerFile } from './files';
-import { readBody, readParams, sendJson } from './http';
-import { answerQrCode, answerWeather } from './outside';
-import { createPush } from './push';
-import { findService, Refusal, type Handler, type Upload } from './service';
-import './services';
-import { sessionUser } from './sessions';
-import { answerShop } from './shop';
-import { createUpdates } from './updates';
+import { createAsk } from './server/ask';
+import { readCall, type Call } from './server/calls';
+import { createDatabase } from './server/database';
+import { demo, signIn } from './server/demo';
+import { answerDownload, answerFile } from './files/storage';
+import { loadFeatures } from './server/features';
+import { readBody, readParams, sendJson } from './server/http';
+import { answerQrCode, answerWeather } from './outside/weather';
+import { createPush } from './outside/push';
+import { findService, Refusal, type Handler, type Upload } from './server/service';
+import { sessionUser } from './server/sessions';
+import { answerShop } from './outside/shop';
+import { createUpdates } from './outside/updates';
 
-export { demoLogins } from './data/people';
-export { Refusal, type Ask, type Handler } from './service';
+export { demoLogins } from './clerks/tables/people';
+export { Refusal, type Ask, type Handler } from './server/service';
+
+await loadFeatures();
 
 export interface Options {
   /** Told what a developer should see: calls without a service, and services that break. Default: the console. */

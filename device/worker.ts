@@ -1,6 +1,6 @@
 /// <reference lib="webworker" />
 // Serves the files that the phone has written, so that pages of the app's writable copy run like packaged ones.
-import { Database } from './database';
+import { Database } from './storage/database';
 import { withBridge } from './page';
 
 const worker = self as unknown as ServiceWorkerGlobalScope;

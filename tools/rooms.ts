@@ -12,7 +12,7 @@ function faultOf(file: string, reached: string): string {
   const [room, floor] = file.split('/') as [string, string];
   const [other, part] = reached.split('/') as [string, string];
   if (room !== 'core') {
-    const isShared = other === room || reached === 'core';
+    const isShared = other === room || reached === 'core' || reached === 'kit' || (room !== 'kit' && reached.includes('/shared/'));
     return isShared ? '' : 'a feature takes what it shares from "core", and nothing from another feature.';
   }
   const ground = floors.slice(0, floors.indexOf(floor) + 1);
@@ -23,8 +23,8 @@ function faultOf(file: string, reached: string): string {
 let wrong = 0;
 for (const file of filesBelow('app')) {
   if (!file.endsWith('.ts') || /(\.test|fixture)\.ts$/.test(file)) continue;
-  for (const [, target] of readFileSync(`app/${file}`, 'utf8').matchAll(/(?:from|import)\s*\(?\s*['"](core|\.[^'"]+)['"]/g)) {
-    const reached = target === 'core' ? target : posix.join(posix.dirname(file), target);
+  for (const [, target] of readFileSync(`app/${file}`, 'utf8').matchAll(/(?:from|import)\s*\(?\s*['"](core|kit|\.[^'"]+)['"]/g)) {
+    const reached = target.startsWith('.') ? posix.join(posix.dirname(file), target) : target;
     const fault = target.endsWith('device/contract') ? '' : faultOf(file, reached);
     if (!fault) continue;
     console.error(`app/${file} imports "${target}": ${fault}`);

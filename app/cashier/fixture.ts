@@ -1,8 +1,8 @@
 import type { Frame, Locator } from '@playwright/test';
-import { addLine } from '../../backoffice/bills/lines';
-import { currentBill } from '../../backoffice/bills/open';
-import type { Bill } from '../../backoffice/data/selling';
-import { findService } from '../../backoffice/service';
+import { addLine } from '../../backoffice/cashier/bills/lines';
+import { currentBill } from '../../backoffice/cashier/bills/open';
+import type { Bill } from '../../backoffice/cashier/tables/selling';
+import { findService } from '../../backoffice/server/service';
 import type { TestPhone } from '../../tools/testing/phone';
 
 export const checkout = 'miraBillsCheckoutService';

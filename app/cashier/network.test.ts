@@ -1,4 +1,4 @@
-import { stockOf } from '../../backoffice/data/shelves';
+import { stockOf } from '../../backoffice/goods/shelves';
 import { expect, test } from '../../tools/testing';
 import { checkout, goods, lose, members, openBill, PatientClerk, payments, type Wish } from './fixture';
 

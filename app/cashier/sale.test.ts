@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
-import { figures } from '../../backoffice/data/figures';
-import { stockOf } from '../../backoffice/data/shelves';
+import { figures } from '../../backoffice/reports/figures';
+import { stockOf } from '../../backoffice/goods/shelves';
 import { expect, test } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 import { goods, members, paymentCodes, showCode } from './fixture';

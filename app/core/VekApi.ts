@@ -1,13 +1,13 @@
 import { VekApi as requests } from './runtime/VekApi';
-import * as accounts from './services/accounts';
+import * as accounts from './services/session/accounts';
 import * as bills from './services/cashier/bills';
 import * as payments from './services/cashier/payments';
 import * as stocks from './services/cashier/stocks';
 import * as store from './services/cashier/store';
-import * as passwords from './services/keptPasswords';
-import * as login from './services/login';
-import { checkPass } from './services/passwordCheck';
-import { stock, style } from './services/styles';
+import * as passwords from './services/session/keptPasswords';
+import * as login from './services/session/login';
+import { checkPass } from './services/session/passwordCheck';
+import { stock, style } from './services/goods/styles';
 import { error } from './ui/dialogs';
 
 /** The page's way to the server, and the questions that all features ask it. */

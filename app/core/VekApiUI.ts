@@ -1,6 +1,6 @@
-import { chooseClothing, chooseClothingToPos } from './services/cart';
-import { toSendSms } from './services/contact';
-import { getStockHtml } from './services/stockTable';
+import { chooseClothing, chooseClothingToPos } from './services/cashier/cart';
+import { toSendSms } from './services/members/contact';
+import { getStockHtml } from './services/goods/stockTable';
 import { VekApiUI as ui } from './ui/VekApiUI';
 
 /** What a page does with windows, other pages and the person in front of it, and the pop-ups that all features share. */

@@ -1,5 +1,5 @@
 import type { Frame } from '@playwright/test';
-import { day } from '../../backoffice/data/days';
+import { day } from '../../backoffice/server/days';
 import { expect, test } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 

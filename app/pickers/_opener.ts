@@ -1,4 +1,5 @@
-import { PopUp, VekApiUI } from 'core';
+import { VekApiUI } from 'core';
+import { PopUp } from 'kit';
 
 // How a picker answers the page that opened it: from a frame over that page, or from a window.
 

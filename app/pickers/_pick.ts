@@ -1,4 +1,5 @@
-import { $, createRows, definePage, list, Vek, VekApi, VekApiUI, type RequestResult, type ServerRecord } from 'core';
+import { $, createRows, definePage, Vek, VekApi, VekApiUI, type RequestResult, type ServerRecord } from 'core';
+import { list } from 'kit';
 import { moveFocus } from './_arrows';
 import { read } from './_record';
 

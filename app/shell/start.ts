@@ -1,7 +1,5 @@
-import {
-  $, checkLogin, checkUpdate, createRows, definePage, findSlideTarget, getFileServerURL, getWXShopUrl, loadImageUrl, startCarousel,
-  VekApi, VekApiUI, type AppConfig, type RequestResult, type ServerRecord,
-} from 'core';
+import { $, checkLogin, checkUpdate, createRows, definePage, getFileServerURL, getWXShopUrl, loadImageUrl, VekApi, VekApiUI, type AppConfig, type RequestResult, type ServerRecord } from 'core';
+import { findSlideTarget, startCarousel } from 'kit';
 
 /** How long the start waits for the server, in milliseconds. Then the app opens as it was left, and signs in meanwhile. */
 const patience = 5000;

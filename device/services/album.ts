@@ -1,7 +1,7 @@
 import type { Media, MediaItem } from '../contract';
-import { h } from '../dom';
-import { fileAt, showable, writeFile } from '../files';
-import { written } from '../writable';
+import { h } from '../screen/dom';
+import { fileAt, showable, writeFile } from '../files/files';
+import { written } from '../files/writable';
 import { refusal } from './permissions';
 import { drawSample, filmSample, sampleCount } from './samples';
 import { button, cancelled, simulatedPage } from './simulated';

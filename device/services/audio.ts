@@ -1,6 +1,6 @@
 import type { Audio } from '../contract';
-import type { Client } from '../client';
-import { showable, writeFile } from '../files';
+import type { Client } from '../windows/client';
+import { showable, writeFile } from '../files/files';
 
 const refused = { ok: false as const, error: '麦克风不可用，或没有允许使用' };
 

@@ -1,6 +1,6 @@
 import type { Phone } from '../contract';
-import type { Client } from '../client';
-import { h } from '../dom';
+import type { Client } from '../windows/client';
+import { h } from '../screen/dom';
 import { button, cancelled, simulatedPage } from './simulated';
 
 type State = 'ringing' | 'active' | 'ended';

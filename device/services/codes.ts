@@ -1,4 +1,4 @@
-import { memory } from '../store';
+import { memory } from '../storage/store';
 
 /** Codes that are held before the phone's scanner, from the side panel or a test. */
 type Reader = (code: string) => void;

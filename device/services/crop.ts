@@ -1,7 +1,7 @@
 import type { Media } from '../contract';
-import { h } from '../dom';
-import { showable, writeFile } from '../files';
-import { ask } from '../layers';
+import { h } from '../screen/dom';
+import { showable, writeFile } from '../files/files';
+import { ask } from '../screen/layers';
 import { button, cancelled } from './simulated';
 
 /** Moves and enlarges the picture behind a frame of the wanted shape; what lies in the frame is kept. */

@@ -1,7 +1,7 @@
 import type { Documents } from '../contract';
-import { h } from '../dom';
-import { fileAt, files, showable } from '../files';
-import { ask } from '../layers';
+import { h } from '../screen/dom';
+import { fileAt, files, showable } from '../files/files';
+import { ask } from '../screen/layers';
 import { button, simulatedPage } from './simulated';
 import { playVideo, showPicture } from './viewer';
 

@@ -1,7 +1,7 @@
 import type { Location, Position } from '../contract';
-import { drawn, h } from '../dom';
-import { connected } from '../network';
-import { memory } from '../store';
+import { drawn, h } from '../screen/dom';
+import { connected } from '../network/quality';
+import { memory } from '../storage/store';
 import { refusal } from './permissions';
 import { distance, knownPlaces } from './places';
 import { button, cancelled, simulatedPage } from './simulated';

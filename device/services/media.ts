@@ -1,5 +1,5 @@
 import type { Media } from '../contract';
-import { fileAt, writeFile } from '../files';
+import { fileAt, writeFile } from '../files/files';
 import { pick } from './album';
 import { crop } from './crop';
 import { playVideo } from './viewer';

@@ -1,8 +1,8 @@
 import type { JsonRecord, Notifications } from '../contract';
-import { $, h, move } from '../dom';
-import { raise } from '../events';
-import { openApp } from '../foreground';
-import { memory } from '../store';
+import { $, h, move } from '../screen/dom';
+import { raise } from '../windows/events';
+import { openApp } from '../screen/foreground';
+import { memory } from '../storage/store';
 
 interface Notice {
   title: string;

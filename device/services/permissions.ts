@@ -1,7 +1,7 @@
 import type { Permission, Permissions } from '../contract';
-import { h } from '../dom';
-import { ask } from '../layers';
-import { memory } from '../store';
+import { h } from '../screen/dom';
+import { ask } from '../screen/layers';
+import { memory } from '../storage/store';
 import { button, mark } from './simulated';
 
 const names: Record<Permission, string> = {

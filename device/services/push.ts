@@ -1,7 +1,7 @@
 import type { JsonRecord, Push } from '../contract';
-import type { Client } from '../client';
-import { inFront } from '../foreground';
-import { memory } from '../store';
+import type { Client } from '../windows/client';
+import { inFront } from '../screen/foreground';
+import { memory } from '../storage/store';
 import { post } from './notifications';
 
 export interface Message {

@@ -1,8 +1,8 @@
 import { encode } from 'uqr';
 import type { Scanner, ScanView } from '../contract';
-import type { Client } from '../client';
-import { h, lay } from '../dom';
-import { writeFile } from '../files';
+import type { Client } from '../windows/client';
+import { h, lay } from '../screen/dom';
+import { writeFile } from '../files/files';
 import { canSeeCodes, watchCamera } from './camera';
 import { readCodes, recentCodes, remember, typeOf } from './codes';
 import { refusal } from './permissions';

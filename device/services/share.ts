@@ -1,7 +1,7 @@
 import type { Share } from '../contract';
-import { h } from '../dom';
-import { showable } from '../files';
-import { memory } from '../store';
+import { h } from '../screen/dom';
+import { showable } from '../files/files';
+import { memory } from '../storage/store';
 import { button, cancelled, simulatedPage } from './simulated';
 
 const places = { session: '微信好友', timeline: '朋友圈', favorite: '微信收藏' };

@@ -1,5 +1,5 @@
-import { h } from '../dom';
-import { ask } from '../layers';
+import { h } from '../screen/dom';
+import { ask } from '../screen/layers';
 
 /** Marks everything that a browser can't do and the phone only plays. */
 export const mark = () => h('span', { className: 'mark' }, '模拟');

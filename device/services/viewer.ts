@@ -1,7 +1,7 @@
 import type { Media } from '../contract';
-import { h } from '../dom';
-import { showable } from '../files';
-import { ask } from '../layers';
+import { h } from '../screen/dom';
+import { showable } from '../files/files';
+import { ask } from '../screen/layers';
 import { button } from './simulated';
 
 /** One picture or film over the whole screen, until it is closed. */

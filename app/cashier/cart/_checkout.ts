@@ -1,4 +1,5 @@
-import { definePage, oneAtATime, VekApi, VekApiUI } from 'core';
+import { definePage, VekApi, VekApiUI } from 'core';
+import { oneAtATime } from 'kit';
 import { passes } from '../_checks';
 import { isPresale, mode } from '../_mode';
 import { bill_id, callByCode, depot_id, read } from '../_sale';

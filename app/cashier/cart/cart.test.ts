@@ -1,5 +1,5 @@
 import type { Frame } from '@playwright/test';
-import { Refusal } from '../../../backoffice/service';
+import { Refusal } from '../../../backoffice/server/service';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { checkout, goods, lose, openBill, payments, setParameter, showCode } from '../fixture';

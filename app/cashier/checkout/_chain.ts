@@ -1,4 +1,5 @@
-import { definePage, getSystemParameter, oneAtATime, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { definePage, getSystemParameter, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { oneAtATime } from 'kit';
 import { ask, passes } from '../_checks';
 import { isPresale, mode } from '../_mode';
 import { bill_id, depot_id, header, isReturn, read } from '../_sale';

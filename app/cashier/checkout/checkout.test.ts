@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
-import type { Bill } from '../../../backoffice/data/selling';
-import { Refusal } from '../../../backoffice/service';
+import type { Bill } from '../../../backoffice/cashier/tables/selling';
+import { Refusal } from '../../../backoffice/server/service';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { checkout, members, openBill, setParameter } from '../fixture';

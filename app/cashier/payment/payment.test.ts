@@ -1,8 +1,8 @@
 import type { Frame } from '@playwright/test';
-import { pay, startPayment } from '../../../backoffice/bills/payments';
-import { setPayment, totals } from '../../../backoffice/bills/split';
-import type { Bill } from '../../../backoffice/data/selling';
-import { Refusal } from '../../../backoffice/service';
+import { pay, startPayment } from '../../../backoffice/cashier/bills/payments';
+import { setPayment, totals } from '../../../backoffice/cashier/bills/split';
+import type { Bill } from '../../../backoffice/cashier/tables/selling';
+import { Refusal } from '../../../backoffice/server/service';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { checkout, lose, openBill, paymentCodes, payments, showCode } from '../fixture';

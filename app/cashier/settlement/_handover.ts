@@ -1,4 +1,5 @@
-import { definePage, oneAtATime, Vek, VekApi, VekApiUI } from 'core';
+import { definePage, Vek, VekApi, VekApiUI } from 'core';
+import { oneAtATime } from 'kit';
 import { passes } from '../_checks';
 import { saveDistributor } from '../_distributor';
 import { isPresale, mode } from '../_mode';

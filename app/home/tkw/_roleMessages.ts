@@ -1,4 +1,5 @@
-import { definePage, oneAtATime, VekApi, VekApiUI } from 'core';
+import { definePage, VekApi, VekApiUI } from 'core';
+import { oneAtATime } from 'kit';
 import { field } from '../_fields';
 import { isLoggedIn } from '../_viewer';
 

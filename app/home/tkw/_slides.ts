@@ -1,4 +1,5 @@
-import { $, createRows, definePage, findSlideTarget, loadImageUrl, startCarousel, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { $, createRows, definePage, loadImageUrl, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { findSlideTarget, startCarousel } from 'kit';
 import { field } from '../_fields';
 import { notices } from './_notices';
 

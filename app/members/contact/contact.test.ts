@@ -1,5 +1,5 @@
 import '../../core/ui/fixture';
-import { day } from '../../../backoffice/data/days';
+import { day } from '../../../backoffice/server/days';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 

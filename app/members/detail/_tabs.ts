@@ -1,4 +1,5 @@
-import { $, createRows, definePage, getTemplateHtml, list, toStyleDetail, VekApi, type ServerRecord } from 'core';
+import { $, createRows, definePage, getTemplateHtml, toStyleDetail, VekApi, type ServerRecord } from 'core';
+import { list } from 'kit';
 import { read } from '../_facts';
 
 interface MemberTab {

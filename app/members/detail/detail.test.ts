@@ -1,5 +1,5 @@
 import '../../core/ui/fixture';
-import { Refusal } from '../../../backoffice/service';
+import { Refusal } from '../../../backoffice/server/service';
 import { expect, test } from '../../../tools/testing';
 
 const member = 'keloBrelService.service_collection.CollectionQueryTwoService';

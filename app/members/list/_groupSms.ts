@@ -1,4 +1,5 @@
-import { oneAtATime, VekApi, VekApiUI, type RequestResult } from 'core';
+import { VekApi, VekApiUI, type RequestResult } from 'core';
+import { oneAtATime } from 'kit';
 import { read } from '../_facts';
 import { getAllVips, listed, mobileApi } from './_listed';
 

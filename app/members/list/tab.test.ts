@@ -1,5 +1,5 @@
-import { day } from '../../../backoffice/data/days';
-import { purchases } from '../../../backoffice/data/figures';
+import { day } from '../../../backoffice/server/days';
+import { purchases } from '../../../backoffice/reports/figures';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 

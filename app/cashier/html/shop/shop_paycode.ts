@@ -1,4 +1,5 @@
-import { $, Brel, createRows, definePage, Lang, oneAtATime, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, Brel, createRows, definePage, Lang, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { oneAtATime } from 'kit';
 import { mode } from '../../_mode';
 import { brandOf, ordinaryOf, scannedTypes } from '../../_payTypes';
 import { collecting } from '../../payment/_collecting';

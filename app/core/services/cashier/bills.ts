@@ -5,7 +5,7 @@ import type { RequestResult, ServerRecord } from '../../runtime/types';
 import { isArray, isFunction } from '../../runtime/values';
 import { loader } from '../../ui/loader';
 import { showToast } from '../../ui/toast';
-import { getPosBillID } from '../bills';
+import { getPosBillID } from './openBill';
 import { type Callback, fromLegacy, isDone, lacking, storeOf, tell, type Told } from './answers';
 
 /** Locks or releases a bill. Success is called back; a failure is shown. */

@@ -1,4 +1,5 @@
-import { $, definePage, PopUp } from 'core';
+import { $, definePage } from 'core';
+import { PopUp } from 'kit';
 
 /** Shows what the user has earned. */
 export const page = definePage({

@@ -1,4 +1,5 @@
-import { $, definePage, isValidMobile, oneAtATime, VekApi, VekApiUI } from 'core';
+import { $, definePage, isValidMobile, VekApi, VekApiUI } from 'core';
+import { oneAtATime } from 'kit';
 import { checkRow, field, isMissing, sexOf, valueOf } from './_form';
 import { asDepot, isYes } from './_store';
 

@@ -1,6 +1,6 @@
 import '../../../core/ui/fixture';
 import type { Frame } from '@playwright/test';
-import { Refusal } from '../../../../backoffice/service';
+import { Refusal } from '../../../../backoffice/server/service';
 import { expect, test } from '../../../../tools/testing';
 import type { Opening, TestPhone } from '../../../../tools/testing/phone';
 

@@ -1,7 +1,5 @@
-import {
-  $, Brel, createRows, definePage, list, onCommonVipOpClick, onLoginListener, toVipDetail, VekApi, VekApiUI,
-  type PagedData, type ServerRecord,
-} from 'core';
+import { $, Brel, createRows, definePage, onCommonVipOpClick, onLoginListener, toVipDetail, VekApi, VekApiUI, type PagedData, type ServerRecord } from 'core';
+import { list } from 'kit';
 import { phoneOf, read, rowsOf } from '../../_facts';
 import { aimOptions, drawOptions, runOption } from '../../_options';
 import { choosing } from '../_choosing';

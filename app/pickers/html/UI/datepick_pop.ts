@@ -1,4 +1,5 @@
-import { $, createMonth, Dates, definePage, getParameter } from 'core';
+import { $, Dates, definePage, getParameter } from 'core';
+import { createMonth } from 'kit';
 import { leave, openPopUp } from '../../_opener';
 
 const month = createMonth($('.month'));

@@ -1,4 +1,5 @@
-import { $, Brel, createRows, definePage, list, onSlideIcoClick, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { $, Brel, createRows, definePage, onSlideIcoClick, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { list } from 'kit';
 import { read } from '../../_record';
 import { answersAs, answerWindow } from '../../_opener';
 

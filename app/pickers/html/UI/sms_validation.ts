@@ -1,4 +1,5 @@
-import { $, createCodeBox, definePage, VekApi, VekApiUI, type CodeBox } from 'core';
+import { $, definePage, VekApi, VekApiUI } from 'core';
+import { createCodeBox, type CodeBox } from 'kit';
 import { onSubmit } from '../../_fields';
 import { answer, close, openPopUp } from '../../_opener';
 

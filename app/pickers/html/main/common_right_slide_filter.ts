@@ -1,4 +1,4 @@
-import { filterPanel } from 'core';
+import { filterPanel } from 'kit';
 
 const { items } = device.page.params;
 

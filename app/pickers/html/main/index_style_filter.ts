@@ -1,4 +1,5 @@
-import { Brel, filterPanel, Vek, VekApi, type FilterGroup } from 'core';
+import { Brel, Vek, VekApi } from 'core';
+import { filterPanel, type FilterGroup } from 'kit';
 
 const { depot_filters, hideFilter } = device.page.params;
 

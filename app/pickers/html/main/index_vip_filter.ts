@@ -1,4 +1,5 @@
-import { checkStoreManager, filterPanel, FilterParts, Lang, VekApi, type FilterValue } from 'core';
+import { checkStoreManager, Lang, VekApi } from 'core';
+import { filterPanel, FilterParts, type FilterValue } from 'kit';
 
 const { params } = device.page;
 const { amounts, cardTypes, lastDays, ownPeriod, period, yesNo } = FilterParts;

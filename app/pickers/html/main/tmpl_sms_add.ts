@@ -1,4 +1,5 @@
-import { $, definePage, oneAtATime, VekApi, VekApiUI } from 'core';
+import { $, definePage, VekApi, VekApiUI } from 'core';
+import { oneAtATime } from 'kit';
 import { answerWindow } from '../../_opener';
 
 /** Keeps a text for the clerk's messages. */

@@ -1,4 +1,5 @@
-import { $, Brel, Dates, definePage, oneAtATime, VekApiUI, type ServerRecord } from 'core';
+import { $, Brel, Dates, definePage, VekApiUI, type ServerRecord } from 'core';
+import { oneAtATime } from 'kit';
 import { listTemplates, type Template } from '../../_templates';
 import { answerWindow } from '../../_opener';
 

@@ -1,4 +1,5 @@
-import { Brel, definePage, list, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { Brel, definePage, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { list } from 'kit';
 import { answer, close, openPopUp } from '../../_opener';
 
 const { style_id, type, depot_id } = device.page.params;

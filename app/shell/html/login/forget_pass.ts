@@ -1,4 +1,5 @@
-import { $, Brel, createCodeBox, definePage, VekApi, VekApiUI, type CodeBox } from 'core';
+import { $, Brel, definePage, VekApi, VekApiUI } from 'core';
+import { createCodeBox, type CodeBox } from 'kit';
 import { sendSmsCode, useServiceAccount } from './_account';
 
 let codeBox: CodeBox;

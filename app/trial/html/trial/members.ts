@@ -1,4 +1,5 @@
-import { $, definePage, list, type ServerRecord, VekApiUI } from 'core';
+import { $, definePage, type ServerRecord, VekApiUI } from 'core';
+import { list } from 'kit';
 
 let members: ReturnType<typeof list>;
 let order = '2';

@@ -1,4 +1,5 @@
-import { definePage, record, VekApiUI } from 'core';
+import { definePage, VekApiUI } from 'core';
+import { record } from 'kit';
 
 export const page = definePage({
   ready() {

@@ -1,4 +1,5 @@
-import { $, definePage, getTemplateHtml, list, VekApiUI } from 'core';
+import { $, definePage, getTemplateHtml, VekApiUI } from 'core';
+import { list } from 'kit';
 
 /** What the benchmark opens: as little as a page can be, with the means to time its rows and taps. */
 export const page = definePage({

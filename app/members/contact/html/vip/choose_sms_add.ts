@@ -1,4 +1,5 @@
-import { $, createRows, definePage, oneAtATime, VekApi, VekApiUI } from 'core';
+import { $, createRows, definePage, VekApi, VekApiUI } from 'core';
+import { oneAtATime } from 'kit';
 import { service, templateTypes } from '../../_contacts';
 
 let types: Awaited<ReturnType<typeof templateTypes>> = [];

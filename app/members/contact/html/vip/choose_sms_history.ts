@@ -1,4 +1,5 @@
-import { $, createRows, definePage, list, toVipDetail, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { $, createRows, definePage, toVipDetail, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { list } from 'kit';
 import { read, rowsOf } from '../../../_facts';
 import { codes, service } from '../../_contacts';
 

@@ -1,4 +1,5 @@
-import { $, definePage, list, oneAtATime, VekApi, VekApiUI, VekWX, type ServerRecord } from 'core';
+import { $, definePage, VekApi, VekApiUI, VekWX, type ServerRecord } from 'core';
+import { list, oneAtATime } from 'kit';
 import { read, rowsOf } from '../../../_facts';
 import { codes, service, templateTypes } from '../../_contacts';
 

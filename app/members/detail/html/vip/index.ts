@@ -1,7 +1,5 @@
-import {
-  $, Brel, checkStoreManager, createRows, definePage, getPhoto, getTemplateHtml, Lang, loadImageUrl, record, VekApi, VekApiUI,
-  type RequestResult, type ServerRecord,
-} from 'core';
+import { $, Brel, checkStoreManager, createRows, definePage, getPhoto, getTemplateHtml, Lang, loadImageUrl, VekApi, VekApiUI, type RequestResult, type ServerRecord } from 'core';
+import { record } from 'kit';
 import { concernOf, read } from '../../../_facts';
 import { aimOptions, drawOptions, runOption } from '../../../_options';
 import { doUpload } from '../../../_photo';

@@ -1,4 +1,5 @@
-import { $, Dates, definePage, getClerkID, loadImageUrl, oneAtATime, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { $, Dates, definePage, getClerkID, loadImageUrl, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { oneAtATime } from 'kit';
 import { read, rowsOf } from '../../../_facts';
 import { card } from '../../enrolment/_card';
 import { checkRow, field, fill, isMissing, rowOf, sexOf, valueOf, values } from '../../enrolment/_form';

@@ -1,4 +1,5 @@
-import { Dates, filterPanel, FilterParts, Lang, type FilterGroup, type FilterValue } from 'core';
+import { Dates, Lang } from 'core';
+import { filterPanel, FilterParts, type FilterGroup, type FilterValue } from 'kit';
 
 const { params } = device.page;
 const { amounts, cardTypes, lastDays, ownPeriod, period, yesNo } = FilterParts;

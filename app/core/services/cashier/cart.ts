@@ -1,0 +1,174 @@
+import { answer } from '../../runtime/callbacks';
+import type { RequestResult, ServerRecord } from '../../runtime/types';
+import { VekApi } from '../../runtime/VekApi';
+import { ask } from '../../ui/ask';
+import { VekApiUI } from '../../ui/VekApiUI';
+import { getPosBillID, pageStore } from './openBill';
+import { readCode, registerCode, registerOnOpenBill } from '../goods/codes';
+import { style } from '../goods/styles';
+
+/** What a sale needs besides the goods. */
+interface Terms {
+  /** 1: a gift. */
+  free?: number | string;
+  /** The floor, or counter group, where the goods were bought. */
+  location_id?: string;
+  department_id?: string;
+}
+
+export interface SkuOptions extends Terms {
+  style_id?: string;
+  stylever_id?: string;
+  /** The quantity to begin with. */
+  num?: number | string;
+  /** Versions, colours and sizes, where the page has them already. */
+  datas?: { stylevers: ServerRecord[]; colors: ServerRecord[]; sizes: ServerRecord[]; stocks?: ServerRecord[] };
+}
+
+type Chosen = { clothing_id: string; nums: number } | string;
+/** Gets what was done; or false, for a style its id, and why it failed. */
+type Told<T> = ((value: T | false, detail?: any, msg?: string) => unknown) | null;
+
+/**
+ * The line that was added; false after a failure that is told or shown, null when no answer came and the line may be there
+ * all the same, undefined when the person chose nothing.
+ */
+type Added = Promise<ServerRecord | false | null | undefined>;
+
+const quantityOf = (value: unknown) => Math.max(1, VekApi.isNumber(value) ? VekApi.getFloatValue(Number(value)) : 1);
+
+/** Versions, colours and sizes of a style, or why there are none. */
+async function loadSkus({ style_id, department_id }: SkuOptions): Promise<SkuOptions['datas'] | string> {
+  let result!: RequestResult;
+  const info = await style.getInfoByStyleID(style_id!, department_id ?? '', (_, answered) => {
+    result = answered;
+  });
+  if (!result.success) return '获取款式商品列表失败';
+  const isWhole = info.stylevers.length && info.colors.length && info.sizes.length;
+  return isWhole ? { ...info, stocks: [] } : '加载商品颜色尺码信息失败';
+}
+
+async function askForSku(options: SkuOptions): Promise<Chosen | { failure: string } | undefined> {
+  if (!options.style_id) return { failure: '款式编号不能为空' };
+  const datas = options.datas ?? (await loadSkus(options));
+  if (typeof datas === 'string') return { failure: datas };
+  return ask<Chosen>({ url: 'html/UI/choose_clothing_pop', eventName: 'choose_clothing', params: { ...options, datas } });
+}
+
+const isFailure = (chosen: unknown): chosen is { failure: string } => VekApi.isObject(chosen) && 'failure' in chosen;
+
+/** Lets the person choose colour, size and quantity of a style. */
+export async function chooseClothing(options: SkuOptions, callback?: Told<Chosen>): Promise<Chosen | false | undefined> {
+  const chosen = await askForSku(options ?? {});
+  if (isFailure(chosen)) {
+    answer(callback, false, chosen.failure);
+    return false;
+  }
+  if (chosen) answer(callback, chosen);
+  return chosen;
+}
+
+/** The same, and what was chosen goes on the open bill. */
+export async function chooseClothingToPos(
+  options: SkuOptions, callback?: Told<ServerRecord>, fail?: ((failed: false, msg: string) => unknown) | null,
+): Added {
+  const chosen = await askForSku(options ?? {});
+  if (chosen === undefined) return undefined;
+  if (isFailure(chosen)) {
+    void VekApiUI.showToast(chosen.failure);
+    answer(fail, false, chosen.failure);
+    return false;
+  }
+  const { clothing_id, nums } = typeof chosen === 'string' ? { clothing_id: chosen, nums: 1 } : chosen;
+  const { free, location_id, department_id } = options;
+  return addPosSku(clothing_id, '', callback, '', nums, free, location_id, department_id);
+}
+
+export const chooseSKUToPos = (
+  style_id: string, stylever_id?: string, callback?: Told<ServerRecord>, fail?: ((failed: false, msg: string) => unknown) | null,
+  free?: number | string, location_id?: string, depot_id?: string,
+): Added => {
+  const department_id = depot_id || pageStore();
+  return chooseClothingToPos({ style_id, stylever_id, department_id, free, location_id }, callback, fail);
+};
+
+interface Goods extends Terms {
+  clothing_id: string;
+  /** The code that the line keeps in place of the SKU's id. */
+  code?: string;
+  /** The code that the SKU was found by, which is noted on the bill. */
+  foundBy?: string;
+  nums: unknown;
+}
+
+/** Undefined: the bill is no longer open. */
+async function addLine(bill_id: string, goods: Goods): Promise<ServerRecord | undefined | false | null> {
+  const { clothing_id, code, foundBy, nums, free, location_id, department_id } = goods;
+  if (foundBy) registerCode(bill_id, foundBy, clothing_id);
+  VekApiUI.loader.show();
+  let isLost: boolean | undefined;
+  const { status, msg, obj } = await VekApi.invokeOld('B501', {
+    bill_id,
+    depot_id: department_id || pageStore(),
+    clothing_id,
+    barcode: code || clothing_id,
+    code: code || clothing_id,
+    nums: quantityOf(nums),
+    free: String(free) === '1' ? 1 : 0,
+    returned: 0,
+    location_id,
+    ...(VekApi._5066_ === '1' ? { clerk_id: VekApi.getLoginUser().USERID } : {}),
+  }, (_, { unanswered }) => (isLost = unanswered));
+  if (String(status) === '1') return obj || undefined;
+  const isAboutReturn = msg?.includes('按单退换货不允许修改数量，');
+  void VekApiUI.showToast(isAboutReturn ? msg : isLost ? '没有收到答复，请核对购物车' : '添加商品到购物车失败');
+  return isLost ? null : false;
+}
+
+async function add(goods: Goods, bill_id: string | undefined, callback: Told<ServerRecord> | undefined): Added {
+  const bill = bill_id || (await getPosBillID(null, true));
+  if (!bill) return false;
+  let line = await addLine(bill, goods);
+  if (line === undefined) {
+    const renewed = await getPosBillID(null, true);
+    if (!renewed) return false;
+    VekApi.storage('posNums', 0);
+    line = await addLine(renewed, goods);
+  }
+  if (line === undefined) {
+    VekApiUI.sendEvent('posNums', { num: 0 });
+    void VekApiUI.showToast('零售单号失效，请重新获取');
+  }
+  if (!line) return line === undefined ? false : line;
+  VekApiUI.sendEvent('posNums', { addNum: 1 });
+  void VekApiUI.showToast('添加商品到购物车成功', 1000);
+  answer(callback, line, goods.clothing_id);
+  return line;
+}
+
+/**
+ * Adds goods to the open bill: a SKU, or what a typed or scanned code stands for. For a style the person chooses colour
+ * and size first. The callback gets the new line and the SKU; false, the style and the reason when its SKUs can't be
+ * chosen. Any other failure is shown and not called back.
+ */
+export async function addPosSku(
+  clothing_id: string, code?: string | Told<ServerRecord>, callback?: Told<ServerRecord>, bill_id?: string, nums?: unknown,
+  free?: number | string, location_id?: string, depot_id?: string,
+): Added {
+  if (typeof code === 'function') return addPosSku(clothing_id, '', code, bill_id, nums, free, location_id, depot_id);
+  const terms = { nums, free, location_id, department_id: depot_id };
+  if (clothing_id) return add({ clothing_id, code: code ?? undefined, ...terms }, bill_id, callback);
+  if (!code) {
+    void VekApiUI.showToast('商品条码不能为空');
+    return false;
+  }
+  const meaning = await readCode(code);
+  if ('refused' in meaning || meaning.type === '') {
+    void VekApiUI.showToast(('refused' in meaning ? meaning.refused : meaning.msg) || '没有找到该商品');
+    return false;
+  }
+  const id = meaning.id || code;
+  if (meaning.type === 0) return add({ clothing_id: id, foundBy: meaning.id && code, ...terms }, bill_id, callback);
+  if (meaning.id) registerOnOpenBill(code, id);
+  return chooseSKUToPos(id, '', callback, (_, msg) => answer(callback, false, id, msg), free, location_id, depot_id);
+}

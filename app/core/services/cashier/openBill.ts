@@ -1,0 +1,89 @@
+import { answer } from '../../runtime/callbacks';
+import { format } from '../../runtime/dates';
+import type { ServerRecord } from '../../runtime/types';
+import { VekApi } from '../../runtime/VekApi';
+import { VekApiUI } from '../../ui/VekApiUI';
+import { rowsOf } from '../../runtime/reading';
+
+type Callback<T> = ((value: T) => unknown) | null;
+
+/** 0 a sale, 1 the entry of a past sale, 2 a presale without stock. A page is told its own as the parameter `makeup`. */
+export type CashierMode = '0' | '1' | '2' | 0 | 1 | 2;
+
+/** The store that the page works for: the one that it has chosen, else the user's own. */
+export const pageStore = (): string => String(VekApi.data('department_id') || VekApi.getLoginUser().DEPARTID || '');
+
+/** The open bills that this phone knows, by store and mode. */
+const keptBills = (): Record<string, string> => VekApi.getJson(VekApi.storage('PosBillID'));
+
+/**
+ * The open bill of the page's store. A known one is taken without asking the server, unless `refresh` is true. Only
+ * users of a store have one: others, and who gets none after a failure that is shown, aren't called back.
+ */
+export async function getPosBillID(
+  callback?: Callback<string>, refresh?: boolean, mode?: CashierMode | null,
+): Promise<string | undefined> {
+  if (String(VekApi.getLoginUser().USERTYPE) !== '2') return undefined;
+  const makeup = String([mode, globalThis.device?.page.params.makeup].find((given) => !VekApi.isNullOrEmpty(given)) ?? '0');
+  if (!['0', '1', '2'].includes(makeup)) {
+    void VekApiUI.showToast('收银只支持正常零售、零售补录、无货预售');
+    return undefined;
+  }
+  const store = pageStore();
+  const known = refresh === true ? '' : VekApi.data('bill_id') || keptBills()[`${store}_${makeup}`];
+  const id = known ? String(known) : await askForBill(store, makeup);
+  if (id) answer(callback, id);
+  return id;
+}
+
+async function askForBill(depot_id: string, makeup: string): Promise<string | undefined> {
+  const request = { depot_id, bill_type: 18, makeup, bill_setdate: format(new Date(), 'yyyy-MM-dd') };
+  const { status, msg, obj } = await VekApi.invokeOld('B474', request);
+  const isDone = String(status) === '1';
+  const id = isDone && VekApi.getVal(VekApi.getJson(obj), 'V_BILL_ID', '1');
+  if (!id) {
+    void VekApiUI.showToast((!isDone && msg) || '获取零售单号失败');
+    return undefined;
+  }
+  VekApi.storage('PosBillID', JSON.stringify({ ...keptBills(), [`${depot_id}_${makeup}`]: id }));
+  // The person may have gone on to another store while the server was asked.
+  if (depot_id === pageStore()) VekApi.data('bill_id', String(id));
+  return String(id);
+}
+
+/** A bill's header. After a failure, which is shown, the callback is called without one. */
+export async function getBillInfo(
+  bill_id: string, callback?: ((bill?: ServerRecord) => unknown) | null, depot_id?: string,
+): Promise<ServerRecord | undefined> {
+  VekApiUI.loader.show();
+  const { status, msg, obj } = await VekApi.invokeOld('B484', { bill_id, depot_id: depot_id || pageStore() });
+  const bill = String(status) === '1' ? VekApi.getJson(obj) : undefined;
+  if (!bill) await VekApiUI.showToast(msg || '获取零售单信息失败');
+  answer(callback, bill);
+  return bill;
+}
+
+type PayTypes = ((rows: ServerRecord[] | false, msg?: string) => unknown) | null;
+
+/** The store's pay types, with what each takes of the open bill in `SUMS`. */
+const payTypesOf = (service: string, bill_makeup: 0 | 2) =>
+  async (callback?: PayTypes, bill_type?: string | number): Promise<ServerRecord[] | false> => {
+    const bill_id = await getPosBillID();
+    if (!bill_id) return false;
+    VekApiUI.loader.show();
+    const depot_id = VekApi.getVal(globalThis.device?.page.params, 'department_id', true) || VekApi.getLoginUser().DEPARTID;
+    const v1 = { bill_id, depot_id, terminal_type: 1, bill_type, bill_makeup };
+    const result = await VekApi.invokeV3Java(`miraBillsCheckoutService.${service}`, { v1 });
+    if (result.success) {
+      const rows = rowsOf(result.data);
+      answer(callback, rows);
+      return rows;
+    }
+    const msg = result.msg || result.errMessage || '获取收款信息失败';
+    if (callback) answer(callback, false, msg);
+    else void VekApiUI.showToast(msg);
+    return false;
+  };
+
+export const getPaymentType = payTypesOf('CheckOutCaclPayType', 0);
+export const getPreSalePaymentType = payTypesOf('PresaleCaclPayType', 2);

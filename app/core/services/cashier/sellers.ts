@@ -1,0 +1,66 @@
+import { answer } from '../../runtime/callbacks';
+import type { RequestResult, ServerRecord } from '../../runtime/types';
+import { VekApi } from '../../runtime/VekApi';
+import { thisPage } from '../../ui/events';
+import { escapeHtml } from '../../ui/text';
+import { VekApiUI } from '../../ui/VekApiUI';
+import { rowsOf } from '../../runtime/reading';
+import { getDepotInfo } from '../stores/stores';
+
+type StoresCallback = ((stores: ServerRecord[] | false, result?: RequestResult) => unknown) | null;
+
+/** The stores that may be recorded as the seller of a store's bills; false after a failure. */
+export async function getSaleDepots(
+  depot_id?: string | StoresCallback, callback?: StoresCallback,
+): Promise<ServerRecord[] | false> {
+  if (typeof depot_id === 'function') return getSaleDepots('', depot_id);
+  const depotId = depot_id || VekApi.getLoginUser().DEPARTID;
+  const path = `mira-service-bills/api/bills/checkout/paytype/depotgroup/query/depotsell/${depotId}`;
+  const result = await VekApi.microservice(path, { method_type: 'POST', depotId });
+  if (!result.success) {
+    answer(callback, false, result);
+    return false;
+  }
+  const stores = rowsOf(result.data);
+  answer(callback, stores);
+  return stores;
+}
+
+/** Records which store sells a bill. Success is called back; a failure is shown. */
+export async function updateBillSaleDepot(
+  bill_id: string, s_department_id: string, depot_id: string, callback?: (() => unknown) | null,
+): Promise<boolean> {
+  const v1 = { bill_id, s_department_id, depot_id };
+  const { success, msg } = await VekApi.invokeV3Java('miraBillsCheckoutService.CheckOutUpdateSDepartmentId', { v1 });
+  if (success) answer(callback);
+  else void VekApiUI.showToast(`保存单据销售店铺失败：${msg}`);
+  return success;
+}
+
+/**
+ * Finds out which store sells a bill: the one that its header names, else the page's own. The header's field is empty or
+ * 0 when the own store was chosen, and missing when nobody has chosen yet. The callback gets the store's record; without
+ * one the window's header shows its name.
+ */
+export async function setRightTopBillSaleDepotInfo(
+  bill?: ServerRecord | null, callback?: ((store: ServerRecord) => unknown) | null,
+): Promise<ServerRecord | undefined> {
+  const own = VekApi.data('department_id') || globalThis.device?.page.params.depot_id;
+  const named = bill ? VekApi.getVal(bill, 'S_DEPARTMENT_ID', '1') : '';
+  const isChosen = named !== undefined && named !== null;
+  const id = isChosen && Number(named) !== 0 ? named : own;
+  const found = id && (await getDepotInfo(String(id)));
+  if (!found) return undefined;
+  const store = { ...found, DEPARTMENT_ID: id, IS_CHOSE: isChosen };
+  VekApi._d_saleDepot = isChosen ? store : undefined;
+  if (isChosen) VekApi._d_mustchooseSaleDepot = true;
+  if (callback) answer(callback, store);
+  else showInHeader(VekApi.getVal(store, 'DEPARTMENT_NAME', true));
+  return store;
+}
+
+function showInHeader(name: string): void {
+  if (!name) return;
+  const markup = `<div class="rig-btn"><div class="rig-text"><span class="text-ov2">${escapeHtml(name)}</span></div></div>`;
+  void VekApiUI.callFunction(thisPage().wName, '', 'setRightBtnHtml', markup);
+}

@@ -1,0 +1,56 @@
+import { answer } from '../../runtime/callbacks';
+import { VekApi } from '../../runtime/VekApi';
+import { VekApiUI } from '../../ui/VekApiUI';
+import { getPosBillID } from '../cashier/openBill';
+
+/** What a typed or scanned code means. */
+export interface CodeMeaning {
+  /** The SKU or the style; "" when nobody knows the code. */
+  id: string;
+  /** 0 a SKU, 1 a style. */
+  type: 0 | 1 | '';
+  msg?: string;
+}
+
+const known = new Map<string, CodeMeaning>();
+
+/** Asks the server once for each code that it knows. A refusal ends in its message alone. */
+export async function readCode(code: string): Promise<CodeMeaning | { refused: string }> {
+  const found = known.get(code);
+  if (found) return found;
+  const { status, msg, obj } = await VekApi.invokeOld('B384', { code });
+  if (!(Number(status) >= 1)) return { refused: msg };
+  const record = VekApi.getJson(obj);
+  const id = String(VekApi.getVal(record, 'V_STYLE_ID', '1') ?? '');
+  const type = { 0: 0, 1: 1 }[String(VekApi.getVal(record, 'V_TYPE', '1'))] as 0 | 1 | undefined;
+  const meaning = { id, type: type ?? '' } as const;
+  // What a scanner has found out comes again by its id.
+  if (id) known.set(code, meaning).set(id, meaning);
+  return { ...meaning, msg };
+}
+
+/** Notes on a bill which code its goods were added by: single pieces carry codes of their own. Nobody waits for it. */
+export const registerCode = (bill_id: string, barcode: string, clothing_id: string): void =>
+  void VekApi.invokeOld('BC8G', { bill_id, barcode, clothing_id, returned: 0 });
+
+/** The same for the bill that is open. It may have been settled on another phone meanwhile, so the server says which one. */
+export const registerOnOpenBill = (code: string, id: string): void =>
+  void getPosBillID((bill) => registerCode(bill, code, id), true);
+
+type Found = (code: string, id: string, type: 0 | 1 | '', msg?: string) => unknown;
+
+/** Finds the SKU or style of a code. With `register` the code is noted on the open bill. A failure is shown, or goes to `fail`. */
+export async function getStyleOrClothingByCode(
+  code: string, callback?: Found | null, register?: boolean | string | number, fail?: (() => unknown) | null,
+): Promise<CodeMeaning | undefined> {
+  const meaning = await readCode(code);
+  if ('refused' in meaning) {
+    if (fail) answer(fail);
+    else void VekApiUI.showToast(meaning.refused);
+    return undefined;
+  }
+  const { id, type, msg } = meaning;
+  if (register && id) registerOnOpenBill(code, id);
+  answer(callback, code, id, type, msg);
+  return meaning;
+}

@@ -1,0 +1,72 @@
+import $ from 'jquery';
+import { answer } from '../../runtime/callbacks';
+import { VekApi } from '../../runtime/VekApi';
+import { VekApiUI } from '../../ui/VekApiUI';
+
+/** One SKU that a store wants, or wants to give back. */
+export interface DemandRow {
+  clothing_id: string;
+  num: number;
+}
+
+/** "2": goods go back. Anything else asks for more of them. */
+type DemandKind = string | number;
+const titleOf = (kind?: DemandKind) => (String(kind) === '2' ? '退货申请' : '补货申请');
+
+/** Files a request for goods, or to give them back. Without a callback a failure is shown. */
+export async function addDemandReturn(
+  rows: DemandRow[] | string | (() => DemandRow[] | string), kind?: DemandKind,
+  callback?: ((isSaved: boolean, msg?: string) => unknown) | null,
+): Promise<boolean> {
+  const wanted = typeof rows === 'function' ? rows() : rows;
+  VekApiUI.loader.show();
+  const { success, msg } = await VekApi.invoke('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_DemandReturn', {
+    department_id: VekApi.getLoginUser().DEPARTID,
+    op_data: VekApi.isArray(wanted) ? JSON.stringify(wanted) : (wanted ?? ''),
+    op_type: String(kind) === '2' ? '2' : '1',
+  });
+  const failure = msg || `保存${titleOf(kind)}失败`;
+  if (success) answer(callback, true);
+  else if (callback) answer(callback, false, failure);
+  else void VekApiUI.showToast(failure);
+  return success;
+}
+
+type OnApplied = ((this: Element, isSaved: boolean) => unknown) | null;
+
+/**
+ * Files a request with the quantities typed into a stock table. `element` is its button, `items` selects the sizes.
+ * Without a callback the sum is shown in the goods' row.
+ */
+export async function onSkuApply(element: Element, kind: DemandKind, items: string, callback?: OnApplied): Promise<void> {
+  const sizes = $(element).closest('.stocks').find(items).filter('[clothing_id]').toArray();
+  const rows = sizes.map((size) => {
+    const field = $(size).find('.sku-num');
+    return { clothing_id: size.getAttribute('clothing_id')!, num: VekApi.getFloatValue(field.val() || field.text()) };
+  });
+  if (!rows.length) return;
+  let failure = '';
+  const isSaved = await addDemandReturn(rows, kind, (_, msg = '') => (failure = msg));
+  const outcome = `保存${titleOf(kind)}${isSaved ? '成功' : '失败'}`;
+  await VekApiUI.showToast(failure && failure !== outcome ? `${outcome}:${failure}` : outcome);
+  if (callback) answer(callback.bind(element), isSaved);
+  else if (isSaved) $(element).closest('.style-list-item').find('.apply-num span').text(rows.reduce((sum, { num }) => sum + num, 0));
+}
+
+/** Asks for a promotion of a style colour. */
+export async function onSaleApply(stycolver_id: string, callback?: (() => unknown) | null): Promise<boolean> {
+  if (!stycolver_id) {
+    void VekApiUI.showToast('编号不能为空');
+    return false;
+  }
+  VekApiUI.loader.show();
+  const { DEPARTID: depot_id, USERID: user_id } = VekApi.getLoginUser();
+  const { success, msg } = await VekApi.invoke('com.kelo.app.service.sale.AddSalesApplyService', { depot_id, stycolver_id, user_id });
+  if (!success) {
+    void VekApiUI.showToast(msg || '促销申请失败');
+    return false;
+  }
+  await VekApiUI.showToast('促销申请成功', 1000);
+  answer(callback);
+  return true;
+}

@@ -1,0 +1,147 @@
+import $ from 'jquery';
+import { answer } from '../../runtime/callbacks';
+import { Lang } from '../../runtime/Lang';
+import type { ServerRecord } from '../../runtime/types';
+import { VekApi } from '../../runtime/VekApi';
+import { createRows } from '../../ui/rows';
+import { getTemplateByID } from '../../ui/templates';
+import { VekApiUI } from '../../ui/VekApiUI';
+import { addPosSku } from '../cashier/cart';
+import { getChannelStocks } from '../cashier/stocks';
+import { getSystemParameter } from '../settings/parameters';
+import { rowsOf } from '../../runtime/reading';
+import { stock } from './styles';
+
+export interface StockOptions {
+  /** The style colour whose sizes are shown. */
+  stycolver_id?: string;
+  /** The goods' row; the table goes into its element of class "stocks". */
+  el?: string | Element | JQuery;
+  /** Rows in place of those that the server has. */
+  datas?: ServerRecord[];
+  /** "1": sales of a period, from `beg_date` to `end_date`. */
+  query_type?: string | number;
+  depot_id?: string;
+  beg_date?: string;
+  end_date?: string;
+  /**
+   * Templates of a size, of the totals and of the head, in place of the page's and the common ones. In a size, an element of
+   * the class "stock-add" adds it to the open bill.
+   */
+  tmpl?: string;
+  sumtmpl?: string;
+  h_html?: string;
+  /** Further fields to add up. */
+  sumKey?: string[];
+}
+
+export interface StockResult {
+  datas: ServerRecord[];
+  sum: Record<string, number>;
+}
+
+const totalled = [
+  'kp_stock', 'mq_stock', 'qqd_stock', 'sell_nums', 'area_kp_stock', 'dq_sell_nums', 'bind_stock_nums', 'getway_nums',
+];
+
+const columns = (...contents: string[]) =>
+  contents.map((content) => `<div class="ub-f1 tcenter sum-table-col">${content}</div>`).join('');
+const figures = ['${SELL_NUMS}', '${KP_STOCK}', '${MQ_STOCK}', '${QQD_STOCK}'];
+
+const noRows = '<div class="nodata">暂无数据</div>';
+
+const templates = {
+  head: () => `
+    <div class="ub sum-table-item sum-table-head stock-head">
+      ${columns(Lang.get('CHI_MA') ?? '尺码', '销售', '可配', '目前', '全渠道', '零售价', '操作')}
+    </div>`,
+  row: `
+    <div class="ub sum-table-item sum-table-list-item stock-item" clothing_id="\${clothing_id}">
+      ${columns('${SIZE_NAME}', ...figures, '${SPRICE}')}
+      <button if="\${STOCK_YES}" type="button" class="ub-f1 sum-table-col text-accent stock-add" aria-label="加入收银"><i class="icon-add"></i></button>
+      <div if="\${STOCK_NO}" class="ub-f1"></div>
+    </div>`,
+  sum: `<div class="ub sum-table-item sum-table-sumrow">${columns('合计', ...figures, '', '')}</div>`,
+};
+
+const numberOf = (row: ServerRecord, field: string) => VekApi.getFloatValue(VekApi.getVal(row, field, '1'));
+
+/** What the templates show of a row: a zero says less than an empty cell. */
+function cells(row: ServerRecord): ServerRecord {
+  const shown = Object.fromEntries(Object.entries(row).map(([field, value]) => [field, value === 0 ? '' : value]));
+  const isInStock = ['kp_stock', 'mq_stock', 'qqd_stock'].some((field) => numberOf(row, field) > 0);
+  const [STOCK_YES, STOCK_NO] = isInStock ? ['1', '0'] : ['0', '1'];
+  return { ...shown, SELL_NUMS: numberOf(row, 'sell_nums') || '', STOCK_YES, STOCK_NO };
+}
+
+async function loadRows(options: StockOptions): Promise<ServerRecord[]> {
+  const { stycolver_id, query_type, beg_date: begDate = '', end_date: endDate = '' } = options;
+  const depotId = options.depot_id || VekApi.getLoginUser().DEPARTID;
+  const { success, msg, data } = String(query_type) === '1'
+    ? await VekApi.microservice('mira-service-mobile/api/mobile/goods/power/stock', { depotId, begDate, endDate, stycolverId: stycolver_id })
+    : await stock.getStocks({ depot_id: depotId, begDate, endDate, stycolver_id });
+  if (!success) void VekApiUI.showToast(msg || '查询库存失败');
+  const rows = rowsOf(data);
+  const skus = rows.map((row) => String(VekApi.getVal(row, 'clothing_id', true)));
+  const stocks = await getChannelStocks(skus);
+  return rows.map((row, at) => ({ ...row, qqd_stock: stocks?.getStock(skus[at])?.organ_nums ?? '' }));
+}
+
+/** The table's cells lead on: to the open bill, and to where else a size is in stock. */
+function bindTaps(list: JQuery, stycolver_id?: string): void {
+  const open = (name: string, title: string, params: object) =>
+    VekApiUI.openWindow('base', name, { title, content: `html/style/${name}`, ...params });
+  const onTap = (selector: string, act: (clothing_id: string, cell: Element) => unknown) =>
+    list.find(selector).on('click', (event) => {
+      // The goods' row around the table has a tap of its own.
+      event.stopPropagation();
+      act(event.currentTarget.closest('.stock-item')?.getAttribute('clothing_id') ?? '', event.currentTarget);
+    });
+  onTap('.stock-add', (clothing_id) => addPosSku(clothing_id));
+  onTap('.city_kq_stock', (clothing_id) => open('clothing_area_stock', '同城库存', { clothing_id }));
+  onTap('.bind_kq_stock_nums', (clothing_id, cell) =>
+    open('clothing_depot_stock', '仓库可配', { clothing_id, size_id: cell.getAttribute('size_id'), style_id: stycolver_id }));
+}
+
+async function place(box: JQuery, rows: HTMLElement[], total: HTMLElement[], { h_html, stycolver_id }: StockOptions): Promise<void> {
+  let list = box.find('.stock-list');
+  if (!list.length) list = $('<div class="stock-list">').appendTo(box.addClass('sum-table'));
+  if (!box.find('.stock-head').length) list.before($(h_html || getTemplateByID('stock-head-tmpl') || templates.head()));
+  list.empty().append(rows.length ? [...rows, ...total] : $(noRows));
+  if (rows.length) box.attr('state', 1);
+  bindTaps(list, stycolver_id);
+  // Whether clerks may see what the supplying warehouse has.
+  const warehouse = box.find('.bind_stock_nums, .getway_nums').addClass('dn');
+  if (warehouse.length && (await getSystemParameter('5065', VekApi.getLoginUser().DEPARTID)) === '1') warehouse.removeClass('dn');
+}
+
+/**
+ * Shows a style colour's stock by size in its row, once: what has been drawn stays. With a callback nothing is drawn, and
+ * it gets the rows, their totals and the markup of both. Otherwise `done` is called when the table stands.
+ */
+export async function getStockHtml(
+  options: StockOptions | string, callback?: ((result: StockResult, rows: string, total: string) => unknown) | null,
+  done?: (() => unknown) | null,
+): Promise<StockResult | undefined> {
+  const given: StockOptions = typeof options === 'string' ? { stycolver_id: options } : options;
+  const row = $((given.el ?? []) as string);
+  if (row.attr('_stock') === '1') {
+    answer(done);
+    return undefined;
+  }
+  const datas = given.datas ?? (await loadRows(given));
+  const total = (field: string) => datas.reduce((sum, each) => VekApi.getFloatValue(sum + numberOf(each, field)), 0);
+  const sum = Object.fromEntries([...totalled, ...(given.sumKey ?? [])].map((field) => [field, total(field)]));
+
+  const rows = createRows(given.tmpl || getTemplateByID('stock-tmpl') || templates.row, datas, cells);
+  const totals = createRows(given.sumtmpl || getTemplateByID('stock-sum-tmpl') || templates.sum, [sum], cells);
+  if (rows.length) row.attr('_stock', 1);
+  const markup = (elements: HTMLElement[]) => elements.map(({ outerHTML }) => outerHTML).join('');
+  if (callback) {
+    answer(callback, { datas, sum }, markup(rows) || noRows, markup(totals));
+  } else {
+    await place(row.find('.stocks'), rows, totals, given);
+    answer(done);
+  }
+  return { datas, sum };
+}

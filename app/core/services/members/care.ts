@@ -1,0 +1,83 @@
+import { answer } from '../../runtime/callbacks';
+import type { Complete } from '../../runtime/transport';
+import type { RequestResult, ServerRecord } from '../../runtime/types';
+import { VekApi } from '../../runtime/VekApi';
+import { VekApiUI } from '../../ui/VekApiUI';
+import { rowsOf } from '../../runtime/reading';
+
+type Fields = Record<string, any>;
+type Answer = Promise<RequestResult>;
+type Callback<T> = ((value: T) => unknown) | null;
+
+const period = { wh_beg_date: '', wh_end_date: '', rebuy_beg_date: '', rebuy_end_date: '' };
+const scope = { task_id: '', clerk_ids: '', depot_ids: '', dealer_ids: '', user_id: '' };
+
+const send = (service: string, defaults: Fields, fields?: Fields, callback?: Complete): Answer =>
+  VekApi.invoke(`MiraBrelService.${service}`, VekApi.extend({ ...defaults }, fields), callback);
+
+/** Pages that show the task load it anew. */
+const tellOfChange = (task_id: string) => VekApiUI.sendEvent(`onTaskVipStateChange_${task_id}`);
+
+/**
+ * Tasks in which clerks look after members. A member's state in one: "0" the clerk has to confirm, "1" confirmed,
+ * "2" looked after.
+ */
+export const task = {
+  async updateState(fields: Fields, callback?: Complete): Answer {
+    const result = await send('Task.UpdateTaskStateService', { task_id: '', clerk_id: '', state: '', vip_id: '' }, fields);
+    if (result.success) tellOfChange(fields.task_id ?? '');
+    answer(callback, result);
+    return result;
+  },
+
+  /** How far a task, or a clerk or store with all of theirs, has come. */
+  getTaskNums: (fields: Fields, callback?: Complete): Answer =>
+    send('Task.QueryTaskExecuteStatusService', { ...period, ...scope }, fields, callback),
+
+  /**
+   * The members of a task, by `query_type`: empty all, 1 to look after, 2 looked after, 3 bought again, -2 without a
+   * clerk. `order_column`: 1 last purchase, 2 points, 3 spent in all.
+   */
+  getTaskVipList(fields: Fields, callback?: Complete): Answer {
+    const { query_type = '', ...others } = fields;
+    const query = {
+      ...period, ...scope, wh_state: '', order_column: '1', order_type: '1', pageIndex: 1, pageSize: 15,
+    };
+    const kind = String(query_type);
+    if (kind === '-2') return send('Task.QueryVipListWithNoClerkService', query, others, callback);
+    const service = kind === '3' ? 'Task.QueryReBuyVipListService' : 'Task.QueryWhVipListService';
+    return send(service, { ...query, query_type: kind === '-1' ? '' : query_type }, others, callback);
+  },
+
+  /** `nums` in the answer is how many members of a task are in a state. */
+  getTaskVipNums: (fields: Fields, callback?: Complete): Answer =>
+    send('Task.QueryTaskVipNums', { task_id: '', department_id: '', vip_extend_id: '', state: '' }, fields, callback),
+
+  /** The tasks that a member is in; none after a failure. */
+  async getVipTaskList({ vip_id }: Fields, callback?: Callback<ServerRecord[]>): Promise<ServerRecord[]> {
+    VekApiUI.loader.show();
+    const tasks = rowsOf((await send('Vip.QueryVipTaskListService', { vip_id })).data);
+    answer(callback, tasks);
+    return tasks;
+  },
+
+  /** `data` counts what waits for the user: by `task_type` "0" tasks to confirm, "1" changes of a member's clerk. */
+  getUnConfirmTaskCount(fields?: Fields | Complete, callback?: Complete): Answer {
+    if (VekApi.isFunction(fields)) return task.getUnConfirmTaskCount({}, fields);
+    const defaults = { user_id: VekApi.getLoginUser().USERID, task_type: '0' };
+    return send('Task.QueryUnConfirmTaskCountService', defaults, fields ?? {}, callback);
+  },
+
+  /** Spreads a task's members evenly over clerks or stores. Success is called back; a failure is shown. */
+  async averageVip(fields: Fields, callback?: (() => unknown) | null): Promise<boolean> {
+    VekApiUI.loader.show();
+    const { success } = await send('Task.AssignVipToClerkService', { task_id: '', clerk_ids: '', depot_ids: '' }, fields);
+    if (!success) {
+      void VekApiUI.showToast('平均分配失败');
+      return false;
+    }
+    if (fields.task_id) tellOfChange(fields.task_id);
+    answer(callback);
+    return true;
+  },
+};

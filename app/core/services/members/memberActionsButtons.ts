@@ -1,0 +1,77 @@
+import { pageObject } from '../../runtime/Brel';
+import { answer } from '../../runtime/callbacks';
+import { registry } from '../../runtime/page';
+import { userInfo } from '../../runtime/start';
+import { VekApi } from '../../runtime/VekApi';
+import { getTemplateHtml } from '../../ui/rows';
+import { isOff } from './memberActionsCare';
+import { checkStoreManager } from '../session/session';
+
+/** What a care list offers for a member. `doVipOpClick` does it by its name. */
+export interface VipOpButton {
+  name: string;
+  icon: string;
+  text: string;
+}
+
+type OnButtons = (markup: string, buttons: VipOpButton[]) => unknown;
+
+const buttons: VipOpButton[] = [
+  { name: 'phone', icon: 'icon-eb29', text: '打电话' },
+  { name: 'sms', icon: 'icon-eb30', text: '发短信' },
+  { name: 'wechat', icon: 'icon-eb34', text: '发微信' },
+  { name: 'wechatmsg', icon: 'icon-f810', text: '微信模板' },
+  { name: 'mark', icon: 'icon-ec35', text: '打标签' },
+  { name: 'concern', icon: 'icon-ec20', text: '会员关怀' },
+  { name: 'add_wh_record', icon: 'icon-ec20', text: '添加关怀记录' },
+  { name: 'exclerk', icon: 'icon-ed22', text: '修改专属导购' },
+];
+
+const keptKey = '_vip_op_items_';
+const perRow = 4;
+const template = `<div class="vip-ops-btn vek-grid-item" name="\${name}" tap="onVipOpClick">
+  <div class="vip-ops-btn-icon vek-grid-item-ico"><i class="icon-vek-grid-item \${icon}"></i></div>
+  <div class="vip-ops-btn-name vek-grid-item-text">\${text}</div>
+</div>`;
+
+/** Whoever looks after members reaches them; whoever answers for a store gives them to its clerks. */
+async function buttonsOf(user_id: string, isOffice: boolean): Promise<VipOpButton[]> {
+  const kept: Record<string, VipOpButton[]> = VekApi.data(keptKey) ?? {};
+  if (kept[user_id]) return kept[user_id];
+  let isSure = isOffice;
+  const canGive = isOffice || (await checkStoreManager(user_id, (_, roles) => (isSure = Boolean(roles))));
+  const hasTemplates = Boolean(VekApi.getVal(pageObject, 'wx')?.getAllPrivateTemplate);
+  const own = buttons
+    .filter(({ name }) => (name === 'exclerk' ? canGive : !isOffice) && (name !== 'wechatmsg' || hasTemplates))
+    .filter((button) => registry.doCustomBeforeGetVipOpBtns?.(button.name, button) !== false);
+  // A manager whose roles could not be read is no clerk for as long as the page lives.
+  if (isSure) VekApi.data(keptKey, { ...kept, [user_id]: own });
+  return own;
+}
+
+const markupOf = (shown: VipOpButton[]): string =>
+  Array.from({ length: Math.ceil(shown.length / perRow) }, (_, row) => {
+    const tiles = getTemplateHtml(template, shown.slice(row * perRow, (row + 1) * perRow));
+    return `<div class="vip-ops-btns vek-grid col${perRow}${row ? ' border-top' : ''}">${tiles}</div>`;
+  }).join('');
+
+/**
+ * The buttons that the user has for a member, in rows of four. A tap runs the page's `onVipOpClick`, and the attribute
+ * `name` says which it was. `filter` may refuse a button for this member, `rewrite` may answer another list. An edition
+ * refuses buttons with `doCustomBeforeGetVipOpBtns`.
+ */
+export async function doGetVipOpBtns(
+  user_id?: string | OnButtons | null, callback?: OnButtons | string | null,
+  filter?: ((name: string, button: VipOpButton) => unknown) | null, rewrite?: ((buttons: VipOpButton[]) => unknown) | null,
+): Promise<string> {
+  if (typeof user_id === 'function') return doGetVipOpBtns(typeof callback === 'string' ? callback : '', user_id, filter, rewrite);
+  const type = String(userInfo?.USERTYPE);
+  if (!['0', '1', '2'].includes(type)) return '';
+  const own = structuredClone(await buttonsOf(user_id || userInfo!.USERID!, type !== '2'))
+    .filter((button) => !isOff(filter?.(button.name, button)));
+  const rewritten = rewrite?.(own);
+  const shown = Array.isArray(rewritten) ? rewritten : own;
+  const markup = markupOf(shown);
+  answer(callback, markup, shown);
+  return markup;
+}

@@ -1,0 +1,54 @@
+import { userInfo } from '../../runtime/start';
+import { VekApiUI } from '../../ui/VekApiUI';
+import { task } from './care';
+import { vip } from './members';
+
+type Fields = Record<string, any>;
+
+/** How a member was reached: `wh_type` "1" by SMS, "2" by WeChat, "3" by phone; with the text, or the seconds of the call. */
+export interface Care {
+  wh_type: '1' | '2' | '3';
+  wh_content?: string;
+  call_time?: number;
+}
+
+const ways = { 1: '短信', 2: '微信', 3: '电话' };
+
+/** They name the care task for which the page was opened, and say whether contacts still count for it. */
+export const pageParams = (): Fields => globalThis.device?.page.params ?? {};
+
+/** A no, however a page or the server spells it. What is absent is none. */
+export const isOff = (value: unknown): boolean => [false, 0, '0', ''].includes(value as string);
+
+/** Records the contact for each of the members. What could not be saved can be tried again. */
+async function saveCare(record: Care & Fields, onSaved: (vip_id: string) => unknown): Promise<boolean> {
+  let left = '';
+  if (await vip.addConcern(record, null, (ids) => (left = ids), onSaved)) return true;
+  const again = await VekApiUI.confirmPop({
+    title: `添加${ways[record.wh_type]}关怀维护记录失败`,
+    showHead: true,
+    msg: '如果重试失败，请尝试手动添加记录，是否重试？',
+    sureText: '重试',
+    cancelText: '取消',
+  });
+  return again === true && saveCare({ ...record, vip_id: left }, onSaved);
+}
+
+/**
+ * Writes a contact into the care records of a member, or of several whose ids are joined with ",", and answers whether
+ * that went well. In a care task the contact also does the member, which `onMarked` is told later.
+ */
+export async function recordCare(
+  member: Fields, care: Care, onMarked?: (vip_id: string, success: boolean) => unknown,
+): Promise<boolean> {
+  const { vip_id, ref_id: task_id = '', department_id, updatestate } = member;
+  if (!vip_id) return false;
+  const depot_id = department_id || VekApiUI._d_depot_filter?.depot_ids || userInfo?.DEPARTID;
+  const isInTask = task_id && !isOff(updatestate) && !isOff(pageParams().task_canwh);
+  return saveCare({ depot_id, vip_id, wh_status: '1', ref_id: task_id, ...care }, async (saved) => {
+    if (!isInTask) return;
+    const { success, msg } = await task.updateState({ task_id, clerk_id: userInfo?.USERID, state: '2', vip_id: saved });
+    if (!success) void VekApiUI.showToast(`维护状态没有更新 ${msg}`.trim());
+    onMarked?.(saved, success);
+  });
+}

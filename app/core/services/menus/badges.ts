@@ -1,0 +1,82 @@
+import $ from 'jquery';
+import type { RequestResult, ServerRecord } from '../../runtime/types';
+import { VekApi } from '../../runtime/VekApi';
+import { VekApiUI } from '../../ui/VekApiUI';
+import { Menu } from './Menu';
+import { rowsOf } from '../../runtime/reading';
+
+/** The counts of one request, and the menus that show them. */
+type Counted = [menus: Record<string, string>, counts: Promise<ServerRecord>];
+
+const read = (record: unknown, field: string) => VekApi.getVal(record, field, '1');
+
+/** Rows that each name a count, as one record. */
+const countsIn = ({ data }: RequestResult, name: string, count: string): ServerRecord =>
+  Object.fromEntries(rowsOf(data).map((row) => [String(read(row, name)).toUpperCase(), read(row, count)]));
+
+function ask(): Counted[] {
+  const { DEPARTID, USERID, USERTYPE } = VekApi.getLoginUser();
+  const store = { depotId: DEPARTID, userId: USERID };
+  const { invoke, microservice } = VekApi;
+  const sections = {
+    SETCTION_ID1: 'C1CC0002', SETCTION_ID2: 'C1CC0001', SETCTION_ID3: 'C1CC0055', SETCTION_ID4: 'C1CC0017', SETCTION_ID6: 'C1CC0057',
+    SETCTION_ID7: 'C1CC0099',
+  };
+  // Display tasks to complete, to mend, to audit and to approve.
+  const audit = { 1: 'C1CC4028', 2: 'C1CC0103' }[String(USERTYPE)] ?? 'C1CC2066';
+  const display = { 1: 'C1CC0097', 2: 'C1CC0098', 3: audit, 4: 'C1CC2067' };
+  return [
+    [sections, invoke('keloBrelService.service.fashion.QueryFashionUnreadNumService', {
+      depot_id: DEPARTID, isBoss: String(USERTYPE) === '2' ? '0' : '1',
+    }).then((result) => countsIn(result, 'property_field', 'unreadnum'))],
+    [{ count: 'C1CC0062' }, microservice('mira-service-mobile/api/mobile/store/query/material/num', store).then(({ data }) => VekApi.getJson(data))],
+    [display, microservice('mira-service-mobile/api/mobile/displaytask/app/display/count', store).then((result) => countsIn(result, 'TYPE', 'NUM'))],
+    [{ count: 'C1CC0068' }, invoke('MiraBrelService.forum.QueryUnReadMsgCountService', { user_id: USERID }).then(({ data: count }) => ({ count }))],
+  ];
+}
+
+/** An empty badge doesn't show. */
+const show = (tile: string, count: number) =>
+  void $(`.menu-group .menu-group-items ${tile}`).find('.menu-num').text(count || '');
+
+/** What is unread, by request and menu. It stays until the next answer, so that no badge goes out for a moment. */
+const unread: [menu: string, count: number][][] = [];
+
+function draw(): void {
+  Menu._groupNums_ = {};
+  for (const [code, count] of unread.flat()) {
+    show(`[menu_id="${code}"]`, count);
+    const groupId = Menu._allmenus_[code]?.groupId;
+    if (groupId) Menu._groupNums_[groupId] = (Menu._groupNums_[groupId] ?? 0) + count;
+  }
+  for (const [groupId, sum] of Object.entries(Menu._groupNums_)) show(`[groupId="${CSS.escape(groupId)}"]`, sum);
+}
+
+let latest = 0;
+
+/** Loads the unread counts and writes them onto the tiles of the menus and of their groups, as each answer comes. */
+export async function getUserUnReadCount(): Promise<void> {
+  const load = ++latest;
+  await Promise.all(ask().map(async ([menus, asked], request) => {
+    const counts = await asked;
+    // A newer load writes its own counts.
+    if (load !== latest) return;
+    unread[request] = Object.entries(menus).map(([name, code]) => [code, VekApi.getFloatValue(read(counts, name))]);
+    draw();
+  }));
+}
+
+type OnMenus = (menus: ServerRecord[] | false, message?: string) => unknown;
+
+/** All menus for a type of users: 0 head office, 1 branch, 2 store, 3 factory. Without a callback a failure is shown. */
+export async function getUserMenus(call?: OnMenus | null, user_type?: number | string, showloader?: boolean): Promise<ServerRecord[] | false> {
+  const type = VekApi.isNumber(user_type) && [0, 1, 2, 3].includes(Number(user_type)) ? Number(user_type) : 2;
+  if (showloader !== false) VekApiUI.loader.show();
+  const { status, msg, obj } = await VekApi.invokeOld('BB5Q', { searchstr: 'C1CC', end: 1000, user_type: type });
+  const isFound = String(status) === '1';
+  const message = msg || '获取用户菜单失败';
+  if (isFound) call?.(obj);
+  else if (call) call(false, message);
+  else void VekApiUI.showToast(message);
+  return isFound && obj;
+}

@@ -1,0 +1,104 @@
+import { api } from '../../runtime/api';
+import { answer } from '../../runtime/callbacks';
+import { appConfig } from '../../runtime/config';
+import { fire } from '../../runtime/events';
+import { invoke } from '../../runtime/forms';
+import { getVal } from '../../runtime/records';
+import type { Complete } from '../../runtime/transport';
+import type { LoginUser, RequestResult, ServerRecord } from '../../runtime/types';
+import { isArray, isFunction } from '../../runtime/values';
+import { showToast } from '../../ui/toast';
+import { getUserDevice, updateUserDevice } from './accounts';
+import { keepPassword } from './keptPasswords';
+import { userOnPhone } from './loginPhone';
+import { getLocation } from '../stores/places';
+
+/**
+ * Logs in and stores the session. It is stored only when the user is still employed and, where accounts are bound to
+ * phones, when this one may be used; whatever was stored before stays otherwise.
+ */
+export async function login(
+  ucode: string,
+  pwd: string,
+  callback?: Complete<RequestResult<LoginUser>>,
+): Promise<RequestResult<LoginUser>> {
+  const result = await invoke('login', { usercode: escape(ucode || ''), password: escape(pwd || '') });
+  // Whatever else the server says, without a session nobody is logged in.
+  if (!result.data?.SESSIONKEY) {
+    result.success = false;
+  } else {
+    const refusal = await findRefusal(result.data);
+    if (refusal) Object.assign(result, refusal, { success: false, data: undefined });
+    else await keep(Object.assign(result.data, { _usercode: ucode }), pwd);
+  }
+  answer(callback, result);
+  return result;
+}
+
+async function keep(user: LoginUser & { _usercode: string }, password: string): Promise<void> {
+  api.getLoginUser(user);
+  await keepPassword(user._usercode, password);
+  fire('userInfo', [user]);
+  setTimeout(loginLog, 1000);
+}
+
+/** A check that got no answer refuses too; the caller may then try again. */
+type Refusal = Pick<RequestResult, 'msg' | 'unanswered'> | undefined;
+
+/** Asks the server in the new session, which until then only this page's requests carry. */
+async function findRefusal(user: LoginUser): Promise<Refusal> {
+  const before = api._loginUser_;
+  api._loginUser_ = user;
+  const refusal = (await checkEmployment(user)) ?? (await checkBinding(user));
+  api._loginUser_ = refusal ? before : undefined;
+  return refusal;
+}
+
+async function checkEmployment(user: LoginUser): Promise<Refusal> {
+  const { success, unanswered, data: own } = await askOwnRecord(getVal(user, 'USERID', '1'));
+  if (!success || unanswered || !own) return { msg: '获取用户信息失败', unanswered };
+  if (String(getVal(own, 'user_leave', '1')) === '1') return { msg: '当前用户已离职不允许登录' };
+  user.USER_SEX = getVal(own, 'USER_SEX', '1');
+  return undefined;
+}
+
+async function checkBinding(user: LoginUser): Promise<Refusal> {
+  if (String(appConfig().checkUserDevice) !== '1') return undefined;
+  const { success, unanswered, msg, data } = await getUserDevice(getVal(user, 'USERID', '1'));
+  if (!success || unanswered) return { msg, unanswered };
+  const bound = getVal(data, 'deviceId', '1');
+  if (bound === globalThis.device?.facts.deviceId) return undefined;
+  if (bound && String(getVal(data, 'isBind', '1')) === '1') return { msg: '账号已绑定其他设备，不允许在当前设备登录' };
+  void updateUserDevice();
+  return undefined;
+}
+
+/** Tells the server's login log who logged in, where and on which phone. */
+export async function loginLog(callback?: Complete): Promise<RequestResult> {
+  const who = userOnPhone();
+  const { province = '', city = '', district: area = '' } = (await getLocation(null, () => {})) ?? {};
+  return invoke('com.kelo.web.service.mobilePhone.test.MobileUsersInsertService', {
+    ...who, province, city, area, app_type: '0', operator: device.facts.operator, connectiontype: device.facts.connection(),
+  }, callback);
+}
+
+async function askOwnRecord(user_id?: string): Promise<RequestResult<ServerRecord | undefined>> {
+  const result = await invoke('keloBrelService.service.user.QueryDepotClerksubService', { user_id });
+  return isArray(result.data) ? { ...result, data: result.data[0] } : result;
+}
+
+type Found = ((user: ServerRecord) => unknown) | null;
+type Failed = (found: false, result: RequestResult) => unknown;
+
+/** Reads a user's own record, by default the logged-in user's. Null when it can't be read; without `fail` a toast says why. */
+export async function getUserInfo(user_id?: string | Found, callback?: Found | Failed, fail?: Failed): Promise<ServerRecord | null> {
+  if (isFunction(user_id)) return getUserInfo(undefined, user_id, callback as Failed);
+  const result = await askOwnRecord(user_id || api.getLoginUser().USERID);
+  if (!result.success) {
+    if (fail) answer(fail, false, result);
+    else void showToast(result.msg || '查询用户详细信息失败');
+    return null;
+  }
+  answer(callback, result.data);
+  return result.data ?? null;
+}

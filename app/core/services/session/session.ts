@@ -1,0 +1,106 @@
+import { answer } from '../../runtime/callbacks';
+import { registry } from '../../runtime/page';
+import { userInfo } from '../../runtime/start';
+import type { LoginUser, RequestResult, ServerRecord } from '../../runtime/types';
+import { VekApi } from '../../runtime/VekApi';
+import { VekApiUI } from '../../ui/VekApiUI';
+import * as login from './login';
+import { getFileServerURL, getWXShopUrl } from '../settings/parameters';
+import { rowsOf } from '../../runtime/reading';
+
+type Callback = () => unknown;
+
+/** Who is logged in on this phone, whatever account the page itself works with. */
+const storedUser = (): LoginUser => VekApi.getJson(VekApi.storage('userinfo'));
+
+/**
+ * Whether somebody is logged in. Otherwise the login window opens, or `call` runs in its place. `relog` lets somebody
+ * else log in, and `forece` asks for a new login after the server has ended the old one.
+ */
+export function checkLogin(relog?: boolean | Callback, call?: Callback | boolean | null, forece?: boolean): boolean {
+  if (typeof relog === 'function') return checkLogin(false, relog, call === true);
+  const hasSession = Boolean(storedUser().SESSIONKEY);
+  if (hasSession && !relog && !forece) return true;
+  const isSwitch = hasSession && !forece;
+  onLoginListener();
+  if (typeof call === 'function') call();
+  else VekApiUI.openWindow('base', 'login', { title: isSwitch ? '切换账号' : '登录', content: 'html/login/index', relog: isSwitch });
+  return false;
+}
+
+let isListening = false;
+
+/** From now on the page follows a login in any window, and its `onUserlog` is told. */
+export function onLoginListener(): void {
+  if (isListening) return;
+  isListening = true;
+  VekApiUI.addEventCallback('onLogin', (user) => {
+    VekApi.fire('userInfo', [VekApi.getLoginUser()]);
+    void getWXShopUrl('', true);
+    void getFileServerURL(true);
+    VekApi.callFunction(registry.onUserlog, user);
+  });
+}
+
+type OnRoles = (roles: ServerRecord[] | false) => unknown;
+
+/** A user's roles, by default those of the current user, which are kept until the next login; false when there are none. */
+export async function getUserRoles(
+  user_id?: string | OnRoles | null, call?: OnRoles | boolean | null, showloader?: boolean,
+): Promise<ServerRecord[] | false> {
+  if (typeof user_id === 'function') return getUserRoles('', user_id, call as boolean);
+  const id = user_id || userInfo?.USERID;
+  const isOwn = () => String(storedUser().USERID) === String(id);
+  let roles: ServerRecord[] | false = (isOwn() && storedUser().ROLES) || false;
+  if (!roles) {
+    if (showloader !== false) VekApiUI.loader.show();
+    const result = await VekApi.invoke('keloBrelService.service.menu.PeopleRoleQueryService', { user_id: id }, null, false);
+    // The overlay goes by itself only after requests of the queue.
+    if (showloader !== false) VekApiUI.loader.hide(0);
+    if (!result.success && showloader !== false) void VekApiUI.showToast(result.error || result.msg || '获取用户职位信息失败');
+    const rows = rowsOf(result.data);
+    if (result.success && rows.length) {
+      roles = rows;
+      if (isOwn()) VekApi.storage('userinfo', JSON.stringify({ ...storedUser(), ROLES: rows }));
+    }
+  }
+  answer(call, roles);
+  return roles;
+}
+
+type OnManager = (isManager: boolean, roles?: ServerRecord[], manager?: ServerRecord, clerk?: ServerRecord) => unknown;
+
+/** Whether a user, by default the current one, manages a store. */
+export async function checkStoreManager(user_id?: string | OnManager | null, call?: OnManager): Promise<boolean> {
+  if (typeof user_id === 'function') return checkStoreManager('', user_id);
+  const roles = await getUserRoles(user_id, null, false);
+  if (!roles) {
+    answer(call, false);
+    return false;
+  }
+  // Each row names the company's two roles beside the one that the user holds.
+  const holds = (field: string) => roles.filter((role) => {
+    const id = VekApi.getVal(role, 'role_id', '1');
+    return id && String(id) === String(VekApi.getVal(role, field, '1'));
+  }).at(-1);
+  const [manager, clerk] = [holds('store_manager'), holds('store_clerk')];
+  if (userInfo && (!user_id || String(user_id) === String(userInfo.USERID))) {
+    if (manager) userInfo.storeManager = true;
+    if (clerk) userInfo.storeClerk = true;
+  }
+  answer(call, Boolean(manager), roles, manager, clerk);
+  return Boolean(manager);
+}
+
+/** The id under which the current user sells, which is his own. Without a user a toast says so, and `fail` runs after it. */
+export function getClerkID(call?: (id: string, user: LoginUser) => unknown, fail?: Callback): string | undefined {
+  const id = userInfo?.USERID;
+  if (VekApi.isNullOrEmpty(id)) void VekApiUI.showToast('获取导购编号失败', fail);
+  else answer(call, id, userInfo);
+  return id;
+}
+
+/** The current user's own record. */
+export const getUserInfo = (
+  call?: (user: ServerRecord) => unknown, fail?: (found: false, result: RequestResult) => unknown,
+): Promise<ServerRecord | null> => login.getUserInfo('', call, fail);

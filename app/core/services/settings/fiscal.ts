@@ -1,0 +1,141 @@
+import { answer } from '../../runtime/callbacks';
+import { addDays, diffDate, format, getCurMonthRange, getCurWeekRange, getCurYearRange } from '../../runtime/dates';
+import type { ServerRecord } from '../../runtime/types';
+import { VekApi } from '../../runtime/VekApi';
+import { VekApiUI } from '../../ui/VekApiUI';
+import { rowsOf } from '../../runtime/reading';
+
+interface Span {
+  start: string;
+  end: string;
+  days: number;
+}
+
+/** A day, week, month or year of the brand's books, or of the calendar where no fiscal year is set up. */
+export interface FiscalRange extends Omit<Span, 'days'> {
+  is_fiscal: '0' | '1';
+  days?: number;
+  /** The week's number in the calendar year. */
+  weekNum?: number;
+  /** The rest is there for fiscal ranges: what was asked for, one row a day, and the weeks and months in it. */
+  date?: string;
+  dates?: ServerRecord[];
+  weeks?: (Span & { week_num: string })[];
+  monthes?: (Span & { month_num: string })[];
+}
+
+type OnRange = ((range: FiscalRange) => unknown) | null;
+type Day = string | number | Date | null | undefined;
+
+const day = (date: Date) => format(date, 'yyyy-MM-dd');
+const read = (row: ServerRecord, field: string): string => VekApi.getVal(row, field, '1') ?? '';
+
+const kinds: Record<string, { queryType: string; pattern: string; natural: (date: Date) => Omit<FiscalRange, 'is_fiscal'> }> = {
+  0: { queryType: '2', pattern: 'yyyy-MM-dd', natural: (date) => ({ start: day(date), end: day(date), days: 1 }) },
+  1: { queryType: '2', pattern: 'yyyy-MM-dd', natural: (date) => getCurWeekRange(date) },
+  2: { queryType: '1', pattern: 'yyyy-MM', natural: getCurMonthRange },
+  3: { queryType: '0', pattern: 'yyyy', natural: getCurYearRange },
+};
+
+/** The parts of a range, one for each number that its days name. */
+function partsOf(rows: ServerRecord[], part: 'WEEK' | 'MONTH'): (Span & { number: string })[] {
+  const firsts = new Map<string, ServerRecord>();
+  for (const row of rows) {
+    const number = read(row, `${part}_NUM`);
+    if (!firsts.has(number)) firsts.set(number, row);
+  }
+  return [...firsts].map(([number, row]) => {
+    const [start, end] = [read(row, `${part}_BEG`), read(row, `${part}_END`)];
+    const [first, last] = [VekApi.getDate(start), VekApi.getDate(end)];
+    return { start, end, number, days: first && last ? diffDate(last, first)! + 1 : 0 };
+  });
+}
+
+function fiscal(rows: ServerRecord[], type: string, date: string): FiscalRange {
+  const [first, last] = [rows[0]!, rows.at(-1)!];
+  return {
+    is_fiscal: '1',
+    date,
+    start: type === '1' ? read(last, 'WEEK_BEG') : read(first, 'YEAR_DATE'),
+    end: type === '1' ? read(last, 'WEEK_END') : read(last, 'YEAR_DATE'),
+    days: rows.length,
+    dates: rows,
+    weeks: partsOf(rows, 'WEEK').map(({ number, ...span }) => ({ ...span, week_num: number })),
+    monthes: partsOf(rows, 'MONTH').map(({ number, ...span }) => ({ ...span, month_num: number })),
+  };
+}
+
+async function load(type: string, date: Date): Promise<FiscalRange | undefined> {
+  const { queryType, pattern, natural } = kinds[type] ?? kinds[0]!;
+  const query_date = format(date, pattern);
+  const service = 'MiraBrelService.background.fiscalYear.QueryFiscalYearSettingService';
+  const { success, data } = await VekApi.invoke(service, { query_type: queryType, query_date });
+  if (!success) {
+    void VekApiUI.showToast('获取日期设置失信息败');
+    return undefined;
+  }
+  const rows = rowsOf(data);
+  return rows.length ? fiscal(rows, type, query_date) : { ...natural(date), is_fiscal: '0' };
+}
+
+/** Each range is asked for once in a page. */
+const ranges = new Map<string, Promise<FiscalRange | undefined>>();
+
+const of = (type: string) => (asked?: Day, callback?: OnRange) => date.getInfos({ date: asked, type }, callback);
+
+/** The brand's calendar. Without a date that can be read it is today's; a failure is shown and not called back. */
+export const date = {
+  /** `type`: 0 day, 1 week, 2 month, 3 year. */
+  async getInfos({ date: asked, type }: { date?: Day; type: string | number }, callback?: OnRange): Promise<FiscalRange | undefined> {
+    const isYear = String(type) === '3';
+    const given = VekApi.getDate(isYear && /^\d{4}$/.test(String(asked)) ? `${asked}-01` : asked) ?? new Date();
+    const from = isYear ? new Date(given.getFullYear(), 0, 1) : given;
+    const key = `${type} ${day(from)}`;
+    if (!ranges.has(key)) ranges.set(key, load(String(type), from));
+    const range = await ranges.get(key);
+    if (range) answer(callback, range);
+    else ranges.delete(key);
+    return range;
+  },
+  getDateInfo: of('0'),
+  getWeekRange: of('1'),
+  getMonthRange: of('2'),
+  /** Of a year, as 2024. */
+  getYearRange: of('3'),
+};
+
+/** The page begins with the dates that its opener gave it, else with today. */
+export function setInitData(): void {
+  const given = (name: string) => VekApi.getVal(globalThis.device?.page.params, name, true);
+  const today = day(new Date());
+  VekApiUI._d_chooseDateType = String(given('dateType') || '1');
+  VekApiUI._d_begdate = given('begDate') || today;
+  VekApiUI._d_enddate = given('endDate') || today;
+}
+
+/** The day that lies so many days from today. */
+export const GetDateStr = (days: number | string): string => day(addDays(new Date(), VekApi.getFloatValue(days)));
+
+let years: Promise<[first: number, last: number] | undefined> | undefined;
+
+async function loadYears(): Promise<[number, number] | undefined> {
+  const { success, msg, data } = await VekApi.microservice('mira-service-mobile/api/mobile/vip/date', {
+    method_type: 'GET', depotId: VekApi.getLoginUser().DEPARTID, type: '1003',
+  });
+  if (!success) {
+    years = undefined;
+    void VekApiUI.showToast(msg);
+    return undefined;
+  }
+  const last = new Date().getFullYear();
+  const count = VekApi.getFloatValue(data);
+  Object.assign(VekApi, { _year_range: count, _year_range_str: `${last - count},${last}` });
+  return [last - count, last];
+}
+
+/** The years whose members are listed, the first and the last; `VekApi` has them too. The server is asked once in a page. */
+export async function getYearsRange(callback?: (first: number, last: number) => unknown): Promise<[first: number, last: number] | undefined> {
+  const range = await (years ??= loadYears());
+  if (range) answer(callback, ...range);
+  return range;
+}

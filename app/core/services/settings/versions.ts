@@ -1,0 +1,34 @@
+import type { ServerRecord } from '../../runtime/types';
+import { VekApi } from '../../runtime/VekApi';
+import { VekApiUI } from '../../ui/VekApiUI';
+
+const pause = 15_000;
+
+type Told = ((offered: ServerRecord, installed?: string) => unknown) | null;
+
+/**
+ * Asks the update server for the app's version, and leads to the download when it names another than the installed one.
+ * Until then it asks again every 15 seconds, unless `repeat` is false. The callback may stop all that by answering false.
+ */
+export async function checkUpdate(callback?: Told, repeat?: boolean): Promise<void> {
+  const { channel, appid, type, version, debug, update_url: server } = VekApi.appConfig(null, false);
+  if (!channel || !appid || !server) return;
+  const fields = { channel, appid, type: type || globalThis.device?.facts.system };
+  const { success, data } = await VekApi.post(`${server}/ajax.php?act=version`, fields, null, null, null, 'json');
+  const offered = success ? VekApi.getJson(data) : {};
+  if (callback?.(offered, version) === false) return;
+  if (!offered.version || !offered.id || String(offered.version) === String(version)) {
+    if (repeat !== false) setTimeout(checkUpdate, pause);
+    return;
+  }
+  const isTest = ['1', '3'].includes(String(debug));
+  const question = { title: '更新提示', text: offered.describe || '有新版本下载', buttons: ['取消', '去下载'] };
+  if (isTest && (await device.dialogs.confirm(question)) !== 2) return;
+  VekApiUI.openWindow('base', 'appUpdate', {
+    title: '下载新版本',
+    fixedTitle: '下载新版本',
+    content: `${server}/down.php?id=${encodeURIComponent(offered.id)}`,
+    keyBack: false,
+    keyBackCall: false,
+  });
+}

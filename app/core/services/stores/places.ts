@@ -1,0 +1,66 @@
+import { answer } from '../../runtime/callbacks';
+import type { RequestResult } from '../../runtime/types';
+import { VekApi } from '../../runtime/VekApi';
+import { VekApiUI } from '../../ui/VekApiUI';
+
+export interface Place {
+  lon: number;
+  lat: number;
+  address: string;
+  province: string;
+  city: string;
+  district: string;
+  streetName: string;
+  streetNumber: string;
+}
+
+/** Where the phone was, as far as that is known, and why there is no more. */
+interface NoPlace extends Partial<Place> {
+  msg: string;
+  code?: number;
+}
+
+/** What the map service's codes mean. */
+const addressFailures = [
+  '未知错误', '检索词有岐义', '检索地址有岐义', '没有找到检索结果', 'key错误', '网络连接错误', '网络连接超时', '还未完成鉴权，请在鉴权通过后重试',
+];
+
+/**
+ * Where the phone is, with the address; with `onlyone` true the position alone, which is quicker. A failure goes to `fail`
+ * or is shown.
+ */
+export async function getLocation(
+  call?: ((place: Place) => unknown) | null, fail?: ((failure: NoPlace) => unknown) | null, onlyone?: boolean,
+): Promise<Place | undefined> {
+  const refuse = (failure: NoPlace, show: () => unknown) => {
+    if (fail) answer(fail, failure);
+    else show();
+    return undefined;
+  };
+  const position = await device.location.position();
+  if (!position.ok) {
+    const { error: msg } = position;
+    return refuse({ msg }, () => device.dialogs.alert({ text: `定位失败: ${msg}` }));
+  }
+  const { longitude: lon, latitude: lat } = position;
+  const place: Place = { lon, lat, address: '', province: '', city: '', district: '', streetName: '', streetNumber: '' };
+  if (onlyone !== true) {
+    const found = await device.location.address({ longitude: lon, latitude: lat });
+    if (!found.ok) {
+      const code = found.code === 'NETWORK_ERROR' ? 5 : found.code;
+      const msg = found.error || (code === undefined ? '' : addressFailures[code] ?? String(code));
+      return refuse({ lon, lat, code, msg }, () => VekApiUI.showToast(`获取位置信息失败: ${msg}`));
+    }
+    const { address, province, city, district, street: streetName, number: streetNumber } = found;
+    Object.assign(place, { address, province, city, district, streetName, streetNumber });
+  }
+  answer(call, place);
+  return place;
+}
+
+/** The weather of a city, by its name. `data` is the weather service's own record: `showapi_res_code` "0" means it knows. */
+export function getWeather(city: string, call?: ((result: RequestResult) => unknown) | null): Promise<RequestResult> {
+  const { weather_url, bd_apikey = '', al_appcode_weather = '' } = VekApi.appConfig();
+  const headers = { apikey: bd_apikey, Authorization: `APPCODE ${al_appcode_weather}` };
+  return VekApi.ajax(`${weather_url}/area-to-weather`, { area: city, needIndex: 1 }, null, null, call, 'json', 'GET', headers);
+}

@@ -1,0 +1,183 @@
+import { $, Vek } from 'core';
+import { questions, type Question } from './questions';
+
+/** What is asked for, field by field as the server's lists take it; "" sets no limit. */
+export type FilterAnswer = Record<string, string>;
+
+export interface FilterValue {
+  name?: string;
+  /** Of a range both ends, as "0,500"; one may be missing. "-1" is for the person to say, as `valueType` tells. */
+  value?: string;
+  valueType?: keyof typeof questions;
+  /** More fields that are asked for while this value is chosen; a text is read as a literal. */
+  ex_attr?: string | Record<string, string>;
+  /** "1": chosen as long as nobody has chosen anything. */
+  SELECTED?: string;
+}
+
+/** A row of the table that makes a panel. The server's records may have their fields in capitals. */
+export interface FilterGroup {
+  /** The field of the answer; a range has two, with "_beg" and "_end" behind it. */
+  code: string;
+  name: string;
+  type?: 'range';
+  /** "1": several values can be chosen. */
+  multi?: string;
+  /** The values, in a list or each under its name. */
+  items: FilterValue[] | Record<string, string | FilterValue | undefined>;
+}
+
+interface Choice {
+  name: string;
+  value: string;
+  extra: Record<string, unknown>;
+  isDefault: boolean;
+  question?: Question;
+  /** What the ids stand for that the person chose. */
+  names?: string;
+  chip: JQuery;
+}
+
+/** Longer groups are folded at first, and very long ones can be searched. */
+const [few, many] = [9, 30];
+/** Not more than half a dozen Chinese letters fit into a third of the panel. */
+const isLong = ({ name }: Choice) => name.replace(/[ -~]/g, '').length > 5;
+
+const read = (record: unknown, name: string): string => {
+  const value = Vek.getVal(record, name, '1');
+  return Vek.isNullOrEmpty(value) ? '' : String(value);
+};
+
+/** A record, or the text of one; what else the text may be is not for the server to say. */
+const readExtra = (extra: unknown): object => (Vek.isObject(extra) ? extra : /^\s*\{/.test(String(extra)) ? Vek.eval(extra) : {});
+
+const createChip = (name: string): JQuery => $('<div class="vek-op" role="option" tap>').text(name);
+const mark = (chips: JQuery, isChosen: boolean) => chips.toggleClass('checked', isChosen).attr('aria-selected', String(isChosen));
+
+function readChoice(item: unknown): Choice {
+  const value = read(item, 'value');
+  const name = read(item, 'name') || value.replaceAll(',', '~');
+  const question = value === '-1' ? questions[read(item, 'valueType') as keyof typeof questions] : undefined;
+  return {
+    name,
+    value: question ? '' : value,
+    extra: { ...readExtra(Vek.getVal(item, 'ex_attr', '1')) },
+    isDefault: read(item, 'SELECTED') === '1',
+    question,
+    chip: createChip(name),
+  };
+}
+
+function readChoices(items: unknown): Choice[] {
+  const named = ([name, value]: [string, unknown]) => (Vek.isObject(value) ? { name, ...value } : { name, value });
+  const list = Vek.isObject(items) ? Object.entries(items).filter(([, value]) => value !== undefined).map(named) : items;
+  if (!Array.isArray(list)) return [];
+  return [{ name: '全部' }, ...list.filter((item) => read(item, 'name') || read(item, 'value'))].map(readChoice);
+}
+
+/** Leaves the values that hold the typed text. */
+const createSearch = (choices: Choice[]): JQuery =>
+  $<HTMLInputElement>('<input class="filter-search" type="search" placeholder="搜索" enterkeyhint="search">').on('input', function () {
+    const word = this.value.trim().toLowerCase();
+    for (const { chip, name } of choices) chip.toggleClass('dn', !name.toLowerCase().includes(word));
+  });
+
+/** Of an own period of activity the person also says whether members bought something in it. */
+function createKinds(choice: Choice, given: FilterAnswer): JQuery {
+  const kinds = ([['有消费', '1'], ['无消费', '0']] as const).map(([name, active_if_buy]) => {
+    const chip = createChip(name).on('click', () => {
+      choice.extra = { active_if_buy };
+      mark(chip.parent().children(), false);
+      mark(chip, true);
+    });
+    return chip;
+  });
+  const block = $('<div class="vek-ops wide" role="listbox" aria-label="时间段内">').css('marginTop', 'var(--gap-s)').append(kinds);
+  kinds[read(given, 'active_if_buy') === '0' ? 1 : 0]!.triggerHandler('click');
+  return block;
+}
+
+/** Draws a group with what was `given` chosen; `write` puts what is chosen now into an answer. */
+export function createGroup(record: FilterGroup, given: FilterAnswer, { isOpen, upToToday }: { isOpen: boolean; upToToday: boolean }) {
+  const [code, title] = [read(record, 'code'), read(record, 'name')];
+  const [isRange, isMulti] = [read(record, 'type') === 'range', read(record, 'multi') === '1'];
+  const fields = isRange ? [`${code}_beg`, `${code}_end`] : [code];
+  /** What a choice says in each of the fields. */
+  const partsOf = ({ value }: Choice) => (isRange ? [...value.split(','), ''].slice(0, 2) : [value]);
+  const choices = readChoices(Vek.getVal(record, 'items', '1'));
+  const all = choices[0];
+  const ownPeriod = code === 'active' ? choices.find(({ question }) => question) : undefined;
+  const kinds = ownPeriod ? createKinds(ownPeriod, given) : $();
+  let chosen = choices.slice(0, 1);
+
+  function show(): void {
+    for (const choice of choices) mark(choice.chip, chosen.includes(choice));
+    kinds.toggleClass('dn', !chosen.includes(ownPeriod!));
+  }
+
+  /** Takes what the person said for a choice, and shows it there. */
+  function say(choice: Choice, said: { value: string; names?: string }): void {
+    Object.assign(choice, said);
+    const { chip, name, names, value } = choice;
+    chip.addClass('said').text(name).append($('<b>').text(names ?? value.replace(',', ' ~ ')));
+  }
+
+  /** The last value that is chosen stays so. */
+  function choose(choice: Choice): void {
+    const others = chosen.filter((one) => one !== choice && one !== all);
+    if (!isMulti || choice === all) chosen = [choice];
+    else if (choice.question || !chosen.includes(choice)) chosen = [...others, choice];
+    else if (others.length) chosen = others;
+    show();
+  }
+
+  async function tap(choice: Choice): Promise<void> {
+    choose(choice);
+    const said = await choice.question?.({ title, isRange, isMulti, value: choice.value, upToToday });
+    if (said) say(choice, said);
+  }
+
+  /** Chooses what was asked for before. What isn't in the list was said by the person. */
+  function restore(): void {
+    const wanted = fields.map((field) => read(given, field));
+    const isSame = (part: string, at: number) => part === wanted[at] || (isMulti && (!part || wanted[at]!.split(',').includes(part)));
+    const isListed = (choice: Choice) => choice.value && partsOf(choice).every(isSame);
+    // Two values may have one range, and differ in their extra fields.
+    const fits = ({ extra }: Choice) => Object.entries(extra).every(([field, value]) => ['', String(value)].includes(read(given, field)));
+    const own = wanted.some(Boolean) && choices.filter(fits).find(({ question }) => question);
+    const fitting = choices.filter(isListed).filter(fits);
+    const listed = fitting.length || own ? fitting : choices.filter(isListed);
+    if (own && !listed.length) say(own, { value: wanted.join(), names: given[`${code}_name`] });
+    const isNew = fields.every((field) => Vek.getVal(given, field, '1') === undefined);
+    const found = listed.length ? listed : own ? [own] : choices.filter(({ isDefault }) => isDefault && isNew);
+    if (found.length) chosen = isMulti ? found : found.slice(0, 1);
+    show();
+  }
+
+  const chips = $('<div class="vek-ops" role="listbox">').attr({ 'aria-label': title, 'aria-multiselectable': String(isMulti) });
+  const head = $('<div class="filter-title">').text(title);
+  chips.toggleClass('wide', choices.some(isLong));
+  chips.append(choices.map(({ chip }) => chip)).on('click', '.vek-op', function () {
+    void tap(choices[$(this).index()]!);
+  });
+  const search = choices.length > many ? createSearch(choices) : $();
+  if (choices.length > few) {
+    chips.toggleClass('folded', !isOpen);
+    $('<div class="slide-ico" tap aria-label="更多">').toggleClass('dw', isOpen).appendTo(head).on('click', function () {
+      search.val('').trigger('input');
+      $(this).toggleClass('dw', !chips.toggleClass('folded').hasClass('folded'));
+    });
+  }
+  restore();
+
+  return {
+    element: $('<div>').append(head, search, chips, kinds),
+    write(answer: FilterAnswer) {
+      const inOrder = choices.filter((choice) => chosen.includes(choice));
+      if (choices.some(({ names }) => names)) delete answer[`${code}_name`];
+      for (const { extra, names } of inOrder) Object.assign(answer, extra, names && { [`${code}_name`]: names });
+      fields.forEach((field, at) => (answer[field] = inOrder.map((choice) => partsOf(choice)[at]).filter(Boolean).join()));
+    },
+    reset: () => all && choose(all),
+  };
+}

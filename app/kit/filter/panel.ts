@@ -1,0 +1,81 @@
+import { $, definePage, Vek } from 'core';
+import * as PopUp from '../popup';
+import { createGroup, type FilterAnswer, type FilterGroup } from './group';
+
+export type { FilterAnswer, FilterGroup, FilterValue } from './group';
+
+type Groups = FilterGroup | FilterGroup[] | false;
+/** Asks the server for groups; undefined when it failed. */
+type Load = () => Promise<Groups | undefined>;
+
+const markup = `
+  <div class="dialog-mask side" tap="leave"><div class="drawer" role="dialog" aria-modal="true" aria-label="筛选" tabindex="-1">
+    <div class="filter"></div>
+    <div class="btns"><button type="button" class="btn" tap="reset">重置</button><button type="button" class="btn primary" tap="confirm">确定</button></div>
+  </div></div>`;
+
+/**
+ * Makes a page a panel of filters that comes in from the right. The page is a table of groups and nothing else:
+ *
+ *     export const page = filterPanel(() => [{ code: 'sex', name: '性别', items: { 男: '1', 女: '2' } }]);
+ *
+ * Groups that the server has to be asked for are a function; the others show at once. The opener gives the last answer
+ * as `filters`. The next one also has what no group asks for, unless the panel `isWhole`. Without a choice it is -1.
+ */
+export function filterPanel(getGroups: () => (Groups | Load)[], { isWhole = false, upToToday = false } = {}) {
+  const { filters, selectFilters, expandAll, expands } = device.page.params;
+  let given: FilterAnswer = { ...(filters ?? selectFilters) };
+  /** What each row of the table has become; those that still load are missing. */
+  const drawn: ReturnType<typeof createGroup>[][] = [];
+
+  const page = definePage({
+    ready() {
+      $(document.body).html(markup);
+      PopUp.open(page.cancel);
+      const { top, bottom } = device.facts.safeArea();
+      $('.drawer').css({ paddingTop: top, paddingBottom: bottom });
+      const table = page.getGroups();
+      if (!table.length) $('.filter').addClass('nodata').text('暂无数据');
+      for (const [at, groups] of table.entries()) {
+        const place = $('<div>').appendTo('.filter');
+        if (typeof groups === 'function') void page.load(at, place, groups);
+        else page.draw(at, place, groups);
+      }
+    },
+
+    getGroups,
+
+    async load(at: number, place: JQuery, ask: Load) {
+      place.addClass('load-more loading').empty();
+      const groups = await ask();
+      if (groups !== undefined) return page.draw(at, place, groups);
+      const again = $('<button type="button" class="btn soft small">重试</button>').on('click', () => void page.load(at, place, ask));
+      place.removeClass('loading').append('加载失败', again);
+    },
+
+    draw(at: number, place: JQuery, groups: Groups) {
+      const isOpen = (group: FilterGroup) => [expandAll, Vek.getVal(expands, Vek.getVal(group, 'code', '1'), '1')].map(String).includes('1');
+      drawn[at] = [groups || []].flat().map((group) => createGroup(group, given, { isOpen: isOpen(group), upToToday }));
+      place.removeClass().append(drawn[at].map(({ element }) => element));
+    },
+
+    leave: PopUp.leave,
+
+    /** Nothing is asked for any more, also not what only the opener knows. */
+    reset() {
+      given = {};
+      for (const group of drawn.flat()) group.reset();
+    },
+
+    confirm() {
+      // Nobody can tell what belongs to a row that hasn't come: until then all stays.
+      const isComplete = Object.keys(drawn).length === $('.filter').children().length;
+      const answer: FilterAnswer = isWhole && isComplete ? {} : { ...given };
+      for (const group of drawn.flat()) group.write(answer);
+      PopUp.answer(answer);
+    },
+
+    cancel: () => PopUp.answer(-1),
+  });
+  return page;
+}

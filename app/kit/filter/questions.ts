@@ -1,0 +1,51 @@
+import { Brel, Dates, VekApiUI } from 'core';
+
+interface Asked {
+  title: string;
+  isRange: boolean;
+  isMulti: boolean;
+  /** What was said before; of a range both ends, as "0,500". */
+  value: string;
+  /** No later day than today can be said. */
+  upToToday: boolean;
+}
+
+/** Undefined when the person said nothing. Ids come with the names that they stand for. */
+export type Question = (asked: Asked) => Promise<{ value: string; names?: string } | undefined>;
+
+const askDate = (type: string, pattern: string): Question => async ({ value, isRange, upToToday }) => {
+  const [start, end = start] = (value || Dates.format(new Date(), pattern)).split(',');
+  const enddate = upToToday ? Dates.format(new Date(), 'yyyy-MM-dd') : undefined;
+  const choice = await VekApiUI.showDateChoose({ type, range: isRange, date: start, range_start: start, range_end: end, enddate });
+  return choice && { value: isRange ? `${choice.start},${choice.end}` : choice.date };
+};
+
+/** How a filter lets the person say a value that isn't in its list. */
+export const questions = {
+  date: askDate('date', 'yyyy-MM-dd'),
+  /** A day of any year, as birthdays are. */
+  date_day: askDate('date_day', 'MM-dd'),
+
+  async number({ title: textTitle, isRange, value }) {
+    const [range_start, range_end] = value.split(',');
+    const options = { textTitle, inputType: 'number', range: Number(isRange), range_start, range_end, textDefault: value };
+    const answer = await VekApiUI.showInputDialog(options);
+    if (answer?.index !== 1) return undefined;
+    return { value: isRange ? `${answer.value.start},${answer.value.end}` : answer.value };
+  },
+
+  async clerk({ title, isMulti }) {
+    const found = await Brel.chooseClerk({ title, multi: Number(isMulti) });
+    return found && { value: found.clerk_id, names: [found.clerk_names ?? found.clerk_name].flat().join('、') };
+  },
+
+  async user({ title, isMulti }) {
+    const found = await Brel.chooseUser({ title, multi: Number(isMulti) });
+    return found && { value: found.user_id, names: found.users.map((user: Record<string, string>) => user.user_name).join('、') };
+  },
+
+  async store({ title }) {
+    const found = await Brel.chooseAllDepot({ title });
+    return found && { value: found.department_id, names: found.department_name };
+  },
+} satisfies Record<string, Question>;

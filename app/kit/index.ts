@@ -1,0 +1,14 @@
+/** The pieces that pages are made of: `import { list, save } from 'kit'`. A page carries only those that it imports. */
+export { list } from './list/list';
+export { record } from './list/record';
+
+export { filterPanel, type FilterAnswer, type FilterGroup, type FilterValue } from './filter/panel';
+export * as FilterParts from './filter/parts';
+
+export { createCodeBox, type CodeBox } from './inputs/code';
+export { createMonth, type Month, type MonthOptions } from './inputs/month';
+
+export { findSlideTarget, startCarousel } from './media/slides';
+
+export { oneAtATime } from './oneAtATime';
+export * as PopUp from './popup';

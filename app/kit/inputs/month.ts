@@ -1,0 +1,91 @@
+import { $, Dates, VekApiUI } from 'core';
+
+export interface MonthOptions {
+  /** Weeks begin on Sunday unless told otherwise. */
+  mondayFirst?: boolean;
+  /** Later days can't be chosen, and later months not reached. */
+  latest?: Date;
+  /** The days that belong to a month, where it isn't the calendar's. */
+  range?: (date: Date) => Dates.DayRange | undefined | Promise<Dates.DayRange | undefined>;
+  /** What stands below a day's number, as markup. Days are "yyyy-MM-dd". */
+  note?: (day: string) => string;
+  /** Another month shows. Here a page loads what its days need, and then calls `draw`. */
+  onMonth?: (date: Date) => void;
+  onDay?: (day: string) => void;
+}
+
+export interface Month {
+  /** Shows the month of a date, with that day chosen. */
+  show(date: Date): Promise<void>;
+  /** Draws the days again, with new notes. */
+  draw(): void;
+  /** Chooses a day as a tap does. */
+  choose(day: string): void;
+}
+
+const markup = `
+  <div class="calendar-head">
+    <i class="icon-back" tap aria-label="上个月"></i><b tap></b><i class="icon-right" tap aria-label="下个月"></i>
+  </div>
+  <div class="calendar-week"></div>
+  <div class="calendar-days"></div>`;
+
+const text = (date: Date) => Dates.format(date, 'yyyy-MM-dd');
+
+/** Makes an element a month of days to go through and to choose from. */
+export function createMonth(element: JQuery, options: MonthOptions = {}): Month {
+  const { mondayFirst, latest, range = Dates.getCurMonthRange, note } = options;
+  let shown = new Date();
+  let days: Dates.DayRange = Dates.getCurMonthRange(shown);
+
+  element.addClass('calendar').html(markup);
+  const weekdays = mondayFirst ? '一二三四五六日' : '日一二三四五六';
+  element.find('.calendar-week').append([...weekdays].map((name) => $('<span>').text(name)));
+  const [back, title, next] = element.find('.calendar-head').children().toArray();
+  const grid = element.find('.calendar-days');
+  const isLast = () => !!latest && Dates.isCurMonth(shown, latest);
+
+  const month: Month = {
+    async show(date) {
+      const found = await range(date);
+      if (!found) return;
+      days = found;
+      shown = date;
+      $(title).text(Dates.format(date, 'yyyy年M月'));
+      $(next).toggleClass('disabled', isLast());
+      month.draw();
+      options.onMonth?.(date);
+    },
+
+    draw() {
+      const { start } = Dates.getCurWeekRange(Dates.getDate(days.start)!, mondayFirst);
+      const { end } = Dates.getCurWeekRange(Dates.getDate(days.end)!, mondayFirst);
+      const cells: JQuery[] = [];
+      for (let date = Dates.getDate(start)!; text(date) <= end; date = Dates.addDays(date, 1)) {
+        const day = text(date);
+        const isOff = day < days.start || day > days.end || (!!latest && day > text(latest));
+        const cell = $('<div class="day">').attr('val', day).text(date.getDate()).toggleClass('current', Dates.isCurDay(date, new Date()));
+        if (isOff) cell.addClass('disabled');
+        else cell.attr('tap', '').toggleClass('active', Dates.isCurDay(date, shown)).append(note?.(day) ?? '');
+        cells.push(cell);
+      }
+      grid.empty().append(cells);
+    },
+
+    choose(day) {
+      shown = Dates.getDate(day) ?? shown;
+      grid.children().removeClass('active').filter(`[val="${day}"]`).addClass('active');
+      options.onDay?.(day);
+    },
+  };
+
+  $(back).on('click', () => void month.show(Dates.addMonths(shown, -1)));
+  $(next).on('click', () => void (isLast() || month.show(Dates.addMonths(shown, 1))));
+  $(title).on('click', async () => {
+    const choice = await VekApiUI.showDateChoose({ type: 'year_mon', date: text(shown), enddate: latest && text(latest) });
+    const date = Dates.getDate(choice?.date);
+    if (date) void month.show(date);
+  });
+  grid.on('click', '.day:not(.disabled)', (event) => month.choose($(event.currentTarget).attr('val')!));
+  return month;
+}

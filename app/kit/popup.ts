@@ -1,0 +1,42 @@
+import { $, VekApiUI } from 'core';
+
+const fading = 120;
+let hasEnded = false;
+let giveUp: () => void = close;
+
+/** Fades the pop-up out and closes it. */
+export function close(): void {
+  if (hasEnded) return;
+  hasEnded = true;
+  $(document.body).addClass('leaving');
+  setTimeout(() => device.windows.closeFrame(), fading);
+}
+
+/** What a tap on the mask does: beside the sheet or menu it cancels the pop-up. */
+export function leave(_record: unknown, mask: HTMLElement, event: Event): void {
+  if (event.target === mask) giveUp();
+}
+
+/** Answers the page that asked, and closes. A second tap while the pop-up fades answers nothing. */
+export function answer(data: unknown): void {
+  if (hasEnded) return;
+  VekApiUI.answer(data);
+  close();
+}
+
+/**
+ * A pop-up page calls this from its `ready`. Escape and the phone's back key then do what `cancel` does, and the keys
+ * of whoever works without touch go to the pop-up and no longer to the page below.
+ */
+export function open(cancel: () => void = close): void {
+  giveUp = cancel;
+  VekApiUI.initLayout();
+  VekApiUI.setKeyBack(cancel);
+  document.addEventListener('keydown', (event) => {
+    if (event.key !== 'Escape' || event.isComposing) return;
+    // The phone would take it for its back key, which the window below hears too.
+    event.preventDefault();
+    cancel();
+  });
+  $('[role="dialog"]').trigger('focus');
+}

@@ -1,0 +1,55 @@
+import { byId } from '../../server/lookup';
+import type { Bill, Payment } from '../tables/selling';
+import { Refusal, type Ask } from '../../server/service';
+import { openBill } from './open';
+import { received, totals } from './split';
+
+/** Paid by a code that is scanned or a link that is opened. */
+export const isScanned = (payType: string) => /^(FUYOU)?(WXPAY|ALIPAY?)$|^JDPAY$|^SQB/.test(payType);
+
+/** The latest mobile payment of the bill or payment that a call names. */
+export function lastPayment({ db, text }: Ask): Payment | undefined {
+  const id = text('p0670_id', 'bill_id');
+  const payment = db.payments.filter((one) => one.id === id || one.billId === id).at(-1);
+  if (payment?.state === 'paying' && payment.confirmedAt && payment.confirmedAt <= Date.now()) payment.state = 'paid';
+  return payment;
+}
+
+/** The part of a bill that is paid by mobile. */
+export const scannedPart = (bill: Bill) => bill.payments.find(({ payType }) => isScanned(payType)) ?? { payType: '', amount: 0 };
+
+/** Begins the mobile payment of a bill, or goes on with the one that was begun. */
+export function startPayment(ask: Ask): Payment {
+  let payment = lastPayment(ask);
+  if (!payment) {
+    const { id: billId, storeId } = openBill(ask);
+    payment = { id: ask.db.newId(), billId, storeId, payType: '', amount: 0, state: 'waiting' };
+    ask.db.payments.push(payment);
+  }
+  const bill = byId(ask.db.bills, payment.billId);
+  // An order whose money is collected once more was settled long ago, and keeps its amount.
+  if (payment.state !== 'waiting' || bill?.state !== 'open') return payment;
+  // Money that doesn't fit the bill could never be submitted.
+  if (received(bill) !== totals(bill).due) throw new Refusal('单据金额已变化，请返回重新结算');
+  return Object.assign(payment, scannedPart(bill));
+}
+
+/** What else can become of a payment code than money at once, by its last digits. */
+const outcomes: Record<string, (payment: Payment) => void> = {
+  '0001': () => {
+    throw new Refusal('余额不足，请顾客换一种付款方式');
+  },
+  // The customer has to type a password.
+  '0002': (payment) => void Object.assign(payment, { state: 'paying', confirmedAt: Date.now() + 8000 }),
+};
+
+/** Takes the money with the code that the customer shows. Where nothing is to be collected there is none. */
+export function pay(payment: Payment, code: string): void {
+  if (payment.state === 'waiting') {
+    if (payment.amount > 0 && !/^\d{16,24}$/.test(code)) throw new Refusal('付款码无效，请让顾客重新出示');
+    const outcome = outcomes[code.slice(-4)];
+    if (outcome) outcome(payment);
+    else payment.state = 'paid';
+  }
+  if (payment.state === 'paying') throw new Refusal('ORDERPAYING');
+}

@@ -1,0 +1,71 @@
+import type { Database } from '../../server/database';
+import { now } from '../../server/days';
+import { round } from '../../reports/figures';
+import { byId } from '../../server/lookup';
+import type { Bill } from '../tables/selling';
+import { stockOf } from '../../goods/shelves';
+import { Refusal, type Ask } from '../../server/service';
+import { creditedShares } from './clerks';
+import { openBill } from './open';
+import { scannedPart } from './payments';
+import { received, totals } from './split';
+
+/** Takes pieces off a store's shelf, or puts them back when there are less than none. */
+function take(db: Database, storeId: string, skuId: string, pieces: number): void {
+  const id = storeId + skuId;
+  let shelf = byId(db.stock, id);
+  if (!shelf) db.stock.push((shelf = { id, storeId, skuId, onHand: 0, free: 0, inTransit: 0, quota: 0 }));
+  shelf.onHand = round(shelf.onHand - pieces);
+  shelf.free = round(shelf.free - pieces);
+}
+
+/** The goods leave the store. What it lacks is sent by the other stores that sell over all channels. */
+function handOver(db: Database, bill: Bill): void {
+  const others = db.stores.filter(({ id, channelId }) => channelId > 0 && id !== bill.storeId);
+  for (const { skuId, quantity } of bill.lines) {
+    let left = quantity;
+    if (byId(db.stores, bill.storeId)!.channelId > 0) {
+      let missing = quantity - Math.max(0, stockOf(db, bill.storeId, skuId).free);
+      for (const { id } of others) {
+        const sent = Math.min(missing, stockOf(db, id, skuId).free);
+        if (sent <= 0) continue;
+        take(db, id, skuId, sent);
+        missing -= sent;
+        left -= sent;
+      }
+    }
+    if (left) take(db, bill.storeId, skuId, left);
+  }
+}
+
+/** The next number of the store's day, as in "HZ01240305007". */
+function nextCode(db: Database, { storeId, soldAt }: Bill): string {
+  const day = byId(db.stores, storeId)!.code + soldAt.slice(2, 10).replaceAll('-', '');
+  const numbers = db.bills.filter(({ code }) => code.startsWith(day)).map(({ code }) => Number(code.slice(day.length)));
+  return day + String(Math.max(0, ...numbers) + 1).padStart(3, '0');
+}
+
+/** Makes the open bill a sale: from now on it counts in stock, points and figures. */
+export function settle(ask: Ask): Bill {
+  const { db, user, text } = ask;
+  if (byId(db.bills, text('bill_id'))?.state === 'settled') throw new Refusal('单据已经提交，不能操作');
+  const bill = openBill(ask);
+  const { due } = totals(bill);
+  if (!bill.lines.length) throw new Refusal('请先添加商品');
+  if (received(bill) !== due) throw new Refusal(`收款金额${received(bill)}元与应收金额${due}元不一致，请重新收款`);
+  const paid = db.payments.find(({ billId, state }) => billId === bill.id && state === 'paid')?.amount ?? 0;
+  const { amount } = scannedPart(bill);
+  if (amount !== paid) throw new Refusal(amount < 0 ? '尚未向顾客退款' : '尚未收到顾客的付款');
+
+  // A past sale keeps the day that it was entered for.
+  if (bill.mode !== 1) bill.soldAt = now();
+  bill.code = nextCode(db, bill);
+  bill.clerkShares = creditedShares(bill, user.id);
+  bill.state = 'settled';
+  bill.locked = false;
+  // A presale sells what has yet to come.
+  if (bill.mode !== 2) handOver(db, bill);
+  const member = byId(db.members, bill.memberId);
+  if (member && !bill.noPoints) member.points = Math.max(0, member.points + Math.floor(due));
+  return bill;
+}

@@ -1,0 +1,72 @@
+import type { Database } from '../../server/database';
+import { round } from '../../reports/figures';
+import type { Bill } from '../tables/selling';
+import type { PayType } from '../../settings/tables/settings';
+import { Refusal } from '../../server/service';
+
+/** What the bill comes to: at the prices on the tags, pieces, and due. */
+export function totals(bill: Bill) {
+  let [tagged, pieces, due] = [0, 0, 0];
+  for (const { quantity, tagPrice, price, isGift } of bill.lines) {
+    tagged += quantity * tagPrice;
+    pieces += quantity;
+    if (!isGift) due += quantity * price;
+  }
+  return { tagged: round(tagged), pieces: round(pieces), due: round(due) };
+}
+
+const uses = ['MOBILE', 'MAKEUP', 'PRESALE'];
+
+/** The pay types that the store offers for such a bill. */
+const offered = (db: Database, bill: Bill): PayType[] =>
+  db.payTypes.filter(({ storeId, shownFor }) => storeId === bill.storeId && shownFor.includes(uses[bill.mode]!));
+
+/** The pay type that takes what the others leave. */
+function mainType(db: Database, bill: Bill): string {
+  const types = offered(db, bill);
+  const main = types.filter(({ defaultFor }) => defaultFor.includes(uses[bill.mode]!)).at(-1);
+  return (main ?? types.find(({ code }) => code === 'CASH') ?? types[0])?.code ?? 'CASH';
+}
+
+/** These have been taken already when the bill is split: a coupon was handed in, a card was charged. */
+const taken = ['COUPON1', 'COUPON2', 'CASHCARD', 'SCORE', 'VIPPURSE'];
+
+export const received = (bill: Bill): number => round(bill.payments.reduce((sum, { amount }) => sum + amount, 0));
+
+/** Sets what one pay type takes, and leaves the others as they are. */
+export function setPayment(bill: Bill, payType: string, amount: number): void {
+  const others = bill.payments.filter((payment) => payment.payType !== payType);
+  bill.payments = amount ? [...others, { payType, amount: round(amount) }] : others;
+}
+
+/** Puts on the main pay type what nothing else covers. False when the others take more than is due. */
+function moveRest(db: Database, bill: Bill): boolean {
+  const main = mainType(db, bill);
+  setPayment(bill, main, 0);
+  const { due } = totals(bill);
+  const rest = round(due - received(bill));
+  setPayment(bill, main, rest);
+  return due < 0 || rest >= 0;
+}
+
+/** Splits what is due. Amounts that were chosen stay for as long as they fit the bill. */
+export function splitBill(db: Database, bill: Bill): void {
+  if (moveRest(db, bill)) return;
+  bill.payments = bill.payments.filter(({ payType }) => taken.includes(payType));
+  moveRest(db, bill);
+}
+
+/** Takes an amount with one pay type. The main one takes the rest, unless it is itself the one that is set. */
+export function choosePayment(db: Database, bill: Bill, payType: string, amount: number): void {
+  if (!offered(db, bill).some(({ code }) => code === payType)) throw new Refusal('店铺不支持该收款方式');
+  const before = bill.payments;
+  setPayment(bill, payType, amount);
+  const fits = payType === mainType(db, bill) ? received(bill) <= totals(bill).due : moveRest(db, bill);
+  if (fits) return;
+  bill.payments = before;
+  throw new Refusal('收款金额不能超过应收金额');
+}
+
+/** Every pay type of the store with what it takes of the bill. */
+export const splitRows = (db: Database, bill: Bill) =>
+  offered(db, bill).map((type) => ({ type, amount: bill.payments.find(({ payType }) => payType === type.code)?.amount ?? 0 }));

@@ -1,0 +1,44 @@
+import { readShares, storeClerks } from '../bills/clerks';
+import { openBill } from '../bills/open';
+import { lineOf } from '../bills/lines';
+import { byId } from '../../server/lookup';
+import { Refusal, service, type Ask } from '../../server/service';
+
+const checkout = 'miraBillsCheckoutService';
+
+service('B73X', (ask) =>
+  ask.page(storeClerks(ask.db, ask.store?.id ?? '').map(({ id, name }) => ({ CLERK_ID: id, CLERK_NAME: name }))));
+
+service('B546', (ask) =>
+  openBill(ask).clerkShares.map(({ clerkId, percent }) =>
+    ({ CLERK_ID: clerkId, CLERK_NAME: byId(ask.db.users, clerkId)?.name ?? '', SALE_PERCENT: percent })));
+
+service(`${checkout}.CheckOutSaveChooseClerk`, (ask) => {
+  openBill(ask).clerkShares = readShares(ask.db, ask.json('clerk_list'));
+});
+
+service(`${checkout}.CheckOutUpdateSubClerk`, (ask) => {
+  const line = lineOf(openBill(ask), ask.text('billsub_id'));
+  const clerk = byId(ask.db.users, ask.text('clerk_id'));
+  if (!clerk) throw new Refusal('营业员不正确');
+  line.clerkId = clerk.id;
+});
+
+/** The bill's lines with the SKU that a call names. */
+const askedLines = (ask: Ask) => openBill(ask).lines.filter(({ skuId }) => skuId === ask.text('clothing_id'));
+
+service('BD2G', (ask) => {
+  const shares = askedLines(ask)[0]?.clerkShares ?? [];
+  const clerks = storeClerks(ask.db, ask.store?.id ?? '').filter((clerk) => ask.matches(clerk.name, clerk.code, clerk.jobNo));
+  return ask.page(clerks.map(({ id, name, code }) => ({
+    CLERK_ID: id,
+    CLERK_NAME: name,
+    CLERK_CODE: code,
+    SALE_PERCENT: shares.find(({ clerkId }) => clerkId === id)?.percent ?? 0,
+  })));
+});
+
+service(`${checkout}.CheckOutSaveChooseClerkBySKU`, (ask) => {
+  const clerkShares = readShares(ask.db, ask.json('clerk_list'));
+  for (const line of askedLines(ask)) Object.assign(line, { clerkShares, clerkId: clerkShares[0]!.clerkId });
+});

@@ -1,0 +1,30 @@
+import { byId } from '../../server/lookup';
+import type { PayType } from '../../settings/tables/settings';
+import { storeRow } from '../../stores/rows';
+import { Refusal, service } from '../../server/service';
+
+const uses = ['MAKEUP', 'MOBILE', 'PC', 'PRESALE', 'VIP_PURSE'];
+
+export const payTypeRow = (type: PayType) => ({
+  PAY_TYPE: type.code,
+  PAY_TYPE_NAME: type.name,
+  SHOW_ORDER: type.order,
+  ...Object.fromEntries(uses.flatMap((use) => [
+    [`${use}_SHOW`, type.shownFor.includes(use) ? '1' : '0'],
+    [`DEFAULT_${use}`, type.defaultFor.includes(use) ? '1' : '0'],
+  ])),
+});
+
+service('miraBillsCheckoutService.QueryDepotPayType', ({ db, text }) => {
+  const store = db.stores.find(({ code }) => code === text('depot_code'));
+  return db.payTypes.filter(({ storeId }) => storeId === store?.id).map(payTypeRow);
+});
+
+service('mira-service-bills/api/bills/checkout/paytype/depotgroup/query/depotsell/', ({ db, store }) =>
+  (store?.sellingStoreIds ?? []).map((id) => storeRow(db, byId(db.stores, id)!)));
+
+service('miraBillsCheckoutService.CheckOutUpdateSDepartmentId', ({ db, text }) => {
+  const bill = byId(db.bills, text('bill_id'));
+  if (!bill) throw new Refusal('单据已不存在');
+  bill.sellingStoreId = text('s_department_id') === bill.storeId ? '' : text('s_department_id');
+});

@@ -1,0 +1,25 @@
+import { lastPayment, pay, startPayment } from '../bills/payments';
+import { byId } from '../../server/lookup';
+import { Refusal, service } from '../../server/service';
+
+/** Succeeds once the customer has paid. */
+for (const name of ['Dorv_Payment.dll/Dorv_Payment/Q71_Input_ExceptionRepay', 'Vek.Q71.API/Q71_Mobile_QRCODE_Pay']) {
+  service(name, (ask) => {
+    const state = lastPayment(ask)?.state;
+    if (state !== 'paid') throw new Refusal(state === 'paying' ? 'ORDERPAYING' : 'ORDERNOTEXIST');
+  });
+}
+
+/** The customer scans this code, in place of showing his own. */
+service('Vek.Q71.API/Q71_Mobile_QRCODE_PreCreate', (ask) =>
+  ({ QrCode: `${ask.origin}/shop/pay?id=${startPayment(ask).id}` }));
+
+service('Dorv_Payment.dll/Dorv_Payment/Q71_Input_Pay', (ask) => pay(startPayment(ask), ask.text('auth_code')));
+
+service('Dorv_Payment.dll/Dorv_Payment/Q71_Input_CancelPay', (ask) => {
+  const payment = lastPayment(ask);
+  if (payment?.state === 'paid') throw new Refusal('扣款成功，已支付成功，请继续结账');
+  // An order that is settled already is still owed its money.
+  if (payment && byId(ask.db.bills, payment.billId)?.state === 'settled') payment.state = 'waiting';
+  else ask.db.payments = ask.db.payments.filter((other) => other !== payment);
+});

@@ -1,0 +1,209 @@
+import { tables, type Database } from '../../server/database';
+import { day } from '../../server/days';
+import { enrolMembers, type Member } from '../../members/tables/members';
+import { clerkRole } from '../../clerks/tables/people';
+import { random } from '../../server/random';
+
+export interface BillLine {
+  id: string;
+  skuId: string;
+  /** Below 0: taken back. */
+  quantity: number;
+  /** Yuan for one piece: on the tag, and as sold. */
+  tagPrice: number;
+  price: number;
+  isGift?: boolean;
+  /** Comes back from an earlier sale. */
+  isReturn: boolean;
+  remark?: string;
+  floorId?: string;
+  clerkId?: string;
+  /** In place of one clerk, where the store credits the sale of a SKU to several. */
+  clerkShares?: ClerkShare[];
+  mallActivityId?: string;
+}
+
+export interface BillPayment {
+  payType: string;
+  amount: number;
+}
+
+export interface ClerkShare {
+  clerkId: string;
+  /** All shares of a bill make 100. */
+  percent: number;
+}
+
+/** A sale. An open cashier bill becomes a sale when it is settled; only settled bills count in figures. */
+export interface Bill {
+  id: string;
+  code: string;
+  state: 'open' | 'parked' | 'settled';
+  /** 0 normal, 1 part return, 3 full return, 10 and 20 exchange, 18 opened by this app. */
+  type: number;
+  /** 0 normal sale, 1 entry of a past sale, 2 presale without stock. */
+  mode: number;
+  soldAt: string;
+  storeId: string;
+  /** Empty: the bill's own store. */
+  sellingStoreId: string;
+  /** Empty: a walk-in customer. */
+  memberId: string;
+  lines: BillLine[];
+  payments: BillPayment[];
+  clerkShares: ClerkShare[];
+  /** Locked while it is at the checkout. */
+  locked: boolean;
+  /** The user who has it there. */
+  lockedBy?: string;
+  remark: string;
+  shiftId?: string;
+  sellTypeCode?: string;
+  reason?: string;
+  reasonDetail?: string;
+  noMemberDiscount?: boolean;
+  noPoints?: boolean;
+  /** The bill whose goods come back. */
+  soldBillId?: string;
+  parkedRemark?: string;
+  parkedSign?: string;
+  /** The distributor who served it. */
+  distributorId?: string;
+  /** Paid in the app, not at the counter. */
+  paidInApp?: boolean;
+  /** The member's birthday offer is in its prices. */
+  birthdayOffer?: boolean;
+}
+
+const payTypes = ['WXPAY', 'WXPAY', 'WXPAY', 'WXPAY', 'ALIPAY', 'ALIPAY', 'BANKCARD', 'CASH'];
+const rates = [1, 1, 1, 1, 0.95, 0.9, 0.88, 0.8];
+/** How much the stores sell beside each other. */
+const sizes = [9, 7, 5, 9, 6, 7, 3, 8, 5, 6, 7, 4];
+
+function sellGoods(db: Database, members: Member[]): Bill[] {
+  const chance = random('bills');
+  const stores = db.stores.filter((store) => store.kind === 'store');
+  const skus = new Map(db.skus.map((sku) => [sku.id, sku]));
+  const tagPrices = new Map(db.styles.map((style) => [style.id, style.tagPrice]));
+  const shelves = stores.map((store) => db.stock.filter((row) => row.storeId === store.id).map((row) => skus.get(row.skuId)!));
+  const customers = stores.map((store) => members.filter((member) => member.storeId === store.id));
+  const clerks = stores.map((store) =>
+    db.users.filter((user) => user.storeId === store.id && user.roleIds.includes(clerkRole) && user.enabled && !user.hasLeft));
+
+  const bills: Bill[] = [];
+  const today = new Date();
+  const days = Math.round((Date.UTC(today.getFullYear(), today.getMonth(), today.getDate()) - Date.UTC(today.getFullYear() - 1, 0, 1)) / 86400000);
+  // Today's sales lie between the opening hour, or midnight when it is earlier, and now.
+  const minutesToday = today.getHours() * 60 + today.getMinutes();
+  const openedToday = minutesToday > 600 ? 600 : 0;
+
+  // From today back to 1 January of last year, so that the ids of recent bills never change.
+  for (let ago = 0; ago <= days; ago++) {
+    const text = day(-ago);
+    const busy = ago < 60 ? 0.8 : ago >= 365 && ago < 425 ? 0.7 : 0.08;
+    for (const [at, store] of stores.entries()) {
+      const count = Math.floor(sizes[at]! * busy + chance.next());
+      for (let nth = 0; nth < count; nth++) {
+        const id = String(600001 + bills.length);
+        const minutes = ago === 0
+          ? openedToday + Math.floor(((minutesToday - openedToday) * nth) / count)
+          : 600 + Math.floor((720 * (nth + chance.next())) / count);
+
+        const isReturn = chance.chance(0.03);
+        const lines: BillLine[] = [];
+        let sum = 0;
+        for (let left = chance.between(1, 4) === 4 ? 4 : chance.between(1, 2); left > 0; left--) {
+          // The front of the shelf sells best.
+          const sku = shelves[at]![Math.floor(chance.next() ** 2 * shelves[at]!.length)]!;
+          const price = Math.round(sku.price * chance.pick(rates));
+          const quantity = (chance.chance(0.06) ? 2 : 1) * (isReturn ? -1 : 1);
+          lines.push({ id: `${id}${lines.length + 1}`, skuId: sku.id, quantity, tagPrice: tagPrices.get(sku.styleId)!, price, isReturn });
+          sum += price * quantity;
+        }
+
+        // One member in eight never buys; others stopped 90, 180 or 365 days ago. Nobody brings back more than he bought.
+        const position = Math.floor(chance.next() ** 1.6 * customers[at]!.length);
+        const quiet = [0, 0, 0, 0, 90, 180, 365, Infinity][position % 8]!;
+        const customer = customers[at]![position]!;
+        const isMember = chance.chance(0.85) && !isReturn && ago >= quiet && customer.joinedOn <= text;
+
+        const helpers = clerks[at]!;
+        const first = Math.floor(chance.next() ** 1.3 * helpers.length);
+        const shared = chance.chance(0.08);
+        bills.push({
+          id,
+          code: `${store.code}${text.slice(2, 4)}${text.slice(5, 7)}${text.slice(8)}${String(nth + 1).padStart(3, '0')}`,
+          state: 'settled',
+          type: isReturn ? 3 : 18,
+          mode: 0,
+          soldAt: `${text} ${String(Math.floor(minutes / 60)).padStart(2, '0')}:${String(minutes % 60).padStart(2, '0')}:00`,
+          storeId: store.id,
+          sellingStoreId: '',
+          memberId: isMember ? customer.id : '',
+          lines,
+          payments: [{ payType: chance.pick(payTypes), amount: sum }],
+          clerkShares: shared
+            ? [{ clerkId: helpers[first]!.id, percent: 60 }, { clerkId: helpers[(first + 1) % helpers.length]!.id, percent: 40 }]
+            : [{ clerkId: helpers[first]!.id, percent: 100 }],
+          locked: false,
+          remark: '',
+        });
+      }
+    }
+  }
+  return bills;
+}
+
+/** One mobile payment of a bill, a wallet top-up or a stored-value card. */
+export interface Payment {
+  id: string;
+  billId: string;
+  storeId: string;
+  payType: string;
+  amount: number;
+  state: 'waiting' | 'paying' | 'paid';
+  /** While it is being paid: when the customer will have confirmed it. Milliseconds since 1970. */
+  confirmedAt?: number;
+}
+
+declare module '../../server/database' {
+interface Database {
+  /** Members and bills are made together: what a member bought decides about points and card. */
+  history: { members: Member[]; bills: Bill[] };
+  members: Member[];
+  bills: Bill[];
+  payments: Payment[];
+}
+}
+
+tables({
+  history(db) {
+    const members = enrolMembers(db);
+    const bills = sellGoods(db, members);
+    const spent = new Map<string, number>();
+    const visits = new Map<string, number>();
+    const last = new Map<string, string>();
+    for (const { memberId, payments, soldAt } of bills) {
+      if (!memberId) continue;
+      spent.set(memberId, (spent.get(memberId) ?? 0) + payments[0]!.amount);
+      visits.set(memberId, (visits.get(memberId) ?? 0) + 1);
+      if (!last.has(memberId)) last.set(memberId, soldAt);
+    }
+    const twoMonths = [60, 120, 180, 240].map((ago) => day(-ago));
+    for (const member of members) {
+      const amount = spent.get(member.id);
+      if (amount === undefined) continue;
+      member.points = Math.max(0, Math.floor(amount));
+      member.cardTypeId = db.cardTypes.filter((type) => amount >= type.from).at(-1)?.id ?? member.cardTypeId;
+      member.r = 5 - twoMonths.filter((limit) => last.get(member.id)! < limit).length;
+      member.f = Math.min(5, visits.get(member.id)!);
+      member.i = Math.min(5, 1 + Math.floor(amount / visits.get(member.id)! / 600));
+      member.m = Math.min(5, 1 + Math.floor(Math.max(0, amount) / 3000));
+    }
+    return { members, bills };
+  },
+
+  members: (db) => db.history.members,
+  bills: (db) => db.history.bills,
+  payments: () => [],
+});

@@ -1,0 +1,53 @@
+import { day } from '../../server/days';
+import { byId } from '../../server/lookup';
+import { roleRow, userRow } from '../rows';
+import { Refusal, service, type Ask } from '../../server/service';
+
+const askedUser = (ask: Ask) => {
+  const user = byId(ask.db.users, ask.text('user_id') || ask.user.id);
+  if (!user) throw new Refusal('用户不存在');
+  return user;
+};
+
+service('keloBrelService.service.user.QueryDepotClerksubService', (ask) => [userRow(ask.db, askedUser(ask))]);
+
+service('keloBrelService.service.menu.PeopleRoleQueryService', (ask) =>
+  askedUser(ask).roleIds.map((roleId) => roleRow(ask.db, roleId)));
+
+service('MiraBrelService.user_extend.QueryUserExtendService', (ask) => {
+  const { id, grades } = askedUser(ask);
+  const gold = ask.db.gold.reduce((sum, { userId, change }) => sum + (userId === id ? change : 0), 0);
+  return {
+    userExtend: { USER_ID: id, GRADE_NAME: grades.at(-1)?.name ?? '', REWARD_SUM: gold },
+    userGrade: grades.map(({ name, level, since }) => ({ grade_name: name, grade_level: level, change_time: since })),
+  };
+});
+
+service('MiraBrelService.patrol.QueryUserListService', (ask) => {
+  const storeId = ask.text('department_id');
+  const users = ask.db.users.filter((user) => user.passwordHash && !user.hasLeft && (!storeId || user.storeId === storeId));
+  return ask.page(users.filter((user) => ask.matches(user.name, user.code, user.jobNo, user.mobile)).map((user) => userRow(ask.db, user)));
+});
+
+service('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_UserImg', (ask) => {
+  const user = askedUser(ask);
+  user.photo = ask.text('user_img');
+  return [{ user_id: user.id, user_img: user.photo }];
+});
+
+/** Disables or enables an account, or records that a clerk leaves or returns. */
+function changeState({ db, user: byUser, text }: Ask, kind: string): void {
+  const clerk = byId(db.users, text('clerk_id'));
+  if (!clerk) throw new Refusal('导购不存在');
+  const date = text('user_leave_date').slice(0, 10) || day();
+  if (kind === '0' || kind === '1') clerk.enabled = kind === '1';
+  else if (kind === '2' || kind === '3') Object.assign(clerk, { hasLeft: kind === '2', leftOn: kind === '2' ? date : '' });
+  else throw new Refusal('未知的操作类型');
+  db.stateChanges.push({ userId: clerk.id, kind, date, remark: text('remark'), byUserId: byUser.id });
+}
+
+service('keloBrelService.service.user.UpdateClerkLeaveService', (ask) => changeState(ask, '2'));
+service('MiraBrelService.clerk.UpdateClerkLeaveStateService', (ask) => changeState(ask, ask.text('type')));
+
+service('keloBrelService.service.classesManage.QueryDepotVqShiftListService', ({ db }) =>
+  db.shifts.map(({ id, name, alias }) => ({ shiftId: id, shiftName: name, shiftAlias: alias })));

@@ -1,0 +1,110 @@
+import { day, now } from '../../server/days';
+import { byId } from '../../server/lookup';
+import type { Comment } from '../tables/talk';
+import { Refusal, service, type Ask } from '../../server/service';
+
+/** True for what belongs to the content that a call names. */
+const isAbout = ({ text }: Ask) => {
+  const [kind, id] = [text('type') || '0', text('ref_id')];
+  return ({ targetKind, targetId }: { targetKind: string; targetId: string }) => targetKind === kind && targetId === id;
+};
+
+service('MiraBrelService.Common.AddLogService', (ask) => {
+  const { db, user, text } = ask;
+  const kind = text('log_type') || '0';
+  if (kind !== '-1') {
+    db.contentLogs.push({ targetKind: text('type') || '0', targetId: text('ref_id'), kind, userId: user.id, at: now() });
+    return;
+  }
+  // Taken back: the praise is no more, and neither is its log.
+  const isMine = isAbout(ask);
+  db.contentLogs = db.contentLogs.filter((log) => !(log.userId === user.id && log.kind === '1' && isMine(log)));
+  db.comments = db.comments.filter((comment) => !(comment.userId === user.id && comment.kind === '1' && isMine(comment)));
+});
+
+service('MiraBrelService.common.comment.SaveCommentService', (ask) => {
+  const { db, user, text } = ask;
+  const kind = text('comment_type') || '0';
+  const isSame = isAbout(ask);
+  if (kind === '0' && !text('content').trim() && !ask.json('attach')?.length) throw new Refusal('评论内容不能为空');
+  if (kind === '1' && db.comments.some((one) => one.kind === '1' && one.userId === user.id && isSame(one))) throw new Refusal('您已经点过赞了');
+  const comment: Comment = {
+    id: db.newId(), targetKind: text('type') || '0', targetId: text('ref_id'), kind, userId: user.id, createdAt: now(),
+    text: text('content'), files: ask.json('attach') ?? [], replyToId: text('reply_comment_id'), read: false,
+  };
+  db.comments.push(comment);
+  return commentRow(ask, comment);
+});
+
+const authorOf = ({ db }: Ask, userId: string) => {
+  const user = byId(db.users, userId);
+  return {
+    comment_user_id: userId,
+    comment_user_name: user?.name ?? '',
+    comment_user_img: user?.photo ?? '',
+    comment_user_sex: user?.sex ?? '0',
+  };
+};
+
+function commentRow(ask: Ask, comment: Comment) {
+  const { db, user } = ask;
+  const answered = byId(db.comments, comment.replyToId);
+  const under = db.comments.filter((one) => one.targetKind === '1' && one.targetId === comment.id);
+  const praises = under.filter(({ kind }) => kind === '1');
+  return {
+    ...authorOf(ask, comment.userId),
+    comment_id: comment.id,
+    comment_type: comment.kind,
+    comment_date: comment.createdAt,
+    content: comment.text,
+    attachList: comment.files,
+    type: comment.targetKind,
+    ref_id: comment.targetId,
+    is_read: comment.read ? '1' : '0',
+    reply_comment_id: comment.replyToId,
+    reply_comment_user_id: answered?.userId ?? '',
+    reply_comment_user_name: byId(db.users, answered?.userId ?? '')?.name ?? '',
+    comment_num: under.filter(({ kind }) => kind === '0').length,
+    praise_num: praises.length,
+    is_praised: praises.some(({ userId }) => userId === user.id) ? '1' : '0',
+  };
+}
+
+service('MiraBrelService.common.comment.QueryCommentListService', (ask) => {
+  const isWanted = isAbout(ask);
+  const kind = ask.text('comment_type') || '0';
+  const found = ask.db.comments.filter((comment) => comment.kind === kind && isWanted(comment) && ask.during(comment.createdAt));
+  const { data, total } = ask.page(ask.sorted(found, { '1': ({ createdAt }) => createdAt }));
+  return { data: data.map((comment) => commentRow(ask, comment)), total };
+});
+
+service('MiraBrelService.Common.QueryCommonSummaryService', (ask) => {
+  const isWanted = isAbout(ask);
+  const comments = ask.db.comments.filter(isWanted);
+  const logs = ask.db.contentLogs.filter(isWanted);
+  const people = (kind: string) => comments.filter((one) => one.kind === kind).map(({ userId }) => authorOf(ask, userId));
+  const praises = people('1');
+  return {
+    comment_num: people('0').length,
+    praise_num: praises.length,
+    read_num: logs.filter(({ kind }) => kind === '0').length,
+    comment_users: people('0'),
+    praise_users: praises,
+    share_users: people('2'),
+    is_praised: praises.some((one) => one.comment_user_id === ask.user.id) ? '1' : '0',
+  };
+});
+
+service('MiraBrelService.activity.QueryActivityListService', (ask) => {
+  const wanted = ask.text('select_type');
+  const found = ask.db.activities.filter(({ begin, end }) =>
+    wanted === '1' ? begin <= day() && end >= day() : wanted === '2' ? end < day() : ask.during(begin));
+  const { data, total } = ask.page(found);
+  return {
+    data: data.map(({ id, title, cover, body, createdAt, userId }) => ({
+      id, title, cover_img: cover, content: encodeURIComponent(body), create_date: createdAt,
+      create_user_name: byId(ask.db.users, userId)?.name ?? '',
+    })),
+    total,
+  };
+});

@@ -1,0 +1,43 @@
+import type { ServerResponse } from 'node:http';
+import type { Database } from '../server/database';
+import { send } from '../server/http';
+import { draw } from './pictures';
+import type { Upload } from '../server/service';
+
+const folders: Record<string, string> = { '0': 'Style/Original', '10': 'User', '12': 'VIP', '14': 'Attachment' };
+
+/** The sizes of a picture lie in folders of their own, beside the stored one or below it. */
+const sizes = /\/(48x48|48x60|120x160|200x130|450x600)\//;
+
+/** Keeps an uploaded file and answers the path under which records hold it. `kind` is the upload type of the call. */
+export function keepFile(db: Database, file: Upload, kind: string): string {
+  const ending = /\.[a-z0-9]{1,5}$/i.exec(file.name)?.[0].toLowerCase() ?? '';
+  const path = `${folders[kind] ?? folders['14']}/u${db.newId()}${ending}`;
+  db.files.set(path, { type: file.type || 'application/octet-stream', content: file.content });
+  return path;
+}
+
+/** The file server, below `/UploadFiles`: what phones uploaded, and pictures that are drawn when they are asked for. */
+export function answerFile(db: Database, response: ServerResponse, address: URL): void {
+  const path = decodeURIComponent(address.pathname).slice('/UploadFiles/'.length);
+  const stored = /^(Style|DepotDisplay)\//.test(path) ? path.replace(sizes, '/Original/') : path.replace(sizes, '/');
+  const upload = db.files.get(stored);
+  const picture = upload ? undefined : draw(db, stored, sizes.exec(path)?.[1]);
+  if (!upload && !picture) {
+    response.writeHead(404, { 'Content-Type': 'text/plain; charset=utf-8' }).end('没有这个文件');
+    return;
+  }
+  const type = upload?.type ?? 'image/svg+xml';
+  send(response, type, upload?.content ?? picture!, {
+    'Cache-Control': 'max-age=86400',
+    'X-Content-Type-Options': 'nosniff',
+    // Nothing that came from a phone may run as a page of this server.
+    ...(/html|xml/.test(type) ? { 'Content-Security-Policy': "default-src 'none'; style-src 'unsafe-inline'; sandbox" } : {}),
+  });
+}
+
+/** `/Download`: an attachment that is known by its code alone. */
+export function answerDownload(db: Database, response: ServerResponse, address: URL): void {
+  const code = encodeURIComponent(address.searchParams.get('code') ?? '');
+  answerFile(db, response, new URL(`/UploadFiles/Attachment/${code}`, address));
+}

@@ -1,0 +1,20 @@
+import { service } from '../../server/service';
+
+const seasons = ['春季', '夏季', '秋季', '冬季'];
+const shapes = { 上装: ['top', 'shirt', 'knit'], 外套: ['coat', 'down'], 裙装: ['dress', 'skirt'], 裤装: ['trousers'], 配饰: ['bag', 'scarf', 'hat'] };
+
+/** What a list of goods can be narrowed to. */
+service('MiraBrelService.clothing.QueryClothingFilterService', ({ db }) => {
+  const years = [...new Set(db.styles.map(({ yearCode }) => yearCode))].sort().reverse();
+  return [
+    { code: 'styleClass', name: '大类', items: Object.keys(shapes).map((name) => ({ name, value: name })) },
+    { code: 'stylesubClass', name: '小类', items: db.styleClasses.map(({ code, name }) => ({ name, value: code })) },
+    { code: 'brandId', name: '品牌', items: db.brands.map(({ id, name }) => ({ name, value: id })) },
+    { code: 'styleYear', name: '年份', items: years.map((year) => ({ name: `${year}年`, value: year })) },
+    { code: 'styleSeason', name: '季节', items: seasons.map((name, at) => ({ name, value: String(at + 1) })) },
+    {
+      code: 'price', name: '价格', type: 'range',
+      items: ['0,300', '300,600', '600,1000', '1000,2000'].map((value) => ({ value, valueType: 'number' })),
+    },
+  ];
+});

@@ -1,0 +1,112 @@
+import { day } from '../../server/days';
+import type { Sku } from '../tables/goods';
+import { byId } from '../../server/lookup';
+import type { Bill } from '../../cashier/tables/selling';
+import { channelStock, findGoods, stockOf } from '../shelves';
+import { skuRow, styleColorRow } from '../rows';
+import { Refusal, service, type Ask } from '../../server/service';
+
+for (const name of [
+  'keloBrelService.service_style.QueryStyleColorAndSizeByStyleIdService',
+  'com.kelo.app.service_style.QueryStyleColorAndSizeService',
+]) {
+  service(name, ({ db, text }) => {
+    const skus = db.skus.filter((sku) => sku.styleId === text('style_id'));
+    const among = <Row extends { id: string }>(rows: Row[], id: (sku: Sku) => string) => {
+      const ids = new Set(skus.map(id));
+      return rows.filter((row) => ids.has(row.id));
+    };
+    return {
+      stylever_List: among(db.versions, (sku) => sku.versionId).map(({ id, name }) => ({ stylever_id: id, stylever_name: name })),
+      color_List: among(db.colors, (sku) => sku.colorId).map(({ id, name }) => ({ color_id: id, color_name: name })),
+      size_List: among(db.sizes, (sku) => sku.sizeId).map(({ id, name }) => ({ size_id: id, size_name: name })),
+    };
+  });
+}
+
+for (const name of [
+  'keloBrelService.service.clothing.ClothingIdQueryProductInfoService',
+  'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_ClothingByBarcode',
+]) {
+  service(name, ({ db, user, text }) => {
+    const found = findGoods(db, text('clothing_id', 'clothing_barcode'));
+    if (!found) throw new Refusal('没有找到该商品');
+    const { sku, style } = found;
+    const styleColor = found.styleColor ?? db.styleColors.find(({ styleId }) => styleId === style.id)!;
+    return sku ? skuRow(db, sku, user) : styleColorRow(db, styleColor, user);
+  });
+}
+
+/** Pieces of these SKUs on the bills. */
+function pieces(bills: Bill[], skuIds: Set<string>): number {
+  let sum = 0;
+  for (const { state, lines } of bills) {
+    if (state === 'settled') for (const line of lines) if (skuIds.has(line.skuId)) sum += line.quantity;
+  }
+  return sum;
+}
+
+for (const name of ['com.kelo.app.service.stock.QueryStycolverStockService', 'mira-service-mobile/api/mobile/goods/power/stock']) {
+  service(name, (ask) => {
+    const { db, user, store } = ask;
+    if (!store) throw new Refusal('店铺不存在');
+    const region = db.stores.filter((other) => other.regionCode === store.regionCode);
+    const regionIds = new Set(region.map(({ id }) => id));
+    const sold = db.bills.filter((bill) => regionIds.has(bill.storeId) && ask.during(bill.soldAt));
+    const soldHere = sold.filter((bill) => bill.storeId === store.id);
+    return db.skus.filter((sku) => sku.styleColorId === ask.text('stycolver_id')).map((sku) => {
+      const stock = stockOf(db, store.id, sku.id);
+      const only = new Set([sku.id]);
+      return {
+        ...skuRow(db, sku, user),
+        kp_stock: stock.free,
+        mq_stock: stock.onHand,
+        qqd_stock: channelStock(db, sku.id),
+        sell_nums: pieces(soldHere, only),
+        area_kp_stock: region.reduce((sum, other) => sum + stockOf(db, other.id, sku.id).free, 0),
+        dq_sell_nums: pieces(sold, only),
+        bind_stock_nums: stockOf(db, '191', sku.id).free,
+        getway_nums: stock.inTransit,
+      };
+    });
+  });
+}
+
+service('miraStockService.Depot.QueryStock.SKU', ({ db, user, store, list }) => ({
+  v1: list('clothing_idin').flatMap((id) => {
+    const sku = byId(db.skus, id);
+    const stock = stockOf(db, store?.id ?? '', id);
+    return sku ? [{ ...skuRow(db, sku, user), ava_nums: stock.free, nums: stock.onHand }] : [];
+  }),
+}));
+
+service('miraStockService.Organ.QueryStock.SKU', ({ db, list }) => {
+  const rows = list('clothing_idin').map((id) => ({ CLOTHING_ID: id, nums: channelStock(db, id) }));
+  return { v1: rows, summary: { nums: rows.reduce((sum, row) => sum + row.nums, 0) } };
+});
+
+/** The SKUs that a look-up by SKU or style means. */
+const askedSkus = ({ db, text }: Ask) =>
+  db.skus.filter((sku) => (text('clothing_id') ? sku.id === text('clothing_id') : sku.styleId === text('style_id')));
+
+service('MiraBrelService.clothing.QueryClothingStockByStyleOrClothingService', (ask) => {
+  const { db, store } = ask;
+  const skus = askedSkus(ask);
+  const held = (stores: typeof db.stores) =>
+    stores.reduce((sum, { id }) => sum + skus.reduce((all, sku) => all + stockOf(db, id, sku.id).onHand, 0), 0);
+  return {
+    DEPOT_STOCK: held(store ? [store] : []),
+    DEALER_STOCK: held(db.stores.filter((other) => other.companyId === store?.companyId)),
+    NATION_STOCK: held(db.stores),
+  };
+});
+
+service('MiraBrelService.clothing.QueryClothingSaleByStyleAndClothingService', (ask) => {
+  const skuIds = new Set(askedSkus(ask).map(({ id }) => id));
+  const bills = ask.db.bills.filter((bill) => bill.storeId === ask.store?.id);
+  return {
+    all_sale_num: pieces(bills, skuIds),
+    month_sale_num: pieces(bills.filter((bill) => bill.soldAt.slice(0, 7) === day().slice(0, 7)), skuIds),
+    day_sale_num: pieces(bills.filter((bill) => bill.soldAt.slice(0, 10) === day()), skuIds),
+  };
+});

@@ -1,0 +1,19 @@
+import type { Database } from '../server/database';
+import type { Sku, Style, StyleColor } from './tables/goods';
+import { byId } from '../server/lookup';
+
+/** What a typed or scanned code means: a SKU, a style colour or a whole style; nothing when nobody knows it. */
+export function findGoods(db: Database, typed: string): { sku?: Sku; styleColor?: StyleColor; style: Style } | undefined {
+  const code = typed.trim().toUpperCase();
+  const sku = byId(db.skus, code) ?? db.skus.find(({ barcode }) => barcode === code);
+  const styleColor = byId(db.styleColors, sku?.styleColorId ?? code);
+  const style = byId(db.styles, styleColor?.styleId ?? code);
+  return style && { sku, styleColor, style };
+}
+
+export const stockOf = (db: Database, storeId: string, skuId: string) =>
+  byId(db.stock, storeId + skuId) ?? { onHand: 0, free: 0, inTransit: 0, quota: 0 };
+
+/** What all stores of the omni-channel could send of a SKU. */
+export const channelStock = (db: Database, skuId: string) =>
+  db.stores.reduce((sum, store) => sum + (store.channelId > 0 ? stockOf(db, store.id, skuId).free : 0), 0);

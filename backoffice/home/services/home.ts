@@ -1,0 +1,73 @@
+import { day, dayText } from '../../server/days';
+import { round } from '../../reports/figures';
+import { byId } from '../../server/lookup';
+import { completion } from '../../tasks/tables/targets';
+import { service } from '../../server/service';
+
+/** The first and last day of today, this week, month or year, and the same days of last year. */
+function periodOf(kind: string, yearsBack = 0): [begin: string, end: string] {
+  const now = new Date();
+  const [year, month, date] = [now.getFullYear() - yearsBack, now.getMonth(), now.getDate()];
+  const monday = date - ((now.getDay() + 6) % 7);
+  const [begin, end] = {
+    '2': [new Date(year, month, monday), new Date(year, month, monday + 6)],
+    '3': [new Date(year, month, 1), new Date(year, month + 1, 0)],
+    '5': [new Date(year, 0, 1), new Date(year, 11, 31)],
+  }[kind] ?? [new Date(year, month, date), new Date(year, month, date)];
+  return [dayText(begin!), dayText(end!)];
+}
+
+/** The same with the sales of the member shop, which brings another fifth. */
+function overAllChannels({ target, sold }: { target: number; sold: number }) {
+  const all = round(sold * 1.2);
+  return { target, sold: all, percent: target ? round((all * 100) / target) : 0 };
+}
+
+service('com.kelo.app.service.quota.QueryClerkQuotaSumService', ({ db, text, store }) => {
+  const isStore = ['1', '3'].includes(text('role_id'));
+  const inStore = (begin: string, end: string) => completion(db, store?.id ?? '', isStore ? '' : text('user_id'), begin, end);
+  const of = (begin: string, end: string) => (Number(text('role_id')) >= 2 ? overAllChannels(inStore(begin, end)) : inStore(begin, end));
+  const { target, sold, percent } = of(...periodOf(text('date_type')));
+  // Last year counts up to the same day only.
+  const today = day();
+  const before = of(periodOf(text('date_type'), 1)[0], `${Number(today.slice(0, 4)) - 1}${today.slice(4)}`).sold;
+  return [{
+    plan_sums: target,
+    bill_ssum: sold,
+    differ: round(sold - target),
+    percents: percent,
+    tb_rate: before > 0 ? round(((sold - before) * 100) / before) : '',
+  }];
+});
+
+service('mira-service-mobile/api/mobile/allchannelsperfor/home/quotasum', ({ db, text, store }) => {
+  const clerkId = text('roleId') === '1' ? '' : text('userId');
+  const { target, sold, percent } = overAllChannels(completion(db, store?.id ?? '', clerkId, ...periodOf(text('dateType'))));
+  return [{ plan_sums: target, bill_ssum: sold, percents: percent }];
+});
+
+/** A clerk may be sent to any store of the company in the same city. */
+service('keloBrelService.service.user.QueryUserDepartmentService', ({ db, text, user }) => {
+  const home = byId(db.stores, (byId(db.users, text('user_id')) ?? user).storeId);
+  return db.stores
+    .filter((store) => store.kind === 'store' && store.companyId === home?.companyId && store.cityCode === home.cityCode)
+    .map((store) => ({ department_id: store.id, department_name: store.name }));
+});
+
+/** The company that a store belongs to. */
+service('mira-service-mobile/api/mobile/user/dealer', ({ db, store }) => {
+  const company = byId(db.companies, store?.companyId ?? '');
+  return company ? [{ department_user_id: company.code, department_name: company.name }] : [];
+});
+
+// Articles, study tasks, display tasks and the forum have no records yet. Fixed counts give the tiles their badges.
+
+service('keloBrelService.service.fashion.QueryFashionUnreadNumService', () =>
+  [['1', 3], ['2', 0], ['3', 1], ['4', 2], ['6', 0], ['7', 0]].map(([section, count]) => ({ property_field: `SETCTION_ID${section}`, unreadnum: count })));
+
+service('mira-service-mobile/api/mobile/store/query/material/num', () => ({ count: 2 }));
+
+service('mira-service-mobile/api/mobile/displaytask/app/display/count', () =>
+  [2, 1, 3, 0].map((count, at) => ({ TYPE: at + 1, NUM: count })));
+
+service('MiraBrelService.forum.QueryUnReadMsgCountService', () => 0);

@@ -1,0 +1,87 @@
+import type { Bill } from '../cashier/tables/selling';
+
+/** What a set of bills comes to. Money in yuan. */
+export interface Figures {
+  amount: number;
+  /** The same goods at the price on their tags. */
+  tagAmount: number;
+  bills: number;
+  /** Pieces. */
+  items: number;
+  avgRate: number;
+  avgItem: number;
+  avgBill: number;
+  itemsPerBill: number;
+  /** What members bought, and its share in percent. */
+  memberAmount: number;
+  memberShare: number;
+}
+
+/** Two decimals, as all money and shares are told. */
+export const round = (value: number) => Math.round(value * 100) / 100;
+
+const part = (value: number, of: number) => (of === 0 ? 0 : round(value / of));
+
+/** The figures of these bills; open and parked ones don't count. */
+export function figures(bills: Iterable<Bill>): Figures {
+  let [amount, tagAmount, count, items, memberAmount] = [0, 0, 0, 0, 0];
+  for (const bill of bills) {
+    if (bill.state !== 'settled') continue;
+    count++;
+    for (const line of bill.lines) {
+      const sum = line.isGift ? 0 : line.quantity * line.price;
+      amount += sum;
+      tagAmount += line.quantity * line.tagPrice;
+      items += line.quantity;
+      if (bill.memberId) memberAmount += sum;
+    }
+  }
+  return {
+    amount: round(amount),
+    tagAmount: round(tagAmount),
+    bills: count,
+    items,
+    avgRate: part(amount, tagAmount),
+    avgItem: part(amount, items),
+    avgBill: part(amount, count),
+    itemsPerBill: part(items, count),
+    memberAmount: round(memberAmount),
+    memberShare: part(memberAmount * 100, amount),
+  };
+}
+
+/** The bills behind each key, such as a store or a member. Bills without a key are left out. */
+export function groupBills(bills: Bill[], key: (bill: Bill) => string): Map<string, Bill[]> {
+  const groups = new Map<string, Bill[]>();
+  for (const bill of bills) {
+    const name = key(bill);
+    if (!name) continue;
+    const group = groups.get(name);
+    if (group) group.push(bill);
+    else groups.set(name, [bill]);
+  }
+  return groups;
+}
+
+export interface Purchases {
+  count: number;
+  amount: number;
+  /** Day of the last one; "" when there was none. */
+  last: string;
+}
+
+export const noPurchases: Purchases = { count: 0, amount: 0, last: '' };
+
+/** What each member has bought in all, by member id. */
+export function purchases(bills: Bill[]): Map<string, Purchases> {
+  const found = new Map<string, Purchases>();
+  for (const bill of bills) {
+    if (!bill.memberId || bill.state !== 'settled') continue;
+    const own = found.get(bill.memberId) ?? { ...noPurchases };
+    own.count++;
+    for (const line of bill.lines) if (!line.isGift) own.amount += line.quantity * line.price;
+    if (bill.soldAt.slice(0, 10) > own.last) own.last = bill.soldAt.slice(0, 10);
+    found.set(bill.memberId, own);
+  }
+  return found;
+}

@@ -1,0 +1,89 @@
+import type { Database } from './database';
+import type { Store } from '../stores/tables/places';
+import type { User } from '../clerks/tables/people';
+import { claim } from './claims';
+
+/** What a service is asked: the parameters of the call, who asks, and the records to answer from. */
+export interface Ask {
+  /** The parameters as they came, after the call form's own wrapping was taken off. */
+  params: Record<string, any>;
+  /** The first of these parameters that is given, as text; "" when none is. `depot_id` finds `depotId` and `DEPOT_ID`. */
+  text(...names: string[]): string;
+  /** As `text`, as a number; 0 when it is none. */
+  number(...names: string[]): number;
+  /** As `text`, split at commas; empty when none is given. */
+  list(...names: string[]): string[];
+  /** A record or list that came as such or as JSON text; undefined when none is given. */
+  json(...names: string[]): any;
+
+  /** The session's user; null only for services that are marked `open`. */
+  user: User;
+  /** The store that the call names, else the user's own; head-office users have none. */
+  store: Store | undefined;
+  /** The stores that the call is about, among those the user may see: its store, company and search filters applied. */
+  stores(): Store[];
+
+  /** True when one of these texts holds the call's search text; always true without one. */
+  matches(...texts: (string | undefined)[]): boolean;
+  /** First and last day of the period that the call asks for; "" where it is open. */
+  period: { begin: string; end: string };
+  /** True when this day or time lies in the period. */
+  during(time: string): boolean;
+  /**
+   * The rows in the order that the call asks for. `columns` tells the value behind each column code of the call; the
+   * first is taken for an unknown code. Falling, unless the call asks for rising.
+   */
+  sorted<T>(rows: T[], columns: Record<string, (row: T) => string | number>): T[];
+  /** The page of these rows that the call asks for, with their total, in the form that the call reads. */
+  page<T>(rows: T[]): { data: T[]; total: number };
+
+  db: Database;
+  /** Local files that came with an upload, by field. */
+  files: Upload[];
+  /** Address under which the phone reaches this server, without a closing slash. */
+  origin: string;
+}
+
+export interface Upload {
+  field: string;
+  name: string;
+  type: string;
+  content: Buffer;
+}
+
+export interface ServiceOptions {
+  /** Answers without a session. */
+  open?: boolean;
+}
+
+/**
+ * Answers a call: what it returns (or promises) is the answer's data. Tests may return a `Response`, which is sent as
+ * it is: an error page, a text that is no JSON.
+ */
+export type Handler = (ask: Ask) => unknown;
+
+/** A failure that the person may read; the call form says how it travels. `data` goes along with it. */
+export class Refusal extends Error {
+  constructor(message: string, readonly data?: unknown) {
+    super(message);
+  }
+}
+
+export interface Service {
+  handler: Handler;
+  options: ServiceOptions;
+}
+
+const services = new Map<string, Service>();
+
+/**
+ * Registers what answers a call under its exact name, path, legacy code or endpoint ("login"). A path that ends in "/"
+ * answers for every path right below it.
+ */
+export function service(name: string, handler: Handler, options: ServiceOptions = {}): void {
+  claim(`service "${name}"`);
+  services.set(name, { handler, options });
+}
+
+export const findService = (name: string): Service | undefined =>
+  services.get(name) ?? services.get(name.slice(0, name.lastIndexOf('/') + 1));

@@ -1,4 +1,0 @@
-import { service } from '../service';
-
-/** Whether a user also sells as a distributor: "0" no, "1" yes, "2" frozen. */
-service('MiraBrelService.drp.background.common.QueryUserIdentityService', () => '0');

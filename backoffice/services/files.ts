@@ -1,8 +1,0 @@
-import { keepFile } from '../files';
-import { Refusal, service } from '../service';
-
-/** Answers the path under which the file is kept; other records hold that path. */
-service('UploadFile', ({ db, files, text }) => {
-  if (!files[0]) throw new Refusal('没有收到文件');
-  return keepFile(db, files[0], text('type'));
-});

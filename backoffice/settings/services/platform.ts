@@ -1,0 +1,50 @@
+import { byId } from '../../server/lookup';
+import { stockOf } from '../../goods/shelves';
+import { Refusal, service, type Ask } from '../../server/service';
+
+/** What the outside platform of one edition does, by the action that a call names. */
+const actions: Record<string, (ask: Ask) => unknown> = {
+  getAllPrivateTemplate: () => ({
+    template_list: [
+      { template_id: 'TM00015', title: '会员提醒', content: '{{first.DATA}}{{keyword1.DATA}}{{keyword2.DATA}}{{remark.DATA}}' },
+      { template_id: 'TM00021', title: '订单发货通知', content: '{{first.DATA}}{{remark.DATA}}' },
+    ],
+  }),
+
+  sendTemplateMessage({ db, text }) {
+    const isKnown = text('isAllVip') === '1' || db.members.some(({ openId }) => openId && openId === text('open_id'));
+    return { list: [isKnown ? { msgid: db.newId(), errcode: 0 } : { msgid: '', errcode: 40003 }] };
+  },
+
+  createQrCode: ({ origin, text }) => {
+    const url = `${origin}/shop/follow?code=${encodeURIComponent(text('code'))}`;
+    return { ticket: text('code'), url, codeUrl: `${origin}/BarCodes/Qrcode?code=${encodeURIComponent(url)}`, expire_seconds: 2592000 };
+  },
+
+  sendSMSByMembers({ db, list }) {
+    const members = db.members.filter(({ cardNo, mobile }) => mobile && cardNo && list('vip_card_ids').includes(cardNo));
+    if (!members.length) throw new Refusal('手机号不存在');
+    return members.map(({ mobile }) => ({ mobile, messageId: db.newId() }));
+  },
+
+  getQarnStock({ db, text }) {
+    const store = db.stores.find(({ code }) => code === text('storeNo'));
+    const company = db.stores.filter(({ companyId }) => companyId === store?.companyId);
+    const skus = db.skus.filter(({ styleId, colorId, sizeId }) =>
+      styleId === text('productNo') && (!text('colorNo') || colorId === text('colorNo')) && (!text('sizeNo') || sizeId === text('sizeNo')));
+    return skus.map(({ id, styleId, colorId, sizeId }) => ({
+      productNo: styleId,
+      colorNo: colorId,
+      sizeNo: sizeId,
+      availableNum: stockOf(db, store?.id ?? '', id).free,
+      corpAvailableNum: company.reduce((sum, other) => sum + stockOf(db, other.id, id).free, 0),
+    }));
+  },
+};
+
+service('MiraBrelService.PlatformService', (ask) => {
+  const action = ask.text('action');
+  if (!Object.hasOwn(actions, action)) throw new Refusal(`未知的操作：${action}`);
+  if (!byId(ask.db.users, ask.text('invoke_user_id'))) throw new Refusal('用户不存在');
+  return actions[action]!(ask);
+});

@@ -1,0 +1,101 @@
+import type { Database } from '../../server/database';
+import { day, now } from '../../server/days';
+import { byId } from '../../server/lookup';
+import type { User } from '../../clerks/tables/people';
+import type { Store } from '../../stores/tables/places';
+import { hashPassword } from '../../server/passwords';
+import { Refusal, service, type Ask } from '../../server/service';
+
+/** The code was created before; this hands it to the mobile network. */
+function sendCode({ db, text }: Ask): void {
+  if (!db.smsCodes.has(text('mobile'))) throw new Refusal('请先获取验证码');
+}
+
+service('BCHZ', sendCode);
+service('BE1Z', sendCode);
+
+/** The store's next free account: people who wait for their review have theirs already. */
+function nextCode(db: Database, store: Store): string {
+  const codes = [...db.users.map(({ code }) => code), ...db.applications.map(({ userCode }) => userCode)];
+  const numbers = codes.filter((code) => code.startsWith(store.code)).map((code) => Number(code.slice(store.code.length)) || 0);
+  return store.code + String(Math.max(0, ...numbers) + 1).padStart(2, '0');
+}
+
+const userTypes: Record<string, string> = { '0': '总部用户', '1': '分支用户', '2': '店铺用户' };
+
+/** A user's invitation code is the user's id. */
+service('mira-service-mobile/api/mobile/register/get/information', ({ db, text }) => {
+  const host = byId(db.users, text('inviteCode'));
+  const store = host && byId(db.stores, host.storeId);
+  if (!store) return { msg: -1 };
+  return {
+    CODEID: Number(host.id), DEPARTMENTID: store.id, USERTYPE: Number(host.type), USERTYPEVALUE: userTypes[host.type],
+    userCode: nextCode(db, store),
+  };
+});
+
+function refuseKnown(db: Database, mobile: string): void {
+  const isKnown = [...db.users, ...db.applications].some((person) => person.mobile === mobile);
+  if (!mobile || isKnown) throw new Refusal(mobile ? '该手机号码已注册' : '手机号码不能为空');
+}
+
+service('mira-service-mobile/api/mobile/register/update/user', ({ db, text }) => {
+  refuseKnown(db, text('userMobile'));
+  db.applications.push({
+    id: db.newId(),
+    storeId: text('departmentId'),
+    userCode: text('userCode'),
+    userType: text('userType'),
+    name: text('userName'),
+    sex: text('userSex'),
+    mobile: text('userMobile'),
+    at: now(),
+  });
+});
+
+service('MiraBrelService.drp.user.QueryDrpRegistDepotService', ({ db }) => ({ DEPOT_ID: db.stores[0]?.id }));
+
+/** The company's shifts (`type` 1) include what has no hours, as a meeting; a store works by those that have. */
+service('keloBrelService.service.user.QueryShiftClerkService', ({ db, text }) =>
+  db.shifts.filter((shift) => text('type') !== '2' || shift.begin).map(({ id, name }) => ({ shift_id: id, shift_name: name })));
+
+service('Vek.Mira.API.dll/Vek.Mira.API/Mira_Output_DepotClerkCode', ({ db, store }) => (store ? nextCode(db, store) : ''));
+
+service('MiraBrelService.drp.user.RegisterDrpUserService', ({ db, text }) => {
+  refuseKnown(db, text('user_mobile'));
+  if (!text('user_password')) throw new Refusal('密码不能为空');
+  const user: User = {
+    id: db.newId(),
+    code: text('user_code') || text('user_mobile'),
+    jobNo: text('user_jobno'),
+    name: text('user_name'),
+    type: '2',
+    sex: text('user_sex'),
+    photo: '',
+    mobile: text('user_mobile'),
+    storeId: text('department_id'),
+    companyIds: [],
+    roleIds: [text('role_id')],
+    shiftId: text('shift_id'),
+    key: '',
+    passwordHash: hashPassword(text('user_password')),
+    passwordSetOn: day(),
+    enabled: true,
+    hasLeft: false,
+    leftOn: '',
+    hiredOn: text('user_hire_date'),
+    birthday: text('user_birthday'),
+    idCardNo: '',
+    province: text('user_province'),
+    city: text('user_city'),
+    district: text('user_district'),
+    address: '',
+    remark: '',
+    grades: [],
+    deviceId: '',
+  };
+  db.users.push(user);
+});
+
+/** What a user should see at once. Nobody has published anything yet. */
+service('mira-service-mobile/api/mobile/msgnotify/query/index', () => []);

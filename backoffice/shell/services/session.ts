@@ -1,0 +1,66 @@
+import type { Database } from '../../server/database';
+import { day } from '../../server/days';
+import { byId } from '../../server/lookup';
+import type { User } from '../../clerks/tables/people';
+import { hashPassword, isPassword } from '../../server/passwords';
+import { Refusal, service } from '../../server/service';
+import { sessionOf } from '../../server/sessions';
+
+/** What a phone keeps of the user who has signed in. */
+export function loginRecord(db: Database, user: User) {
+  const store = byId(db.stores, user.storeId);
+  const company = byId(db.companies, store?.companyId ?? user.companyIds[0] ?? '') ?? db.companies[0]!;
+  return {
+    ...sessionOf(db, user),
+    USERID: user.id,
+    USERCODE: user.code,
+    USERNAME: user.name,
+    USERTYPE: user.type,
+    USERPHOTO: user.photo,
+    USERKEY: user.key,
+    DEPARTID: user.storeId,
+    COMPANYNAME: '沐禾',
+    COMPANYFULLNAME: company.name,
+  };
+}
+
+/** Passwords and codes come in the old percent form, in which "%u6C90" is one letter. */
+const unescapeText = (text: string) =>
+  text.replace(/%u([0-9a-f]{4})|%([0-9a-f]{2})/gi, (_, long, short) => String.fromCharCode(parseInt(long ?? short, 16)));
+
+function setPassword(user: User | undefined, password: string): void {
+  if (!user) throw new Refusal('用户不存在');
+  if (!password) throw new Refusal('用户密码不能为空');
+  user.passwordHash = hashPassword(password);
+  user.passwordSetOn = day();
+}
+
+service('login', (ask) => {
+  const code = unescapeText(ask.text('usercode'));
+  const user = ask.db.users.find((found) => found.code.toLowerCase() === code.toLowerCase() || (found.mobile && found.mobile === code));
+  if (!user || !isPassword(unescapeText(ask.text('password')), user.passwordHash)) throw new Refusal('用户名或密码错误');
+  if (!user.enabled) throw new Refusal('账号已停用，请联系管理员');
+  return loginRecord(ask.db, user);
+}, { open: true });
+
+service('GetRootUser', ({ db }) => loginRecord(db, db.users.find((user) => user.code === 'register')!), { open: true });
+
+service('SavePassword', (ask) => {
+  const user = byId(ask.db.users, ask.text('user_id') || ask.user.id);
+  if (user && !isPassword(unescapeText(ask.text('password')), user.passwordHash)) throw new Refusal('原密码不正确');
+  setPassword(user, unescapeText(ask.text('newpassword')));
+});
+
+/** Whoever resets a password proves with the code from the SMS that the account's phone is theirs. It counts once. */
+service('ResetPassword', ({ db, text }) => {
+  const user = byId(db.users, text('user_id'));
+  const mobile = text('mobile_number');
+  const isProven = mobile !== '' && user?.mobile === mobile && db.smsCodes.get(mobile) === text('mobile_chkcode');
+  if (!isProven) throw new Refusal('验证码不正确或已失效，请重新获取');
+  setPassword(user, text('password'));
+  db.smsCodes.delete(mobile);
+  return { status: 1 };
+});
+
+service('keloBrelService.service.user.UpdatebyUserPwdService', (ask) =>
+  setPassword(byId(ask.db.users, ask.text('user_id')), ask.text('user_password')));

@@ -1,0 +1,72 @@
+import { tables, type Database } from '../../server/database';
+import { dayText } from '../../server/days';
+import { round } from '../../reports/figures';
+import { clerkRole } from '../../clerks/tables/people';
+import { random } from '../../server/random';
+import type { Bill } from '../../cashier/tables/selling';
+
+/** What a store, or one clerk of it, is to sell on a day, in yuan. */
+export interface Target {
+  storeId: string;
+  /** Empty: the store as a whole. */
+  clerkId: string;
+  day: string;
+  amount: number;
+}
+
+declare module '../../server/database' {
+interface Database {
+  targets: Target[];
+}
+}
+
+/** What a bill brought its store, or the part that this clerk is credited with. */
+export function credited(bill: Bill, clerkId = ''): number {
+  if (bill.state !== 'settled') return 0;
+  const sum = bill.lines.reduce((all, line) => all + (line.isGift ? 0 : line.quantity * line.price), 0);
+  return clerkId ? (sum * (bill.clerkShares.find((share) => share.clerkId === clerkId)?.percent ?? 0)) / 100 : sum;
+}
+
+/** Target and sales of a store, or of one clerk in it, from the first to the last of these days. */
+export function completion(db: Database, storeId: string, clerkId: string, begin: string, end: string) {
+  const isMeant = (day: string) => day >= begin && day <= end;
+  let [target, sold] = [0, 0];
+  for (const row of db.targets) if (row.storeId === storeId && row.clerkId === clerkId && isMeant(row.day)) target += row.amount;
+  for (const bill of db.bills) if (bill.storeId === storeId && isMeant(bill.soldAt.slice(0, 10))) sold += credited(bill, clerkId);
+  return { target: round(target), sold: round(sold), percent: target ? round((sold * 100) / target) : 0 };
+}
+
+tables({
+  /** From January of last year to December of this one, a little above what each month really sells. */
+  targets(db) {
+    const chance = random('targets');
+    const sold = new Map<string, number>();
+    for (const bill of db.bills) {
+      const key = `${bill.storeId} ${bill.soldAt.slice(0, 7)}`;
+      sold.set(key, (sold.get(key) ?? 0) + credited(bill));
+    }
+
+    const rows: Target[] = [];
+    const today = new Date();
+    for (const store of db.stores.filter(({ kind }) => kind === 'store')) {
+      const clerks = db.users.filter((user) => user.storeId === store.id && user.roleIds.includes(clerkRole) && user.enabled && !user.hasLeft);
+      let usual = 0;
+      for (let month = 0; month < 24; month++) {
+        const first = new Date(today.getFullYear() - 1, month, 1);
+        const days = new Date(first.getFullYear(), first.getMonth() + 1, 0).getDate();
+        const elapsed = Math.min(days, Math.floor((today.getTime() - first.getTime()) / 86400000));
+        // A month that has only begun, or is still to come, is planned after the one before it.
+        if (elapsed > 9) usual = (sold.get(`${store.id} ${dayText(first).slice(0, 7)}`) ?? 0) / elapsed;
+        const planned = usual * (0.95 + chance.next() * 0.25);
+        for (let day = 1; day <= days; day++) {
+          const date = new Date(first.getFullYear(), first.getMonth(), day);
+          const each = Math.round((planned * (date.getDay() % 6 ? 0.85 : 1.375)) / clerks.length / 50) * 50;
+          const text = dayText(date);
+          rows.push({ storeId: store.id, clerkId: '', day: text, amount: each * clerks.length });
+          for (const clerk of clerks) rows.push({ storeId: store.id, clerkId: clerk.id, day: text, amount: each });
+        }
+      }
+    }
+    return rows;
+  },
+});

@@ -1,0 +1,11 @@
+import type { App } from '../contract';
+import { closeApp, restartApp } from '../screen/foreground';
+import { dropCache } from '../files/writable';
+
+export const app: App = {
+  close: closeApp,
+  restart: restartApp,
+  clearCache: (days) => dropCache(Date.now() - days * 86_400_000),
+  // The browser's own tools see every page already.
+  setRemoteDebugging: () => undefined,
+};

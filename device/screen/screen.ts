@@ -1,0 +1,57 @@
+import type { DeviceFacts, Screen } from '../contract';
+import { $, drawn } from './dom';
+
+type Insets = ReturnType<DeviceFacts['safeArea']>;
+
+/** Height of the status bar that is drawn over the app on a desk. */
+const bar = 32;
+
+let chosen: Insets | null = null;
+let full = false;
+
+export const setSafeArea = (insets: Insets | null): void => void (chosen = insets);
+
+/** On a real phone the browser knows what the screen's shape covers. */
+export function safeArea(): Insets {
+  if (chosen) return { ...chosen };
+  if (drawn.matches) return { top: full ? 0 : bar, right: 0, bottom: 0, left: 0 };
+  const style = getComputedStyle(document.documentElement);
+  const inset = (side: string) => parseFloat(style.getPropertyValue(`--inset-${side}`)) || 0;
+  return { top: inset('top'), right: inset('right'), bottom: inset('bottom'), left: inset('left') };
+}
+
+let awake: WakeLockSentinel | null = null;
+
+export const screen: Screen = {
+  setStatusBar({ style, color }) {
+    const status = $('#status');
+    status.classList.toggle('light', style === 'light');
+    status.style.background = color ?? '';
+  },
+  fullScreen(on) {
+    full = on;
+    $('#status').hidden = on;
+  },
+  orientation(to) {
+    $('#phone').classList.toggle('landscape', to === 'landscape');
+    // Browsers turn the real screen only for pages that fill it.
+    const real = globalThis.screen.orientation as ScreenOrientation & { lock?: (to: string) => Promise<void> };
+    if (drawn.matches) return;
+    if (to === 'auto') real.unlock();
+    else void real.lock?.(to).catch(() => undefined);
+  },
+  keepOn(on) {
+    void awake?.release();
+    awake = null;
+    if (on) void navigator.wakeLock?.request('screen').then((lock) => (awake = lock), () => undefined);
+  },
+};
+
+/** The status bar's clock. */
+export function startClock(): void {
+  const show = () => {
+    $('#clock').textContent = new Date().toLocaleTimeString('zh-CN', { hour: '2-digit', minute: '2-digit', hour12: false });
+  };
+  show();
+  setInterval(show, 10_000);
+}

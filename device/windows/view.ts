@@ -1,0 +1,147 @@
+import type { FrameReport, JsonRecord, Opening, PageLook } from '../contract';
+import { Client, type PageWindow } from './client';
+import { h, later } from '../screen/dom';
+import { kindOf } from '../files/files';
+import { addressOf, placeOf, webAddress } from '../files/paths';
+import type { PhoneWindow } from './windows';
+import { workerFor } from '../files/writable';
+
+const views = new WeakMap<Element, View>();
+
+/** The view in which a page runs that asks for its device. */
+export const viewOf = (frame: Element | null): View | undefined => (frame ? views.get(frame) : undefined);
+
+export interface PageRequest extends PageLook, Opening {
+  url: string;
+  params?: JsonRecord;
+}
+
+/** The place in a window where one page after another can show: the window's own page, or a frame of it. */
+export class View {
+  readonly element = h('div', { className: 'view' });
+  client: Client | null = null;
+  look: PageLook = {};
+  /** The page's parameters as text: every page reads a copy of its own. */
+  params = '{}';
+  url = '';
+  /** How many pages of other sites this view went through, the first included. */
+  steps = 0;
+  private frame: HTMLIFrameElement | null = null;
+  private request: PageRequest | undefined;
+  private onClosed: (() => void) | undefined;
+
+  constructor(
+    readonly window: PhoneWindow,
+    readonly name = '',
+    readonly group = '',
+  ) {
+    this.element.dataset.frame = name;
+  }
+
+  /** Loads a page in place of the one that shows. */
+  show(request: PageRequest): void {
+    this.end();
+    this.close();
+    this.request = request;
+    this.onClosed = request.onClosed;
+    this.url = request.url;
+    this.look = request;
+    this.params = JSON.stringify(request.params ?? {});
+    this.steps = 0;
+    this.element.style.background = request.background ?? '';
+    this.report({ kind: 'start' });
+
+    const place = placeOf(request.url);
+    if (!place) {
+      this.load(request.url, false);
+    } else if (kindOf(place) !== 'file') {
+      this.fail('没有找到这个页面', addressOf(place));
+    } else {
+      const address = webAddress(place, /[?#].*$/.exec(request.url)?.[0]);
+      if (place.root === 'widget') this.load(address, true);
+      else this.loadWritten(address, place.root);
+    }
+  }
+
+  private async loadWritten(address: string, root: 'fs' | 'cache' | 'album'): Promise<void> {
+    const url = this.url;
+    const ready = await workerFor(root);
+    if (this.url !== url) return;
+    if (ready) this.load(address, true);
+    else this.fail('这个浏览器不能运行更新后的页面', this.url);
+  }
+
+  private load(address: string, own: boolean): void {
+    const frame = h('iframe', { src: address });
+    // A page of another site must not be able to take the phone's place in the browser.
+    if (!own) frame.sandbox.value = 'allow-scripts allow-same-origin allow-forms allow-popups allow-modals';
+    frame.addEventListener('load', () => this.loaded(frame, own));
+    views.set(frame, this);
+    this.frame = frame;
+    this.element.append(frame);
+  }
+
+  private loaded(frame: HTMLIFrameElement, own: boolean): void {
+    if (frame !== this.frame) return;
+    this.steps++;
+    const page = frame.contentDocument;
+    const connected = !!page && this.client?.document === page;
+    if (own && !connected) {
+      this.fail('页面打不开，请检查网络后重试', this.url);
+      return;
+    }
+    if (!connected) this.client?.end();
+    this.report({ kind: 'progress', value: 100 });
+    this.report({ kind: 'end' });
+    this.report({ kind: 'address', value: page?.URL ?? this.url });
+    if (!page) return;
+    this.report({ kind: 'title', value: page.title });
+    const title = page.querySelector('title');
+    if (title) new MutationObserver(() => this.report({ kind: 'title', value: page.title })).observe(title, { childList: true });
+  }
+
+  /** The page stays open for its opener while it is loaded once more. */
+  private retry(): void {
+    this.onClosed = undefined;
+    this.show(this.request!);
+  }
+
+  private report(report: FrameReport): void {
+    later(() => this.window.loads.tell(this.name, report));
+  }
+
+  /** Says that the page can't be shown, and offers another try and the way back that no page is there to offer. */
+  private fail(message: string, address: string): void {
+    this.close();
+    this.report({ kind: 'end', error: message });
+    const leave = this.group ? null : h('button', { type: 'button', onclick: () => this.window.leave(this) }, '返回');
+    const again = h('button', { type: 'button', onclick: () => this.retry() }, '重试');
+    this.element.append(h('div', { className: 'failed', role: 'alert' },
+      h('div', { className: 'failed-mark', 'aria-hidden': 'true' }), h('h1', {}, message), h('p', {}, address), again, leave));
+  }
+
+  /** Makes the page that now runs here known. An earlier one has gone. */
+  connect(window: PageWindow): Client {
+    this.client?.end();
+    const client = new Client(window, this);
+    this.client = client;
+    window.addEventListener('pagehide', (event) => event.persisted || client.end());
+    return client;
+  }
+
+  /** Ends the page for good, and tells who opened it. What the page sent last arrives before. */
+  end(): void {
+    this.client?.end();
+    if (this.onClosed) later(this.onClosed);
+    this.onClosed = undefined;
+  }
+
+  /** Ends the page. It may be the one that runs at this moment, so its frame goes a turn later. */
+  close(): void {
+    this.client?.end();
+    this.client = null;
+    this.frame = null;
+    const old = [...this.element.childNodes];
+    if (old.length) later(() => old.forEach((node) => node.remove()));
+  }
+}

@@ -1,0 +1,156 @@
+import type { WindowRequest, Windows } from '../contract';
+import type { Client } from './client';
+import { $, h, later, move } from '../screen/dom';
+import { raise } from './events';
+import { framesFor, type Frame } from './frames';
+import type { FrameGroup } from './groups';
+import { Loads } from './loads';
+import { View } from './view';
+
+const entrances: Record<string, Keyframe[]> = {
+  push: [{ transform: 'translateX(100%)' }, { transform: 'none' }],
+  rise: [{ transform: 'translateY(100%)' }, { transform: 'none' }],
+  fade: [{ opacity: 0 }, { opacity: 1 }],
+};
+
+export class PhoneWindow {
+  readonly element = h('section', { className: 'window' });
+  readonly page = new View(this);
+  readonly frames: Frame[] = [];
+  readonly groups: FrameGroup[] = [];
+  readonly loads = new Loads();
+  readonly name: string;
+  swipeBack: boolean;
+  private readonly request: WindowRequest;
+  private readonly entrance: Keyframe[] | undefined;
+
+  constructor(asked: WindowRequest) {
+    const request = { ...asked };
+    this.request = request;
+    this.name = request.name;
+    this.swipeBack = request.swipeBack ?? true;
+    this.entrance = entrances[request.transition ?? 'push'];
+    this.element.append(this.page.element);
+    this.element.dataset.window = request.name;
+  }
+
+  /** Every view of the window: its own page, the groups' pages, and the other frames as they were opened. */
+  views(): View[] {
+    return [this.page, ...this.groups.flatMap((group) => group.views()), ...this.frames.map((frame) => frame.view)];
+  }
+
+  /** Slides in at once, while the page loads: the answer to a tap must not wait for it. */
+  async enter(): Promise<void> {
+    $('#windows').append(this.element);
+    this.page.show(this.request);
+    if (!this.entrance) return;
+    if (this.request.delay) {
+      this.element.classList.add('waiting');
+      await new Promise<void>((resolve) => {
+        this.loads.on('', ({ kind }) => kind === 'end' && resolve());
+        setTimeout(resolve, this.request.delay);
+      });
+      this.element.classList.remove('waiting');
+    }
+    await move(this.element, this.entrance);
+  }
+
+  /** Takes the window off the screen. The page that closes it may still be at work, so this ends a turn later. */
+  async exit(moving: boolean): Promise<void> {
+    this.element.inert = true;
+    for (const view of this.views()) view.end();
+    if (moving && this.entrance) await move(this.element, [...this.entrance].reverse(), { duration: 220, fill: 'forwards' });
+    later(() => this.element.remove());
+  }
+
+  /** The way out of a page that could not be shown. A window that showed nothing else closes with its frame. */
+  leave(view: View): void {
+    const frame = this.frames.find((one) => one.view === view);
+    if (frame) this.closeFrame(frame);
+    if (!frame || (!this.frames.length && !this.groups.length && stack[0] !== this)) closeWindow(this.name);
+  }
+
+  closeFrame(frame: Frame): void {
+    this.frames.splice(this.frames.indexOf(frame), 1);
+    frame.view.end();
+    const hadFocus = frame.element.contains(document.activeElement);
+    frame.element.hidden = true;
+    // The keyboard goes on where the frame was opened from.
+    if (hadFocus) (this.frames.at(-1)?.element ?? this.page.element).querySelector('iframe')?.contentWindow?.focus();
+    later(() => frame.element.remove());
+  }
+}
+
+/** The open windows, the lowest first. */
+const stack: PhoneWindow[] = [];
+
+let emptied: () => void = () => undefined;
+
+/** What happens when the last window was closed. */
+export const onEmpty = (act: () => void): void => void (emptied = act);
+
+export const topWindow = (): PhoneWindow | undefined => stack.at(-1);
+export const openWindows = (): readonly PhoneWindow[] => stack;
+
+/** Changes the stack, and tells the pages whose window came up or went down. */
+function change(act: () => void): void {
+  const before = topWindow();
+  act();
+  stack.forEach((window, index) => (window.element.style.zIndex = String(index + 1)));
+  const now = topWindow();
+  if (before === now) return;
+  if (before && stack.includes(before)) raise('viewdisappear', before.views());
+  if (now) raise('viewappear', now.views());
+}
+
+export function openWindow(request: WindowRequest): void {
+  const old = stack.find((window) => window.name === request.name);
+  const window = new PhoneWindow(request);
+  const behind = old === topWindow();
+  change(() => {
+    if (old) stack.splice(stack.indexOf(old), 1);
+    stack.push(window);
+    // The old page stays in sight until the new one covers it.
+    void window.enter().then(() => (behind ? old?.exit(false) : undefined));
+  });
+  if (!behind) void old?.exit(false);
+}
+
+export function closeWindow(name: string): void {
+  const window = stack.find((one) => one.name === name);
+  if (!window) return;
+  const moving = window === topWindow();
+  change(() => stack.splice(stack.indexOf(window), 1));
+  void window.exit(moving);
+  if (!stack.length) emptied();
+}
+
+/** The gesture that closes a window where it is allowed; the lowest stays. */
+export function swipeBack(window: PhoneWindow): void {
+  if (window.swipeBack && stack.indexOf(window) > 0) closeWindow(window.name);
+}
+
+export function closeAbove(name: string): void {
+  const index = stack.findIndex((window) => window.name === name);
+  if (index < 0 || index === stack.length - 1) return;
+  let closing: PhoneWindow[] = [];
+  change(() => (closing = stack.splice(index + 1)));
+  for (const window of closing) void window.exit(window === closing.at(-1));
+}
+
+/** Closes everything, as when the app ends. */
+export function closeAll(): void {
+  for (const window of stack.splice(0)) void window.exit(false);
+}
+
+export function windowsFor(client: Client): Windows {
+  const own = client.view.window;
+  return {
+    open: (request) => openWindow({ ...request, onClosed: () => client.call(request.onClosed) }),
+    close: (name) => closeWindow(name ?? own.name),
+    closeAbove,
+    names: () => stack.map((window) => window.name),
+    setSwipeBack: (on) => void (own.swipeBack = on),
+    ...framesFor(client),
+  };
+}
