@@ -19,6 +19,9 @@ export default defineConfig({
     timezoneId,
     contextOptions: { reducedMotion: 'reduce' },
     actionTimeout: 10_000,
-    launchOptions: { executablePath: browser(), args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'] },
+    launchOptions: {
+      executablePath: browser(),
+      args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'],
+    },
   },
 });

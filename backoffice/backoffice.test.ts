@@ -42,7 +42,10 @@ const test = base.extend<{ office: Office }>({
 });
 
 test('a user signs in, changes the password and is told when the session has ended', async ({ office }) => {
-  expect(await office.post('/login', { usercode: 'clerk', password: 'wrong' })).toMatchObject({ success: false, msg: '用户名或密码错误' });
+  expect(await office.post('/login', { usercode: 'clerk', password: 'wrong' })).toMatchObject({
+    success: false,
+    msg: '用户名或密码错误',
+  });
   const { data } = await office.post('/login', { usercode: 'clerk', password: '123456' });
   expect(data).toMatchObject({ USERTYPE: '2', DEPARTID: '101' });
 
@@ -69,37 +72,64 @@ test('a disabled account is refused, one that has left is let in so that the app
   expect(await office.post('/login', { usercode: 'clerk', password: '123456' })).toMatchObject({ success: false });
 });
 
-const asked = { depot_id: '104', begDate: '2024-05-01', endDate: '2024-05-31 23:59:59', keyword: '林', pageIndex: '2', pageSize: '3' };
+const asked = {
+  depot_id: '104',
+  begDate: '2024-05-01',
+  endDate: '2024-05-31 23:59:59',
+  keyword: '林',
+  pageIndex: '2',
+  pageSize: '3',
+};
 const { pageIndex, pageSize, ...filters } = asked;
 const page = { pageIndex: 2, pageSize: 3 };
 const fields = Object.entries(filters).map(([key, value]) => ({ key, value }));
 
 for (const [form, path, body] of [
   ['a form', '/api?method=some.service', asked],
-  ['a form with a nested record', '/api?method=some.service',
-    { 'v1[depot_id]': '104', 'v1[begDate]': '2024-05-01', 'v1[endDate]': '2024-05-31', 'v1[keyword]': '林', pageIndex, pageSize }],
+  [
+    'a form with a nested record',
+    '/api?method=some.service',
+    { 'v1[depot_id]': '104', 'v1[begDate]': '2024-05-01', 'v1[endDate]': '2024-05-31', 'v1[keyword]': '林', pageIndex, pageSize },
+  ],
   ['JSON as a form', '/api?method=some.service', JSON.stringify({ method: 'some.service', dataJson: { v1: filters }, ...page })],
-  ['JSON with a list of filters', '/api?method=some.service',
-    JSON.stringify({ method: 'some.service', dataJson: { v1: { pageNumber: 2, pageSize: 3, filterFields: fields } }, ...page })],
+  [
+    'JSON with a list of filters',
+    '/api?method=some.service',
+    JSON.stringify({ method: 'some.service', dataJson: { v1: { pageNumber: 2, pageSize: 3, filterFields: fields } }, ...page }),
+  ],
   ['a legacy code', '/Method', { method_id: 'some.service', ...filters, start: '3', end: '6' }],
   ['a micro-service', '/Microservice', { method_id: 'some.service', content_type: 'x', ...asked }],
 ] as [string, string, Fields | string][]) {
   test(`a service reads the same from ${form}`, async ({ office }) => {
     office.answer('some.service', (ask: Ask) => ({
-      store: ask.store?.name, period: ask.period, found: ask.matches('林静怡'), missed: ask.matches('沈佳慧'), ...ask.page([1, 2, 3, 4, 5]),
+      store: ask.store?.name,
+      period: ask.period,
+      found: ask.matches('林静怡'),
+      missed: ask.matches('沈佳慧'),
+      ...ask.page([1, 2, 3, 4, 5]),
     }));
     const { data, obj } = await office.post(path, body, 'clerk');
     expect(data ?? obj).toEqual({
-      store: '上海静安店', period: { begin: '2024-05-01', end: '2024-05-31' }, found: true, missed: false, data: [4, 5], total: 5,
+      store: '上海静安店',
+      period: { begin: '2024-05-01', end: '2024-05-31' },
+      found: true,
+      missed: false,
+      data: [4, 5],
+      total: 5,
     });
     expect(office.requests).toMatchObject([{ name: 'some.service', user: 'clerk' }]);
   });
 }
 
 test('a call that nobody answers, or whose service breaks, fails with its name and is logged', async ({ office }) => {
-  office.answer('broken.service', () => { throw new Error('oops'); });
+  office.answer('broken.service', () => {
+    throw new Error('oops');
+  });
   expect((await office.post('/api?method=no.such.service', {}, 'clerk')).msg).toContain('no.such.service');
-  expect(await office.post('/Method', { method_id: 'BXYZ' }, 'clerk')).toMatchObject({ status: 0, msg: '未找到业务配置文件！[BXYZ]' });
+  expect(await office.post('/Method', { method_id: 'BXYZ' }, 'clerk')).toMatchObject({
+    status: 0,
+    msg: '未找到业务配置文件！[BXYZ]',
+  });
   expect((await office.post('/api?method=broken.service', {}, 'clerk')).msg).toContain('broken.service');
   expect(office.logged.join()).toMatch(/no\.such\.service.*BXYZ.*oops/s);
 });
@@ -120,8 +150,13 @@ test('an uploaded photo is served back in every size, and never as a page that c
 test('every picture that a record names can be drawn, and no other', async ({ office }) => {
   const { styleColors, users, members, stores, brands } = office.db;
   const paths = [
-    ...[0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12].map((at) => styleColors.find(({ styleId }) => styleId === office.db.styles[at]!.id)!.picture),
-    users[0]!.photo, members.find(({ photo }) => photo)!.photo, stores[0]!.picture, brands[0]!.logo,
+    ...[0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12].map(
+      (at) => styleColors.find(({ styleId }) => styleId === office.db.styles[at]!.id)!.picture,
+    ),
+    users[0]!.photo,
+    members.find(({ photo }) => photo)!.photo,
+    stores[0]!.picture,
+    brands[0]!.logo,
   ];
   for (const path of paths) {
     const answer = await fetch(`${office.origin}/UploadFiles/${path.replace('Original', '48x60')}`);
@@ -134,7 +169,8 @@ test('every picture that a record names can be drawn, and no other', async ({ of
 });
 
 test('the network can be slow or lost', async ({ office }) => {
-  const get = (network: string) => fetch(`${office.origin}/UploadFiles/User/3001.svg`, { headers: { Cookie: `network=${network}` } });
+  const get = (network: string) =>
+    fetch(`${office.origin}/UploadFiles/User/3001.svg`, { headers: { Cookie: `network=${network}` } });
   await expect(get('lost')).rejects.toThrow();
   const start = performance.now();
   expect((await get('slow')).status).toBe(200);
@@ -153,7 +189,10 @@ test('the update server offers nothing until it is given a patch', async ({ offi
   expect(createHash('md5').update(archive).digest('hex')).toBe(data.md5);
   expect(strFromU8(unzipSync(archive)['html/a.html']!)).toBe('新');
 
-  await fetch(`${office.origin}/update/ajax.php?act=update_event`, { method: 'POST', body: new URLSearchParams({ id: data.id, md5: data.md5 }) });
+  await fetch(`${office.origin}/update/ajax.php?act=update_event`, {
+    method: 'POST',
+    body: new URLSearchParams({ id: data.id, md5: data.md5 }),
+  });
   expect(office.appliedPatches).toEqual([{ id: data.id, md5: data.md5 }]);
 
   const offer = (type: string) =>
@@ -186,10 +225,16 @@ test('the records hang together and are the same every time', () => {
   ids(db.bills);
   expect(new Set(db.bills.map(({ code }) => code)).size).toBe(db.bills.length);
   const now = Date.now();
-  const loose = db.bills.filter((bill) =>
-    !stores.has(bill.storeId) || (bill.memberId && !members.has(bill.memberId)) || Date.parse(bill.soldAt) > now ||
-    !bill.lines.length || bill.lines.some(({ skuId }) => !skus.has(skuId)) ||
-    bill.clerkShares.some(({ clerkId }) => !users.has(clerkId)) || bill.clerkShares.reduce((sum, { percent }) => sum + percent, 0) !== 100);
+  const loose = db.bills.filter(
+    (bill) =>
+      !stores.has(bill.storeId) ||
+      (bill.memberId && !members.has(bill.memberId)) ||
+      Date.parse(bill.soldAt) > now ||
+      !bill.lines.length ||
+      bill.lines.some(({ skuId }) => !skus.has(skuId)) ||
+      bill.clerkShares.some(({ clerkId }) => !users.has(clerkId)) ||
+      bill.clerkShares.reduce((sum, { percent }) => sum + percent, 0) !== 100,
+  );
   expect(loose).toEqual([]);
   expect(db.members.filter(({ storeId, clerkId }) => !stores.has(storeId) || (clerkId && !users.has(clerkId)))).toEqual([]);
 
@@ -214,7 +259,13 @@ test('users see the stores they look after, narrowed by what they filter', async
 
 test('members are found by what they bought', async ({ office }) => {
   const list = async (wish: Fields) =>
-    (await office.post('/api?method=MiraBrelService.Vip.QueryVipListService', { pageIndex: '1', pageSize: '20', ...wish }, 'manager')).data;
+    (
+      await office.post(
+        '/api?method=MiraBrelService.Vip.QueryVipListService',
+        { pageIndex: '1', pageSize: '20', ...wish },
+        'manager',
+      )
+    ).data;
   const { data, total } = await list({ order_column: '3', order_type: '1' });
   const spent = data.map((member: Record<string, number>) => member.vip_retail_sums);
   expect(spent).toEqual([...spent].sort((a, b) => b - a));
@@ -242,13 +293,20 @@ test('a typed code leads to the goods, whatever kind of code it is', async ({ of
 test('settings are read for the store first, then for the company', async ({ office }) => {
   office.db.parameters.push({ code: '5066', scopeId: '101', value: '1' });
   const read = async (param_code: string, ads_id: string) =>
-    (await office.post('/api?method=miraBillsService.archives.QuerySysParameterService', JSON.stringify({ dataJson: { v1: { param_code, ads_id } } }), 'clerk')).data;
+    (
+      await office.post(
+        '/api?method=miraBillsService.archives.QuerySysParameterService',
+        JSON.stringify({ dataJson: { v1: { param_code, ads_id } } }),
+        'clerk',
+      )
+    ).data;
   expect([await read('5066', '101'), await read('5066', '102'), await read('1072', '3001')]).toEqual(['1', '0', '空']);
   expect(await read('6001', '3001')).toBe(office.origin);
 });
 
 test('an old or weak password is told', async ({ office }) => {
-  const check = () => office.post('/api?method=miraBillsArchivesService.archives.CheckPwdEffeAndFailReminDayService', {}, 'clerk');
+  const check = () =>
+    office.post('/api?method=miraBillsArchivesService.archives.CheckPwdEffeAndFailReminDayService', {}, 'clerk');
   const strength = async (password: string) => (await office.post('/Method', { method_id: 'BCG2', password }, 'clerk')).status;
   expect((await check()).success).toBe(true);
   office.db.users[0]!.passwordSetOn = '2020-01-01';

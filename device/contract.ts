@@ -184,17 +184,29 @@ export interface Windows {
  * tapped; carries the `extra` that it was posted with), `appintent` (the app was opened from outside; carries `params`).
  */
 export type DeviceEvent =
-  | 'viewappear' | 'viewdisappear' | 'pause' | 'resume' | 'keyback' | 'scrolltobottom'
-  | 'online' | 'offline' | 'noticeclicked' | 'appintent';
+  | 'viewappear'
+  | 'viewdisappear'
+  | 'pause'
+  | 'resume'
+  | 'keyback'
+  | 'scrolltobottom'
+  | 'online'
+  | 'offline'
+  | 'noticeclicked'
+  | 'appintent';
 
 export interface Events {
   /** Sends a named event to every page that listens, in any window, the sender's own listeners included. */
   send(name: string, extra?: Json): void;
   /** Listens until stopped or until the page closes. `extra` is absent when the sender gave none. */
-  on(name: DeviceEvent | (string & {}), listener: (extra: any) => void, options?: {
-    /** `scrolltobottom` only: how many pixels before the end count as the end. */
-    distance?: number;
-  }): Stop;
+  on(
+    name: DeviceEvent | (string & {}),
+    listener: (extra: any) => void,
+    options?: {
+      /** `scrolltobottom` only: how many pixels before the end count as the end. */
+      distance?: number;
+    },
+  ): Stop;
   /** Calls `listener` when the page is pulled down at its top. The header rests again after `refreshed`. */
   onPullToRefresh(listener: () => void, texts?: { pull?: string; release?: string; loading?: string }): Stop;
   refreshed(): void;
@@ -292,8 +304,17 @@ export interface Secrets {
 }
 
 export type Permission =
-  | 'camera' | 'contacts' | 'microphone' | 'photos' | 'location' | 'notification' | 'calendar' | 'phone' | 'sensor'
-  | 'sms' | 'storage';
+  | 'camera'
+  | 'contacts'
+  | 'microphone'
+  | 'photos'
+  | 'location'
+  | 'notification'
+  | 'calendar'
+  | 'phone'
+  | 'sensor'
+  | 'sms'
+  | 'storage';
 
 export interface Permissions {
   /** At once, in the order asked. */
@@ -355,8 +376,9 @@ export interface Location {
   position(): Promise<Outcome<Position>>;
   /** The address at a position, in the parts that the map service gives. A failure has that service's `code`, and may lack a text. */
   address(at: Position): Promise<
-    Outcome<{ address: string; province: string; city: string; district: string; street: string; number: string }>
-    & { code?: number | 'NETWORK_ERROR' }
+    Outcome<{ address: string; province: string; city: string; district: string; street: string; number: string }> & {
+      code?: number | 'NETWORK_ERROR';
+    }
   >;
   /** Opens the device's map with a way to the place. */
   route(to: Position & { name?: string }): Promise<Outcome>;

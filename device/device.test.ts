@@ -40,7 +40,9 @@ test.beforeAll(async () => {
 test.afterAll(() => site.close());
 test.beforeEach(() => void (received = []));
 
-const archive = Buffer.from(zipSync({ 'html/new.html': strToU8(markup('patched')), 'large.bin': [new Uint8Array(3000).fill(200), { level: 0 }] }));
+const archive = Buffer.from(
+  zipSync({ 'html/new.html': strToU8(markup('patched')), 'large.bin': [new Uint8Array(3000).fill(200), { level: 0 }] }),
+);
 
 async function start(top: Page, query = ''): Promise<Frame> {
   await top.goto(`${site.origin}/${query}`);
@@ -68,7 +70,10 @@ test('windows open over each other, and every way back closes the top one', asyn
   });
   const list = await inside(top, 'list');
   expect(await list.evaluate(() => device.page.params.ids instanceof Array && device.page)).toEqual({
-    window: 'list', frame: '', group: '', params: { ids: [1, 2] },
+    window: 'list',
+    frame: '',
+    group: '',
+    params: { ids: [1, 2] },
   });
 
   await list.evaluate(() => device.windows.open({ name: 'list', url: 'widget://html/tab.html' }));
@@ -105,10 +110,12 @@ test('a page that answers the back key stays open, and only pages of the top win
   });
   await list.evaluate(() => device.windows.openFrame({ name: 'content', url: 'widget://html/detail.html', rect: { y: 50 } }));
   const content = await inside(top, 'list', 'content');
-  await content.evaluate(() => device.events.on('keyback', () => {
-    device.windows.close();
-    device.events.send('asked', 'content');
-  }));
+  await content.evaluate(() =>
+    device.events.on('keyback', () => {
+      device.windows.close();
+      device.events.send('asked', 'content');
+    }),
+  );
   await top.evaluate(() => window.phone!.back());
   await expect.poll(() => top.evaluate(() => (window as any).heard)).toEqual(['content', 'root up']);
   expect(await names(top)).toEqual(['root']);
@@ -132,7 +139,9 @@ test('frames take the room that is left, move, and close without closing their w
   await (await inside(top, 'root', 'menu')).evaluate(() => device.windows.closeFrame());
   expect(await order()).toEqual(['content']);
   // A pop-up may be asked for again while the former one fades and is about to close itself.
-  await (await inside(top, 'root', 'content')).evaluate(() => {
+  await (
+    await inside(top, 'root', 'content')
+  ).evaluate(() => {
     device.windows.openFrame({ name: 'content', url: 'widget://html/list.html', reload: true });
     device.windows.closeFrame();
   });
@@ -145,7 +154,9 @@ test('a frame group shows one frame and loads the others as asked', async ({ pag
   await root.evaluate(() => {
     const frames = ['one', 'two', 'three'].map((name) => ({ name, url: 'widget://html/tab.html', params: { name } }));
     (window as any).shown = [];
-    device.windows.openGroup({ name: 'tabs', frames, preload: 1, rect: { h: 700 } }, (shown) => (window as any).shown.push(shown));
+    device.windows.openGroup({ name: 'tabs', frames, preload: 1, rect: { h: 700 } }, (shown) =>
+      (window as any).shown.push(shown),
+    );
   });
   await expect(top.locator('[data-frame=two] iframe')).toBeAttached();
   await expect(top.locator('[data-frame=three] iframe')).not.toBeAttached();
@@ -153,7 +164,10 @@ test('a frame group shows one frame and loads the others as asked', async ({ pag
   const three = await inside(top, 'root', 'three');
   expect(await three.evaluate(() => device.page)).toMatchObject({ frame: 'three', group: 'tabs', params: { name: 'three' } });
   await expect(top.locator('[data-frame=one]')).toBeHidden();
-  expect(await root.evaluate(() => (window as any).shown)).toEqual([{ index: 0, name: 'one' }, { index: 2, name: 'three' }]);
+  expect(await root.evaluate(() => (window as any).shown)).toEqual([
+    { index: 0, name: 'one' },
+    { index: 2, name: 'three' },
+  ]);
 });
 
 test('events reach every page as copies, and a page that has closed is left out', async ({ page: top }) => {
@@ -192,8 +206,13 @@ test('a page that is missing or breaks off says so and leaves the phone usable',
 
 test('dialogs show text as text and answer by position', async ({ page: top }) => {
   const root = await start(top);
-  const ask = () => root.evaluate(() => device.dialogs.confirm({ title: '更新', text: '<b>1</b>', buttons: ['马上更新', '稍后'] }));
-  for (const [press, answer] of [['稍后', 2], ['马上更新', 1], ['', 0]] as const) {
+  const ask = () =>
+    root.evaluate(() => device.dialogs.confirm({ title: '更新', text: '<b>1</b>', buttons: ['马上更新', '稍后'] }));
+  for (const [press, answer] of [
+    ['稍后', 2],
+    ['马上更新', 1],
+    ['', 0],
+  ] as const) {
     const answered = ask();
     await expect(top.getByRole('alertdialog')).toContainText('<b>1</b>');
     if (press) await top.getByRole('button', { name: press }).click();
@@ -205,21 +224,29 @@ test('dialogs show text as text and answer by position', async ({ page: top }) =
   expect(await chosen).toBe(3);
 });
 
-test('an update is downloaded in two attempts, unpacked, and runs from the writable copy after a restart', async ({ page: top }) => {
+test('an update is downloaded in two attempts, unpacked, and runs from the writable copy after a restart', async ({
+  page: top,
+}) => {
   let root = await start(top);
   const download = () => root.evaluate(() => device.http.download({ url: '/api/archive', to: 'fs://patch/a.zip' }));
   expect(await download()).toMatchObject({ ok: false });
   expect(await download()).toEqual({ ok: true, path: 'fs://patch/a.zip' });
-  expect(await root.evaluate(async () => [
-    await device.files.unzip('fs://patch/a.zip', 'fs://widget'),
-    await device.files.copy('widget://root.html', 'fs://widget/root.html'),
-    await device.files.write('widget://root.html', 'no'),
-    device.files.kind('fs://widget/html'),
-    device.files.list('fs://widget')!.sort(),
-    await device.files.size('fs://widget/large.bin'),
-  ])).toEqual([
-    { ok: true }, { ok: true }, { ok: false, error: expect.any(String) }, 'folder',
-    ['fs://widget/html', 'fs://widget/large.bin', 'fs://widget/root.html'], { ok: true, bytes: 3000 },
+  expect(
+    await root.evaluate(async () => [
+      await device.files.unzip('fs://patch/a.zip', 'fs://widget'),
+      await device.files.copy('widget://root.html', 'fs://widget/root.html'),
+      await device.files.write('widget://root.html', 'no'),
+      device.files.kind('fs://widget/html'),
+      device.files.list('fs://widget')!.sort(),
+      await device.files.size('fs://widget/large.bin'),
+    ]),
+  ).toEqual([
+    { ok: true },
+    { ok: true },
+    { ok: false, error: expect.any(String) },
+    'folder',
+    ['fs://widget/html', 'fs://widget/large.bin', 'fs://widget/root.html'],
+    { ok: true, bytes: 3000 },
   ]);
 
   root = await start(top);
@@ -229,17 +256,22 @@ test('an update is downloaded in two attempts, unpacked, and runs from the writa
   expect(await patched.evaluate(() => [document.title, device.page.params.from])).toEqual(['patched', 'copy']);
 
   await root.evaluate(() => device.files.remove('fs://widget'));
-  expect(await root.evaluate(() => [device.files.kind('fs://widget/html/new.html'), device.files.list('fs://')])).toEqual(['none', ['fs://patch']]);
+  expect(await root.evaluate(() => [device.files.kind('fs://widget/html/new.html'), device.files.list('fs://')])).toEqual([
+    'none',
+    ['fs://patch'],
+  ]);
 });
 
 test('an archive whose entry would leave the folder is refused whole', async ({ page: top }) => {
   const root = await start(top);
   const bytes = [...zipSync({ 'good.txt': strToU8('good'), '../evil.txt': strToU8('evil') })];
-  expect(await root.evaluate(async (content) => {
-    await device.files.write('fs://a.zip', new Blob([new Uint8Array(content)]));
-    const { ok } = await device.files.unzip('fs://a.zip', 'fs://in/here');
-    return [ok, device.files.list('fs://')];
-  }, bytes)).toEqual([false, ['fs://a.zip']]);
+  expect(
+    await root.evaluate(async (content) => {
+      await device.files.write('fs://a.zip', new Blob([new Uint8Array(content)]));
+      const { ok } = await device.files.unzip('fs://a.zip', 'fs://in/here');
+      return [ok, device.files.list('fs://')];
+    }, bytes),
+  ).toEqual([false, ['fs://a.zip']]);
 });
 
 test('requests carry forms, JSON and files, and tell apart how they fail', async ({ page: top }) => {
@@ -261,7 +293,9 @@ test('requests carry forms, JSON and files, and tell apart how they fail', async
   expect(answers).toEqual([200, 200, 200, [0, 500], [2, 403], [1, undefined], [0, undefined], [3, undefined]]);
   expect(received).toContain('POST /api/form application/x-www-form-urlencoded\nname=%E6%9D%8E+%E9%9B%B7&ids=%5B1%2C2%5D');
   expect(received).toContain('POST /api/json application/json\n{"a":1}');
-  expect(received.find((one) => one.includes('/api/upload'))).toMatch(/multipart[^]*name="type"[^]*0[^]*filename="a.txt"[^]*你好/);
+  expect(received.find((one) => one.includes('/api/upload'))).toMatch(
+    /multipart[^]*name="type"[^]*0[^]*filename="a.txt"[^]*你好/,
+  );
 });
 
 test('secrets survive a restart and lie encrypted under a key that no script can read', async ({ page: top }) => {
@@ -274,10 +308,11 @@ test('secrets survive a restart and lie encrypted under a key that no script can
       const request = indexedDB.open('phone-base');
       request.onsuccess = () => resolve(request.result);
     });
-    const read = (shelf: string) => new Promise<any>((resolve) => {
-      const request = database.transaction(shelf).objectStore(shelf).getAll();
-      request.onsuccess = () => resolve(request.result[0]);
-    });
+    const read = (shelf: string) =>
+      new Promise<any>((resolve) => {
+        const request = database.transaction(shelf).objectStore(shelf).getAll();
+        request.onsuccess = () => resolve(request.result[0]);
+      });
     const [sealed, key] = [await read('secrets'), await read('keys')];
     return { text: new TextDecoder().decode(sealed.text), extractable: key.extractable, store: JSON.stringify(localStorage) };
   });
@@ -289,11 +324,13 @@ test('secrets survive a restart and lie encrypted under a key that no script can
 
 test('a full store keeps the text until the app closes, and says so once', async ({ page: top }) => {
   const root = await start(top);
-  expect(await root.evaluate(() => {
-    device.store.set('bill', 'old');
-    const large = 'x'.repeat(6_000_000);
-    return [device.store.set('bill', large), device.store.get('bill') === large, device.store.set('user', '李雷')];
-  })).toEqual([false, true, true]);
+  expect(
+    await root.evaluate(() => {
+      device.store.set('bill', 'old');
+      const large = 'x'.repeat(6_000_000);
+      return [device.store.set('bill', large), device.store.get('bill') === large, device.store.set('user', '李雷')];
+    }),
+  ).toEqual([false, true, true]);
   await expect(top.getByRole('status')).toContainText('存储空间已满');
   const again = await start(top);
   expect(await again.evaluate(() => [device.store.get('bill'), device.store.get('user')])).toEqual([null, '李雷']);
@@ -359,8 +396,13 @@ test('a message is heard by the app in front, and waits as a notification otherw
   await top.evaluate(() => window.phone!.pause());
   await message(2);
   await top.locator('#banners').getByRole('button', { name: '第2条' }).click();
-  await expect.poll(() => root.evaluate(() => (window as any).heard))
-    .toEqual([['message', { ref_id: 1 }], ['resume', undefined], ['clicked', { ref_id: 2 }]]);
+  await expect
+    .poll(() => root.evaluate(() => (window as any).heard))
+    .toEqual([
+      ['message', { ref_id: 1 }],
+      ['resume', undefined],
+      ['clicked', { ref_id: 2 }],
+    ]);
 });
 
 test('the end of the scroll and a pull at the top are told to their page', async ({ page: top }) => {

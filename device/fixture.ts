@@ -6,7 +6,11 @@ import type { AddressInfo } from 'node:net';
 import { withBridge } from './page';
 
 const types: Record<string, string> = {
-  html: 'text/html; charset=utf-8', js: 'text/javascript', css: 'text/css', json: 'application/json', svg: 'image/svg+xml',
+  html: 'text/html; charset=utf-8',
+  js: 'text/javascript',
+  css: 'text/css',
+  json: 'application/json',
+  svg: 'image/svg+xml',
 };
 
 export interface Site {
@@ -21,7 +25,11 @@ export async function servePhone(
 ): Promise<Site> {
   const { outputFiles } = await build({
     entryPoints: ['device/main.ts', 'device/bridge.ts', 'device/worker.ts'],
-    bundle: true, write: false, outdir: '/device', format: 'iife', logLevel: 'error',
+    bundle: true,
+    write: false,
+    outdir: '/device',
+    format: 'iife',
+    logLevel: 'error',
   });
   const phone = new Map(outputFiles.map(({ path, text }) => [path, text]));
   phone.set('/', readFileSync('device/index.html', 'utf8'));
@@ -37,7 +45,8 @@ export async function servePhone(
     const text = phone.get(path) ?? page(path, request.headers.accept?.includes('text/html'));
     response.writeHead(text === undefined ? 404 : 200, {
       'Content-Type': types[path === '/' ? 'html' : path.split('.').pop()!] ?? 'text/plain',
-      'Content-Security-Policy': "default-src 'self'; script-src 'self'; style-src 'self' 'unsafe-inline'; img-src * data: blob:; media-src * data: blob:; connect-src *; frame-src *; worker-src 'self'; object-src 'none'",
+      'Content-Security-Policy':
+        "default-src 'self'; script-src 'self'; style-src 'self' 'unsafe-inline'; img-src * data: blob:; media-src * data: blob:; connect-src *; frame-src *; worker-src 'self'; object-src 'none'",
       'Service-Worker-Allowed': '/',
     });
     response.end(text ?? '没有这个文件');

@@ -1,5 +1,15 @@
 import type {
-  Device, DeviceEvent, DeviceFacts, Events, Json, Permission, Position, Secrets, Store, WindowRequest, Windows,
+  Device,
+  DeviceEvent,
+  DeviceFacts,
+  Events,
+  Json,
+  Permission,
+  Position,
+  Secrets,
+  Store,
+  WindowRequest,
+  Windows,
 } from './contract';
 
 /**

@@ -29,8 +29,14 @@ async function start(): Promise<void> {
   watchNetwork();
   const [found] = await Promise.all([loadPackage(), loadWritten(), alone === null ? beTheOnlyTab() : undefined]);
   if (!found) {
-    $('#windows').append(h('div', { className: 'failed', role: 'alert' }, h('h1', {}, '没有找到应用'),
-      h('p', {}, '请检查网址中的版本，或重新启动服务。')));
+    $('#windows').append(
+      h(
+        'div',
+        { className: 'failed', role: 'alert' },
+        h('h1', {}, '没有找到应用'),
+        h('p', {}, '请检查网址中的版本，或重新启动服务。'),
+      ),
+    );
   } else if (alone !== null) {
     grantAll();
     const title = query.get('title');
@@ -47,7 +53,11 @@ async function start(): Promise<void> {
 window.phone = {
   ready: start(),
   open: openWindow,
-  windows: { close: (name = topWindow()?.name ?? '') => closeWindow(name), closeAbove, names: () => openWindows().map(({ name }) => name) },
+  windows: {
+    close: (name = topWindow()?.name ?? '') => closeWindow(name),
+    closeAbove,
+    names: () => openWindows().map(({ name }) => name),
+  },
   store,
   secrets,
   events: { send, on: (name, listener) => listen(name, null, listener), raise: (name, extra) => raise(name, null, extra) },

@@ -5,20 +5,28 @@ import { withBridge } from './page';
 
 const worker = self as unknown as ServiceWorkerGlobalScope;
 const types: Record<string, string> = {
-  html: 'text/html; charset=utf-8', js: 'text/javascript; charset=utf-8', css: 'text/css; charset=utf-8',
-  json: 'application/json; charset=utf-8', svg: 'image/svg+xml', png: 'image/png', gif: 'image/gif', jpg: 'image/jpeg',
-  woff: 'font/woff', woff2: 'font/woff2', mp4: 'video/mp4', txt: 'text/plain; charset=utf-8',
+  html: 'text/html; charset=utf-8',
+  js: 'text/javascript; charset=utf-8',
+  css: 'text/css; charset=utf-8',
+  json: 'application/json; charset=utf-8',
+  svg: 'image/svg+xml',
+  png: 'image/png',
+  gif: 'image/gif',
+  jpg: 'image/jpeg',
+  woff: 'font/woff',
+  woff2: 'font/woff2',
+  mp4: 'video/mp4',
+  txt: 'text/plain; charset=utf-8',
 };
 const databases = new Map<string, Database>();
 
 /** What packaged pages may do, pages of the copy may do too: the server says it with the phone's own page. */
 let policy: Promise<string> | undefined;
 const policyOfPages = () =>
-  (policy ??= fetch('/').then((answer) => answer.headers.get('Content-Security-Policy') ?? "script-src 'self'"))
-    .catch(() => {
-      policy = undefined;
-      return "script-src 'self'";
-    });
+  (policy ??= fetch('/').then((answer) => answer.headers.get('Content-Security-Policy') ?? "script-src 'self'")).catch(() => {
+    policy = undefined;
+    return "script-src 'self'";
+  });
 
 async function answer(edition: string, path: string): Promise<Response> {
   if (!databases.has(edition)) databases.set(edition, new Database(edition));

@@ -33,28 +33,38 @@ const phone = new TestPhone(top, backoffice, site);
 await phone.open('html/trial/speed');
 
 /** From the request for a window to its `ready`; `shell` opens the page inside the window shell. */
-const opened = (shell: boolean) => top.evaluate((inShell) => new Promise<number>((done) => {
-  const start = performance.timeOrigin + performance.now();
-  const stop = window.phone!.events.on('speed', ({ at }) => {
-    stop();
-    done(at - start);
-  });
-  const url = 'widget://html/trial/speed.html';
-  window.phone!.open({
-    name: `speed${start}`, transition: 'none',
-    ...(inShell ? { url: 'widget://base.html', params: { title: '速度', content: url } } : { url }),
-  });
-}), shell);
-const bare = () => top.evaluate(() => new Promise<number>((done) => {
-  const start = performance.now();
-  const frame = document.createElement('iframe');
-  frame.src = '/gallery/bare.html';
-  frame.onload = () => {
-    done(performance.now() - start);
-    frame.remove();
-  };
-  document.body.append(frame);
-}));
+const opened = (shell: boolean) =>
+  top.evaluate(
+    (inShell) =>
+      new Promise<number>((done) => {
+        const start = performance.timeOrigin + performance.now();
+        const stop = window.phone!.events.on('speed', ({ at }) => {
+          stop();
+          done(at - start);
+        });
+        const url = 'widget://html/trial/speed.html';
+        window.phone!.open({
+          name: `speed${start}`,
+          transition: 'none',
+          ...(inShell ? { url: 'widget://base.html', params: { title: '速度', content: url } } : { url }),
+        });
+      }),
+    shell,
+  );
+const bare = () =>
+  top.evaluate(
+    () =>
+      new Promise<number>((done) => {
+        const start = performance.now();
+        const frame = document.createElement('iframe');
+        frame.src = '/gallery/bare.html';
+        frame.onload = () => {
+          done(performance.now() - start);
+          frame.remove();
+        };
+        document.body.append(frame);
+      }),
+  );
 
 const times = { bare: [] as number[], page: [] as number[], shell: [] as number[] };
 for (let round = 0; round < rounds; round++) {
@@ -65,7 +75,10 @@ for (let round = 0; round < rounds; round++) {
 }
 
 const rows = backoffice.db.members.slice(0, 1000).map((member) => ({
-  vip_name: member.name, mobile: member.mobile, card_name: '金卡', integral: '1280',
+  vip_name: member.name,
+  mobile: member.mobile,
+  card_name: '金卡',
+  integral: '1280',
 }));
 const page: Frame = await phone.open('html/trial/speed');
 const renderer = await page.evaluate((list) => (window as any).speed.compare(list), rows);
@@ -80,7 +93,10 @@ await page.evaluate(() => {
 const session = await context.newCDPSession(top);
 await session.send('Emulation.setCPUThrottlingRate', { rate: 4 });
 for (let index = 0; index < 15; index++) {
-  await page.locator('.row').nth(index % 8).click();
+  await page
+    .locator('.row')
+    .nth(index % 8)
+    .click();
   await top.waitForTimeout(350);
 }
 const taps: number[] = await page.evaluate(() => (window as any).taps);
@@ -93,11 +109,16 @@ const lines: [name: string, ms: number, against: number | null, goal: number][] 
   ['1,000 rows through the row renderer', renderer.renderer, renderer.loop, 2],
 ];
 for (const [name, ms, against, goal] of lines) {
-  const ratio = against === null ? '' : `${(ms / against).toFixed(1)} times (goal: at most ${goal})${ms / against > goal ? '  TOO SLOW' : ''}`;
+  const ratio =
+    against === null
+      ? ''
+      : `${(ms / against).toFixed(1)} times (goal: at most ${goal})${ms / against > goal ? '  TOO SLOW' : ''}`;
   console.log(`${name.padEnd(42)} ${ms.toFixed(1).padStart(7)} ms   ${ratio}`);
 }
 const tap = taps.length ? median(taps) : 16;
-console.log(`${'a tap on a row to the next picture, cpu/4'.padEnd(42)} ${tap.toFixed(1).padStart(7)} ms   (goal: at most 100)${tap > 100 ? '  TOO SLOW' : ''}`);
+console.log(
+  `${'a tap on a row to the next picture, cpu/4'.padEnd(42)} ${tap.toFixed(1).padStart(7)} ms   (goal: at most 100)${tap > 100 ? '  TOO SLOW' : ''}`,
+);
 console.log(`${'the full build'.padEnd(42)} ${median(built).toFixed(0).padStart(7)} ms`);
 await program.close();
 process.exit();

@@ -94,16 +94,36 @@ export async function createBuilder(options: { development?: boolean } = {}): Pr
     if (now === entries) return contexts;
     await Promise.all(contexts.map((one) => one.dispose()));
     entries = now;
-    const pairs = (map: Record<string, string>, isLibrary = false) => Object.entries(map)
-      .filter(([, source]) => libraries.includes(source) === isLibrary)
-      .map(([out, source]) => ({ in: source, out: `widget/${out}` }));
+    const pairs = (map: Record<string, string>, isLibrary = false) =>
+      Object.entries(map)
+        .filter(([, source]) => libraries.includes(source) === isLibrary)
+        .map(([out, source]) => ({ in: source, out: `widget/${out}` }));
     contexts = await Promise.all([
-      context({ ...common, entryPoints: [{ in: 'app/core/index.ts', out: 'widget/script/entrance' }], format: 'iife', globalName: 'core' }),
+      context({
+        ...common,
+        entryPoints: [{ in: 'app/core/index.ts', out: 'widget/script/entrance' }],
+        format: 'iife',
+        globalName: 'core',
+      }),
       context({ ...common, entryPoints: pairs(scripts), format: 'iife', plugins: [core] }),
       context({ ...common, entryPoints: pairs(styles) }),
-      context({ ...common, entryPoints: ['device/main.ts', 'device/bridge.ts', 'device/worker.ts'].map((file) => ({ in: file, out: file.slice(0, -3) })), format: 'iife' }),
+      context({
+        ...common,
+        entryPoints: ['device/main.ts', 'device/bridge.ts', 'device/worker.ts'].map((file) => ({
+          in: file,
+          out: file.slice(0, -3),
+        })),
+        format: 'iife',
+      }),
     ]);
-    await bundle({ ...common, entryPoints: pairs(scripts, true), format: 'iife', plugins: [core], minify: true, sourcemap: false });
+    await bundle({
+      ...common,
+      entryPoints: pairs(scripts, true),
+      format: 'iife',
+      plugins: [core],
+      minify: true,
+      sourcemap: false,
+    });
     return contexts;
   }
 

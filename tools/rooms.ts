@@ -12,7 +12,8 @@ function faultOf(file: string, reached: string): string {
   const [room, floor] = file.split('/') as [string, string];
   const [other, part] = reached.split('/') as [string, string];
   if (room !== 'core') {
-    const isShared = other === room || reached === 'core' || reached === 'kit' || (room !== 'kit' && reached.includes('/shared/'));
+    const isShared =
+      other === room || reached === 'core' || reached === 'kit' || (room !== 'kit' && reached.includes('/shared/'));
     return isShared ? '' : 'a feature takes what it shares from "core", and nothing from another feature.';
   }
   const ground = floors.slice(0, floors.indexOf(floor) + 1);

@@ -15,27 +15,47 @@ export interface Site {
 }
 
 const types: Record<string, string> = {
-  '.html': 'text/html; charset=utf-8', '.js': 'text/javascript; charset=utf-8', '.css': 'text/css; charset=utf-8',
-  '.json': 'application/json; charset=utf-8', '.svg': 'image/svg+xml', '.png': 'image/png', '.gif': 'image/gif',
-  '.jpg': 'image/jpeg', '.woff2': 'font/woff2', '.woff': 'font/woff', '.map': 'application/json',
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.gif': 'image/gif',
+  '.jpg': 'image/jpeg',
+  '.woff2': 'font/woff2',
+  '.woff': 'font/woff',
+  '.map': 'application/json',
 };
 
 /** No script but the app's own files; pictures and requests may go to the servers that the settings name. */
 const policy = [
-  "default-src 'self'", "script-src 'self'", "style-src 'self' 'unsafe-inline'", "img-src * data: blob:",
-  "media-src * data: blob:", "connect-src *", "frame-src *", "worker-src 'self'", "object-src 'none'", "base-uri 'self'",
+  "default-src 'self'",
+  "script-src 'self'",
+  "style-src 'self' 'unsafe-inline'",
+  'img-src * data: blob:',
+  'media-src * data: blob:',
+  'connect-src *',
+  'frame-src *',
+  "worker-src 'self'",
+  "object-src 'none'",
+  "base-uri 'self'",
 ].join('; ');
 
 /** The codes that a package can be made for. */
 export const editions = (): Record<string, object> => ({
-  base: {}, ...JSON.parse(readFileSync('app/res/editions.json', 'utf8')),
+  base: {},
+  ...JSON.parse(readFileSync('app/res/editions.json', 'utf8')),
 });
 
 /** The packaged configuration of an edition, pointed at this server. */
 function configOf(edition: string, origin: string): string {
   const base = JSON.parse(readFileSync('app/res/config.json', 'utf8'));
   const addresses = {
-    api_url: origin, update_url: `${origin}/update`, weather_url: `${origin}/weather`, privacy_url: `${origin}/shop/privacy`,
+    api_url: origin,
+    update_url: `${origin}/update`,
+    weather_url: `${origin}/weather`,
+    privacy_url: `${origin}/shop/privacy`,
   };
   return JSON.stringify({ ...base, ...editions()[edition], ...addresses });
 }
@@ -108,10 +128,11 @@ export function serve(backoffice: Backoffice, options: { port?: number; keep?: b
       resolve({
         origin,
         server,
-        close: () => new Promise((done) => {
-          server.closeAllConnections();
-          server.close(() => done());
-        }),
+        close: () =>
+          new Promise((done) => {
+            server.closeAllConnections();
+            server.close(() => done());
+          }),
       });
     });
   });

@@ -14,7 +14,8 @@ function fail(reason: string): never {
 
 function options() {
   try {
-    return parseArgs({ options: { edition: { type: 'string', default: 'base' }, port: { type: 'string', default: '8080' } } }).values;
+    return parseArgs({ options: { edition: { type: 'string', default: 'base' }, port: { type: 'string', default: '8080' } } })
+      .values;
   } catch (error) {
     return fail(`${(error as Error).message}\nUsage: npm start -- [--edition CODE] [--port NUMBER]`);
   }
@@ -27,9 +28,12 @@ if (!/^\d+$/.test(port) || Number(port) > 65535) fail(`"${port}" is no port.`);
 
 const probe = createServer().listen(Number(port));
 await once(probe, 'listening').catch((error: NodeJS.ErrnoException) =>
-  fail(error.code === 'EADDRINUSE' ? `Port ${port} is in use. Choose another with --port.` : error.message));
+  fail(error.code === 'EADDRINUSE' ? `Port ${port} is in use. Choose another with --port.` : error.message),
+);
 await once(probe.close(), 'close');
 
 const tsx = fileURLToPath(import.meta.resolve('tsx/cli'));
-const { status } = spawnSync(process.execPath, [tsx, 'watch', '--clear-screen=false', 'tools/develop.ts', edition, port], { stdio: 'inherit' });
+const { status } = spawnSync(process.execPath, [tsx, 'watch', '--clear-screen=false', 'tools/develop.ts', edition, port], {
+  stdio: 'inherit',
+});
 process.exit(status);

@@ -12,7 +12,11 @@ export function passes(...objections: (string | undefined)[]): boolean {
 }
 
 /** A message that the clerk reads out to the help desk begins with the service that it comes from. */
-export function refusalOf(service: string, { success, errMessage, msg, unanswered }: RequestResult, failure: string): string | undefined {
+export function refusalOf(
+  service: string,
+  { success, errMessage, msg, unanswered }: RequestResult,
+  failure: string,
+): string | undefined {
   if (success) return undefined;
   return (unanswered && msg) || `【${service}】${errMessage || msg || failure}`;
 }
@@ -20,7 +24,7 @@ export function refusalOf(service: string, { success, errMessage, msg, unanswere
 /** What a service says of the bill; undefined after a refusal, which is shown. */
 export async function ask(code: string, failure: string, fields?: object): Promise<any> {
   const result = await callByCode(code, fields);
-  return passes(refusalOf(code, result, failure)) ? result.data ?? {} : undefined;
+  return passes(refusalOf(code, result, failure)) ? (result.data ?? {}) : undefined;
 }
 
 export const byCode = async (code: string, failure: string): Objection => refusalOf(code, await callByCode(code), failure);

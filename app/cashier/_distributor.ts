@@ -5,7 +5,7 @@ import { bill_id, depot_id } from './_sale';
 export async function saveDistributor(leave: string): Promise<void> {
   if (device.page.params.fc_user !== true) return;
   const record = { bill_id, user_id: VekApi.getLoginUser().USERID, department_id: depot_id };
-  for (let isWanted: boolean | undefined = true; isWanted; ) {
+  for (let isWanted: boolean | undefined = true; isWanted;) {
     VekApiUI.loader.show();
     const { data, msg } = await VekApi.Pos.saveFcUserOrder(record);
     if (Number(data) > 0) return;

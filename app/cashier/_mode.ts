@@ -27,5 +27,10 @@ export const mode = isPresale
       lineClerkSplits: ['1', '2'],
       mainPayType: 'DEFAULT_MOBILE',
       cancelledBillTypes: ['0', '1', '3', '10', '18', '19', '23', '25', '26'],
-      services: { amounts: 'CheckOutCaclPayAmount', savePayType: 'CheckOutSavePayType', submit: 'MiraBillsSubmitCheckOut', notify: 'BC4F' },
+      services: {
+        amounts: 'CheckOutCaclPayAmount',
+        savePayType: 'CheckOutSavePayType',
+        submit: 'MiraBillsSubmitCheckOut',
+        notify: 'BC4F',
+      },
     };

@@ -6,8 +6,27 @@ export type Part = { code: string; name: string; amount: number; isMain: boolean
 
 /** Paid with the customer's phone: by a code that is scanned, or by a link. */
 export const scannedTypes = [
-  'WXPAY', 'ALIPAY', 'JDPAY', 'FUYOUWXPAY', 'FUYOUALIPA', 'SQBPAY', 'SQBWXPAY', 'SQBALIPAY', 'SQBPAY_2', 'SQBPAY_4', 'SQBPAY_5',
-  'SQBPAY_6', 'SQBPAY_7', 'SQBPAY_8', 'SQBPAY_9', 'SQBPAY_15', 'SQBPAY_16', 'SQBPAY_17', 'SQBPAY_18', 'SQBPAY_19', 'SQBPAY_100',
+  'WXPAY',
+  'ALIPAY',
+  'JDPAY',
+  'FUYOUWXPAY',
+  'FUYOUALIPA',
+  'SQBPAY',
+  'SQBWXPAY',
+  'SQBALIPAY',
+  'SQBPAY_2',
+  'SQBPAY_4',
+  'SQBPAY_5',
+  'SQBPAY_6',
+  'SQBPAY_7',
+  'SQBPAY_8',
+  'SQBPAY_9',
+  'SQBPAY_15',
+  'SQBPAY_16',
+  'SQBPAY_17',
+  'SQBPAY_18',
+  'SQBPAY_19',
+  'SQBPAY_100',
   'SQBPAY_101',
 ];
 export const isScanned = ({ code }: Part): boolean => scannedTypes.includes(code);
@@ -17,7 +36,11 @@ export const brandOf = (code: string): string | undefined => /^(?:SQB)?(WXPAY|AL
 
 /** What pays before the bill is split, and the field that tells the other pages how much. */
 export const taken: Record<string, string> = {
-  COUPON1: 'YHQSSUMS', COUPON2: 'DZQSSUMS', CASHCARD: 'CZKSSUMS', SCORE: 'JFDXSSUMS', VIPPURSE: 'VIPPURSESUMS',
+  COUPON1: 'YHQSSUMS',
+  COUPON2: 'DZQSSUMS',
+  CASHCARD: 'CZKSSUMS',
+  SCORE: 'JFDXSSUMS',
+  VIPPURSE: 'VIPPURSESUMS',
 };
 
 /** Money arithmetic without binary tails. */
@@ -28,7 +51,12 @@ export const sumOf = (parts: Part[]): number => add(...parts.map(({ amount }) =>
 export function readParts(records: unknown): Part[] {
   const parts = (Array.isArray(records) ? records : []).map((record: ServerRecord) => {
     const text = (field: string) => String(Vek.getVal(record, field, '1') ?? '');
-    return { code: text('PAY_TYPE'), name: text('PAY_TYPE_NAME'), amount: Number(text('SUMS')) || 0, isMain: text(mode.mainPayType) === '1' };
+    return {
+      code: text('PAY_TYPE'),
+      name: text('PAY_TYPE_NAME'),
+      amount: Number(text('SUMS')) || 0,
+      isMain: text(mode.mainPayType) === '1',
+    };
   });
   const hasMain = parts.some(({ isMain }) => isMain);
   return parts.map((part) => ({ ...part, isMain: part.isMain || (!hasMain && part.code === 'CASH') }));

@@ -13,11 +13,15 @@ export const paymentCodes = { good: '134567890123456789', refused: '134567890123
 
 /** Goods of which the clerk's store has enough. */
 export const goods = ({ backoffice: { db } }: TestPhone) =>
-  db.stock.filter(({ storeId, free }) => storeId === '101' && free > 4).map(({ skuId }) => db.skus.find(({ id }) => id === skuId)!);
+  db.stock
+    .filter(({ storeId, free }) => storeId === '101' && free > 4)
+    .map(({ skuId }) => db.skus.find(({ id }) => id === skuId)!);
 
 /** Members with a card, none of whom has a birthday today. */
 export const members = ({ backoffice: { db } }: TestPhone) =>
-  db.members.filter(({ cardNo, storeId, birthday }) => cardNo && storeId === '101' && birthday.slice(5) !== db.bills[0]!.soldAt.slice(5, 10));
+  db.members.filter(
+    ({ cardNo, storeId, birthday }) => cardNo && storeId === '101' && birthday.slice(5) !== db.bills[0]!.soldAt.slice(5, 10),
+  );
 
 /** The store's open bill, with this many more lines on it. */
 export function openBill(phone: TestPhone, count = 0, mode = 0): Bill {
@@ -29,7 +33,8 @@ export function openBill(phone: TestPhone, count = 0, mode = 0): Bill {
 export const setParameter = ({ backoffice: { db } }: TestPhone, code: string, value: string) =>
   void db.parameters.unshift({ code, scopeId: '101', value });
 
-export const showCode = (phone: TestPhone, code: string) => phone.top.evaluate((text) => window.phone!.simulated.code(text), code);
+export const showCode = (phone: TestPhone, code: string) =>
+  phone.top.evaluate((text) => window.phone!.simulated.code(text), code);
 
 /** What the network does to a call: the request never arrives, or the server acts and its answer is lost. */
 export type Loss = 'request' | 'answer' | undefined;
@@ -60,7 +65,10 @@ export class PatientClerk {
   /** The window that she looks at. */
   window = 'test';
 
-  constructor(private readonly phone: TestPhone, private readonly wish: Wish) {}
+  constructor(
+    private readonly phone: TestPhone,
+    private readonly wish: Wish,
+  ) {}
 
   async sell(): Promise<void> {
     const { isPresale } = this.wish;
@@ -70,7 +78,11 @@ export class PatientClerk {
     while (!(await this.act().catch(() => false))) await this.phone.top.waitForTimeout(320);
   }
 
-  private frame = (name: string): Frame | undefined => this.phone.top.frames().filter((one) => one.url().includes(`/${name}.html`)).at(-1);
+  private frame = (name: string): Frame | undefined =>
+    this.phone.top
+      .frames()
+      .filter((one) => one.url().includes(`/${name}.html`))
+      .at(-1);
 
   private async tap(place: Locator): Promise<boolean> {
     if (!(await place.first().isVisible())) return false;
@@ -86,12 +98,14 @@ export class PatientClerk {
       if (!(await this.tap(popUp.getByRole('button', { name: /确定|重试|退款|继续/ })))) await this.tap(popUp.getByText('取消'));
       return false;
     }
-    const [name, step] = ({
-      test: ['shop_cart_frame', this.fillCart],
-      account_cards: ['shop_account_cards', this.checkOut],
-      account: ['shop_account', this.settle],
-      paycode: ['shop_paycode', this.collect],
-    } as const)[this.window as 'test'];
+    const [name, step] = (
+      {
+        test: ['shop_cart_frame', this.fillCart],
+        account_cards: ['shop_account_cards', this.checkOut],
+        account: ['shop_account', this.settle],
+        paycode: ['shop_paycode', this.collect],
+      } as const
+    )[this.window as 'test'];
     const page = this.frame(name)!;
     if (await page.getByRole('status').isVisible()) return false;
     if (await page.getByText(/(收|退)款成功/).isVisible()) return true;
@@ -115,11 +129,13 @@ export class PatientClerk {
   private async settle(page: Frame) {
     const { way } = this.wish;
     if (!(await page.locator('.pay-types').isVisible())) return;
-    if (!way || !(await this.tap(page.locator('.vek-op:not(.checked)', { hasText: way })))) await this.tap(page.locator('[tap="createOrder"]'));
+    if (!way || !(await this.tap(page.locator('.vek-op:not(.checked)', { hasText: way }))))
+      await this.tap(page.locator('[tap="createOrder"]'));
   }
 
   private async collect(page: Frame) {
     const { codes = [paymentCodes.good] } = this.wish;
-    if (await this.tap(page.getByRole('button', { name: /扫付款码|重新扫码/ }))) await showCode(this.phone, codes.length > 1 ? codes.shift()! : codes[0]!);
+    if (await this.tap(page.getByRole('button', { name: /扫付款码|重新扫码/ })))
+      await showCode(this.phone, codes.length > 1 ? codes.shift()! : codes[0]!);
   }
 }

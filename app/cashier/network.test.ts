@@ -4,10 +4,18 @@ import { checkout, goods, lose, members, openBill, PatientClerk, payments, type 
 
 /** Everything on the way that changes the bill, takes money or makes the sale. */
 const changes = [
-  'B501', `${payments}Pay`,
+  'B501',
+  `${payments}Pay`,
   ...[
-    'CheckOutUpdateLock', 'CheckOutSaveChooseClerk', 'CheckOutUpdateVip', 'CaclRetailTmp', 'CheckOutSavePayType', 'PresaleSavePayType',
-    'CheckOutUpdateIsAppPay', 'MiraBillsSubmitCheckOut', 'PresaleSubmit',
+    'CheckOutUpdateLock',
+    'CheckOutSaveChooseClerk',
+    'CheckOutUpdateVip',
+    'CaclRetailTmp',
+    'CheckOutSavePayType',
+    'PresaleSavePayType',
+    'CheckOutUpdateIsAppPay',
+    'MiraBillsSubmitCheckOut',
+    'PresaleSubmit',
   ].map((name) => `${checkout}.${name}`),
 ];
 
@@ -24,7 +32,8 @@ for (const [name, wish, pieces, payType] of roads) {
     const [sku, member] = [goods(phone)[0]!, members(phone)[0]!];
     member.points = 5000;
     const bill = openBill(phone, Number(pieces < 0), wish.isPresale ? 2 : 0);
-    if (pieces < 0) Object.assign(bill, { type: 3, memberId: member.id, lines: [{ ...bill.lines[0], quantity: -1, isReturn: true }] });
+    if (pieces < 0)
+      Object.assign(bill, { type: 3, memberId: member.id, lines: [{ ...bill.lines[0], quantity: -1, isReturn: true }] });
     const sales = () => db.bills.filter(({ state }) => state === 'settled').length;
     const before = { sales: sales(), ...stockOf(db, '101', sku.id) };
     for (const service of changes) {

@@ -85,7 +85,7 @@ class Clerk {
   }
 }
 
-test('a clerk\'s morning at the cashier', async ({ phone }) => {
+test("a clerk's morning at the cashier", async ({ phone }) => {
   test.setTimeout(120_000);
   const clerk = new Clerk(phone);
   const { db } = clerk;
@@ -106,7 +106,11 @@ test('a clerk\'s morning at the cashier', async ({ phone }) => {
   await clerk.goOn(await clerk.takeCash(await clerk.checkOut(member.mobile)));
   expect(stockOf(db, '101', shirt!.id).onHand).toBe(shirts - 2);
   expect(member.points).toBe(points + Math.floor(due));
-  expect(clerk.sold()).toMatchObject({ bills: before.bills + 1, items: before.items + 4, memberAmount: before.memberAmount + due });
+  expect(clerk.sold()).toMatchObject({
+    bills: before.bills + 1,
+    items: before.items + 4,
+    memberAmount: before.memberAmount + due,
+  });
 
   // The next one pays by phone. The first code is refused.
   await clerk.add(shirt!.barcode);
@@ -151,5 +155,9 @@ test('a clerk\'s morning at the cashier', async ({ phone }) => {
 
   // Four sales and a return: one shirt, bought by phone, has come back.
   const after = clerk.sold();
-  expect(after).toMatchObject({ bills: before.bills + 5, items: before.items + 6, amount: before.amount + due + coat!.price + dress!.price });
+  expect(after).toMatchObject({
+    bills: before.bills + 5,
+    items: before.items + 6,
+    amount: before.amount + due + coat!.price + dress!.price,
+  });
 });

@@ -12,7 +12,12 @@ import { error } from './ui/dialogs';
 
 /** The page's way to the server, and the questions that all features ask it. */
 export const VekApi = Object.assign(requests, {
-  ...login, ...accounts, ...passwords, checkPass, stock, style,
+  ...login,
+  ...accounts,
+  ...passwords,
+  checkPass,
+  stock,
+  style,
   /**
    * The server's side of the mobile cashier. Where a store id may be left out, the user's own store is meant. Calls that
    * show a failure themselves when they have no callback leave that to you when it is `null`.

@@ -13,9 +13,23 @@ export { createRows, getTemplateHtml } from './ui/rows';
 export { VekApi } from './VekApi';
 export { Brel } from './Brel';
 export { Menu, type MenuItem, type MenuRow } from './services/menus/Menu';
-export { checkLoadData, clearVekLoadData, doGetListData, dropLoad, failureBlock, hasMore, loadPage } from './services/lists/paging';
 export {
-  doRelogWork, getFileServerURL, getIndexUrl, getStorageSetting, getSystemParameter, getWXShopUrl, setStorageSetting,
+  checkLoadData,
+  clearVekLoadData,
+  doGetListData,
+  dropLoad,
+  failureBlock,
+  hasMore,
+  loadPage,
+} from './services/lists/paging';
+export {
+  doRelogWork,
+  getFileServerURL,
+  getIndexUrl,
+  getStorageSetting,
+  getSystemParameter,
+  getWXShopUrl,
+  setStorageSetting,
 } from './services/settings/parameters';
 export { loadImageUrl, onImgError } from './services/media/pictures';
 export * from './services/session/session';
@@ -48,6 +62,4 @@ export { MyGesture } from './ui/widgets/swipe';
 export { datesOf } from './ui/widgets/presets';
 export { bindNumber, readNumber, typedNumber, type NumberRule } from './ui/widgets/number';
 import './ui/markup';
-export {
-  rootUrl, nouserpic, nouserpic2, nostyleimg, nodepoticon, nopicture, userInfo, queryParameter,
-} from './runtime/start';
+export { rootUrl, nouserpic, nouserpic2, nostyleimg, nodepoticon, nopicture, userInfo, queryParameter } from './runtime/start';

@@ -3,9 +3,13 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { filesBelow } from '../../tools/files';
 import { icons } from '../icons/icons';
 
-const tokensOf = (file: string) => Object.fromEntries(
-  [...readFileSync(`app/css/${file}`, 'utf8').matchAll(/--([\w-]+): (#[0-9a-f]{3,6});/g)].map(([, name, colour]) => [name, colour]),
-);
+const tokensOf = (file: string) =>
+  Object.fromEntries(
+    [...readFileSync(`app/css/${file}`, 'utf8').matchAll(/--([\w-]+): (#[0-9a-f]{3,6});/g)].map(([, name, colour]) => [
+      name,
+      colour,
+    ]),
+  );
 
 function light(colour: string): number {
   const full = colour.length === 4 ? colour.replace(/[0-9a-f]/g, '$&$&') : colour;
@@ -47,11 +51,18 @@ test('texts can be read in the colours of every edition', () => {
 });
 
 test('every icon that the app names is drawn', () => {
-  const files = filesBelow('app').filter((file) => /\.(ts|html|css)$/.test(file) && !file.startsWith('icons/') && !file.endsWith('.test.ts'));
+  const files = filesBelow('app').filter(
+    (file) => /\.(ts|html|css)$/.test(file) && !file.startsWith('icons/') && !file.endsWith('.test.ts'),
+  );
   const texts = files.map((file) => [file, readFileSync(`app/${file}`, 'utf8')]);
-  const styles = texts.filter(([file]) => file.endsWith('.css')).map(([, text]) => text).join('');
-  const missing = texts.flatMap(([file, text]) => (text.match(/(?<![\w.-]|@keyframes )icon-[\w-]+|(?<=var\(--)icon-[\w-]+/g) ?? [])
-    .filter((name) => !(name in icons) && !styles.includes(`.${name}`))
-    .map((name) => `${file}: ${name}`));
+  const styles = texts
+    .filter(([file]) => file.endsWith('.css'))
+    .map(([, text]) => text)
+    .join('');
+  const missing = texts.flatMap(([file, text]) =>
+    (text.match(/(?<![\w.-]|@keyframes )icon-[\w-]+|(?<=var\(--)icon-[\w-]+/g) ?? [])
+      .filter((name) => !(name in icons) && !styles.includes(`.${name}`))
+      .map((name) => `${file}: ${name}`),
+  );
   expect(missing).toEqual([]);
 });

@@ -67,7 +67,10 @@ export const figures = definePage({
     const hasFigures = figures.hasFigures();
     $('[part="figures"]').toggleClass('dn', !hasFigures);
     if (!hasFigures) return;
-    $('[date_type]').removeClass('active').filter((_, tab) => tab.getAttribute('date_type') === dateType()).addClass('active');
+    $('[date_type]')
+      .removeClass('active')
+      .filter((_, tab) => tab.getAttribute('date_type') === dateType())
+      .addClass('active');
     const wanted = JSON.stringify([viewer(), view, dateType()]);
     $('[part="sales"]').toggleClass('stale', wanted !== shown);
     const result = await figures.askFigures();
@@ -84,7 +87,12 @@ export const figures = definePage({
     // Over all channels, "2" is the clerk and "3" the store.
     const role_id = String(Number(view.roleId) + (view.hasAllChannels ? 2 : 0));
     return VekApi.invoke('com.kelo.app.service.quota.QueryClerkQuotaSumService', {
-      role_id, depot_id, user_id, date: 1, date_type: dateType(), department_id: depot_id,
+      role_id,
+      depot_id,
+      user_id,
+      date: 1,
+      date_type: dateType(),
+      department_id: depot_id,
       ...(dateType() === '5' && { year: Dates.format(new Date(), 'yyyy') }),
     });
   },
@@ -100,7 +108,9 @@ export const figures = definePage({
 
   /** What the template shows besides the row's own fields. */
   figureOf(row: ServerRecord): ServerRecord {
-    const [sold, target, percent, rate] = ['bill_ssum', 'plan_sums', 'percents', 'tb_rate'].map((name) => Vek.getFloatValue(field(row, name)));
+    const [sold, target, percent, rate] = ['bill_ssum', 'plan_sums', 'percents', 'tb_rate'].map((name) =>
+      Vek.getFloatValue(field(row, name)),
+    );
     return {
       period: periods[dateType()]?.name,
       percent,

@@ -20,8 +20,16 @@ export const isTile = ({ menuId }: MenuItem): boolean => !panels.includes(menuId
 const isFolder = (grant: ServerRecord) => field(grant, 'storeType') === '-1';
 
 const folderTile = ({ storeName = '', menugrpId = '', groupId }: ServerRecord): MenuItem => ({
-  itemText: storeName, iconImage: 'css/images/menu_group.png', iconClass: 'icon-f312', iconColor: '#FEBF00', groupId,
-  win_name: '', win_params: {}, menuId: menugrpId, STORE_ID: '', attr: { tap: 'onMyOpClick', menu_id: menugrpId },
+  itemText: storeName,
+  iconImage: 'css/images/menu_group.png',
+  iconClass: 'icon-f312',
+  iconColor: '#FEBF00',
+  groupId,
+  win_name: '',
+  win_params: {},
+  menuId: menugrpId,
+  STORE_ID: '',
+  attr: { tap: 'onMyOpClick', menu_id: menugrpId },
 });
 
 /** The server may give a menu another label, and a web page in place of its own. */
@@ -35,13 +43,15 @@ function menuTile(grant: ServerRecord): MenuItem | undefined {
 
 /** What these grants show: a tile for each folder, and for each menu that this edition has. */
 export const tilesOf = (grants: Grants): MenuItem[] =>
-  (grants ?? []).flatMap((grant) => (isFolder(grant) ? folderTile(grant) : menuTile(grant) ?? []));
+  (grants ?? []).flatMap((grant) => (isFolder(grant) ? folderTile(grant) : (menuTile(grant) ?? [])));
 
 /** The menus of a folder, then each folder in it with its menus. */
 export function sectionsOf(grants: Grants): TileGroup[] {
   const menuTiles = (item: Grants) => tilesOf(item?.filter((grant) => !isFolder(grant)));
-  const foldersIn = (item: Grants): TileGroup[] => (item ?? []).filter(isFolder).flatMap((folder) =>
-    [...foldersIn(folder.item), { groupName: folder.storeName ?? '', item: menuTiles(folder.item) }]);
+  const foldersIn = (item: Grants): TileGroup[] =>
+    (item ?? [])
+      .filter(isFolder)
+      .flatMap((folder) => [...foldersIn(folder.item), { groupName: folder.storeName ?? '', item: menuTiles(folder.item) }]);
   return [{ groupName: '', item: menuTiles(grants) }, ...foldersIn(grants)];
 }
 

@@ -5,7 +5,11 @@ import { drawPart } from './_parts';
 import { isLoggedIn, viewer } from './_viewer';
 
 /** Gets what is to be drawn, why it could not be read, and all granted menus by code. */
-export type OnMenus<T = TileGroup[] | false> = (shown: T, failure: string | undefined, granted: Record<string, MenuItem>) => unknown;
+export type OnMenus<T = TileGroup[] | false> = (
+  shown: T,
+  failure: string | undefined,
+  granted: Record<string, MenuItem>,
+) => unknown;
 
 /** Where the tiles are kept for the next start: another page may show them in another form. */
 const place = `menus ${location.pathname.split('/').pop()}`;
@@ -88,7 +92,12 @@ export const menus = definePage({
       const items = tiles.map((tile) => ({ ...tile, iconImage: tile.iconImage && rootUrl + tile.iconImage }));
       return `<div class="vek-grid col${col}">${getVekGrideHtml({ col, showIconImage, items, tmpl: markup?.tmpl_item })}</div>`;
     };
-    drawPart('menus', groups.filter(({ item }) => item.length), ({ item }) => ({ item: gridOf(item) }), markup?.tmpl ?? '');
+    drawPart(
+      'menus',
+      groups.filter(({ item }) => item.length),
+      ({ item }) => ({ item: gridOf(item) }),
+      markup?.tmpl ?? '',
+    );
   },
 
   /** Says in place of the tiles why there are none, with a way to try again. */

@@ -4,7 +4,10 @@ import markup from './_parts.html' with { type: 'text' };
 const partOf = (name: string) => $(`[part="${name}"]`);
 
 /** The parts that this page shows, from top to bottom. */
-export const partNames = (): string[] => $('[part]').toArray().map((part) => part.getAttribute('part')!);
+export const partNames = (): string[] =>
+  $('[part]')
+    .toArray()
+    .map((part) => part.getAttribute('part')!);
 
 /** A part that the page leaves empty looks as it does everywhere else. */
 export function fillParts(): void {
@@ -16,7 +19,10 @@ export function fillParts(): void {
 
 /** Draws a part anew, once for each record, from its own template unless another is given. */
 export function drawPart<T extends ServerRecord>(
-  name: string, records: T[], fields?: (record: T) => ServerRecord, template = partOf(name).children('template').html(),
+  name: string,
+  records: T[],
+  fields?: (record: T) => ServerRecord,
+  template = partOf(name).children('template').html(),
 ): void {
   const rows = createRows(template, records, fields);
   partOf(name).children(':not(template)').remove().end().prepend(rows);

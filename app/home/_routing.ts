@@ -9,10 +9,17 @@ async function openOwnQrcode(): Promise<void> {
   if (!link.Url) return void VekApiUI.showToast('获取二维码失败');
   const { api_url = '', channel = '' } = VekApi.appConfig();
   // These two editions have the server draw the code; elsewhere the page does.
-  const imagUrl = ['ruvo', 'wum'].includes(channel) ? `${api_url.replace(/\/$/, '')}/BarCodes/Qrcode?code=${encodeURIComponent(link.Url)}` : '';
+  const imagUrl = ['ruvo', 'wum'].includes(channel)
+    ? `${api_url.replace(/\/$/, '')}/BarCodes/Qrcode?code=${encodeURIComponent(link.Url)}`
+    : '';
   VekApiUI.openWindow('base', 'userVipCode', {
-    title: '我的二维码', content: 'html/user/user_vip_code', code_url: link.Url, imagUrl,
-    expire_seconds: Vek.getFloatValue(link.expire_seconds), showShare: true, hideCopy: true,
+    title: '我的二维码',
+    content: 'html/user/user_vip_code',
+    code_url: link.Url,
+    imagUrl,
+    expire_seconds: Vek.getFloatValue(link.expire_seconds),
+    showShare: true,
+    hideCopy: true,
     rightBtnIcon: [{ icon: 'icon-f410', val: 'save' }],
   });
 }
@@ -23,7 +30,8 @@ function openMenu({ win_name: name, win_params, menuId: menu_id }: MenuItem, lab
   const address = !url || isWeb(url) ? 'base' : url;
   if (!(url || params.content) || !routing.onMyOpClickCall(address, name, params)) return;
   if (name === 'clerk_invite_code') void openOwnQrcode();
-  else if (name === 'styleDetailWin') openScanner((code) => void VekApiUI.callFunction('index', 'styleFrame', 'getPrintCode', [code, true]));
+  else if (name === 'styleDetailWin')
+    openScanner((code) => void VekApiUI.callFunction('index', 'styleFrame', 'getPrintCode', [code, true]));
   else VekApiUI.openWindow(address, name, params);
 }
 

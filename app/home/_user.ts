@@ -29,7 +29,10 @@ export const user = definePage({
     const known = VekApi.getLoginUser();
     const store = field(known.DEPOTINF, 'DEPARTMENT_NAME') || storeNames.get(storeId());
     drawPart('user', isLoggedIn() ? [known] : [], () => ({
-      role: roles.get(known.USERID), store, storeCode: field(known.DEPOTINF, 'DEPARTMENT_USER_ID'), isStoreUser: isStoreUser(),
+      role: roles.get(known.USERID),
+      store,
+      storeCode: field(known.DEPOTINF, 'DEPARTMENT_USER_ID'),
+      isStoreUser: isStoreUser(),
     }));
   },
 
@@ -37,7 +40,11 @@ export const user = definePage({
   async doSetUserInfo() {
     const { USERID } = VekApi.getLoginUser();
     await checkStoreManager((_, all, manager, clerk) =>
-      roles.set(USERID, manager || clerk ? field(manager, 'role_name') || field(clerk, 'role_name') : field(all?.[0], 'role_name')));
+      roles.set(
+        USERID,
+        manager || clerk ? field(manager, 'role_name') || field(clerk, 'role_name') : field(all?.[0], 'role_name'),
+      ),
+    );
   },
 
   /** Keeps the record of the user's store in the stored user, where other pages read it. */
@@ -57,11 +64,16 @@ export const user = definePage({
     const asker = viewer();
     VekApiUI.loader.show();
     const stores = await VekApi.invoke('keloBrelService.service.user.QueryUserDepartmentService', {
-      user_id: VekApi.getLoginUser().USERID, system_type: 11,
+      user_id: VekApi.getLoginUser().USERID,
+      system_type: 11,
     });
     if (!stores.success) return void VekApiUI.showToast(stores.msg || '获取用户所属店铺列表失败');
     const choice = await VekApiUI.showMiddleMenu({
-      textTitle: '选择店铺', textData: stores.data, valueName: 'department_id', valueTextName: 'department_name', textDefault: storeId(),
+      textTitle: '选择店铺',
+      textData: stores.data,
+      valueName: 'department_id',
+      valueTextName: 'department_name',
+      textDefault: storeId(),
     });
     const DEPARTID = field(choice?.value, 'department_id');
     if (!DEPARTID) return;

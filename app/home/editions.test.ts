@@ -18,9 +18,13 @@ const choices: Record<string, [granted: string, shown: string, user?: string]> =
     '每日签到 成长路径 问答天地 学习乐园 十万个为什么 金币秒杀 产品手册 更多',
   ],
   'seven find room': ['0006 0006 0114 0008 0003 0004 0005', '十万个为什么 收银 绿色通道 打卡 查价格 查库存 查销售'],
-  'of eight the green channel gives way': ['0006 0114 0008 0003 0004 0005 0007', '十万个为什么 收银 打卡 查价格 查库存 查销售 查新品'],
+  'of eight the green channel gives way': [
+    '0006 0114 0008 0003 0004 0005 0007',
+    '十万个为什么 收银 打卡 查价格 查库存 查销售 查新品',
+  ],
   'a product manual from outside the list keeps the seventh place': [
-    '0006 0008 0003 0004 0005 0007 0009 2074', '十万个为什么 收银 打卡 查价格 查库存 查销售 产品手册 更多',
+    '0006 0008 0003 0004 0005 0007 0009 2074',
+    '十万个为什么 收银 打卡 查价格 查库存 查销售 产品手册 更多',
   ],
   'head office has the same menus by other codes': ['2043 2074 2040 2074 0077', '每日签到 十万个为什么 产品手册 巡店', 'office'],
 };
@@ -44,15 +48,24 @@ test('tkw: a clerk sees the figures that are granted, and opens all menus', asyn
   await phone.page('base');
   expect(await phone.windows()).toContain('colligationSales');
   await phone.back();
-  for (const [text, window] of [['VIP分析', 'vipSales'], ['过期未完成', 'taskList']] as const) {
+  for (const [text, window] of [
+    ['VIP分析', 'vipSales'],
+    ['过期未完成', 'taskList'],
+  ] as const) {
     await home.getByText(text).click();
     await phone.page('base');
     expect(await phone.windows()).toContain(window);
     await phone.back();
   }
-  await home.evaluate(() => core.VekApiUI.sendEvent('onIndexDateChose', '{"type":4,"beg_date":"2026-03-01","end_date":"2026-03-09"}'));
+  await home.evaluate(() =>
+    core.VekApiUI.sendEvent('onIndexDateChose', '{"type":4,"beg_date":"2026-03-01","end_date":"2026-03-09"}'),
+  );
   await expect(home.getByText('2026-03-01 ~ 2026-03-09')).toBeVisible();
-  expect(phone.requests(indicators).at(-1)).toMatchObject({ date_type: '4', beg_date: '2026-03-01 00:00:00', end_date: '2026-03-09 23:59:59' });
+  expect(phone.requests(indicators).at(-1)).toMatchObject({
+    date_type: '4',
+    beg_date: '2026-03-01 00:00:00',
+    end_date: '2026-03-09 23:59:59',
+  });
 
   await home.getByText('更多', { exact: true }).click();
   const all = await phone.page('html/menu/groups');
@@ -75,10 +88,12 @@ test('tkw: a change of role is told once, and the next one too', async ({ phone 
   await home.evaluate(() => device.windows.closeFrame('index_my_tkw_gold_award'));
   const passes = async () => {
     const before = phone.requests(roleMessage).length;
-    await expect.poll(async () => {
-      await phone.top.clock.fastForward(10_000);
-      return phone.requests(roleMessage).length;
-    }).toBeGreaterThan(before);
+    await expect
+      .poll(async () => {
+        await phone.top.clock.fastForward(10_000);
+        return phone.requests(roleMessage).length;
+      })
+      .toBeGreaterThan(before);
   };
   await passes();
   await passes();
@@ -89,9 +104,14 @@ test('tkw: a change of role is told once, and the next one too', async ({ phone 
 });
 
 test('tkw: pictures and notices open what they are about', async ({ phone }) => {
-  phone.answer(slides, () => [
-    { REF_ID: '', type: 0 }, { REF_ID: '7', type: 4 }, { REF_ID: '8', type: 5 }, { REF_ID: '6201', type: 6 },
-  ].map((slide) => ({ ...slide, COVER_IMG: 'Attachment/a.svg' })));
+  phone.answer(slides, () =>
+    [
+      { REF_ID: '', type: 0 },
+      { REF_ID: '7', type: 4 },
+      { REF_ID: '8', type: 5 },
+      { REF_ID: '6201', type: 6 },
+    ].map((slide) => ({ ...slide, COVER_IMG: 'Attachment/a.svg' })),
+  );
   const home = await phone.open('html/index_my_tkw', { edition: 'tkw' });
   const pictures = home.locator('.slide');
   await expect(pictures).toHaveCount(3);
@@ -105,13 +125,17 @@ test('tkw: pictures and notices open what they are about', async ({ phone }) => 
   await picture(1);
   await picture(2);
   expect(await (await phone.page('base')).evaluate(() => device.page)).toMatchObject({
-    window: 'new_detail', params: { new_id: '6201', new_info: { newTitle: '元旦假期营业时间调整' } },
+    window: 'new_detail',
+    params: { new_id: '6201', new_info: { newTitle: '元旦假期营业时间调整' } },
   });
 });
 
 test('tkw: a notice may be a link, and a section may be empty or not be read', async ({ phone }) => {
   const answers: Record<string, () => unknown> = {
-    6101: () => [{ newId: '1', newTitle: '网页', url: 'news.example' }, { newId: '2', newTitle: '坏的', url: 'javascript:alert(1)' }],
+    6101: () => [
+      { newId: '1', newTitle: '网页', url: 'news.example' },
+      { newId: '2', newTitle: '坏的', url: 'javascript:alert(1)' },
+    ],
     6102: () => [],
     6103: () => new Response('', { status: 502 }),
   };
@@ -123,7 +147,10 @@ test('tkw: a notice may be a link, and a section may be empty or not be read', a
   expect(await (await phone.page('base')).evaluate(() => device.page.params.content)).toBe('http://news.example');
   await phone.back();
   await home.getByText('点击查看更多').click();
-  expect(await (await phone.page('base')).evaluate(() => device.page)).toMatchObject({ window: 'companyNotice', params: { group_id: '6101' } });
+  expect(await (await phone.page('base')).evaluate(() => device.page)).toMatchObject({
+    window: 'companyNotice',
+    params: { group_id: '6101' },
+  });
   await phone.back();
   await home.getByText('制度流程').click();
   await expect(home.getByText('暂无数据')).toBeVisible();
@@ -144,14 +171,24 @@ test('tkw: a clerk changes his photo', async ({ phone }) => {
 
 test('kqf: identities lead to their earnings or to the application', async ({ phone }) => {
   phone.answer(identities, () => [
-    { identityCode: 'FD', state: 1 }, { identityCode: 'SMB', state: '' }, { identityCode: 'FD', state: 2, earnMoney: '12.50' }, { identityCode: 'XYZ', state: 1 },
+    { identityCode: 'FD', state: 1 },
+    { identityCode: 'SMB', state: '' },
+    { identityCode: 'FD', state: 2, earnMoney: '12.50' },
+    { identityCode: 'XYZ', state: 1 },
   ]);
   const home = await phone.open('html/index_my_kqf', { edition: 'kqf' });
   await expect(home.locator('.gold')).toHaveText([
-    /申请成为FC\s*0.00元/, /FD预期收益\s*已冻结\s*12.50元/, /申请成为FCP/, /申请成为SMB\s*0.00元\s*申请/,
+    /申请成为FC\s*0.00元/,
+    /FD预期收益\s*已冻结\s*12.50元/,
+    /申请成为FCP/,
+    /申请成为SMB\s*0.00元\s*申请/,
   ]);
   await home.getByText('FD预期收益').click();
-  expect(await (await phone.page('base')).evaluate(() => device.page.params)).toMatchObject({ drp_role_code: 'FD', state: 2, title: 'FD收益' });
+  expect(await (await phone.page('base')).evaluate(() => device.page.params)).toMatchObject({
+    drp_role_code: 'FD',
+    state: 2,
+    title: 'FD收益',
+  });
   await phone.back();
   await home.getByText('申请成为SMB').click();
   expect(await phone.windows()).toContain('apply');
@@ -177,7 +214,14 @@ test('vuq: a swipe over the sales changes the period, up to the last one', async
     await phone.top.mouse.move(x + 100 + by, y + 15, { steps: 4 });
     await phone.top.mouse.up();
   };
-  for (const [by, period] of [[80, '今日'], [-80, '本周'], [-80, '本月'], [-80, '本年'], [-80, '本年'], [80, '本月']] as const) {
+  for (const [by, period] of [
+    [80, '今日'],
+    [-80, '本周'],
+    [-80, '本月'],
+    [-80, '本年'],
+    [-80, '本年'],
+    [80, '本月'],
+  ] as const) {
     await swipe(by);
     await expect(home.locator('.sales')).toContainText(`${period}业绩`);
     await expect(home.locator('.tab-indicator.active')).toHaveAccessibleName(`${period}业绩`);

@@ -18,11 +18,15 @@ test('a clerk sees who he is, where he works and what he has sold', async ({ pho
   await home.getByText('本店业绩').click();
   const year = String(new Date().getFullYear());
   for (const [period, window, date] of [
-    ['本周', 'sales_week', expect.stringMatching(/^\d\d\(\d\d\.\d\d~\d\d\.\d\d\)$/)], ['本年', 'sales_year', year],
+    ['本周', 'sales_week', expect.stringMatching(/^\d\d\(\d\d\.\d\d~\d\d\.\d\d\)$/)],
+    ['本年', 'sales_year', year],
   ] as const) {
     await home.getByText(period, { exact: true }).click();
     await home.getByText(`${period}业绩`).click();
-    expect(await (await phone.page('base')).evaluate(() => device.page)).toMatchObject({ window, params: { date, role_id: '1' } });
+    expect(await (await phone.page('base')).evaluate(() => device.page)).toMatchObject({
+      window,
+      params: { date, role_id: '1' },
+    });
     await phone.back();
   }
   expect(phone.requests(figures).at(-1)).toMatchObject({ role_id: '1', date_type: '5', year, depot_id: '101' });
@@ -31,7 +35,8 @@ test('a clerk sees who he is, where he works and what he has sold', async ({ pho
   await expect.poll(() => phone.requests(figures).at(-1)).toMatchObject({ role_id: '3' });
   await home.getByText('本年业绩').click();
   expect(await (await phone.page('base')).evaluate(() => device.page)).toMatchObject({
-    window: 'channel_performance', params: { title: '年目标明细', roleId: '1', dateType: '5', date: year },
+    window: 'channel_performance',
+    params: { title: '年目标明细', roleId: '1', dateType: '5', date: year },
   });
 });
 
@@ -58,7 +63,9 @@ test('sales that could not be read do not look like none', async ({ phone }) => 
 });
 
 test('a manager without sales or a target of his own sees those of the store, until he asks for his own', async ({ phone }) => {
-  phone.answer(figures, ({ text }) => (text('role_id') === '1' ? { bill_ssum: 9000, plan_sums: 10_000, percents: 90 } : { bill_ssum: 0 }));
+  phone.answer(figures, ({ text }) =>
+    text('role_id') === '1' ? { bill_ssum: 9000, plan_sums: 10_000, percents: 90 } : { bill_ssum: 0 },
+  );
   const home = await phone.open('html/index_my', { user: 'manager' });
   await expect(home.getByText('9,000')).toBeVisible();
   await expect(home.locator('.cash-state > .active')).toHaveText('本店业绩');
@@ -89,11 +96,24 @@ test('head office has no sales of its own', async ({ phone }) => {
 
 test('tiles show what is granted and open it under their label', async ({ phone }) => {
   phone.answer(grants, () => [
-    { groupId: '1', groupName: '常用', item: [
-      menu('C1CC0008', { menuAlianName: '上下班' }), menu('C1CC0003'), menu('C1CC9999'), menu('C1CC0078'),
-      menu('C1CC0017', { menugrpUrl: 'https://news.example/' }),
-      menu('0', { storeType: -1, storeName: '资讯', menugrpId: '7', groupId: '7', item: ['0002', '0055'].map((code) => menu(`C1CC${code}`, { groupId: '7' })) }),
-    ] },
+    {
+      groupId: '1',
+      groupName: '常用',
+      item: [
+        menu('C1CC0008', { menuAlianName: '上下班' }),
+        menu('C1CC0003'),
+        menu('C1CC9999'),
+        menu('C1CC0078'),
+        menu('C1CC0017', { menugrpUrl: 'https://news.example/' }),
+        menu('0', {
+          storeType: -1,
+          storeName: '资讯',
+          menugrpId: '7',
+          groupId: '7',
+          item: ['0002', '0055'].map((code) => menu(`C1CC${code}`, { groupId: '7' })),
+        }),
+      ],
+    },
     { groupId: '2', groupName: '没有菜单', item: null },
   ]);
   const home = await phone.open('html/index_my');
@@ -108,7 +128,8 @@ test('tiles show what is granted and open it under their label', async ({ phone 
   expect(await shell.evaluate(() => device.page)).toMatchObject({ window: 'attendance', params: { menu_id: 'C1CC0008' } });
   await phone.back();
   for (const [label, params] of [
-    ['公司公告', { content: 'https://news.example/', keyBackCall: false }], ['查价格', { title: '查价格', type: 'ch_price' }],
+    ['公司公告', { content: 'https://news.example/', keyBackCall: false }],
+    ['查价格', { title: '查价格', type: 'ch_price' }],
   ] as const) {
     await home.getByText(label).click();
     await expect.poll(async () => (await phone.page('base')).evaluate(() => device.page.params)).toMatchObject(params);
@@ -116,7 +137,9 @@ test('tiles show what is granted and open it under their label', async ({ phone 
   }
 });
 
-test('menus that are missing are asked for again when the tab is shown, and the cashier button follows its tile', async ({ phone }) => {
+test('menus that are missing are asked for again when the tab is shown, and the cashier button follows its tile', async ({
+  phone,
+}) => {
   phone.answer(grants, () => []);
   await phone.start();
   const [main, home] = [await phone.page('index'), await phone.page('html/index_my')];
@@ -137,7 +160,8 @@ test('the own code opens for members to scan, in place of the page of its menu',
   const home = await phone.open('html/index_my', { edition: 'wum' });
   await home.getByText('我的二维码').click();
   expect(await (await phone.page('base')).evaluate(() => device.page)).toMatchObject({
-    window: 'userVipCode', params: { imagUrl: expect.stringContaining('/BarCodes/Qrcode?code=http'), hideCopy: true },
+    window: 'userVipCode',
+    params: { imagUrl: expect.stringContaining('/BarCodes/Qrcode?code=http'), hideCopy: true },
   });
 });
 
@@ -154,10 +178,14 @@ test('the tiles of last time are there before the server answers', async ({ phon
 
 test('menus that come after a change of user are not shown', async ({ phone }) => {
   const answers: (() => void)[] = [];
-  phone.answer(grants, ({ user }) => new Promise((resolve) => {
-    const item = [menu(user.code === 'clerk' ? 'C1CC0008' : 'C1CC0013')];
-    answers.push(() => resolve([{ groupId: '1', groupName: '常用', item }]));
-  }));
+  phone.answer(
+    grants,
+    ({ user }) =>
+      new Promise((resolve) => {
+        const item = [menu(user.code === 'clerk' ? 'C1CC0008' : 'C1CC0013')];
+        answers.push(() => resolve([{ groupId: '1', groupName: '常用', item }]));
+      }),
+  );
   const home = await phone.open('html/index_my');
   await expect.poll(() => answers.length).toBe(1);
   await home.evaluate((user) => {
@@ -179,7 +207,9 @@ test('a clerk changes to another store', async ({ phone }) => {
   await chooser.getByText('杭州城西店').click();
   await expect(home.locator('[part="user"]')).toContainText('杭州城西店');
   await expect.poll(() => phone.requests(figures).at(-1)).toMatchObject({ depot_id: '102' });
-  await expect.poll(() => home.evaluate(() => core.VekApi.getLoginUser().DEPOTINF)).toMatchObject({ department_name: '杭州城西店' });
+  await expect
+    .poll(() => home.evaluate(() => core.VekApi.getLoginUser().DEPOTINF))
+    .toMatchObject({ department_name: '杭州城西店' });
 });
 
 test('a folder shows its menus, then the folders in it', async ({ phone }) => {

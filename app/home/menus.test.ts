@@ -7,7 +7,11 @@ type Expected = Record<string, unknown> | null;
 /** What a menu shows and opens in an edition; null where the edition doesn't have it. */
 const cases: Record<string, Record<string, Expected>> = {
   base: {
-    C1CC0003: { itemText: '查价格', win_name: 'style_search_ch_price', win_params: { content: 'html/style/style_search', title: '查价格', type: 'ch_price' } },
+    C1CC0003: {
+      itemText: '查价格',
+      win_name: 'style_search_ch_price',
+      win_params: { content: 'html/style/style_search', title: '查价格', type: 'ch_price' },
+    },
     C1CC0070: { iconImage: '', iconClass: 'icon-ea52' },
     C1CC0103: { itemText: '陈列任务审核', menuId: 'C1CC0103', attr: { menu_id: 'C1CC0103' } },
     C1CC4008: { win_name: 'new_report_analysis', win_params: { content: 'html/check_depot/new_report_analysis' } },
@@ -15,7 +19,13 @@ const cases: Record<string, Record<string, Expected>> = {
     constructor: null,
   },
   ruvo: { C1CC0010: { itemText: '试茶登记', win_name: 'style_fitting' }, C1CC0042: { itemText: '收货' } },
-  tarvon: { C1CC0047: { itemText: '返利换红包', win_name: 'coupon_exchange', win_params: { title: '返利换红包', content: 'html/coupon/exchange' } } },
+  tarvon: {
+    C1CC0047: {
+      itemText: '返利换红包',
+      win_name: 'coupon_exchange',
+      win_params: { title: '返利换红包', content: 'html/coupon/exchange' },
+    },
+  },
   jov: { C1CC4030: { itemText: '我的金币' } },
   wum: { C1CC0107: { win_params: { footer_name: 'shop_cart_footer', makeup: '2' } } },
   vuq: {
@@ -43,14 +53,19 @@ for (const [edition, menus] of Object.entries(cases)) {
   });
 }
 
-test('every menu has its picture and its glyph in the package, and only the common ones come without a grant', async ({ phone }) => {
+test('every menu has its picture and its glyph in the package, and only the common ones come without a grant', async ({
+  phone,
+}) => {
   for (const edition of ['base', 'wum', 'jov', 'tkw']) {
     const page = await phone.open('html/index_my_text', { edition });
     const { missing, common } = await page.evaluate(() => {
       const hasPicture = (path?: string) => !path || device.files.kind(`widget://${path}`) === 'file';
-      const hasGlyph = (name = '') => getComputedStyle(core.$('<i>').addClass(name).appendTo('body')[0]!, '::before').content !== 'none';
+      const hasGlyph = (name = '') =>
+        getComputedStyle(core.$('<i>').addClass(name).appendTo('body')[0]!, '::before').content !== 'none';
       return {
-        missing: core.Menu.getList().filter(({ iconImage, iconClass }) => !hasPicture(iconImage) || !hasGlyph(iconClass)).map(({ menuId }) => menuId),
+        missing: core.Menu.getList()
+          .filter(({ iconImage, iconClass }) => !hasPicture(iconImage) || !hasGlyph(iconClass))
+          .map(({ menuId }) => menuId),
         common: core.Menu.getCommonMenus().map(({ menuId }) => menuId),
       };
     });
@@ -68,15 +83,24 @@ test('a change keeps the rest of a menu, and does not reach its copies', async (
     Menu.add('C1CC9001', Menu.getInfo('C1CC9999'));
     Menu.addCommonMenu('C1CC0001', { itemText: '园地' });
     const seen = {
-      changed: Menu.getInfo('C1CC0083'), copy: Menu.getInfo('C1CC2057'), count: Menu.getCount(),
-      first: Menu.getList()[0]!.itemText, common: Menu.getCommonMenus(),
+      changed: Menu.getInfo('C1CC0083'),
+      copy: Menu.getInfo('C1CC2057'),
+      count: Menu.getCount(),
+      first: Menu.getList()[0]!.itemText,
+      common: Menu.getCommonMenus(),
     };
     Menu.clear();
     return { ...seen, left: Menu.getCount() };
   });
   expect(found).toMatchObject({
-    changed: { itemText: '问答', win_params: { title: '问答天地', rightBtnIcon: [{ val: 'mail', icon: 'icon-eb50' }, { val: 'insert' }] } },
+    changed: {
+      itemText: '问答',
+      win_params: { title: '问答天地', rightBtnIcon: [{ val: 'mail', icon: 'icon-eb50' }, { val: 'insert' }] },
+    },
     copy: { itemText: '问答天地', attr: { menu_id: 'C1CC2057', op: 'question_answer_list' } },
-    count: 157, first: '园地', common: [], left: 0,
+    count: 157,
+    first: '园地',
+    common: [],
+    left: 0,
   });
 });

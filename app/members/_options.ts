@@ -2,7 +2,8 @@ import { $, getVekGrideHtml, onCommonVipOpClick, VekApiUI, type GridItem, type S
 import { read } from './_facts';
 
 /** Fills a grid with what can be done for a member. A tap runs the page's `onVipOpClick`. */
-export const drawOptions = (grid: JQuery, items: GridItem[]): JQuery => grid.html(getVekGrideHtml({ col: 5, items, tap: 'onVipOpClick' }));
+export const drawOptions = (grid: JQuery, items: GridItem[]): JQuery =>
+  grid.html(getVekGrideHtml({ col: 5, items, tap: 'onVipOpClick' }));
 
 /** Says whom a grid is for. `concern` is "0" while the user follows her. */
 export const aimOptions = (grid: JQuery, member: ServerRecord, concern: string): JQuery =>
@@ -17,4 +18,7 @@ export function runOption(member: ServerRecord, tile: HTMLElement): void {
 }
 
 VekApiUI.addEventCallback('onVipConcern', ({ vip_id, concern }) =>
-  $('[vip_id]').filter((_, element) => element.getAttribute('vip_id') === vip_id).attr('concern', concern));
+  $('[vip_id]')
+    .filter((_, element) => element.getAttribute('vip_id') === vip_id)
+    .attr('concern', concern),
+);

@@ -62,8 +62,10 @@ test('a clerk finds a member among thousands, calls and writes to her, and enrol
   await expect(phone.top.getByLabel('短信内容')).toHaveValue(/连衣裙补货了/);
   await phone.top.getByText('已发送').click();
   await expect.poll(() => phone.windows()).not.toContain('choose_sms_template');
-  expect(db.careRecords.filter(({ memberId, doneAt }) => memberId === her.id && doneAt.startsWith(day())))
-    .toMatchObject([{ way: '3', clerkId: '3001' }, { way: '1', content: expect.stringContaining('连衣裙补货了') }]);
+  expect(db.careRecords.filter(({ memberId, doneAt }) => memberId === her.id && doneAt.startsWith(day()))).toMatchObject([
+    { way: '3', clerkId: '3001' },
+    { way: '1', content: expect.stringContaining('连衣裙补货了') },
+  ]);
   await phone.back();
   await list.getByLabel('更多').click();
   await expect(list.getByText('取消关注')).toBeVisible();
@@ -85,14 +87,25 @@ test('a clerk finds a member among thousands, calls and writes to her, and enrol
   // The customer doesn't wait for a second tap when the card's number comes late.
   giveCard!({ card_id: '81999999' });
   await expect(list.locator('.row')).toContainText(['欧阳静']);
-  expect(db.members.at(-1)).toMatchObject({ mobile: '19912345678', sex: '2', clerkId: '3001', birthday: '1990-01-01', cardTypeId: '51' });
+  expect(db.members.at(-1)).toMatchObject({
+    mobile: '19912345678',
+    sex: '2',
+    clerkId: '3001',
+    birthday: '1990-01-01',
+    cardTypeId: '51',
+  });
 });
 
-test('on a network that is lost and comes back slowly at each step, nothing is lost and nothing is done twice', async ({ phone }) => {
+test('on a network that is lost and comes back slowly at each step, nothing is lost and nothing is done twice', async ({
+  phone,
+}) => {
   test.setTimeout(120_000);
   const patiently = expect.configure({ timeout: 15_000 });
   const { db } = phone.backoffice;
-  const her = Object.assign(db.members.find(({ clerkId }) => clerkId === '3001')!, { name: '苏晚晴', mobile: '13900001111' });
+  const her = Object.assign(
+    db.members.find(({ clerkId }) => clerkId === '3001')!,
+    { name: '苏晚晴', mobile: '13900001111' },
+  );
   const before = { members: db.members.length, records: db.careRecords.length };
   const lost = '网络异常,请求中断';
   const retry = async (page: Frame) => {
@@ -137,7 +150,10 @@ test('on a network that is lost and comes back slowly at each step, nothing is l
     await patiently.poll(() => phone.windows()).not.toContain('choose_sms_template');
     if (way === '打电话') await takeAward(phone);
   }
-  expect(db.careRecords.slice(before.records)).toMatchObject([{ memberId: her.id, way: '3' }, { memberId: her.id, content: '您的裙子到了' }]);
+  expect(db.careRecords.slice(before.records)).toMatchObject([
+    { memberId: her.id, way: '3' },
+    { memberId: her.id, content: '您的裙子到了' },
+  ]);
 
   await phone.network('lost');
   const form = await phone.open('html/vip/add', { title: '新建会员' });
@@ -149,11 +165,15 @@ test('on a network that is lost and comes back slowly at each step, nothing is l
   await phone.network('slow');
   // The server enrols her, and its answer is lost on the way.
   let hasFailed = false;
-  await phone.top.context().route(/AddVip/, async (route) => {
-    await route.fetch();
-    await route.abort();
-    hasFailed = true;
-  }, { times: 1 });
+  await phone.top.context().route(
+    /AddVip/,
+    async (route) => {
+      await route.fetch();
+      await route.abort();
+      hasFailed = true;
+    },
+    { times: 1 },
+  );
   await form.getByText('保存').dblclick();
   await patiently.poll(() => hasFailed).toBe(true);
   await expect(phone.top.getByText(lost)).toBeVisible();
@@ -168,7 +188,10 @@ test('a contact in a care task is recorded for it, and the first one does it', a
   const row = db.taskMembers.find(({ clerkId, state }) => clerkId === '3001' && state !== '2')!;
   const before = db.careRecords.length;
   const page = await phone.open('html/vip/index', { params: { vip_id: row.memberId, task_id: row.taskId, task_canwh: '1' } });
-  const done = page.evaluate((id) => new Promise((resolve) => device.events.on(`onVipWh_${id}`, () => resolve(true))), row.memberId);
+  const done = page.evaluate(
+    (id) => new Promise((resolve) => device.events.on(`onVipWh_${id}`, () => resolve(true))),
+    row.memberId,
+  );
   for (const count of [1, 2]) {
     await page.getByText('打电话').click();
     await talk(phone);
@@ -176,11 +199,16 @@ test('a contact in a care task is recorded for it, and the first one does it', a
     if (count === 1) await takeAward(phone);
   }
   expect(await done).toBe(true);
-  expect(db.careRecords.slice(before)).toMatchObject([{ taskId: row.taskId, way: '3' }, { taskId: '', way: '3' }]);
+  expect(db.careRecords.slice(before)).toMatchObject([
+    { taskId: row.taskId, way: '3' },
+    { taskId: '', way: '3' },
+  ]);
   expect(phone.requests('MiraBrelService.Task.UpdateTaskStateService')).toHaveLength(1);
 });
 
-test('a record that was not saved is tried again, and a member who was not marked is marked by the next contact', async ({ phone }) => {
+test('a record that was not saved is tried again, and a member who was not marked is marked by the next contact', async ({
+  phone,
+}) => {
   const { db } = phone.backoffice;
   const row = db.taskMembers.find(({ clerkId, state }) => clerkId === '3001' && state !== '2')!;
   const before = db.careRecords.length;

@@ -3,5 +3,8 @@ export function moveFocus(event: JQuery.KeyDownEvent, rows: JQuery): void {
   const step = { ArrowDown: 1, ArrowUp: -1 }[event.key as string];
   if (!step) return;
   event.preventDefault();
-  rows.eq(Math.max(0, rows.index(document.activeElement!) + step)).attr('tabindex', 0).trigger('focus');
+  rows
+    .eq(Math.max(0, rows.index(document.activeElement!) + step))
+    .attr('tabindex', 0)
+    .trigger('focus');
 }

@@ -42,11 +42,15 @@ const row = `
 
 /** Draws choices. A tap hands one to the page's `choose`, Up and Down go through them, and what is chosen is in sight. */
 export function drawChoices(choices: Choice[], chosen: Choice[] = [], look?: Look): void {
-  const list = $('.choices').empty().append(createRows(row, choices, look));
+  const list = $('.choices')
+    .empty()
+    .append(createRows(row, choices, look));
   if (!choices.length) list.append('<div class="nodata">暂无数据</div>');
   markChoices(chosen);
   list.children('.checked')[0]?.scrollIntoView();
-  $(document).off('keydown.choices').on('keydown.choices', (event) => moveFocus(event, list.children('.choice')));
+  $(document)
+    .off('keydown.choices')
+    .on('keydown.choices', (event) => moveFocus(event, list.children('.choice')));
 }
 
 export function markChoices(chosen: Choice[]): void {

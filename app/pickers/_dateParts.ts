@@ -6,14 +6,21 @@ export type Parts = Partial<Record<Part, number>>;
 export const leapYear = 2000;
 
 export const partsOf = (date: Date): Required<Parts> => ({
-  year: date.getFullYear(), month: date.getMonth() + 1, day: date.getDate(), hour: date.getHours(), minute: date.getMinutes(),
+  year: date.getFullYear(),
+  month: date.getMonth() + 1,
+  day: date.getDate(),
+  hour: date.getHours(),
+  minute: date.getMinutes(),
 });
 
 export const partText = (part: Part, value: number): string => String(value).padStart(part === 'year' ? 4 : 2, '0');
 
 /** "2024-03-05", or "03-05" without a year. */
 export const dayText = (parts: Parts): string =>
-  order.slice(0, 3).flatMap((part) => (parts[part] === undefined ? [] : partText(part, parts[part]))).join('-');
+  order
+    .slice(0, 3)
+    .flatMap((part) => (parts[part] === undefined ? [] : partText(part, parts[part])))
+    .join('-');
 
 export type Span = [first: number, last: number];
 

@@ -23,7 +23,10 @@ export function restyleList(asked: Styles): void {
   restyle({
     '.dialog-mask': { 'background-color': shade(asked.modalOpacity) },
     '.choice': {
-      'background-color': asked.menuBgColor, color: asked.textColor, 'justify-content': asked.textAlign, 'border-color': asked.splitColor,
+      'background-color': asked.menuBgColor,
+      color: asked.textColor,
+      'justify-content': asked.textAlign,
+      'border-color': asked.splitColor,
     },
     '.choice:nth-child(even)': { 'background-color': asked.menuBgColor2 },
     '.choice.checked': { 'background-color': asked.activeBgColor, color: asked.activeColor },

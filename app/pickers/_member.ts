@@ -8,6 +8,9 @@ export function describeMember(member: ServerRecord): ServerRecord {
     score: Vek.getFloatValue(read('vip_score'), 0),
     sums: getNumberString(read('vip_retail_sums')),
     hasNotices: notices.length,
-    notices: getTemplateHtml('<i class="tag">${text}</i>', notices.map((text) => ({ text }))),
+    notices: getTemplateHtml(
+      '<i class="tag">${text}</i>',
+      notices.map((text) => ({ text })),
+    ),
   };
 }

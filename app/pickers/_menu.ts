@@ -32,7 +32,9 @@ export function defineSlideMenu(side: 'Left' | 'Right') {
         '.choice > i': { padding: '0.4rem', 'border-radius': 'var(--round-s)' },
       });
       drawChoices(entries, [], ({ item }) => ({
-        icon: read(item, 'MENU_ICO'), color: read(item, 'MENU_COLOR'), fill: read(item, 'MENU_BGCOLOR'),
+        icon: read(item, 'MENU_ICO'),
+        color: read(item, 'MENU_COLOR'),
+        fill: read(item, 'MENU_BGCOLOR'),
       }));
     },
     leave,

@@ -43,7 +43,10 @@ const chip = '<div class="vek-op checked" tap="pick" repeat><span class="text-ov
 /** The rows of the page's lists name this function; each list has left its own beside its elements. */
 definePage({
   pick(record: unknown, element: HTMLElement) {
-    const holder = $(element).parents().toArray().find((parent) => $.data(parent, 'pick'));
+    const holder = $(element)
+      .parents()
+      .toArray()
+      .find((parent) => $.data(parent, 'pick'));
     ($.data(holder!, 'pick') as (picked: unknown) => void)(record);
   },
 });
@@ -83,7 +86,11 @@ export function pickList<T extends ServerRecord>(options: PickOptions<T>): PickL
 
   /** In the order of the list; what it doesn't show now comes last. */
   function inOrder(): T[] {
-    const places = new Map(rows().toArray().map((row, place) => [idOf(recordOf(row)), place]));
+    const places = new Map(
+      rows()
+        .toArray()
+        .map((row, place) => [idOf(recordOf(row)), place]),
+    );
     const placeOf = (record: T) => places.get(idOf(record)) ?? places.size;
     return [...chosen.values()].sort((one, other) => placeOf(one) - placeOf(other));
   }
@@ -97,7 +104,10 @@ export function pickList<T extends ServerRecord>(options: PickOptions<T>): PickL
     }
     changed?.(chosen.size, total);
     if (!multi) return;
-    const named = [...chosen.values()].filter((record) => read(record, name)).slice(-shownChips).reverse();
+    const named = [...chosen.values()]
+      .filter((record) => read(record, name))
+      .slice(-shownChips)
+      .reverse();
     tray.empty().append(createRows(chip, named, (record) => ({ label: read(record, name) })));
     if (!hasCount) return;
     const isAll = all.length > 0 && (isWhole || all.length >= total) && all.every((row) => row.classList.contains('checked'));

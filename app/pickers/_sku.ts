@@ -10,10 +10,14 @@ export const chosenOf = (part: Part): ServerRecord | undefined => $(`#${part} .c
 
 /** Draws the choices of a part, with the first one chosen. Those that `isTaken` can't be. */
 export function drawPart(part: Part, records: ServerRecord[], isTaken: (record: ServerRecord) => boolean = () => false): void {
-  const chips = createRows(`<div class="vek-op \${state}" role="option" tap="\${tap}" repeat>\${${part}_name}</div>`, records, (record) => ({
-    state: isTaken(record) ? 'disabled' : record === records[0] ? 'checked' : '',
-    tap: isTaken(record) ? '' : 'chooseChip',
-  }));
+  const chips = createRows(
+    `<div class="vek-op \${state}" role="option" tap="\${tap}" repeat>\${${part}_name}</div>`,
+    records,
+    (record) => ({
+      state: isTaken(record) ? 'disabled' : record === records[0] ? 'checked' : '',
+      tap: isTaken(record) ? '' : 'chooseChip',
+    }),
+  );
   $(`#${part}`).empty().append(chips);
 }
 

@@ -76,9 +76,15 @@ test('the wheels offer what the opener allows', async ({ phone }) => {
   }
 });
 
-test('an opener\'s own button answers its word in place of a date', async ({ phone }) => {
-  const buttons = [{ text: '不限', onclick: 'any' }, { text: '选好了', onclick: 'getdate' }];
-  for (const [text, answered] of [['不限', { val: 'any', date: '' }], ['选好了', { date: '2025-03-05' }]] as const) {
+test("an opener's own button answers its word in place of a date", async ({ phone }) => {
+  const buttons = [
+    { text: '不限', onclick: 'any' },
+    { text: '选好了', onclick: 'getdate' },
+  ];
+  for (const [text, answered] of [
+    ['不限', { val: 'any', date: '' }],
+    ['选好了', { date: '2025-03-05' }],
+  ] as const) {
     const { answer, popUp } = await askDate(phone, { date: '2025-03-05', buttons });
     await expect(popUp.getByRole('button')).toHaveText(['不限', '选好了']);
     await popUp.getByText(text).click();
@@ -108,8 +114,12 @@ test('a date preset answers its days', async ({ phone }) => {
   }
 });
 
-test('a preset of one\'s own asks for the dates, and a way back leads to the presets', async ({ phone }) => {
-  const items = [{ type: '4', value: '4', name: '自定义' }, { type: '7', value: '7', name: '某一天' }, { type: 'x', name: '未知' }];
+test("a preset of one's own asks for the dates, and a way back leads to the presets", async ({ phone }) => {
+  const items = [
+    { type: '4', value: '4', name: '自定义' },
+    { type: '7', value: '7', name: '某一天' },
+    { type: 'x', name: '未知' },
+  ];
   const { answer, popUp } = await ask(phone, 'chooseDateType', { range: '1', items }, 'choose_menu_pop');
   await popUp.getByText('未知').click();
   await popUp.getByText('某一天').click();
@@ -120,8 +130,15 @@ test('a preset of one\'s own asks for the dates, and a way back leads to the pre
 });
 
 test('wheels answer what they were given', async ({ phone }) => {
-  const cities = [{ value: '', valueText: '不限' }, { value: '1', valueText: '广州' }];
-  const items = [{ name: 'hour', value: '08', items: ['07', '08', '09'] }, { name: 'city', items: cities }, { name: 'none', items: [] }];
+  const cities = [
+    { value: '', valueText: '不限' },
+    { value: '1', valueText: '广州' },
+  ];
+  const items = [
+    { name: 'hour', value: '08', items: ['07', '08', '09'] },
+    { name: 'city', items: cities },
+    { name: 'none', items: [] },
+  ];
   const { answer, popUp } = await ask(phone, 'showBottomChooseMenuPop', { items }, 'choose_select_pop');
   await turn(popUp, 'city', '广州');
   await wheel(popUp, 'hour').press('ArrowDown');

@@ -5,7 +5,10 @@ import type { Opening, TestPhone } from '../../tools/testing/phone';
 /** Opens a panel as a page of the app does. Its answer is awaited later, for the person comes first. */
 async function ask(phone: TestPhone, address: string, params: object, opening: Opening = {}) {
   const opener = await phone.open('html/trial/openers', { title: '试用', ...opening });
-  const answer: Promise<any> = opener.evaluate(([url, given]) => core.VekApiUI.ask({ url, params: given }), [address, params] as const);
+  const answer: Promise<any> = opener.evaluate(([url, given]) => core.VekApiUI.ask({ url, params: given }), [
+    address,
+    params,
+  ] as const);
   return { answer, panel: await phone.page(address) };
 }
 
@@ -14,8 +17,26 @@ const chosen = (panel: Frame, name: string) => group(panel, name).locator('[aria
 const choose = (panel: Frame, name: string, value: string) => group(panel, name).getByText(value, { exact: true }).click();
 
 const items = [
-  { code: 'kind', name: '类型', multi: '1', items: [{ name: '直营', value: '1' }, { name: '加盟', value: '2' }, { NAME: '联营', VALUE: '3' }] },
-  { code: 'sums', name: '金额', type: 'range', items: [{ value: '0,500', ex_attr: '{vip:\'1\'}' }, { name: '5000以上', value: '5000' }, { name: '自定义', value: '-1', valueType: 'number' }] },
+  {
+    code: 'kind',
+    name: '类型',
+    multi: '1',
+    items: [
+      { name: '直营', value: '1' },
+      { name: '加盟', value: '2' },
+      { NAME: '联营', VALUE: '3' },
+    ],
+  },
+  {
+    code: 'sums',
+    name: '金额',
+    type: 'range',
+    items: [
+      { value: '0,500', ex_attr: "{vip:'1'}" },
+      { name: '5000以上', value: '5000' },
+      { name: '自定义', value: '-1', valueType: 'number' },
+    ],
+  },
   { code: 'day', name: '日期', type: 'range', items: [{ name: '自定义', value: '-1', valueType: 'date' }] },
   { code: 'plan', name: '计划', items: Array.from({ length: 2000 }, (_, at) => ({ name: `第${at}期`, value: at })) },
   { code: 'clerk_id', name: '导购', items: [{ name: '某人', value: '-1', valueType: 'clerk' }] },
@@ -48,7 +69,15 @@ test('filters are chosen from a table of groups, and the next panel shows them',
   await first.panel.getByText('确定').click();
   const answer = (await first.answer)!;
   const today = new Date().toLocaleDateString('sv');
-  expect(answer).toMatchObject({ kind: '1,3', sums_beg: '0', sums_end: '500', vip: '1', plan: '1500', other: 'kept', day_end: today });
+  expect(answer).toMatchObject({
+    kind: '1,3',
+    sums_beg: '0',
+    sums_end: '500',
+    vip: '1',
+    plan: '1500',
+    other: 'kept',
+    day_end: today,
+  });
 
   const second = await open(answer);
   await expect(chosen(second.panel, '类型')).toHaveText(['直营', '联营']);
@@ -59,15 +88,28 @@ test('filters are chosen from a table of groups, and the next panel shows them',
   await choose(second.panel, '金额', '5000以上');
   await second.panel.getByText('确定').click();
   expect(await second.answer).toEqual({
-    kind: '', sums_beg: '5000', sums_end: '', day_beg: '', day_end: '', plan: '', clerk_id: '',
+    kind: '',
+    sums_beg: '5000',
+    sums_end: '',
+    day_beg: '',
+    day_end: '',
+    plan: '',
+    clerk_id: '',
   });
 });
 
 test('members are filtered by what their list leaves open, and the rest stays as it was', async ({ phone }) => {
   await phone.top.clock.setFixedTime('2025-03-05T12:00:00+08:00');
   const filters = {
-    card_type_id: phone.backoffice.db.cardTypes.slice(0, 2).map(({ id }) => id).join(), birth_beg: '2025-03-01', birth_end: '2025-03-31',
-    active_beg: '2024-09-06', active_end: '2025-03-05', active_if_buy: '0',
+    card_type_id: phone.backoffice.db.cardTypes
+      .slice(0, 2)
+      .map(({ id }) => id)
+      .join(),
+    birth_beg: '2025-03-01',
+    birth_end: '2025-03-31',
+    active_beg: '2024-09-06',
+    active_end: '2025-03-05',
+    active_if_buy: '0',
   };
   const { answer, panel } = await ask(phone, 'html/main/index_vip_filter', { filters, hide_birth: '1', show_care: '1' });
   await expect(panel.locator('.filter-title').first()).toHaveText('微信会员');
@@ -77,8 +119,17 @@ test('members are filtered by what their list leaves open, and the rest stays as
   await choose(panel, '可用积分', '5000以上');
   await panel.getByText('确定').click();
   expect(await answer).toEqual({
-    ...filters, isWechatVip: '', selfExtend: '', ifExtend: '', score_beg: '5000', score_end: '', retail_sums_beg: '', retail_sums_end: '',
-    ifDiscount: '', wh_beg: '2025-03-03', wh_end: '2025-03-09',
+    ...filters,
+    isWechatVip: '',
+    selfExtend: '',
+    ifExtend: '',
+    score_beg: '5000',
+    score_end: '',
+    retail_sums_beg: '',
+    retail_sums_end: '',
+    ifDiscount: '',
+    wh_beg: '2025-03-03',
+    wh_end: '2025-03-09',
   });
 });
 
@@ -116,17 +167,41 @@ test('a panel shows at once, and whoever leaves it has chosen nothing', async ({
 });
 
 test('goods are filtered by the groups of the server, and by nothing else', async ({ phone }) => {
-  const params = { filters: { isGift: '0', price_beg: '300', price_end: '600', styleClass: '外套' }, hideFilter: { styleClass: '1' } };
+  const params = {
+    filters: { isGift: '0', price_beg: '300', price_end: '600', styleClass: '外套' },
+    hideFilter: { styleClass: '1' },
+  };
   const { answer, panel } = await ask(phone, 'html/main/index_style_filter', params);
   await expect(chosen(panel, '价格')).toHaveText('300~600');
   await expect(group(panel, '大类')).toBeHidden();
   await choose(panel, '季节', '冬季');
   await panel.getByText('确定').click();
-  expect(await answer).toEqual({ isGift: '0', price_beg: '300', price_end: '600', stylesubClass: '', brandId: '', styleYear: '', styleSeason: '4' });
+  expect(await answer).toEqual({
+    isGift: '0',
+    price_beg: '300',
+    price_end: '600',
+    stylesubClass: '',
+    brandId: '',
+    styleYear: '',
+    styleSeason: '4',
+  });
 
   let isBroken = true;
   phone.answer('MiraBrelService.clothing.QueryClothingFilterService', () =>
-    isBroken ? new Response('', { status: 500 }) : [{ CODE: 'brand', NAME: '品牌', MULTI: '1', ITEMS: [{ NAME: '沐禾', VALUE: 7 }, { NAME: '织野', VALUE: 8 }] }]);
+    isBroken
+      ? new Response('', { status: 500 })
+      : [
+          {
+            CODE: 'brand',
+            NAME: '品牌',
+            MULTI: '1',
+            ITEMS: [
+              { NAME: '沐禾', VALUE: 7 },
+              { NAME: '织野', VALUE: 8 },
+            ],
+          },
+        ],
+  );
   const open = () => ask(phone, 'html/main/index_style_filter', { filters: { brand: '7', other: '1' } });
   const failed = await open();
   await expect(failed.panel.getByText('加载失败')).toBeVisible();

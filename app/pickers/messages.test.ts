@@ -32,7 +32,13 @@ test('only who holds the phone of a number gets through, and asks for the next c
   await page.getByPlaceholder('输入验证码').press('Enter');
   await expect(phone.top.getByText('验证码不正确', { exact: true })).toBeVisible();
   // As when the phone wakes up: the time that has passed counts, not the steps of the count.
-  await page.evaluate(() => (Date.now = ((now) => () => now() + 121_000)(Date.now)));
+  await page.evaluate(
+    () =>
+      (Date.now = (
+        (now) => () =>
+          now() + 121_000
+      )(Date.now)),
+  );
   await page.getByText('获取验证码').click();
   await expect(page.getByText(/等待/)).toBeVisible();
   expect(phone.requests('miraBillsSmsService.sms.CreateChkCode')).toHaveLength(2);
@@ -41,11 +47,15 @@ test('only who holds the phone of a number gets through, and asks for the next c
   expect(await answer).toBe(true);
 });
 
-test('a code that could not be made can be asked for again at once, and a refusal without words has its own', async ({ phone }) => {
+test('a code that could not be made can be asked for again at once, and a refusal without words has its own', async ({
+  phone,
+}) => {
   for (const service of ['CreateChkCode', 'ValidateSmsChkCode']) {
     phone.answer(`miraBillsSmsService.sms.${service}`, () => Response.json({ success: false, msg: '' }));
   }
-  const page = await phone.open('html/UI/sms_validation', { params: { mobile_number: '13800001111', send: '1', doSendCode: 'sendIt' } });
+  const page = await phone.open('html/UI/sms_validation', {
+    params: { mobile_number: '13800001111', send: '1', doSendCode: 'sendIt' },
+  });
   await expect(phone.top.getByText('生成短信验证码失败')).toBeVisible();
   await expect(page.getByText('获取验证码')).toBeEnabled();
   await page.getByPlaceholder('输入验证码').fill('0000');
@@ -92,7 +102,10 @@ test('a WeChat message is answered to its sender, or sent to a known member once
   await (await choose()).click();
   const message = (await answer)!;
   expect(message).toMatchObject({ template_id: 'TM00015', url: '', miniprogram: '' });
-  expect(JSON.parse(message.data)).toMatchObject({ first: { value: '生日祝福' }, keyword2: { value: expect.stringMatching(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/) } });
+  expect(JSON.parse(message.data)).toMatchObject({
+    first: { value: '生日祝福' },
+    keyword2: { value: expect.stringMatching(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/) },
+  });
 
   const sent = open(member.openId);
   const sure = await choose();
@@ -102,7 +115,9 @@ test('a WeChat message is answered to its sender, or sent to a known member once
   await sure.click();
   await expect(phone.top.getByText('发送成功')).toBeVisible();
   expect(await sent).toBeUndefined();
-  expect(phone.requests('MiraBrelService.PlatformService').filter(({ action }) => action === 'sendTemplateMessage')).toHaveLength(1);
+  expect(phone.requests('MiraBrelService.PlatformService').filter(({ action }) => action === 'sendTemplateMessage')).toHaveLength(
+    1,
+  );
 });
 
 test('an address is a region from the wheels or the place where the phone is, each name once', async ({ phone }) => {
@@ -110,7 +125,12 @@ test('an address is a region from the wheels or the place where the phone is, ea
   // Some openers have always listened to this one name, each for what is meant for it.
   const answer = opener.evaluate(() => {
     const { window: own, frame } = device.page;
-    core.VekApiUI.openWindow('base', 'addressSelect', { title: '选择地址', content: 'html/address/select', rightBtnText: '确定', street: '1' });
+    core.VekApiUI.openWindow('base', 'addressSelect', {
+      title: '选择地址',
+      content: 'html/address/select',
+      rightBtnText: '确定',
+      street: '1',
+    });
     return core.VekApiUI.oneEvent('onAddressSelected', undefined, own, frame);
   });
   const page = await phone.page('html/address/select');
@@ -124,16 +144,32 @@ test('an address is a region from the wheels or the place where the phone is, ea
   await expect(page.locator('#region')).toHaveText('上海市黄浦区');
   await page.getByLabel('街道').fill('南京东路 1 号');
   await (await phone.page('base')).getByText('确定').click();
-  expect(await answer).toMatchObject({ province: '上海市', city: '上海市', district: '黄浦区', addressShort: '上海市黄浦区', street: '南京东路 1 号' });
+  expect(await answer).toMatchObject({
+    province: '上海市',
+    city: '上海市',
+    district: '黄浦区',
+    addressShort: '上海市黄浦区',
+    street: '南京东路 1 号',
+  });
 });
 
 test('an address of which nothing was chosen is empty, and goes to the page that is named', async ({ phone }) => {
   const opener = await phone.open('html/trial/openers', { title: '会员档案' });
-  const answer = opener.evaluate(() => new Promise((resolve) => {
-    core.VekApiUI.addEventCallback('onAddressSelected', (address, target) => resolve([address, target]));
-    const params = { title: '选择地址', content: 'html/address/select', rightBtnText: '确定', street: '1', wName: 'archive', fName: 'data' };
-    core.VekApiUI.openWindow('base', 'addressSelect', params);
-  }));
+  const answer = opener.evaluate(
+    () =>
+      new Promise((resolve) => {
+        core.VekApiUI.addEventCallback('onAddressSelected', (address, target) => resolve([address, target]));
+        const params = {
+          title: '选择地址',
+          content: 'html/address/select',
+          rightBtnText: '确定',
+          street: '1',
+          wName: 'archive',
+          fName: 'data',
+        };
+        core.VekApiUI.openWindow('base', 'addressSelect', params);
+      }),
+  );
   await (await phone.page('html/UI/region_pop')).getByText('取消').click();
   await (await phone.page('base')).getByText('确定').click();
   expect(await answer).toEqual([{}, { wName: 'archive', fName: 'data' }]);

@@ -13,7 +13,12 @@ const names = { valueName: 'clerk_id', valueTextName: 'user_name' };
 
 test('one of a long list is chosen, found by its name', async ({ phone }) => {
   const look = { activeColor: '#f00', textColor: 'red; } body { display: none' };
-  const { answer, popUp } = await ask(phone, 'showMiddleMenu', { textData: clerks, textDefault: '15', ...names, ...look }, 'modal_menu_middle');
+  const { answer, popUp } = await ask(
+    phone,
+    'showMiddleMenu',
+    { textData: clerks, textDefault: '15', ...names, ...look },
+    'modal_menu_middle',
+  );
   await expect(popUp.locator('.checked')).toHaveCSS('color', 'rgb(255, 0, 0)');
   await expect(popUp.locator('.checked')).toHaveText('导购15');
   await expect(popUp.locator('.checked')).toBeInViewport();
@@ -32,8 +37,16 @@ test('one of a long list is chosen, found by its name', async ({ phone }) => {
 });
 
 test('several of a group are chosen, also those that the search hides', async ({ phone }) => {
-  const textDatas = [{ ITEMS: [], ITEM_TEXT: '邻店' }, { ITEMS: clerks, ITEM_TEXT: '本店', ITEM_VALUE: 2, checked: 1 }];
-  const { answer, popUp } = await ask(phone, 'showMiddleMenu', { textDatas, multi: 1, mustSelect: '1', ...names }, 'modal_menu_middle');
+  const textDatas = [
+    { ITEMS: [], ITEM_TEXT: '邻店' },
+    { ITEMS: clerks, ITEM_TEXT: '本店', ITEM_VALUE: 2, checked: 1 },
+  ];
+  const { answer, popUp } = await ask(
+    phone,
+    'showMiddleMenu',
+    { textDatas, multi: 1, mustSelect: '1', ...names },
+    'modal_menu_middle',
+  );
   await expect(popUp.getByLabel('关闭')).toBeHidden();
   await popUp.getByText('邻店').click();
   await expect(popUp.getByText('暂无数据')).toBeVisible();
@@ -133,7 +146,7 @@ test('a menu under the header answers its entry, and none when left', async ({ p
   expect(await left).toBeUndefined();
 });
 
-test('a choice and a text of one\'s own take each other\'s place', async ({ phone }) => {
+test("a choice and a text of one's own take each other's place", async ({ phone }) => {
   const options = { textData: [10, 20, 50], textDefault: '20', inputMaxLength: 3, inputPlaceholder: '其他' };
   const answers = [];
   for (const steps of [['确定'], ['50', '确定'], ['type', '确定'], ['type', '10', '确定'], ['type', '关闭']]) {
@@ -147,14 +160,20 @@ test('a choice and a text of one\'s own take each other\'s place', async ({ phon
     answers.push(await answer);
   }
   expect(answers).toEqual([
-    { index: 1, value: 20, inputVal: '' }, { index: 2, value: 50, inputVal: '' }, { index: -1, inputVal: '123' },
-    { index: 0, value: 10, inputVal: '' }, { index: -1, inputVal: '123' },
+    { index: 1, value: 20, inputVal: '' },
+    { index: 2, value: 50, inputVal: '' },
+    { index: -1, inputVal: '123' },
+    { index: 0, value: 10, inputVal: '' },
+    { index: -1, inputVal: '123' },
   ]);
 });
 
 test('a day, a time and a note are one answer, and whoever leaves gives none', async ({ phone }) => {
   const params = { textTitle: '预约', date: [{ valueText: '周一' }, { valueText: '周二' }], time: [{ valueText: '上午' }] };
-  for (const [steps, answered] of [[['周一', '周二', '确定'], { index: 1, value: '周二请提前联系' }], [['取消'], { index: -1 }]] as const) {
+  for (const [steps, answered] of [
+    [['周一', '周二', '确定'], { index: 1, value: '周二请提前联系' }],
+    [['取消'], { index: -1 }],
+  ] as const) {
     const { answer, popUp } = await ask(phone, 'ask', { url: 'html/UI/dialog', params }, 'dialog');
     await popUp.getByPlaceholder('备注').fill('请提前联系');
     for (const step of steps) await popUp.getByText(step).click();
@@ -166,7 +185,12 @@ test('a day, a time and a note are one answer, and whoever leaves gives none', a
 });
 
 test('a line at the bottom answers its text', async ({ phone }) => {
-  const { answer, popUp } = await ask(phone, 'ask', { url: 'html/UI/input_bottom_pop', params: { inputText: '好' } }, 'input_bottom_pop');
+  const { answer, popUp } = await ask(
+    phone,
+    'ask',
+    { url: 'html/UI/input_bottom_pop', params: { inputText: '好' } },
+    'input_bottom_pop',
+  );
   await expect(popUp.locator('.ipt')).toBeFocused();
   await phone.top.keyboard.type('看');
   await phone.top.keyboard.press('Enter');
@@ -194,8 +218,15 @@ test('a question over the window shows markup that does nothing, and the back ke
 
 test('testers see what a window asked the server, the newest first', async ({ phone }) => {
   const entry = { method: 'a.b', log_time: 1709600000000, source: 'html/x.html', msg: '', params: { id: 1, more: { a: 2 } } };
-  const items = [{ ...entry, success: true, times: 10000 }, { ...entry, success: true, times: 10010 }, { ...entry, method: 'method', status: 0, times: 5 }];
-  const page = await phone.open('html/UI/invoke_history', { params: { invoke_history: JSON.stringify({ items }) }, title: 'API请求历史' });
+  const items = [
+    { ...entry, success: true, times: 10000 },
+    { ...entry, success: true, times: 10010 },
+    { ...entry, method: 'method', status: 0, times: 5 },
+  ];
+  const page = await phone.open('html/UI/invoke_history', {
+    params: { invoke_history: JSON.stringify({ items }) },
+    title: 'API请求历史',
+  });
   await expect(page.locator('.row-note')).toHaveText(['0.01秒', '10.01秒', '10秒']);
   await expect(page.locator('.state')).toHaveClass([/broken/, /slow/, /fine/]);
   await page.getByText('10.01秒').first().click();

@@ -13,16 +13,24 @@ async function storeLarge(phone: TestPhone, page: Frame): Promise<string> {
     await core.getFileServerURL();
     return [canvas.toDataURL(), core.VekApi.getImage('large.png', 'attachment')];
   });
-  phone.backoffice.db.files.set('Attachment/large.png', { type: 'image/png', content: Buffer.from(noise!.split(',')[1]!, 'base64') });
+  phone.backoffice.db.files.set('Attachment/large.png', {
+    type: 'image/png',
+    content: Buffer.from(noise!.split(',')[1]!, 'base64'),
+  });
   return address!;
 }
 
 /** Size of the smaller picture that was made for WeChat. */
-const sharedBytes = (page: Frame) => page.evaluate(async () => {
-  const path = device.files.list('fs://downloads/image')!.filter((file) => file.endsWith('.jpg')).sort().at(-1)!;
-  const size = await device.files.size(path);
-  return size.ok ? size.bytes : Infinity;
-});
+const sharedBytes = (page: Frame) =>
+  page.evaluate(async () => {
+    const path = device.files
+      .list('fs://downloads/image')!
+      .filter((file) => file.endsWith('.jpg'))
+      .sort()
+      .at(-1)!;
+    const size = await device.files.size(path);
+    return size.ok ? size.bytes : Infinity;
+  });
 
 test('pictures are gone through, saved and shared', async ({ phone }) => {
   const opener = await phone.open('html/trial/openers');
@@ -64,7 +72,7 @@ test('a picture that the album refuses is not said to be saved', async ({ phone 
   await expect(phone.top.getByText('保存图片到相册成功')).toBeHidden();
 });
 
-test('a link goes to WeChat with a small picture, or with none when that can\'t be had', async ({ phone }) => {
+test("a link goes to WeChat with a small picture, or with none when that can't be had", async ({ phone }) => {
   const opener = await phone.open('html/trial/openers');
   const large = await storeLarge(phone, opener);
   const link = { shareType: 'webpage', title: '新品', contentUrl: 'https://shop.cn/1', hideCopy: true } as const;
@@ -89,7 +97,9 @@ test('a link goes to WeChat with a small picture, or with none when that can\'t 
 
 test('a link is worded before it is shared', async ({ phone }) => {
   const opener = await phone.open('html/trial/openers');
-  const shared = opener.evaluate(() => core.VekApiUI.openWxShareLinkPop({ url: 'https://shop.cn/1', title: '旧标题', description: '描述' }));
+  const shared = opener.evaluate(() =>
+    core.VekApiUI.openWxShareLinkPop({ url: 'https://shop.cn/1', title: '旧标题', description: '描述' }),
+  );
   const editor = await phone.page('html/UI/wxshare');
   await editor.getByLabel('标题').fill(' ');
   await editor.getByText('分享', { exact: true }).click();
@@ -109,7 +119,11 @@ test('where to share can be asked alone', async ({ phone }) => {
 });
 
 test('a QR code is drawn to be scanned, and can be kept', async ({ phone }) => {
-  const params = { code_url: 'https://shop.cn/invoice?id=1', qr_hint: '扫码开电子发票', rightBtnText: [{ text: '保存', val: 'save' }] };
+  const params = {
+    code_url: 'https://shop.cn/invoice?id=1',
+    qr_hint: '扫码开电子发票',
+    rightBtnText: [{ text: '保存', val: 'save' }],
+  };
   const page = await phone.open('html/UI/qr_code', { params, title: '开电子发票' });
   await expect(page.getByAltText('二维码')).toBeVisible();
   await (await phone.page('base')).getByText('保存').click();

@@ -55,7 +55,8 @@ export function createCopy({ packageid, version }: AppConfig) {
   function patchUpdateSettings(changes?: Partial<Flags>): Flags {
     const kept = Vek.getJson(Vek.storage(flagsKey));
     const flags = { ...noPatch };
-    for (const name of Object.keys(flags) as (keyof Flags)[]) flags[name] = changes?.[name] ?? String(kept[`${packageid}@${name}`] ?? '0');
+    for (const name of Object.keys(flags) as (keyof Flags)[])
+      flags[name] = changes?.[name] ?? String(kept[`${packageid}@${name}`] ?? '0');
     const named = Object.entries(flags).map(([name, value]) => [`${packageid}@${name}`, value]);
     if (changes) Vek.storage(flagsKey, JSON.stringify(Object.fromEntries(named)));
     return flags;

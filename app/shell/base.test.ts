@@ -7,10 +7,17 @@ async function openShell(phone: TestPhone, params = {}, answers: Record<string, 
   const content = await phone.open('error/error', { title, params });
   await content.evaluate((given) => {
     (window as any).calls = [];
-    core.definePage(Object.fromEntries(Object.entries(given).map(([name, answer]) => [name, (...args: unknown[]) => {
-      (window as any).calls.push([name, ...args]);
-      return answer;
-    }])));
+    core.definePage(
+      Object.fromEntries(
+        Object.entries(given).map(([name, answer]) => [
+          name,
+          (...args: unknown[]) => {
+            (window as any).calls.push([name, ...args]);
+            return answer;
+          },
+        ]),
+      ),
+    );
   }, answers);
   const shell = await phone.page('base');
   return { content, shell, calls: () => content.evaluate(() => (window as any).calls as unknown[][]) };
@@ -25,8 +32,17 @@ const box = (content: Frame) => content.evaluate(() => window.frameElement!.getB
 test('the page lies between header and footer, however high they are', async ({ phone }) => {
   await phone.open('error/error');
   await phone.top.evaluate(() => window.phone!.simulated.safeArea({ top: 24, right: 0, bottom: 20, left: 0 }));
-  const { content, shell } = await openShell(phone, { footer_name: 'foot_commit_btn', member: 7, keyBackCall: '1', rightBtnText: '保存' }, { onFootCommitBtn: true });
-  expect(await content.evaluate(() => device.page.params)).toMatchObject({ title: '会员详情', member: 7, rightBtnText: '保存', hHeight: 24 + 45 });
+  const { content, shell } = await openShell(
+    phone,
+    { footer_name: 'foot_commit_btn', member: 7, keyBackCall: '1', rightBtnText: '保存' },
+    { onFootCommitBtn: true },
+  );
+  expect(await content.evaluate(() => device.page.params)).toMatchObject({
+    title: '会员详情',
+    member: 7,
+    rightBtnText: '保存',
+    hHeight: 24 + 45,
+  });
   expect(await content.evaluate(() => Object.keys(device.page.params))).not.toContain('keyBackCall');
   expect(await box(content)).toMatchObject({ y: 24 + 45, bottom: 812 - 20 - 61 });
   await ask(content, 'hideFootCommitBtn');
@@ -60,7 +76,11 @@ test('buttons at the right call the page, and the page changes them', async ({ p
   await buttons.first().click();
   await expect.poll(calls).toEqual([['onRightBtnClick', { val: '保存' }]]);
 
-  for (const [count, shown] of [[120, '保存99+'], ['3', '保存3'], [0, '保存']] as const) {
+  for (const [count, shown] of [
+    [120, '保存99+'],
+    ['3', '保存3'],
+    [0, '保存'],
+  ] as const) {
     await ask(content, 'changeRightBtnNum', '保存', count);
     await expect(buttons.first()).toHaveText(shown);
   }
@@ -78,7 +98,12 @@ test('buttons at the right call the page, and the page changes them', async ({ p
   await ask(content, 'onShowRightShare');
   await buttons.last().click();
   const chooser = () => phone.top.frames().find((frame) => frame.url().includes('/base.html') && frame !== shell);
-  await expect.poll(() => chooser()?.evaluate(() => device.page.params.shareObj).catch(() => null))
+  await expect
+    .poll(() =>
+      chooser()
+        ?.evaluate(() => device.page.params.shareObj)
+        .catch(() => null),
+    )
     .toMatchObject({ title: '分享链接', contentUrl: 'https://shop.example/1', shareType: 'webpage' });
 });
 
@@ -109,11 +134,19 @@ test('a page that the package does not hold is excused, and the way back is open
 
 test('a window reports its page, replaces its opener, and shows a download', async ({ phone }) => {
   const opener = await phone.open('error/error');
-  const params = { title: '升级', content: 'error/error', function_html: 'html/style/list', menu_id: 'M1', closeWin: 'test', updateEvent: 'got' };
+  const params = {
+    title: '升级',
+    content: 'error/error',
+    function_html: 'html/style/list',
+    menu_id: 'M1',
+    closeWin: 'test',
+    updateEvent: 'got',
+  };
   await opener.evaluate((given) => core.VekApiUI.openWindow('base', 'next', given), params);
   await expect.poll(() => phone.windows()).toEqual(['next']);
-  expect(phone.requests('com.kelo.web.service.appControl.AppControlInsertService'))
-    .toMatchObject([{ html_name: 'style/list.html', menu_id: 'M1', function_name: '升级' }]);
+  expect(phone.requests('com.kelo.web.service.appControl.AppControlInsertService')).toMatchObject([
+    { html_name: 'style/list.html', menu_id: 'M1', function_name: '升级' },
+  ]);
 
   const report = (data: object) => phone.top.evaluate((one) => window.phone!.events.send('got', { data: one }), data);
   await report({ success: true, percent: 40.123 });
@@ -124,9 +157,18 @@ test('a window reports its page, replaces its opener, and shows a download', asy
 });
 
 test('footers take turns, and each stays itself', async ({ phone }) => {
-  const { content, shell, calls } = await openShell(phone, { footer_name: 'foot_commit_btn', footerBtnText: '提交' }, { onFootCommitBtn: 1 });
+  const { content, shell, calls } = await openShell(
+    phone,
+    { footer_name: 'foot_commit_btn', footerBtnText: '提交' },
+    { onFootCommitBtn: 1 },
+  );
   const button = shell.locator('#footer .primary:visible');
-  const turns = [['shop_cart_footer', '结账'], ['none', '结账'], ['ui_depot_selected_footer', '确定'], ['foot_commit_btn', '提交']];
+  const turns = [
+    ['shop_cart_footer', '结账'],
+    ['none', '结账'],
+    ['ui_depot_selected_footer', '确定'],
+    ['foot_commit_btn', '提交'],
+  ];
   for (const [name, text] of turns) {
     await ask(content, 'loadFootFile', JSON.stringify({ NAME: name }));
     await expect(button, name).toHaveText(text);
@@ -136,7 +178,11 @@ test('footers take turns, and each stays itself', async ({ phone }) => {
 });
 
 test('footers call the page and show what it tells them', async ({ phone }) => {
-  const select = await openShell(phone, { footer_name: 'foot_select_btn', footerEventName: 'choose' }, { onFooterSelectAll: 12, choose: 1 });
+  const select = await openShell(
+    phone,
+    { footer_name: 'foot_select_btn', footerEventName: 'choose' },
+    { onFooterSelectAll: 12, choose: 1 },
+  );
   await select.shell.getByText('全选').click();
   await expect(select.shell.locator('.foot-text')).toHaveText('已选 12');
   await select.shell.getByRole('button', { name: '确定' }).click();
@@ -144,7 +190,11 @@ test('footers call the page and show what it tells them', async ({ phone }) => {
   await ask(select.content, 'onSlectAll', false, 3);
   await expect(select.shell.locator('.tick:not(.checked) + .foot-text')).toHaveText('已选 3');
 
-  const confirm = await openShell(phone, { footer_name: 'foot_confirm_btn', footerSureBtnText: '提交' }, { onFooterConfirmBtn: 1, onFooterCancelBtn: 1 });
+  const confirm = await openShell(
+    phone,
+    { footer_name: 'foot_confirm_btn', footerSureBtnText: '提交' },
+    { onFooterConfirmBtn: 1, onFooterCancelBtn: 1 },
+  );
   await confirm.shell.getByRole('button', { name: '提交' }).click();
   await confirm.shell.getByRole('button', { name: '取消' }).click();
   await expect.poll(confirm.calls).toEqual([['onFooterConfirmBtn'], ['onFooterCancelBtn']]);
@@ -160,18 +210,28 @@ test('the cashier’s footer shows the totals and the operations that the server
   await gift.click();
   await phone.top.waitForTimeout(300);
   await gift.click();
-  await expect.poll(calls).toEqual([['onFooterAction', 'fnMakePresent', true], ['onFooterAction', 'fnMakePresent', false]]);
+  await expect.poll(calls).toEqual([
+    ['onFooterAction', 'fnMakePresent', true],
+    ['onFooterAction', 'fnMakePresent', false],
+  ]);
 
   const empty = shell.getByRole('button', { name: '作废' });
   await ask(content, 'showCashierBtn', [{ FUNCTION_CODE: 'fnSetEmpty' }], []);
   await expect(empty).toBeHidden();
-  await ask(content, 'enableCashierBtn', [{ function_code: 'fnSetEmpty', show: true, enable: false }, { FUNCTION_CODE: 'fnCheckout', ENABLE: true }]);
+  await ask(content, 'enableCashierBtn', [
+    { function_code: 'fnSetEmpty', show: true, enable: false },
+    { FUNCTION_CODE: 'fnCheckout', ENABLE: true },
+  ]);
   await expect(empty).toBeDisabled();
   await expect(shell.getByRole('button', { name: '结账' })).toBeEnabled();
 });
 
 test('a comment goes to the page with the one whom it answers', async ({ phone }) => {
-  const { content, shell, calls } = await openShell(phone, { footer_name: 'footer_comment_praise_share' }, { onFooterCommitClick: 1 });
+  const { content, shell, calls } = await openShell(
+    phone,
+    { footer_name: 'footer_comment_praise_share' },
+    { onFooterCommitClick: 1 },
+  );
   await ask(content, 'setFooterNums', { PAISE: 3, comment: 'many' });
   await expect(shell.locator('.acts')).toHaveText('3');
   await ask(content, 'onFooterInputShow', { reply_user_name: '李婷', reply_id: 5 });

@@ -24,7 +24,11 @@ async function draw(place: string, { file, class: tmpl = place, name = tmpl }: T
 }
 
 const drawHeader = ({ title, head_file, head_class, head_name } = params) =>
-  draw('header', { file: head_file, class: head_class, name: head_name }, { title, onKeyBack: 'onKeyBack', onRightBtn: 'onRightBtn' });
+  draw(
+    'header',
+    { file: head_file, class: head_class, name: head_name },
+    { title, onKeyBack: 'onKeyBack', onRightBtn: 'onRightBtn' },
+  );
 
 /** A footer's script runs once, but footers may take turns: each is set up by its own hook, and by no other's. */
 const footerHooks = new Map<object, (() => void) | undefined>();

@@ -6,11 +6,14 @@ import type { TestPhone } from '../../tools/testing/phone';
 async function openMain(phone: TestPhone, { edition = 'base', store = {} as Record<string, string> } = {}): Promise<Frame> {
   await phone.open('error/error', { edition });
   const former = phone.top.frames();
-  await phone.top.evaluate(([texts, page]) => {
-    for (const [key, text] of Object.entries(texts)) window.phone!.store.set(key, text);
-    window.phone!.open({ name: 'index', url: `widget://${page}.html`, transition: 'none' });
-    for (const name of window.phone!.windows.names()) if (name !== 'index') window.phone!.windows.close(name);
-  }, [store, edition === 'tkw' ? 'index_tkw' : 'index'] as const);
+  await phone.top.evaluate(
+    ([texts, page]) => {
+      for (const [key, text] of Object.entries(texts)) window.phone!.store.set(key, text);
+      window.phone!.open({ name: 'index', url: `widget://${page}.html`, transition: 'none' });
+      for (const name of window.phone!.windows.names()) if (name !== 'index') window.phone!.windows.close(name);
+    },
+    [store, edition === 'tkw' ? 'index_tkw' : 'index'] as const,
+  );
   const main = await phone.page('index', former);
   await expect(main.locator('.tabbar')).toBeVisible();
   await expect(main.locator('#content .loading')).toHaveCount(0, { timeout: 15_000 });
@@ -27,7 +30,13 @@ const stored = (phone: TestPhone, key: string) => phone.top.evaluate((name) => w
 test('each tab shows its page, or says that there is none yet, and carries its count', async ({ phone }) => {
   const main = await openMain(phone);
   const member = main.getByRole('button', { name: '会员' });
-  for (const [count, text] of [[100, '99+'], ['12条', '12'], [99, '99'], [-3, ''], ['', '']] as const) {
+  for (const [count, text] of [
+    [100, '99+'],
+    ['12条', '12'],
+    [99, '99'],
+    [-3, ''],
+    ['', ''],
+  ] as const) {
     await ask(main, 'changeTabNum', 'vipFrame', count);
     await expect(member).toHaveText(`会员${text}`);
   }
@@ -42,11 +51,19 @@ test('each tab shows its page, or says that there is none yet, and carries its c
 test('the header names what the company has chosen', async ({ phone }) => {
   const parameters: Record<string, string> = { 1160: '', 1161: '同心同行' };
   phone.answer('miraBillsService.archives.QuerySysParameterService', (asked) => parameters[asked.text('param_code')] ?? '0');
-  phone.answer('com.kelo.app.service.stock.QueryDepotBrandService', () => [{ BRAND_NAME: '织野' }, { brand_name: '' }, { brand_name: '青屿' }]);
+  phone.answer('com.kelo.app.service.stock.QueryDepotBrandService', () => [
+    { BRAND_NAME: '织野' },
+    { brand_name: '' },
+    { brand_name: '青屿' },
+  ]);
   const main = await openMain(phone);
   const title = main.locator('#header [data-type="title"]');
   await expect(title).toHaveText('织野-青屿');
-  for (const [choice, text] of [['1', '沐禾'], ['2', '同心同行'], ['3', '织野-青屿']] as const) {
+  for (const [choice, text] of [
+    ['1', '沐禾'],
+    ['2', '同心同行'],
+    ['3', '织野-青屿'],
+  ] as const) {
     parameters[1160] = choice;
     await ask(main, 'setTitle');
     await expect(title).toHaveText(text);
@@ -140,7 +157,9 @@ for (const [edition, names] of Object.entries(tabs)) {
 test('edition tkw has the user in the header at home, and the tab’s name elsewhere', async ({ phone }) => {
   let total = 1;
   phone.answer('mira-service-mobile/api/mobile/msgnotify/count', () => Response.json({ success: true, data: null, total }));
-  phone.answer('MiraBrelService.user_extend.QueryUserExtendService', () => ({ userExtend: { GRADE_NAME: '金牌', REWARD_SUM: total * 10 } }));
+  phone.answer('MiraBrelService.user_extend.QueryUserExtendService', () => ({
+    userExtend: { GRADE_NAME: '金牌', REWARD_SUM: total * 10 },
+  }));
   const main = await openMain(phone, { edition: 'tkw' });
   const user = main.locator('#user');
   await expect(user.locator('.row-title')).toHaveText('林静怡金牌');
@@ -157,9 +176,11 @@ test('edition tkw has the user in the header at home, and the tab’s name elsew
   await expect(main.locator('[data-type="sub-title"]')).toHaveText('湖滨路店');
 
   // The goods page is told when it comes into sight, from another tab and from another window.
-  await phone.top.evaluate(() => window.phone!.events.on('__callFunction__', ({ method }) => {
-    if (method === 'onStyleFrameShow') window.phone!.store.set('shown', `${window.phone!.store.get('shown') ?? ''}+`);
-  }));
+  await phone.top.evaluate(() =>
+    window.phone!.events.on('__callFunction__', ({ method }) => {
+      if (method === 'onStyleFrameShow') window.phone!.store.set('shown', `${window.phone!.store.get('shown') ?? ''}+`);
+    }),
+  );
   await main.getByRole('button', { name: '商品' }).click();
   await expect(main.locator('[data-type="sub-title"]')).toBeHidden();
   await main.getByLabel('消息提醒').click();

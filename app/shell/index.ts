@@ -45,7 +45,10 @@ export const page = definePage({
       page.checkPass();
       void notify.getHomeMsg();
     }
-    for (const [event, hook] of [['viewappear', page.onIndexAppear], ['resume', page.onIndexResume]] as const) {
+    for (const [event, hook] of [
+      ['viewappear', page.onIndexAppear],
+      ['resume', page.onIndexResume],
+    ] as const) {
       device.events.on(event, () => {
         void notify.getHomeMsg();
         hook();

@@ -4,8 +4,15 @@ import type { TabItem } from './main/_tabs';
 
 const pause = 10_000;
 
-const tab = (name: string, frameName: string, url: string, icon: string, iconActive = icon, title = name): TabItem =>
-  ({ name, frameName, url, icon, iconActive, title, changeTitle: true });
+const tab = (name: string, frameName: string, url: string, icon: string, iconActive = icon, title = name): TabItem => ({
+  name,
+  frameName,
+  url,
+  icon,
+  iconActive,
+  title,
+  changeTitle: true,
+});
 
 /** This edition has the user in the header, and neither side menus nor a cashier there. */
 const header = definePage({
@@ -27,12 +34,16 @@ const header = definePage({
     const { SESSIONKEY, USERID, USERNAME, USERCODE, USERTYPE, USERPHOTO = '', USER_SEX = '' } = VekApi.getLoginUser();
     if (!SESSIONKEY) return;
     $('#username').text(USERNAME || '');
-    $('#usercode').text(`工号 ${USERCODE}`).toggleClass('dn', String(USERTYPE) !== '2');
+    $('#usercode')
+      .text(`工号 ${USERCODE}`)
+      .toggleClass('dn', String(USERTYPE) !== '2');
     loadImageUrl($('#photo').attr({ isload: '0', loadsrc: USERPHOTO, sex: USER_SEX }));
     const extended = await Brel.user.getUserExtendInfos(USERID);
     const grade = VekApi.getVal(extended, 'GRADE_NAME', '1');
     $('#gold').text(VekApi.getFloatValue(VekApi.getVal(extended, 'REWARD_SUM', '1')));
-    $('#grade').text(grade || '').toggleClass('dn', !grade);
+    $('#grade')
+      .text(grade || '')
+      .toggleClass('dn', !grade);
   },
 
   showToday() {

@@ -4,5 +4,6 @@ import type { MainWindow } from './index';
 const base = basePage<MainWindow>();
 
 changePage<MainWindow>({
-  getTabItems: () => base.getTabItems().map((tab) => (tab.frameName === 'vipFrame' ? { ...tab, url: 'html/vip/vip_manage' } : tab)),
+  getTabItems: () =>
+    base.getTabItems().map((tab) => (tab.frameName === 'vipFrame' ? { ...tab, url: 'html/vip/vip_manage' } : tab)),
 });

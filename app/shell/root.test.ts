@@ -27,7 +27,8 @@ const configure = (phone: TestPhone, change: (config: Record<string, string>) =>
     await route.fulfill({ json: { ...config, ...change(config) } });
   });
 
-const flags = (phone: TestPhone) => phone.top.evaluate(() => Object.values(JSON.parse(window.phone!.store.get('patchUpdateSetting')!)).join(''));
+const flags = (phone: TestPhone) =>
+  phone.top.evaluate(() => Object.values(JSON.parse(window.phone!.store.get('patchUpdateSetting')!)).join(''));
 const confirm = (phone: TestPhone) => phone.top.getByRole('button', { name: '马上更新' });
 const kill = (phone: TestPhone) => phone.top.reload();
 const leaveAndReturn = (phone: TestPhone) => phone.top.evaluate(() => (window.phone!.pause(), window.phone!.resume()));
@@ -38,10 +39,21 @@ async function expectText(phone: TestPhone, text: string): Promise<void> {
   await expect.poll(() => phone.windows(), { timeout: 20_000 }).toContain('index');
   const main = await phone.page('index');
   await main.evaluate(() => core.VekApiUI.openWindow('base', 'later', { title: '直播', content: 'html/none/yet' }));
-  await expect.poll(async () => {
-    const pages = phone.top.frames().filter((frame) => frame.url().includes(excuse));
-    return (await Promise.all(pages.map((page) => page.locator('#message').textContent().catch(() => '')))).join();
-  }).toContain(text);
+  await expect
+    .poll(async () => {
+      const pages = phone.top.frames().filter((frame) => frame.url().includes(excuse));
+      return (
+        await Promise.all(
+          pages.map((page) =>
+            page
+              .locator('#message')
+              .textContent()
+              .catch(() => ''),
+          ),
+        )
+      ).join();
+    })
+    .toContain(text);
 }
 
 test('a patch becomes part of the app when the person agrees, and so does the next', async ({ phone }) => {

@@ -58,7 +58,15 @@ export const page = definePage({
 
   /** Until the frame has something to show, this page is seen through it. */
   gotoPopover(url: string, name: string) {
-    device.windows.openFrame({ name, url, background: 'transparent', bounces: false, zoom: false, keyboard: 'pan', reload: true });
+    device.windows.openFrame({
+      name,
+      url,
+      background: 'transparent',
+      bounces: false,
+      zoom: false,
+      keyboard: 'pan',
+      reload: true,
+    });
   },
 
   async doFixUpdate() {

@@ -67,7 +67,13 @@ test('a server that keeps silent keeps nobody out, and its late answer reaches t
 });
 
 test('the company’s slides are shown for as long as it says, and lead to what they are about', async ({ phone }) => {
-  phone.answer(splash, () => ({ settingId: '1', canCount: '1', canSkip: '1', countSeconds: '3', subList: [slide(-1, 0), slide('7', 4)] }));
+  phone.answer(splash, () => ({
+    settingId: '1',
+    canCount: '1',
+    canSkip: '1',
+    countSeconds: '3',
+    subList: [slide(-1, 0), slide('7', 4)],
+  }));
   await phone.start();
   const start = await phone.page('start');
   await expect(start.getByText('3s后关闭')).toBeVisible();

@@ -1,4 +1,18 @@
-import { $, checkLogin, checkUpdate, createRows, definePage, getFileServerURL, getWXShopUrl, loadImageUrl, VekApi, VekApiUI, type AppConfig, type RequestResult, type ServerRecord } from 'core';
+import {
+  $,
+  checkLogin,
+  checkUpdate,
+  createRows,
+  definePage,
+  getFileServerURL,
+  getWXShopUrl,
+  loadImageUrl,
+  VekApi,
+  VekApiUI,
+  type AppConfig,
+  type RequestResult,
+  type ServerRecord,
+} from 'core';
 import { findSlideTarget, startCarousel } from 'kit';
 
 /** How long the start waits for the server, in milliseconds. Then the app opens as it was left, and signs in meanwhile. */
@@ -100,7 +114,11 @@ export const page = definePage({
 
     const seconds = VekApi.getFloatValue(read(setting, 'countSeconds'));
     $('#slides').removeClass('dn');
-    startCarousel('#slides', createRows(VekApiUI.getTemplateByID('slide'), slides), seconds > 0 ? (seconds * 1000) / slides.length : 2000);
+    startCarousel(
+      '#slides',
+      createRows(VekApiUI.getTemplateByID('slide'), slides),
+      seconds > 0 ? (seconds * 1000) / slides.length : 2000,
+    );
     loadImageUrl('#slides');
     $('#counter').toggleClass('dn', String(read(setting, 'canCount')) !== '1');
     $('#skip').toggleClass('dn', String(read(setting, 'canSkip')) !== '1');

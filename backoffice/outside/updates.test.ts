@@ -12,7 +12,10 @@ test('a download that broke off gets its rest, unless the archive has changed', 
     return { status: answer.status, mark: answer.headers.get('ETag')!, bytes: Buffer.from(await answer.arrayBuffer()) };
   };
   const whole = await load();
-  expect(await load({ Range: 'bytes=10-', 'If-Range': whole.mark })).toMatchObject({ status: 206, bytes: whole.bytes.subarray(10) });
+  expect(await load({ Range: 'bytes=10-', 'If-Range': whole.mark })).toMatchObject({
+    status: 206,
+    bytes: whole.bytes.subarray(10),
+  });
   expect(await load({ Range: 'bytes=10-', 'If-Range': '"other"' })).toEqual(whole);
   await site.close();
 });

@@ -17,7 +17,9 @@ function sendArchive(request: IncomingMessage, response: ServerResponse, archive
   const asked = Number(/^bytes=(\d+)-$/.exec(request.headers.range ?? '')?.[1]);
   const from = request.headers['if-range'] === headers.ETag && asked < archive.length ? asked : 0;
   const range = from ? { 'Content-Range': `bytes ${from}-${archive.length - 1}/${archive.length}` } : {};
-  response.writeHead(from ? 206 : 200, { ...headers, ...range, 'Content-Length': archive.length - from }).end(archive.subarray(from));
+  response
+    .writeHead(from ? 206 : 200, { ...headers, ...range, 'Content-Length': archive.length - from })
+    .end(archive.subarray(from));
 }
 
 /** The update server, below `/update`. It offers nothing until it is told to. */
@@ -37,7 +39,10 @@ export function createUpdates(db: Database) {
         patch = undefined;
         return;
       }
-      const entries = Object.entries(files).map(([path, content]) => [path, typeof content === 'string' ? strToU8(content) : content]);
+      const entries = Object.entries(files).map(([path, content]) => [
+        path,
+        typeof content === 'string' ? strToU8(content) : content,
+      ]);
       archive = Buffer.from(zipSync(Object.fromEntries(entries)));
       const md5 = createHash('md5').update(archive).digest('hex');
       patch = { id: db.newId(), md5, patch: `patch/${md5}.zip` };
@@ -52,7 +57,11 @@ export function createUpdates(db: Database) {
       const path = address.pathname.slice('/update/'.length);
       if (patch && path === patch.patch) return sendArchive(request, response, archive, patch.md5);
       if (path === 'down.php') {
-        return send(response, 'text/html; charset=utf-8', `<!doctype html><meta name="viewport" content="width=device-width"><title>下载</title><p>新版本 ${version?.version.replace(/[<&]/g, '') ?? ''}`);
+        return send(
+          response,
+          'text/html; charset=utf-8',
+          `<!doctype html><meta name="viewport" content="width=device-width"><title>下载</title><p>新版本 ${version?.version.replace(/[<&]/g, '') ?? ''}`,
+        );
       }
       const { params } = await readParams(request, address);
       if (params.act === 'getpatch' && patch) return sendJson(response, { status: 1, data: patch });

@@ -12,8 +12,11 @@ export function answerQrCode(_request: IncomingMessage, response: ServerResponse
 
 /** Skies with their drawing and its colour. */
 const skies = [
-  ['晴', 'sun', '#d98200'], ['多云', 'cloud-sun', '#2f7fc4'], ['阴', 'cloud', '#6b7482'],
-  ['小雨', 'cloud-rain', '#2355cf'], ['雷阵雨', 'cloud-lightning', '#5a43c4'],
+  ['晴', 'sun', '#d98200'],
+  ['多云', 'cloud-sun', '#2f7fc4'],
+  ['阴', 'cloud', '#6b7482'],
+  ['小雨', 'cloud-rain', '#2355cf'],
+  ['雷阵雨', 'cloud-lightning', '#5a43c4'],
 ] as const;
 
 /** In place of the weather service: a forecast that stays the same for a city and day. */
@@ -21,7 +24,9 @@ export function answerWeather(request: IncomingMessage, response: ServerResponse
   const shown = skies[Number(/(\d)\.svg$/.exec(address.pathname)?.[1])];
   if (shown) {
     const drawing = readFileSync(`node_modules/@phosphor-icons/core/assets/duotone/${shown[1]}-duotone.svg`, 'utf8');
-    return send(response, 'image/svg+xml', drawing.replace('<svg ', `<svg color="${shown[2]}" `), { 'Cache-Control': 'max-age=86400' });
+    return send(response, 'image/svg+xml', drawing.replace('<svg ', `<svg color="${shown[2]}" `), {
+      'Cache-Control': 'max-age=86400',
+    });
   }
   const city = address.searchParams.get('area');
   const forecast = (offset: number) => {

@@ -4,12 +4,30 @@ import type { User } from '../clerks/tables/people';
 import type { Ask, Upload } from './service';
 
 const searchNames = [
-  'search', 'search_str', 'search_content', 'search_key', 'serch_key', 'str_search', 'search_query', 'query_search',
-  'query_str', 'vip_query_search', 'keyword', 'keyf_word', 'param_name', 'check_name', 'sty_name', 'id_or_name',
+  'search',
+  'search_str',
+  'search_content',
+  'search_key',
+  'serch_key',
+  'str_search',
+  'search_query',
+  'query_search',
+  'query_str',
+  'vip_query_search',
+  'keyword',
+  'keyf_word',
+  'param_name',
+  'check_name',
+  'sty_name',
+  'id_or_name',
 ];
 
 const periodNames = [
-  ['beg_date', 'end_date'], ['start_date', 'end_date'], ['start_time', 'end_time'], ['date_beg', 'date_end'], ['date1', 'date2'],
+  ['beg_date', 'end_date'],
+  ['start_date', 'end_date'],
+  ['start_time', 'end_time'],
+  ['date_beg', 'date_end'],
+  ['date1', 'date2'],
 ];
 
 /** The same name in any letter case, with and without underscores. */
@@ -70,7 +88,15 @@ export function createAsk(call: { params: Record<string, any>; user: User; db: D
   const number = (...names: string[]) => Number(text(...names)) || 0;
   const list = (...names: string[]) => {
     const value = given(names);
-    return (Array.isArray(value) ? value.map(String) : text(...names).replace(/^\[|]$|"/g, '').split(',')).map((part) => part.trim()).filter(Boolean);
+    return (
+      Array.isArray(value)
+        ? value.map(String)
+        : text(...names)
+            .replace(/^\[|]$|"/g, '')
+            .split(',')
+    )
+      .map((part) => part.trim())
+      .filter(Boolean);
   };
 
   function findPeriod(): { begin: string; end: string } {
@@ -104,16 +130,20 @@ export function createAsk(call: { params: Record<string, any>; user: User; db: D
       const cities = chosen(list('city_code', 'city_code_array', 'department_city_code'));
       const manageType = chosen([text('manage_type_id', 'manage_type')])[0];
       const part = text('depot_check_name').toLowerCase();
-      return visibleStores(db, user).filter((store) =>
-        (!ids.length || ids.includes(store.id)) &&
-        (!companies.length || companies.includes(store.companyId)) &&
-        (!cities.length || cities.includes(store.cityCode)) &&
-        (!manageType || manageType === store.manageTypeId) &&
-        `${store.code}\n${store.name}`.toLowerCase().includes(part));
+      return visibleStores(db, user).filter(
+        (store) =>
+          (!ids.length || ids.includes(store.id)) &&
+          (!companies.length || companies.includes(store.companyId)) &&
+          (!cities.length || cities.includes(store.cityCode)) &&
+          (!manageType || manageType === store.manageTypeId) &&
+          `${store.code}\n${store.name}`.toLowerCase().includes(part),
+      );
     },
 
     matches(...texts) {
-      const part = (search ??= text(...searchNames).trim().toLowerCase());
+      const part = (search ??= text(...searchNames)
+        .trim()
+        .toLowerCase());
       return !part || texts.some((found) => found?.toLowerCase().includes(part));
     },
 
@@ -147,7 +177,9 @@ export function createAsk(call: { params: Record<string, any>; user: User; db: D
 
 /** The stores, without warehouses, whose records a user may see. */
 export function visibleStores(db: Database, user: User) {
-  return db.stores.filter((store) =>
-    store.kind === 'store' &&
-    (user.type === '2' ? store.id === user.storeId : user.type !== '1' || user.companyIds.includes(store.companyId)));
+  return db.stores.filter(
+    (store) =>
+      store.kind === 'store' &&
+      (user.type === '2' ? store.id === user.storeId : user.type !== '1' || user.companyIds.includes(store.companyId)),
+  );
 }

@@ -11,13 +11,20 @@ export function signIn(db: Database, code: string) {
 
 /** What the panel beside the phone offers: users to be, codes to scan, places to be at. */
 export function demo(db: Database, editions: { code: string; name: string }[]) {
-  const [sku, other] = db.stock.filter((row) => row.storeId === '101' && row.free > 2).map((row) => db.skus.find(({ id }) => id === row.skuId)!);
+  const [sku, other] = db.stock
+    .filter((row) => row.storeId === '101' && row.free > 2)
+    .map((row) => db.skus.find(({ id }) => id === row.skuId)!);
   const member = db.members[0]!;
   return {
     editions,
     users: demoLogins.map(({ code, password, role }) => {
       const record = signIn(db, code);
-      return { name: record.USERNAME, note: role, store: { userinfo: JSON.stringify(record) }, secrets: { [`password:${code}`]: password } };
+      return {
+        name: record.USERNAME,
+        note: role,
+        store: { userinfo: JSON.stringify(record) },
+        secrets: { [`password:${code}`]: password },
+      };
     }),
     codes: [
       { name: '商品条码', code: sku!.barcode },

@@ -9,7 +9,10 @@ export async function readBody(request: IncomingMessage): Promise<Buffer> {
 }
 
 /** The parameters of a request, from its address and its body, in whatever form the body came. */
-export async function readParams(request: IncomingMessage, address: URL): Promise<{ params: Record<string, any>; files: Upload[] }> {
+export async function readParams(
+  request: IncomingMessage,
+  address: URL,
+): Promise<{ params: Record<string, any>; files: Upload[] }> {
   const params: Record<string, any> = Object.fromEntries(address.searchParams);
   const type = request.headers['content-type'] ?? '';
   const body = await readBody(request);

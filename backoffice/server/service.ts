@@ -64,7 +64,10 @@ export type Handler = (ask: Ask) => unknown;
 
 /** A failure that the person may read; the call form says how it travels. `data` goes along with it. */
 export class Refusal extends Error {
-  constructor(message: string, readonly data?: unknown) {
+  constructor(
+    message: string,
+    readonly data?: unknown,
+  ) {
     super(message);
   }
 }

@@ -36,14 +36,17 @@ const touched = matchMedia('(any-pointer: coarse)');
 function hand<T extends object>(client: Client, topic: T): T {
   const handed: Record<string, unknown> = {};
   for (const [name, operation] of Object.entries(topic)) {
-    handed[name] = typeof operation !== 'function' ? client.adopt(operation) : (...values: unknown[]) => {
-      const answer = operation(...values);
-      if (!(answer instanceof Promise)) return client.adopt(answer);
-      return answer.then(client.adopt, (error) => {
-        console.error(error);
-        return client.adopt({ ok: false, error: '手机出错了，请重试' });
-      });
-    };
+    handed[name] =
+      typeof operation !== 'function'
+        ? client.adopt(operation)
+        : (...values: unknown[]) => {
+            const answer = operation(...values);
+            if (!(answer instanceof Promise)) return client.adopt(answer);
+            return answer.then(client.adopt, (error) => {
+              console.error(error);
+              return client.adopt({ ok: false, error: '手机出错了，请重试' });
+            });
+          };
   }
   return handed as T;
 }

@@ -13,19 +13,26 @@ import { memory, store } from '../storage/store';
 const section = (title: string, ...content: (Node | null)[]) => h('section', {}, h('h2', {}, title), ...content);
 
 function choice<T>(label: string, options: { name: string; value: T }[], chosen: T, choose: (value: T) => void): HTMLElement {
-  const select = h('select', { 'aria-label': label, onchange: () => choose(options[select.selectedIndex].value) },
-    ...options.map(({ name }) => h('option', {}, name)));
+  const select = h(
+    'select',
+    { 'aria-label': label, onchange: () => choose(options[select.selectedIndex].value) },
+    ...options.map(({ name }) => h('option', {}, name)),
+  );
   select.selectedIndex = options.findIndex(({ value }) => JSON.stringify(value) === JSON.stringify(chosen));
   return select;
 }
 
 function form(submit: () => void, ...content: Node[]): HTMLElement {
-  return h('form', {
-    onsubmit: (event: Event) => {
-      event.preventDefault();
-      submit();
+  return h(
+    'form',
+    {
+      onsubmit: (event: Event) => {
+        event.preventDefault();
+        submit();
+      },
     },
-  }, ...content);
+    ...content,
+  );
 }
 
 async function signIn(user: Demo['users'][number]): Promise<void> {
@@ -37,19 +44,34 @@ async function signIn(user: Demo['users'][number]): Promise<void> {
 function people({ users, editions }: Demo): Node | null {
   if (!users.length && editions.length < 2) return null;
   const buttons = users.map((user) =>
-    h('button', { type: 'button', className: 'row', onclick: () => signIn(user) }, h('strong', {}, user.name), h('span', {}, user.note ?? '')));
+    h(
+      'button',
+      { type: 'button', className: 'row', onclick: () => signIn(user) },
+      h('strong', {}, user.name),
+      h('span', {}, user.note ?? ''),
+    ),
+  );
   const others = editions.map(({ code, name }) => ({ name, value: code }));
-  return section('用户与版本', ...buttons, editions.length > 1
-    ? choice('版本', others, edition, (code) => location.assign(code === 'base' ? '/' : `/?edition=${code}`))
-    : null);
+  return section(
+    '用户与版本',
+    ...buttons,
+    editions.length > 1
+      ? choice('版本', others, edition, (code) => location.assign(code === 'base' ? '/' : `/?edition=${code}`))
+      : null,
+  );
 }
 
 function codes({ codes: samples }: Demo): Node {
   const input = h('input', { placeholder: '条码或二维码的内容', 'aria-label': '条码内容' });
-  return section('扫码',
+  return section(
+    '扫码',
     form(() => input.value && hold(input.value.trim()), input, h('button', {}, '放到镜头前')),
-    h('div', { className: 'chips' }, ...samples.map(({ name, code }) =>
-      h('button', { type: 'button', title: code, onclick: () => hold(code) }, name))));
+    h(
+      'div',
+      { className: 'chips' },
+      ...samples.map(({ name, code }) => h('button', { type: 'button', title: code, onclick: () => hold(code) }, name)),
+    ),
+  );
 }
 
 function position({ places }: Demo): Node {
@@ -71,17 +93,28 @@ function message(): Node {
 }
 
 function conditions(): Node {
-  const speeds: { name: string; value: Network }[] =
-    [{ name: '正常', value: 'good' }, { name: '很慢', value: 'slow' }, { name: '断开', value: 'lost' }];
+  const speeds: { name: string; value: Network }[] = [
+    { name: '正常', value: 'good' },
+    { name: '很慢', value: 'slow' },
+    { name: '断开', value: 'lost' },
+  ];
   const wechat = h('input', {
-    type: 'checkbox', checked: memory.get('wechat') !== 'missing',
+    type: 'checkbox',
+    checked: memory.get('wechat') !== 'missing',
     onchange: () => memory.set('wechat', wechat.checked ? 'there' : 'missing'),
   });
-  return section('手机', h('label', {}, '网络', choice('网络', speeds, network(), setNetwork)), h('label', {}, '已安装微信', wechat));
+  return section(
+    '手机',
+    h('label', {}, '网络', choice('网络', speeds, network(), setNetwork)),
+    h('label', {}, '已安装微信', wechat),
+  );
 }
 
 /** What a person can do to a real phone from outside. Filled when there is room for it, after the app has started. */
 export async function fillPanel(): Promise<void> {
   const demo = await loadDemo(edition);
-  $('#panel').append(h('h1', {}, '模拟'), ...[people(demo), codes(demo), position(demo), message(), conditions()].filter((one) => one !== null));
+  $('#panel').append(
+    h('h1', {}, '模拟'),
+    ...[people(demo), codes(demo), position(demo), message(), conditions()].filter((one) => one !== null),
+  );
 }

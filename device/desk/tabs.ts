@@ -25,17 +25,26 @@ function hold(options: LockOptions, go: () => void): void {
 }
 
 function offer(text: string, go: () => void): void {
-  const layer = h('div', { className: 'elsewhere', role: 'alertdialog', 'aria-label': text },
+  const layer = h(
+    'div',
+    { className: 'elsewhere', role: 'alertdialog', 'aria-label': text },
     h('h1', {}, text),
     h('p', {}, '在这里继续，那边的页面会保留原样。'),
-    h('button', {
-      type: 'button', className: 'primary',
-      onclick: () => hold({ steal: true }, async () => {
-        // The other tab may have written until now.
-        await loadWritten();
-        layer.remove();
-        go();
-      }),
-    }, '在这里继续'));
+    h(
+      'button',
+      {
+        type: 'button',
+        className: 'primary',
+        onclick: () =>
+          hold({ steal: true }, async () => {
+            // The other tab may have written until now.
+            await loadWritten();
+            layer.remove();
+            go();
+          }),
+      },
+      '在这里继续',
+    ),
+  );
   $('#screen').append(layer);
 }

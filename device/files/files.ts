@@ -63,10 +63,15 @@ async function rename(from: string, to: string): Promise<Outcome> {
   const paths = written.below(key(source));
   if (!paths.length) return missing(from);
   if (kindOf(target) !== 'none') return failed(`已经存在：${to}`);
-  await put(paths.flatMap((path) => [
-    [key(target) + path.slice(key(source).length), contentOf(path)],
-    [path, null],
-  ] as [string, Content | null][]));
+  await put(
+    paths.flatMap(
+      (path) =>
+        [
+          [key(target) + path.slice(key(source).length), contentOf(path)],
+          [path, null],
+        ] as [string, Content | null][],
+    ),
+  );
   return { ok: true };
 }
 
@@ -78,8 +83,9 @@ async function unzip(archive: string, folder: string): Promise<Outcome> {
   const entries = unpack(new Uint8Array(await file.arrayBuffer()));
   if (!entries) return failed('压缩包已损坏，或不安全');
   const base = key(target);
-  const contents = entries.map(async ([path, bytes]) =>
-    [`${base}/${path}`, await contentFrom(new Blob([bytes]))] as [string, Content]);
+  const contents = entries.map(
+    async ([path, bytes]) => [`${base}/${path}`, await contentFrom(new Blob([bytes]))] as [string, Content],
+  );
   await put(await Promise.all(contents));
   return { ok: true };
 }

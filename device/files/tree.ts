@@ -6,7 +6,7 @@ export class Tree {
   add(path: string): void {
     if (this.files.has(path)) return;
     this.files.add(path);
-    for (let rest = path; rest; ) {
+    for (let rest = path; rest;) {
       const cut = rest.lastIndexOf('/');
       const folder = cut < 0 ? '' : rest.slice(0, cut);
       const known = this.folders.get(folder);
@@ -21,7 +21,7 @@ export class Tree {
 
   remove(path: string): void {
     if (!this.files.delete(path)) return;
-    for (let rest = path; rest; ) {
+    for (let rest = path; rest;) {
       const cut = rest.lastIndexOf('/');
       const folder = cut < 0 ? '' : rest.slice(0, cut);
       const known = this.folders.get(folder)!;

@@ -61,7 +61,12 @@ export async function put(changes: [path: string, content: Content | null][]): P
     }
   }
   // What the browser refuses to keep stays in memory until the app is closed.
-  await database.put('files', entries.map(([path, kept]) => [path, kept])).catch(warnOnce);
+  await database
+    .put(
+      'files',
+      entries.map(([path, kept]) => [path, kept]),
+    )
+    .catch(warnOnce);
 }
 
 /** Removes what was written to the cache before that time. */
@@ -97,7 +102,11 @@ const workers = new Map<Root, Promise<boolean>>();
  * whether it is at work.
  */
 export function workerFor(root: Root): Promise<boolean> {
-  if (!workers.has(root)) workers.set(root, startWorker(root).catch(() => false));
+  if (!workers.has(root))
+    workers.set(
+      root,
+      startWorker(root).catch(() => false),
+    );
   return workers.get(root)!;
 }
 

@@ -28,10 +28,12 @@ async function bodyOf({ body, values = {}, files, contentType }: HttpRequest): P
 
 function headersOf(request: XMLHttpRequest): Record<string, string> {
   const lines = request.getAllResponseHeaders().trim().split('\r\n');
-  return Object.fromEntries(lines.filter(Boolean).map((line) => {
-    const cut = line.indexOf(': ');
-    return [line.slice(0, cut), line.slice(cut + 2)];
-  }));
+  return Object.fromEntries(
+    lines.filter(Boolean).map((line) => {
+      const cut = line.indexOf(': ');
+      return [line.slice(0, cut), line.slice(cut + 2)];
+    }),
+  );
 }
 
 function answerOf(request: XMLHttpRequest): HttpAnswer {

@@ -5,10 +5,13 @@ import { ask } from './layers';
 import { toast } from './toast';
 
 function box(title: string | undefined, text: string | undefined, buttons: HTMLElement[]): HTMLElement {
-  return h('div', { className: `dialog${buttons.length > 2 ? ' tall' : ''}`, role: 'alertdialog', 'aria-modal': true },
+  return h(
+    'div',
+    { className: `dialog${buttons.length > 2 ? ' tall' : ''}`, role: 'alertdialog', 'aria-modal': true },
     title ? h('h2', {}, title) : null,
     text ? h('p', {}, text) : null,
-    h('div', { className: 'buttons' }, ...buttons));
+    h('div', { className: 'buttons' }, ...buttons),
+  );
 }
 
 const button = (text: string, onclick: () => void, className = '') => h('button', { type: 'button', className, onclick }, text);
@@ -17,7 +20,11 @@ const button = (text: string, onclick: () => void, className = '') => h('button'
 export const confirm: Dialogs['confirm'] = ({ title, text, buttons }) =>
   ask('dialog', 0, (answer) => {
     const texts = buttons?.length ? buttons : ['确定', '取消'];
-    return box(title, text, texts.map((one, index) => button(one, () => answer(index + 1), index ? '' : 'primary')));
+    return box(
+      title,
+      text,
+      texts.map((one, index) => button(one, () => answer(index + 1), index ? '' : 'primary')),
+    );
   });
 
 export async function alert({ title, text, button: close = '确定' }: Parameters<Dialogs['alert']>[0]): Promise<void> {
@@ -29,9 +36,12 @@ export const actionSheet: Dialogs['actionSheet'] = ({ title, buttons, destructiv
     const all = buttons.map((text) => ({ text, className: '' }));
     if (destructive) all.push({ text: destructive, className: 'destructive' });
     const choices = all.map(({ text, className }, index) => button(text, () => answer(index + 1), className));
-    return h('div', { className: 'sheet', role: 'dialog', 'aria-modal': true },
+    return h(
+      'div',
+      { className: 'sheet', role: 'dialog', 'aria-modal': true },
       h('div', { className: 'choices' }, title ? h('h2', {}, title) : null, ...choices),
-      button(cancel ?? '取消', () => answer(cancel ? all.length + 1 : 0), 'cancel'));
+      button(cancel ?? '取消', () => answer(cancel ? all.length + 1 : 0), 'cancel'),
+    );
   });
 
 let shownBy: Client | null = null;
@@ -47,7 +57,9 @@ function showProgress(client: Client, { title, text, modal = false }: Parameters
   if (known) {
     known.querySelector('div')!.replaceChildren(...texts.filter((one) => one !== null));
   } else {
-    $('#progress').append(h('div', { className: 'progress', role: 'status' }, h('i', { className: 'spinner' }), h('div', {}, ...texts)));
+    $('#progress').append(
+      h('div', { className: 'progress', role: 'status' }, h('i', { className: 'spinner' }), h('div', {}, ...texts)),
+    );
   }
   $('#progress').classList.toggle('modal', modal);
   if (shownBy === client) return;

@@ -6,13 +6,19 @@ import { showBadge } from '../services/notifications';
 
 /** What surrounds the app on a drawn phone: the home screen below it, the status bar above, the keys of the case. */
 export function drawPhone(): void {
-  const icon = h('button', { type: 'button', className: 'icon', onclick: openApp }, h('i', { 'aria-hidden': 'true' }),
-    h('b', { id: 'badge' }), '店务通');
+  const icon = h(
+    'button',
+    { type: 'button', className: 'icon', onclick: openApp },
+    h('i', { 'aria-hidden': 'true' }),
+    h('b', { id: 'badge' }),
+    '店务通',
+  );
   $('#home').append(h('div', { id: 'notices' }), icon);
   $('#status').append(h('span', { id: 'clock' }), h('i', { className: 'signal' }), h('i', { className: 'battery' }));
   $('#keys').append(
     h('button', { type: 'button', className: 'back-key', title: '返回 (Esc)', 'aria-label': '返回键', onclick: goBack }),
-    h('button', { type: 'button', className: 'home-key', title: '主屏幕', 'aria-label': '主屏幕键', onclick: goHome }));
+    h('button', { type: 'button', className: 'home-key', title: '主屏幕', 'aria-label': '主屏幕键', onclick: goHome }),
+  );
   $('#status').addEventListener('click', scrollToTop);
   showBadge();
 }

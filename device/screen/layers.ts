@@ -12,7 +12,10 @@ const layers: Layer[] = [];
 export const topLayer = (): Layer | undefined => layers.at(-1);
 
 const entrances = {
-  dialog: [{ opacity: 0, transform: 'scale(1.06)' }, { opacity: 1, transform: 'none' }],
+  dialog: [
+    { opacity: 0, transform: 'scale(1.06)' },
+    { opacity: 1, transform: 'none' },
+  ],
   sheet: [{ transform: 'translateY(100%)' }, { transform: 'none' }],
   page: [{ transform: 'translateY(100%)' }, { transform: 'none' }],
 };
@@ -42,11 +45,7 @@ export function openLayer(content: HTMLElement, kind: keyof typeof entrances, ba
 }
 
 /** Shows a layer until one of its ways out gives an answer. */
-export function ask<T>(
-  kind: keyof typeof entrances,
-  left: T,
-  content: (answer: (value: T) => void) => HTMLElement,
-): Promise<T> {
+export function ask<T>(kind: keyof typeof entrances, left: T, content: (answer: (value: T) => void) => HTMLElement): Promise<T> {
   return new Promise((resolve) => {
     let close = () => undefined as void;
     const answer = (value: T) => {

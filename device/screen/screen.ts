@@ -43,7 +43,11 @@ export const screen: Screen = {
   keepOn(on) {
     void awake?.release();
     awake = null;
-    if (on) void navigator.wakeLock?.request('screen').then((lock) => (awake = lock), () => undefined);
+    if (on)
+      void navigator.wakeLock?.request('screen').then(
+        (lock) => (awake = lock),
+        () => undefined,
+      );
   },
 };
 

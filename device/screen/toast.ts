@@ -9,7 +9,14 @@ export const toast: Dialogs['toast'] = ({ text, duration = 3000, at = 'middle' }
   const place = $('#toasts');
   const message = h('div', { className: `toast ${at}`, role: 'status' }, text);
   place.replaceChildren(message);
-  void move(message, [{ opacity: 0, transform: 'scale(.96)' }, { opacity: 1, transform: 'none' }], { duration: 140 });
+  void move(
+    message,
+    [
+      { opacity: 0, transform: 'scale(.96)' },
+      { opacity: 1, transform: 'none' },
+    ],
+    { duration: 140 },
+  );
   setTimeout(() => message.remove(), duration);
 };
 

@@ -45,66 +45,107 @@ export const pick: Media['pick'] = async ({ from, type, count = 1, size, quality
   const refused = await refusal(from === 'camera' ? 'camera' : 'photos');
   if (refused) return refused;
   const limit = from === 'camera' ? 1 : count;
-  const taken = await simulatedPage<Taken[] | null>(from === 'camera' ? '相机' : '相册', null, (answer) => {
-    const chosen = new Map<HTMLElement, () => Promise<Taken | null>>();
-    const done = button('完成', async () => {
-      done.disabled = true;
-      const all = await Promise.all([...chosen.values()].map((take) => take()));
-      answer(all.filter((one) => one !== null));
-    }, 'primary');
-    done.disabled = true;
-
-    const tile = (content: HTMLElement, label: string, take: () => Promise<Taken | null>) => {
-      const element = h('button', {
-        type: 'button', className: 'tile', 'aria-label': label, 'aria-pressed': false,
-        onclick: () => {
-          if (!chosen.delete(element) && chosen.size < limit) chosen.set(element, take);
-          element.setAttribute('aria-pressed', String(chosen.has(element)));
-          done.disabled = !chosen.size;
-          done.textContent = limit > 1 && chosen.size ? `完成 (${chosen.size}/${limit})` : '完成';
+  const taken = await simulatedPage<Taken[] | null>(
+    from === 'camera' ? '相机' : '相册',
+    null,
+    (answer) => {
+      const chosen = new Map<HTMLElement, () => Promise<Taken | null>>();
+      const done = button(
+        '完成',
+        async () => {
+          done.disabled = true;
+          const all = await Promise.all([...chosen.values()].map((take) => take()));
+          answer(all.filter((one) => one !== null));
         },
-      }, content);
-      return element;
-    };
+        'primary',
+      );
+      done.disabled = true;
 
-    const tiles: HTMLElement[] = [];
-    if (from === 'album') {
-      for (const kept of written.below('album')) {
-        const path = kept.replace('/', '://');
-        const address = showable(path);
-        const video = isVideo(path);
-        if (type !== 'all' && video !== (type === 'video')) continue;
-        const content = video ? h('video', { src: address }) : h('img', { src: address, alt: '' });
-        tiles.push(tile(content, '已保存', async () => {
-          const blob = await fileAt(path);
-          return blob && { type: video ? 'video' : 'picture', blob };
-        }));
-      }
-    }
-    for (let index = 0; index < sampleCount; index++) {
-      if (type !== 'video') {
-        tiles.push(tile(drawSample(index, 180, 240), `照片 ${index + 1}`, () =>
-          new Promise((resolve) => drawSample(index).toBlob((blob) => resolve(blob && { type: 'picture', blob }), 'image/jpeg'))));
-      } else if (index < 3) {
-        tiles.push(tile(drawSample(index, 180, 240), `视频 ${index + 1}`, async () => {
-          const blob = await filmSample(index);
-          return blob && { type: 'video', blob };
-        }));
-      }
-    }
+      const tile = (content: HTMLElement, label: string, take: () => Promise<Taken | null>) => {
+        const element = h(
+          'button',
+          {
+            type: 'button',
+            className: 'tile',
+            'aria-label': label,
+            'aria-pressed': false,
+            onclick: () => {
+              if (!chosen.delete(element) && chosen.size < limit) chosen.set(element, take);
+              element.setAttribute('aria-pressed', String(chosen.has(element)));
+              done.disabled = !chosen.size;
+              done.textContent = limit > 1 && chosen.size ? `完成 (${chosen.size}/${limit})` : '完成';
+            },
+          },
+          content,
+        );
+        return element;
+      };
 
-    const accept = { picture: 'image/*', video: 'video/*', all: 'image/*,video/*' }[type];
-    const input = h('input', {
-      type: 'file', accept, multiple: limit > 1, hidden: true,
-      onchange: () => answer([...(input.files ?? [])].slice(0, limit)
-        .map((blob) => ({ type: blob.type.startsWith('video') ? 'video' : 'picture', blob }))),
-    });
-    if (from === 'camera') input.setAttribute('capture', 'environment');
-    return [
-      h('div', { className: 'tiles' }, ...tiles), input,
-      h('div', { className: 'choices' }, done, button(from === 'camera' ? '使用真实相机或文件' : '从这台设备选择文件', () => input.click())),
-    ];
-  }, 'album');
+      const tiles: HTMLElement[] = [];
+      if (from === 'album') {
+        for (const kept of written.below('album')) {
+          const path = kept.replace('/', '://');
+          const address = showable(path);
+          const video = isVideo(path);
+          if (type !== 'all' && video !== (type === 'video')) continue;
+          const content = video ? h('video', { src: address }) : h('img', { src: address, alt: '' });
+          tiles.push(
+            tile(content, '已保存', async () => {
+              const blob = await fileAt(path);
+              return blob && { type: video ? 'video' : 'picture', blob };
+            }),
+          );
+        }
+      }
+      for (let index = 0; index < sampleCount; index++) {
+        if (type !== 'video') {
+          tiles.push(
+            tile(
+              drawSample(index, 180, 240),
+              `照片 ${index + 1}`,
+              () =>
+                new Promise((resolve) =>
+                  drawSample(index).toBlob((blob) => resolve(blob && { type: 'picture', blob }), 'image/jpeg'),
+                ),
+            ),
+          );
+        } else if (index < 3) {
+          tiles.push(
+            tile(drawSample(index, 180, 240), `视频 ${index + 1}`, async () => {
+              const blob = await filmSample(index);
+              return blob && { type: 'video', blob };
+            }),
+          );
+        }
+      }
+
+      const accept = { picture: 'image/*', video: 'video/*', all: 'image/*,video/*' }[type];
+      const input = h('input', {
+        type: 'file',
+        accept,
+        multiple: limit > 1,
+        hidden: true,
+        onchange: () =>
+          answer(
+            [...(input.files ?? [])]
+              .slice(0, limit)
+              .map((blob) => ({ type: blob.type.startsWith('video') ? 'video' : 'picture', blob })),
+          ),
+      });
+      if (from === 'camera') input.setAttribute('capture', 'environment');
+      return [
+        h('div', { className: 'tiles' }, ...tiles),
+        input,
+        h(
+          'div',
+          { className: 'choices' },
+          done,
+          button(from === 'camera' ? '使用真实相机或文件' : '从这台设备选择文件', () => input.click()),
+        ),
+      ];
+    },
+    'album',
+  );
   if (!taken) return cancelled('已取消');
   try {
     const items: MediaItem[] = [];

@@ -22,7 +22,10 @@ export function audioFor(client: Client): Audio {
     async play(path) {
       quiet();
       sound = new Audio(showable(path));
-      return sound.play().then(() => ({ ok: true as const }), () => ({ ok: false as const, error: '无法播放' }));
+      return sound.play().then(
+        () => ({ ok: true as const }),
+        () => ({ ok: false as const, error: '无法播放' }),
+      );
     },
     stop: quiet,
     async record() {

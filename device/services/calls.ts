@@ -10,15 +10,33 @@ const tell = (state: State) => [...listeners].forEach((listener) => listener(sta
 
 /** Plays the call that the number was handed over for: the person decides whether it is taken. */
 async function ring(number: string): Promise<void> {
-  await simulatedPage<void>('拨打电话', undefined, (hangUp) => {
-    const state = h('p', { role: 'status' }, '正在呼叫…');
-    const taken = button('对方接听', () => {
-      tell('active');
-      state.textContent = '通话中';
-      taken.remove();
-    }, 'primary');
-    return [h('strong', { className: 'large' }, number), state, h('div', { className: 'choices' }, taken, button('挂断', () => hangUp(), 'destructive'))];
-  }, 'call');
+  await simulatedPage<void>(
+    '拨打电话',
+    undefined,
+    (hangUp) => {
+      const state = h('p', { role: 'status' }, '正在呼叫…');
+      const taken = button(
+        '对方接听',
+        () => {
+          tell('active');
+          state.textContent = '通话中';
+          taken.remove();
+        },
+        'primary',
+      );
+      return [
+        h('strong', { className: 'large' }, number),
+        state,
+        h(
+          'div',
+          { className: 'choices' },
+          taken,
+          button('挂断', () => hangUp(), 'destructive'),
+        ),
+      ];
+    },
+    'call',
+  );
   tell('ended');
 }
 
@@ -38,7 +56,12 @@ export function phoneFor(client: Client): Phone {
       const sent = await simulatedPage('发送短信', false, (answer) => [
         h('p', { className: 'soft' }, `收件人：${numbers.join('、')}`),
         h('textarea', { value: text, rows: 8, 'aria-label': '短信内容' }),
-        h('div', { className: 'choices' }, button('已发送', () => answer(true), 'primary'), button('没有发送', () => answer(false))),
+        h(
+          'div',
+          { className: 'choices' },
+          button('已发送', () => answer(true), 'primary'),
+          button('没有发送', () => answer(false)),
+        ),
       ]);
       return sent ? { ok: true } : cancelled('短信没有发送');
     },

@@ -7,7 +7,13 @@ import { button, cancelled } from './simulated';
 /** Moves and enlarges the picture behind a frame of the wanted shape; what lies in the frame is kept. */
 export const crop: Media['crop'] = async ({ path, width, height }) => {
   const picture = h('img', { src: showable(path), draggable: false, alt: '' });
-  if (!(await picture.decode().then(() => true, () => false))) return { ok: false, error: '不能读取这张图片' };
+  if (
+    !(await picture.decode().then(
+      () => true,
+      () => false,
+    ))
+  )
+    return { ok: false, error: '不能读取这张图片' };
 
   const blob = await ask<Blob | null>('page', null, (answer) => {
     const canvas = h('canvas', { width, height, 'aria-label': '拖动图片以调整位置' });
@@ -32,17 +38,30 @@ export const crop: Media['crop'] = async ({ path, width, height }) => {
       paint();
     });
     const slider = h('input', {
-      type: 'range', min: '1', max: '4', step: '0.01', value: '1', 'aria-label': '放大',
+      type: 'range',
+      min: '1',
+      max: '4',
+      step: '0.01',
+      value: '1',
+      'aria-label': '放大',
       oninput: () => {
         zoom = Number(slider.value);
         paint();
       },
     });
     paint();
-    return h('div', { className: 'viewer crop', role: 'dialog', 'aria-modal': true, 'aria-label': '裁剪图片' },
+    return h(
+      'div',
+      { className: 'viewer crop', role: 'dialog', 'aria-modal': true, 'aria-label': '裁剪图片' },
       canvas,
-      h('footer', {}, button('取消', () => answer(null)), slider,
-        button('完成', () => canvas.toBlob(answer, 'image/jpeg', 0.9), 'primary')));
+      h(
+        'footer',
+        {},
+        button('取消', () => answer(null)),
+        slider,
+        button('完成', () => canvas.toBlob(answer, 'image/jpeg', 0.9), 'primary'),
+      ),
+    );
   });
   if (!blob) return cancelled('已取消裁剪');
   const target = `cache://media/${Date.now()}-crop.jpg`;

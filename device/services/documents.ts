@@ -6,7 +6,10 @@ import { button, simulatedPage } from './simulated';
 import { playVideo, showPicture } from './viewer';
 
 const kinds: [RegExp, 'picture' | 'video' | 'text' | 'pdf'][] = [
-  [/\.(png|jpe?g|gif|webp|svg)$/i, 'picture'], [/\.(mp4|webm|mov)$/i, 'video'], [/\.(txt|json|log|csv|md)$/i, 'text'], [/\.pdf$/i, 'pdf'],
+  [/\.(png|jpe?g|gif|webp|svg)$/i, 'picture'],
+  [/\.(mp4|webm|mov)$/i, 'video'],
+  [/\.(txt|json|log|csv|md)$/i, 'text'],
+  [/\.pdf$/i, 'pdf'],
 ];
 
 /** Ends when the document is on the screen; how long it is read is the person's business. */
@@ -24,24 +27,54 @@ async function open(path: string): ReturnType<Documents['open']> {
   } else {
     // The browser's own viewer opens what it knows in a page of its own, and saves the rest.
     const address = web ? path : URL.createObjectURL(file!);
-    void ask<void>('dialog', undefined, (answer) => h('div', { className: 'dialog', role: 'alertdialog', 'aria-modal': true },
-      h('h2', {}, name), h('p', {}, '用这台设备上的程序打开'),
-      h('div', { className: 'buttons' },
-        h('a', { className: 'primary', href: address, target: '_blank', rel: 'noopener', ...(kind !== 'pdf' && { download: name }), onclick: () => answer() }, '打开'),
-        button('取消', () => answer()))));
+    void ask<void>('dialog', undefined, (answer) =>
+      h(
+        'div',
+        { className: 'dialog', role: 'alertdialog', 'aria-modal': true },
+        h('h2', {}, name),
+        h('p', {}, '用这台设备上的程序打开'),
+        h(
+          'div',
+          { className: 'buttons' },
+          h(
+            'a',
+            {
+              className: 'primary',
+              href: address,
+              target: '_blank',
+              rel: 'noopener',
+              ...(kind !== 'pdf' && { download: name }),
+              onclick: () => answer(),
+            },
+            '打开',
+          ),
+          button('取消', () => answer()),
+        ),
+      ),
+    );
   }
   return { ok: true };
 }
 
 function browseFiles(folder: string): void {
-  void simulatedPage<void>(folder, undefined, (answer) => (files.list(folder) ?? []).map((path) => {
-    const inside = files.kind(path) === 'folder';
-    return button(`${path.split('/').pop()}${inside ? '/' : ''}`, () => {
-      if (!inside) return void open(path);
-      answer();
-      browseFiles(path);
-    }, 'entry');
-  }), 'list');
+  void simulatedPage<void>(
+    folder,
+    undefined,
+    (answer) =>
+      (files.list(folder) ?? []).map((path) => {
+        const inside = files.kind(path) === 'folder';
+        return button(
+          `${path.split('/').pop()}${inside ? '/' : ''}`,
+          () => {
+            if (!inside) return void open(path);
+            answer();
+            browseFiles(path);
+          },
+          'entry',
+        );
+      }),
+    'list',
+  );
 }
 
 export const documents: Documents = {

@@ -20,7 +20,8 @@ const realPosition = () =>
     navigator.geolocation.getCurrentPosition(
       ({ coords: { longitude, latitude, accuracy } }) => resolve({ ok: true, longitude, latitude, accuracy }),
       ({ code }) => resolve({ ok: false, error: code === 1 ? '没有允许使用位置' : '暂时无法定位' }),
-      { enableHighAccuracy: true, timeout: 10_000 });
+      { enableHighAccuracy: true, timeout: 10_000 },
+    );
   });
 
 export const location: Location = {
@@ -47,7 +48,12 @@ export const location: Location = {
       h('strong', { className: 'large' }, to.name ?? '目的地'),
       h('p', { className: 'soft' }, `${to.longitude.toFixed(5)}, ${to.latitude.toFixed(5)}`),
       h('p', {}, far),
-      h('div', { className: 'choices' }, button('已打开导航', () => answer(true), 'primary'), button('没有安装地图', () => answer(false))),
+      h(
+        'div',
+        { className: 'choices' },
+        button('已打开导航', () => answer(true), 'primary'),
+        button('没有安装地图', () => answer(false)),
+      ),
     ]);
     return opened ? { ok: true } : cancelled('没有打开地图');
   },

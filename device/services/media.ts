@@ -6,7 +6,12 @@ import { playVideo } from './viewer';
 
 /** Puts a picture or video among the phone's own photos, where the album offers it again. */
 export const saveToAlbum: Media['saveToAlbum'] = async (path) => {
-  const file = /^https?:/.test(path) ? await fetch(path).then((answer) => answer.blob(), () => null) : await fileAt(path);
+  const file = /^https?:/.test(path)
+    ? await fetch(path).then(
+        (answer) => answer.blob(),
+        () => null,
+      )
+    : await fileAt(path);
   if (!file) return { ok: false, error: '没有找到这个文件' };
   const ending = /\.\w+$/.exec(path.split(/[?#]/)[0])?.[0] ?? '.jpg';
   await writeFile(`album://${Date.now()}${ending}`, file);

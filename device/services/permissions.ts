@@ -5,8 +5,17 @@ import { memory } from '../storage/store';
 import { button, mark } from './simulated';
 
 const names: Record<Permission, string> = {
-  camera: '相机', contacts: '通讯录', microphone: '麦克风', photos: '相册', location: '位置', notification: '通知',
-  calendar: '日历', phone: '电话', sensor: '传感器', sms: '短信', storage: '存储',
+  camera: '相机',
+  contacts: '通讯录',
+  microphone: '麦克风',
+  photos: '相册',
+  location: '位置',
+  notification: '通知',
+  calendar: '日历',
+  phone: '电话',
+  sensor: '传感器',
+  sms: '短信',
+  storage: '存储',
 };
 
 /** What the person has answered, by permission. */
@@ -23,14 +32,24 @@ const check: Permissions['check'] = (asked) => {
 };
 
 async function askFor(asked: string[]): Promise<void> {
-  const missing = check(asked).filter((one) => !one.granted && one.name in names).map((one) => one.name);
+  const missing = check(asked)
+    .filter((one) => !one.granted && one.name in names)
+    .map((one) => one.name);
   if (!missing.length) return;
   const isAllowed = await ask('dialog', false, (answer) =>
-    h('div', { className: 'dialog', role: 'alertdialog', 'aria-modal': true },
+    h(
+      'div',
+      { className: 'dialog', role: 'alertdialog', 'aria-modal': true },
       h('h2', {}, '允许“店务通”使用以下功能？', mark()),
       h('p', {}, missing.map((name) => names[name as Permission]).join('、')),
-      h('div', { className: 'buttons' },
-        button('允许', () => answer(true), 'primary'), button('不允许', () => answer(false)))));
+      h(
+        'div',
+        { className: 'buttons' },
+        button('允许', () => answer(true), 'primary'),
+        button('不允许', () => answer(false)),
+      ),
+    ),
+  );
   grant(missing, isAllowed);
 }
 

@@ -1,7 +1,14 @@
 import { h } from '../screen/dom';
 
 /** Pictures drawn by code, for a desk without photos: a garment on a coloured ground. */
-const grounds = [['#f3d9c9', '#b9563f'], ['#d5e3ef', '#38618c'], ['#dfe8d5', '#5b7d46'], ['#ece0f0', '#77518a'], ['#f5e8c4', '#a77a1b'], ['#dfe3e6', '#3c464f']];
+const grounds = [
+  ['#f3d9c9', '#b9563f'],
+  ['#d5e3ef', '#38618c'],
+  ['#dfe8d5', '#5b7d46'],
+  ['#ece0f0', '#77518a'],
+  ['#f5e8c4', '#a77a1b'],
+  ['#dfe3e6', '#3c464f'],
+];
 
 /** Outlines in a square of 100: a shirt, a dress, trousers. */
 const outlines = [

@@ -15,27 +15,47 @@ function sight(read: (code: string) => void): { element: HTMLElement; stop: () =
     remember(code);
     read(code);
   };
-  const input = h('input', { type: 'text', placeholder: '输入条码或二维码的内容', 'data-first': '', 'aria-label': '条码内容', 'enterkeyhint': 'done' });
-  const form = h('form', {
-    onsubmit: (event: Event) => {
-      event.preventDefault();
-      take(input.value.trim());
-      input.value = '';
+  const input = h('input', {
+    type: 'text',
+    placeholder: '输入条码或二维码的内容',
+    'data-first': '',
+    'aria-label': '条码内容',
+    enterkeyhint: 'done',
+  });
+  const form = h(
+    'form',
+    {
+      onsubmit: (event: Event) => {
+        event.preventDefault();
+        take(input.value.trim());
+        input.value = '';
+      },
     },
-  }, input, h('button', { className: 'primary' }, '读取'));
+    input,
+    h('button', { className: 'primary' }, '读取'),
+  );
   const video = h('video', { muted: true, playsInline: true });
   let stopCamera: (() => void) | null = null;
   const camera = canSeeCodes
-    ? button('使用摄像头', async () => {
-        stopCamera = await watchCamera(video, take);
-        camera!.textContent = stopCamera ? '正在使用摄像头' : '摄像头不可用';
-      }, 'plain')
+    ? button(
+        '使用摄像头',
+        async () => {
+          stopCamera = await watchCamera(video, take);
+          camera!.textContent = stopCamera ? '正在使用摄像头' : '摄像头不可用';
+        },
+        'plain',
+      )
     : null;
   const stopReading = readCodes(take);
   return {
-    element: h('div', { className: 'sight' },
-      h('div', { className: 'finder' }, video), form,
-      h('div', { className: 'chips' }, ...recentCodes().map((code) => button(code, () => take(code)))), camera),
+    element: h(
+      'div',
+      { className: 'sight' },
+      h('div', { className: 'finder' }, video),
+      form,
+      h('div', { className: 'chips' }, ...recentCodes().map((code) => button(code, () => take(code)))),
+      camera,
+    ),
     stop() {
       stopReading();
       stopCamera?.();
@@ -49,11 +69,16 @@ export function scannerFor(client: Client): Scanner {
       const refused = await refusal('camera');
       if (refused) return refused;
       let stop = () => undefined as void;
-      const code = await simulatedPage<string | null>('扫一扫', null, (answer) => {
-        const seen = sight(answer);
-        stop = seen.stop;
-        return [seen.element];
-      }, 'scan');
+      const code = await simulatedPage<string | null>(
+        '扫一扫',
+        null,
+        (answer) => {
+          const seen = sight(answer);
+          stop = seen.stop;
+          return [seen.element];
+        },
+        'scan',
+      );
       stop();
       return code === null ? cancelled('已取消扫码') : { ok: true, code, type: typeOf(code) };
     },
@@ -86,7 +111,9 @@ export function scannerFor(client: Client): Scanner {
       // Whole pixels: a blurred edge between two modules would cost reading distance.
       const step = Math.max(1, Math.floor(size / data.length));
       const margin = Math.floor((size - step * data.length) / 2);
-      data.forEach((row, y) => row.forEach((dark, x) => dark && paint.fillRect(margin + x * step, margin + y * step, step, step)));
+      data.forEach((row, y) =>
+        row.forEach((dark, x) => dark && paint.fillRect(margin + x * step, margin + y * step, step, step)),
+      );
       const blob = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/png'));
       if (!blob) return { ok: false, error: '无法生成二维码' };
       const path = `cache://qrcode/${crypto.randomUUID?.() ?? Date.now()}.png`;

@@ -14,13 +14,25 @@ export const share: Share = {
     const unsent = cancelled('已取消分享');
     return simulatedPage<Awaited<ReturnType<Share['send']>>>('微信', unsent, (answer) => [
       h('p', { className: 'soft' }, `发送到：${places[to]}`),
-      h('div', { className: 'card' },
+      h(
+        'div',
+        { className: 'card' },
         shown ? h('img', { src: showable(shown), alt: '' }) : null,
-        h('div', {}, title ? h('strong', {}, title) : null, h('p', {}, description ?? text ?? ''), h('small', {}, miniProgram?.path ?? url ?? ''))),
-      h('div', { className: 'choices' },
+        h(
+          'div',
+          {},
+          title ? h('strong', {}, title) : null,
+          h('p', {}, description ?? text ?? ''),
+          h('small', {}, miniProgram?.path ?? url ?? ''),
+        ),
+      ),
+      h(
+        'div',
+        { className: 'choices' },
         button('已发送', () => answer({ ok: true }), 'primary'),
         button('没有发送', () => answer(unsent)),
-        button('发送失败', () => answer({ ok: false, error: '发送失败', code: 3 }))),
+        button('发送失败', () => answer({ ok: false, error: '发送失败', code: 3 })),
+      ),
     ]);
   },
 };

@@ -4,7 +4,8 @@ import { ask } from '../screen/layers';
 /** Marks everything that a browser can't do and the phone only plays. */
 export const mark = () => h('span', { className: 'mark' }, '模拟');
 
-export const button = (text: string, onclick: () => void, className = '') => h('button', { type: 'button', className, onclick }, text);
+export const button = (text: string, onclick: () => void, className = '') =>
+  h('button', { type: 'button', className, onclick }, text);
 
 /** A page of the phone's own, plainly marked. Its way back answers `left`. */
 export function simulatedPage<T>(
@@ -14,9 +15,19 @@ export function simulatedPage<T>(
   className = '',
 ): Promise<T> {
   return ask('page', left, (answer) =>
-    h('div', { className: `simulated ${className}`, role: 'dialog', 'aria-modal': true, 'aria-label': title },
-      h('header', {}, button('返回', () => answer(left)), h('h1', {}, title), mark()),
-      h('div', { className: 'body' }, ...body(answer))));
+    h(
+      'div',
+      { className: `simulated ${className}`, role: 'dialog', 'aria-modal': true, 'aria-label': title },
+      h(
+        'header',
+        {},
+        button('返回', () => answer(left)),
+        h('h1', {}, title),
+        mark(),
+      ),
+      h('div', { className: 'body' }, ...body(answer)),
+    ),
+  );
 }
 
 export const cancelled = (error: string) => ({ ok: false as const, error, cancelled: true });

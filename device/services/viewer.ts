@@ -5,10 +5,20 @@ import { ask } from '../screen/layers';
 import { button } from './simulated';
 
 /** One picture or film over the whole screen, until it is closed. */
-const show = (title: string, content: HTMLElement): Promise<void> => ask<void>('page', undefined, (answer) =>
-  h('div', { className: 'viewer', role: 'dialog', 'aria-modal': true, 'aria-label': title },
-    content,
-    h('header', {}, button('关闭', () => answer()), h('span', { className: 'count' }, title))));
+const show = (title: string, content: HTMLElement): Promise<void> =>
+  ask<void>('page', undefined, (answer) =>
+    h(
+      'div',
+      { className: 'viewer', role: 'dialog', 'aria-modal': true, 'aria-label': title },
+      content,
+      h(
+        'header',
+        {},
+        button('关闭', () => answer()),
+        h('span', { className: 'count' }, title),
+      ),
+    ),
+  );
 
 export const showPicture = (path: string, title: string): Promise<void> =>
   show(title, h('img', { src: showable(path), alt: '', draggable: false }));

@@ -11,7 +11,10 @@ export function goBack(): void {
   if (layer) return layer.back();
   const window = topWindow();
   if (!window) return;
-  const listening = window.views().filter((view) => hears('keyback', [view])).at(-1);
+  const listening = window
+    .views()
+    .filter((view) => hears('keyback', [view]))
+    .at(-1);
   if (listening) raise('keyback', [listening]);
   else closeWindow(window.name);
 }

@@ -9,7 +9,10 @@ export class Client {
   alive = true;
   private readonly ends = new Set<() => void>();
 
-  constructor(readonly window: PageWindow, readonly view: View) {
+  constructor(
+    readonly window: PageWindow,
+    readonly view: View,
+  ) {
     this.document = window.document;
   }
 

@@ -48,8 +48,13 @@ function follow({ window }: Client, drag: Drag): Stop {
   // The browser cancels a touch that it takes for a gesture of its own.
   const leave = () => void (start = null);
   const roads = [
-    ['touchstart', down], ['touchmove', moved], ['touchend', up], ['touchcancel', leave],
-    ['mousedown', down], ['mousemove', moved], ['mouseup', up],
+    ['touchstart', down],
+    ['touchmove', moved],
+    ['touchend', up],
+    ['touchcancel', leave],
+    ['mousedown', down],
+    ['mousemove', moved],
+    ['mouseup', up],
   ] as const;
   for (const [name, act] of roads) window.addEventListener(name, act, { passive: !(drag.still && name === 'touchmove') });
   return () => roads.forEach(([name, act]) => window.removeEventListener(name, act));

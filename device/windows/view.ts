@@ -116,8 +116,17 @@ export class View {
     this.report({ kind: 'end', error: message });
     const leave = this.group ? null : h('button', { type: 'button', onclick: () => this.window.leave(this) }, '返回');
     const again = h('button', { type: 'button', onclick: () => this.retry() }, '重试');
-    this.element.append(h('div', { className: 'failed', role: 'alert' },
-      h('div', { className: 'failed-mark', 'aria-hidden': 'true' }), h('h1', {}, message), h('p', {}, address), again, leave));
+    this.element.append(
+      h(
+        'div',
+        { className: 'failed', role: 'alert' },
+        h('div', { className: 'failed-mark', 'aria-hidden': 'true' }),
+        h('h1', {}, message),
+        h('p', {}, address),
+        again,
+        leave,
+      ),
+    );
   }
 
   /** Makes the page that now runs here known. An earlier one has gone. */

@@ -44,16 +44,22 @@ function pieces(): string {
   );
 }
 
-const iconList = () => Object.entries(icons)
-  .map(([name, drawing]) => `<li title="${drawing}"><i class="${name}"></i>${name.slice(5)}</li>`)
-  .join('');
+const iconList = () =>
+  Object.entries(icons)
+    .map(([name, drawing]) => `<li title="${drawing}"><i class="${name}"></i>${name.slice(5)}</li>`)
+    .join('');
 
 rmSync(out, { recursive: true, force: true });
 mkdirSync(out, { recursive: true });
 await buildIcons(out);
 const editions = readdirSync('app/css').flatMap((name) => /^common_custom_(\w+)\.css$/.exec(name)?.[1] ?? []);
 await build({
-  entryPoints: ['app/css/main.css', `${here}/gallery.css`, `${here}/gallery.ts`, ...editions.map((one) => `app/css/common_custom_${one}.css`)],
+  entryPoints: [
+    'app/css/main.css',
+    `${here}/gallery.css`,
+    `${here}/gallery.ts`,
+    ...editions.map((one) => `app/css/common_custom_${one}.css`),
+  ],
   entryNames: '[name]',
   outdir: out,
   bundle: true,
@@ -68,7 +74,11 @@ const screens = readdirSync(`${here}/screens`).map((file) => {
   return `<iframe src="${file}" title="${file}"></iframe>`;
 });
 const options = ['', ...editions].map((one) => `<option value="${one}">${one || 'base'}</option>`).join('');
-writeFileSync(`${out}/index.html`, pageOf('界面样式', `<body class="gallery">
+writeFileSync(
+  `${out}/index.html`,
+  pageOf(
+    '界面样式',
+    `<body class="gallery">
 <header class="gallery-head">
 <b>界面样式</b>
 <label>版本 <select id="editions">${options}</select></label>
@@ -77,4 +87,7 @@ writeFileSync(`${out}/index.html`, pageOf('界面样式', `<body class="gallery"
 <section><h2>整页</h2><div class="gallery-screens">${screens.join('\n')}</div></section>
 ${pieces()}
 <section><h2>图标</h2><ul class="gallery-icons">${iconList()}</ul></section>
-</body>`, '<link rel="stylesheet" href="gallery.css">\n'));
+</body>`,
+    '<link rel="stylesheet" href="gallery.css">\n',
+  ),
+);

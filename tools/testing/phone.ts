@@ -18,7 +18,11 @@ export interface Opening {
 export class TestPhone {
   private edition = '';
 
-  constructor(readonly top: Page, readonly backoffice: Backoffice, private readonly site: Site) {}
+  constructor(
+    readonly top: Page,
+    readonly backoffice: Backoffice,
+    private readonly site: Site,
+  ) {}
 
   /** Opens a page of the app, such as "html/index_vip", as a signed-in user, and waits until it has started. */
   async open(address: string, { params = {}, user = 'clerk', edition = 'base', title }: Opening = {}): Promise<Frame> {
@@ -26,21 +30,28 @@ export class TestPhone {
       await this.top.goto(`${this.site.origin}/?edition=${edition}&page=`);
       await this.top.waitForFunction(() => window.phone?.ready);
       // A browser that a program drives is nowhere.
-      await this.top.evaluate((at) => window.phone!.simulated.position(at), knownPlaces.find(({ city }) => city === '杭州市')!);
+      await this.top.evaluate(
+        (at) => window.phone!.simulated.position(at),
+        knownPlaces.find(({ city }) => city === '杭州市')!,
+      );
       this.edition = edition;
     }
     const login = user === null ? null : this.backoffice.signIn(user);
     const url = `widget://${address}.html`;
-    const request = title === undefined
-      ? { name: 'test', url, params }
-      : { name: 'test', url: 'widget://base.html', params: { title, content: url, ...params } };
+    const request =
+      title === undefined
+        ? { name: 'test', url, params }
+        : { name: 'test', url: 'widget://base.html', params: { title, content: url, ...params } };
     // The former window may still be there for a moment, with the same page in it.
     const former = this.top.frames();
-    await this.top.evaluate(([userinfo, opening]) => {
-      if (userinfo) window.phone!.store.set('userinfo', userinfo);
-      else window.phone!.store.remove('userinfo');
-      window.phone!.open(opening);
-    }, [login && JSON.stringify(login), request] as const);
+    await this.top.evaluate(
+      ([userinfo, opening]) => {
+        if (userinfo) window.phone!.store.set('userinfo', userinfo);
+        else window.phone!.store.remove('userinfo');
+        window.phone!.open(opening);
+      },
+      [login && JSON.stringify(login), request] as const,
+    );
     return this.page(address, former);
   }
 
@@ -59,7 +70,10 @@ export class TestPhone {
     const path = new RegExp(`widget/${address}(_(${Object.keys(editions()).join('|')}))?\\.html`);
     let found: Frame | undefined;
     await expect(async () => {
-      found = this.top.frames().reverse().find((frame) => path.test(frame.url()) && !former.includes(frame));
+      found = this.top
+        .frames()
+        .reverse()
+        .find((frame) => path.test(frame.url()) && !former.includes(frame));
       expect(found, `no page ${address} is open`).toBeTruthy();
       expect(await found!.evaluate(() => document.documentElement.classList.contains('dn'))).toBe(false);
     }).toPass({ intervals: [5, 10, 20, 50, 100], timeout: 10_000 });

@@ -19,7 +19,8 @@ const { Pos } = VekApi;
 function findGap(): string | undefined {
   if (!tickedLines().length) return '请先添加商品';
   if (settings.needsChannel === '1' && !read('BILL_SELLTYPE')) return `请选择${channelTerm()}！`;
-  const line = hasLineClerks() && !followsSale() && allLines().find(({ clerkId, clerkName }) => !clerkName || (isPresale && !clerkId));
+  const line =
+    hasLineClerks() && !followsSale() && allLines().find(({ clerkId, clerkName }) => !clerkName || (isPresale && !clerkId));
   if (!line) return undefined;
   lines.showLine(line.id);
   return '存在商品尚未选择营业员，请先选择！';
@@ -71,13 +72,19 @@ export const checkout = definePage({
   async isFine(): Promise<boolean> {
     const counted = countSkus();
     const [lack, ...objections] = await Promise.all([
-      checks.CheckOutStock(), checks.checkStyleFree(), checks.checkStyleAllot(), checks.checkReturnBillSetdate(), checks.checkOutCheck(),
+      checks.CheckOutStock(),
+      checks.checkStyleFree(),
+      checks.checkStyleAllot(),
+      checks.checkReturnBillSetdate(),
+      checks.checkOutCheck(),
     ]);
     if (lack) {
       void VekApiUI.alertPop(lack);
       return false;
     }
-    return passes(...objections) && (await clerks.doSetCurBillClerk()) && (await bindActivities()) && checks.checkBillSkuNum(counted);
+    return (
+      passes(...objections) && (await clerks.doSetCurBillClerk()) && (await bindActivities()) && checks.checkBillSkuNum(counted)
+    );
   },
 
   openCheckout() {

@@ -23,11 +23,21 @@ export const clerks = definePage({
     return Array.isArray(rows) ? rows : [];
   },
 
-  async chooseClerk(textDefault: string, mustSelect: string, known?: ServerRecord[]): Promise<{ id: string; name: string } | undefined> {
+  async chooseClerk(
+    textDefault: string,
+    mustSelect: string,
+    known?: ServerRecord[],
+  ): Promise<{ id: string; name: string } | undefined> {
     const textData = known?.length ? known : await clerks.getDepotClerks();
     if (!textData.length) return void VekApiUI.showToast('获取营业员列表失败');
     const answer = await VekApiUI.showMiddleMenu({
-      textTitle: '请选择营业员', modalOpacity: 0.5, textData, valueName: 'CLERK_ID', valueTextName: 'CLERK_NAME', textDefault, mustSelect,
+      textTitle: '请选择营业员',
+      modalOpacity: 0.5,
+      textData,
+      valueName: 'CLERK_ID',
+      valueTextName: 'CLERK_NAME',
+      textDefault,
+      mustSelect,
     });
     const [id, name] = ['CLERK_ID', 'CLERK_NAME'].map((field) => String(Vek.getVal(answer?.value, field, '1') ?? ''));
     return id && name ? { id, name } : undefined;
@@ -37,7 +47,11 @@ export const clerks = definePage({
   async setBillClerk(clerk_id: string): Promise<string> {
     VekApiUI.loader.show();
     const clerk_list = JSON.stringify([{ clerk_id, sale_percent: 100 }]);
-    const { success, msg } = await callCheckout('CheckOutSaveChooseClerk', { bill_type: read('BILL_TYPE'), bill_makeup: 0, clerk_list });
+    const { success, msg } = await callCheckout('CheckOutSaveChooseClerk', {
+      bill_type: read('BILL_TYPE'),
+      bill_makeup: 0,
+      clerk_list,
+    });
     return success ? '' : msg || '保存营业员失败';
   },
 
@@ -47,7 +61,8 @@ export const clerks = definePage({
     if (!own) return false;
     if (isReturn() || hasLineClerks()) return true;
     const all = await clerks.getDepotClerks();
-    if (!all.length) return (await VekApiUI.confirmPop({ msg: '获取店铺营业员失败', sureText: '重试' })) === true && clerks.doSetCurBillClerk();
+    if (!all.length)
+      return (await VekApiUI.confirmPop({ msg: '获取店铺营业员失败', sureText: '重试' })) === true && clerks.doSetCurBillClerk();
     const failure = await clerks.setBillClerk(own);
     if (!failure || isSubmitted(failure)) return true;
     const question = { msg: `设置当前用户为单据营业员失败【${failure}】`, sureText: '选择营业员' };
@@ -79,7 +94,10 @@ export const clerks = definePage({
   async shareLine(line: Line) {
     const params = { bill_id, bill_type: read('BILL_TYPE'), clothing_id: line.sku, billsub_id: line.id, department_id: depot_id };
     await VekApiUI.ask({
-      url: 'html/shop/select_sku_clerk', name: 'select_sku_clerk', eventName: 'onSelectSkuClerk', params,
+      url: 'html/shop/select_sku_clerk',
+      name: 'select_sku_clerk',
+      eventName: 'onSelectSkuClerk',
+      params,
     });
     device.windows.closeFrame('select_sku_clerk');
     // Also after a cancel: the shares may have been saved by a try whose answer was lost.

@@ -11,8 +11,11 @@ import { canPrice, settings } from './_settings';
 /** What can be changed in a line, and the server's number for it. */
 const kinds = { BILLSUB_NUMS: 1, BILLSUB_RATE: 2, BILLSUB_SPRICE: 3, BILLSUB_REMARK: 4 };
 
-const edit = (line: Line, name: keyof typeof kinds, value: string | number, failure = '修改失败'): Parameters<typeof change> =>
-  ['UpdateRetailsubTmp', { bill_type: read('BILL_TYPE'), billsub_id: line.id, op_type: kinds[name], name, value }, failure];
+const edit = (line: Line, name: keyof typeof kinds, value: string | number, failure = '修改失败'): Parameters<typeof change> => [
+  'UpdateRetailsubTmp',
+  { bill_type: read('BILL_TYPE'), billsub_id: line.id, op_type: kinds[name], name, value },
+  failure,
+];
 
 /** Normal sales, sales to the staff, and those of this app. */
 const canDelete = () => ['0', '7', '18'].includes(read('BILL_TYPE'));

@@ -29,8 +29,15 @@ export const footer = definePage({
     // One edition puts the sale's footer under a presale, which has use for none of these.
     const hidden = [...closed, ...buttons.filter(([, isOffered]) => isPresale || !isOffered).map(([code]) => code)];
     buttons.push(['fnCheckout', true, hasLines]);
-    callWindow('showCashierBtn', hidden.map((FUNCTION_CODE) => ({ FUNCTION_CODE })), []);
-    callWindow('enableCashierBtn', buttons.map(([FUNCTION_CODE, , ENABLE]) => ({ FUNCTION_CODE, ENABLE })));
+    callWindow(
+      'showCashierBtn',
+      hidden.map((FUNCTION_CODE) => ({ FUNCTION_CODE })),
+      [],
+    );
+    callWindow(
+      'enableCashierBtn',
+      buttons.map(([FUNCTION_CODE, , ENABLE]) => ({ FUNCTION_CODE, ENABLE })),
+    );
     if (isPresale) callWindow('showSetBillRateBtn', canDiscount());
 
     // The switch beside the code box stands in for the footer's button.

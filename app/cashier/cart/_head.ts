@@ -35,8 +35,12 @@ export const head = definePage({
     VekApiUI.loader.show();
     const { obj } = await VekApi.invokeOld('BAAS', { depot_id });
     const answer = await VekApiUI.showMiddleMenu<ServerRecord>({
-      textTitle: `请选择${channelTerm()}`, modalOpacity: 0.5, textData: Array.isArray(obj) ? obj : [],
-      valueName: 'DICT_CODE', valueTextName: 'DICT_NAME', textDefault: read('BILL_SELLTYPE'),
+      textTitle: `请选择${channelTerm()}`,
+      modalOpacity: 0.5,
+      textData: Array.isArray(obj) ? obj : [],
+      valueName: 'DICT_CODE',
+      valueTextName: 'DICT_NAME',
+      textDefault: read('BILL_SELLTYPE'),
     });
     const [code, name] = ['DICT_CODE', 'DICT_NAME'].map((field) => String(Vek.getVal(answer?.value, field, '1') ?? ''));
     if (!code || !name || !(await head.setBillSellType(code))) return;

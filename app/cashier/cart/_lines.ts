@@ -96,7 +96,10 @@ export function isShort({ sku, stock }: Line): boolean {
   return !!stock && pieces > stock.free && pieces > stock.allChannels;
 }
 
-const shownRow = (id?: string) => $('.styles').children().filter((_, row) => row.dataset.billsub_id === id);
+const shownRow = (id?: string) =>
+  $('.styles')
+    .children()
+    .filter((_, row) => row.dataset.billsub_id === id);
 
 function createLines(shown: Line[]): HTMLElement[] {
   const rows = createRows(VekApiUI.getTemplateByID('line'), shown, lines.fieldsOf);
@@ -140,7 +143,9 @@ export const lines = definePage({
     const rows = createLines(all);
     const list = $('.styles').removeClass('loading').empty().append(rows);
     if (!rows.length) list.html(VekApiUI.getTemplateByID('empty'));
-    $('.add-bar .btn').toggleClass('primary', !rows.length).toggleClass('soft', rows.length > 0);
+    $('.add-bar .btn')
+      .toggleClass('primary', !rows.length)
+      .toggleClass('soft', rows.length > 0);
     lines.doChangeTotal();
   },
 

@@ -23,19 +23,23 @@ const numbers = {
 export const settings: { [name in keyof typeof numbers]?: string } = {};
 
 const failures: Record<string, string> = {
-  5066: '获取营业员业绩按SKU分配设置失败', 5012: '获取收款金额四舍五入类型设置失败', 5013: '获取收款金额小数位数设置失败',
+  5066: '获取营业员业绩按SKU分配设置失败',
+  5012: '获取收款金额四舍五入类型设置失败',
+  5013: '获取收款金额小数位数设置失败',
 };
 
 /** Answers why a setting is not known; "" when all are. One that was read before stays as it was. */
 export async function readSettings(): Promise<string> {
   const names = Object.keys(numbers) as (keyof typeof numbers)[];
-  const unknown = await Promise.all(names.map(async (name) => {
-    const code = numbers[name]!;
-    let failure = '';
-    const value = await getSystemParameter(code, depot_id, null, (msg) => (failure = failures[code] ?? msg));
-    if (value !== undefined) settings[name] = value;
-    return name in settings ? '' : failure;
-  }));
+  const unknown = await Promise.all(
+    names.map(async (name) => {
+      const code = numbers[name]!;
+      let failure = '';
+      const value = await getSystemParameter(code, depot_id, null, (msg) => (failure = failures[code] ?? msg));
+      if (value !== undefined) settings[name] = value;
+      return name in settings ? '' : failure;
+    }),
+  );
   // What adds goods to the bill reads there whether they get a clerk.
   VekApi._5066_ = settings.clerkSplit;
   return unknown.find(Boolean) ?? '';

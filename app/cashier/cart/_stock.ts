@@ -13,10 +13,17 @@ export const stock = definePage({
   async getAllStocks(): Promise<string[] | undefined> {
     if (!allLines().length) return [];
     const request = { department_id: stock.stockStore(read('S_DEPARTMENT_ID')), bill_id };
-    const { success, data } = await VekApi.invoke('Vek.Mira.API.dll/Vek.Mira.API/Mira_OutPut_CheckOutSubStockInfo', request, null, false);
+    const { success, data } = await VekApi.invoke(
+      'Vek.Mira.API.dll/Vek.Mira.API/Mira_OutPut_CheckOutSubStockInfo',
+      request,
+      null,
+      false,
+    );
     if (!success || !data?.length) return void VekApiUI.showToast('获取库存数据失败');
     for (const record of data) {
-      const [sku, ...counts] = ['CLOTHING_ID', 'DEPOT_STOCKAVANUMS', 'DEPOT_STOCKNUMS', 'ORGAN_STOCKNUMS'].map((name) => Vek.getVal(record, name, '1'));
+      const [sku, ...counts] = ['CLOTHING_ID', 'DEPOT_STOCKAVANUMS', 'DEPOT_STOCKNUMS', 'ORGAN_STOCKNUMS'].map((name) =>
+        Vek.getVal(record, name, '1'),
+      );
       const [free, onHand, allChannels] = counts.map((count) => Vek.getFloatValue(count));
       for (const line of allLines().filter((one) => one.sku === String(sku))) {
         const wasShort = isShort(line);
@@ -25,7 +32,13 @@ export const stock = definePage({
         if (line.isOpen || isShort(line) !== wasShort) lines.redraw(line);
       }
     }
-    return [...new Set(allLines().filter(isShort).map(({ sku }) => sku))];
+    return [
+      ...new Set(
+        allLines()
+          .filter(isShort)
+          .map(({ sku }) => sku),
+      ),
+    ];
   },
 
   /** Opens a line's details, and closes them again. */
@@ -57,7 +70,10 @@ export const stock = definePage({
   toViewAllots({ styleColor: stycolver_id }: Line) {
     if (!stycolver_id) return;
     VekApiUI.openWindow('base', `styleAllots${stycolver_id}`, {
-      title: '搭配款式', content: 'html/style/style_allots', stycolver_id, department_id: depot_id,
+      title: '搭配款式',
+      content: 'html/style/style_allots',
+      stycolver_id,
+      department_id: depot_id,
     });
   },
 });

@@ -26,7 +26,11 @@ export const wholeBill = definePage({
     if (!isPresale) return;
     if (isMenuOpen) return device.windows.closeFrame(menu);
     isMenuOpen = true;
-    const answer = await VekApiUI.showRightSlideMenu({ frameName: menu, eventName: `${menu}_op`, menus: [{ MENU_TEXT: '整单作废' }] });
+    const answer = await VekApiUI.showRightSlideMenu({
+      frameName: menu,
+      eventName: `${menu}_op`,
+      menus: [{ MENU_TEXT: '整单作废' }],
+    });
     isMenuOpen = false;
     if (answer) await wholeBill.deleteBill();
   },

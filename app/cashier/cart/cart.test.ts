@@ -52,7 +52,11 @@ test('a clerk scans and types three codes, changes a quantity and a price, and g
   await shell.getByRole('button', { name: '结账' }).click();
   await expect.poll(() => phone.windows()).toContain('account_cards');
   const bill = openBill(phone);
-  expect(bill.lines.map(({ quantity, price }) => [quantity, price])).toEqual([[4, shirt!.price], [1, 99.99], [1, dress!.price]]);
+  expect(bill.lines.map(({ quantity, price }) => [quantity, price])).toEqual([
+    [4, shirt!.price],
+    [1, 99.99],
+    [1, dress!.price],
+  ]);
   expect(bill).toMatchObject({ locked: false, clerkShares: [{ clerkId: '3001', percent: 100 }] });
 });
 
@@ -223,7 +227,13 @@ test('whatever became of a change whose answer was lost, the cart shows it', asy
 test('clerks share a SKU: saved shares stay, and all of them make 100', async ({ phone }) => {
   const bill = openBill(phone, 1);
   const [sold] = bill.lines;
-  Object.assign(sold!, { clerkId: '3001', clerkShares: [{ clerkId: '3001', percent: 70 }, { clerkId: '3002', percent: 30 }] });
+  Object.assign(sold!, {
+    clerkId: '3001',
+    clerkShares: [
+      { clerkId: '3001', percent: 70 },
+      { clerkId: '3002', percent: 30 },
+    ],
+  });
   setParameter(phone, '5066', '2');
   const cart = await openCart(phone);
   await line(cart).locator('.sku-clerk').click();
@@ -296,7 +306,7 @@ test('a presale is the same cart with its own bill, and asks how the customer wa
   await expect.poll(() => phone.windows()).toContain('account_cards');
 });
 
-test('a presale gives goods away until the switch is off, and is voided from the header\'s menu', async ({ phone }) => {
+test("a presale gives goods away until the switch is off, and is voided from the header's menu", async ({ phone }) => {
   const bill = openBill(phone, 0, 2);
   const params = { footer_name: 'shop_cart_footer', rightBtnIcon: 'icon-f311', makeup: '2' };
   const cart = await phone.open('html/presale/shop_cart_frame', { title: '无货预售', params });

@@ -23,7 +23,15 @@ async function readRounding(): Promise<{ _5012_?: string; _5013_?: string } | un
 /** The way from the checkout to the payment. A step that answers false has said why, and the bill stays as it is. */
 export const chain = definePage({
   onNext: oneAtATime(async () => {
-    const steps = [member.doInputSearch, checking.isOpen, chain.releaseBill, completeBill, chain.checkBillDxScore, saveCoupons, chain.isReady];
+    const steps = [
+      member.doInputSearch,
+      checking.isOpen,
+      chain.releaseBill,
+      completeBill,
+      chain.checkBillDxScore,
+      saveCoupons,
+      chain.isReady,
+    ];
     VekApiUI.loader.show();
     for (const step of steps) if (!(await step())) return;
     const payinfo = await chain.doCheckOut();
@@ -86,7 +94,13 @@ export const chain = definePage({
   openSettlement(payinfo: ServerRecord) {
     const { fc_user, saleDepot } = device.page.params;
     VekApiUI.openWindow('base', 'account', {
-      title: '结算', content: `${mode.folder}/shop_account`, payinfo, vip_id: bound.id, bill_id, department_id: depot_id, fc_user,
+      title: '结算',
+      content: `${mode.folder}/shop_account`,
+      payinfo,
+      vip_id: bound.id,
+      bill_id,
+      department_id: depot_id,
+      fc_user,
       ...(isPresale ? {} : { bill_info: header, saleDepot }),
       closeWin: device.page.window,
     });

@@ -25,11 +25,13 @@ export const checking = definePage({
 
   /** None of the checks changes the bill, so the server is asked all of them at once. */
   async isSellable(): Promise<boolean> {
-    return passes(...(await Promise.all([
-      byList(mode.checktypes.checkout, '检查单据失败'),
-      isPresale ? checking.checkBookInfo() : undefined,
-      byCode('BBBP', '验证折扣券是否超过优惠件数失败'),
-      isPresale ? noSets() : undefined,
-    ])));
+    return passes(
+      ...(await Promise.all([
+        byList(mode.checktypes.checkout, '检查单据失败'),
+        isPresale ? checking.checkBookInfo() : undefined,
+        byCode('BBBP', '验证折扣券是否超过优惠件数失败'),
+        isPresale ? noSets() : undefined,
+      ])),
+    );
   },
 });

@@ -51,9 +51,13 @@ export const member = definePage({
   /** Without a record the row says nothing: an earlier member in it would be wrong. */
   setVipInfo(record: ServerRecord) {
     const balance = (field: string) => Vek.getFloatValue(Vek.getVal(record, field, '1'));
-    const rows = Object.keys(record).length > 0
-      ? createRows(VekApiUI.getTemplateByID('vip'), [record], () => ({ points: balance('VIP_SCORE'), purse: balance('VIP_PURSE') }))
-      : [];
+    const rows =
+      Object.keys(record).length > 0
+        ? createRows(VekApiUI.getTemplateByID('vip'), [record], () => ({
+            points: balance('VIP_SCORE'),
+            purse: balance('VIP_PURSE'),
+          }))
+        : [];
     $('.vip').empty().append(rows);
     if (!isPresale) VekApi.fire('setVipInfo', [record]);
   },
@@ -104,7 +108,10 @@ export const member = definePage({
 
   async toVipList() {
     const chosen = await VekApiUI.ask<ServerRecord>({
-      url: 'base', name: 'shop_vip', inWindow: true, eventName: 'ON_SHOP_VIP_CHOOSE',
+      url: 'base',
+      name: 'shop_vip',
+      inWindow: true,
+      eventName: 'ON_SHOP_VIP_CHOOSE',
       params: { title: '选择VIP', content: 'html/shop/vip_list', department_id: depot_id },
     });
     await member.bindCode(Vek.getVal(chosen, 'card_id', '1'));
@@ -112,7 +119,10 @@ export const member = definePage({
 
   async toAddVip() {
     const added = await VekApiUI.ask<ServerRecord | string>({
-      url: 'base', name: 'shopCartAddVip', inWindow: true, eventName: 'onShopCartAddVip',
+      url: 'base',
+      name: 'shopCartAddVip',
+      inWindow: true,
+      eventName: 'onShopCartAddVip',
       params: { title: '新建会员', content: 'html/vip/add' },
     });
     await member.bindCode(typeof added === 'string' ? added : Vek.getVal(added, 'card_id', '1'));
@@ -125,6 +135,11 @@ export const member = definePage({
     if (!link) return;
     if (!link.Url) return VekApiUI.showToast('获取二维码失败');
     const expire_seconds = Vek.getFloatValue(link.expire_seconds);
-    VekApiUI.openWindow('base', 'userVipCode', { title: '我的二维码', content: 'html/user/user_vip_code', code_url: link.Url, expire_seconds });
+    VekApiUI.openWindow('base', 'userVipCode', {
+      title: '我的二维码',
+      content: 'html/user/user_vip_code',
+      code_url: link.Url,
+      expire_seconds,
+    });
   },
 });

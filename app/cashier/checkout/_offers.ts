@@ -17,14 +17,20 @@ export const offers = definePage({
     const isWanted = await offers.isOfferWanted(policy);
     if (!isWanted) return isWanted === false;
     VekApiUI.loader.show();
-    return passes(refusalOf('UpdRetailTmpUseBirth', await callCheckout('UpdRetailTmpUseBirth', policy), '更新收银使用生日优惠失败'));
+    return passes(
+      refusalOf('UpdRetailTmpUseBirth', await callCheckout('UpdRetailTmpUseBirth', policy), '更新收银使用生日优惠失败'),
+    );
   },
 
   /** Undefined when that could not be found out. */
   async isOfferWanted(policy: ServerRecord): Promise<boolean | undefined> {
     const isAutomatic = await getSystemParameter('1101', depot_id);
     if (isAutomatic !== '0') return isAutomatic === undefined ? undefined : true;
-    const isWanted = await VekApiUI.confirmPop({ msg: '当前会员可以享受生日优惠，是否使用生日优惠？', cancelText: '不使用', sureText: '使用' });
+    const isWanted = await VekApiUI.confirmPop({
+      msg: '当前会员可以享受生日优惠，是否使用生日优惠？',
+      cancelText: '不使用',
+      sureText: '使用',
+    });
     if (!isWanted) return isWanted;
     VekApiUI.loader.show();
     const { status, msg, unanswered } = await callByCode('BC85', { vip_id: policy.vip_id, p0755_id: 1042 });
@@ -62,7 +68,10 @@ export const offers = definePage({
 
   async choosePromotion(textData: ServerRecord[]): Promise<number> {
     const answer = await VekApiUI.showMiddleMenu<ServerRecord>({
-      textTitle: '请选择促销活动', textData, valueName: 'P0742_ID', valueTextName: 'MODE_NAME',
+      textTitle: '请选择促销活动',
+      textData,
+      valueName: 'P0742_ID',
+      valueTextName: 'MODE_NAME',
     });
     return Vek.getFloatValue(Vek.getVal(answer?.value, 'P0742_ID', '1')) || noPromotion;
   },

@@ -78,7 +78,12 @@ test('a member whose number is just typed is on the bill before it is paid; an u
 test('where promotions exclude each other the clerk chooses one', async ({ phone }) => {
   phone.answer(`${checkout}.CaclRetailTmp`, ({ number }) => ({ promotions_id: number('p0742_id') > 0 ? 0 : 7 }));
   phone.answer('BA0P', () => ({ V_LIST: [{ P0742_ID: 11 }, { P0742_ID: 12 }] }));
-  phone.answer('B8XH', () => ({ data: [{ P0742_ID: 11, MODE_NAME: '满1000减100' }, { P0742_ID: 12, MODE_NAME: '两件八折' }] }));
+  phone.answer('B8XH', () => ({
+    data: [
+      { P0742_ID: 11, MODE_NAME: '满1000减100' },
+      { P0742_ID: 12, MODE_NAME: '两件八折' },
+    ],
+  }));
   const { page } = await open(phone);
   await goOn(page);
   const menu = await phone.page('html/UI/modal_menu_middle');
@@ -107,10 +112,13 @@ test('whatever stops the checkout is told, and leaves the bill free', async ({ p
   for (const [service, message] of cases) {
     failing = service;
     await goOn(page);
-    const shown = service.endsWith('Stock') ? (await phone.page('html/UI/transparent_pop')).getByText(message) : phone.top.getByText(message);
+    const shown = service.endsWith('Stock')
+      ? (await phone.page('html/UI/transparent_pop')).getByText(message)
+      : phone.top.getByText(message);
     await expect(shown).toBeVisible();
     await expect.poll(() => bill.locked, message).toBe(false);
-    if (service.endsWith('Stock')) await (await phone.page('html/UI/transparent_pop')).getByRole('button', { name: '确定' }).click();
+    if (service.endsWith('Stock'))
+      await (await phone.page('html/UI/transparent_pop')).getByRole('button', { name: '确定' }).click();
   }
   expect(await phone.windows()).toEqual(['test']);
 
@@ -156,11 +164,14 @@ test('a presale that is not known well enough to be made goes no further', async
   expect(bill.locked).toBe(false);
 });
 
-test('a return that needs the supervisor\'s consent is not settled without it', async ({ phone }) => {
+test("a return that needs the supervisor's consent is not settled without it", async ({ phone }) => {
   setParameter(phone, '5075', '1');
   const bill = openBill(phone, 1);
   Object.assign(bill, { type: 3, lines: [{ ...bill.lines[0], quantity: -1, isReturn: true }] });
-  const page = await phone.open('html/shop/shop_account_cards', { title: '订单信息', params: { bill_id: bill.id, department_id: '101' } });
+  const page = await phone.open('html/shop/shop_account_cards', {
+    title: '订单信息',
+    params: { bill_id: bill.id, department_id: '101' },
+  });
   await goOn(page);
   await expect((await phone.page('html/UI/transparent_pop')).getByText('需要主管验证码')).toBeVisible();
   await expect.poll(() => bill.locked).toBe(false);

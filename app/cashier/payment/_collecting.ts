@@ -44,7 +44,13 @@ export const collecting = definePage({
 
   /** The answer comes when the customer has confirmed, however long that takes. */
   doMobilePay: (auth_code: string): Promise<RequestResult> =>
-    VekApi.invoke(`${payment}/Q71_Input_Pay`, { depot_code: depot_id, auth_code, bill_id: payinfo.BILL_ID, timeout: 0, system_type: 19 }),
+    VekApi.invoke(`${payment}/Q71_Input_Pay`, {
+      depot_code: depot_id,
+      auth_code,
+      bill_id: payinfo.BILL_ID,
+      timeout: 0,
+      system_type: 19,
+    }),
 
   async doPay(code: string) {
     const own = ++attempt;

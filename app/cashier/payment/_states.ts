@@ -22,7 +22,12 @@ const states = {
   ready: isRefund
     ? { icon: 'return', title: '还没有退款', button: ['退款', 'doOpenScall'] }
     : { icon: 'scan', title: '请顾客出示付款码', button: ['扫付款码', 'doOpenScall'], other: linkButton },
-  paying: { icon: 'spinner', title: isRefund ? '正在退款...' : '正在支付中...', text: isRefund ? '' : '请顾客在手机上确认', other: cancel },
+  paying: {
+    icon: 'spinner',
+    title: isRefund ? '正在退款...' : '正在支付中...',
+    text: isRefund ? '' : '请顾客在手机上确认',
+    other: cancel,
+  },
   unknown: { icon: 'spinner', title: '正在确认付款结果', text: '暂时查不到，请先不要让顾客再次付款', other: cancel },
   refused: {
     icon: 'danger',
@@ -43,9 +48,16 @@ const states = {
 
 export function showState(name: keyof typeof states, text?: string): void {
   const state: State = states[name];
-  $('.state').attr('tap', name === 'ready' ? 'doOpenScall' : null).empty().append(createRows(VekApiUI.getTemplateByID('state'), [{ ...state, text: text ?? state.text }]));
+  $('.state')
+    .attr('tap', name === 'ready' ? 'doOpenScall' : null)
+    .empty()
+    .append(createRows(VekApiUI.getTemplateByID('state'), [{ ...state, text: text ?? state.text }]));
   const buttons = [state.other, state.button].flatMap((button, isMain) =>
-    button ? [{ title: button[0], tap: button[1], leadsTo: button[2], kind: isMain ? 'primary' : '' }] : []);
-  $('.foot-bar').toggleClass('dn', !buttons.length).empty().append(createRows(VekApiUI.getTemplateByID('button'), buttons));
+    button ? [{ title: button[0], tap: button[1], leadsTo: button[2], kind: isMain ? 'primary' : '' }] : [],
+  );
+  $('.foot-bar')
+    .toggleClass('dn', !buttons.length)
+    .empty()
+    .append(createRows(VekApiUI.getTemplateByID('button'), buttons));
   hideDeadEnds();
 }

@@ -7,8 +7,7 @@ import { showState } from './_states';
 const bill_id = payinfo.BILL_CODE;
 
 /** Somebody was faster, or an answer was lost on its way: either way the sale is made. */
-const isDone = ({ success, msg, unanswered }: RequestResult) =>
-  (success && !unanswered) || msg.includes('已经提交，不能操作');
+const isDone = ({ success, msg, unanswered }: RequestResult) => (success && !unanswered) || msg.includes('已经提交，不能操作');
 
 export const wait = (milliseconds: number) => new Promise((resolve) => void setTimeout(resolve, milliseconds));
 
@@ -60,11 +59,20 @@ export const submission = definePage({
   async submitOrder(): Promise<RequestResult> {
     const request = { bill_id, op_type: 1, change: 0, pay: payinfo.PSUMS, bill_type: billType };
     if (isPresale) return callCheckout(mode.services.submit, request);
-    const noted = { ...request, device_id: device.facts.deviceId, _req_time_: Dates.format(new Date(), 'yyyy-MM-dd HH:mm:ss'), _req_type: 0 };
-    const log = (state: string | number, error: string, _req_type: number) => void Brel.common.addRequestLogService({
-      service_code: `miraBillsCheckoutService.${mode.services.submit}`, service_sub_code: bill_id, state, error,
-      req_data: JSON.stringify({ ...noted, depot_id, _req_type }),
-    });
+    const noted = {
+      ...request,
+      device_id: device.facts.deviceId,
+      _req_time_: Dates.format(new Date(), 'yyyy-MM-dd HH:mm:ss'),
+      _req_type: 0,
+    };
+    const log = (state: string | number, error: string, _req_type: number) =>
+      void Brel.common.addRequestLogService({
+        service_code: `miraBillsCheckoutService.${mode.services.submit}`,
+        service_sub_code: bill_id,
+        state,
+        error,
+        req_data: JSON.stringify({ ...noted, depot_id, _req_type }),
+      });
     log(-1, '', 0);
     const result = await callCheckout(mode.services.submit, noted);
     log(result.success ? '1' : '0', result.msg, 1);

@@ -15,11 +15,16 @@ async function open(phone: TestPhone, payType = 'WXPAY', params = {}, edition = 
   const { due } = totals(bill);
   setPayment(bill, payType, due);
   const payinfo = {
-    BILL_ID: bill.id, BILL_CODE: bill.id, PSUMS: due, mobilePay: payType === 'WXPAY',
+    BILL_ID: bill.id,
+    BILL_CODE: bill.id,
+    PSUMS: due,
+    mobilePay: payType === 'WXPAY',
     paytypes: [{ PAY_TYPE: payType, PAY_TYPE_NAME: payType, SUMS: due }],
   };
   const page = await phone.open('html/shop/shop_paycode', {
-    title: '付款', params: { bill_id: bill.id, department_id: '101', bill_type: '18', pay_type: payType, payinfo, ...params }, edition,
+    title: '付款',
+    params: { bill_id: bill.id, department_id: '101', bill_type: '18', pay_type: payType, payinfo, ...params },
+    edition,
   });
   return { page, bill };
 }
@@ -29,7 +34,7 @@ async function scan(phone: TestPhone, page: Frame, code = paymentCodes.good) {
   await showCode(phone, code);
 }
 
-test('while nobody can say whether the customer has paid, he isn\'t asked to pay', async ({ phone }) => {
+test("while nobody can say whether the customer has paid, he isn't asked to pay", async ({ phone }) => {
   let isDown = true;
   phone.answer(`${payments}ExceptionRepay`, () => {
     throw new Refusal(isDown ? '支付网关超时' : 'ORDERNOTEXIST');
@@ -44,9 +49,13 @@ test('while nobody can say whether the customer has paid, he isn\'t asked to pay
 
 test('a sale whose submission fails is submitted again, and made once', async ({ phone }) => {
   const answers = [
-    () => { throw new Refusal('库存服务繁忙'); },
+    () => {
+      throw new Refusal('库存服务繁忙');
+    },
     () => new Response('', { status: 502 }),
-    () => { throw new Refusal('单据已经提交，不能操作'); },
+    () => {
+      throw new Refusal('单据已经提交，不能操作');
+    },
   ];
   phone.answer(`${checkout}.MiraBillsSubmitCheckOut`, () => answers.shift()!());
   const { page } = await open(phone, 'CASH');
@@ -120,7 +129,8 @@ test('an order whose money is collected once more is paid by the customer, not b
   const payment = { id: 'P1', billId: order.id, storeId: '101', payType: 'WXPAY', amount: 88, state: 'waiting' as const };
   db.payments.push(payment);
   const page = await phone.open('html/shop/shop_paycode', {
-    title: '结算', params: { pay_type: 'WXPAY', payinfo: { BILL_ID: 'P1', BILL_CODE: order.id, PSUMS: 88 } },
+    title: '结算',
+    params: { pay_type: 'WXPAY', payinfo: { BILL_ID: 'P1', BILL_CODE: order.id, PSUMS: 88 } },
   });
   await scan(phone, page, paymentCodes.refused);
   await expect(page.getByText('余额不足')).toBeVisible();

@@ -25,7 +25,9 @@ export const choosing = definePage({
     const amount = await choosing.askAmount(part);
     if (amount === undefined) return;
     // Of the scanned ones only one can pay. The main one gives way by itself.
-    const rivals = parts.filter((other) => isScanned(part) && isScanned(other) && other.amount > 0 && other !== part && other !== mainPart());
+    const rivals = parts.filter(
+      (other) => isScanned(part) && isScanned(other) && other.amount > 0 && other !== part && other !== mainPart(),
+    );
     for (const rival of rivals) if (!(await choosing.savePayType(rival.code, 0))) return;
     await choosing.savePayType(part.code, amount);
   },
@@ -38,8 +40,14 @@ export const choosing = definePage({
     const max = mostFor(part);
     if (max < 0) return void VekApiUI.showToast(nothingLeft);
     const answer = await VekApiUI.showInputDialog({
-      textTitle: `${part.name}收款金额`, inputType: 'number', textDefault: part.amount && part.amount <= max ? part.amount : max,
-      min: 0, max, decimal: payinfo._5013_, decimal_type: payinfo._5012_, focus: true,
+      textTitle: `${part.name}收款金额`,
+      inputType: 'number',
+      textDefault: part.amount && part.amount <= max ? part.amount : max,
+      min: 0,
+      max,
+      decimal: payinfo._5013_,
+      decimal_type: payinfo._5012_,
+      focus: true,
     });
     return answer?.index === 1 ? Number(answer.value) : undefined;
   },
@@ -47,7 +55,13 @@ export const choosing = definePage({
   /** False after a failure, which is shown. */
   async savePayType(pay_type: string, amount: number): Promise<boolean> {
     VekApiUI.loader.show();
-    const fields = { pay_type, sums: money(amount), terminal_type: 1, department_id: depot_id, ...(isPresale ? {} : { isAsync: false }) };
+    const fields = {
+      pay_type,
+      sums: money(amount),
+      terminal_type: 1,
+      department_id: depot_id,
+      ...(isPresale ? {} : { isAsync: false }),
+    };
     const { success, data } = await change(mode.services.savePayType, fields, '更新收款方式失败');
     if (!success) return false;
     split.caclPosSums(Array.isArray(data) ? data : []);

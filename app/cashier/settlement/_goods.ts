@@ -3,7 +3,8 @@ import { isPresale, mode } from '../_mode';
 import { bill_id, depot_id, readLines } from '../_sale';
 
 const figure = (line: ServerRecord, field: string, decimals = 2) => Vek.getFloatValue(Vek.getVal(line, field, '1'), decimals);
-const total = (lines: ServerRecord[], field: string) => lines.reduce((sum, line) => Vek.getFloatValue(sum + figure(line, field)), 0);
+const total = (lines: ServerRecord[], field: string) =>
+  lines.reduce((sum, line) => Vek.getFloatValue(sum + figure(line, field)), 0);
 
 export const goods = definePage({
   async setSkuInfo() {
@@ -22,7 +23,9 @@ export const goods = definePage({
     if (isPresale) return;
     $('.goods').attr('havemore', Number(lines.length > 1));
     const rate = tagged ? Vek.getFloatValue(settled / tagged, 3) : '-';
-    $('.goods .card-foot').empty().append(createRows(VekApiUI.getTemplateByID('total'), [{ pieces, tagged, rate, settled }]));
+    $('.goods .card-foot')
+      .empty()
+      .append(createRows(VekApiUI.getTemplateByID('total'), [{ pieces, tagged, rate, settled }]));
   },
 
   toggleGoods() {
@@ -31,7 +34,10 @@ export const goods = definePage({
 
   onStyleListClick() {
     VekApiUI.openWindow('base', 'shop-account-details', {
-      title: '商品明细', content: `${mode.folder}/shop_account_details`, bill_id, department_id: depot_id,
+      title: '商品明细',
+      content: `${mode.folder}/shop_account_details`,
+      bill_id,
+      department_id: depot_id,
     });
   },
 });

@@ -21,7 +21,8 @@ function findGap(): string | undefined {
 /** From the split to the page that takes the money. */
 export const handover = definePage({
   createOrder: oneAtATime(async () => {
-    if (passes(findGap()) && (await (isReturn() ? handover.checkBackRemind() : handover.confirmSale()))) await handover.handOver();
+    if (passes(findGap()) && (await (isReturn() ? handover.checkBackRemind() : handover.confirmSale())))
+      await handover.handOver();
   }),
 
   /** The server may have something to remind the clerk of before money goes back. */
@@ -33,7 +34,9 @@ export const handover = definePage({
 
   confirmSale(): Promise<boolean> {
     const negative = parts.filter(({ amount }) => amount < 0).map(({ name, amount }) => `${name}【${amount}】`);
-    return negative.length ? ask(`以下收款方式金额存在负数：\n${negative.join('\n')}\n是否确定继续收银?`, '继续收银') : ask('是否确定要收银');
+    return negative.length
+      ? ask(`以下收款方式金额存在负数：\n${negative.join('\n')}\n是否确定继续收银?`, '继续收银')
+      : ask('是否确定要收银');
   },
 
   /** False: the server doesn't let this bill be split again. */
@@ -50,10 +53,17 @@ export const handover = definePage({
     const scanned = byPhone().at(-1);
     const { vip_id, saleDepot } = device.page.params;
     VekApiUI.openWindow('base', 'paycode', {
-      title: mode.paymentTitle, content: `${mode.folder}/shop_paycode`,
+      title: mode.paymentTitle,
+      content: `${mode.folder}/shop_paycode`,
       payinfo: { ...payinfo, mobilePay: Boolean(scanned), BILL_ID: bill_id },
-      pay_type: (scanned ?? selectedParts()[0])?.code, vip_id, bill_id, bill_type: read('BILL_TYPE'), department_id: depot_id,
-      ...(isPresale ? { presale_type: Vek.getVal(payinfo.presale_type, 'PRESALE_TYPE', '1') ?? '' } : { bill_info: header, saleDepot }),
+      pay_type: (scanned ?? selectedParts()[0])?.code,
+      vip_id,
+      bill_id,
+      bill_type: read('BILL_TYPE'),
+      department_id: depot_id,
+      ...(isPresale
+        ? { presale_type: Vek.getVal(payinfo.presale_type, 'PRESALE_TYPE', '1') ?? '' }
+        : { bill_info: header, saleDepot }),
       ...(canComeBack ? {} : { closeWin: device.page.window }),
     });
   },

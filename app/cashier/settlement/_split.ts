@@ -21,7 +21,9 @@ export const split = definePage({
     parts = readParts(records);
     Object.assign(payinfo, {
       paytypes: records,
-      ...Object.fromEntries(Object.entries(taken).map(([code, field]) => [field, sumOf(parts.filter((part) => part.code === code))])),
+      ...Object.fromEntries(
+        Object.entries(taken).map(([code, field]) => [field, sumOf(parts.filter((part) => part.code === code))]),
+      ),
       OTHERPAYSUMS: money(add(sumOf(parts), -toPay())),
       PSUMS: money(takesBack() ? toPay() : Math.max(0, toPay())),
       ZLSUMS: 0,

@@ -7,7 +7,9 @@ import { missing, parts, payinfo, toPay } from './_split';
 /** Rows without a value are left out. */
 function showFacts(facts: [name: string, value: string | number][]): void {
   const rows = facts.filter(([, value]) => value !== '').map(([name, value]) => ({ name, value }));
-  $('.sums').empty().append(createRows(VekApiUI.getTemplateByID('fact'), rows));
+  $('.sums')
+    .empty()
+    .append(createRows(VekApiUI.getTemplateByID('fact'), rows));
 }
 
 const amount = (value: number) => (isPresale ? value || '' : yuan(value));
@@ -39,6 +41,8 @@ export const summary = definePage({
     $('.foot-text .text-3').text(toPay() < 0 ? '应退' : '待收');
     $('.foot-text .figure').text(`¥${Math.abs(toPay())}`);
     $('.foot-bar .primary').text(isReturn() ? '退款' : '结算');
-    $('.gap').toggleClass('dn', isPresale || !missing()).text(`还有${yuan(missing())}没有分配收款方式`);
+    $('.gap')
+      .toggleClass('dn', isPresale || !missing())
+      .text(`还有${yuan(missing())}没有分配收款方式`);
   },
 });

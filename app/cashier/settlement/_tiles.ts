@@ -8,7 +8,15 @@ import { summary } from './_summary';
 
 /** These belong to the counter's terminal, or are taken off by the platform: the app can't take them. */
 const fixed = [
-  'PLATCONPON', 'MCHCONPON', 'PAYBYCARD', 'FUYOUCARD', 'FUYOUWXPAY', 'FUYOUALIPA', 'JDPAY', 'PUFACARD', 'MISICBCPAY',
+  'PLATCONPON',
+  'MCHCONPON',
+  'PAYBYCARD',
+  'FUYOUCARD',
+  'FUYOUWXPAY',
+  'FUYOUALIPA',
+  'JDPAY',
+  'PUFACARD',
+  'MISICBCPAY',
 ];
 export const isFixed = ({ code }: Part): boolean => isReturn() || fixed.includes(code);
 
@@ -47,7 +55,9 @@ export const tiles = definePage({
       state: selectedParts().includes(part) ? 'checked' : isFixed(part) ? 'disabled' : '',
       sum: yuan(part.amount),
     });
-    $('.pay-types').empty().append(createRows(VekApiUI.getTemplateByID('part'), parts.filter(isShown), fields));
+    $('.pay-types')
+      .empty()
+      .append(createRows(VekApiUI.getTemplateByID('part'), parts.filter(isShown), fields));
     $('.paying').toggleClass('dn', !parts.length);
     summary.showSums();
   },

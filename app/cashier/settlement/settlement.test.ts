@@ -10,7 +10,10 @@ async function open(phone: TestPhone, change: Partial<Bill> = {}): Promise<{ pag
   const bill = openBill(phone, 1);
   Object.assign(bill, { lines: [{ ...bill.lines[0], price: 1000, tagPrice: 1250 }] }, change);
   const payinfo = { BILL_CODE: bill.id, _5012_: '0', _5013_: '2' };
-  const page = await phone.open('html/shop/shop_account', { title: '结算', params: { bill_id: bill.id, department_id: '101', payinfo } });
+  const page = await phone.open('html/shop/shop_account', {
+    title: '结算',
+    params: { bill_id: bill.id, department_id: '101', payinfo },
+  });
   return { page, bill };
 }
 
@@ -32,14 +35,25 @@ async function enter(phone: TestPhone, page: Frame, name: string, amount?: strin
 test('what one pay type takes the main one gives up, and only one is ever scanned', async ({ phone }) => {
   const { page, bill } = await open(phone);
   await expect(chosen(page)).toHaveText(/微信支付.*1000/);
-  await expect(page.locator('.sums .fact')).toHaveText(['吊牌金额1250', '数量1', '优惠-¥250', '应收¥1000', '应付¥1000', '实收1000', '找零0']);
+  await expect(page.locator('.sums .fact')).toHaveText([
+    '吊牌金额1250',
+    '数量1',
+    '优惠-¥250',
+    '应收¥1000',
+    '应付¥1000',
+    '实收1000',
+    '找零0',
+  ]);
   await expect(page.locator('.goods .card-foot')).toContainText('折扣 0.8');
   expect(await enter(phone, page, '银行卡', '300.5')).toBe('1000');
   await expect(chosen(page)).toHaveText([/微信支付.*699.5/, /银行卡.*300.5/]);
 
   await way(page, '支付宝').click();
   await expect(chosen(page)).toHaveText([/支付宝.*699.5/, /银行卡.*300.5/]);
-  expect(bill.payments).toEqual([{ payType: 'BANKCARD', amount: 300.5 }, { payType: 'ALIPAY', amount: 699.5 }]);
+  expect(bill.payments).toEqual([
+    { payType: 'BANKCARD', amount: 300.5 },
+    { payType: 'ALIPAY', amount: 699.5 },
+  ]);
 
   phone.answer(`${checkout}.CheckOutSavePayType`, () => {
     throw new Refusal('收款方式已停用');
@@ -84,7 +98,8 @@ test('a bill whose kind is not known is not settled', async ({ phone }) => {
 });
 
 test('what the server would refuse after the payment is refused before', async ({ phone }) => {
-  const rows = (sums: Record<string, number>) => Object.entries(sums).map(([PAY_TYPE, SUMS]) => ({ PAY_TYPE, PAY_TYPE_NAME: PAY_TYPE, SUMS }));
+  const rows = (sums: Record<string, number>) =>
+    Object.entries(sums).map(([PAY_TYPE, SUMS]) => ({ PAY_TYPE, PAY_TYPE_NAME: PAY_TYPE, SUMS }));
   const cases: [sums: Record<string, number>, message: string][] = [
     [{ CASH: 900 }, '还有¥100没有分配收款方式'],
     [{ WXPAY: 400, ALIPAY: 600 }, '不能同时存在'],

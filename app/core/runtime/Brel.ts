@@ -38,7 +38,15 @@ const names = (permission: string | string[]) =>
   typeof permission === 'string' ? [permission] : isArray(permission) ? permission : [];
 
 const page = {
-  isNumber, getType, isFunction, isObject, isArray, isArrayContains, is, callFunction, getVal,
+  isNumber,
+  getType,
+  isFunction,
+  isObject,
+  isArray,
+  isArrayContains,
+  is,
+  callFunction,
+  getVal,
   extend: extendPlain,
 
   /** Runs the callback when the page has started, or at once when it has. */
@@ -71,8 +79,7 @@ const page = {
   /** One record a permission, in the order asked. */
   hasPermission: (permission: string | string[]) => globalThis.device?.permissions.check(names(permission)) ?? [],
 
-  requestPermission: (permission: string | string[]) =>
-    globalThis.device?.permissions.request(names(permission), 10001),
+  requestPermission: (permission: string | string[]) => globalThis.device?.permissions.request(names(permission), 10001),
 };
 
 /** The page object as the runtime knows it. Pages get it from `core` with the business members added. */

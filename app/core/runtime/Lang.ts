@@ -9,7 +9,17 @@ const terms = new Map<string, Term>();
 
 /** The business words that differ between editions, by key. */
 export const Lang = {
-  isNullOrEmpty, isNumber, getType, isFunction, isObject, isArray, is, each, callFunction, extend, getVal,
+  isNullOrEmpty,
+  isNumber,
+  getType,
+  isFunction,
+  isObject,
+  isArray,
+  is,
+  each,
+  callFunction,
+  extend,
+  getVal,
 
   /** Enters words. Of a key that is known, only the languages that are given change. */
   register(table: Record<string, Term>): void {

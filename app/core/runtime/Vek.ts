@@ -9,7 +9,12 @@ import * as values from './values';
 
 /** Utilities that every page has. `VekApi`, `VekApiUI` and `VekWX` answer to all of them too. */
 export const Vek = {
-  ...values, ...records, ...numbers, ...texts, ...times, ...stores,
+  ...values,
+  ...records,
+  ...numbers,
+  ...texts,
+  ...times,
+  ...stores,
   eval: evaluate,
   /** The user that this page last stored or read. */
   loginUser: null as LoginUser | null,

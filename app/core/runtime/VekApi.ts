@@ -9,6 +9,12 @@ import * as requests from './requests';
 
 /** The page's way to the server. It answers to every utility of `Vek` too, and keeps the page's user and data. */
 export const VekApi = Object.assign(api, {
-  ...events, ...requests, ...digests, ...config, ...forms, ...images,
-  companyInfo: config.appConfig, invokeHistory,
+  ...events,
+  ...requests,
+  ...digests,
+  ...config,
+  ...forms,
+  ...images,
+  companyInfo: config.appConfig,
+  invokeHistory,
 });

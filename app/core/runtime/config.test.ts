@@ -25,10 +25,16 @@ test.afterEach(() => {
 
 test('reads the configuration as the edition wants it', () => {
   for (const [file, read] of [
-    [{ channel: 'ozk001', debug: '1' }, { channel: 'vuq', _channel: 'ozk001', checkUserDevice: '0' }],
+    [
+      { channel: 'ozk001', debug: '1' },
+      { channel: 'vuq', _channel: 'ozk001', checkUserDevice: '0' },
+    ],
     [{ channel: 'ozk001', debug: '3' }, { checkUserDevice: '1' }],
     [{ channel: 'vuq', checkUserDevice: '0' }, { checkUserDevice: '0' }],
-    [{ channel: 'corvale', timeout: 20000 }, { channel: 'tkw', timeout: 0, setStatusBarStyle: false }],
+    [
+      { channel: 'corvale', timeout: 20000 },
+      { channel: 'tkw', timeout: 0, setStatusBarStyle: false },
+    ],
     [{ channel: 'demo' }, { channel: 'wum' }],
     ['no json', {}],
   ] as [object | string, Record<string, unknown>][]) {
@@ -46,21 +52,38 @@ test('reads the configuration as the edition wants it', () => {
 test('the request history keeps the last requests, and no password or session', () => {
   const note = (method: string, params: object, debug = '3') =>
     noteRequest({ debug }, 'http://server/mobile', method, params, { success: true, msg: '', data: '' });
-  note('service', { password: 'geheim', a: 1, dataJson: { v1: { newPassword: 'geheim', filterFields: [{ key: 'pwd', value: 'geheim' }] } } });
+  note('service', {
+    password: 'geheim',
+    a: 1,
+    dataJson: { v1: { newPassword: 'geheim', filterFields: [{ key: 'pwd', value: 'geheim' }] } },
+  });
   note('service', { text: JSON.stringify({ user: [{ TOKEN: 'geheim' }], b: 2 }), sessionKey: 'geheim' });
-  note('service?token=geheim', { link: 'http://shop/?a=1&access_token=geheim', user_pass: 'geheim', broken: '{"password":"geheim"' });
+  note('service?token=geheim', {
+    link: 'http://shop/?a=1&access_token=geheim',
+    user_pass: 'geheim',
+    broken: '{"password":"geheim"',
+  });
   expect(kept.get('_invokeHistory_')).not.toContain('geheim');
   expect(invokeHistory().items).toMatchObject([
-    { win: 'cart', frame: 'content', source: 'html/cart/index.html', params: { a: 1 } }, { params: { text: '{"user":[{}],"b":2}' } },
+    { win: 'cart', frame: 'content', source: 'html/cart/index.html', params: { a: 1 } },
+    { params: { text: '{"user":[{}],"b":2}' } },
     { params: { link: 'http://shop/?a=1&access_token=***' } },
   ]);
 
-  for (const [method, params, debug] of [['login', {}], ['upload', {}], ['service', { _historylog_: '0' }], ['service', {}, '2'], ['service', {}, '']]) {
+  for (const [method, params, debug] of [
+    ['login', {}],
+    ['upload', {}],
+    ['service', { _historylog_: '0' }],
+    ['service', {}, '2'],
+    ['service', {}, ''],
+  ]) {
     note(method as string, params as object, debug as string);
   }
   expect(invokeHistory().items).toHaveLength(3);
   for (let index = 0; index < 100; index++) note(`service${index}`, {});
-  expect(invokeHistory().items.map((entry) => entry.method)).toEqual(Array.from({ length: 100 }, (_, index) => `service${index}`));
+  expect(invokeHistory().items.map((entry) => entry.method)).toEqual(
+    Array.from({ length: 100 }, (_, index) => `service${index}`),
+  );
   expect(invokeHistory(true)).toMatchObject({ items: [], winItems: {} });
 
   kept.set('_invokeHistory_', '{"winItems":{"cart":{}}}');
@@ -84,12 +107,18 @@ test('finds pictures in every size', () => {
   kept.set('FileServerURL', 'http://files/');
   const root = 'http://files/UploadFiles';
   for (const [read, address] of [
-    [getImage('Style/Original/a.jpg'), `${root}/Style/Original/a.jpg`], [getImage('a.jpg'), `${root}/Style/Original/a.jpg`],
-    [getImage('/User/a.jpg'), `${root}/Style/Original/User/a.jpg`], [getImage('', 'vip'), ''],
-    [getImageUrl('a.jpg'), `${root}/Style/120x160/a.jpg`], [getSmallImageUrl('a.jpg'), `${root}/Style/48x60/a.jpg`],
-    [getBiggerImageUrl('a.jpg'), `${root}/Style/450x600/a.jpg`], [getSmallImageUrl('VIP/a.jpg', 'vip'), `${root}/VIP/48x48/a.jpg`],
-    [getSmallImageUrl('a.jpg', 'clerk'), `${root}/User/48x48/a.jpg`], [getBiggerImageUrl('a.jpg', 'depot'), `${root}/Department/a.jpg`],
+    [getImage('Style/Original/a.jpg'), `${root}/Style/Original/a.jpg`],
+    [getImage('a.jpg'), `${root}/Style/Original/a.jpg`],
+    [getImage('/User/a.jpg'), `${root}/Style/Original/User/a.jpg`],
+    [getImage('', 'vip'), ''],
+    [getImageUrl('a.jpg'), `${root}/Style/120x160/a.jpg`],
+    [getSmallImageUrl('a.jpg'), `${root}/Style/48x60/a.jpg`],
+    [getBiggerImageUrl('a.jpg'), `${root}/Style/450x600/a.jpg`],
+    [getSmallImageUrl('VIP/a.jpg', 'vip'), `${root}/VIP/48x48/a.jpg`],
+    [getSmallImageUrl('a.jpg', 'clerk'), `${root}/User/48x48/a.jpg`],
+    [getBiggerImageUrl('a.jpg', 'depot'), `${root}/Department/a.jpg`],
     [getSmallImageUrl('a.jpg', 'depotdisplay'), `${root}/DepotDisplay/200x130/a.jpg`],
     [getImageUrl('https://shop/Original/a.jpg'), 'https://shop/120x160/a.jpg'],
-  ]) expect.soft(read).toBe(address);
+  ])
+    expect.soft(read).toBe(address);
 });

@@ -8,23 +8,44 @@ const text = (date: Date | null | undefined) => date && dates.format(date, 'yyyy
 test('writes dates by pattern', () => {
   const date = at(2024, 1, 5, 9, 5, 3, 42);
   for (const [pattern, written] of [
-    ['yyyy-MM-dd HH:mm:ss', '2024-01-05 09:05:03'], ['M/d', '1/5'], ['yy年M月', '24年1月'], ['E EE', '五 EE'], ['EE', '周五'],
-    ['EEE', '星期五'], ['q S SS', '1 42 SS'], ['yyyy-12-31', '2024-12-31'], ['hh', '09'],
-  ]) expect.soft(dates.format(date, pattern!), pattern).toBe(written);
+    ['yyyy-MM-dd HH:mm:ss', '2024-01-05 09:05:03'],
+    ['M/d', '1/5'],
+    ['yy年M月', '24年1月'],
+    ['E EE', '五 EE'],
+    ['EE', '周五'],
+    ['EEE', '星期五'],
+    ['q S SS', '1 42 SS'],
+    ['yyyy-12-31', '2024-12-31'],
+    ['hh', '09'],
+  ])
+    expect.soft(dates.format(date, pattern!), pattern).toBe(written);
   expect(dates.format(at(2024, 12, 1, 0, 30), 'hh q')).toBe('12 4');
   expect(dates.format(at(2024, 12, 1, 13), 'hh')).toBe('01');
 });
 
 test('reads the dates of the server and the pickers', () => {
   for (const [written, read] of [
-    ['2024-01-05', '2024-01-05 00:00:00'], ['2024/1/5', '2024-01-05 00:00:00'], ['2024.01.05', '2024-01-05 00:00:00'],
-    ['20240105', '2024-01-05 00:00:00'], ['2024-01', '2024-01-01 00:00:00'], [' 2024-01-05 10:30 ', '2024-01-05 10:30:00'],
-    ['2024-01-05 10:30:15.0', '2024-01-05 10:30:15'], ['2024-01-05 10:30:15.123', '2024-01-05 10:30:15'],
-    ['2024-01-05T10:30:15', '2024-01-05 10:30:15'], [String(at(2024, 1, 5, 8).getTime()), '2024-01-05 08:00:00'],
+    ['2024-01-05', '2024-01-05 00:00:00'],
+    ['2024/1/5', '2024-01-05 00:00:00'],
+    ['2024.01.05', '2024-01-05 00:00:00'],
+    ['20240105', '2024-01-05 00:00:00'],
+    ['2024-01', '2024-01-01 00:00:00'],
+    [' 2024-01-05 10:30 ', '2024-01-05 10:30:00'],
+    ['2024-01-05 10:30:15.0', '2024-01-05 10:30:15'],
+    ['2024-01-05 10:30:15.123', '2024-01-05 10:30:15'],
+    ['2024-01-05T10:30:15', '2024-01-05 10:30:15'],
+    [String(at(2024, 1, 5, 8).getTime()), '2024-01-05 08:00:00'],
     [at(2024, 1, 5).getTime(), '2024-01-05 00:00:00'],
-    ['', null], ['明天', null], ['2024-13-05', null], ['2024-02-30', null], ['20241301', null], ['2024-01-05 24:00', null],
-    [null, null], [{}, null],
-  ]) expect.soft(text(dates.getDate(written)), String(written)).toBe(read);
+    ['', null],
+    ['明天', null],
+    ['2024-13-05', null],
+    ['2024-02-30', null],
+    ['20241301', null],
+    ['2024-01-05 24:00', null],
+    [null, null],
+    [{}, null],
+  ])
+    expect.soft(text(dates.getDate(written)), String(written)).toBe(read);
 });
 
 test('moves by days, months and years', () => {

@@ -39,8 +39,7 @@ const day = (date: Date) => format(date, 'yyyy-MM-dd');
 const isDate = (value: unknown): value is Date => value instanceof Date;
 
 /** Midnight of the day that lies n days later. */
-export const addDays = (date: Date, n: number): Date =>
-  new Date(date.getFullYear(), date.getMonth(), date.getDate() + n);
+export const addDays = (date: Date, n: number): Date => new Date(date.getFullYear(), date.getMonth(), date.getDate() + n);
 
 export const addWeeks = (date: Date, n: number): Date => addDays(date, 7 * n);
 
@@ -58,11 +57,7 @@ const weekday = (date: Date, mondayFirst?: boolean) => (date.getDay() + (mondayF
 const weekStart = (date: Date, mondayFirst?: boolean) => addDays(date, -weekday(date, mondayFirst));
 
 /** The date's week, from Sunday or from Monday, with its number in the year. */
-export function getCurWeekRange(
-  date: Date,
-  mondayFirst?: boolean,
-  fullFirstWeek?: boolean,
-): DayRange & { weekNum: number } {
+export function getCurWeekRange(date: Date, mondayFirst?: boolean, fullFirstWeek?: boolean): DayRange & { weekNum: number } {
   const start = weekStart(date, mondayFirst);
   return { start: day(start), end: day(addDays(start, 6)), weekNum: getWeekNum(date, mondayFirst, fullFirstWeek) };
 }
@@ -104,8 +99,10 @@ export function getCurYearRange(date: Date): DayRange & { days: number } {
   return { start: format(date, 'yyyy-01-01'), end: format(date, 'yyyy-12-31'), days };
 }
 
-const same = (pattern: string) => (date: Date, other: unknown): boolean =>
-  isDate(other) && format(date, pattern) === format(other, pattern);
+const same =
+  (pattern: string) =>
+  (date: Date, other: unknown): boolean =>
+    isDate(other) && format(date, pattern) === format(other, pattern);
 
 export const isCurYear = same('yyyy');
 export const isCurMonth = same('yyyy-MM');

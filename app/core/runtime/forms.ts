@@ -17,13 +17,20 @@ type Answering<T> = Ending<Complete<RequestResult<T>>>;
 /** Names that have an address of their own. */
 const endpoints: Record<string, string> = {
   login: 'login',
-  UploadFile: 'UploadFile', upload: 'UploadFile',
-  Method: 'Method', method: 'Method',
-  SavePassword: 'SavePassword', savePassword: 'SavePassword',
-  GetRootUser: 'GetRootUser', getRootUser: 'GetRootUser',
-  ResetPassword: 'ResetPassword', resetpassword: 'ResetPassword',
-  Microservice: 'Microservice', microservice: 'Microservice',
-  getAppConfig: 'getAppConfig', getappconfig: 'getAppConfig',
+  UploadFile: 'UploadFile',
+  upload: 'UploadFile',
+  Method: 'Method',
+  method: 'Method',
+  SavePassword: 'SavePassword',
+  savePassword: 'SavePassword',
+  GetRootUser: 'GetRootUser',
+  getRootUser: 'GetRootUser',
+  ResetPassword: 'ResetPassword',
+  resetpassword: 'ResetPassword',
+  Microservice: 'Microservice',
+  microservice: 'Microservice',
+  getAppConfig: 'getAppConfig',
+  getappconfig: 'getAppConfig',
 };
 
 function addressOf(apiUrl: string, method: string): string {
@@ -57,7 +64,9 @@ function refuse(msg: string, complete?: Complete): RequestResult {
  * request's own, in milliseconds, unless the configuration has one for all.
  */
 export async function invoke<T = any>(
-  method: string, params?: Params | string, ...[complete, isTask, beforeparseResult]: Answering<T>
+  method: string,
+  params?: Params | string,
+  ...[complete, isTask, beforeparseResult]: Answering<T>
 ): Promise<RequestResult<T>> {
   if (!method || typeof method !== 'string') return refuse('业务方法不能为空', complete);
   const config = appConfig();
@@ -90,22 +99,33 @@ const requestFor = (method_id: string, params: unknown): Record<string, any> => 
 
 /** Hands the result to `read` before anybody else sees it. */
 const invokeLegacy = (params: Params, ...[read, ...ending]: Answering<any>) =>
-  invoke('method', params, (result) => {
-    // A code that the server doesn't know is answered by a bare text.
-    const isUnknown = typeof result._data === 'string' && result._data.startsWith('未找到业务配置文件');
-    if (isUnknown) Object.assign(result, { success: false, msg: result._data, data: '' });
-    read?.(result);
-  }, ...ending);
+  invoke(
+    'method',
+    params,
+    (result) => {
+      // A code that the server doesn't know is answered by a bare text.
+      const isUnknown = typeof result._data === 'string' && result._data.startsWith('未找到业务配置文件');
+      if (isUnknown) Object.assign(result, { success: false, msg: result._data, data: '' });
+      read?.(result);
+    },
+    ...ending,
+  );
 
 /** Calls an old service by its four-character code. `status` 1 means success; the answer is in `obj`. */
 export async function invokeOld<T = any>(
-  method_id: string, params?: Params, ...[complete, ...ending]: Ending<(legacy: LegacyResult<T>, result: RequestResult) => unknown>
+  method_id: string,
+  params?: Params,
+  ...[complete, ...ending]: Ending<(legacy: LegacyResult<T>, result: RequestResult) => unknown>
 ): Promise<LegacyResult<T>> {
-  const { data } = await invokeLegacy(requestFor(method_id, params), (result) => {
-    // Callers read `status` without looking, so a reply that holds nothing needs one too.
-    if (!result.success || result.data === null) result.data = { status: -1, msg: result.msg };
-    answer(complete, result.data, result);
-  }, ...ending);
+  const { data } = await invokeLegacy(
+    requestFor(method_id, params),
+    (result) => {
+      // Callers read `status` without looking, so a reply that holds nothing needs one too.
+      if (!result.success || result.data === null) result.data = { status: -1, msg: result.msg };
+      answer(complete, result.data, result);
+    },
+    ...ending,
+  );
   return data;
 }
 
@@ -113,7 +133,10 @@ type LegacyPage<T> = LegacyResult & { data?: Omit<PagedData<T>, 'PAGESIZE'> };
 
 /** As `invokeOld`, for one page of a list: the rows are in `data.data`, their count in `data.TOTAL`. */
 export async function invokeOldPage<T = any>(
-  page: number | string, pageSize: number | string, method_id: string, params?: Params,
+  page: number | string,
+  pageSize: number | string,
+  method_id: string,
+  params?: Params,
   ...[complete, ...ending]: Ending<(legacy: LegacyPage<T>) => unknown>
 ): Promise<LegacyPage<T>> {
   const index = Math.max(1, getFloatValue(page, 0));
@@ -150,11 +173,19 @@ function splitPaging(params: unknown) {
 export function invokeV3Java<T = any>(method_id: string, params?: Params, ...ending: Answering<T>): Promise<RequestResult<T>> {
   const dataJson = { ...params };
   const paging = { pageIndex: take(dataJson, 'pageIndex'), pageSize: take(dataJson, 'pageSize') };
-  return invoke(method_id, { method: method_id, dataJson, ...paging, contentType: 'application/json', invokeV3Java: true }, ...ending);
+  return invoke(
+    method_id,
+    { method: method_id, dataJson, ...paging, contentType: 'application/json', invokeV3Java: true },
+    ...ending,
+  );
 }
 
 /** As `invokeV3Java`, for one page of a list: plain parameters become the filters of `v1`. */
-export function invokeV3JavaPage<T = any>(method_id: string, params?: Params, ...ending: Answering<T>): Promise<RequestResult<T>> {
+export function invokeV3JavaPage<T = any>(
+  method_id: string,
+  params?: Params,
+  ...ending: Answering<T>
+): Promise<RequestResult<T>> {
   const { pageIndex, pageSize, others } = splitPaging(params);
   const v1 = { pageNumber: pageIndex, pageSize, showPageNo: true, filterFields: [] as { key: string; value: unknown }[] };
   if (isObject(getVal(others, 'v1', '1'))) extend(v1, take(others, 'v1'), true);
@@ -167,7 +198,11 @@ export function invokeV3JavaPage<T = any>(method_id: string, params?: Params, ..
 }
 
 /** Calls a micro-service by its path. `method_type` "GET" or "POST" says how the gateway asks it. */
-export function microservice<T = any>(method_id: string, params?: Params | string, ...ending: Answering<T>): Promise<RequestResult<T>> {
+export function microservice<T = any>(
+  method_id: string,
+  params?: Params | string,
+  ...ending: Answering<T>
+): Promise<RequestResult<T>> {
   const request = requestFor(method_id, params);
   request.content_type = getVal(request, 'content_type', '1') || 'application/x-www-form-urlencoded;charset=UTF-8';
   if (request.content_type === 'application/json') request.contentType = request.content_type;
@@ -175,7 +210,11 @@ export function microservice<T = any>(method_id: string, params?: Params | strin
 }
 
 /** As `microservice`, for one page of a list. */
-export function microservicePage<T = any>(method_id: string, params?: Params | string, ...ending: Answering<T>): Promise<RequestResult<T>> {
+export function microservicePage<T = any>(
+  method_id: string,
+  params?: Params | string,
+  ...ending: Answering<T>
+): Promise<RequestResult<T>> {
   const { pageIndex, pageSize, others } = splitPaging(params);
   return microservice(method_id, { ...others, pageIndex, pageSize }, ...ending);
 }

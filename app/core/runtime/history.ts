@@ -38,8 +38,11 @@ export interface InvokeHistory {
 const storeKey = '_invokeHistory_';
 const kept = 100;
 const untold = [
-  'UploadFile', 'upload', 'login',
-  'com.kelo.web.service.appControl.AppControlInsertService', 'com.kelo.service.menu.QuerySYS_MessageService',
+  'UploadFile',
+  'upload',
+  'login',
+  'com.kelo.web.service.appControl.AppControlInsertService',
+  'com.kelo.service.menu.QuerySYS_MessageService',
 ];
 
 /** Reads the request history; a record is added to it, true clears it. */
@@ -68,7 +71,11 @@ export function noteRequest(config: AppConfig, url: string, method: string, para
   const { window: win = '', frame = '' } = globalThis.device?.page ?? {};
   const { status, msg } = method.toLowerCase() === 'method' && isObject(result.data) ? result.data : result;
   invokeHistory({
-    win, frame, source: sourceOf(location.pathname), times: result.times, log_time: Date.now(),
+    win,
+    frame,
+    source: sourceOf(location.pathname),
+    times: result.times,
+    log_time: Date.now(),
     ...harmless({ url, method, params: getJson(params), success: result.success, status, msg }),
   });
 }
@@ -77,10 +84,12 @@ const sourceOf = (path: string) => path.slice(path.includes('/html') ? path.inde
 
 /** A copy without passwords and session keys, wherever they stand: also in lists of keys and values, JSON texts and addresses. */
 function harmless<T extends object>(record: T): T {
-  return JSON.parse(JSON.stringify(record, (key, value) => {
-    if (key === '_request_time_' || isSecret(key)) return undefined;
-    if (isObject(value) && isSecret(String(value.key))) return { key: value.key };
-    if (typeof value !== 'string') return value;
-    return isJson(value) ? JSON.stringify(harmless(getJson(value))) : withoutSecrets(value);
-  }));
+  return JSON.parse(
+    JSON.stringify(record, (key, value) => {
+      if (key === '_request_time_' || isSecret(key)) return undefined;
+      if (isObject(value) && isSecret(String(value.key))) return { key: value.key };
+      if (typeof value !== 'string') return value;
+      return isJson(value) ? JSON.stringify(harmless(getJson(value))) : withoutSecrets(value);
+    }),
+  );
 }

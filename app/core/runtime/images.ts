@@ -4,8 +4,14 @@ import { storage } from './stores';
 type Kind = 'style' | 'user' | 'clerk' | 'vip' | 'depotdisplay' | 'depot' | 'brand' | 'attachment' | (string & {});
 
 const folders: Record<string, string> = {
-  style: 'Style/Original/', user: 'User/', clerk: 'User/', vip: 'VIP/', depotdisplay: 'DepotDisplay/Original/',
-  depot: 'Department/', brand: 'Brand/', attachment: 'Attachment/',
+  style: 'Style/Original/',
+  user: 'User/',
+  clerk: 'User/',
+  vip: 'VIP/',
+  depotdisplay: 'DepotDisplay/Original/',
+  depot: 'Department/',
+  brand: 'Brand/',
+  attachment: 'Attachment/',
 };
 const prefixes = /^(Style\/Original|User\/|VIP\/|DepotDisplay\/Original|Department\/|Brand\/|Attachment\/)/;
 

@@ -32,12 +32,17 @@ export function withAddOns(list: unknown, extension: Extension, channel?: string
 
 /** Ends when every file is there or has failed. */
 const load = (files: Files, paths: string[], create: (url: string) => HTMLElement, before?: Node) =>
-  Promise.all(paths.map(urlOf).map((url) => (files[url] ??= new Promise((resolve) => {
-    if (!mayExist(url)) return resolve(null);
-    const element = create(url);
-    for (const end of ['load', 'error']) element.addEventListener(end, resolve, { once: true });
-    document.head.insertBefore(element, before ?? null);
-  }))));
+  Promise.all(
+    paths.map(urlOf).map(
+      (url) =>
+        (files[url] ??= new Promise((resolve) => {
+          if (!mayExist(url)) return resolve(null);
+          const element = create(url);
+          for (const end of ['load', 'error']) element.addEventListener(end, resolve, { once: true });
+          document.head.insertBefore(element, before ?? null);
+        })),
+    ),
+  );
 
 const styleSheet = (href: string) => Object.assign(document.createElement('link'), { rel: 'stylesheet', href });
 const script = (src: string) => Object.assign(document.createElement('script'), { src, async: false });

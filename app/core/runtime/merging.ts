@@ -38,12 +38,23 @@ function rulesOf(subject: unknown, opens: Rules['opens'], deep?: boolean | Accep
  * are then merged instead of shared. `accept` and `lowerKeys` count for the source's own keys, not for nested ones.
  */
 export function extend<T extends object, S>(
-  this: unknown, target: T, source: S, deep?: boolean | Accept, accept?: Accept | null, lowerKeys?: boolean,
+  this: unknown,
+  target: T,
+  source: S,
+  deep?: boolean | Accept,
+  accept?: Accept | null,
+  lowerKeys?: boolean,
 ): T & S {
   return merge(target, source, { ...rulesOf(this, isObject, deep, accept), lowerKeys, inside: { opens: isObject } });
 }
 
 /** As `Vek.extend`, but what a class has made stays shared, and `accept` is asked at every depth. */
-export function extendPlain<T extends object, S>(this: unknown, target: T, source: S, deep?: boolean | Accept, accept?: Accept): T & S {
+export function extendPlain<T extends object, S>(
+  this: unknown,
+  target: T,
+  source: S,
+  deep?: boolean | Accept,
+  accept?: Accept,
+): T & S {
   return merge(target, source, rulesOf(this, isPlainObject, deep, accept));
 }

@@ -105,7 +105,11 @@ export function toChineseNum<T>(input: T, asNumber?: boolean): T | string {
   const written = [...number].map((digit, index) =>
     digit === '0' ? '零' : names(digit) + placeNames[number.length - 1 - index]!,
   );
-  return written.join('').replace(/零+$/, '').replace(/零+/g, '零').replace(/^一十(?=.?$)/, '十');
+  return written
+    .join('')
+    .replace(/零+$/, '')
+    .replace(/零+/g, '零')
+    .replace(/^一十(?=.?$)/, '十');
 }
 
 const names = (digits: string) => digits.replace(/\d/g, (digit) => digitNames[Number(digit)]!);

@@ -18,7 +18,13 @@ test('reads fields whatever their case', () => {
 
 test('reads JSON', () => {
   for (const [text, asRecord, asValue] of [
-    ['{"a":1}', { a: 1 }, { a: 1 }], ['[1]', [1], [1]], ['0', {}, {}], ['null', {}, {}], ['5', {}, 5], ['{a', {}, undefined], ['', {}, undefined],
+    ['{"a":1}', { a: 1 }, { a: 1 }],
+    ['[1]', [1], [1]],
+    ['0', {}, {}],
+    ['null', {}, {}],
+    ['5', {}, 5],
+    ['{a', {}, undefined],
+    ['', {}, undefined],
   ]) {
     expect.soft(records.getJson(text), String(text)).toEqual(asRecord);
     expect.soft(records.getJson(text, false), String(text)).toEqual(asValue);
@@ -30,7 +36,11 @@ test('reads JSON', () => {
 test('merges records without harming others', () => {
   const target = { a: { Kept: 1 }, list: [1, 2, 3] };
   const source = JSON.parse('{"A":{"New":2},"LIST":[9],"NOTHING":null,"__proto__":{"harmed":true}}');
-  expect(records.extend(target, source, true, undefined, true)).toEqual({ a: { Kept: 1, New: 2 }, list: [9, 2, 3], nothing: null });
+  expect(records.extend(target, source, true, undefined, true)).toEqual({
+    a: { Kept: 1, New: 2 },
+    list: [9, 2, 3],
+    nothing: null,
+  });
   expect(({} as any).harmed).toBeUndefined();
   expect(records.extend({ a: 1 }, { a: undefined, b: 2, c: 3 } as object, (key) => key !== 'c')).toEqual({ a: 1, b: 2 });
   const nested = { inner: { a: 1, c: 3 }, made: new (class Member {})() };
@@ -41,10 +51,14 @@ test('merges records without harming others', () => {
 
 test('walks lists and records', () => {
   const seen: unknown[] = [];
-  records.each(['a', 'b', 'c'], (index, item, count) => {
-    seen.push(index, item, count);
-    return index > 1;
-  }, true);
+  records.each(
+    ['a', 'b', 'c'],
+    (index, item, count) => {
+      seen.push(index, item, count);
+      return index > 1;
+    },
+    true,
+  );
   expect(seen).toEqual([2, 'c', 3, 1, 'b', 3]);
   const keys: string[] = [];
   const garment: Record<string, unknown> = { length: 60, colour: 'red' };
@@ -74,7 +88,19 @@ test('resolves what markup names, and runs nothing else', () => {
   expect(evaluate('greet')).toBe(registry.greet);
   expect(evaluate(`greet(1, 'it\\'s "so"', "x", true, {a: 'b'})`, 'me')).toEqual(['me', 1, `it's "so"`, 'x', true, { a: 'b' }]);
   expect(evaluate(`{isNotBuy:'1', list: [1, -2.5]}`)).toEqual({ isNotBuy: '1', list: [1, -2.5] });
-  for (const text of ['', 7, 'missing', 'missing()', 'greet(', 'greet(location)', 'alert(1)', 'constructor', 'fail()', 'a.b', '1+1']) {
+  for (const text of [
+    '',
+    7,
+    'missing',
+    'missing()',
+    'greet(',
+    'greet(location)',
+    'alert(1)',
+    'constructor',
+    'fail()',
+    'a.b',
+    '1+1',
+  ]) {
     expect.soft(evaluate(text), String(text)).toBeUndefined();
   }
 });
@@ -87,8 +113,11 @@ test('tells kinds of values', () => {
   expect(values.is({}, 'object')).toBe(true);
   expect(values.is('a', 'string', false)).toBe(false);
   expect(values.is(new (class Member {})(), 'member')).toBe(true);
-  expect([values.isArrayContains(['12', '345'], 12), values.isArrayContains(['12', '345'], '34'), values.isArrayContains('12', 12)])
-    .toEqual([true, false, undefined]);
+  expect([
+    values.isArrayContains(['12', '345'], 12),
+    values.isArrayContains(['12', '345'], '34'),
+    values.isArrayContains('12', 12),
+  ]).toEqual([true, false, undefined]);
 });
 
 test('writes texts in other forms', () => {

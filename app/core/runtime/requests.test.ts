@@ -15,29 +15,53 @@ test('every call form reaches the server in its own shape', async ({ phone }) =>
   const user = await page.evaluate(() => core.VekApi.getLoginUser());
   const calls: [call: () => unknown, path: string, body: object][] = [
     [() => core.VekApi.invoke('a.b', { id: 'x%20 y', list: [1] }), 'api?method=a.b', { id: 'x%20 y', 'list[]': '1' }],
-    [() => core.VekApi.invokeOldPage(3, 0, 'B123', { id: 1, none: undefined }), 'Method', { method_id: 'B123', id: '1', start: '20', end: '30' }],
     [
-      () => core.VekApi.invokeV3Java('c.d', { PAGEINDEX: 2, pagesize: 20, v1: { id: 'x%20y' } }),
-      'api?method=c.d', { method: 'c.d', pageIndex: 2, pageSize: 20, dataJson: { v1: { id: 'x%20y' } } },
+      () => core.VekApi.invokeOldPage(3, 0, 'B123', { id: 1, none: undefined }),
+      'Method',
+      { method_id: 'B123', id: '1', start: '20', end: '30' },
     ],
     [
-      () => core.VekApi.invokeV3JavaPage('c.d', { depot_id: '7', pageIndex: 1, pageSize: 10, more: { a: 1 }, v1: { filterFields: [{ key: 'k', value: 1 }] } }),
+      () => core.VekApi.invokeV3Java('c.d', { PAGEINDEX: 2, pagesize: 20, v1: { id: 'x%20y' } }),
+      'api?method=c.d',
+      { method: 'c.d', pageIndex: 2, pageSize: 20, dataJson: { v1: { id: 'x%20y' } } },
+    ],
+    [
+      () =>
+        core.VekApi.invokeV3JavaPage('c.d', {
+          depot_id: '7',
+          pageIndex: 1,
+          pageSize: 10,
+          more: { a: 1 },
+          v1: { filterFields: [{ key: 'k', value: 1 }] },
+        }),
       'api?method=c.d',
       {
-        method: 'c.d', pageIndex: 1, pageSize: 10,
+        method: 'c.d',
+        pageIndex: 1,
+        pageSize: 10,
         dataJson: {
-          v1: { pageNumber: 1, pageSize: 10, showPageNo: true, filterFields: [{ key: 'k', value: 1 }, { key: 'depot_id', value: '7' }] },
+          v1: {
+            pageNumber: 1,
+            pageSize: 10,
+            showPageNo: true,
+            filterFields: [
+              { key: 'k', value: 1 },
+              { key: 'depot_id', value: '7' },
+            ],
+          },
           more: { a: 1 },
         },
       },
     ],
     [
       () => core.VekApi.microservice('e/f', 'no json'),
-      'Microservice', { method_id: 'e/f', content_type: 'application/x-www-form-urlencoded;charset=UTF-8' },
+      'Microservice',
+      { method_id: 'e/f', content_type: 'application/x-www-form-urlencoded;charset=UTF-8' },
     ],
     [
       () => core.VekApi.microservicePage('e/f', { content_type: 'application/json', PAGESIZE: '5' }),
-      'Microservice', { method_id: 'e/f', content_type: 'application/json', pageIndex: 0, pageSize: 5 },
+      'Microservice',
+      { method_id: 'e/f', content_type: 'application/json', pageIndex: 0, pageSize: 5 },
     ],
   ];
   for (const [call, path, body] of calls) {
@@ -71,14 +95,20 @@ test('answers come back as results, once and by both ways', async ({ phone }) =>
   expect(told).toEqual(['all done', awaited]);
 
   expect(await page.evaluate(() => core.VekApi.invoke('refused'))).toMatchObject({ success: false, msg: '不行' });
-  expect(await page.evaluate(() => core.VekApi.invoke('broken'))).toMatchObject({ success: false, msg: '解析数据出错', unanswered: true });
+  expect(await page.evaluate(() => core.VekApi.invoke('broken'))).toMatchObject({
+    success: false,
+    msg: '解析数据出错',
+    unanswered: true,
+  });
   expect(await page.evaluate(() => core.VekApi.invoke('confirmed'))).toMatchObject({ success: true, data: {} });
   expect(await page.evaluate(() => core.VekApi.invokeOld('B123'))).toMatchObject({ status: 1, obj: { data: [1] } });
   expect(await page.evaluate(() => core.VekApi.invokeOld('B000'))).toEqual({ status: -1, msg: '未找到业务配置文件！[B000]' });
   phone.answer('B124', () => Response.json({ success: true, data: null }));
   expect(await page.evaluate(() => core.VekApi.invokeOld('B124'))).toEqual({ status: -1, msg: '' });
-  expect(await page.evaluate(() => core.VekApi.invokeOldPage(1, 10, 'B123')))
-    .toMatchObject({ status: 1, data: { data: [1], TOTAL: 21, PAGECOUNT: 3, PAGEINDEX: 1 } });
+  expect(await page.evaluate(() => core.VekApi.invokeOldPage(1, 10, 'B123'))).toMatchObject({
+    status: 1,
+    data: { data: [1], TOTAL: 21, PAGECOUNT: 3, PAGEINDEX: 1 },
+  });
   await phone.network('lost');
   expect(await page.evaluate(() => core.VekApi.invoke('paged'))).toMatchObject({ success: false, msg: '网络异常,请求中断' });
 });
@@ -100,7 +130,12 @@ test('the register waits for the last of its requests, and holds them back when 
     return [...told, VekApi.requesting];
   });
   expect(told).toEqual([2, 'answered', 'all done', 'answered', null]);
-  expect(phone.requests('a').map(({ id }) => id).sort()).toEqual(['1', '2', 'outside']);
+  expect(
+    phone
+      .requests('a')
+      .map(({ id }) => id)
+      .sort(),
+  ).toEqual(['1', '2', 'outside']);
 });
 
 test('a request gives up after its time, unless the edition waits without end', async ({ phone }) => {
@@ -109,10 +144,15 @@ test('a request gives up after its time, unless the edition waits without end', 
   const ask = () => core.VekApi.invoke('slow', { timeout: 50 });
   const page = await open(phone);
   expect(await page.evaluate(ask)).toMatchObject({ success: false, msg: '网络连接异常,请求超时', unanswered: true });
-  expect(await page.evaluate(() => core.VekApi.invoke('upload', { apiAjax: 1 }))).toMatchObject({ success: false, msg: '超时(504)' });
-  const byAddress = await page.evaluate(() => core.VekApi.post(
-    { url: '/mobile/api?method=slow', timeout: 50 }, {}, null, null, null, 'json', { SessionKey: core.userInfo!.SESSIONKEY! },
-  ).then(({ msg }) => msg));
+  expect(await page.evaluate(() => core.VekApi.invoke('upload', { apiAjax: 1 }))).toMatchObject({
+    success: false,
+    msg: '超时(504)',
+  });
+  const byAddress = await page.evaluate(() =>
+    core.VekApi.post({ url: '/mobile/api?method=slow', timeout: 50 }, {}, null, null, null, 'json', {
+      SessionKey: core.userInfo!.SESSIONKEY!,
+    }).then(({ msg }) => msg),
+  );
   expect(byAddress).toBe('网络连接异常,请求超时');
   expect(await (await open(phone, { edition: 'tkw' })).evaluate(ask)).toMatchObject({ success: true });
   expect(phone.requests('slow')).toEqual([{}, {}, {}]);
@@ -128,8 +168,9 @@ test('testers see a failed request at once and in the history; nobody else does'
   const dialog = await phone.page('html/UI/transparent_pop');
   await expect(dialog.getByRole('dialog')).toContainText('未找到业务配置文件！[B002]');
   expect(phone.top.frames().filter((frame) => frame.url().includes('transparent_pop'))).toHaveLength(1);
-  expect(await page.evaluate(() => core.VekApi.invokeHistory().items))
-    .toMatchObject([{ params: { method_id: 'B002' }, success: false, status: -1, msg: '未找到业务配置文件！[B002]' }]);
+  expect(await page.evaluate(() => core.VekApi.invokeHistory().items)).toMatchObject([
+    { params: { method_id: 'B002' }, success: false, status: -1, msg: '未找到业务配置文件！[B002]' },
+  ]);
 });
 
 test('local files are uploaded by the phone itself', async ({ phone }) => {
@@ -145,31 +186,41 @@ test('local files are uploaded by the phone itself', async ({ phone }) => {
 test('editions have their own words and settings', async ({ phone }) => {
   const keys = ['YAN_SE', 'JI_FEN', 'FA_YOU_HUI_QUAN'];
   for (const [edition, words, showSave] of [
-    ['base', ['颜色', '积分', undefined], true], ['ruvo', ['规格1', '积分', undefined], true], ['tarvon', ['颜色', '返利', '发红包'], false],
+    ['base', ['颜色', '积分', undefined], true],
+    ['ruvo', ['规格1', '积分', undefined], true],
+    ['tarvon', ['颜色', '返利', '发红包'], false],
   ] as const) {
     const page = await open(phone, { edition });
     expect.soft(await page.evaluate((asked) => asked.map((key) => core.Lang.get(key)), keys), edition).toEqual(words);
     expect.soft(await page.evaluate(() => getCustomPhotoBrowserSettings?.().showSave), edition).toBe(showSave);
   }
   const tarvon = await open(phone, { edition: 'tarvon' });
-  expect(await tarvon.evaluate(() => core.Menu.getInfo('C1CC0086')))
-    .toMatchObject({ itemText: '发红包', win_params: { title: '发红包', content: expect.stringContaining('html/') } });
+  expect(await tarvon.evaluate(() => core.Menu.getInfo('C1CC0086'))).toMatchObject({
+    itemText: '发红包',
+    win_params: { title: '发红包', content: expect.stringContaining('html/') },
+  });
 });
 
 test('who asks for a script that is on its way waits for it too', async ({ phone }) => {
   const page = await open(phone);
-  const found = await page.evaluate(() => Promise.all([1, 2].map(async () => {
-    await core.Brel.loadScript(['script/none.js', 'script/site_data_address.js']);
-    return typeof arrCity;
-  })));
+  const found = await page.evaluate(() =>
+    Promise.all(
+      [1, 2].map(async () => {
+        await core.Brel.loadScript(['script/none.js', 'script/site_data_address.js']);
+        return typeof arrCity;
+      }),
+    ),
+  );
   expect(found).toEqual(['object', 'object']);
 });
 
 test('an expired session is told to all pages', async ({ phone }) => {
   const page = await open(phone, { user: null });
-  const [event, result] = await page.evaluate(() => Promise.all([
-    new Promise((resolve) => device.events.on('userLogInvalid', () => resolve('told'))),
-    core.VekApi.invoke('keloBrelService.service.user.QueryDepotClerksubService'),
-  ]));
+  const [event, result] = await page.evaluate(() =>
+    Promise.all([
+      new Promise((resolve) => device.events.on('userLogInvalid', () => resolve('told'))),
+      core.VekApi.invoke('keloBrelService.service.user.QueryDepotClerksubService'),
+    ]),
+  );
   expect([event, result.msg]).toEqual(['told', '登录信息已失效，请重新登录']);
 });

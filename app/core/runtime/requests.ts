@@ -8,18 +8,25 @@ export { doneTask, isAutoRequest, isDoneAllTask, setAutoRequest, startRequest } 
 type Address = string | { url: string; contentType?: string; charset?: string; timeout?: number; isAsync?: boolean };
 
 type Beginning = [
-  url: Address, data?: RequestData | null,
-  success?: RequestTask['success'], error?: RequestTask['error'], complete?: RequestTask['complete'], dataType?: string,
+  url: Address,
+  data?: RequestData | null,
+  success?: RequestTask['success'],
+  error?: RequestTask['error'],
+  complete?: RequestTask['complete'],
+  dataType?: string,
 ];
 type End = [header?: RequestTask['header'], beforeparseResult?: RequestTask['beforeparseResult']];
 type Request = [...Beginning, requestType?: string, ...End];
 
-function taskOf(...[address, data, success, error, complete, dataType, requestType, header, beforeparseResult]: Request): RequestTask {
+function taskOf(
+  ...[address, data, success, error, complete, dataType, requestType, header, beforeparseResult]: Request
+): RequestTask {
   const { url, ...options } = typeof address === 'string' ? { url: address } : address;
   return { url, options, data: data ?? {}, success, error, complete, dataType, requestType, header, beforeparseResult };
 }
 
-const sender = (requestType: 'POST' | 'GET') =>
+const sender =
+  (requestType: 'POST' | 'GET') =>
   (...[url, data, success, error, complete, dataType, ...end]: [...Beginning, ...End]): Promise<RequestResult> =>
     queue(taskOf(url, data, success, error, complete, dataType, requestType, ...end));
 

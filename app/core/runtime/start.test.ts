@@ -3,8 +3,13 @@ import { openAlone, serveCore } from '../ui/fixture';
 
 const notes = (name: string) => `(window.order ??= []).push('${name}');`;
 const scripts = [
-  'html/user/script/menus', 'html/user/script/menus_tkw', 'script/common_custom_tkw', 'script/given', 'script/given_tkw',
-  'html/a/script/page_tkw', 'script/declared_tkw',
+  'html/user/script/menus',
+  'html/user/script/menus_tkw',
+  'script/common_custom_tkw',
+  'script/given',
+  'script/given_tkw',
+  'html/a/script/page_tkw',
+  'script/declared_tkw',
 ];
 const sheets = ['css/header', 'css/given', 'css/declared', 'css/declared_tkw', 'html/a/css/page', 'html/a/css/page_tkw'];
 const files = {
@@ -26,10 +31,11 @@ const page = {
     });`,
 };
 
-const loadedOf = (frame: Frame) => frame.evaluate(() => ({
-  scripts: (window as any).order as string[],
-  sheets: [...document.querySelectorAll('link')].map(({ href }) => /widget\/(.*)\.css\?_t_=\d+$/.exec(href)?.[1]),
-}));
+const loadedOf = (frame: Frame) =>
+  frame.evaluate(() => ({
+    scripts: (window as any).order as string[],
+    sheets: [...document.querySelectorAll('link')].map(({ href }) => /widget\/(.*)\.css\?_t_=\d+$/.exec(href)?.[1]),
+  }));
 
 test('a page has all its files with their add-ons, each once and in order, before it is ready', async ({ page: top }) => {
   const site = await serveCore({ 'html/a/page': page }, { channel: 'corvale' }, files);
@@ -38,16 +44,32 @@ test('a page has all its files with their add-ons, each once and in order, befor
   const frame = await openAlone(top, site, 'html/a/page', { scripts: [{ url: '/script/given.js' }, 7], csses: ['css/given'] });
   expect(await loadedOf(frame)).toEqual({
     scripts: [
-      'html/user/script/menus', 'html/user/script/menus_tkw', 'script/common_custom_tkw', 'script/given', 'script/given_tkw',
-      'html/a/script/page', 'html/a/script/page_tkw', 'script/declared', 'script/declared_tkw',
+      'html/user/script/menus',
+      'html/user/script/menus_tkw',
+      'script/common_custom_tkw',
+      'script/given',
+      'script/given_tkw',
+      'html/a/script/page',
+      'html/a/script/page_tkw',
+      'script/declared',
+      'script/declared_tkw',
     ],
     sheets: ['css/header', 'css/declared', 'css/declared_tkw', 'css/given', 'html/a/css/page', 'html/a/css/page_tkw'],
   });
   expect(asked.filter((url) => url.includes('/widget/'))).toEqual([]);
-  expect(await frame.evaluate(() => (window as any).started))
-    .toEqual({ config: { channel: 'tkw', _channel: 'corvale', setStatusBarStyle: false, timeout: 0 }, rule: '6', count: 9 });
-  expect(await frame.evaluate(() => [core.Vek.eval('who'), core.Vek.eval('helper'), core.rootUrl, core.VekApi.appConfig().fromSettings]))
-    .toEqual(['page', 'declared', '../../', true]);
+  expect(await frame.evaluate(() => (window as any).started)).toEqual({
+    config: { channel: 'tkw', _channel: 'corvale', setStatusBarStyle: false, timeout: 0 },
+    rule: '6',
+    count: 9,
+  });
+  expect(
+    await frame.evaluate(() => [
+      core.Vek.eval('who'),
+      core.Vek.eval('helper'),
+      core.rootUrl,
+      core.VekApi.appConfig().fromSettings,
+    ]),
+  ).toEqual(['page', 'declared', '../../', true]);
   await expect(frame.locator('p')).toHaveText('返利券');
   site.close();
 });
@@ -58,8 +80,10 @@ test('an opener keeps a page’s own or declared files out', async ({ page: top 
     [{ loadUrlScript: '0', loadUrlCss: 0 }, [], []],
     [{ loadPageScript: 0, loadPageCss: '0' }, ['html/a/script/page'], ['html/a/css/page']],
   ] as const) {
-    expect(await loadedOf(await openAlone(top, site, 'html/a/page', params)))
-      .toEqual({ scripts: ['html/user/script/menus', ...scripts], sheets: ['css/header', ...sheets] });
+    expect(await loadedOf(await openAlone(top, site, 'html/a/page', params))).toEqual({
+      scripts: ['html/user/script/menus', ...scripts],
+      sheets: ['css/header', ...sheets],
+    });
   }
   site.close();
 });

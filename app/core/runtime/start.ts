@@ -51,8 +51,19 @@ async function loadFiles({ channel }: AppConfig): Promise<void> {
 
   const shared = addStyles(styles(sharedStyles));
   const placeOfDeclared = document.head.appendChild(new Comment());
-  const own = addStyles(styles(params.csses, unlessOff('loadUrlCss', () => [ownFile('css')])));
-  await loadScript(scripts(sharedScripts, params.scripts, unlessOff('loadUrlScript', () => [ownFile('script')])));
+  const own = addStyles(
+    styles(
+      params.csses,
+      unlessOff('loadUrlCss', () => [ownFile('css')]),
+    ),
+  );
+  await loadScript(
+    scripts(
+      sharedScripts,
+      params.scripts,
+      unlessOff('loadUrlScript', () => [ownFile('script')]),
+    ),
+  );
 
   // A page declares further files in its own script. They come later so, but its own rules and functions go before theirs.
   const declared = addStyles(styles(unlessOff('loadPageCss', () => pageObject.getPageCss?.())), placeOfDeclared);

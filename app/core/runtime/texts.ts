@@ -23,7 +23,8 @@ export const getStringNum = (text: unknown): number => (typeof text === 'string'
 
 /** Writes characters that old databases refuse as "\ud83d\ude00". */
 export const emojiToUnicode = (text: string): string =>
-  text && text.replace(/[\u{10000}-\u{10FFFF}]/gu, (character) =>
+  text &&
+  text.replace(/[\u{10000}-\u{10FFFF}]/gu, (character) =>
     [0, 1].map((half) => `\\u${character.charCodeAt(half).toString(16)}`).join(''),
   );
 

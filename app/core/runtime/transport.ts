@@ -111,7 +111,11 @@ function byPage(sending: Sending): Promise<Reply> {
   const { url, method, body, contentType, timeout, isAsync, headers } = sending;
   return new Promise((resolve) => {
     $.ajax({
-      url, method, contentType, timeout, headers,
+      url,
+      method,
+      contentType,
+      timeout,
+      headers,
       async: isAsync,
       data: body,
       // Texts go as they are: the library would turn "%20" inside them into "+".
@@ -137,7 +141,14 @@ async function byDevice(sending: Sending): Promise<Reply> {
   const { files, onProgress, ...values } = typeof body === 'string' ? {} : body;
   const content = typeof body === 'string' ? { body } : { values, files };
   const reply: HttpAnswer | undefined = await globalThis.device?.http.request({
-    url, contentType, timeout, headers, tag, onProgress, method: method === 'GET' ? 'get' : 'post', ...content,
+    url,
+    contentType,
+    timeout,
+    headers,
+    tag,
+    onProgress,
+    method: method === 'GET' ? 'get' : 'post',
+    ...content,
   });
   if (reply?.ok) return { ok: true, text: reply.body, raw: reply };
   const { code = 0, status, body: rbody, error = '' } = reply ?? {};

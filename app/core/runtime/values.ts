@@ -24,8 +24,7 @@ export function isPlainObject(value: unknown): value is Record<string, any> {
 
 /** Also true for the texts "undefined", "null" and "NULL", which the server sends for empty fields. */
 export const isNullOrEmpty = (value: unknown): value is null | undefined | '' =>
-  value === undefined || value === null || value === '' ||
-  value === 'undefined' || value === 'null' || value === 'NULL';
+  value === undefined || value === null || value === '' || value === 'undefined' || value === 'null' || value === 'NULL';
 
 const numberText = /^\s*[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?\s*$/i;
 

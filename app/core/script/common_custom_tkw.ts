@@ -94,7 +94,9 @@ function stocksOf(rows: ServerRecord[]): LiveStocks {
     if (!productNo || !colorNo || !sizeNo) continue;
     const clothing_id = `${productNo}${colorNo}${sizeNo}0`;
     stocks[clothing_id] = {
-      clothing_id, ava_nums: VekApi.getFloatValue(availableNum), dealer_nums: VekApi.getFloatValue(corpAvailableNum),
+      clothing_id,
+      ava_nums: VekApi.getFloatValue(availableNum),
+      dealer_nums: VekApi.getFloatValue(corpAvailableNum),
     };
   }
   return stocks;
@@ -103,11 +105,21 @@ function stocksOf(rows: ServerRecord[]): LiveStocks {
 const style = {
   /** Live stock of a style in a store, by the store's code. One record may name all of it, before the callback. */
   async getPlatformStock(
-    store: string | ServerRecord, style_id?: string | OnStock, callback?: OnStock, color_id = '', size_id = '',
+    store: string | ServerRecord,
+    style_id?: string | OnStock,
+    callback?: OnStock,
+    color_id = '',
+    size_id = '',
   ): Promise<LiveStocks | undefined> {
     if (VekApi.isObject(store)) {
       const read = (name: string) => VekApi.getVal(store, name, true);
-      return style.getPlatformStock(read('department_user_id'), read('style_id'), style_id as OnStock, read('color_id'), read('size_id'));
+      return style.getPlatformStock(
+        read('department_user_id'),
+        read('style_id'),
+        style_id as OnStock,
+        read('color_id'),
+        read('size_id'),
+      );
     }
     const request = requestFor('getQarnStock', { storeNo: store, productNo: style_id, colorNo: color_id, sizeNo: size_id });
     const result = await VekApi.invoke(gateway, request);

@@ -5,8 +5,18 @@ import { init, registerMap, use } from 'echarts/core';
 import { CanvasRenderer } from 'echarts/renderers';
 
 use([
-  BarChart, FunnelChart, LineChart, MapChart, PieChart, RadarChart,
-  GridComponent, LegendComponent, TitleComponent, TooltipComponent, VisualMapComponent, CanvasRenderer,
+  BarChart,
+  FunnelChart,
+  LineChart,
+  MapChart,
+  PieChart,
+  RadarChart,
+  GridComponent,
+  LegendComponent,
+  TitleComponent,
+  TooltipComponent,
+  VisualMapComponent,
+  CanvasRenderer,
 ]);
 
 /** The app's look. The edition's own colour comes first, then hues that are told apart beside it and on white. */

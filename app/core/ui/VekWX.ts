@@ -1,6 +1,13 @@
 import { Vek } from '../runtime/Vek';
 
-const kinds = { text: 'text', image: 'picture', music: 'music', video: 'video', webpage: 'link', program: 'miniProgram' } as const;
+const kinds = {
+  text: 'text',
+  image: 'picture',
+  music: 'music',
+  video: 'video',
+  webpage: 'link',
+  program: 'miniProgram',
+} as const;
 const scenes = ['session', 'timeline', 'favorite'] as const;
 
 export interface ShareRecord {
@@ -33,7 +40,11 @@ type ShareType = ShareRecord['shareType'];
 
 const cancelled = 2;
 const failures: Record<number, string> = {
-  1: 'apiKey非法', 3: '发送失败', 4: '授权拒绝', 5: '微信服务器返回的不支持错误', 7: '注册SDK失败',
+  1: 'apiKey非法',
+  3: '发送失败',
+  4: '授权拒绝',
+  5: '微信服务器返回的不支持错误',
+  7: '注册SDK失败',
 };
 
 const running = new Set<ShareType>();
@@ -43,7 +54,18 @@ function send(shareType: ShareType, record: ShareRecord) {
   const apiKey = typeof record.apiKey === 'string' ? record.apiKey : undefined;
   const to = scenes.find((known) => known === scene) ?? 'timeline';
   const content = shareType === 'image' ? { picture: contentUrl } : { url: contentUrl };
-  return device.share.send({ kind: kinds[shareType], to, title, description, thumb, text, musicDataUrl, miniProgram, apiKey, ...content });
+  return device.share.send({
+    kind: kinds[shareType],
+    to,
+    title,
+    description,
+    thumb,
+    text,
+    musicDataUrl,
+    miniProgram,
+    apiKey,
+    ...content,
+  });
 }
 
 /**
@@ -72,8 +94,17 @@ async function doShare(record: ShareRecord, callback?: ShareCallback): Promise<S
 
 type Scene = ShareRecord['scene'];
 
-const shareLink = (shareType: 'webpage' | 'video') =>
-  (title: string, description: string, contentUrl: string, thumb?: string, scene?: Scene, apiKey?: unknown, callback?: ShareCallback) =>
+const shareLink =
+  (shareType: 'webpage' | 'video') =>
+  (
+    title: string,
+    description: string,
+    contentUrl: string,
+    thumb?: string,
+    scene?: Scene,
+    apiKey?: unknown,
+    callback?: ShareCallback,
+  ) =>
     doShare({ shareType, title, description, contentUrl, thumb, scene, apiKey }, callback);
 
 /** Shares through WeChat. Pages let the person choose where to with `doWxShare` of `VekApiUI`. */
@@ -97,7 +128,13 @@ export const VekWX = {
     doShare({ shareType: 'image', contentUrl, thumb, scene, apiKey }, callback),
 
   shareMusic: (
-    title: string, description: string, contentUrl: string, thumb?: string, scene?: Scene, musicDataUrl?: string,
-    apiKey?: unknown, callback?: ShareCallback,
+    title: string,
+    description: string,
+    contentUrl: string,
+    thumb?: string,
+    scene?: Scene,
+    musicDataUrl?: string,
+    apiKey?: unknown,
+    callback?: ShareCallback,
   ) => doShare({ shareType: 'music', title, description, contentUrl, thumb, scene, musicDataUrl, apiKey }, callback),
 };

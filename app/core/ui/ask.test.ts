@@ -18,8 +18,11 @@ const input = `core.definePage({
 let site: Site;
 test.beforeAll(async () => {
   site = await serveCore({
-    'html/opener': {}, 'html/other': {}, 'html/choose': { script: `${chooser}; core.definePage({ leave: () => device.windows.close() });` },
-    'html/UI/choose_menu_pop': { script: chooser }, 'html/UI/modal_dialog_input': { script: input },
+    'html/opener': {},
+    'html/other': {},
+    'html/choose': { script: `${chooser}; core.definePage({ leave: () => device.windows.close() });` },
+    'html/UI/choose_menu_pop': { script: chooser },
+    'html/UI/modal_dialog_input': { script: input },
   });
 });
 test.afterAll(() => site.close());
@@ -50,7 +53,11 @@ test('each opening gets its own answer, and none when its pop-up was left', asyn
   await run(top, 'html/choose', 'leave()', 'html/choose');
   const answers = () => opener.evaluate(() => core.Vek.eval('answers').sort());
   await expect.poll(answers).toEqual([
-    ['heard', 'inputwin'], ['heard', 'inputwin'], ['left', undefined], ['typed', 'mine'], ['window', undefined],
+    ['heard', 'inputwin'],
+    ['heard', 'inputwin'],
+    ['left', undefined],
+    ['typed', 'mine'],
+    ['window', undefined],
   ]);
 });
 
@@ -91,9 +98,20 @@ test('the page remembers its date choice, and a custom range needs both ends', a
     await expect.poll(() => opener.evaluate(() => device.windows.frameNames())).toEqual([]);
     return { value, start, name: result?.name };
   };
-  expect(await choose('{type:"3",value:"3",name:"本月",start:"2024-03-01",end:"2024-03-31"}')).toMatchObject({ value: '1', name: '本月' });
-  expect(await choose('{type:"4",value:"4",name:"",start:"2024-03-05",end:""}')).toEqual({ value: '3', start: '2024-03-01', name: undefined });
-  expect(await choose('{type:"4",value:"4",name:"",start:"2024-03-05",end:"2024-04-10"}')).toEqual({ value: '3', start: '2024-03-01', name: '03/05 - 04/10' });
+  expect(await choose('{type:"3",value:"3",name:"本月",start:"2024-03-01",end:"2024-03-31"}')).toMatchObject({
+    value: '1',
+    name: '本月',
+  });
+  expect(await choose('{type:"4",value:"4",name:"",start:"2024-03-05",end:""}')).toEqual({
+    value: '3',
+    start: '2024-03-01',
+    name: undefined,
+  });
+  expect(await choose('{type:"4",value:"4",name:"",start:"2024-03-05",end:"2024-04-10"}')).toEqual({
+    value: '3',
+    start: '2024-03-01',
+    name: '03/05 - 04/10',
+  });
   expect((await choose('{type:"0",value:0}', 'sale_')).value).toBe('1');
   expect((await choose('{type:"2",value:"2"}', 'sale_')).value).toBe('0');
   expect(await opener.evaluate(() => [core.VekApiUI._d_chooseDateType, core.VekApiUI._d_enddate])).toEqual(['4', '2024-04-10']);

@@ -38,10 +38,11 @@ export function ask<T = any>(question: Question, onAnswer?: (answer: T) => void)
       else end(data ?? null);
     });
     const params = { ...page.params, eventName };
-    const onClosed = () => void setTimeout(() => {
-      end();
-      takeKeyboardBack();
-    }, grace);
+    const onClosed = () =>
+      void setTimeout(() => {
+        end();
+        takeKeyboardBack();
+      }, grace);
     if (inWindow) showWindow({ ...page, name, params, onClosed });
     else showFrame({ x: 0, y: 0, w: 'auto', h: 'auto', ...page, name, params, onClosed });
   });

@@ -43,7 +43,8 @@ const shape = <T>(options: JsonRecord | Callback<T> | undefined, callback?: Call
 
 /** Asks for one item of a list in the middle of the screen, or for several. */
 export function showMiddleMenu<T = any>(
-  opts?: JsonRecord | Callback<Choice<T>>, callback?: Callback<Choice<T>>,
+  opts?: JsonRecord | Callback<Choice<T>>,
+  callback?: Callback<Choice<T>>,
 ): Promise<Choice<T> | undefined> {
   const [options, call] = shape(opts, callback);
   const eventName = options.eventName ?? `menu-select-callback_${stamp()}`;
@@ -53,17 +54,20 @@ export function showMiddleMenu<T = any>(
 
 type MenuAnswer = { data: Choice };
 
-const slideMenu = (side: 'left' | 'right') => (
-  opts?: JsonRecord | Callback<MenuAnswer>, callback?: Callback<MenuAnswer>,
-): Promise<MenuAnswer | undefined> => {
-  const [options, call] = shape(opts, callback);
-  const url = `html/UI/slide_menu_${side}`;
-  const event = side === 'left' ? 'onLeftSlideMenuItemClick' : 'onRightSlideMenuItemClick';
-  const eventName = options.eventName ?? `${event}_${stamp()}`;
-  const name = options.frameName || `slide_menu_${side}`;
-  const asked = ask<Choice>({ url, name, eventName, params: { op: { ...options, eventName } }, ...belowHeader() });
-  return tell(asked.then(settle).then((data) => data && { data }), call);
-};
+const slideMenu =
+  (side: 'left' | 'right') =>
+  (opts?: JsonRecord | Callback<MenuAnswer>, callback?: Callback<MenuAnswer>): Promise<MenuAnswer | undefined> => {
+    const [options, call] = shape(opts, callback);
+    const url = `html/UI/slide_menu_${side}`;
+    const event = side === 'left' ? 'onLeftSlideMenuItemClick' : 'onRightSlideMenuItemClick';
+    const eventName = options.eventName ?? `${event}_${stamp()}`;
+    const name = options.frameName || `slide_menu_${side}`;
+    const asked = ask<Choice>({ url, name, eventName, params: { op: { ...options, eventName } }, ...belowHeader() });
+    return tell(
+      asked.then(settle).then((data) => data && { data }),
+      call,
+    );
+  };
 
 /** A short menu under the header. The callback finds the tapped item in `data`. */
 export const showLeftSlideMenu = slideMenu('left');
@@ -71,7 +75,8 @@ export const showRightSlideMenu = slideMenu('right');
 
 /** Asks for a text or a number. With `isClose` "0" the dialog stays until the caller closes it, and may answer again. */
 export function showInputDialog(
-  opts?: JsonRecord | Callback<InputAnswer>, callback?: Callback<InputAnswer>,
+  opts?: JsonRecord | Callback<InputAnswer>,
+  callback?: Callback<InputAnswer>,
 ): Promise<InputAnswer | undefined> {
   const [params, call] = shape(opts, callback);
   // Any page may listen to the usual name. A password travels under one that only this page knows.
@@ -92,12 +97,17 @@ async function choose(url: string, params: JsonRecord, y?: number): Promise<any>
 export function showChooseMenuPop<T = any>(op: JsonRecord, callback?: Callback<T>, y?: number | string): Promise<T | undefined> {
   const top = Vek.isNumber(y) ? Number(y) : headerHeight();
   const asked = choose('html/UI/choose_menu_pop', { ...op, eventName: op?.eventName ?? 'choose_menu_pop' }, top);
-  return tell(asked.then((answer) => (answer === undefined ? answer : Vek.getJson(answer))), callback);
+  return tell(
+    asked.then((answer) => (answer === undefined ? answer : Vek.getJson(answer))),
+    callback,
+  );
 }
 
 /** Asks for a date type and remembers the choice for the page, under the prefix `name` when it keeps several. */
 export async function chooseDateType(
-  op: JsonRecord, callback?: Callback<DateAnswer>, y?: number | string,
+  op: JsonRecord,
+  callback?: Callback<DateAnswer>,
+  y?: number | string,
 ): Promise<DateAnswer | undefined> {
   const prefix: string = op.name || '_d_';
   const [type, start, end] = [`${prefix}chooseDateType`, `${prefix}begdate`, `${prefix}enddate`] as const;

@@ -17,7 +17,11 @@ test('a panel shows texts as texts and ends with one answer', async ({ page: top
     const ended: string[] = [];
     core.definePage({ ended });
     const { popPanel } = core.VekApiUI;
-    popPanel({ msg, title: msg, sureText: msg, showClosebtn: true, closeBtnEvent: false }, () => ended.push('sure'), () => ended.push('cancel'));
+    popPanel(
+      { msg, title: msg, sureText: msg, showClosebtn: true, closeBtnEvent: false },
+      () => ended.push('sure'),
+      () => ended.push('cancel'),
+    );
   }, attack);
   await expect(panel.locator('.vek-comfirm-title, .vek-comfirm-msg, .surebtn')).toHaveText([attack, attack, attack]);
   await expect(page.locator('#behind').click({ trial: true, timeout: 200 }), 'the page behind can be tapped').rejects.toThrow();
@@ -27,7 +31,13 @@ test('a panel shows texts as texts and ends with one answer', async ({ page: top
 
   const asked = page.evaluate(async () => {
     const { confirm, alert } = core.VekApiUI;
-    return [await confirm('one'), await confirm('two'), await confirm({ html: '<b>three</b>' }), await alert('four'), await confirm('')];
+    return [
+      await confirm('one'),
+      await confirm('two'),
+      await confirm({ html: '<b>three</b>' }),
+      await alert('four'),
+      await confirm(''),
+    ];
   });
   await expect(panel).toBeFocused();
   await top.keyboard.press('Enter');
@@ -49,11 +59,21 @@ test('a question over the whole window comes back to the page that asked', async
     ['popPanelPop', '关闭', [undefined]],
     ['alertPop', '确定', [true, 'sure']],
   ] as const) {
-    const asked = page.evaluate(async ([kind, msg]) => {
-      const called: string[] = [];
-      const panel = { msg, showClosebtn: true, closeBtnEvent: false };
-      return [await core.VekApiUI[kind](panel, () => called.push('sure'), () => called.push('cancel')), ...called];
-    }, [member, attack] as const);
+    const asked = page.evaluate(
+      async ([kind, msg]) => {
+        const called: string[] = [];
+        const panel = { msg, showClosebtn: true, closeBtnEvent: false };
+        return [
+          await core.VekApiUI[kind](
+            panel,
+            () => called.push('sure'),
+            () => called.push('cancel'),
+          ),
+          ...called,
+        ];
+      },
+      [member, attack] as const,
+    );
     const host = await pageAt(top, 'html/UI/transparent_pop');
     await expect(host.locator('.vek-comfirm-msg')).toHaveText(attack);
     await host.getByRole('button', { name }).click();
@@ -86,15 +106,16 @@ test('the person sees of a failure what is meant for him; a tester sees all', as
   for (const debug of ['', '3']) {
     const own = await serveCore({ 'html/opener': {} }, { debug });
     const page = await openAlone(top, own, 'html/opener');
-    const report = (...args: unknown[]) => page.evaluate(async (given) => {
-      const toasts: string[] = [];
-      device.dialogs.toast = ({ text }) => void toasts.push(text);
-      (core.VekApiUI.error as any)(...given);
-      await new Promise((resolve) => setTimeout(resolve));
-      const names = device.windows.frameNames();
-      for (const name of names) device.windows.closeFrame(name);
-      return [...toasts, ...names.map(() => 'dialog')];
-    }, args);
+    const report = (...args: unknown[]) =>
+      page.evaluate(async (given) => {
+        const toasts: string[] = [];
+        device.dialogs.toast = ({ text }) => void toasts.push(text);
+        (core.VekApiUI.error as any)(...given);
+        await new Promise((resolve) => setTimeout(resolve));
+        const names = device.windows.frameNames();
+        for (const name of names) device.windows.closeFrame(name);
+        return [...toasts, ...names.map(() => 'dialog')];
+      }, args);
     const dialog = debug === '3' ? ['dialog'] : [];
     const failed = { success: false, msg: 'SQL error' };
     expect.soft(await report(failed, false)).toEqual(dialog);

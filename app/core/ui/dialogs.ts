@@ -143,7 +143,8 @@ async function drawOverWindow(kind: Kind, panel: Panel, withCancel?: boolean, fr
   return answer === undefined ? undefined : answer === true;
 }
 
-const overWindow = (kind: Kind) =>
+const overWindow =
+  (kind: Kind) =>
   async (panel: Panel, sure?: Callback, cancel?: Callback, withCancel?: boolean): Promise<Answer> => {
     const answer = await drawOverWindow(kind, panel, withCancel);
     call(answer, sure, cancel);

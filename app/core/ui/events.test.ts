@@ -36,7 +36,9 @@ test('a page calls the functions of another and gets each answer where it asked'
   expect(answers.slice(4).every(({ status, err }) => !status && err)).toBe(true);
 
   await opener.evaluate(() => core.VekApiUI.initLayout());
-  const frames = await (await pageAt(top, 'html/other')).evaluate(async () => {
+  const frames = await (
+    await pageAt(top, 'html/other')
+  ).evaluate(async () => {
     await core.VekApiUI.callFunction('test', '', 'VekApiUI.openPopover', ['html/opener', 'over']);
     return device.windows.frameNames();
   });
@@ -57,7 +59,16 @@ test('an event for one page passes by the others that listen for their own', asy
     core.VekApiUI.sendEvent('news', 3, 'test', '');
     device.events.send('news');
   });
-  await expect.poll(() => other.evaluate(() => core.Vek.eval('heard'))).toEqual([
-    ['all', 1], ['mine', 2], ['all', 2], ['once', 2], ['mine', 3], ['all', 3], ['mine', ''], ['all', ''],
-  ]);
+  await expect
+    .poll(() => other.evaluate(() => core.Vek.eval('heard')))
+    .toEqual([
+      ['all', 1],
+      ['mine', 2],
+      ['all', 2],
+      ['once', 2],
+      ['mine', 3],
+      ['all', 3],
+      ['mine', ''],
+      ['all', ''],
+    ]);
 });

@@ -30,8 +30,7 @@ export const thisPage = (): PageAddress => ({
 export const isPage = (page: Partial<PageAddress> | undefined, wName?: string, fName?: string): boolean =>
   (page?.wName ?? '') === (wName ?? '') && (page?.fName ?? '') === (fName ?? '');
 
-const listen = (name: string, listener: (extra: any) => void): Stop =>
-  globalThis.device?.events.on(name, listener) ?? (() => {});
+const listen = (name: string, listener: (extra: any) => void): Stop => globalThis.device?.events.on(name, listener) ?? (() => {});
 
 /** What an event carries: the envelope of `sendEvent`, or whatever a page sent through the device itself. */
 export function contentOf(extra: any): { data: any; target?: Partial<PageAddress> } {
@@ -58,11 +57,16 @@ export function addEventCallback(ename: string, callback: Listener, wName?: stri
 /** Listens for one delivery. */
 export function oneEvent(ename: string, callback?: Listener, wName?: string, fName?: string): Promise<any> {
   return new Promise((resolve) => {
-    const stop = addEventCallback(ename, (data, target) => {
-      stop();
-      resolve(data);
-      callback?.(data, target);
-    }, wName, fName);
+    const stop = addEventCallback(
+      ename,
+      (data, target) => {
+        stop();
+        resolve(data);
+        callback?.(data, target);
+      },
+      wName,
+      fName,
+    );
   });
 }
 
@@ -71,7 +75,12 @@ export function oneEvent(ename: string, callback?: Listener, wName?: string, fNa
  * started runs it, and `callback` gets the answer of each.
  */
 export function callFunction(
-  wName: string, fName: string, method: string, data?: unknown, callback?: (result: CallResult) => void, global?: boolean,
+  wName: string,
+  fName: string,
+  method: string,
+  data?: unknown,
+  callback?: (result: CallResult) => void,
+  global?: boolean,
 ): Promise<CallResult> {
   if (!method || typeof method !== 'string') {
     const err = '请传入方法名称！';

@@ -14,18 +14,21 @@ declare global {
 export type Pages = Record<string, { markup?: string; script?: string }>;
 
 const bundle = async (file: string, options = {}): Promise<string> =>
-  (await build({ entryPoints: [file], bundle: true, write: false, format: 'iife', logLevel: 'error', ...options })).outputFiles[0].text;
+  (await build({ entryPoints: [file], bundle: true, write: false, format: 'iife', logLevel: 'error', ...options })).outputFiles[0]
+    .text;
 
 export async function serveCore(pages: Pages, config: object = {}, files: Record<string, string> = {}): Promise<Site> {
   const host = readFileSync('app/core/html/UI/transparent_pop.html', 'utf8');
   const hostScript = await bundle('app/core/html/UI/transparent_pop.ts', {
-    plugins: [{
-      name: 'core',
-      setup(plugin: any) {
-        plugin.onResolve({ filter: /^core$/ }, () => ({ path: 'core', namespace: 'core' }));
-        plugin.onLoad({ filter: /.*/, namespace: 'core' }, () => ({ contents: 'module.exports = core' }));
+    plugins: [
+      {
+        name: 'core',
+        setup(plugin: any) {
+          plugin.onResolve({ filter: /^core$/ }, () => ({ path: 'core', namespace: 'core' }));
+          plugin.onLoad({ filter: /.*/, namespace: 'core' }, () => ({ contents: 'module.exports = core' }));
+        },
       },
-    }],
+    ],
   });
   const all: Pages = { 'html/UI/transparent_pop': { markup: host, script: hostScript }, ...pages };
   const served: Record<string, string> = {

@@ -18,9 +18,10 @@ function callNamed(element: Element, attribute: string, ...args: unknown[]): boo
   return typeof handler === 'function';
 }
 
-const byAttribute = (attribute: string): Handler => function () {
-  callNamed(this, attribute, this.value, this);
-};
+const byAttribute = (attribute: string): Handler =>
+  function () {
+    callNamed(this, attribute, this.value, this);
+  };
 
 /** Whether the key that is down belongs to an input method. Its Enter takes a suggestion and is no search. */
 let isComposing = false;
@@ -39,7 +40,10 @@ const defaults: Required<Handlers> = {
 
 /** The search and clear icons beside a box show while it holds text. */
 function showIcons(input: Input): void {
-  $(input).parents('.ipt-panel').siblings('.search-ico, .delete-ico').toggleClass('show', input.value !== '');
+  $(input)
+    .parents('.ipt-panel')
+    .siblings('.search-ico, .delete-ico')
+    .toggleClass('show', input.value !== '');
 }
 
 /**
@@ -48,7 +52,9 @@ function showIcons(input: Input): void {
  */
 export function bindInput(elements: string | Element | JQuery, handlers: Handlers = {}, force?: boolean): void {
   const { oninput, onfocus, onblur, onkeyup } = { ...defaults, ...handlers };
-  $(elements as Input).not(force === true ? '' : '.bind-not').off('.box')
+  $(elements as Input)
+    .not(force === true ? '' : '.bind-not')
+    .off('.box')
     .on('input.box', ({ currentTarget }) => showIcons(currentTarget))
     .on('keydown.box', ({ keyCode }) => void (isComposing = keyCode === 229))
     .on({ 'input.box': oninput, 'focus.box': onfocus, 'blur.box': onblur, 'keyup.box': onkeyup });
@@ -56,20 +62,28 @@ export function bindInput(elements: string | Element | JQuery, handlers: Handler
 
 /** Opens and closes the drop-down panels of the page's search bars. */
 export function bindPanels(): void {
-  $('.input-con .slide-ico').attr('tap', (_, tap) => tap ?? '').off('click.panel').on('click.panel', function () {
-    const name = $(this).attr('vek-slide-con');
-    const panels = $('.input-con .vek-slide-con').filter(name ? `.${name.replace(/^\./, '')}` : '*');
-    const isOpen = $(this).hasClass('dw');
-    if (!isOpen) $('.input-con .slide-ico.dw').trigger('click');
-    $('.vek-slide-con-mask').remove();
-    if (!isOpen) {
-      $('<div class="vek-slide-con-mask">').attr('vek-slide-con', name ?? null).appendTo(document.body)
-        .on('click', () => { this.click(); return false; });
-    }
-    $(this).toggleClass('dw', !isOpen);
-    panels.toggleClass('vek-silde-con-showmask', !isOpen)[isOpen ? 'slideUp' : 'slideDown'](200);
-    callNamed(this, 'onVekSlide', isOpen ? '0' : '1');
-  });
+  $('.input-con .slide-ico')
+    .attr('tap', (_, tap) => tap ?? '')
+    .off('click.panel')
+    .on('click.panel', function () {
+      const name = $(this).attr('vek-slide-con');
+      const panels = $('.input-con .vek-slide-con').filter(name ? `.${name.replace(/^\./, '')}` : '*');
+      const isOpen = $(this).hasClass('dw');
+      if (!isOpen) $('.input-con .slide-ico.dw').trigger('click');
+      $('.vek-slide-con-mask').remove();
+      if (!isOpen) {
+        $('<div class="vek-slide-con-mask">')
+          .attr('vek-slide-con', name ?? null)
+          .appendTo(document.body)
+          .on('click', () => {
+            this.click();
+            return false;
+          });
+      }
+      $(this).toggleClass('dw', !isOpen);
+      panels.toggleClass('vek-silde-con-showmask', !isOpen)[isOpen ? 'slideUp' : 'slideDown'](200);
+      callNamed(this, 'onVekSlide', isOpen ? '0' : '1');
+    });
 }
 
 /** Puts the cursor into a box with the soft keyboard up. */

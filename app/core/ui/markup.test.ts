@@ -2,10 +2,11 @@ import type { Frame } from '@playwright/test';
 import { expect, test } from '../../../tools/testing';
 
 const address = 'html/trial/widgets';
-const choiceOf = (page: Frame) => page.evaluate(() => {
-  const { _d_chooseDateType: type, _d_begdate: start, _d_enddate: end } = core.VekApiUI;
-  return [type, start, end];
-});
+const choiceOf = (page: Frame) =>
+  page.evaluate(() => {
+    const { _d_chooseDateType: type, _d_begdate: start, _d_enddate: end } = core.VekApiUI;
+    return [type, start, end];
+  });
 const notesOf = (page: Frame) => page.evaluate(() => core.Vek.eval('notes'));
 const strip = (page: Frame) => page.locator('.common-date-types-con');
 
@@ -23,7 +24,10 @@ test('the tabs of the date strip stand for ranges, which may have to end today',
     ['本年', '2025-01-01', '2025-03-31', '2025/01/01 ~ 2025/03/31'],
   ];
   const page = await phone.open(address);
-  for (const [endToday, cases] of [['1', cut], ['', whole]] as const) {
+  for (const [endToday, cases] of [
+    ['1', cut],
+    ['', whole],
+  ] as const) {
     await page.locator('.common-tabs').evaluate((row, value) => row.setAttribute('endToday', value), endToday);
     for (const [tab, start, end, text] of cases) {
       await strip(page).getByText(tab, { exact: true }).click();
@@ -58,7 +62,11 @@ test('the last tab asks for a range, and gives way again when none is chosen', a
 
   await custom.click();
   const picker = await phone.page('html/UI/datechoose_pop');
-  expect(await picker.evaluate(() => device.page.params)).toMatchObject({ range_start: month[1], range_end: month[2], enddate: '2025-06-12' });
+  expect(await picker.evaluate(() => device.page.params)).toMatchObject({
+    range_start: month[1],
+    range_end: month[2],
+    enddate: '2025-06-12',
+  });
   await picker.getByText('10日').click();
   await expect(picker.locator('.range')).toContainText('2025-06-10');
   await picker.getByText('确定').click();

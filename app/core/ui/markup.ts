@@ -16,13 +16,23 @@ const slashes = (text: string) => text.replaceAll('-', '/');
 const span = ({ start, end }: DayRange) => `${start} ~ ${end}`;
 
 /** The date strip's tabs. The last one, without a name, asks for a range. */
-const dateTabs = [['6', '昨日'], ['1', '今日'], ['2', '本周'], ['3', '本月'], ['5', '本年'], ['4', '']] as const;
+const dateTabs = [
+  ['6', '昨日'],
+  ['1', '今日'],
+  ['2', '本周'],
+  ['3', '本月'],
+  ['5', '本年'],
+  ['4', ''],
+] as const;
 
 const strips = '.common-date-types-con .common-date-types .common-tabs';
 
 /** Calls the function that the first of these attributes names, else the hook. One that reads "false" ends the tap. */
 function call<Hook extends (...args: any[]) => void>(
-  control: HTMLElement, expression: string | undefined, hook: Hook | undefined, ...args: Parameters<Hook>
+  control: HTMLElement,
+  expression: string | undefined,
+  hook: Hook | undefined,
+  ...args: Parameters<Hook>
 ): void {
   const named = Vek.eval(expression, control);
   if (named === false) return;

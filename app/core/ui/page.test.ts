@@ -39,34 +39,54 @@ test('the page’s markup names what a tap, a key and a text do', async ({ page:
   await page.getByText('first').dblclick();
   await page.getByText('second').dblclick();
   await page.getByText('remove').click();
-  expect(await heard()).toEqual([['open', 0, true], ['open', 1, true], ['open', 1, true], ['remove', 0, 'click']]);
+  expect(await heard()).toEqual([
+    ['open', 0, true],
+    ['open', 1, true],
+    ['open', 1, true],
+    ['remove', 0, 'click'],
+  ]);
 
   await page.locator('body').press('Tab');
   await page.locator('li').first().press('Enter');
   await page.locator('li').nth(1).press(' ');
   await page.getByText('remove').press('Enter');
-  expect(await heard()).toEqual([['open', 0, true], ['open', 1, true], ['remove', 0, 'click']]);
+  expect(await heard()).toEqual([
+    ['open', 0, true],
+    ['open', 1, true],
+    ['remove', 0, 'click'],
+  ]);
 
   const box = page.locator('input.ipt');
   await box.pressSequentially('a');
   await expect(page.locator('.search-ico, .delete-ico')).toHaveClass([/show/, /show/]);
   // This Enter takes what an input method suggests.
   await box.evaluate((element) => {
-    for (const [name, keyCode] of [['keydown', 229], ['keyup', 13]] as const) element.dispatchEvent(new KeyboardEvent(name, { keyCode }));
+    for (const [name, keyCode] of [
+      ['keydown', 229],
+      ['keyup', 13],
+    ] as const)
+      element.dispatchEvent(new KeyboardEvent(name, { keyCode }));
   });
   await box.press('Enter');
   await expect(box).not.toBeFocused();
   await box.fill('');
   await expect(page.locator('.delete-ico')).not.toHaveClass(/show/);
   await page.locator('textarea').press('Enter');
-  expect(await heard()).toEqual([['typed', 'a'], ['search', 'a'], ['typed', '']]);
+  expect(await heard()).toEqual([
+    ['typed', 'a'],
+    ['search', 'a'],
+    ['typed', ''],
+  ]);
 
   await page.locator('.slide-ico').click();
   await expect(page.getByText('panel')).toBeVisible();
   await page.locator('.vek-slide-con-mask').dispatchEvent('click');
   await expect(page.getByText('panel')).toBeHidden();
   await expect(page.locator('.vek-slide-con-mask')).toHaveCount(0);
-  expect(await heard()).toEqual([['slid', '1'], ['slid', '0']]);
+  expect(await heard()).toEqual([
+    ['slid', '1'],
+    ['slid', '0'],
+  ]);
   await expect(page.locator('#_debug')).toHaveCount(0);
   site.close();
 });
@@ -104,14 +124,21 @@ test('a toast takes its time, place and callback in any of the usual orders', as
     const requests: unknown[] = [];
     device.dialogs.toast = ({ duration, at, global }) => void requests.push([duration, at, global]);
     const toast = core.VekApiUI.showToast as (...args: unknown[]) => Promise<void>;
-    for (const rest of [[], [1000], ['top'], ['1500'], [2000, 'bottom'], [null, '1500', null, true], [null, 500, 'nowhere']]) void toast('text', ...rest);
+    for (const rest of [[], [1000], ['top'], ['1500'], [2000, 'bottom'], [null, '1500', null, true], [null, 500, 'nowhere']])
+      void toast('text', ...rest);
     await toast(undefined);
     await new Promise<void>((resolve) => void toast('text', resolve, 0));
     return requests;
   });
   expect(shown).toEqual([
-    [3000, 'middle', false], [1000, 'middle', false], [3000, 'top', false], [1500, 'middle', false], [2000, 'bottom', false],
-    [1500, 'middle', true], [500, 'middle', false], [0, 'middle', false],
+    [3000, 'middle', false],
+    [1000, 'middle', false],
+    [3000, 'top', false],
+    [1500, 'middle', false],
+    [2000, 'bottom', false],
+    [1500, 'middle', true],
+    [500, 'middle', false],
+    [0, 'middle', false],
   ]);
   site.close();
 });

@@ -2,8 +2,17 @@ import { pageObject } from '../runtime/Brel';
 import { confirmPop } from './dialogs';
 
 const labels: Record<string, string> = {
-  camera: '相机', contacts: '通讯录', microphone: '麦克风', photos: '相册', location: '位置', notification: '通知',
-  calendar: '日历', phone: '电话', sensor: '传感器', sms: '短信', storage: '存储',
+  camera: '相机',
+  contacts: '通讯录',
+  microphone: '麦克风',
+  photos: '相册',
+  location: '位置',
+  notification: '通知',
+  calendar: '日历',
+  phone: '电话',
+  sensor: '传感器',
+  sms: '短信',
+  storage: '存储',
 };
 
 /**
@@ -13,6 +22,10 @@ const labels: Record<string, string> = {
 export function confirmPermission(name: string, sure?: (requested: unknown) => void, cancel?: () => void): boolean {
   if (pageObject.hasPermission(name)[0]?.granted) return true;
   const options = { msg: `没有获得${labels[name] ?? name}权限\n是否前往设置？`, sureText: '去设置', cancelText: '取消' };
-  confirmPop(options, () => sure?.(pageObject.requestPermission(name)), () => cancel?.());
+  confirmPop(
+    options,
+    () => sure?.(pageObject.requestPermission(name)),
+    () => cancel?.(),
+  );
   return false;
 }

@@ -2,7 +2,10 @@ import { expect, test } from '@playwright/test';
 import { openAlone, serveCore } from './fixture';
 
 test('the newest crash log goes to the update server, and is kept until the server has it', async ({ page: top }) => {
-  const site = await serveCore({ 'html/page': {} }, { update_url: '/update', signKey: 'geheim', maps: { bd_apikey: 'geheim' }, version: '6.2' });
+  const site = await serveCore(
+    { 'html/page': {} },
+    { update_url: '/update', signKey: 'geheim', maps: { bd_apikey: 'geheim' }, version: '6.2' },
+  );
   const page = await openAlone(top, site, 'html/page');
   const sent: string[] = [];
   let status = 0;
@@ -10,12 +13,14 @@ test('the newest crash log goes to the update server, and is kept until the serv
     sent.push(new URLSearchParams(route.request().postData()!).get('log')!);
     await route.fulfill({ json: { status } });
   });
-  const upload = (system: string) => page.evaluate(async (name) => {
-    Object.assign(device.facts, { system: name });
-    core.VekApiUI.uploadAppLog();
-  }, system);
+  const upload = (system: string) =>
+    page.evaluate(async (name) => {
+      Object.assign(device.facts, { system: name });
+      core.VekApiUI.uploadAppLog();
+    }, system);
   await page.evaluate(async () => {
-    for (const name of ['2024-03-05-10.log', '2024-03-05-9.log', '.log', 'note.txt']) await device.files.write(`fs://log/crash/${name}`, `${name} {"password":"geheim"}`);
+    for (const name of ['2024-03-05-10.log', '2024-03-05-9.log', '.log', 'note.txt'])
+      await device.files.write(`fs://log/crash/${name}`, `${name} {"password":"geheim"}`);
   });
 
   await upload('ios');
@@ -23,7 +28,13 @@ test('the newest crash log goes to the update server, and is kept until the serv
   await expect.poll(() => sent.length).toBe(1);
   status = 1;
   await upload('android');
-  const left = () => page.evaluate(() => device.files.list('fs://log/crash/')!.map((path) => path.split('/').pop()).sort());
+  const left = () =>
+    page.evaluate(() =>
+      device.files
+        .list('fs://log/crash/')!
+        .map((path) => path.split('/').pop())
+        .sort(),
+    );
   await expect.poll(left).toEqual(['.log', '2024-03-05-10.txt', '2024-03-05-9.log', 'note.txt']);
   await upload('android');
   await expect.poll(() => sent.length).toBe(3);

@@ -5,7 +5,18 @@ test('a template shows what a record holds, whatever it is called, and never as 
   const render = (template: string, records: unknown) =>
     page.evaluate(([text, rows]) => core.getTemplateHtml(text as string, rows as any), [template, records]);
 
-  const record = { user_name: 'A', vipName: 'B', Zero: 0, zero: '0', none: null, text: 'null', no: false, html: '<i>&"\'', list: { a: 1 }, tricky: '${user_name}' };
+  const record = {
+    user_name: 'A',
+    vipName: 'B',
+    Zero: 0,
+    zero: '0',
+    none: null,
+    text: 'null',
+    no: false,
+    html: '<i>&"\'',
+    list: { a: 1 },
+    tricky: '${user_name}',
+  };
   const cases: Record<string, string> = {
     '${user_name}|${USER_NAME}': 'A|A',
     '${vip_name}': 'B',
@@ -26,10 +37,13 @@ test('a page may answer fields itself, leave rows out and change the template on
   const markup = await page.evaluate(() => {
     const records = [{ n: 1 }, { n: 2, isHidden: true }, { n: 3, tmpl: '(${n})' }, { n: 4 }];
     const seen: string[] = [];
-    const html = core.getTemplateHtml('${cb:sum};', records,
+    const html = core.getTemplateHtml(
+      '${cb:sum};',
+      records,
       ({ n }, [whole, name], index, count) => `<b>${whole} ${name} ${n} ${index}/${count}</b>`,
       ({ isHidden, tmpl }) => (isHidden ? 0 : tmpl && { tmpl }),
-      (row) => seen.push(row));
+      (row) => seen.push(row),
+    );
     return [html, seen.length];
   });
   expect(markup).toEqual(['<b>cb:sum sum 1 0/4</b>;(3)(4)', 3]);

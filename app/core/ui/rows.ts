@@ -38,8 +38,7 @@ function piece(key: string): Piece {
   if (!key.includes('cb:')) return fieldReader(key);
   const name = after(key, 'cb:');
   const read = fieldReader(name);
-  return (row) =>
-    row.callback ? textOf(row.callback(row.record, [`cb:${name}`, name], row.index, row.count)) : read(row);
+  return (row) => (row.callback ? textOf(row.callback(row.record, [`cb:${name}`, name], row.index, row.count)) : read(row));
 }
 
 const compiled = new Map<string, Piece[]>();
@@ -97,24 +96,32 @@ export function getTemplateHtml(
  * attribute `if` is empty, "0" or "false" is left out.
  */
 export function createRows<T extends ServerRecord>(
-  template: string, records: T[], fields?: (record: T, index: number) => ServerRecord,
+  template: string,
+  records: T[],
+  fields?: (record: T, index: number) => ServerRecord,
 ): HTMLElement[] {
   const added = records.map((record, index) => fields?.(record, index) ?? {});
   const shown = fields ? records.map((record, index) => ({ ...record, ...added[index] })) : records;
   const rows: HTMLElement[] = [];
   let next = 0;
-  getTemplateHtml(template, shown, (_, [, name], index) => added[index]![name], null, (markup) => {
-    const box = document.createElement('template');
-    box.innerHTML = markup;
-    for (const element of box.content.querySelectorAll('[if]')) {
-      if (isNo(element.getAttribute('if')) || element.getAttribute('if') === 'false') element.remove();
-      else element.removeAttribute('if');
-    }
-    for (const row of [...box.content.children] as HTMLElement[]) {
-      $.data(row, 'record', records[next]);
-      rows.push(row);
-    }
-    next++;
-  });
+  getTemplateHtml(
+    template,
+    shown,
+    (_, [, name], index) => added[index]![name],
+    null,
+    (markup) => {
+      const box = document.createElement('template');
+      box.innerHTML = markup;
+      for (const element of box.content.querySelectorAll('[if]')) {
+        if (isNo(element.getAttribute('if')) || element.getAttribute('if') === 'false') element.remove();
+        else element.removeAttribute('if');
+      }
+      for (const row of [...box.content.children] as HTMLElement[]) {
+        $.data(row, 'record', records[next]);
+        rows.push(row);
+      }
+      next++;
+    },
+  );
   return rows;
 }

@@ -14,7 +14,8 @@ const shareWindow = `
     },
     leave: () => device.windows.close(),
   });`;
-const editor = "core.definePage({ share: () => { device.events.send('onShareLink', { title: 'new', description: '' }); device.windows.closeFrame(); } });";
+const editor =
+  "core.definePage({ share: () => { device.events.send('onShareLink', { title: 'new', description: '' }); device.windows.closeFrame(); } });";
 
 let site: Site;
 test.beforeAll(async () => {
@@ -26,29 +27,41 @@ const tap = async (top: Page, address: string, call: string, window?: string) =>
   (await pageAt(top, address, window)).evaluate((text) => void core.Vek.eval(text), call);
 
 /** Shares with WeChat answering as told, and reports what reached it and what came back. */
-const share = (page: Frame, record: object, outcome: (Outcome & { code?: number }) | null) => page.evaluate(async ([given, answer]) => {
-  const sent: any[] = [];
-  const told: unknown[] = [];
-  device.share.installed = () => !!answer;
-  device.share.send = async (request) => {
-    sent.push(request);
-    await new Promise((resolve) => setTimeout(resolve, 20));
-    return answer!;
-  };
-  const { doShare } = core.VekWX;
-  const begin = () => told.push('begin');
-  const all = [1, 2].map(() => doShare({ ...given, beginShareEventName: begin } as any, (done, { msg }) => told.push(done, msg)));
-  await Promise.all(all);
-  return { sent: sent.map(({ kind, to }) => `${kind} ${to}`), told };
-}, [record, outcome] as const);
+const share = (page: Frame, record: object, outcome: (Outcome & { code?: number }) | null) =>
+  page.evaluate(
+    async ([given, answer]) => {
+      const sent: any[] = [];
+      const told: unknown[] = [];
+      device.share.installed = () => !!answer;
+      device.share.send = async (request) => {
+        sent.push(request);
+        await new Promise((resolve) => setTimeout(resolve, 20));
+        return answer!;
+      };
+      const { doShare } = core.VekWX;
+      const begin = () => told.push('begin');
+      const all = [1, 2].map(() =>
+        doShare({ ...given, beginShareEventName: begin } as any, (done, { msg }) => told.push(done, msg)),
+      );
+      await Promise.all(all);
+      return { sent: sent.map(({ kind, to }) => `${kind} ${to}`), told };
+    },
+    [record, outcome] as const,
+  );
 
 test('WeChat gets one share at a time, and its answer is told as it is', async ({ page: top }) => {
   const page = await openAlone(top, site, 'html/opener');
   const link = { shareType: 'webpage', contentUrl: 'https://shop' };
   expect(await share(page, link, { ok: true })).toEqual({ sent: ['link timeline'], told: ['begin', true, '分享成功'] });
-  expect(await share(page, { shareType: 'image', scene: 'session' }, { ok: false, error: '', cancelled: true })).toEqual({ sent: ['picture session'], told: ['begin'] });
+  expect(await share(page, { shareType: 'image', scene: 'session' }, { ok: false, error: '', cancelled: true })).toEqual({
+    sent: ['picture session'],
+    told: ['begin'],
+  });
   expect(await share(page, link, { ok: false, error: 'denied', code: 4 })).toMatchObject({ told: ['begin', false, '授权拒绝'] });
-  expect(await share(page, { SHARETYPE: 'music' }, { ok: false, error: '', code: 2 })).toEqual({ sent: ['music timeline'], told: ['begin'] });
+  expect(await share(page, { SHARETYPE: 'music' }, { ok: false, error: '', code: 2 })).toEqual({
+    sent: ['music timeline'],
+    told: ['begin'],
+  });
   expect(await share(page, {}, { ok: true })).toEqual({ sent: [], told: [] });
   expect(await share(page, link, null)).toEqual({ sent: [], told: [false, '请先安装微信客户端', false, '请先安装微信客户端'] });
   expect((await share(page, { shareType: 'fax' }, { ok: true })).told).toContain('不支持的分享类型');
@@ -56,11 +69,16 @@ test('WeChat gets one share at a time, and its answer is told as it is', async (
 
 test('the page learns of a share that was made, and of none that was left', async ({ page: top }) => {
   const page = await openAlone(top, site, 'html/opener');
-  const ask = () => page.evaluate(async () => {
-    const told: unknown[] = [];
-    const result = await core.VekApiUI.doWxShare({ shareType: 'text', text: 'hello' }, (done, { msg }) => told.push(done, msg), ({ scene, text }) => told.push(scene, text));
-    return [...told, result?.success];
-  });
+  const ask = () =>
+    page.evaluate(async () => {
+      const told: unknown[] = [];
+      const result = await core.VekApiUI.doWxShare(
+        { shareType: 'text', text: 'hello' },
+        (done, { msg }) => told.push(done, msg),
+        ({ scene, text }) => told.push(scene, text),
+      );
+      return [...told, result?.success];
+    });
   const left = ask();
   await tap(top, 'base', 'leave()', 'wxShareType');
   expect(await left).toEqual([undefined]);

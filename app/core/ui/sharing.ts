@@ -15,7 +15,9 @@ const recordOf = (share: Share | string | undefined): Share =>
  * with the record when WeChat is about to open.
  */
 export async function doWxShare(
-  share: Share | string, callback?: (res: true, result: ShareResult) => void, onBegin?: (record: ShareRecord) => void,
+  share: Share | string,
+  callback?: (res: true, result: ShareResult) => void,
+  onBegin?: (record: ShareRecord) => void,
 ): Promise<ShareResult | undefined> {
   const shareObj = recordOf(share);
   const time = stamp();
@@ -26,8 +28,13 @@ export async function doWxShare(
   });
   const { isWin = 1, hideCopy } = shareObj;
   const params = {
-    title: '微信分享', content: 'html/UI/share_type', shareObj, isWin, hideCopy,
-    beginShareEventName, eventName: `onDoneWxShare_${time}`,
+    title: '微信分享',
+    content: 'html/UI/share_type',
+    shareObj,
+    isWin,
+    hideCopy,
+    beginShareEventName,
+    eventName: `onDoneWxShare_${time}`,
   };
   const answer = await ask<{ res: true; error: ShareResult }>({ url: 'base', name: 'wxShareType', inWindow: true, params });
   stop();

@@ -49,7 +49,12 @@ function loadBeside(address: string): Promise<void> {
   const [, folder, name] = /^(?:\w+:\/\/(?:widget\/)?)?\/?(.*\/)?(.*?)(?:\.html)?$/.exec(address)!;
   const names = channel ? [name, `${name}_${channel}`] : [name];
   loadCss(names.map((one) => `${folder ?? ''}css/${one}.css`));
-  return new Promise((resolve) => loadScript(names.map((one) => `${folder ?? ''}script/${one}.js`), resolve));
+  return new Promise((resolve) =>
+    loadScript(
+      names.map((one) => `${folder ?? ''}script/${one}.js`),
+      resolve,
+    ),
+  );
 }
 
 type Names = Required<Pick<TemplateOptions, 'tmpl' | 'tmpl_css' | 'tmpl_item' | 'tmpl_callback' | 'tmpl_item_callback'>>;
@@ -63,7 +68,8 @@ function namesOf(options: TemplateOptions): Names {
   const tmpl = option(options, 'tmpl') || option(options, 'name');
   const tmpl_item = option(options, 'tmpl_item') || `${tmpl}_item`;
   return {
-    tmpl, tmpl_item,
+    tmpl,
+    tmpl_item,
     tmpl_css: option(options, 'tmpl_css') || tmpl,
     tmpl_callback: option(options, 'tmpl_callback') || `${tmpl}_callback`,
     tmpl_item_callback: option(options, 'tmpl_item_callback') || `${tmpl_item}_callback`,
@@ -80,13 +86,18 @@ async function load(address: string, content: string, names: Names): Promise<Tem
     const shared = [...file.querySelectorAll('style[name="globalInit"]')]
       .filter(({ className }) => !className || className === names.tmpl)
       .map((style) => style.innerHTML);
-    $('<style>').text([...shared, css].join('\n')).appendTo(document.head);
+    $('<style>')
+      .text([...shared, css].join('\n'))
+      .appendTo(document.head);
     installed.set(key, loadBeside(address));
   }
   await installed.get(key);
   const members = functions[names.tmpl] ?? {};
   return {
-    name: names.tmpl, css, tmpl: part('[t-type="tmpl"]', names.tmpl), tmpl_item: part('[t-type="tmpl"]', names.tmpl_item),
+    name: names.tmpl,
+    css,
+    tmpl: part('[t-type="tmpl"]', names.tmpl),
+    tmpl_item: part('[t-type="tmpl"]', names.tmpl_item),
     ...members,
     callback: members[names.tmpl_callback] ?? members.callback,
     itemCallback: members[names.tmpl_item_callback] ?? members.itemCallback,
@@ -98,7 +109,9 @@ async function load(address: string, content: string, names: Names): Promise<Tem
  * the first call.
  */
 export async function getTemplates(
-  wanted: string | TemplateOptions, family?: string | null, callback?: TemplateOptions['callback'],
+  wanted: string | TemplateOptions,
+  family?: string | null,
+  callback?: TemplateOptions['callback'],
 ): Promise<TemplateRecord | undefined> {
   const options = typeof wanted === 'string' ? { name: wanted, tmpl: family || wanted, callback } : wanted;
   const [file, name, names] = [option(options, 'file'), option(options, 'name'), namesOf(options)];

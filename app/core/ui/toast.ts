@@ -4,7 +4,13 @@ const places = ['top', 'middle', 'bottom'] as const;
 type Place = (typeof places)[number];
 type Callback = () => void;
 
-export function showToast(msg: string, callback?: Callback | null, time?: number | string, location?: Place, global?: boolean): Promise<void>;
+export function showToast(
+  msg: string,
+  callback?: Callback | null,
+  time?: number | string,
+  location?: Place,
+  global?: boolean,
+): Promise<void>;
 export function showToast(msg: string, time: number, location?: Place): Promise<void>;
 export function showToast(msg: string, location: Place): Promise<void>;
 /**

@@ -81,7 +81,15 @@ export function showFrame({ url, name, params, chanel, onClosed, ...rect }: PopU
   if (!url) return;
   // A frame that answers its opener starts anew: an open one of this name still has the former opener's parameters.
   const reload = !!onClosed;
-  globalThis.device?.windows.openFrame({ ...look(), name: name || url, url: pageFile(url, chanel), params, rect, reload, onClosed });
+  globalThis.device?.windows.openFrame({
+    ...look(),
+    name: name || url,
+    url: pageFile(url, chanel),
+    params,
+    rect,
+    reload,
+    onClosed,
+  });
 }
 
 /** A record in place of the name is the parameters; the window is then named after its address. */
@@ -102,7 +110,14 @@ type Edge = number | string | null;
 
 /** Opens a frame over this window. A record in place of the name is the parameters. */
 export function openPopover(
-  url: string, name?: string | JsonRecord, params?: JsonRecord, x?: Edge, y?: Edge, w?: Edge, h?: Edge, chanel?: boolean,
+  url: string,
+  name?: string | JsonRecord,
+  params?: JsonRecord,
+  x?: Edge,
+  y?: Edge,
+  w?: Edge,
+  h?: Edge,
+  chanel?: boolean,
 ): void {
   const rect: Rectangle = belowHeader();
   for (const [side, edge] of Object.entries({ x, y, w, h })) {
@@ -143,9 +158,7 @@ export function pageInit(onOpened?: (option: GroupOption) => void, onShown?: (sh
 }
 
 /** Opens frames side by side; `onShown` is told which one shows, now and after each change. */
-export function openPages(
-  option: GroupOption, onOpened?: (option: GroupOption) => void, onShown?: (shown: Shown) => void,
-): void {
+export function openPages(option: GroupOption, onOpened?: (option: GroupOption) => void, onShown?: (shown: Shown) => void): void {
   if (!option || !Array.isArray(option.url) || !option.url.length) return;
   const frames = option.url.map((entry): FrameGroupRequest['frames'][number] => {
     const { url, frameName, pageParam } = typeof entry === 'string' ? { url: entry, frameName: entry, pageParam: {} } : entry;
@@ -160,7 +173,10 @@ export function openPages(
     h: option.h || heightOf('content') || 'auto',
   };
   const { name, scrollEnabled: swipe, preload } = option;
-  globalThis.device?.windows.openGroup({ ...look(), name, frames, rect, index: 0, swipe, preload, params: pageParams() }, onShown);
+  globalThis.device?.windows.openGroup(
+    { ...look(), name, frames, rect, index: 0, swipe, preload, params: pageParams() },
+    onShown,
+  );
   onOpened?.(option);
 }
 

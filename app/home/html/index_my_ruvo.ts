@@ -10,7 +10,10 @@ changePage<typeof figures>({
     if (!hasAllChannels) return base.askFigures();
     const { USERID: userId, DEPARTID: depotId } = VekApi.getLoginUser();
     const result = await VekApi.microservice('mira-service-mobile/api/mobile/allchannelsperfor/home/quotasum', {
-      roleId, depotId, userId, dateType: base.dateType(),
+      roleId,
+      depotId,
+      userId,
+      dateType: base.dateType(),
     });
     if (!result.success) void VekApiUI.showToast(result.msg);
     return result;

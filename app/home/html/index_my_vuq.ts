@@ -33,6 +33,12 @@ changePage<typeof base>({
   figureOf(row) {
     const [sold, target] = [field(row, 'bill_ssum'), field(row, 'plan_sums')];
     const differ = Vek.getFloatValue(Vek.getFloatValue(sold) - Vek.getFloatValue(target));
-    return { ...base.figureOf(row), hasTarget: true, sold: money(sold), target: `目标 ${money(target, '元')}`, gap: `差额 ${money(differ, '元')}` };
+    return {
+      ...base.figureOf(row),
+      hasTarget: true,
+      sold: money(sold),
+      target: `目标 ${money(target, '元')}`,
+      gap: `差额 ${money(differ, '元')}`,
+    };
   },
 });

@@ -3,8 +3,20 @@ import { sideMenu } from '../_sideMenu';
 
 /** What the menu offers when the main window names nothing. */
 const usual = [
-  { MENU_TEXT: '批量补货', WIN_NAME: 'skuApplyAdd', MENU_URL: 'html/sku/apply_add', MENU_ICO: 'icon-f511', MENU_COLOR: '#F7615F' },
-  { MENU_TEXT: '批量退货', WIN_NAME: 'skuApplyReturn', MENU_URL: 'html/sku/apply_return', MENU_ICO: 'icon-f511', MENU_COLOR: '#FF9822' },
+  {
+    MENU_TEXT: '批量补货',
+    WIN_NAME: 'skuApplyAdd',
+    MENU_URL: 'html/sku/apply_add',
+    MENU_ICO: 'icon-f511',
+    MENU_COLOR: '#F7615F',
+  },
+  {
+    MENU_TEXT: '批量退货',
+    WIN_NAME: 'skuApplyReturn',
+    MENU_URL: 'html/sku/apply_return',
+    MENU_ICO: 'icon-f511',
+    MENU_COLOR: '#FF9822',
+  },
   { MENU_TEXT: '设置', WIN_NAME: 'settings', MENU_URL: 'html/settings', MENU_ICO: 'icon-f610', MENU_COLOR: '#27B0FF' },
 ];
 

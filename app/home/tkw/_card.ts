@@ -8,7 +8,10 @@ definePage({
     const asker = viewer();
     const photo = await getPhoto({ quality: 100, width: 320, height: 320 });
     if (!photo) return;
-    const [stored] = await VekUploader.uploadUser(photo.path, (isStored, reason) => void (isStored || VekApiUI.showToast(reason)));
+    const [stored] = await VekUploader.uploadUser(
+      photo.path,
+      (isStored, reason) => void (isStored || VekApiUI.showToast(reason)),
+    );
     const USERPHOTO = stored?.imgUrl;
     if (!USERPHOTO) return;
     await Brel.user.updatePhoto(VekApi.getLoginUser().USERID!, USERPHOTO, () => {
@@ -25,6 +28,11 @@ definePage({
     const code_url = field(code, 'url');
     if (!code_url) return void VekApiUI.showToast('获取二维码失败');
     const expire_seconds = Vek.getFloatValue(Vek.getFloatValue(field(code, 'expire_seconds')) / 1000);
-    VekApiUI.openWindow('base', 'userVipCode', { title: '我的二维码', content: 'html/user/user_vip_code', code_url, expire_seconds });
+    VekApiUI.openWindow('base', 'userVipCode', {
+      title: '我的二维码',
+      content: 'html/user/user_vip_code',
+      code_url,
+      expire_seconds,
+    });
   },
 });

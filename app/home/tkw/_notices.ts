@@ -34,8 +34,14 @@ export const notices = definePage({
     const { USERID: user_id, USERTYPE, DEPARTID } = VekApi.getLoginUser();
     const isBoss = String(USERTYPE) === '0';
     const { success, data, error, msg } = await VekApi.invoke('com.kelo.app.brelservice.fashion.VQQueryFashionService', {
-      pageindex: 1, pagesize: 5, user_id, group_id: section, home_display: 1, querySearch: '',
-      isBoss: isBoss ? 1 : 0, depot_id: isBoss ? '' : DEPARTID,
+      pageindex: 1,
+      pagesize: 5,
+      user_id,
+      group_id: section,
+      home_display: 1,
+      querySearch: '',
+      isBoss: isBoss ? 1 : 0,
+      depot_id: isBoss ? '' : DEPARTID,
     });
     // Another section has been chosen meanwhile.
     if (load !== latest) return;
@@ -58,7 +64,12 @@ export const notices = definePage({
     const [new_id, title, url] = ['newId', 'newTitle', 'url'].map((name) => field(notice, name));
     const link = url.replace(/^[a-z\d]+(\.[a-z\d]+)+$/i, 'http://$&');
     if (!link) {
-      VekApiUI.openWindow('base', 'new_detail', { title, content: 'html/companyNotice/detail', new_id, new_info: listed.get(new_id) });
+      VekApiUI.openWindow('base', 'new_detail', {
+        title,
+        content: 'html/companyNotice/detail',
+        new_id,
+        new_info: listed.get(new_id),
+      });
     } else if (isWeb(link)) {
       VekApiUI.openWindow('base', 'new_detail', { title, content: link, keyBackCall: false });
     } else {

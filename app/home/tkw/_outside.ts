@@ -102,7 +102,8 @@ async function open(system: System, name: string, params: ServerRecord): Promise
   if (address === undefined) return;
   if (!isWeb(address)) return refuse(`尚未配置${system.name}或地址格式不对，请检查系统参数${system.parameter}`);
   const content = await system.enter(address);
-  if (content) VekApiUI.openWindow('base', name, { ...params, content, showShare: false, ...(system.hideCopy && { hideCopy: true }) });
+  if (content)
+    VekApiUI.openWindow('base', name, { ...params, content, showShare: false, ...(system.hideCopy && { hideCopy: true }) });
 }
 
 /** On each page with menus, those of the partners' systems sign the person on there. */

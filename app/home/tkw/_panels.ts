@@ -28,8 +28,10 @@ function thisYear() {
   return { dateType: '5', begDate: start, endDate: end };
 }
 
-const periodOf = ({ begDate, endDate }: { begDate?: string; endDate?: string }) =>
-  ({ beg_date: `${begDate} 00:00:00`, end_date: `${endDate} 23:59:59` });
+const periodOf = ({ begDate, endDate }: { begDate?: string; endDate?: string }) => ({
+  beg_date: `${begDate} 00:00:00`,
+  end_date: `${endDate} 23:59:59`,
+});
 
 /** How far the year's tasks are: those of the clerk, or of the manager's store. */
 async function loadTasks(): Promise<void> {
@@ -38,7 +40,9 @@ async function loadTasks(): Promise<void> {
   const { USERID: clerk_ids, DEPARTID: depot_ids } = VekApi.getLoginUser();
   const isManager = await checkStoreManager();
   const { success, data } = await VekApi.invoke('MiraBrelService.Task.QueryTaskCountService', {
-    ...periodOf(thisYear()), depot_ids, ...(!isManager && { clerk_ids }),
+    ...periodOf(thisYear()),
+    depot_ids,
+    ...(!isManager && { clerk_ids }),
   });
   // Somebody else may have logged in meanwhile.
   if (asker === viewer()) drawPart('tasks', success ? [data || []].flat() : []);
@@ -77,10 +81,19 @@ changePage<typeof figures>({
     const dates = chosenDates();
     const { USERID: user_id, DEPARTID: depot_ids } = VekApi.getLoginUser();
     const result = await VekApi.invoke('MiraBrelService.indicator_analysis.QueryIndicatorSaleGeneralService', {
-      ...periodOf(dates), date_type: dates.dateType, user_id, depot_ids,
+      ...periodOf(dates),
+      date_type: dates.dateType,
+      user_id,
+      depot_ids,
     });
-    const data = [result.data].flat().filter(Vek.isObject).map((row) => (
-      { bill_ssum: field(row, 'sale_sum'), plan_sums: field(row, 'plan_sum'), percents: field(row, 'finish_rate') }));
+    const data = [result.data]
+      .flat()
+      .filter(Vek.isObject)
+      .map((row) => ({
+        bill_ssum: field(row, 'sale_sum'),
+        plan_sums: field(row, 'plan_sum'),
+        percents: field(row, 'finish_rate'),
+      }));
     return { ...result, data };
   },
 
@@ -96,6 +109,10 @@ changePage<typeof figures>({
   },
 
   onSaleItemClick() {
-    VekApiUI.openWindow('base', 'colligationSales', { title: '综合指标分析', content: 'html/analysis/colligation_sales', ...chosenDates() });
+    VekApiUI.openWindow('base', 'colligationSales', {
+      title: '综合指标分析',
+      content: 'html/analysis/colligation_sales',
+      ...chosenDates(),
+    });
   },
 });

@@ -14,8 +14,15 @@ const productManuals = ['C1CC0118', 'C1CC2074', 'C1CC4031'];
 const greenChannels = ['C1CC0114', 'C1CC2073', 'C1CC4032'];
 
 const more: MenuItem = {
-  itemText: '更多', iconImage: 'css/home/images_tkw/more.png', iconClass: 'icon-ea50', iconColor: '#CAB47B',
-  win_name: '', win_params: {}, menuId: '', STORE_ID: '', attr: { tap: 'toMenuGroup' },
+  itemText: '更多',
+  iconImage: 'css/home/images_tkw/more.png',
+  iconClass: 'icon-ea50',
+  iconColor: '#CAB47B',
+  win_name: '',
+  win_params: {},
+  menuId: '',
+  STORE_ID: '',
+  attr: { tap: 'toMenuGroup' },
 };
 
 function ownShortcuts(): MenuItem[] {
@@ -45,7 +52,7 @@ const shortcuts = definePage({
     const list = await Menu.getAllUserMennus(VekApi.getLoginUser().USERID, (_, msg) => (failure = msg), '', false);
     // Somebody else has logged in meanwhile, and the menus are being loaded for him.
     if (asker !== viewer()) return;
-    const grants = (list || []).flatMap((entry) => (field(entry, 'storeId') ? entry : entry.ITEMS ?? []));
+    const grants = (list || []).flatMap((entry) => (field(entry, 'storeId') ? entry : (entry.ITEMS ?? [])));
     await call(tilesOf(grants).filter(isTile), failure, menusIn(grants));
     base.offerCashier();
   },
@@ -65,10 +72,11 @@ changePage<typeof menus>({
   grid: { ...base.grid, template: 'menu_v2' },
   loadBadges() {},
 
-  askGroups: (call) => shortcuts.getBRELUserAllMennus((item, failure, granted) => {
-    if (!failure) panels.showPanels(granted);
-    return call(!failure && [{ groupName: '', item }], failure, granted);
-  }),
+  askGroups: (call) =>
+    shortcuts.getBRELUserAllMennus((item, failure, granted) => {
+      if (!failure) panels.showPanels(granted);
+      return call(!failure && [{ groupName: '', item }], failure, granted);
+    }),
 
   drawGroups([group]) {
     const tiles = (group?.item ?? []).filter((tile, at, all) => all.findIndex(({ menuId }) => menuId === tile.menuId) === at);

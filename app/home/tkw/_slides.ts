@@ -10,15 +10,18 @@ const companyNotice = '6';
 export const slides = definePage({
   async getIndexBrowers() {
     const { DEPARTID: depotId } = VekApi.getLoginUser();
-    const { success, data, msg } = await VekApi.microservice('mira-service-mobile/api/mobile/carousel/query/carousel', { depotId });
+    const { success, data, msg } = await VekApi.microservice('mira-service-mobile/api/mobile/carousel/query/carousel', {
+      depotId,
+    });
     if (success) slides.setBrowser(Array.isArray(data) ? data.filter((row) => field(row, 'REF_ID')) : []);
     else void device.dialogs.alert({ text: msg });
     $('.slides').toggleClass('dn', !$('.slide').length);
   },
 
   setBrowser(rows: ServerRecord[]) {
-    const pictures = createRows(VekApiUI.getTemplateByID('slide'), rows, (row) => (
-      { kind: field(row, 'type') === forumPost ? 'attachment' : field(row, 'IMG_TYPE') }));
+    const pictures = createRows(VekApiUI.getTemplateByID('slide'), rows, (row) => ({
+      kind: field(row, 'type') === forumPost ? 'attachment' : field(row, 'IMG_TYPE'),
+    }));
     startCarousel('.slides', pictures, 8000, true);
     loadImageUrl(pictures);
   },

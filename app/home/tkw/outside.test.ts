@@ -14,11 +14,17 @@ test.describe('menus of outside systems', () => {
   });
 
   test('stay closed when the system does not say that it has signed the person on', async ({ phone }) => {
-    await phone.top.context().route('http://outside.example/**', (route) =>
-      route.fulfill({ json: { results: 'http://outside.example/shop', datas: { access_token: 'T' } } }));
+    await phone.top
+      .context()
+      .route('http://outside.example/**', (route) =>
+        route.fulfill({ json: { results: 'http://outside.example/shop', datas: { access_token: 'T' } } }),
+      );
     phone.answer(parameters, () => 'http://outside.example');
     const page = await phone.open('html/menu/groups', { edition: 'tkw' });
-    for (const [menu, refusal] of [['云店', '获取云店登录地址失败'], ['金币兑换', '获取金币商城登录token失败']]) {
+    for (const [menu, refusal] of [
+      ['云店', '获取云店登录地址失败'],
+      ['金币兑换', '获取金币商城登录token失败'],
+    ]) {
       await page.getByText(menu).click();
       await expect(phone.top.getByText(refusal)).toBeVisible();
     }
@@ -30,11 +36,14 @@ test.describe('menus of outside systems', () => {
     await phone.top.context().route('http://outside.example/**', (route) => {
       const url = new URL(route.request().url());
       opened.push(url.href);
-      if (url.pathname === '/retail') return route.fulfill({ json: { code: 0, results: 'http://outside.example/shop?ticket=1' } });
+      if (url.pathname === '/retail')
+        return route.fulfill({ json: { code: 0, results: 'http://outside.example/shop?ticket=1' } });
       if (url.pathname === '/mobile/index.php') return route.fulfill({ json: { code: 200, datas: { access_token: 'T' } } });
       return route.fulfill({ contentType: 'text/html', body: 'there' });
     });
-    phone.answer(parameters, ({ text }) => (text('param_code') === '1156' ? 'http://outside.example/retail' : 'http://outside.example'));
+    phone.answer(parameters, ({ text }) =>
+      text('param_code') === '1156' ? 'http://outside.example/retail' : 'http://outside.example',
+    );
     const page = await phone.open('html/menu/groups', { edition: 'tkw' });
     const open = async (menu: string) => {
       await page.getByText(menu).click();

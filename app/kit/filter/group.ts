@@ -70,21 +70,33 @@ function readChoice(item: unknown): Choice {
 
 function readChoices(items: unknown): Choice[] {
   const named = ([name, value]: [string, unknown]) => (Vek.isObject(value) ? { name, ...value } : { name, value });
-  const list = Vek.isObject(items) ? Object.entries(items).filter(([, value]) => value !== undefined).map(named) : items;
+  const list = Vek.isObject(items)
+    ? Object.entries(items)
+        .filter(([, value]) => value !== undefined)
+        .map(named)
+    : items;
   if (!Array.isArray(list)) return [];
   return [{ name: '全部' }, ...list.filter((item) => read(item, 'name') || read(item, 'value'))].map(readChoice);
 }
 
 /** Leaves the values that hold the typed text. */
 const createSearch = (choices: Choice[]): JQuery =>
-  $<HTMLInputElement>('<input class="filter-search" type="search" placeholder="搜索" enterkeyhint="search">').on('input', function () {
-    const word = this.value.trim().toLowerCase();
-    for (const { chip, name } of choices) chip.toggleClass('dn', !name.toLowerCase().includes(word));
-  });
+  $<HTMLInputElement>('<input class="filter-search" type="search" placeholder="搜索" enterkeyhint="search">').on(
+    'input',
+    function () {
+      const word = this.value.trim().toLowerCase();
+      for (const { chip, name } of choices) chip.toggleClass('dn', !name.toLowerCase().includes(word));
+    },
+  );
 
 /** Of an own period of activity the person also says whether members bought something in it. */
 function createKinds(choice: Choice, given: FilterAnswer): JQuery {
-  const kinds = ([['有消费', '1'], ['无消费', '0']] as const).map(([name, active_if_buy]) => {
+  const kinds = (
+    [
+      ['有消费', '1'],
+      ['无消费', '0'],
+    ] as const
+  ).map(([name, active_if_buy]) => {
     const chip = createChip(name).on('click', () => {
       choice.extra = { active_if_buy };
       mark(chip.parent().children(), false);
@@ -92,13 +104,19 @@ function createKinds(choice: Choice, given: FilterAnswer): JQuery {
     });
     return chip;
   });
-  const block = $('<div class="vek-ops wide" role="listbox" aria-label="时间段内">').css('marginTop', 'var(--gap-s)').append(kinds);
+  const block = $('<div class="vek-ops wide" role="listbox" aria-label="时间段内">')
+    .css('marginTop', 'var(--gap-s)')
+    .append(kinds);
   kinds[read(given, 'active_if_buy') === '0' ? 1 : 0]!.triggerHandler('click');
   return block;
 }
 
 /** Draws a group with what was `given` chosen; `write` puts what is chosen now into an answer. */
-export function createGroup(record: FilterGroup, given: FilterAnswer, { isOpen, upToToday }: { isOpen: boolean; upToToday: boolean }) {
+export function createGroup(
+  record: FilterGroup,
+  given: FilterAnswer,
+  { isOpen, upToToday }: { isOpen: boolean; upToToday: boolean },
+) {
   const [code, title] = [read(record, 'code'), read(record, 'name')];
   const [isRange, isMulti] = [read(record, 'type') === 'range', read(record, 'multi') === '1'];
   const fields = isRange ? [`${code}_beg`, `${code}_end`] : [code];
@@ -119,7 +137,10 @@ export function createGroup(record: FilterGroup, given: FilterAnswer, { isOpen, 
   function say(choice: Choice, said: { value: string; names?: string }): void {
     Object.assign(choice, said);
     const { chip, name, names, value } = choice;
-    chip.addClass('said').text(name).append($('<b>').text(names ?? value.replace(',', ' ~ ')));
+    chip
+      .addClass('said')
+      .text(name)
+      .append($('<b>').text(names ?? value.replace(',', ' ~ ')));
   }
 
   /** The last value that is chosen stays so. */
@@ -140,10 +161,12 @@ export function createGroup(record: FilterGroup, given: FilterAnswer, { isOpen, 
   /** Chooses what was asked for before. What isn't in the list was said by the person. */
   function restore(): void {
     const wanted = fields.map((field) => read(given, field));
-    const isSame = (part: string, at: number) => part === wanted[at] || (isMulti && (!part || wanted[at]!.split(',').includes(part)));
+    const isSame = (part: string, at: number) =>
+      part === wanted[at] || (isMulti && (!part || wanted[at]!.split(',').includes(part)));
     const isListed = (choice: Choice) => choice.value && partsOf(choice).every(isSame);
     // Two values may have one range, and differ in their extra fields.
-    const fits = ({ extra }: Choice) => Object.entries(extra).every(([field, value]) => ['', String(value)].includes(read(given, field)));
+    const fits = ({ extra }: Choice) =>
+      Object.entries(extra).every(([field, value]) => ['', String(value)].includes(read(given, field)));
     const own = wanted.some(Boolean) && choices.filter(fits).find(({ question }) => question);
     const fitting = choices.filter(isListed).filter(fits);
     const listed = fitting.length || own ? fitting : choices.filter(isListed);
@@ -163,10 +186,13 @@ export function createGroup(record: FilterGroup, given: FilterAnswer, { isOpen, 
   const search = choices.length > many ? createSearch(choices) : $();
   if (choices.length > few) {
     chips.toggleClass('folded', !isOpen);
-    $('<div class="slide-ico" tap aria-label="更多">').toggleClass('dw', isOpen).appendTo(head).on('click', function () {
-      search.val('').trigger('input');
-      $(this).toggleClass('dw', !chips.toggleClass('folded').hasClass('folded'));
-    });
+    $('<div class="slide-ico" tap aria-label="更多">')
+      .toggleClass('dw', isOpen)
+      .appendTo(head)
+      .on('click', function () {
+        search.val('').trigger('input');
+        $(this).toggleClass('dw', !chips.toggleClass('folded').hasClass('folded'));
+      });
   }
   restore();
 
@@ -176,7 +202,13 @@ export function createGroup(record: FilterGroup, given: FilterAnswer, { isOpen, 
       const inOrder = choices.filter((choice) => chosen.includes(choice));
       if (choices.some(({ names }) => names)) delete answer[`${code}_name`];
       for (const { extra, names } of inOrder) Object.assign(answer, extra, names && { [`${code}_name`]: names });
-      fields.forEach((field, at) => (answer[field] = inOrder.map((choice) => partsOf(choice)[at]).filter(Boolean).join()));
+      fields.forEach(
+        (field, at) =>
+          (answer[field] = inOrder
+            .map((choice) => partsOf(choice)[at])
+            .filter(Boolean)
+            .join()),
+      );
     },
     reset: () => all && choose(all),
   };

@@ -49,12 +49,16 @@ export function filterPanel(getGroups: () => (Groups | Load)[], { isWhole = fals
       place.addClass('load-more loading').empty();
       const groups = await ask();
       if (groups !== undefined) return page.draw(at, place, groups);
-      const again = $('<button type="button" class="btn soft small">重试</button>').on('click', () => void page.load(at, place, ask));
+      const again = $('<button type="button" class="btn soft small">重试</button>').on(
+        'click',
+        () => void page.load(at, place, ask),
+      );
       place.removeClass('loading').append('加载失败', again);
     },
 
     draw(at: number, place: JQuery, groups: Groups) {
-      const isOpen = (group: FilterGroup) => [expandAll, Vek.getVal(expands, Vek.getVal(group, 'code', '1'), '1')].map(String).includes('1');
+      const isOpen = (group: FilterGroup) =>
+        [expandAll, Vek.getVal(expands, Vek.getVal(group, 'code', '1'), '1')].map(String).includes('1');
       drawn[at] = [groups || []].flat().map((group) => createGroup(group, given, { isOpen: isOpen(group), upToToday }));
       place.removeClass().append(drawn[at].map(({ element }) => element));
     },

@@ -22,6 +22,9 @@ export const ownPeriod: FilterValue = { value: '-1', valueType: 'date' };
 export async function cardTypes(code: string, depot_filters?: ServerRecord): Promise<FilterGroup | undefined> {
   let isKnown = false;
   const types = await Brel.getCardTypeList(Brel.getDepotV2Query(depot_filters), (_, result) => (isKnown = result.success));
-  const items = types.map((type) => ({ name: Vek.getVal(type, 'card_type_name', '1'), value: Vek.getVal(type, 'card_type_id', '1') }));
+  const items = types.map((type) => ({
+    name: Vek.getVal(type, 'card_type_name', '1'),
+    value: Vek.getVal(type, 'card_type_id', '1'),
+  }));
   return isKnown ? { code, name: '会员等级', multi: '1', items: items.filter(({ name, value }) => name && value) } : undefined;
 }

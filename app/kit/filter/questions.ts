@@ -13,12 +13,21 @@ interface Asked {
 /** Undefined when the person said nothing. Ids come with the names that they stand for. */
 export type Question = (asked: Asked) => Promise<{ value: string; names?: string } | undefined>;
 
-const askDate = (type: string, pattern: string): Question => async ({ value, isRange, upToToday }) => {
-  const [start, end = start] = (value || Dates.format(new Date(), pattern)).split(',');
-  const enddate = upToToday ? Dates.format(new Date(), 'yyyy-MM-dd') : undefined;
-  const choice = await VekApiUI.showDateChoose({ type, range: isRange, date: start, range_start: start, range_end: end, enddate });
-  return choice && { value: isRange ? `${choice.start},${choice.end}` : choice.date };
-};
+const askDate =
+  (type: string, pattern: string): Question =>
+  async ({ value, isRange, upToToday }) => {
+    const [start, end = start] = (value || Dates.format(new Date(), pattern)).split(',');
+    const enddate = upToToday ? Dates.format(new Date(), 'yyyy-MM-dd') : undefined;
+    const choice = await VekApiUI.showDateChoose({
+      type,
+      range: isRange,
+      date: start,
+      range_start: start,
+      range_end: end,
+      enddate,
+    });
+    return choice && { value: isRange ? `${choice.start},${choice.end}` : choice.date };
+  };
 
 /** How a filter lets the person say a value that isn't in its list. */
 export const questions = {

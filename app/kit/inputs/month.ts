@@ -64,9 +64,16 @@ export function createMonth(element: JQuery, options: MonthOptions = {}): Month 
       for (let date = Dates.getDate(start)!; text(date) <= end; date = Dates.addDays(date, 1)) {
         const day = text(date);
         const isOff = day < days.start || day > days.end || (!!latest && day > text(latest));
-        const cell = $('<div class="day">').attr('val', day).text(date.getDate()).toggleClass('current', Dates.isCurDay(date, new Date()));
+        const cell = $('<div class="day">')
+          .attr('val', day)
+          .text(date.getDate())
+          .toggleClass('current', Dates.isCurDay(date, new Date()));
         if (isOff) cell.addClass('disabled');
-        else cell.attr('tap', '').toggleClass('active', Dates.isCurDay(date, shown)).append(note?.(day) ?? '');
+        else
+          cell
+            .attr('tap', '')
+            .toggleClass('active', Dates.isCurDay(date, shown))
+            .append(note?.(day) ?? '');
         cells.push(cell);
       }
       grid.empty().append(cells);

@@ -1,4 +1,18 @@
-import { $, createRows, dropLoad, failureBlock, hasMore, loadImageUrl, loadPage, type PagedData, registry, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import {
+  $,
+  createRows,
+  dropLoad,
+  failureBlock,
+  hasMore,
+  loadImageUrl,
+  loadPage,
+  type PagedData,
+  registry,
+  type RequestResult,
+  type ServerRecord,
+  VekApi,
+  VekApiUI,
+} from 'core';
 
 type Params = Record<string, any>;
 
@@ -44,10 +58,10 @@ function start<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
   let sought: unknown;
 
   // The next page is asked for while there is still something to scroll.
-  const observer = new IntersectionObserver(
-    (entries) => entries.some((entry) => entry.isIntersecting) && void load(),
-    { root: document, rootMargin: '400px 0px' },
-  );
+  const observer = new IntersectionObserver((entries) => entries.some((entry) => entry.isIntersecting) && void load(), {
+    root: document,
+    rootMargin: '400px 0px',
+  });
 
   function ask(): Promise<RequestResult> {
     if (page === 1) sought = $('.input-con .ipt').val() ?? '';
@@ -109,7 +123,9 @@ const pulled: (() => void)[] = [];
  * row's record. `reload` starts anew, as after a change of the filters.
  */
 export function list<T extends ServerRecord = ServerRecord>(options: ListOptions<T>): { reload(): void } {
-  const lists = $(options.at ?? '.list').toArray().map((element) => start(element, options));
+  const lists = $(options.at ?? '.list')
+    .toArray()
+    .map((element) => start(element, options));
   const reload = () => lists.forEach((one) => one.reload());
   if (options.search) {
     searched.push(reload);

@@ -1,4 +1,14 @@
-import { $, createRows, failureBlock, loadImageUrl, recordOf, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import {
+  $,
+  createRows,
+  failureBlock,
+  loadImageUrl,
+  recordOf,
+  type RequestResult,
+  type ServerRecord,
+  VekApi,
+  VekApiUI,
+} from 'core';
 
 type Params = Record<string, any>;
 
@@ -38,10 +48,12 @@ export function record<T extends ServerRecord = ServerRecord>(options: RecordOpt
     $(at).removeClass('loading');
     const found = recordOf(result.data) as T | undefined;
     if (!result.success || result.unanswered) {
-      $(at).html(failureBlock('nodata failed', result, () => {
-        $(at).empty();
-        return reload();
-      })[0]);
+      $(at).html(
+        failureBlock('nodata failed', result, () => {
+          $(at).empty();
+          return reload();
+        })[0],
+      );
     } else if (VekApi.isJSONNull(found)) {
       $(at).html($('<div class="nodata">').text(empty)[0]);
     } else {

@@ -22,21 +22,27 @@ async function findKnowledge(info_id: string): Promise<Target | undefined> {
     void VekApiUI.showToast('获取知识信息失败');
     return undefined;
   }
-  return ['task_info_details', '知识详情', 'html/study/task_info_details', {
-    info_id: read(item, 'info_id'),
-    record_id: read(item, 'last_record_id'),
-    state: read(item, 'store_state'),
-    learn_type: '1',
-    group_id: read(item, 'group_id'),
-    group_name: read(item, 'group_name'),
-    path_id: '',
-    max_rate: read(item, 'achieve_accuracy'),
-    is_set_top: read(item, 'is_set_top'),
-  }];
+  return [
+    'task_info_details',
+    '知识详情',
+    'html/study/task_info_details',
+    {
+      info_id: read(item, 'info_id'),
+      record_id: read(item, 'last_record_id'),
+      state: read(item, 'store_state'),
+      learn_type: '1',
+      group_id: read(item, 'group_id'),
+      group_name: read(item, 'group_name'),
+      path_id: '',
+      max_rate: read(item, 'achieve_accuracy'),
+      is_set_top: read(item, 'is_set_top'),
+    },
+  ];
 }
 
 /** What a tap on such a picture opens; undefined when that is nothing, or could not be found. */
-export const findSlideTarget = async (type: unknown, id: unknown): Promise<Target | undefined> => targets[String(type)]?.(String(id));
+export const findSlideTarget = async (type: unknown, id: unknown): Promise<Target | undefined> =>
+  targets[String(type)]?.(String(id));
 
 const timers = new WeakMap<Element, number>();
 
@@ -46,19 +52,28 @@ const timers = new WeakMap<Element, number>();
  */
 export function startCarousel(box: string, slides: HTMLElement[], interval: number, isEndless = false): void {
   const track = $(box).find('.slides-track').empty().append(slides)[0];
-  const dots = $(box).find('.slides-dots').empty().append(slides.map(() => document.createElement('i')));
+  const dots = $(box)
+    .find('.slides-dots')
+    .empty()
+    .append(slides.map(() => document.createElement('i')));
   const current = () => Math.round(track.scrollLeft / track.clientWidth) || 0;
   const show = (index: number) => track.scrollTo({ left: index * track.clientWidth, behavior: 'smooth' });
   const mark = () => void dots.children().removeClass('active').eq(current()).addClass('active');
 
-  dots.toggleClass('dn', slides.length < 2).children().on('click', ({ currentTarget }) => show($(currentTarget).index()));
+  dots
+    .toggleClass('dn', slides.length < 2)
+    .children()
+    .on('click', ({ currentTarget }) => show($(currentTarget).index()));
   track.onscroll = mark;
   track.scrollLeft = 0;
   mark();
   clearInterval(timers.get(track));
-  timers.set(track, window.setInterval(() => {
-    if (current() + 1 < slides.length) show(current() + 1);
-    else if (isEndless) show(0);
-    else clearInterval(timers.get(track));
-  }, interval));
+  timers.set(
+    track,
+    window.setInterval(() => {
+      if (current() + 1 < slides.length) show(current() + 1);
+      else if (isEndless) show(0);
+      else clearInterval(timers.get(track));
+    }, interval),
+  );
 }

@@ -9,7 +9,8 @@ export const codes: Record<string, number> = { sms: 1, wx: 2, phone: 3 };
 /** What prepared texts are for; none when that can't be read. */
 export async function templateTypes(): Promise<{ id: string; name: string }[]> {
   const types = await VekApi.invoke('MiraBrelService.service.background.QueryAppTypeListService', {
-    property_table: 'VQ_MESSAGE_TEMPLATE', property_field: 'MSG_TYPE2',
+    property_table: 'VQ_MESSAGE_TEMPLATE',
+    property_field: 'MSG_TYPE2',
   });
   return rowsOf(types).map((row) => ({ id: read(row, 'dict_id'), name: read(row, 'dict_name') }));
 }

@@ -10,9 +10,12 @@ async function contact(phone: TestPhone, kind: Kind, count = 1, { edition = 'bas
   const members = phone.backoffice.db.members.filter(({ clerkId, mobile }) => clerkId === '3001' && mobile).slice(0, count);
   const [ids, numbers] = [members.map(({ id }) => id), members.map(({ mobile }) => mobile)];
   const opener = await phone.open('html/trial/hello', { edition });
-  await opener.evaluate(([name, vips, vip_ps, more]) => {
-    Object.assign(window, { contact: core[`sendVip${name}`](vips, vip_ps, null, more) });
-  }, [kind, ids.join(), numbers.join(), extras] as const);
+  await opener.evaluate(
+    ([name, vips, vip_ps, more]) => {
+      Object.assign(window, { contact: core[`sendVip${name}`](vips, vip_ps, null, more) });
+    },
+    [kind, ids.join(), numbers.join(), extras] as const,
+  );
   const done = (): Promise<Record<string, any> | undefined> => opener.evaluate(() => (window as any).contact);
   return { ids, numbers, done, page: await phone.page('html/vip/choose_sms_template') };
 }
@@ -30,7 +33,10 @@ test('what was not made or sent is no contact, and the text is still there', asy
   await phone.back();
   expect(await call.done()).toBeUndefined();
 
-  for (const [kind, app] of [['Sms', '发送短信'], ['Wx', '微信']] as const) {
+  for (const [kind, app] of [
+    ['Sms', '发送短信'],
+    ['Wx', '微信'],
+  ] as const) {
     const before = records(phone).length;
     const { page, done } = await contact(phone, kind);
     const text = page.getByLabel('内容');
@@ -84,7 +90,10 @@ test('a message to several members is asked about, and needs all of their number
   await phone.top.getByText('已发送').click();
   expect(JSON.parse((await done())!.vip_array)).toEqual(ids.map((vip_id, at) => ({ vip_id, vip_mobile: numbers[at] })));
 
-  const silent = await phone.open('html/vip/choose_sms_template', { title: '话术模版', params: { type: 'sms', vips: '1,2', vip_ps: '13800001111' } });
+  const silent = await phone.open('html/vip/choose_sms_template', {
+    title: '话术模版',
+    params: { type: 'sms', vips: '1,2', vip_ps: '13800001111' },
+  });
   await silent.getByText('发送', { exact: true }).click();
   await expect(phone.top.getByText('选择的vip有1无手机号,请重新选择')).toBeVisible();
 });
@@ -139,7 +148,12 @@ test('a clerk looks up whom he has called', async ({ phone }) => {
 });
 
 test('editions: one sends by its own number, one shows the history of the member', async ({ phone }) => {
-  const query = { is_index_vip: '1', selectAll: '1', selectAllNum: '5', index_vip_filter: { paramName: '苏' } as unknown as string };
+  const query = {
+    is_index_vip: '1',
+    selectAll: '1',
+    selectAllNum: '5',
+    index_vip_filter: { paramName: '苏' } as unknown as string,
+  };
   const { page, ids, done } = await contact(phone, 'Sms', 2, { edition: 'ruvo', ...query });
   await page.getByText('大衣已经到店').click();
   await page.getByText('发送', { exact: true }).click();
@@ -149,7 +163,10 @@ test('editions: one sends by its own number, one shows the history of the member
   expect(await done()).toMatchObject({ paramName: '苏', selectAll: '1', vipIds: ids.join() });
   expect(phone.backoffice.db.groupMessages).toMatchObject([{ memberIds: ids }]);
 
-  for (const [count, shown] of [[1, 1], [2, 0]] as const) {
+  for (const [count, shown] of [
+    [1, 1],
+    [2, 0],
+  ] as const) {
     await contact(phone, 'Sms', count, { edition: 'vuq' });
     await expect((await phone.page('base')).getByText('维护纪录')).toHaveCount(shown);
   }

@@ -14,16 +14,21 @@ export interface Figure {
 type Format = (text: string) => Pick<Figure, 'value' | 'unit'>;
 
 /** "1.2 万元": large sums are told in tens of thousands. */
-const toCM = (unit: string): Format => (text) => {
-  const value = VekApi.getFloatValue(text);
-  if (value >= 10_000) return { value: VekApi.getFloatValue(value / 10_000, 1), unit: `万${unit}` };
-  return { value: VekApi.getFloatValue(value, 1), unit: value ? unit : '' };
-};
+const toCM =
+  (unit: string): Format =>
+  (text) => {
+    const value = VekApi.getFloatValue(text);
+    if (value >= 10_000) return { value: VekApi.getFloatValue(value / 10_000, 1), unit: `万${unit}` };
+    return { value: VekApi.getFloatValue(value, 1), unit: value ? unit : '' };
+  };
 
 const count: Format = (text) => ({ value: VekApi.getFloatValue(text) });
 const rhythm: Format = (text) => ({ value: text || '-', unit: Number(text) > 0 ? '天/次' : '' });
 /** What the server hasn't told yet is not 0. */
-const ifKnown = (format: Format): Format => (text) => (text ? format(text) : { value: '-' });
+const ifKnown =
+  (format: Format): Format =>
+  (text) =>
+    text ? format(text) : { value: '-' };
 
 const day: Format = (text) => {
   const date = VekApi.getDate(text);
@@ -31,7 +36,12 @@ const day: Format = (text) => {
 };
 
 export function figuresOf(member: ServerRecord): Figure[] {
-  const figure = (field: string, name: string, format: Format, tap?: string): Figure => ({ field, name, tap, ...format(read(member, field)) });
+  const figure = (field: string, name: string, format: Format, tap?: string): Figure => ({
+    field,
+    name,
+    tap,
+    ...format(read(member, field)),
+  });
   return [
     figure('vip_retail_sums', '累计消费', toCM('元'), 'buyNum'),
     figure('kdj', '客单价', ifKnown(toCM('元')), 'buyNum'),

@@ -13,7 +13,10 @@ interface MemberTab {
 
 const vip_id = String(device.page.params.vip_id ?? '');
 const [daily, yearly] = ['-1001', '-1002'];
-const careKinds = [{ company_id: daily, company_name: '日常维护' }, { company_id: yearly, company_name: '365维护' }];
+const careKinds = [
+  { company_id: daily, company_name: '日常维护' },
+  { company_id: yearly, company_name: '365维护' },
+];
 const ways: Record<string, string> = { 1: '短信沟通', 2: '微信沟通', 3: '电话回访', 4: '线下沟通' };
 const tag = '<div class="fact"><span>${type_name}</span><b>${option_datavalue}</b></div>';
 
@@ -24,16 +27,27 @@ const lists: ReturnType<typeof list>[] = [];
 const firstOf = (record: ServerRecord, ...names: string[]) => names.map((name) => read(record, name)).find(Boolean) ?? '';
 
 const tabs: MemberTab[] = [
-  { name: '衣橱', row: 'style', service: () => 'keloBrelService.service.vip.VipWardrobeService', query: { vip_code: vip_id, vipId: vip_id } },
+  {
+    name: '衣橱',
+    row: 'style',
+    service: () => 'keloBrelService.service.vip.VipWardrobeService',
+    query: { vip_code: vip_id, vipId: vip_id },
+  },
   { name: '为TA推荐', row: 'style', service: () => 'com.kelo.app.service.vip.ChooseForVipDaoService' },
   {
-    name: '标签', row: 'tags', service: () => 'com.kelo.app.service.vip.QeryVipLableListService',
+    name: '标签',
+    row: 'tags',
+    service: () => 'com.kelo.app.service.vip.QeryVipLableListService',
     fields: (group) => ({ mList: getTemplateHtml(tag, VekApi.getVal(group, 'mList', '1')) }),
   },
   {
-    name: '维护纪录', row: 'care', query: { maintain_type: 0 },
+    name: '维护纪录',
+    row: 'care',
+    query: { maintain_type: 0 },
     service: () =>
-      brand_id === daily ? 'keloBrelService.vipMaintain.QueryVipMaintainRecordListService' : 'keloBrelService.service.vip.QueryVipRemarksService',
+      brand_id === daily
+        ? 'keloBrelService.vipMaintain.QueryVipMaintainRecordListService'
+        : 'keloBrelService.service.vip.QueryVipRemarksService',
     fields: (record) => ({
       user_img: firstOf(record, 'user_img', 'clerk_img'),
       user_name: firstOf(record, 'user_name', 'clerk_name'),
@@ -55,11 +69,17 @@ export const memberTabs = definePage({
       onTabClick: (_, pane) => memberTabs.onTab($(pane)),
     });
     for (const [at, { service, row, fields, query }] of tabs.entries()) {
-      lists.push(list({
-        at: `#tab${at}`, row, fields, pageSize: 10, empty: '无数据',
-        query: () => ({ vip_id, dict_group_id: brand_id, ...query }),
-        service: (asked) => VekApi.invoke(service(), asked),
-      }));
+      lists.push(
+        list({
+          at: `#tab${at}`,
+          row,
+          fields,
+          pageSize: 10,
+          empty: '无数据',
+          query: () => ({ vip_id, dict_group_id: brand_id, ...query }),
+          service: (asked) => VekApi.invoke(service(), asked),
+        }),
+      );
     }
   },
 
@@ -83,5 +103,11 @@ export const memberTabs = definePage({
   refresh: () => lists[$('.tabs .vektab.active').index()]?.reload(),
 
   openStyle: (style: ServerRecord) =>
-    toStyleDetail(null, read(style, 'stycolver_id'), read(style, 'style_id'), read(style, 'stylever_id'), read(style, 'color_id')),
+    toStyleDetail(
+      null,
+      read(style, 'stycolver_id'),
+      read(style, 'style_id'),
+      read(style, 'stylever_id'),
+      read(style, 'color_id'),
+    ),
 });

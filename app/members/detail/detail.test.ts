@@ -7,16 +7,35 @@ const details = 'keloBrelService.service.vip.QueryVipDetailMessageService';
 const params = { vip_id: '70001' };
 
 test('figures are told in their units, and the card does not wait for them', async ({ phone }) => {
-  phone.answer(member, () => [{ VIP_NAME: '苏晚晴', VIP_RETAIL_SUMS: 1, history_sale_num: '8', vip_lastbuy_date: '2024/3/5 10:00:00' }]);
+  phone.answer(member, () => [
+    { VIP_NAME: '苏晚晴', VIP_RETAIL_SUMS: 1, history_sale_num: '8', vip_lastbuy_date: '2024/3/5 10:00:00' },
+  ]);
   let tell: ((record: object) => void) | undefined;
   phone.answer(details, () => new Promise((resolve) => (tell = resolve)));
   const page = await phone.open('html/vip/index', { params: { ...params, concern: 0 }, edition: 'nolva' });
   await expect(page.getByText('苏晚晴')).toBeVisible();
   await expect(page.getByText('取消关注')).toBeVisible();
   await expect.poll(() => tell).toBeDefined();
-  tell!([{ vip_retail_sums: 9999.996, kdj: 9999.96, vip_score: 25000, average_rate: 12.5, year_average_rate: 0, vip_data_wzd: 87.6, sex: '女' }]);
+  tell!([
+    {
+      vip_retail_sums: 9999.996,
+      kdj: 9999.96,
+      vip_score: 25000,
+      average_rate: 12.5,
+      year_average_rate: 0,
+      vip_data_wzd: 87.6,
+      sex: '女',
+    },
+  ]);
   await expect(page.locator('.figures > *')).toHaveText([
-    '1万元累计消费', '10000元客单价', '8购买次数', '2024-03-05最近消费', '2.5万分积分', '0优惠券', '12.5天/次均购买频次', '0年购买频次',
+    '1万元累计消费',
+    '10000元客单价',
+    '8购买次数',
+    '2024-03-05最近消费',
+    '2.5万分积分',
+    '0优惠券',
+    '12.5天/次均购买频次',
+    '0年购买频次',
   ]);
   await expect(page.getByText('资料 88分')).toBeVisible();
 
@@ -29,10 +48,15 @@ test('figures are told in their units, and the card does not wait for them', asy
 
 test('each tap loads a tab anew, and care records come in two kinds', async ({ phone }) => {
   const wardrobe = () => phone.requests('keloBrelService.service.vip.VipWardrobeService');
-  phone.answer('keloBrelService.vipMaintain.QueryVipMaintainRecordListService', (ask) => ask.page([
-    { CLERK_NAME: '林静怡', wh_type: 5, MAINTAIN_CONTENT: '试了大衣' }, { TYPE_DISCRIBE: '生日问候', wh_type: 1 },
-  ]));
-  phone.answer('com.kelo.app.service.vip.QeryVipLableListService', (ask) => ask.page([{ mList: [{ type_name: '风格', option_datavalue: '通勤' }] }]));
+  phone.answer('keloBrelService.vipMaintain.QueryVipMaintainRecordListService', (ask) =>
+    ask.page([
+      { CLERK_NAME: '林静怡', wh_type: 5, MAINTAIN_CONTENT: '试了大衣' },
+      { TYPE_DISCRIBE: '生日问候', wh_type: 1 },
+    ]),
+  );
+  phone.answer('com.kelo.app.service.vip.QeryVipLableListService', (ask) =>
+    ask.page([{ mList: [{ type_name: '风格', option_datavalue: '通勤' }] }]),
+  );
   const page = await phone.open('html/vip/index', { params, edition: 'ruvo' });
   const pane = page.locator('.vektabcontent.active');
   await expect(page.locator('.vektab')).toHaveText(['茶柜', '为TA推荐', '标签', '维护纪录']);
@@ -44,15 +68,18 @@ test('each tap loads a tab anew, and care records come in two kinds', async ({ p
   await page.getByText('365维护').click();
   await expect(pane.getByText('无数据')).toBeVisible();
   await page.getByText('茶柜').click();
-  await expect.poll(() => wardrobe().filter(({ pageIndex }) => pageIndex === '1')).toMatchObject([
-    { vip_code: '70001', vipId: '70001', pageSize: '10', dict_group_id: '' }, { dict_group_id: '-1002' },
-  ]);
+  await expect
+    .poll(() => wardrobe().filter(({ pageIndex }) => pageIndex === '1'))
+    .toMatchObject([{ vip_code: '70001', vipId: '70001', pageSize: '10', dict_group_id: '' }, { dict_group_id: '-1002' }]);
 });
 
 test('a new photo is saved and told to the list, except where the member is only looked at', async ({ phone }) => {
   const list = await phone.open('html/index_vip', { title: '会员' });
   const id = await list.locator('.row').first().getAttribute('vip_id');
-  const her = Object.assign(phone.backoffice.db.members.find((one) => one.id === id)!, { photo: '' });
+  const her = Object.assign(
+    phone.backoffice.db.members.find((one) => one.id === id)!,
+    { photo: '' },
+  );
   await list.locator('.row-title b').first().click();
   await (await phone.page('html/vip/index')).getByAltText('头像').click();
   for (const name of ['相 册', '照片 2', '完成']) await phone.top.getByRole('button', { name, exact: true }).click();

@@ -49,14 +49,20 @@ export const choosing = definePage({
   },
 
   async writeToChosen() {
-    const rows: ServerRecord[] = ticked().parent().toArray().map((row) => $.data(row, 'record'));
+    const rows: ServerRecord[] = ticked()
+      .parent()
+      .toArray()
+      .map((row) => $.data(row, 'record'));
     if (!rows.length) return VekApiUI.showToast('请先选择会员');
     const members = isAll && rows.length < listed.total ? await getAllVips() : rows;
     if (!members) return;
     const reachable = members.filter((member) => read(member, 'vip_id') && phoneOf(member));
     if (!reachable.length) return VekApiUI.showToast('所选会员无手机号码信息');
     await sendVipSms(reachable.map((member) => read(member, 'vip_id')).join(), reachable.map(phoneOf).join(), null, {
-      index_vip_filter: listed._d_quer_filter, selectAll: isAll ? '1' : '0', is_index_vip: '1', selectAllNum: String(members.length),
+      index_vip_filter: listed._d_quer_filter,
+      selectAll: isAll ? '1' : '0',
+      is_index_vip: '1',
+      selectAllNum: String(members.length),
     });
   },
 });

@@ -9,10 +9,13 @@ let isOpen = false;
 /** Puts the members of the list into the message; undefined when they can't be read, which is shown. */
 async function addMembers(msg_id: string): Promise<RequestResult | undefined> {
   const { query_type: cond, paramName: keyf_word, vip_extend_id: clerk_id } = listed._d_quer_filter;
-  if (!listed.isNarrowed) return VekApi.invoke(`${mobileApi}/Mobile_Input_SendMsgVipByCond`, { msg_id, clerk_id, cond, keyf_word });
+  if (!listed.isNarrowed)
+    return VekApi.invoke(`${mobileApi}/Mobile_Input_SendMsgVipByCond`, { msg_id, clerk_id, cond, keyf_word });
   // That service knows only categories: it would reach members whom the list leaves out.
   const vip_id_list = (await getAllVips())?.map((member) => read(member, 'vip_id')).join();
-  return vip_id_list === undefined ? undefined : VekApi.invoke(`${mobileApi}/Mobile_Input_SendMsgVipList`, { msg_id, vip_id_list });
+  return vip_id_list === undefined
+    ? undefined
+    : VekApi.invoke(`${mobileApi}/Mobile_Input_SendMsgVipList`, { msg_id, vip_id_list });
 }
 
 const writeToList = oneAtATime(async () => {
@@ -25,9 +28,15 @@ const writeToList = oneAtATime(async () => {
   VekApiUI.loader.show('将当前列表会员加入待发列表...');
   const added = await addMembers(msg_id);
   if (!added) return;
-  if (!added.success || added.unanswered) return void VekApiUI.showToast(added.error || added.msg || '将当前列表会员加入待发列表失败');
+  if (!added.success || added.unanswered)
+    return void VekApiUI.showToast(added.error || added.msg || '将当前列表会员加入待发列表失败');
   await VekApiUI.showToast('当前列表会员加入待发列表成功');
-  VekApiUI.openWindow('base', 'sms_template', { title: '发送短信', content: 'html/sms/templates', rightBtnIcon: 'icon-f311', msg_id });
+  VekApiUI.openWindow('base', 'sms_template', {
+    title: '发送短信',
+    content: 'html/sms/templates',
+    rightBtnIcon: 'icon-f311',
+    msg_id,
+  });
 });
 
 /** Opens or closes the menu from which one message goes to all members of the list. */

@@ -15,8 +15,20 @@ export const kinds: { name: string; views: View[] }[] = [
   { name: '休眠会员', views: views('4', '近半年无消费', '近90天无消费', '近30天无消费') },
   { name: '生日会员', views: views('2', '本月生日', '近30天生日', '今日生日') },
   { name: '关注会员', views: views('1', '已关注', '未关注') },
-  { name: '返单计划', views: [{ name: '待审批', type: '6', sub: '' }, { name: '待总结', type: '7', sub: '' }] },
-  { name: '感动计划', views: [{ name: '待审批', type: '8', sub: '' }, { name: '待总结', type: '9', sub: '' }] },
+  {
+    name: '返单计划',
+    views: [
+      { name: '待审批', type: '6', sub: '' },
+      { name: '待总结', type: '7', sub: '' },
+    ],
+  },
+  {
+    name: '感动计划',
+    views: [
+      { name: '待审批', type: '8', sub: '' },
+      { name: '待总结', type: '9', sub: '' },
+    ],
+  },
 ];
 
 /** How many members the view has; empty when that can't be read. */

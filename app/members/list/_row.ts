@@ -18,7 +18,10 @@ export function describeMember(member: ServerRecord): ServerRecord {
   return {
     vip_score: VekApi.getFloatValue(read(member, 'vip_score'), 0),
     vip_retail_sums: VekApi.getFloatValue(read(member, 'vip_retail_sums')),
-    VIP_NOTICES: getTemplateHtml('<i class="tag" title="${text}">${text}</i>', notices.map((text) => ({ text }))),
+    VIP_NOTICES: getTemplateHtml(
+      '<i class="tag" title="${text}">${text}</i>',
+      notices.map((text) => ({ text })),
+    ),
     vip_state: isVoid ? '失效' : '有效',
     stateClass: isVoid ? 'void' : '',
     last: lastPurchase(read(member, 'vip_lastbuy_date')),

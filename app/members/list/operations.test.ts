@@ -22,19 +22,38 @@ test('each edition offers what its staff do for members', async ({ phone }) => {
 
 test('the registry keeps places when operations change, and hands out copies', async ({ phone }) => {
   const page = await phone.open('html/trial/hello', { edition: 'vuq' });
-  expect(await page.evaluate(() => {
-    const { VipOpts } = core.Brel;
-    const places = () => VipOpts.getList().map(({ code, index }) => `${code} ${index}`);
-    const atFirst = places();
-    const short = VipOpts.getVipOptions2().map((option) => option?.code ?? '');
-    VipOpts.getInfo('mark')!.attr.type = 'changed';
-    VipOpts.add('mark', { itemText: '标签', attr: { tone: 'red' } });
-    VipOpts.remove('nothing', 'sms');
-    for (const code of ['b', 'a']) VipOpts.add(code, {});
-    VipOpts.sort();
-    return { atFirst, short, mark: VipOpts.getInfo('mark'), last: places().slice(-3), sms: 'sms' in VipOpts.getInfo(true), count: VipOpts.getCount() };
-  })).toMatchObject({
-    atFirst: ['call 0', 'sms 1', 'wechat 2', 'full_service 3', 'scoreCoupon 5', 'vip_infos 6', 'mark 7', 'concern 8', 'vip_exclerk 9'],
+  expect(
+    await page.evaluate(() => {
+      const { VipOpts } = core.Brel;
+      const places = () => VipOpts.getList().map(({ code, index }) => `${code} ${index}`);
+      const atFirst = places();
+      const short = VipOpts.getVipOptions2().map((option) => option?.code ?? '');
+      VipOpts.getInfo('mark')!.attr.type = 'changed';
+      VipOpts.add('mark', { itemText: '标签', attr: { tone: 'red' } });
+      VipOpts.remove('nothing', 'sms');
+      for (const code of ['b', 'a']) VipOpts.add(code, {});
+      VipOpts.sort();
+      return {
+        atFirst,
+        short,
+        mark: VipOpts.getInfo('mark'),
+        last: places().slice(-3),
+        sms: 'sms' in VipOpts.getInfo(true),
+        count: VipOpts.getCount(),
+      };
+    }),
+  ).toMatchObject({
+    atFirst: [
+      'call 0',
+      'sms 1',
+      'wechat 2',
+      'full_service 3',
+      'scoreCoupon 5',
+      'vip_infos 6',
+      'mark 7',
+      'concern 8',
+      'vip_exclerk 9',
+    ],
     short: ['call', 'sms', 'wechat', 'concern', 'scoreCoupon', '', '', 'vip_infos'],
     mark: { itemText: '标签', role: 'depot', iconBgClass: 'bgc1', index: 7, attr: { type: 'mark', tone: 'red' } },
     last: ['vip_exclerk 9', 'b 10', 'a 10'],
@@ -61,13 +80,24 @@ test('buttons go by the role of the user, and each member of a list has those th
       return found;
     });
     expect([first, second], `${edition} ${user}`).toEqual([expected?.filter((name) => name !== 'phone'), expected]);
-    expect(await page.locator('.vip-ops-btns').evaluateAll((all) => all.map((row) => row.querySelectorAll('.vip-ops-btn[name]').length))).toEqual(rows);
+    expect(
+      await page
+        .locator('.vip-ops-btns')
+        .evaluateAll((all) => all.map((row) => row.querySelectorAll('.vip-ops-btn[name]').length)),
+    ).toEqual(rows);
   }
 });
 
 test('operations open their pages for the member, however her record is spelt', async ({ phone }) => {
   const page = await phone.open('html/trial/hello');
-  const member = { VIP_ID: 7, CARD_ID: 'C7', VIP_MOBILE: '13900001111', VIP_NAME: '苏', VIPTYPE_NAME: '金卡', eventName: 'onChange' };
+  const member = {
+    VIP_ID: 7,
+    CARD_ID: 'C7',
+    VIP_MOBILE: '13900001111',
+    VIP_NAME: '苏',
+    VIPTYPE_NAME: '金卡',
+    eventName: 'onChange',
+  };
   const plan = { vip_code: 'C7', vip_name: '苏', crade_name: '金卡' };
   const cases = [
     ['onCommonVipOpClick', 'full_service', '365ServiceWin', { content: 'html/365Service/index', vip_phone: '13900001111' }],
@@ -83,21 +113,32 @@ test('operations open their pages for the member, however her record is spelt', 
     ['doVipOpClick', 'vip_infos'],
   ] as const;
   for (const [dispatch, code, name, params] of cases) {
-    const opened = await page.evaluate(async ([run, what, record]) => {
-      const windows: unknown[] = [];
-      core.VekApiUI.openWindow = (_, ...rest) => void windows.push(rest);
-      await core[run](what, record);
-      return windows;
-    }, [dispatch, code, member] as const);
+    const opened = await page.evaluate(
+      async ([run, what, record]) => {
+        const windows: unknown[] = [];
+        core.VekApiUI.openWindow = (_, ...rest) => void windows.push(rest);
+        await core[run](what, record);
+        return windows;
+      },
+      [dispatch, code, member] as const,
+    );
     expect(opened, `${dispatch} ${code}`).toMatchObject(name ? [[name, { vip_id: '7', eventName: 'onChange', ...params }]] : []);
   }
 
-  for (const [code, refusal] of [['sms', '操作失败,该会员暂无手机号'], ['scoreCoupon', '无卡编号']]) {
+  for (const [code, refusal] of [
+    ['sms', '操作失败,该会员暂无手机号'],
+    ['scoreCoupon', '无卡编号'],
+  ]) {
     await page.evaluate((what) => core.onCommonVipOpClick(what, { vip_id: '7' }), code!);
     await expect(phone.top.getByText(refusal!)).toBeVisible();
   }
-  for (const [state, expected] of [[{ is_vip_concern: '', ISCONCERN: '0' }, '-1'], [{ is_vip_concern: 0 }, '-1'], [{}, '0']] as const) {
-    const follow = (record: object) => new Promise((resolve) => void core.onCommonVipOpClick('concern', record, (...told) => resolve(told)));
+  for (const [state, expected] of [
+    [{ is_vip_concern: '', ISCONCERN: '0' }, '-1'],
+    [{ is_vip_concern: 0 }, '-1'],
+    [{}, '0'],
+  ] as const) {
+    const follow = (record: object) =>
+      new Promise((resolve) => void core.onCommonVipOpClick('concern', record, (...told) => resolve(told)));
     expect(await page.evaluate(follow, { vip_id: '70001', ...state })).toEqual(['concern', expected]);
   }
 });
@@ -105,7 +146,10 @@ test('operations open their pages for the member, however her record is spelt', 
 test('a manager gives a member to another clerk', async ({ phone }) => {
   const her = phone.backoffice.db.members.find(({ clerkId }) => clerkId === '3001')!;
   const page = await phone.open('html/trial/hello', { user: 'manager' });
-  const done = page.evaluate((vip_id) => new Promise((resolve) => void core.doVipOpClick('exclerk', { vip_id }, () => resolve(true))), her.id);
+  const done = page.evaluate(
+    (vip_id) => new Promise((resolve) => void core.doVipOpClick('exclerk', { vip_id }, () => resolve(true))),
+    her.id,
+  );
   await (await phone.page('html/main/choose_clerk_list')).locator('.row', { hasText: '沈佳慧' }).click();
   await (await phone.page('html/UI/transparent_pop')).getByText('确定', { exact: true }).click();
   await done;

@@ -27,7 +27,10 @@ const isGiven = (given: unknown): given is Buttons => Array.isArray(given) || (t
 const listOf = (given?: Buttons): Button[] => (Array.isArray(given) ? given : given ? given.split(',') : []);
 const isShare = (button: Button) => String(field(button, 'isShare')) === '1';
 const withShare = (list: Button[]) => (list.some(isShare) ? list : [...list, shareButton]);
-const buttonWith = (val?: string) => right().find('[val]').filter((_, element) => element.getAttribute('val') === String(val ?? ''));
+const buttonWith = (val?: string) =>
+  right()
+    .find('[val]')
+    .filter((_, element) => element.getAttribute('val') === String(val ?? ''));
 
 function draw(button: Button, kind: 'icon' | 'text'): JQuery | undefined {
   const record = typeof button === 'string' ? { [kind]: button, val: button } : button;
@@ -49,7 +52,10 @@ let shown = { list: [] as Button[], kind: 'icon' as 'icon' | 'text', look: { col
 function show(changes: Partial<typeof shown>): void {
   shown = { ...shown, ...changes };
   const { list, kind, look } = shown;
-  right().empty().append(list.flatMap((button) => draw(button, kind) ?? [])).attr('showShare', list.some(isShare) ? '1' : null);
+  right()
+    .empty()
+    .append(list.flatMap((button) => draw(button, kind) ?? []))
+    .attr('showShare', list.some(isShare) ? '1' : null);
   right().find('.text, i').css(look);
 }
 
@@ -79,7 +85,9 @@ export const buttons = definePage({
   },
 
   changeRightBtnText(val: string, text?: string) {
-    buttonWith(val).find('.text').text(text ?? '');
+    buttonWith(val)
+      .find('.text')
+      .text(text ?? '');
   },
 
   onShowRightShare: () => show({ list: withShare(shown.list) }),

@@ -4,7 +4,10 @@ import { field, right } from './_buttons';
 
 /** In place of the title, the header shows a store and lets the person choose another. */
 function showChooser(chooser: '.ch-depot-con' | '.ch-sale-depot-con', name?: string): void {
-  $(chooser).toggleClass('dn', !name).find('.depot-name').text(name ?? '');
+  $(chooser)
+    .toggleClass('dn', !name)
+    .find('.depot-name')
+    .text(name ?? '');
   $('.title-con').toggleClass('dn', $('.ch-depot-con, .ch-sale-depot-con').is(':not(.dn)'));
 }
 
@@ -33,7 +36,8 @@ const stores = definePage({
     showChooser('.ch-sale-depot-con', sale ? field(sale, 'department_name') : '');
     const name = !sale && field(depot, 'department_name');
     if (sale || name) right().empty();
-    if (name) $('<div class="rig-text text-3" tap="onRightBtn">').append($('<span class="text-ov2">').text(name)).appendTo(right());
+    if (name)
+      $('<div class="rig-text text-3" tap="onRightBtn">').append($('<span class="text-ov2">').text(name)).appendTo(right());
   },
 
   async doHeadchooseSaleDepot() {

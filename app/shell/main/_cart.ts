@@ -24,7 +24,11 @@ export const cart = definePage({
   },
 
   toShopcart() {
-    VekApiUI.openWindow('base', 'shop_cart', { title: '收银', content: 'html/shop/shop_cart_frame', footer_name: 'shop_cart_footer' });
+    VekApiUI.openWindow('base', 'shop_cart', {
+      title: '收银',
+      content: 'html/shop/shop_cart_frame',
+      footer_name: 'shop_cart_footer',
+    });
   },
 
   onPosNums(change?: { num?: number; addNum?: number }) {

@@ -5,7 +5,10 @@ async function getBrands(): Promise<string> {
   const { USERID: user_id, DEPARTID: depot_id } = VekApi.getLoginUser();
   const { data } = await VekApi.invoke('com.kelo.app.service.stock.QueryDepotBrandService', { user_id, depot_id });
   const brands: ServerRecord[] = Array.isArray(data) ? data : [];
-  return brands.map((brand) => VekApi.getVal(brand, 'brand_name', '1')).filter(Boolean).join('-');
+  return brands
+    .map((brand) => VekApi.getVal(brand, 'brand_name', '1'))
+    .filter(Boolean)
+    .join('-');
 }
 
 /** The company chooses what the header names: the store's brands, itself, or a text of its own. Undefined: no change. */
@@ -15,10 +18,14 @@ async function askTitle(): Promise<string | undefined> {
   if (choice === undefined) return undefined;
   const company = COMPANYNAME || undefined;
   switch (VekApi.getFloatValue(choice)) {
-    case 0: return getBrands();
-    case 1: return company;
-    case 2: return getSystemParameter('1161');
-    default: return (await getBrands()) || company;
+    case 0:
+      return getBrands();
+    case 1:
+      return company;
+    case 2:
+      return getSystemParameter('1161');
+    default:
+      return (await getBrands()) || company;
   }
 }
 

@@ -5,9 +5,19 @@ import { placeOfContent } from '../_window';
 const sides = { index_slide_menu: -1, index_add_menu: 1 };
 type SideMenu = keyof typeof sides;
 
-const settings = { MENU_TEXT: '设置', WIN_NAME: 'settings', MENU_URL: 'html/settings', MENU_ICO: 'icon-f610', MENU_COLOR: '#27B0FF' };
+const settings = {
+  MENU_TEXT: '设置',
+  WIN_NAME: 'settings',
+  MENU_URL: 'html/settings',
+  MENU_ICO: 'icon-f610',
+  MENU_COLOR: '#27B0FF',
+};
 const download = {
-  MENU_TEXT: 'APP下载二维码', WIN_NAME: 'settings', MENU_URL: 'html/settings/app_download_qr', MENU_ICO: 'icon-f008', MENU_COLOR: '#44aff2',
+  MENU_TEXT: 'APP下载二维码',
+  WIN_NAME: 'settings',
+  MENU_URL: 'html/settings/app_download_qr',
+  MENU_ICO: 'icon-f008',
+  MENU_COLOR: '#44aff2',
 };
 
 let openMenu: SideMenu | undefined;

@@ -30,7 +30,10 @@ function mark(shown: TabItem): void {
   $('#header').attr('frame', shown.frameName);
   $('.tabbar-item').each((position, element) => {
     const tab = items[position];
-    $(element).toggleClass('active', tab === shown).children('i').attr('class', tab === shown ? tab.iconActive : tab.icon);
+    $(element)
+      .toggleClass('active', tab === shown)
+      .children('i')
+      .attr('class', tab === shown ? tab.iconActive : tab.icon);
   });
 }
 
@@ -60,17 +63,24 @@ export const tabs = definePage({
       const page = pageOrExcuse(tab.url);
       return { frameName: tab.frameName, url: page, pageParam: page === tab.url ? {} : { errorIcon: tab.icon } };
     });
-    VekApiUI.openPages({ name: groupName, url, preload: items.length, scrollEnabled: false, ...placeOfContent() }, undefined, ({ index }) => {
-      const isFirst = !current;
-      tabs.onTabChange(index);
-      onShown(isFirst);
-    });
+    VekApiUI.openPages(
+      { name: groupName, url, preload: items.length, scrollEnabled: false, ...placeOfContent() },
+      undefined,
+      ({ index }) => {
+        const isFirst = !current;
+        tabs.onTabChange(index);
+        onShown(isFirst);
+      },
+    );
     onContentResize(() => device.windows.setGroup(groupName, { rect: placeOfContent() }));
 
     $('#content').html('<div class="card loading"></div><div class="card loading"></div>');
     const loading = new Set(items.map((tab) => tab.frameName));
     for (const frame of loading) {
-      device.windows.onFrameLoad(frame, ({ kind }) => kind === 'end' && loading.delete(frame) && !loading.size && tabs.onTabsLoaded());
+      device.windows.onFrameLoad(
+        frame,
+        ({ kind }) => kind === 'end' && loading.delete(frame) && !loading.size && tabs.onTabsLoaded(),
+      );
     }
   },
 

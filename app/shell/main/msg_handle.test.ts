@@ -15,7 +15,9 @@ async function paramsOf(phone: TestPhone, name: string): Promise<Record<string, 
 test('a push message opens its page, in front of the app and from the home screen', async ({ phone }) => {
   await phone.open('index');
   const store = phone.backoffice.db.users.find(({ code }) => code === 'clerk')!.storeId;
-  await expect.poll(() => phone.backoffice.push(store, { title: '新的成长路径', text: '金牌导购', extra: { ref_type: '4', ref_id: 12 } })).toBe(1);
+  await expect
+    .poll(() => phone.backoffice.push(store, { title: '新的成长路径', text: '金牌导购', extra: { ref_type: '4', ref_id: 12 } }))
+    .toBe(1);
   await phone.top.locator('.banner', { hasText: '金牌导购' }).click();
   expect(await paramsOf(phone, 'growth_path_info')).toMatchObject({ content: 'html/growth_path/info', path_id: 12, my_path: 0 });
 
@@ -31,14 +33,26 @@ test('a tap on a push message starts the app that was closed, and leads on to it
   await expect.poll(() => phone.backoffice.push('3001', { title: '你好', text: '你好' })).toBe(1);
   await main.evaluate(() => void setTimeout(device.app.close));
   await expect.poll(() => phone.windows()).toEqual([]);
-  phone.backoffice.push('3001', { title: '问卷', text: '已经截止', extra: { ref_type: 9, ref_id: 3, end_date: '2020-01-01 18:00:00' } });
+  phone.backoffice.push('3001', {
+    title: '问卷',
+    text: '已经截止',
+    extra: { ref_type: 9, ref_id: 3, end_date: '2020-01-01 18:00:00' },
+  });
   await phone.top.locator('.banner', { hasText: '已经截止' }).click();
   await expect.poll(() => phone.windows()).toEqual(['root', 'index', 'activity_pk_info']);
   expect(await paramsOf(phone, 'activity_pk_info')).toMatchObject({ question_id: 3, state: 2, item_state: 2 });
 });
 
 test('the phone shows a new notice once, and its tap leads to the message centre', async ({ phone }) => {
-  const notice = { msg_id: '1', push_type_code: '10012', push_sub_type: 4, ref_id: '7', type_name: '公告', msg_title: '', msg_remark: '' };
+  const notice = {
+    msg_id: '1',
+    push_type_code: '10012',
+    push_sub_type: 4,
+    ref_id: '7',
+    type_name: '公告',
+    msg_title: '',
+    msg_remark: '',
+  };
   const notices = [notice, notice, { ...notice, msg_id: '' }];
   phone.answer('mira-service-mobile/api/mobile/msgnotify/query/index', () => notices);
   const main = await phone.open('index');

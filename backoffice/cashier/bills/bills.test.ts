@@ -7,7 +7,11 @@ import { stockOf } from '../../goods/shelves';
 
 /** A page of the cashier, as far as it talks to the back office. */
 class Cashier {
-  constructor(readonly phone: TestPhone, readonly page: Frame, readonly bill_id: string) {}
+  constructor(
+    readonly phone: TestPhone,
+    readonly page: Frame,
+    readonly bill_id: string,
+  ) {}
 
   static async open(phone: TestPhone, user = 'clerk'): Promise<Cashier> {
     const page = await phone.open('html/trial/hello', { user });
@@ -25,10 +29,13 @@ class Cashier {
   /** Calls a service of the checkout. */
   call(name: string, fields: object = {}) {
     const v1 = { bill_id: this.bill_id, depot_id: '101', ...fields };
-    return this.page.evaluate(async ([method, request]) => {
-      const { success, msg, data } = await core.VekApi.invokeV3Java(method, { v1: request });
-      return success ? data : msg;
-    }, [name.includes('.') ? name : `miraBillsCheckoutService.${name}`, v1] as const);
+    return this.page.evaluate(
+      async ([method, request]) => {
+        const { success, msg, data } = await core.VekApi.invokeV3Java(method, { v1: request });
+        return success ? data : msg;
+      },
+      [name.includes('.') ? name : `miraBillsCheckoutService.${name}`, v1] as const,
+    );
   }
 
   /** What each pay type takes. */
@@ -39,8 +46,12 @@ class Cashier {
   }
   save = (pay_type: string, sums: number) => this.split('CheckOutSavePayType', { pay_type, sums });
 
-  pay = (auth_code: string) => this.page.evaluate(async ([bill_id, code]) =>
-    (await core.VekApi.invoke('Dorv_Payment.dll/Dorv_Payment/Q71_Input_Pay', { bill_id, auth_code: code })).msg, [this.bill_id, auth_code] as const);
+  pay = (auth_code: string) =>
+    this.page.evaluate(
+      async ([bill_id, code]) =>
+        (await core.VekApi.invoke('Dorv_Payment.dll/Dorv_Payment/Q71_Input_Pay', { bill_id, auth_code: code })).msg,
+      [this.bill_id, auth_code] as const,
+    );
 }
 
 const inStock = ({ backoffice: { db } }: TestPhone, at = 0) => {
@@ -54,7 +65,10 @@ test('a sale is split, paid and submitted once, and counts in stock, points and 
   const member = db.members.find(({ cardNo, storeId }) => cardNo && storeId === '101')!;
   const { points } = member;
   const { onHand } = stockOf(db, '101', sku.id);
-  const sold = () => figures(db.bills.filter(({ storeId, soldAt }) => storeId === '101' && soldAt.slice(0, 10) === db.bills[0]!.soldAt.slice(0, 10)));
+  const sold = () =>
+    figures(
+      db.bills.filter(({ storeId, soldAt }) => storeId === '101' && soldAt.slice(0, 10) === db.bills[0]!.soldAt.slice(0, 10)),
+    );
   const before = sold();
   const cashier = await Cashier.open(phone);
   await cashier.add(sku.id, 2);
@@ -101,7 +115,7 @@ test('a line changes its price by discount or amount, and a gift costs nothing',
   expect(await cashier.split()).toEqual({});
 });
 
-test('while one clerk has the bill at the checkout, a colleague can\'t change it', async ({ phone }) => {
+test("while one clerk has the bill at the checkout, a colleague can't change it", async ({ phone }) => {
   const sku = inStock(phone);
   const cashier = await Cashier.open(phone);
   await cashier.add(sku.id);
@@ -124,8 +138,12 @@ test('the clerks of the lines share the sale by what they sold', async ({ phone 
   Object.assign(first!, { price: 100 });
   Object.assign(second!, { price: 200 });
   await cashier.call('CheckOutUpdateSubClerk', { billsub_id: first!.id, clerk_id: '3002' });
-  const clerks = [{ clerk_id: '3001', sale_percent: 50 }, { clerk_id: '3002', sale_percent: 40 }];
-  const save = () => cashier.call('CheckOutSaveChooseClerkBySKU', { clothing_id: second!.skuId, clerk_list: JSON.stringify(clerks) });
+  const clerks = [
+    { clerk_id: '3001', sale_percent: 50 },
+    { clerk_id: '3002', sale_percent: 40 },
+  ];
+  const save = () =>
+    cashier.call('CheckOutSaveChooseClerkBySKU', { clothing_id: second!.skuId, clerk_list: JSON.stringify(clerks) });
   expect(await save()).toContain('100%');
   clerks[1]!.sale_percent = 50;
   await save();
@@ -133,6 +151,7 @@ test('the clerks of the lines share the sale by what they sold', async ({ phone 
   await cashier.save('CASH', 300);
   await cashier.call('MiraBillsSubmitCheckOut');
   expect(db.bills.find(({ id }) => id === cashier.bill_id)!.clerkShares).toEqual([
-    { clerkId: '3002', percent: 66.67 }, { clerkId: '3001', percent: 33.33 },
+    { clerkId: '3002', percent: 66.67 },
+    { clerkId: '3001', percent: 33.33 },
   ]);
 });

@@ -10,10 +10,14 @@ export const storeClerks = (db: Database, storeId: string) =>
 
 /** The shares that a page sends. Together they make the whole. */
 export function readShares(db: Database, sent: unknown): ClerkShare[] {
-  const shares = (Array.isArray(sent) ? sent : []).map(({ clerk_id, sale_percent }) =>
-    ({ clerkId: String(clerk_id), percent: Number(sale_percent) }));
-  if (!shares.length || !shares.every(({ clerkId, percent }) => byId(db.users, clerkId) && percent >= 0)) throw new Refusal('营业员不正确');
-  if (Math.abs(shares.reduce((sum, { percent }) => sum + percent, 0) - 100) > 0.001) throw new Refusal('营业员业绩占比之和必须为100%');
+  const shares = (Array.isArray(sent) ? sent : []).map(({ clerk_id, sale_percent }) => ({
+    clerkId: String(clerk_id),
+    percent: Number(sale_percent),
+  }));
+  if (!shares.length || !shares.every(({ clerkId, percent }) => byId(db.users, clerkId) && percent >= 0))
+    throw new Refusal('营业员不正确');
+  if (Math.abs(shares.reduce((sum, { percent }) => sum + percent, 0) - 100) > 0.001)
+    throw new Refusal('营业员业绩占比之和必须为100%');
   return shares;
 }
 

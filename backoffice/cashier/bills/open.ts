@@ -10,8 +10,20 @@ export function currentBill(db: Database, storeId: string, mode: number): Bill {
   if (found) return found;
   const id = db.newId();
   const bill: Bill = {
-    id, code: id, state: 'open', type: 18, mode, soldAt: now(), storeId, sellingStoreId: '', memberId: '',
-    lines: [], payments: [], clerkShares: [], locked: false, remark: '',
+    id,
+    code: id,
+    state: 'open',
+    type: 18,
+    mode,
+    soldAt: now(),
+    storeId,
+    sellingStoreId: '',
+    memberId: '',
+    lines: [],
+    payments: [],
+    clerkShares: [],
+    locked: false,
+    remark: '',
   };
   db.bills.push(bill);
   return bill;

@@ -7,11 +7,16 @@ import { Refusal, service, type Ask } from '../../server/service';
 const checkout = 'miraBillsCheckoutService';
 
 service('B73X', (ask) =>
-  ask.page(storeClerks(ask.db, ask.store?.id ?? '').map(({ id, name }) => ({ CLERK_ID: id, CLERK_NAME: name }))));
+  ask.page(storeClerks(ask.db, ask.store?.id ?? '').map(({ id, name }) => ({ CLERK_ID: id, CLERK_NAME: name }))),
+);
 
 service('B546', (ask) =>
-  openBill(ask).clerkShares.map(({ clerkId, percent }) =>
-    ({ CLERK_ID: clerkId, CLERK_NAME: byId(ask.db.users, clerkId)?.name ?? '', SALE_PERCENT: percent })));
+  openBill(ask).clerkShares.map(({ clerkId, percent }) => ({
+    CLERK_ID: clerkId,
+    CLERK_NAME: byId(ask.db.users, clerkId)?.name ?? '',
+    SALE_PERCENT: percent,
+  })),
+);
 
 service(`${checkout}.CheckOutSaveChooseClerk`, (ask) => {
   openBill(ask).clerkShares = readShares(ask.db, ask.json('clerk_list'));
@@ -30,12 +35,14 @@ const askedLines = (ask: Ask) => openBill(ask).lines.filter(({ skuId }) => skuId
 service('BD2G', (ask) => {
   const shares = askedLines(ask)[0]?.clerkShares ?? [];
   const clerks = storeClerks(ask.db, ask.store?.id ?? '').filter((clerk) => ask.matches(clerk.name, clerk.code, clerk.jobNo));
-  return ask.page(clerks.map(({ id, name, code }) => ({
-    CLERK_ID: id,
-    CLERK_NAME: name,
-    CLERK_CODE: code,
-    SALE_PERCENT: shares.find(({ clerkId }) => clerkId === id)?.percent ?? 0,
-  })));
+  return ask.page(
+    clerks.map(({ id, name, code }) => ({
+      CLERK_ID: id,
+      CLERK_NAME: name,
+      CLERK_CODE: code,
+      SALE_PERCENT: shares.find(({ clerkId }) => clerkId === id)?.percent ?? 0,
+    })),
+  );
 });
 
 service(`${checkout}.CheckOutSaveChooseClerkBySKU`, (ask) => {

@@ -46,7 +46,8 @@ for (const name of [`${checkout}.CheckOutStock`, 'Vek.Mira.API.dll/Vek.Mira.API/
     const { db } = ask;
     const bill = openBill(ask);
     // A presale sells what has yet to come.
-    const missing = bill.mode === 2 ? [] : bill.lines.filter((line) => stockOf(db, bill.storeId, line.skuId).free < line.quantity);
+    const missing =
+      bill.mode === 2 ? [] : bill.lines.filter((line) => stockOf(db, bill.storeId, line.skuId).free < line.quantity);
     for (const line of missing) {
       const canSend = byId(db.stores, bill.storeId)!.channelId > 0 && channelStock(db, line.skuId) >= line.quantity;
       if (!canSend) throw new Refusal(`库存不足：${line.skuId}`);
@@ -63,7 +64,8 @@ service(`${checkout}.CheckRetailSubTmpForFreeService`, (ask) => {
 
 service(`${checkout}.CheckReturnGreaterSetdate`, (ask) => {
   const sold = byId(ask.db.bills, openBill(ask).soldBillId ?? '');
-  if (sold && ask.text('bill_date').slice(0, 10) < sold.soldAt.slice(0, 10)) throw new Refusal('退换货日期不能早于原单的销售日期');
+  if (sold && ask.text('bill_date').slice(0, 10) < sold.soldAt.slice(0, 10))
+    throw new Refusal('退换货日期不能早于原单的销售日期');
 });
 
 service(`${checkout}.CheckRetailSubTmpSkuNumsService`, (ask) => {
@@ -126,11 +128,14 @@ service('BC85', () => {
 });
 
 service('BBZB', ({ db, store }) =>
-  db.cashierButtons.filter((button) => button.storeId === store?.id).map((button) => ({
-    FUNCTION_CODE: button.code,
-    FUNCTION_CLOSE: button.shown ? '1' : '0',
-    FUNCTION_MAKEUP_CLOSE: button.shownInMakeup ? '1' : '0',
-  })));
+  db.cashierButtons
+    .filter((button) => button.storeId === store?.id)
+    .map((button) => ({
+      FUNCTION_CODE: button.code,
+      FUNCTION_CLOSE: button.shown ? '1' : '0',
+      FUNCTION_MAKEUP_CLOSE: button.shownInMakeup ? '1' : '0',
+    })),
+);
 
 service('MiraBrelService.drp.background.common.SaveDetailPreService', (ask) => {
   // A bill that is handed to the counter isn't open here any more.

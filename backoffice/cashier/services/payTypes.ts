@@ -9,10 +9,12 @@ export const payTypeRow = (type: PayType) => ({
   PAY_TYPE: type.code,
   PAY_TYPE_NAME: type.name,
   SHOW_ORDER: type.order,
-  ...Object.fromEntries(uses.flatMap((use) => [
-    [`${use}_SHOW`, type.shownFor.includes(use) ? '1' : '0'],
-    [`DEFAULT_${use}`, type.defaultFor.includes(use) ? '1' : '0'],
-  ])),
+  ...Object.fromEntries(
+    uses.flatMap((use) => [
+      [`${use}_SHOW`, type.shownFor.includes(use) ? '1' : '0'],
+      [`DEFAULT_${use}`, type.defaultFor.includes(use) ? '1' : '0'],
+    ]),
+  ),
 });
 
 service('miraBillsCheckoutService.QueryDepotPayType', ({ db, text }) => {
@@ -21,7 +23,8 @@ service('miraBillsCheckoutService.QueryDepotPayType', ({ db, text }) => {
 });
 
 service('mira-service-bills/api/bills/checkout/paytype/depotgroup/query/depotsell/', ({ db, store }) =>
-  (store?.sellingStoreIds ?? []).map((id) => storeRow(db, byId(db.stores, id)!)));
+  (store?.sellingStoreIds ?? []).map((id) => storeRow(db, byId(db.stores, id)!)),
+);
 
 service('miraBillsCheckoutService.CheckOutUpdateSDepartmentId', ({ db, text }) => {
   const bill = byId(db.bills, text('bill_id'));

@@ -11,8 +11,7 @@ for (const name of ['Dorv_Payment.dll/Dorv_Payment/Q71_Input_ExceptionRepay', 'V
 }
 
 /** The customer scans this code, in place of showing his own. */
-service('Vek.Q71.API/Q71_Mobile_QRCODE_PreCreate', (ask) =>
-  ({ QrCode: `${ask.origin}/shop/pay?id=${startPayment(ask).id}` }));
+service('Vek.Q71.API/Q71_Mobile_QRCODE_PreCreate', (ask) => ({ QrCode: `${ask.origin}/shop/pay?id=${startPayment(ask).id}` }));
 
 service('Dorv_Payment.dll/Dorv_Payment/Q71_Input_Pay', (ask) => pay(startPayment(ask), ask.text('auth_code')));
 

@@ -21,8 +21,7 @@ service(`${checkout}.CheckOutCaclPayAmount`, amounts);
 service(`${checkout}.PresaleCaclPayAmount`, (ask) => ({ ...amounts(ask), payed: 0, zdsums: amounts(ask).ssums }));
 
 /** The store's pay types with what each takes of the bill. */
-const rows = (ask: Ask) =>
-  splitRows(ask.db, openBill(ask)).map(({ type, amount }) => ({ ...payTypeRow(type), SUMS: amount }));
+const rows = (ask: Ask) => splitRows(ask.db, openBill(ask)).map(({ type, amount }) => ({ ...payTypeRow(type), SUMS: amount }));
 
 for (const name of ['CheckOutCaclPayType', 'PresaleCaclPayType']) {
   service(`${checkout}.${name}`, (ask) => {

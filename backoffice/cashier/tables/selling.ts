@@ -88,11 +88,14 @@ function sellGoods(db: Database, members: Member[]): Bill[] {
   const shelves = stores.map((store) => db.stock.filter((row) => row.storeId === store.id).map((row) => skus.get(row.skuId)!));
   const customers = stores.map((store) => members.filter((member) => member.storeId === store.id));
   const clerks = stores.map((store) =>
-    db.users.filter((user) => user.storeId === store.id && user.roleIds.includes(clerkRole) && user.enabled && !user.hasLeft));
+    db.users.filter((user) => user.storeId === store.id && user.roleIds.includes(clerkRole) && user.enabled && !user.hasLeft),
+  );
 
   const bills: Bill[] = [];
   const today = new Date();
-  const days = Math.round((Date.UTC(today.getFullYear(), today.getMonth(), today.getDate()) - Date.UTC(today.getFullYear() - 1, 0, 1)) / 86400000);
+  const days = Math.round(
+    (Date.UTC(today.getFullYear(), today.getMonth(), today.getDate()) - Date.UTC(today.getFullYear() - 1, 0, 1)) / 86400000,
+  );
   // Today's sales lie between the opening hour, or midnight when it is earlier, and now.
   const minutesToday = today.getHours() * 60 + today.getMinutes();
   const openedToday = minutesToday > 600 ? 600 : 0;
@@ -105,9 +108,10 @@ function sellGoods(db: Database, members: Member[]): Bill[] {
       const count = Math.floor(sizes[at]! * busy + chance.next());
       for (let nth = 0; nth < count; nth++) {
         const id = String(600001 + bills.length);
-        const minutes = ago === 0
-          ? openedToday + Math.floor(((minutesToday - openedToday) * nth) / count)
-          : 600 + Math.floor((720 * (nth + chance.next())) / count);
+        const minutes =
+          ago === 0
+            ? openedToday + Math.floor(((minutesToday - openedToday) * nth) / count)
+            : 600 + Math.floor((720 * (nth + chance.next())) / count);
 
         const isReturn = chance.chance(0.03);
         const lines: BillLine[] = [];
@@ -117,7 +121,14 @@ function sellGoods(db: Database, members: Member[]): Bill[] {
           const sku = shelves[at]![Math.floor(chance.next() ** 2 * shelves[at]!.length)]!;
           const price = Math.round(sku.price * chance.pick(rates));
           const quantity = (chance.chance(0.06) ? 2 : 1) * (isReturn ? -1 : 1);
-          lines.push({ id: `${id}${lines.length + 1}`, skuId: sku.id, quantity, tagPrice: tagPrices.get(sku.styleId)!, price, isReturn });
+          lines.push({
+            id: `${id}${lines.length + 1}`,
+            skuId: sku.id,
+            quantity,
+            tagPrice: tagPrices.get(sku.styleId)!,
+            price,
+            isReturn,
+          });
           sum += price * quantity;
         }
 
@@ -143,7 +154,10 @@ function sellGoods(db: Database, members: Member[]): Bill[] {
           lines,
           payments: [{ payType: chance.pick(payTypes), amount: sum }],
           clerkShares: shared
-            ? [{ clerkId: helpers[first]!.id, percent: 60 }, { clerkId: helpers[(first + 1) % helpers.length]!.id, percent: 40 }]
+            ? [
+                { clerkId: helpers[first]!.id, percent: 60 },
+                { clerkId: helpers[(first + 1) % helpers.length]!.id, percent: 40 },
+              ]
             : [{ clerkId: helpers[first]!.id, percent: 100 }],
           locked: false,
           remark: '',
@@ -167,13 +181,13 @@ export interface Payment {
 }
 
 declare module '../../server/database' {
-interface Database {
-  /** Members and bills are made together: what a member bought decides about points and card. */
-  history: { members: Member[]; bills: Bill[] };
-  members: Member[];
-  bills: Bill[];
-  payments: Payment[];
-}
+  interface Database {
+    /** Members and bills are made together: what a member bought decides about points and card. */
+    history: { members: Member[]; bills: Bill[] };
+    members: Member[];
+    bills: Bill[];
+    payments: Payment[];
+  }
 }
 
 tables({

@@ -12,7 +12,8 @@ const askedUser = (ask: Ask) => {
 service('keloBrelService.service.user.QueryDepotClerksubService', (ask) => [userRow(ask.db, askedUser(ask))]);
 
 service('keloBrelService.service.menu.PeopleRoleQueryService', (ask) =>
-  askedUser(ask).roleIds.map((roleId) => roleRow(ask.db, roleId)));
+  askedUser(ask).roleIds.map((roleId) => roleRow(ask.db, roleId)),
+);
 
 service('MiraBrelService.user_extend.QueryUserExtendService', (ask) => {
   const { id, grades } = askedUser(ask);
@@ -26,7 +27,9 @@ service('MiraBrelService.user_extend.QueryUserExtendService', (ask) => {
 service('MiraBrelService.patrol.QueryUserListService', (ask) => {
   const storeId = ask.text('department_id');
   const users = ask.db.users.filter((user) => user.passwordHash && !user.hasLeft && (!storeId || user.storeId === storeId));
-  return ask.page(users.filter((user) => ask.matches(user.name, user.code, user.jobNo, user.mobile)).map((user) => userRow(ask.db, user)));
+  return ask.page(
+    users.filter((user) => ask.matches(user.name, user.code, user.jobNo, user.mobile)).map((user) => userRow(ask.db, user)),
+  );
 });
 
 service('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_UserImg', (ask) => {
@@ -50,4 +53,5 @@ service('keloBrelService.service.user.UpdateClerkLeaveService', (ask) => changeS
 service('MiraBrelService.clerk.UpdateClerkLeaveStateService', (ask) => changeState(ask, ask.text('type')));
 
 service('keloBrelService.service.classesManage.QueryDepotVqShiftListService', ({ db }) =>
-  db.shifts.map(({ id, name, alias }) => ({ shiftId: id, shiftName: name, shiftAlias: alias })));
+  db.shifts.map(({ id, name, alias }) => ({ shiftId: id, shiftName: name, shiftAlias: alias })),
+);

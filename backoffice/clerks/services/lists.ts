@@ -16,11 +16,20 @@ service('MiraBrelService.Vip.QueryClerkListService', (ask) => {
   };
   const members = count(db.members.map(({ clerkId }) => clerkId));
   const styles = count(db.featured.filter(({ kind }) => !text('type') || kind === text('type')).map(({ clerkId }) => clerkId));
-  const clerks = db.users.filter((user) =>
-    user.type === '2' && canBeChosen(user) && stores.has(user.storeId) && ask.matches(user.name, user.code, user.jobNo, user.mobile));
-  return ask.page(ask.sorted(clerks, { '1': members, '2': styles }).map((user) => ({
-    ...userRow(db, user), vip_sum: members(user), style_num: styles(user),
-  })));
+  const clerks = db.users.filter(
+    (user) =>
+      user.type === '2' &&
+      canBeChosen(user) &&
+      stores.has(user.storeId) &&
+      ask.matches(user.name, user.code, user.jobNo, user.mobile),
+  );
+  return ask.page(
+    ask.sorted(clerks, { '1': members, '2': styles }).map((user) => ({
+      ...userRow(db, user),
+      vip_sum: members(user),
+      style_num: styles(user),
+    })),
+  );
 });
 
 service('MiraBrelService.Vip.UpdateVipExtendClerkService', ({ db, text, list }) => {
@@ -36,19 +45,34 @@ service('MiraBrelService.Vip.UpdateVipExtendClerkService', ({ db, text, list }) 
 service('MiraBrelService.Common.QueryUserListService', (ask) => {
   const { db, store, text } = ask;
   const range = text('user_range');
-  return ask.page(db.users.filter((user) =>
-    canBeChosen(user) &&
-    (text('user_types') !== '0' || user.type === '0') &&
-    (range !== '0' || user.storeId === store?.id) &&
-    (range !== '1' || byId(db.stores, user.storeId)?.companyId === store?.companyId || user.companyIds.includes(store?.companyId ?? '')) &&
-    ask.matches(user.name, user.code, user.jobNo, user.mobile)).map((user) => userRow(db, user)));
+  return ask.page(
+    db.users
+      .filter(
+        (user) =>
+          canBeChosen(user) &&
+          (text('user_types') !== '0' || user.type === '0') &&
+          (range !== '0' || user.storeId === store?.id) &&
+          (range !== '1' ||
+            byId(db.stores, user.storeId)?.companyId === store?.companyId ||
+            user.companyIds.includes(store?.companyId ?? '')) &&
+          ask.matches(user.name, user.code, user.jobNo, user.mobile),
+      )
+      .map((user) => userRow(db, user)),
+  );
 });
 
 /** The clerks who are to recommend a style. */
 service('MiraBrelService.clothing.QueryMainStyleUserService', ({ db, text, list }) => {
   const [styleId, kind, storeIds] = [text('style_id'), text('type'), list('depot_ids')];
-  const ids = new Set(db.featured
-    .filter((one) => one.styleId === styleId && (!['0', '2'].includes(kind) || one.kind === kind) && (!storeIds.length || storeIds.includes(one.storeId)))
-    .map(({ clerkId }) => clerkId));
+  const ids = new Set(
+    db.featured
+      .filter(
+        (one) =>
+          one.styleId === styleId &&
+          (!['0', '2'].includes(kind) || one.kind === kind) &&
+          (!storeIds.length || storeIds.includes(one.storeId)),
+      )
+      .map(({ clerkId }) => clerkId),
+  );
   return db.users.filter(({ id }) => ids.has(id)).map((user) => userRow(db, user));
 });

@@ -15,9 +15,9 @@ export interface Application {
 }
 
 declare module '../../server/database' {
-interface Database {
-  applications: Application[];
-}
+  interface Database {
+    applications: Application[];
+  }
 }
 
 tables({

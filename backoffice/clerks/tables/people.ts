@@ -76,14 +76,14 @@ export interface StateChange {
 }
 
 declare module '../../server/database' {
-interface Database {
-  roles: Role[];
-  shifts: Shift[];
-  stateChanges: StateChange[];
-  users: User[];
-  /** Signs the sessions: a new one ends them all. */
-  sessionSecret: string;
-}
+  interface Database {
+    roles: Role[];
+    shifts: Shift[];
+    stateChanges: StateChange[];
+    users: User[];
+    /** Signs the sessions: a new one ends them all. */
+    sessionSecret: string;
+  }
 }
 
 tables({
@@ -96,9 +96,16 @@ tables({
   ],
 
   shifts: () =>
-    ([['1', '早班', '早', '09:30', '17:30'], ['2', '晚班', '晚', '14:00', '22:00'], ['3', '中班', '中', '11:30', '19:30'],
-      ['4', '全班', '全', '09:30', '22:00'], ['5', '开会', '会', '', ''], ['6', '请假', '假', '', '']] as const)
-      .map(([id, name, alias, begin, end]) => ({ id, name, alias, begin, end })),
+    (
+      [
+        ['1', '早班', '早', '09:30', '17:30'],
+        ['2', '晚班', '晚', '14:00', '22:00'],
+        ['3', '中班', '中', '11:30', '19:30'],
+        ['4', '全班', '全', '09:30', '22:00'],
+        ['5', '开会', '会', '', ''],
+        ['6', '请假', '假', '', ''],
+      ] as const
+    ).map(([id, name, alias, begin, end]) => ({ id, name, alias, begin, end })),
 
   stateChanges: () => [],
 

@@ -27,10 +27,19 @@ service('MiraBrelService.common.comment.SaveCommentService', (ask) => {
   const kind = text('comment_type') || '0';
   const isSame = isAbout(ask);
   if (kind === '0' && !text('content').trim() && !ask.json('attach')?.length) throw new Refusal('评论内容不能为空');
-  if (kind === '1' && db.comments.some((one) => one.kind === '1' && one.userId === user.id && isSame(one))) throw new Refusal('您已经点过赞了');
+  if (kind === '1' && db.comments.some((one) => one.kind === '1' && one.userId === user.id && isSame(one)))
+    throw new Refusal('您已经点过赞了');
   const comment: Comment = {
-    id: db.newId(), targetKind: text('type') || '0', targetId: text('ref_id'), kind, userId: user.id, createdAt: now(),
-    text: text('content'), files: ask.json('attach') ?? [], replyToId: text('reply_comment_id'), read: false,
+    id: db.newId(),
+    targetKind: text('type') || '0',
+    targetId: text('ref_id'),
+    kind,
+    userId: user.id,
+    createdAt: now(),
+    text: text('content'),
+    files: ask.json('attach') ?? [],
+    replyToId: text('reply_comment_id'),
+    read: false,
   };
   db.comments.push(comment);
   return commentRow(ask, comment);
@@ -98,11 +107,16 @@ service('MiraBrelService.Common.QueryCommonSummaryService', (ask) => {
 service('MiraBrelService.activity.QueryActivityListService', (ask) => {
   const wanted = ask.text('select_type');
   const found = ask.db.activities.filter(({ begin, end }) =>
-    wanted === '1' ? begin <= day() && end >= day() : wanted === '2' ? end < day() : ask.during(begin));
+    wanted === '1' ? begin <= day() && end >= day() : wanted === '2' ? end < day() : ask.during(begin),
+  );
   const { data, total } = ask.page(found);
   return {
     data: data.map(({ id, title, cover, body, createdAt, userId }) => ({
-      id, title, cover_img: cover, content: encodeURIComponent(body), create_date: createdAt,
+      id,
+      title,
+      cover_img: cover,
+      content: encodeURIComponent(body),
+      create_date: createdAt,
       create_user_name: byId(ask.db.users, userId)?.name ?? '',
     })),
     total,

@@ -16,9 +16,9 @@ export interface GoldEntry {
 }
 
 declare module '../../server/database' {
-interface Database {
-  gold: GoldEntry[];
-}
+  interface Database {
+    gold: GoldEntry[];
+  }
 }
 
 tables({

@@ -12,7 +12,8 @@ const garments: Record<StyleClass['shape'], { outline: string; lines: string; pa
   shirt: {
     outline: sleeves,
     lines: 'M60 42V128M37 68V60M83 68V60M18 98L30 101M102 98L90 101M66 70H77V82Q71 86 66 82Z',
-    parts: '<path d="M44 32L60 42L52 54ZM76 32L60 42L68 54Z" fill="#fff" fill-opacity=".35" stroke="#000" stroke-opacity=".25"/><g fill="#fff" fill-opacity=".8"><circle cx="60" cy="62" r="1.3"/><circle cx="60" cy="78" r="1.3"/><circle cx="60" cy="94" r="1.3"/><circle cx="60" cy="110" r="1.3"/></g>',
+    parts:
+      '<path d="M44 32L60 42L52 54ZM76 32L60 42L68 54Z" fill="#fff" fill-opacity=".35" stroke="#000" stroke-opacity=".25"/><g fill="#fff" fill-opacity=".8"><circle cx="60" cy="62" r="1.3"/><circle cx="60" cy="78" r="1.3"/><circle cx="60" cy="94" r="1.3"/><circle cx="60" cy="110" r="1.3"/></g>',
   },
   knit: {
     outline: sleeves.replace('L60 40L', 'Q60 48 '),
@@ -21,11 +22,13 @@ const garments: Record<StyleClass['shape'], { outline: string; lines: string; pa
   coat: {
     outline: long,
     lines: 'M60 62V142M35 84Q60 88 86 84M34 91Q60 95 87 91M40 106H52M68 106H80M35 64V56M85 64V56',
-    parts: '<path d="M44 26L60 62L50 66L40 42ZM76 26L60 62L70 66L80 42Z" fill="#fff" fill-opacity=".18" stroke="#000" stroke-opacity=".25"/><g fill="#000" fill-opacity=".4"><circle cx="54" cy="76" r="1.6"/><circle cx="66" cy="76" r="1.6"/><circle cx="54" cy="100" r="1.6"/><circle cx="66" cy="100" r="1.6"/></g>',
+    parts:
+      '<path d="M44 26L60 62L50 66L40 42ZM76 26L60 62L70 66L80 42Z" fill="#fff" fill-opacity=".18" stroke="#000" stroke-opacity=".25"/><g fill="#000" fill-opacity=".4"><circle cx="54" cy="76" r="1.6"/><circle cx="66" cy="76" r="1.6"/><circle cx="54" cy="100" r="1.6"/><circle cx="66" cy="100" r="1.6"/></g>',
   },
   down: {
     outline: `${long.replaceAll('140', '122').replace('144', '126')}M44 28Q60 8 76 28Q68 40 60 40Q52 40 44 28Z`,
-    lines: 'M60 36V124M34 52Q60 58 86 52M35 66Q60 72 85 66M35 80Q60 86 86 80M34 94Q60 100 87 94M33 108Q60 114 88 108M22 62L33 66M19 80L31 84M98 62L87 66M101 80L89 84',
+    lines:
+      'M60 36V124M34 52Q60 58 86 52M35 66Q60 72 85 66M35 80Q60 86 86 80M34 94Q60 100 87 94M33 108Q60 114 88 108M22 62L33 66M19 80L31 84M98 62L87 66M101 80L89 84',
     parts: '<path d="M44 26Q60 8 76 26Q68 38 60 38Q52 38 44 26Z" fill="#000" fill-opacity=".16"/>',
   },
   dress: {

@@ -7,31 +7,59 @@ import { drawBrand, drawScene, drawStore } from './places';
 const age = (birthday: string) => new Date().getFullYear() - Number(birthday.slice(0, 4));
 
 /** By folder of the file server: width and height of the drawing, and how it is made from the file's name. */
-const kinds = new Map<string, [width: number, height: number, draw: (db: Database, id: string) => string | undefined]>(Object.entries({
-  Style: [120, 160, (db, id) => {
-    const styleColor = byId(db.styleColors, id);
-    const style = styleColor && byId(db.styles, styleColor.styleId)!;
-    return style && drawGarment(db.styleClasses.find(({ code }) => code === style.classCode)!.shape, byId(db.colors, styleColor.colorId)!.paint);
-  }],
-  User: [96, 96, (db, id) => {
-    const user = byId(db.users, id);
-    return user && drawPerson(id, user.sex, age(user.birthday));
-  }],
-  VIP: [96, 96, (db, id) => {
-    const member = byId(db.members, id);
-    return member && drawPerson(id, member.sex, age(member.birthday));
-  }],
-  Department: [160, 120, (db, id) => {
-    const store = byId(db.stores, id);
-    return store && drawStore(id, store.name);
-  }],
-  Brand: [96, 96, (db, id) => {
-    const brand = byId(db.brands, id);
-    return brand && drawBrand(id, brand.name);
-  }],
-  DepotDisplay: [160, 120, (_db, id) => drawScene(id)],
-  Attachment: [160, 120, (_db, id) => drawScene(id)],
-}));
+const kinds = new Map<string, [width: number, height: number, draw: (db: Database, id: string) => string | undefined]>(
+  Object.entries({
+    Style: [
+      120,
+      160,
+      (db, id) => {
+        const styleColor = byId(db.styleColors, id);
+        const style = styleColor && byId(db.styles, styleColor.styleId)!;
+        return (
+          style &&
+          drawGarment(
+            db.styleClasses.find(({ code }) => code === style.classCode)!.shape,
+            byId(db.colors, styleColor.colorId)!.paint,
+          )
+        );
+      },
+    ],
+    User: [
+      96,
+      96,
+      (db, id) => {
+        const user = byId(db.users, id);
+        return user && drawPerson(id, user.sex, age(user.birthday));
+      },
+    ],
+    VIP: [
+      96,
+      96,
+      (db, id) => {
+        const member = byId(db.members, id);
+        return member && drawPerson(id, member.sex, age(member.birthday));
+      },
+    ],
+    Department: [
+      160,
+      120,
+      (db, id) => {
+        const store = byId(db.stores, id);
+        return store && drawStore(id, store.name);
+      },
+    ],
+    Brand: [
+      96,
+      96,
+      (db, id) => {
+        const brand = byId(db.brands, id);
+        return brand && drawBrand(id, brand.name);
+      },
+    ],
+    DepotDisplay: [160, 120, (_db, id) => drawScene(id)],
+    Attachment: [160, 120, (_db, id) => drawScene(id)],
+  }),
+);
 
 /**
  * Draws the picture that records hold under this path, such as "User/3001.svg"; nothing when they hold none. `size` is

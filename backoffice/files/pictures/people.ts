@@ -14,15 +14,27 @@ export function drawPerson(id: string, sex: string, age: number): string {
   const man = sex === '1';
   const style = chance.between(0, 2);
 
-  const behind = man ? '' : [
-    `<path d="M25 44Q24 16 48 16Q72 16 71 44L74 72Q48 82 22 72Z" fill="${hair}"/>`,
-    `<path d="M27 44Q26 17 48 17Q70 17 69 44L68 58Q48 66 28 58Z" fill="${hair}"/>`,
-    `<circle cx="48" cy="15" r="9" fill="${hair}"/>`,
-  ][style]!;
+  const behind = man
+    ? ''
+    : [
+        `<path d="M25 44Q24 16 48 16Q72 16 71 44L74 72Q48 82 22 72Z" fill="${hair}"/>`,
+        `<path d="M27 44Q26 17 48 17Q70 17 69 44L68 58Q48 66 28 58Z" fill="${hair}"/>`,
+        `<circle cx="48" cy="15" r="9" fill="${hair}"/>`,
+      ][style]!;
   const front = man
-    ? ['M30 40Q28 18 48 18Q68 18 66 40Q62 30 56 29Q44 31 35 30Q31 34 30 40Z', 'M30 42Q26 16 50 17Q70 18 66 42Q65 33 60 30Q50 34 33 31Z', 'M31 38Q30 21 48 20Q66 21 65 38Q60 29 48 28Q36 29 31 38Z'][style]!
-    : ['M29 44Q28 18 48 18Q68 18 67 44Q62 36 58 28Q46 38 33 36Z', 'M29 42Q28 18 48 18Q68 18 67 42Q64 36 60 35H36Q32 36 29 42Z', 'M29 42Q28 18 48 18Q68 18 67 42Q62 30 48 26Q34 30 29 42Z'][style]!;
-  const glasses = chance.chance(0.22) ? '<g fill="none" stroke="#3a3a40" stroke-width="1.2"><circle cx="40" cy="44" r="5"/><circle cx="56" cy="44" r="5"/><path d="M45 44H51"/></g>' : '';
+    ? [
+        'M30 40Q28 18 48 18Q68 18 66 40Q62 30 56 29Q44 31 35 30Q31 34 30 40Z',
+        'M30 42Q26 16 50 17Q70 18 66 42Q65 33 60 30Q50 34 33 31Z',
+        'M31 38Q30 21 48 20Q66 21 65 38Q60 29 48 28Q36 29 31 38Z',
+      ][style]!
+    : [
+        'M29 44Q28 18 48 18Q68 18 67 44Q62 36 58 28Q46 38 33 36Z',
+        'M29 42Q28 18 48 18Q68 18 67 42Q64 36 60 35H36Q32 36 29 42Z',
+        'M29 42Q28 18 48 18Q68 18 67 42Q62 30 48 26Q34 30 29 42Z',
+      ][style]!;
+  const glasses = chance.chance(0.22)
+    ? '<g fill="none" stroke="#3a3a40" stroke-width="1.2"><circle cx="40" cy="44" r="5"/><circle cx="56" cy="44" r="5"/><path d="M45 44H51"/></g>'
+    : '';
 
   return `<path fill="${chance.pick(grounds)}" d="M0 0H96V96H0Z"/>${behind}
 <path d="M10 96Q12 74 38 70H58Q84 74 86 96Z" fill="${cloth}"/><path d="M40 60H56V70Q48 80 40 70Z" fill="${skin}"/><path d="M40 63Q48 70 56 63V66Q48 73 40 66Z" opacity=".1"/>

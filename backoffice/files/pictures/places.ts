@@ -7,8 +7,16 @@ const garments = ['#b9817b', '#8fb8dc', '#ecd48b', '#2b2b2e', '#a8b98a', '#f3ecd
 export function drawStore(id: string, name: string): string {
   const chance = random(`front ${id}`);
   const paint = chance.pick(paints);
-  const stripes = Array.from({ length: 8 }, (_, at) => `<path d="M${14 + at * 16.5} 52h16.5v9a8.25 7 0 0 1-16.5 0z" fill="${at % 2 ? '#fff' : paint}"/>`).join('');
-  const dolls = [30, 46, 108, 124].map((x) => `<circle cx="${x}" cy="76" r="3.4" fill="#e9d3c0"/><path d="M${x - 6} 82h12l2 20h-16z" fill="${chance.pick(garments)}"/>`).join('');
+  const stripes = Array.from(
+    { length: 8 },
+    (_, at) => `<path d="M${14 + at * 16.5} 52h16.5v9a8.25 7 0 0 1-16.5 0z" fill="${at % 2 ? '#fff' : paint}"/>`,
+  ).join('');
+  const dolls = [30, 46, 108, 124]
+    .map(
+      (x) =>
+        `<circle cx="${x}" cy="76" r="3.4" fill="#e9d3c0"/><path d="M${x - 6} 82h12l2 20h-16z" fill="${chance.pick(garments)}"/>`,
+    )
+    .join('');
   return `<path fill="#dbe6ec" d="M0 0H160V120H0Z"/><path fill="#cfc8bd" d="M0 108H160V120H0Z"/><path fill="#f2ede4" d="M10 16H150V108H10Z"/>
 <path fill="${paint}" d="M14 22H146V48H14Z"/><text x="80" y="40" fill="#fff" font-size="14" font-family="sans-serif" text-anchor="middle">${name}</text>
 <path fill="#bcd3dc" d="M18 60H62V106H18ZM98 60H142V106H98Z"/>${dolls}<path fill="#8fa9b3" d="M68 62H92V108H68Z"/><path stroke="#fff" d="M80 62V108"/>${stripes}`;
@@ -28,7 +36,9 @@ export function drawScene(seed: string): string {
     const x = 20 + at * 13;
     return `<path d="M${x} 34l7 6v${chance.between(30, 52)}h-14v-${chance.between(30, 40)}z" fill="${chance.pick(garments)}" stroke="#000" stroke-opacity=".12"/>`;
   }).join('');
-  const plant = chance.chance(0.5) ? '<path d="M138 92q-12-20 2-34q12 16 4 34z" fill="#6f9a6a"/><path d="M132 92h18l-3 16h-12z" fill="#c98a5a"/>' : '<path d="M130 82h24v26h-24z" fill="#d9c3a2"/>';
+  const plant = chance.chance(0.5)
+    ? '<path d="M138 92q-12-20 2-34q12 16 4 34z" fill="#6f9a6a"/><path d="M132 92h18l-3 16h-12z" fill="#c98a5a"/>'
+    : '<path d="M130 82h24v26h-24z" fill="#d9c3a2"/>';
   return `<path fill="${chance.pick(['#efe6da', '#e2e8e6', '#ece4e8', '#e6e9f0'])}" d="M0 0H160V120H0Z"/><path fill="#cdbfa9" d="M0 104H160V120H0Z"/>
 <path d="M12 32H134M16 32V106M130 32V106" stroke="#8d8478" stroke-width="2.5"/>${rail}${plant}`;
 }

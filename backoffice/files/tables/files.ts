@@ -6,10 +6,10 @@ export interface StoredFile {
 }
 
 declare module '../../server/database' {
-interface Database {
-  /** What phones uploaded, by stored path such as "User/u900001.jpg". */
-  files: Map<string, StoredFile>;
-}
+  interface Database {
+    /** What phones uploaded, by stored path such as "User/u900001.jpg". */
+    files: Map<string, StoredFile>;
+  }
 }
 
 tables({

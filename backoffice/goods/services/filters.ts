@@ -1,7 +1,13 @@
 import { service } from '../../server/service';
 
 const seasons = ['春季', '夏季', '秋季', '冬季'];
-const shapes = { 上装: ['top', 'shirt', 'knit'], 外套: ['coat', 'down'], 裙装: ['dress', 'skirt'], 裤装: ['trousers'], 配饰: ['bag', 'scarf', 'hat'] };
+const shapes = {
+  上装: ['top', 'shirt', 'knit'],
+  外套: ['coat', 'down'],
+  裙装: ['dress', 'skirt'],
+  裤装: ['trousers'],
+  配饰: ['bag', 'scarf', 'hat'],
+};
 
 /** What a list of goods can be narrowed to. */
 service('MiraBrelService.clothing.QueryClothingFilterService', ({ db }) => {
@@ -13,7 +19,9 @@ service('MiraBrelService.clothing.QueryClothingFilterService', ({ db }) => {
     { code: 'styleYear', name: '年份', items: years.map((year) => ({ name: `${year}年`, value: year })) },
     { code: 'styleSeason', name: '季节', items: seasons.map((name, at) => ({ name, value: String(at + 1) })) },
     {
-      code: 'price', name: '价格', type: 'range',
+      code: 'price',
+      name: '价格',
+      type: 'range',
       items: ['0,300', '300,600', '600,1000', '1000,2000'].map((value) => ({ value, valueType: 'number' })),
     },
   ];

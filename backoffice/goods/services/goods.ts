@@ -46,7 +46,10 @@ function pieces(bills: Bill[], skuIds: Set<string>): number {
   return sum;
 }
 
-for (const name of ['com.kelo.app.service.stock.QueryStycolverStockService', 'mira-service-mobile/api/mobile/goods/power/stock']) {
+for (const name of [
+  'com.kelo.app.service.stock.QueryStycolverStockService',
+  'mira-service-mobile/api/mobile/goods/power/stock',
+]) {
   service(name, (ask) => {
     const { db, user, store } = ask;
     if (!store) throw new Refusal('店铺不存在');
@@ -54,21 +57,23 @@ for (const name of ['com.kelo.app.service.stock.QueryStycolverStockService', 'mi
     const regionIds = new Set(region.map(({ id }) => id));
     const sold = db.bills.filter((bill) => regionIds.has(bill.storeId) && ask.during(bill.soldAt));
     const soldHere = sold.filter((bill) => bill.storeId === store.id);
-    return db.skus.filter((sku) => sku.styleColorId === ask.text('stycolver_id')).map((sku) => {
-      const stock = stockOf(db, store.id, sku.id);
-      const only = new Set([sku.id]);
-      return {
-        ...skuRow(db, sku, user),
-        kp_stock: stock.free,
-        mq_stock: stock.onHand,
-        qqd_stock: channelStock(db, sku.id),
-        sell_nums: pieces(soldHere, only),
-        area_kp_stock: region.reduce((sum, other) => sum + stockOf(db, other.id, sku.id).free, 0),
-        dq_sell_nums: pieces(sold, only),
-        bind_stock_nums: stockOf(db, '191', sku.id).free,
-        getway_nums: stock.inTransit,
-      };
-    });
+    return db.skus
+      .filter((sku) => sku.styleColorId === ask.text('stycolver_id'))
+      .map((sku) => {
+        const stock = stockOf(db, store.id, sku.id);
+        const only = new Set([sku.id]);
+        return {
+          ...skuRow(db, sku, user),
+          kp_stock: stock.free,
+          mq_stock: stock.onHand,
+          qqd_stock: channelStock(db, sku.id),
+          sell_nums: pieces(soldHere, only),
+          area_kp_stock: region.reduce((sum, other) => sum + stockOf(db, other.id, sku.id).free, 0),
+          dq_sell_nums: pieces(sold, only),
+          bind_stock_nums: stockOf(db, '191', sku.id).free,
+          getway_nums: stock.inTransit,
+        };
+      });
   });
 }
 
@@ -106,7 +111,13 @@ service('MiraBrelService.clothing.QueryClothingSaleByStyleAndClothingService', (
   const bills = ask.db.bills.filter((bill) => bill.storeId === ask.store?.id);
   return {
     all_sale_num: pieces(bills, skuIds),
-    month_sale_num: pieces(bills.filter((bill) => bill.soldAt.slice(0, 7) === day().slice(0, 7)), skuIds),
-    day_sale_num: pieces(bills.filter((bill) => bill.soldAt.slice(0, 10) === day()), skuIds),
+    month_sale_num: pieces(
+      bills.filter((bill) => bill.soldAt.slice(0, 7) === day().slice(0, 7)),
+      skuIds,
+    ),
+    day_sale_num: pieces(
+      bills.filter((bill) => bill.soldAt.slice(0, 10) === day()),
+      skuIds,
+    ),
   };
 });

@@ -4,7 +4,9 @@ import { Refusal, service } from '../../server/service';
 
 service('MiraBrelService.clothing.UpdateMainStyleService', ({ db, store, text, list }) => {
   const [clerkIds, styleIds, kind] = [list('user_ids'), list('style_ids'), text('type') || '0'];
-  db.featured = db.featured.filter((one) => !(clerkIds.includes(one.clerkId) && styleIds.includes(one.styleId) && one.kind === kind));
+  db.featured = db.featured.filter(
+    (one) => !(clerkIds.includes(one.clerkId) && styleIds.includes(one.styleId) && one.kind === kind),
+  );
   if (text('status') !== '0') return;
   for (const clerkId of clerkIds) {
     for (const styleId of styleIds) db.featured.push({ clerkId, styleId, kind, storeId: store?.id ?? '' });
@@ -28,7 +30,16 @@ service('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_DemandReturn', ({ db, st
 service('com.kelo.app.service.sale.AddSalesApplyService', ({ db, user, store, text }) => {
   const styleColorId = text('stycolver_id');
   if (!byId(db.styleColors, styleColorId)) throw new Refusal('没有找到该商品');
-  const isOpen = db.promotionRequests.some((one) => one.storeId === store?.id && one.styleColorId === styleColorId && one.state === '已提交');
+  const isOpen = db.promotionRequests.some(
+    (one) => one.storeId === store?.id && one.styleColorId === styleColorId && one.state === '已提交',
+  );
   if (isOpen) throw new Refusal('该商品已申请促销，请等待审批');
-  db.promotionRequests.push({ id: db.newId(), storeId: store?.id ?? '', styleColorId, userId: user.id, date: day(), state: '已提交' });
+  db.promotionRequests.push({
+    id: db.newId(),
+    storeId: store?.id ?? '',
+    styleColorId,
+    userId: user.id,
+    date: day(),
+    state: '已提交',
+  });
 });

@@ -91,19 +91,19 @@ const words = ['简约', '复古', '通勤', '宽松', '修身', '休闲', '法�
 const fabrics = ['棉100%', '棉95% 氨纶5%', '桑蚕丝92% 氨纶8%', '羊毛70% 聚酯纤维30%', '亚麻55% 棉45%', '聚酯纤维100%'];
 
 declare module '../../server/database' {
-interface Database {
-  brandCompanies: Named[];
-  brandGroups: { code: string; name: string }[];
-  brands: Brand[];
-  versions: Named[];
-  colors: Color[];
-  sizes: Named[];
-  styleClasses: StyleClass[];
-  styles: Style[];
-  styleColors: StyleColor[];
-  skus: Sku[];
-  stock: Stock[];
-}
+  interface Database {
+    brandCompanies: Named[];
+    brandGroups: { code: string; name: string }[];
+    brands: Brand[];
+    versions: Named[];
+    colors: Color[];
+    sizes: Named[];
+    styleClasses: StyleClass[];
+    styles: Style[];
+    styleColors: StyleColor[];
+    skus: Sku[];
+    stock: Stock[];
+  }
 }
 
 tables({
@@ -119,8 +119,16 @@ tables({
   ],
 
   brands: () =>
-    ([['1', '沐禾', 'W', '41'], ['2', '织野', 'W', '41'], ['3', '青屿', 'W', '42'], ['4', '北巷', 'M', '42'], ['5', '简序', 'M', '41'], ['6', '小满集', 'A', '41']] as const)
-      .map(([id, name, groupCode, companyId]) => ({ id, name, logo: `Brand/${id}.svg`, groupCode, companyId })),
+    (
+      [
+        ['1', '沐禾', 'W', '41'],
+        ['2', '织野', 'W', '41'],
+        ['3', '青屿', 'W', '42'],
+        ['4', '北巷', 'M', '42'],
+        ['5', '简序', 'M', '41'],
+        ['6', '小满集', 'A', '41'],
+      ] as const
+    ).map(([id, name, groupCode, companyId]) => ({ id, name, logo: `Brand/${id}.svg`, groupCode, companyId })),
 
   versions: () => [
     { id: '0', name: '标准' },
@@ -128,12 +136,26 @@ tables({
   ],
 
   colors: () =>
-    ([
-      ['001', '米白', '#f3ecdf'], ['002', '黑色', '#2b2b2e'], ['003', '雾灰', '#a9adb3'], ['004', '藏青', '#27375c'],
-      ['005', '天蓝', '#8fb8dc'], ['006', '豆沙', '#b9817b'], ['007', '砖红', '#a9472f'], ['008', '墨绿', '#2f5145'],
-      ['009', '抹茶', '#a8b98a'], ['010', '卡其', '#c2a878'], ['011', '焦糖', '#9c6234'], ['012', '燕麦', '#d8c9b0'],
-      ['013', '藕粉', '#e6c3c0'], ['014', '鹅黄', '#ecd48b'], ['015', '雾紫', '#a99bbd'], ['016', '牛仔蓝', '#52759c'],
-    ] as const).map(([id, name, paint]) => ({ id, name, paint })),
+    (
+      [
+        ['001', '米白', '#f3ecdf'],
+        ['002', '黑色', '#2b2b2e'],
+        ['003', '雾灰', '#a9adb3'],
+        ['004', '藏青', '#27375c'],
+        ['005', '天蓝', '#8fb8dc'],
+        ['006', '豆沙', '#b9817b'],
+        ['007', '砖红', '#a9472f'],
+        ['008', '墨绿', '#2f5145'],
+        ['009', '抹茶', '#a8b98a'],
+        ['010', '卡其', '#c2a878'],
+        ['011', '焦糖', '#9c6234'],
+        ['012', '燕麦', '#d8c9b0'],
+        ['013', '藕粉', '#e6c3c0'],
+        ['014', '鹅黄', '#ecd48b'],
+        ['015', '雾紫', '#a99bbd'],
+        ['016', '牛仔蓝', '#52759c'],
+      ] as const
+    ).map(([id, name, paint]) => ({ id, name, paint })),
 
   sizes: () => [
     ...['XS', 'S', 'M', 'L', 'XL'].map((name, at) => ({ id: letterSizes[at]!, name })),
@@ -163,7 +185,8 @@ tables({
     const year = new Date().getFullYear();
     return Array.from({ length: 300 }, (_, at) => {
       const kind = db.styleClasses[at % db.styleClasses.length]!;
-      const brand = kind.sizes === 'one' ? db.brands[5]! : db.brands[kind.shape === 'dress' || kind.shape === 'skirt' ? at % 3 : at % 5]!;
+      const brand =
+        kind.sizes === 'one' ? db.brands[5]! : db.brands[kind.shape === 'dress' || kind.shape === 'skirt' ? at % 3 : at % 5]!;
       // The first third is this season's, the next two are of the seasons before.
       const quarter = year * 4 + Math.floor(month / 3) - Math.floor(at / 100);
       const tagPrice = kind.price + chance.between(-3, 8) * 20;
@@ -195,13 +218,23 @@ tables({
         // Every tenth style also comes longer, in its first colour.
         const versionId = at % 10 === 0 && nth === 1 ? '1' : '0';
         const id = style.id + colorId + versionId;
-        return { id, styleId: style.id, colorId, versionId, picture: `Style/Original/${id}.svg`, tagPrice: style.tagPrice, followerIds: [] };
+        return {
+          id,
+          styleId: style.id,
+          colorId,
+          versionId,
+          picture: `Style/Original/${id}.svg`,
+          tagPrice: style.tagPrice,
+          followerIds: [],
+        };
       });
     });
   },
 
   skus(db) {
-    const sizesOf = new Map(db.styleClasses.map(({ code, sizes }) => [code, { letters: letterSizes, waist: waistSizes, one: ['00'] }[sizes]]));
+    const sizesOf = new Map(
+      db.styleClasses.map(({ code, sizes }) => [code, { letters: letterSizes, waist: waistSizes, one: ['00'] }[sizes]]),
+    );
     const styles = new Map(db.styles.map((style) => [style.id, style]));
     let serial = 0;
     return db.styleColors.flatMap(({ id: styleColorId, styleId, colorId, versionId }) => {
@@ -230,7 +263,15 @@ tables({
         .map(({ id: skuId }) => {
           const onHand = chance.chance(0.12) ? 0 : chance.between(1, isStore ? 8 : 60);
           const free = Math.max(0, onHand - (chance.chance(0.15) ? 1 : 0));
-          return { id: store.id + skuId, storeId: store.id, skuId, onHand, free, inTransit: chance.chance(0.1) ? 2 : 0, quota: free };
+          return {
+            id: store.id + skuId,
+            storeId: store.id,
+            skuId,
+            onHand,
+            free,
+            inTransit: chance.chance(0.1) ? 2 : 0,
+            quota: free,
+          };
         });
     });
   },

@@ -26,16 +26,22 @@ export interface PromotionRequest {
 }
 
 declare module '../../server/database' {
-interface Database {
-  featured: Featured[];
-  pendingSkus: PendingSku[];
-  promotionRequests: PromotionRequest[];
-}
+  interface Database {
+    featured: Featured[];
+    pendingSkus: PendingSku[];
+    promotionRequests: PromotionRequest[];
+  }
 }
 
 tables({
-  featured: (db) => db.users.filter(({ type }) => type === '2').flatMap(({ id: clerkId, storeId }, at) =>
-    db.styles.slice(at % 20, (at % 20) + 3).map(({ id: styleId }, nth) => ({ clerkId, styleId, storeId, kind: nth ? '0' : '2' }))),
+  featured: (db) =>
+    db.users
+      .filter(({ type }) => type === '2')
+      .flatMap(({ id: clerkId, storeId }, at) =>
+        db.styles
+          .slice(at % 20, (at % 20) + 3)
+          .map(({ id: styleId }, nth) => ({ clerkId, styleId, storeId, kind: nth ? '0' : '2' })),
+      ),
   pendingSkus: () => [],
   promotionRequests: () => [],
 });

@@ -26,18 +26,21 @@ function overAllChannels({ target, sold }: { target: number; sold: number }) {
 service('com.kelo.app.service.quota.QueryClerkQuotaSumService', ({ db, text, store }) => {
   const isStore = ['1', '3'].includes(text('role_id'));
   const inStore = (begin: string, end: string) => completion(db, store?.id ?? '', isStore ? '' : text('user_id'), begin, end);
-  const of = (begin: string, end: string) => (Number(text('role_id')) >= 2 ? overAllChannels(inStore(begin, end)) : inStore(begin, end));
+  const of = (begin: string, end: string) =>
+    Number(text('role_id')) >= 2 ? overAllChannels(inStore(begin, end)) : inStore(begin, end);
   const { target, sold, percent } = of(...periodOf(text('date_type')));
   // Last year counts up to the same day only.
   const today = day();
   const before = of(periodOf(text('date_type'), 1)[0], `${Number(today.slice(0, 4)) - 1}${today.slice(4)}`).sold;
-  return [{
-    plan_sums: target,
-    bill_ssum: sold,
-    differ: round(sold - target),
-    percents: percent,
-    tb_rate: before > 0 ? round(((sold - before) * 100) / before) : '',
-  }];
+  return [
+    {
+      plan_sums: target,
+      bill_ssum: sold,
+      differ: round(sold - target),
+      percents: percent,
+      tb_rate: before > 0 ? round(((sold - before) * 100) / before) : '',
+    },
+  ];
 });
 
 service('mira-service-mobile/api/mobile/allchannelsperfor/home/quotasum', ({ db, text, store }) => {
@@ -63,11 +66,20 @@ service('mira-service-mobile/api/mobile/user/dealer', ({ db, store }) => {
 // Articles, study tasks, display tasks and the forum have no records yet. Fixed counts give the tiles their badges.
 
 service('keloBrelService.service.fashion.QueryFashionUnreadNumService', () =>
-  [['1', 3], ['2', 0], ['3', 1], ['4', 2], ['6', 0], ['7', 0]].map(([section, count]) => ({ property_field: `SETCTION_ID${section}`, unreadnum: count })));
+  [
+    ['1', 3],
+    ['2', 0],
+    ['3', 1],
+    ['4', 2],
+    ['6', 0],
+    ['7', 0],
+  ].map(([section, count]) => ({ property_field: `SETCTION_ID${section}`, unreadnum: count })),
+);
 
 service('mira-service-mobile/api/mobile/store/query/material/num', () => ({ count: 2 }));
 
 service('mira-service-mobile/api/mobile/displaytask/app/display/count', () =>
-  [2, 1, 3, 0].map((count, at) => ({ TYPE: at + 1, NUM: count })));
+  [2, 1, 3, 0].map((count, at) => ({ TYPE: at + 1, NUM: count })),
+);
 
 service('MiraBrelService.forum.QueryUnReadMsgCountService', () => 0);

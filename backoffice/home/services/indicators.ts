@@ -28,8 +28,10 @@ service('MiraBrelService.Task.QueryTaskCountService', (ask) => {
   const counts = { finished: 0, unfinished: 0, past: 0 };
   for (const { id, begin, end } of db.careTasks) {
     if (!ask.during(begin)) continue;
-    const members = db.taskMembers.filter(({ taskId, clerkId, memberId }) =>
-      taskId === id && (clerks.length ? clerks.includes(clerkId) : stores.has(byId(db.members, memberId)!.storeId)));
+    const members = db.taskMembers.filter(
+      ({ taskId, clerkId, memberId }) =>
+        taskId === id && (clerks.length ? clerks.includes(clerkId) : stores.has(byId(db.members, memberId)!.storeId)),
+    );
     if (members.length) counts[members.every(({ state }) => state === '2') ? 'finished' : end < day() ? 'past' : 'unfinished']++;
   }
   return counts;

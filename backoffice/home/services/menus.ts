@@ -17,9 +17,16 @@ const entry = ({ code, groupId }: Grant) => ({ storeId: code, groupId, storeType
 
 /** What a group shows this user: its menus, then its folders. */
 function items(db: Database, granted: Grant[], { id }: MenuGroup): object[] {
-  const folders = db.menuGroups.filter(({ parentId }) => parentId === id).map((folder) => ({
-    storeId: 0, storeType: -1, storeName: folder.name, menugrpId: folder.id, groupId: folder.id, item: items(db, granted, folder),
-  }));
+  const folders = db.menuGroups
+    .filter(({ parentId }) => parentId === id)
+    .map((folder) => ({
+      storeId: 0,
+      storeType: -1,
+      storeName: folder.name,
+      menugrpId: folder.id,
+      groupId: folder.id,
+      item: items(db, granted, folder),
+    }));
   return [...granted.filter(({ groupId }) => groupId === id).map(entry), ...folders.filter(({ item }) => item.length)];
 }
 
@@ -31,10 +38,16 @@ service('mira-service-mobile/api/mobile/menugroup/app/query/menu', (ask) => {
   return ask.db.menuGroups
     .filter((group) => (parent === '-1' ? group.parentId === '-1' : group.id === parent))
     .map((group, at) => ({
-      groupId: group.id, groupName: group.name, groupParentId: group.parentId, orderIndex: at + 1, item: items(ask.db, granted, group),
+      groupId: group.id,
+      groupName: group.name,
+      groupParentId: group.parentId,
+      orderIndex: at + 1,
+      item: items(ask.db, granted, group),
     }))
     .filter(({ item }) => item.length);
 });
 
 /** All menus of a user type, in the old form. */
-service('BB5Q', ({ db, text }) => db.menus.filter(({ userType }) => userType === text('user_type')).map(({ code }) => ({ STORE_ID: code })));
+service('BB5Q', ({ db, text }) =>
+  db.menus.filter(({ userType }) => userType === text('user_type')).map(({ code }) => ({ STORE_ID: code })),
+);

@@ -17,13 +17,27 @@ const notices: [group: number, ago: number, title: string, text: string][] = [
   [2, 4, '会员日邀约话术', '配合新品到店，优先联系三十天未到店的会员'],
 ];
 
-service('keloBrelService.brelservice.QueryFashionGroupBySectionTypeService', ({ text }) => (text('section_type') === '4' ? groups : []));
+service('keloBrelService.brelservice.QueryFashionGroupBySectionTypeService', ({ text }) =>
+  text('section_type') === '4' ? groups : [],
+);
 
 service('com.kelo.app.brelservice.fashion.VQQueryFashionService', (ask) => {
   const group = groups.findIndex(({ GROUP_ID }) => GROUP_ID === ask.text('group_id'));
-  return ask.page(notices.flatMap(([of, ago, newTitle, newAbstract], at) => (of === group || group < 0) && ask.matches(newTitle)
-    ? { newId: String(6201 + at), newTitle, newAbstract, coverImg: '', crDate: `${day(-ago)} 09:30:00`, READSTATE: ago < 2 ? '0' : '1', url: '' }
-    : []));
+  return ask.page(
+    notices.flatMap(([of, ago, newTitle, newAbstract], at) =>
+      (of === group || group < 0) && ask.matches(newTitle)
+        ? {
+            newId: String(6201 + at),
+            newTitle,
+            newAbstract,
+            coverImg: '',
+            crDate: `${day(-ago)} 09:30:00`,
+            READSTATE: ago < 2 ? '0' : '1',
+            url: '',
+          }
+        : [],
+    ),
+  );
 });
 
 /** The pictures at the head of one edition's home tab: what each stands for, its text, and its colours. */
@@ -33,14 +47,16 @@ const slides = [
   { REF_ID: '5102', type: 2, title: '金牌导购之路', text: '三十天，十二节课', paint: '#3f5634', light: '#75935d' },
 ];
 
-service('mira-service-mobile/api/mobile/carousel/query/carousel', ({ db }) => slides.map(({ title, text, paint, light, ...row }) => {
-  const COVER_IMG = `Attachment/slide${row.REF_ID}.svg`;
-  const picture = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 350 140"><path fill="${paint}" d="M0 0H350V140H0Z"/>
+service('mira-service-mobile/api/mobile/carousel/query/carousel', ({ db }) =>
+  slides.map(({ title, text, paint, light, ...row }) => {
+    const COVER_IMG = `Attachment/slide${row.REF_ID}.svg`;
+    const picture = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 350 140"><path fill="${paint}" d="M0 0H350V140H0Z"/>
 <circle cx="290" cy="30" r="84" fill="${light}" opacity=".55"/><circle cx="338" cy="118" r="62" fill="${light}"/>
 <g fill="#fff" font-family="sans-serif"><text x="22" y="66" font-size="27" font-weight="600">${title}</text><text x="22" y="92" font-size="14" opacity=".85">${text}</text></g></svg>`;
-  db.files.set(COVER_IMG, { type: 'image/svg+xml', content: Buffer.from(picture) });
-  return { ...row, COVER_IMG, IMG_TYPE: 'attachment' };
-}));
+    db.files.set(COVER_IMG, { type: 'image/svg+xml', content: Buffer.from(picture) });
+    return { ...row, COVER_IMG, IMG_TYPE: 'attachment' };
+  }),
+);
 
 /** A change of the user's role that he hasn't been told of: there is none. */
 service('mira-service-mobile/api/mobile/msgnotify/show/rolemsg', () => ({}));

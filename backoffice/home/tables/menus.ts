@@ -17,10 +17,10 @@ export interface Menu {
 }
 
 declare module '../../server/database' {
-interface Database {
-  menuGroups: MenuGroup[];
-  menus: Menu[];
-}
+  interface Database {
+    menuGroups: MenuGroup[];
+    menus: Menu[];
+  }
 }
 
 /**
@@ -84,7 +84,12 @@ tables({
   menus: (db) =>
     Object.entries(granted)
       .flatMap(([userType, groups]) => Object.values(groups).map((codes) => ({ userType, codes })))
-      .flatMap(({ userType, codes }, at) => codes.split(' ').map((code) => ({
-        code: `C1CC${code.slice(-4)}`, groupId: db.menuGroups[at]!.id, userType, managersOnly: code.startsWith('*'),
-      }))),
+      .flatMap(({ userType, codes }, at) =>
+        codes.split(' ').map((code) => ({
+          code: `C1CC${code.slice(-4)}`,
+          groupId: db.menuGroups[at]!.id,
+          userType,
+          managersOnly: code.startsWith('*'),
+        })),
+      ),
 });

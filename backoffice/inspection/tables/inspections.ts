@@ -33,24 +33,38 @@ export interface InspectionReport {
 }
 
 declare module '../../server/database' {
-interface Database {
-  inspectionPlans: InspectionPlan[];
-  patrolItems: PatrolItem[];
-  inspectionReports: InspectionReport[];
-}
+  interface Database {
+    inspectionPlans: InspectionPlan[];
+    patrolItems: PatrolItem[];
+    inspectionReports: InspectionReport[];
+  }
 }
 
 const plans = [
-  ['门店日常巡检', '陈列、卫生、服务与仓库'], ['换季陈列检查', '橱窗、模特与主推区'], ['旺季服务检查', '迎宾、试衣与收银'],
+  ['门店日常巡检', '陈列、卫生、服务与仓库'],
+  ['换季陈列检查', '橱窗、模特与主推区'],
+  ['旺季服务检查', '迎宾、试衣与收银'],
 ];
 const items = [
-  ['橱窗与灯光', '灯全亮，模特着当季主推'], ['货架陈列', '叠放整齐，尺码齐全'], ['试衣间', '干净，挂钩和镜子完好'], ['收银台', '台面无杂物'],
-  ['员工仪表', '穿工服，戴工牌'], ['仓库', '按款分区，通道畅通'], ['价签', '一货一签，与系统一致'], ['消防', '灭火器在有效期内'],
+  ['橱窗与灯光', '灯全亮，模特着当季主推'],
+  ['货架陈列', '叠放整齐，尺码齐全'],
+  ['试衣间', '干净，挂钩和镜子完好'],
+  ['收银台', '台面无杂物'],
+  ['员工仪表', '穿工服，戴工牌'],
+  ['仓库', '按款分区，通道畅通'],
+  ['价签', '一货一签，与系统一致'],
+  ['消防', '灭火器在有效期内'],
 ];
 
 tables({
   inspectionPlans: () =>
-    plans.map(([title, remark], at) => ({ id: String(601 + at), title: title!, remark: remark!, itemCount: 12 + at * 2, fullScore: 100 })),
+    plans.map(([title, remark], at) => ({
+      id: String(601 + at),
+      title: title!,
+      remark: remark!,
+      itemCount: 12 + at * 2,
+      fullScore: 100,
+    })),
 
   patrolItems: () => items.map(([name, remark], at) => ({ id: String(651 + at), name: name!, remark: remark! })),
 

@@ -29,13 +29,17 @@ function page(ask: Ask, test: Test, orders: Record<string, (member: Member, boug
   const all = purchases(db.bills);
   const bought = ({ id }: Member) => all.get(id) ?? noPurchases;
   const [clerkId, cardTypeId] = [text('vip_extend_id'), text('vip_card_id')];
-  const found = db.members.filter((member) =>
-    member.storeId === store?.id &&
-    (!clerkId || member.clerkId === clerkId) &&
-    (!cardTypeId || member.cardTypeId === cardTypeId) &&
-    ask.matches(member.name, member.mobile, member.cardNo) &&
-    test(member, bought(member), ask));
-  const columns = Object.entries(orders).map(([code, value]) => [code, (member: Member) => value(member, bought(member))] as const);
+  const found = db.members.filter(
+    (member) =>
+      member.storeId === store?.id &&
+      (!clerkId || member.clerkId === clerkId) &&
+      (!cardTypeId || member.cardTypeId === cardTypeId) &&
+      ask.matches(member.name, member.mobile, member.cardNo) &&
+      test(member, bought(member), ask),
+  );
+  const columns = Object.entries(orders).map(
+    ([code, value]) => [code, (member: Member) => value(member, bought(member))] as const,
+  );
   const { data, total } = ask.page(ask.sorted(found, Object.fromEntries(columns)));
   return {
     data: data.map((member) => ({
@@ -52,13 +56,16 @@ service('keloBrelService.service.vip.VipHomePageQueryService', (ask) =>
     '0': (_, { last }) => last,
     '1': ({ r, f, i, m }) => r + f + i + m,
     '2': ({ cardIssuedOn }) => cardIssuedOn,
-  }));
+  }),
+);
 
 service('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_VipQueryCond', () =>
-  conditions.map(({ name }, code) => ({ cond_name: name, cond_code: code })));
+  conditions.map(({ name }, code) => ({ cond_name: name, cond_code: code })),
+);
 
 service('keloBrelService.service.vip.VipCardSelectQueryService', ({ db }) =>
-  db.cardTypes.map(({ id, name }) => ({ viptype_id: id, viptype_name: name })));
+  db.cardTypes.map(({ id, name }) => ({ viptype_id: id, viptype_name: name })),
+);
 
 /** The groups of the member centre: "1" bought this year, "2" bought before, "3" never. */
 const groups: Record<string, Test> = {
@@ -73,4 +80,5 @@ service('mira-service-mobile/api/mobile/vip/list', (ask) =>
     '1': (_, { last }) => last,
     // Nobody has been given a coupon yet.
     '2': () => 0,
-  }));
+  }),
+);

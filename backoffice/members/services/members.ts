@@ -10,7 +10,11 @@ import { Refusal, service } from '../../server/service';
 export const findMember = (db: Database, key: string): Member | undefined =>
   byId(db.members, key) ?? (key ? db.members.find((member) => member.cardNo === key || member.mobile === key) : undefined);
 
-for (const name of ['miraBillsVipService.vip.archives.QueryVipInforByUniversalProperties', 'com.kelo.app.service.vip.GetVipDataDaoService', 'B9W3']) {
+for (const name of [
+  'miraBillsVipService.vip.archives.QueryVipInforByUniversalProperties',
+  'com.kelo.app.service.vip.GetVipDataDaoService',
+  'B9W3',
+]) {
   service(name, ({ db, user, text }) => {
     const member = findMember(db, text('query_value', 'vip_id'));
     if (!member) throw new Refusal('没有找到该会员');
@@ -30,11 +34,13 @@ service('MiraBrelService.Vip.QueryVipListService', (ask) => {
     '4': (member) => spent(member).amount >= 9000,
   };
   const isWanted = wanted[text('select_type')] ?? (() => true);
-  const members = db.members.filter((member) =>
-    stores.has(member.storeId) &&
-    (!text('vip_extend_id') || member.clerkId === text('vip_extend_id')) &&
-    ask.matches(member.name, member.mobile, member.cardNo) &&
-    isWanted(member));
+  const members = db.members.filter(
+    (member) =>
+      stores.has(member.storeId) &&
+      (!text('vip_extend_id') || member.clerkId === text('vip_extend_id')) &&
+      ask.matches(member.name, member.mobile, member.cardNo) &&
+      isWanted(member),
+  );
   const sorted = ask.sorted(members, {
     '1': (member) => spent(member).last,
     '2': (member) => member.cardIssuedOn,
@@ -47,16 +53,27 @@ service('MiraBrelService.Vip.QueryVipListService', (ask) => {
 service('keloBrelService.service.vip.PageQueryVipListWithoutDepotService', (ask) => {
   const { db, user, store, text } = ask;
   const reach = text('query_type');
-  const found = db.members.filter((member) =>
-    ask.matches(member.name, member.mobile, member.cardNo) &&
-    (reach === '2' || member.storeId === store?.id || (reach !== '1' && byId(db.stores, member.storeId)?.companyId === store?.companyId)));
+  const found = db.members.filter(
+    (member) =>
+      ask.matches(member.name, member.mobile, member.cardNo) &&
+      (reach === '2' ||
+        member.storeId === store?.id ||
+        (reach !== '1' && byId(db.stores, member.storeId)?.companyId === store?.companyId)),
+  );
   const { data, total } = ask.page(found);
   const bought = purchases(db.bills);
   return { data: data.map((member) => memberRow(db, member, user, bought.get(member.id))), total };
 });
 
 service('MiraBrelService.Vip.QueryCardTypeService', ({ db }) =>
-  db.cardTypes.map(({ id, name, markColor }) => ({ card_type_id: id, viptype_id: id, card_type_name: name, viptype_name: name, mark_color: markColor })));
+  db.cardTypes.map(({ id, name, markColor }) => ({
+    card_type_id: id,
+    viptype_id: id,
+    card_type_name: name,
+    viptype_name: name,
+    mark_color: markColor,
+  })),
+);
 
 service('keloBrelService.service.vip.VipPhotoUpdateService', ({ db, text }) => {
   const member = byId(db.members, text('vip_id'));

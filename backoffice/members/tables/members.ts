@@ -58,9 +58,9 @@ export interface Member {
 }
 
 declare module '../../server/database' {
-interface Database {
-  cardTypes: CardType[];
-}
+  interface Database {
+    cardTypes: CardType[];
+  }
 }
 
 tables({
@@ -77,7 +77,9 @@ tables({
 export function enrolMembers(db: Database): Member[] {
   const chance = random('members');
   const stores = db.stores.filter((store) => store.kind === 'store');
-  const clerks = new Map(stores.map((store) => [store.id, db.users.filter((user) => user.storeId === store.id && !user.hasLeft)]));
+  const clerks = new Map(
+    stores.map((store) => [store.id, db.users.filter((user) => user.storeId === store.id && !user.hasLeft)]),
+  );
   const year = new Date().getFullYear();
   const joinedDays = Array.from({ length: 1500 }, (_, ago) => day(-ago));
 

@@ -10,9 +10,9 @@ export interface GroupMessage {
 }
 
 declare module '../../server/database' {
-interface Database {
-  groupMessages: GroupMessage[];
-}
+  interface Database {
+    groupMessages: GroupMessage[];
+  }
 }
 
 tables({

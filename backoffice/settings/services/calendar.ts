@@ -16,15 +16,21 @@ function fiscalDays(): Record<string, string | number>[] {
     const week = Math.floor((at + toMonday) / 7);
     const monday = week * 7 - toMonday + 1;
     return {
-      YEAR_NUM: year, YEAR_DATE: date(year, 0, at + 1),
-      MONTH_NUM: month + 1, MONTH_BEG: date(year, month, 1), MONTH_END: date(year, month + 1, 0),
-      WEEK_NUM: week + 1, WEEK_BEG: date(year, 0, monday), WEEK_END: date(year, 0, monday + 6),
+      YEAR_NUM: year,
+      YEAR_DATE: date(year, 0, at + 1),
+      MONTH_NUM: month + 1,
+      MONTH_BEG: date(year, month, 1),
+      MONTH_END: date(year, month + 1, 0),
+      WEEK_NUM: week + 1,
+      WEEK_BEG: date(year, 0, monday),
+      WEEK_END: date(year, 0, monday + 6),
     };
   });
 }
 
 service('MiraBrelService.background.fiscalYear.QueryFiscalYearSettingService', ({ text }) =>
-  fiscalDays().filter((day) => String(day.YEAR_DATE).startsWith(text('query_date'))));
+  fiscalDays().filter((day) => String(day.YEAR_DATE).startsWith(text('query_date'))),
+);
 
 /** For how many years back members are listed. */
 service('mira-service-mobile/api/mobile/vip/date', () => 3);

@@ -18,7 +18,12 @@ const actions: Record<string, (ask: Ask) => unknown> = {
 
   createQrCode: ({ origin, text }) => {
     const url = `${origin}/shop/follow?code=${encodeURIComponent(text('code'))}`;
-    return { ticket: text('code'), url, codeUrl: `${origin}/BarCodes/Qrcode?code=${encodeURIComponent(url)}`, expire_seconds: 2592000 };
+    return {
+      ticket: text('code'),
+      url,
+      codeUrl: `${origin}/BarCodes/Qrcode?code=${encodeURIComponent(url)}`,
+      expire_seconds: 2592000,
+    };
   },
 
   sendSMSByMembers({ db, list }) {
@@ -30,8 +35,12 @@ const actions: Record<string, (ask: Ask) => unknown> = {
   getQarnStock({ db, text }) {
     const store = db.stores.find(({ code }) => code === text('storeNo'));
     const company = db.stores.filter(({ companyId }) => companyId === store?.companyId);
-    const skus = db.skus.filter(({ styleId, colorId, sizeId }) =>
-      styleId === text('productNo') && (!text('colorNo') || colorId === text('colorNo')) && (!text('sizeNo') || sizeId === text('sizeNo')));
+    const skus = db.skus.filter(
+      ({ styleId, colorId, sizeId }) =>
+        styleId === text('productNo') &&
+        (!text('colorNo') || colorId === text('colorNo')) &&
+        (!text('sizeNo') || sizeId === text('sizeNo')),
+    );
     return skus.map(({ id, styleId, colorId, sizeId }) => ({
       productNo: styleId,
       colorNo: colorId,

@@ -28,30 +28,62 @@ export interface PayType {
 }
 
 declare module '../../server/database' {
-interface Database {
-  parameters: Parameter[];
-  dictionary: DictionaryEntry[];
-  payTypes: PayType[];
-  /** The cashier's buttons that a store has switched off, for sales and for the entry of past sales. */
-  cashierButtons: { storeId: string; code: string; shown: boolean; shownInMakeup: boolean }[];
-}
+  interface Database {
+    parameters: Parameter[];
+    dictionary: DictionaryEntry[];
+    payTypes: PayType[];
+    /** The cashier's buttons that a store has switched off, for sales and for the entry of past sales. */
+    cashierButtons: { storeId: string; code: string; shown: boolean; shownInMakeup: boolean }[];
+  }
 }
 
 const parameters: Record<string, string> = {
   // Addresses: file server, app download, member shop, home page.
-  '6001': '{origin}', '1069': '{origin}/update/down.php', '1070': '{origin}/shop', '1072': '',
+  '6001': '{origin}',
+  '1069': '{origin}/update/down.php',
+  '1070': '{origin}/shop',
+  '1072': '',
   // Password strength 0 to 3 and least length; roles of managers and clerks; title and notice section.
-  '1088': '0', '1098': '6', '1094': managerRole, '1095': clerkRole, '1160': '1', '1161': '', '1159': '4',
+  '1088': '0',
+  '1098': '6',
+  '1094': managerRole,
+  '1095': clerkRole,
+  '1160': '1',
+  '1161': '',
+  '1159': '4',
   // Rounding, decimals, typed quantities, largest quantity, locked prices.
-  '5012': '0', '5013': '2', '1001': '0', '5105': '99', '5034': '0',
+  '5012': '0',
+  '5013': '2',
+  '1001': '0',
+  '5105': '99',
+  '5034': '0',
   // Cashier: whom a sale is credited to, reasons, switches, gifts, returns.
-  '5066': '0', '5073': '1', '5080': '0', '5074': '1', '5036': '0', '5075': '0',
+  '5066': '0',
+  '5073': '1',
+  '5080': '0',
+  '5074': '1',
+  '5036': '0',
+  '5075': '0',
   // Cashier: what must be given, what is offered.
-  '5083': '0', '5092': '0', '5141': '0', '5115': '0', '5116': '0', '5152': '1', '5096': '0', '5143': '1', '5145': '1',
+  '5083': '0',
+  '5092': '0',
+  '5141': '0',
+  '5115': '0',
+  '5116': '0',
+  '5152': '1',
+  '5096': '0',
+  '5143': '1',
+  '5145': '1',
   // Birthday offer, checks of stored-value card and wallet.
-  '1101': '0', '1117': '0', '5157': '0',
+  '1101': '0',
+  '1117': '0',
+  '5157': '0',
   // Warehouse stock, typed codes, returns, years of sales.
-  '5065': '1', '5068': '1', '1082': '0', '5119': '0', '6008': '2',
+  '5065': '1',
+  '5068': '1',
+  '1082': '0',
+  '5119': '0',
+  '6008': '2',
 };
 
 const dictionary: Record<string, string> = {
@@ -75,7 +107,11 @@ const dictionary: Record<string, string> = {
 };
 
 /** Details under the first reasons of a discount or return. */
-const reasonDetails: Record<string, string> = { '1': '偏大 偏小 袖长不合适', '2': '与图片有色差 显黑', '3': '脱线 起球 掉色 污渍' };
+const reasonDetails: Record<string, string> = {
+  '1': '偏大 偏小 袖长不合适',
+  '2': '与图片有色差 显黑',
+  '3': '脱线 起球 掉色 污渍',
+};
 
 const entries = (list: string, names: string, parentCode = ''): DictionaryEntry[] =>
   names.split(' ').map((name, at) => ({ list, code: `${parentCode}${at + 1}`, name, parentCode }));
@@ -103,7 +139,8 @@ tables({
 
   payTypes: (db) =>
     db.stores.flatMap(({ id: storeId }) =>
-      payTypes.map(([code, name, shownFor, defaultFor], at) => ({ storeId, code, name, order: at + 1, shownFor, defaultFor }))),
+      payTypes.map(([code, name, shownFor, defaultFor], at) => ({ storeId, code, name, order: at + 1, shownFor, defaultFor })),
+    ),
 
   cashierButtons: () => [],
 });

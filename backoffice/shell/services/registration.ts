@@ -29,7 +29,10 @@ service('mira-service-mobile/api/mobile/register/get/information', ({ db, text }
   const store = host && byId(db.stores, host.storeId);
   if (!store) return { msg: -1 };
   return {
-    CODEID: Number(host.id), DEPARTMENTID: store.id, USERTYPE: Number(host.type), USERTYPEVALUE: userTypes[host.type],
+    CODEID: Number(host.id),
+    DEPARTMENTID: store.id,
+    USERTYPE: Number(host.type),
+    USERTYPEVALUE: userTypes[host.type],
     userCode: nextCode(db, store),
   };
 });
@@ -57,7 +60,8 @@ service('MiraBrelService.drp.user.QueryDrpRegistDepotService', ({ db }) => ({ DE
 
 /** The company's shifts (`type` 1) include what has no hours, as a meeting; a store works by those that have. */
 service('keloBrelService.service.user.QueryShiftClerkService', ({ db, text }) =>
-  db.shifts.filter((shift) => text('type') !== '2' || shift.begin).map(({ id, name }) => ({ shift_id: id, shift_name: name })));
+  db.shifts.filter((shift) => text('type') !== '2' || shift.begin).map(({ id, name }) => ({ shift_id: id, shift_name: name })),
+);
 
 service('Vek.Mira.API.dll/Vek.Mira.API/Mira_Output_DepotClerkCode', ({ db, store }) => (store ? nextCode(db, store) : ''));
 

@@ -35,15 +35,29 @@ function setPassword(user: User | undefined, password: string): void {
   user.passwordSetOn = day();
 }
 
-service('login', (ask) => {
-  const code = unescapeText(ask.text('usercode'));
-  const user = ask.db.users.find((found) => found.code.toLowerCase() === code.toLowerCase() || (found.mobile && found.mobile === code));
-  if (!user || !isPassword(unescapeText(ask.text('password')), user.passwordHash)) throw new Refusal('用户名或密码错误');
-  if (!user.enabled) throw new Refusal('账号已停用，请联系管理员');
-  return loginRecord(ask.db, user);
-}, { open: true });
+service(
+  'login',
+  (ask) => {
+    const code = unescapeText(ask.text('usercode'));
+    const user = ask.db.users.find(
+      (found) => found.code.toLowerCase() === code.toLowerCase() || (found.mobile && found.mobile === code),
+    );
+    if (!user || !isPassword(unescapeText(ask.text('password')), user.passwordHash)) throw new Refusal('用户名或密码错误');
+    if (!user.enabled) throw new Refusal('账号已停用，请联系管理员');
+    return loginRecord(ask.db, user);
+  },
+  { open: true },
+);
 
-service('GetRootUser', ({ db }) => loginRecord(db, db.users.find((user) => user.code === 'register')!), { open: true });
+service(
+  'GetRootUser',
+  ({ db }) =>
+    loginRecord(
+      db,
+      db.users.find((user) => user.code === 'register')!,
+    ),
+  { open: true },
+);
 
 service('SavePassword', (ask) => {
   const user = byId(ask.db.users, ask.text('user_id') || ask.user.id);
@@ -63,4 +77,5 @@ service('ResetPassword', ({ db, text }) => {
 });
 
 service('keloBrelService.service.user.UpdatebyUserPwdService', (ask) =>
-  setPassword(byId(ask.db.users, ask.text('user_id')), ask.text('user_password')));
+  setPassword(byId(ask.db.users, ask.text('user_id')), ask.text('user_password')),
+);

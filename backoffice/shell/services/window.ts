@@ -3,7 +3,8 @@ import { service } from '../../server/service';
 
 /** Brands of the user's store; whoever has no store looks after all. */
 service('com.kelo.app.service.stock.QueryDepotBrandService', ({ db, store }) =>
-  (store?.brandIds.map((id) => byId(db.brands, id)!) ?? db.brands).map(({ id, name }) => ({ brand_id: id, brand_name: name })));
+  (store?.brandIds.map((id) => byId(db.brands, id)!) ?? db.brands).map(({ id, name }) => ({ brand_id: id, brand_name: name })),
+);
 
 /** Pictures to show while the app starts: none, so that it is quickly there. */
 service('mira-service-mobile/api/mobile/settinglogin/app/query', () => ({}));

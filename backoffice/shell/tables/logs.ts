@@ -9,15 +9,15 @@ export interface LogEntry {
 }
 
 declare module '../../server/database' {
-interface Database {
-  pageVisits: LogEntry[];
-  logins: LogEntry[];
-  /** Requests on which money or goods depend, as the phone saw them. */
-  requestLogs: LogEntry[];
-  crashes: { at: string; text: string }[];
-  /** The codes that were sent by SMS, by mobile number. */
-  smsCodes: Map<string, string>;
-}
+  interface Database {
+    pageVisits: LogEntry[];
+    logins: LogEntry[];
+    /** Requests on which money or goods depend, as the phone saw them. */
+    requestLogs: LogEntry[];
+    crashes: { at: string; text: string }[];
+    /** The codes that were sent by SMS, by mobile number. */
+    smsCodes: Map<string, string>;
+  }
 }
 
 tables({

@@ -22,4 +22,5 @@ service('com.kelo.service.check.QueryDepotListService', (ask) => ({
 service('com.kelo.service.check.QueryDepotListTwoService', (ask) =>
   (ask.text('type') === '2' ? allStores(ask) : ownStores(ask))
     .filter((store) => store.cityCode === ask.text('city_code'))
-    .map((store) => storeRow(ask.db, store)));
+    .map((store) => storeRow(ask.db, store)),
+);

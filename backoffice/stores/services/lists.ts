@@ -7,14 +7,29 @@ const find = (ask: Ask, stores: Store[]) =>
   ask.page(stores.filter((store) => ask.matches(store.name, store.code)).map((store) => storeRow(ask.db, store)));
 
 const common = 'MiraBrelService.drp.background.common';
-service(`${common}.QueryDeportService`, (ask) => find(ask, ask.db.stores.filter((store) => store.kind === 'store')));
+service(`${common}.QueryDeportService`, (ask) =>
+  find(
+    ask,
+    ask.db.stores.filter((store) => store.kind === 'store'),
+  ),
+);
 service(`${common}.QueryUserPowerDepotService`, (ask) => find(ask, visibleStores(ask.db, ask.user)));
 
 service('MiraBrelService.depot.QueryUserCollectionDepotService', (ask) =>
-  find(ask, visibleStores(ask.db, ask.user).filter((store) => store.favouriteOf.includes(ask.user.id))));
+  find(
+    ask,
+    visibleStores(ask.db, ask.user).filter((store) => store.favouriteOf.includes(ask.user.id)),
+  ),
+);
 
 /** Nobody has a schedule yet, so everybody works the first shift. */
 service('keloOaBrelService.appservice.VQQueryDepotDayUserShiftService', ({ db }) =>
   db.shifts.slice(0, 1).map(({ id, name, alias, begin, end }) => ({
-    shiftId: id, shiftName: name, shiftAlias: alias, timeInterval: `${begin}-${end}`, startClockTime: begin, endClockTime: end,
-  })));
+    shiftId: id,
+    shiftName: name,
+    shiftAlias: alias,
+    timeInterval: `${begin}-${end}`,
+    startClockTime: begin,
+    endClockTime: end,
+  })),
+);

@@ -75,8 +75,19 @@ export interface Store {
 const company = { east: '11', west: '12', north: '13' };
 
 type Row = [
-  id: string, code: string, name: string, company: keyof typeof company, region: string, city: string, manageType: string,
-  province: string, cityName: string, district: string, address: string, lng: number | null, lat: number | null,
+  id: string,
+  code: string,
+  name: string,
+  company: keyof typeof company,
+  region: string,
+  city: string,
+  manageType: string,
+  province: string,
+  cityName: string,
+  district: string,
+  address: string,
+  lng: number | null,
+  lat: number | null,
   channel: number,
 ];
 
@@ -89,7 +100,22 @@ const rows: Row[] = [
   ['106', 'NJ01', '南京新街口店', 'east', 'E', '025', '1', '江苏省', '南京市', '秦淮区', '中山南路18号', 118.7846, 32.0415, 0],
   ['107', 'SX01', '绍兴柯桥店', 'east', 'E', '0575', '3', '浙江省', '绍兴市', '柯桥区', '金柯桥大道1066号', null, null, 0],
   ['108', 'CD01', '成都春熙路店', 'west', 'W', '028', '1', '四川省', '成都市', '锦江区', '春熙路南段8号', 104.0781, 30.6557, 504],
-  ['109', 'CD02', '成都高新店', 'west', 'W', '028', '2', '四川省', '成都市', '武侯区', '天府大道北段1199号', 104.0665, 30.5798, 0],
+  [
+    '109',
+    'CD02',
+    '成都高新店',
+    'west',
+    'W',
+    '028',
+    '2',
+    '四川省',
+    '成都市',
+    '武侯区',
+    '天府大道北段1199号',
+    104.0665,
+    30.5798,
+    0,
+  ],
   ['110', 'CQ01', '重庆观音桥店', 'west', 'W', '023', '1', '重庆市', '重庆市', '江北区', '建新北路16号', 106.5332, 29.5742, 0],
   ['111', 'BJ01', '北京朝阳店', 'north', 'N', '010', '1', '北京市', '北京市', '朝阳区', '朝阳北路101号', 116.5131, 39.9246, 0],
   ['112', 'WH01', '武汉江汉路店', 'north', 'C', '027', '3', '湖北省', '武汉市', '江汉区', '江汉路129号', null, null, 0],
@@ -98,14 +124,14 @@ const rows: Row[] = [
 ];
 
 declare module '../../server/database' {
-interface Database {
-  companies: Company[];
-  regions: Region[];
-  cities: City[];
-  manageTypes: ManageType[];
-  offices: Office[];
-  stores: Store[];
-}
+  interface Database {
+    companies: Company[];
+    regions: Region[];
+    cities: City[];
+    manageTypes: ManageType[];
+    offices: Office[];
+    stores: Store[];
+  }
 }
 
 tables({
@@ -146,34 +172,39 @@ tables({
   ],
 
   stores: () =>
-    rows.map(([id, code, name, owner, regionCode, cityCode, manageTypeId, province, city, district, address, lng, lat, channelId], at) => ({
-      id,
-      code,
-      name,
-      kind: id < '190' ? 'store' : 'warehouse',
-      companyId: company[owner],
-      regionCode,
-      cityCode,
-      manageTypeId,
-      // The larger stores carry every brand, the others leave out one or two.
-      brandIds: ['1', '2', '3', '4', '5', '6'].slice(0, at % 3 === 0 ? 6 : 6 - (at % 3)),
-      contact: ['沈静', '陆晓雯', '顾佳'][at % 3]!,
-      tel: at % 4 === 3 ? '' : `${cityCode}-8${String(7010233 + at * 1379)}`,
-      mobile: `1390571${2010 + at * 37}`,
-      supervisorMobile: '13805718800',
-      province,
-      city,
-      district,
-      address,
-      lng,
-      lat,
-      channelId,
-      sellingStoreIds: { '101': ['102'], '102': ['101'] }[id] ?? [],
-      picture: `Department/${id}.svg`,
-      favouriteOf: [],
-      hasShop: id !== '107',
-      requiredMemberFields: ['vip_mobile', 'vip_name', 'vip_birthday_year', 'vip_birthday_month', 'vip_birthday_day'],
-      keepsChildren: false,
-      verifiesMobile: id === '102',
-    })),
+    rows.map(
+      (
+        [id, code, name, owner, regionCode, cityCode, manageTypeId, province, city, district, address, lng, lat, channelId],
+        at,
+      ) => ({
+        id,
+        code,
+        name,
+        kind: id < '190' ? 'store' : 'warehouse',
+        companyId: company[owner],
+        regionCode,
+        cityCode,
+        manageTypeId,
+        // The larger stores carry every brand, the others leave out one or two.
+        brandIds: ['1', '2', '3', '4', '5', '6'].slice(0, at % 3 === 0 ? 6 : 6 - (at % 3)),
+        contact: ['沈静', '陆晓雯', '顾佳'][at % 3]!,
+        tel: at % 4 === 3 ? '' : `${cityCode}-8${String(7010233 + at * 1379)}`,
+        mobile: `1390571${2010 + at * 37}`,
+        supervisorMobile: '13805718800',
+        province,
+        city,
+        district,
+        address,
+        lng,
+        lat,
+        channelId,
+        sellingStoreIds: { '101': ['102'], '102': ['101'] }[id] ?? [],
+        picture: `Department/${id}.svg`,
+        favouriteOf: [],
+        hasShop: id !== '107',
+        requiredMemberFields: ['vip_mobile', 'vip_name', 'vip_birthday_year', 'vip_birthday_month', 'vip_birthday_day'],
+        keepsChildren: false,
+        verifiesMobile: id === '102',
+      }),
+    ),
 });

@@ -11,20 +11,30 @@ function askedMembers(ask: Ask): TaskMember[] {
   const { db, text, list } = ask;
   const stores = new Set(ask.stores().map(({ id }) => id));
   const clerks = list('clerk_ids', 'clerk_id', 'vip_extend_id');
-  return db.taskMembers.filter(({ taskId, clerkId, memberId }) =>
-    (!text('task_id') || taskId === text('task_id')) &&
-    (!clerks.length || clerks.includes(clerkId)) &&
-    stores.has(byId(db.members, memberId)!.storeId));
+  return db.taskMembers.filter(
+    ({ taskId, clerkId, memberId }) =>
+      (!text('task_id') || taskId === text('task_id')) &&
+      (!clerks.length || clerks.includes(clerkId)) &&
+      stores.has(byId(db.members, memberId)!.storeId),
+  );
 }
 
 /** Whose members bought again after the task began, with what. */
 function boughtAgain({ db, text }: Ask, members: TaskMember[]): Map<string, number> {
-  const bills = groupBills(db.bills.filter(({ state }) => state === 'settled'), (bill) => bill.memberId);
+  const bills = groupBills(
+    db.bills.filter(({ state }) => state === 'settled'),
+    (bill) => bill.memberId,
+  );
   const found = new Map<string, number>();
   for (const { memberId, taskId } of members) {
     const task = byId(db.careTasks, taskId)!;
-    const [begin, end] = [text('rebuy_beg_date').slice(0, 10) || task.rebuyBegin, text('rebuy_end_date').slice(0, 10) || task.rebuyEnd];
-    const count = (bills.get(memberId) ?? []).filter(({ soldAt }) => soldAt.slice(0, 10) >= begin && soldAt.slice(0, 10) <= end).length;
+    const [begin, end] = [
+      text('rebuy_beg_date').slice(0, 10) || task.rebuyBegin,
+      text('rebuy_end_date').slice(0, 10) || task.rebuyEnd,
+    ];
+    const count = (bills.get(memberId) ?? []).filter(
+      ({ soldAt }) => soldAt.slice(0, 10) >= begin && soldAt.slice(0, 10) <= end,
+    ).length;
     if (count) found.set(memberId, count);
   }
   return found;
@@ -36,9 +46,13 @@ function memberPage(ask: Ask, members: TaskMember[]) {
   const of = ({ memberId }: TaskMember): Member => byId(db.members, memberId)!;
   const spent = (row: TaskMember) => bought.get(row.memberId) ?? noPurchases;
   const found = members.filter((row) => ask.matches(of(row).name, of(row).mobile, of(row).cardNo));
-  const { data, total } = ask.page(ask.sorted(found, {
-    '1': (row) => spent(row).last, '2': (row) => of(row).points, '3': (row) => spent(row).amount,
-  }));
+  const { data, total } = ask.page(
+    ask.sorted(found, {
+      '1': (row) => spent(row).last,
+      '2': (row) => of(row).points,
+      '3': (row) => spent(row).amount,
+    }),
+  );
   return {
     data: data.map((row) => ({
       ...memberRow(db, of(row), user, spent(row)),
@@ -54,18 +68,29 @@ function memberPage(ask: Ask, members: TaskMember[]) {
 
 service('MiraBrelService.Task.QueryWhVipListService', (ask) => {
   const [kind, state] = [ask.text('query_type'), ask.text('wh_state')];
-  return memberPage(ask, askedMembers(ask).filter((row) =>
-    (!state || row.state === state) && (kind === '1' ? row.state !== '2' : kind === '2' ? row.state === '2' : true)));
+  return memberPage(
+    ask,
+    askedMembers(ask).filter(
+      (row) => (!state || row.state === state) && (kind === '1' ? row.state !== '2' : kind === '2' ? row.state === '2' : true),
+    ),
+  );
 });
 
 service('MiraBrelService.Task.QueryReBuyVipListService', (ask) => {
   const members = askedMembers(ask);
   const again = boughtAgain(ask, members);
-  return memberPage(ask, members.filter(({ memberId }) => again.has(memberId)));
+  return memberPage(
+    ask,
+    members.filter(({ memberId }) => again.has(memberId)),
+  );
 });
 
 service('MiraBrelService.Task.QueryVipListWithNoClerkService', (ask) =>
-  memberPage(ask, askedMembers(ask).filter(({ clerkId }) => !clerkId)));
+  memberPage(
+    ask,
+    askedMembers(ask).filter(({ clerkId }) => !clerkId),
+  ),
+);
 
 service('MiraBrelService.Task.QueryTaskVipNums', (ask) => {
   const state = ask.text('state');
@@ -89,16 +114,22 @@ service('MiraBrelService.Task.QueryTaskExecuteStatusService', (ask) => {
 });
 
 service('MiraBrelService.Vip.QueryVipTaskListService', ({ db, text }) =>
-  db.taskMembers.filter(({ memberId }) => memberId === text('vip_id')).map(({ taskId, state }) => {
-    const task = byId(db.careTasks, taskId)!;
-    return { task_id: task.id, title: task.title, describe: task.text, beg_date: task.begin, end_date: task.end, state };
-  }));
+  db.taskMembers
+    .filter(({ memberId }) => memberId === text('vip_id'))
+    .map(({ taskId, state }) => {
+      const task = byId(db.careTasks, taskId)!;
+      return { task_id: task.id, title: task.title, describe: task.text, beg_date: task.begin, end_date: task.end, state };
+    }),
+);
 
 /** Tasks in which the user has yet to confirm somebody. Nobody asks for another clerk in these records. */
 service('MiraBrelService.Task.QueryUnConfirmTaskCountService', ({ db, text }) =>
-  text('task_type') === '1' ? 0 : new Set(db.taskMembers
-    .filter(({ clerkId, state }) => clerkId === text('user_id') && state === '0')
-    .map(({ taskId }) => taskId)).size);
+  text('task_type') === '1'
+    ? 0
+    : new Set(
+        db.taskMembers.filter(({ clerkId, state }) => clerkId === text('user_id') && state === '0').map(({ taskId }) => taskId),
+      ).size,
+);
 
 service('MiraBrelService.Task.UpdateTaskStateService', ({ db, text }) => {
   const [taskId, clerkId, memberId, state] = [text('task_id'), text('clerk_id'), text('vip_id'), text('state')];
@@ -128,9 +159,21 @@ service('MiraBrelService.Vip.SaveVipCareRecordService', ({ db, user, text, numbe
   if (!member) throw new Refusal('没有找到该会员');
   const id = db.newId();
   db.careRecords.push({
-    id, memberId, taskId, clerkId: text('clerk_id') || user.id, storeId: text('depot_id') || member.storeId, way: text('wh_type'),
-    content: text('wh_content'), remark: text('wh_remark'), laterRemarks: [], dueAt: text('ywh_time') || now(), doneAt: text('wh_time') || now(),
-    callSeconds: number('call_time'), done: text('wh_status') !== '0', late: text('timely') === '1', expired: text('valid_status') === '1',
+    id,
+    memberId,
+    taskId,
+    clerkId: text('clerk_id') || user.id,
+    storeId: text('depot_id') || member.storeId,
+    way: text('wh_type'),
+    content: text('wh_content'),
+    remark: text('wh_remark'),
+    laterRemarks: [],
+    dueAt: text('ywh_time') || now(),
+    doneAt: text('wh_time') || now(),
+    callSeconds: number('call_time'),
+    done: text('wh_status') !== '0',
+    late: text('timely') === '1',
+    expired: text('valid_status') === '1',
   });
   const inTask = db.taskMembers.find((row) => row.taskId === taskId && row.memberId === memberId);
   if (inTask) inTask.state = '2';

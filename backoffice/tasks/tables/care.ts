@@ -46,11 +46,11 @@ export interface TaskMember {
 }
 
 declare module '../../server/database' {
-interface Database {
-  careRecords: CareRecord[];
-  careTasks: CareTask[];
-  taskMembers: TaskMember[];
-}
+  interface Database {
+    careRecords: CareRecord[];
+    careTasks: CareTask[];
+    taskMembers: TaskMember[];
+  }
 }
 
 const texts = ['新品到店，为您留了合适的尺码', '生日快乐，本月到店有礼', '上次的大衣穿着还合身吗？', '周末会员专场，期待您来'];
@@ -66,32 +66,48 @@ tables({
       const date = day(-chance.between(0, 200));
       const done = chance.chance(0.85);
       return {
-        id: String(710001 + at), memberId, clerkId, storeId, way, content: way === '3' ? '' : chance.pick(texts), remark: '', laterRemarks: [],
-        dueAt: `${date} 10:00:00`, doneAt: done ? `${date} ${chance.between(10, 20)}:15:00` : '',
-        callSeconds: way === '3' ? chance.between(20, 400) : 0, done, late: chance.chance(0.1), expired: !done && chance.chance(0.5), taskId: '',
+        id: String(710001 + at),
+        memberId,
+        clerkId,
+        storeId,
+        way,
+        content: way === '3' ? '' : chance.pick(texts),
+        remark: '',
+        laterRemarks: [],
+        dueAt: `${date} 10:00:00`,
+        doneAt: done ? `${date} ${chance.between(10, 20)}:15:00` : '',
+        callSeconds: way === '3' ? chance.between(20, 400) : 0,
+        done,
+        late: chance.chance(0.1),
+        expired: !done && chance.chance(0.5),
+        taskId: '',
       };
     });
   },
 
   // Four a month, from two months ago to the next one.
-  careTasks: () => Array.from({ length: 16 }, (_, at) => ({
-    id: String(7201 + at),
-    title: titles[at % 4]!,
-    text: '请在期限内联系名单上的会员，并记录结果。',
-    kind: ['0', '3', '2', '0'][at % 4]!,
-    begin: day(at * 7 - 80),
-    end: day(at * 7 - 60),
-    rebuyBegin: day(at * 7 - 80),
-    rebuyEnd: day(at * 7 - 50),
-  })),
+  careTasks: () =>
+    Array.from({ length: 16 }, (_, at) => ({
+      id: String(7201 + at),
+      title: titles[at % 4]!,
+      text: '请在期限内联系名单上的会员，并记录结果。',
+      kind: ['0', '3', '2', '0'][at % 4]!,
+      begin: day(at * 7 - 80),
+      end: day(at * 7 - 60),
+      rebuyBegin: day(at * 7 - 80),
+      rebuyEnd: day(at * 7 - 50),
+    })),
 
   taskMembers(db) {
     const chance = random('taskMembers');
     return db.careTasks.flatMap(({ id: taskId, begin, end }, at) =>
-      db.members.filter((_, nth) => nth % 48 === at * 3).map(({ id: memberId, clerkId }) => {
-        const isOver = end < day();
-        const state = begin > day() ? '0' : chance.chance(isOver ? 0.8 : 0.3) ? '2' : chance.pick(['0', '1']);
-        return { taskId, memberId, clerkId, state: clerkId ? state : '0' };
-      }));
+      db.members
+        .filter((_, nth) => nth % 48 === at * 3)
+        .map(({ id: memberId, clerkId }) => {
+          const isOver = end < day();
+          const state = begin > day() ? '0' : chance.chance(isOver ? 0.8 : 0.3) ? '2' : chance.pick(['0', '1']);
+          return { taskId, memberId, clerkId, state: clerkId ? state : '0' };
+        }),
+    );
   },
 });

@@ -15,9 +15,9 @@ export interface Target {
 }
 
 declare module '../../server/database' {
-interface Database {
-  targets: Target[];
-}
+  interface Database {
+    targets: Target[];
+  }
 }
 
 /** What a bill brought its store, or the part that this clerk is credited with. */
@@ -49,7 +49,9 @@ tables({
     const rows: Target[] = [];
     const today = new Date();
     for (const store of db.stores.filter(({ kind }) => kind === 'store')) {
-      const clerks = db.users.filter((user) => user.storeId === store.id && user.roleIds.includes(clerkRole) && user.enabled && !user.hasLeft);
+      const clerks = db.users.filter(
+        (user) => user.storeId === store.id && user.roleIds.includes(clerkRole) && user.enabled && !user.hasLeft,
+      );
       let usual = 0;
       for (let month = 0; month < 24; month++) {
         const first = new Date(today.getFullYear() - 1, month, 1);

@@ -40,13 +40,20 @@ export const page = definePage({
     clerks = data ? [data.data ?? []].flat().map(readClerk) : [];
     $('.input-con').toggleClass('dn', clerks.length < many);
     page.updateChooseState();
-    if (!data) $('.list').html(VekApiUI.getTemplateByID('failed')).find('span').text(msg || '查询数据失败');
+    if (!data)
+      $('.list')
+        .html(VekApiUI.getTemplateByID('failed'))
+        .find('span')
+        .text(msg || '查询数据失败');
     else if (!clerks.length) $('.list').html('<div class="nodata">暂无数据</div>');
   },
 
   updateChooseState() {
     const fields = ({ isChosen, percent }: Clerk) => ({ ticked: isChosen ? 'checked' : '', percent: percent.toFixed(2) });
-    $('.list').removeClass('loading').empty().append(createRows(VekApiUI.getTemplateByID('row'), clerks, fields));
+    $('.list')
+      .removeClass('loading')
+      .empty()
+      .append(createRows(VekApiUI.getTemplateByID('row'), clerks, fields));
     for (const field of shareFields()) bindNumber(field, { min: 0 });
     $('.sure').toggleClass('disabled', !chosen().length);
     page.doSearch(String($('.input-con .ipt').val()));
@@ -55,7 +62,8 @@ export const page = definePage({
   doSearch(text: string) {
     const word = text.trim().toLowerCase();
     clerks.forEach(({ name, code }, at) =>
-      $('.list').children().eq(at).toggleClass('dn', !`${name}|${code}`.toLowerCase().includes(word)));
+      $('.list').children().eq(at).toggleClass('dn', !`${name}|${code}`.toLowerCase().includes(word)),
+    );
   },
 
   onVekOpSelectedChange(clerk: Clerk, _row: HTMLElement, event: Event) {
@@ -70,7 +78,11 @@ export const page = definePage({
   calcClerkPercent: () => share(evenShares(chosen().length)),
 
   onEditBlur(field: HTMLInputElement) {
-    const percents = changeShare(chosen().map(({ percent }) => percent), shareFields().indexOf(field), Vek.getFloatValue(field.value));
+    const percents = changeShare(
+      chosen().map(({ percent }) => percent),
+      shareFields().indexOf(field),
+      Vek.getFloatValue(field.value),
+    );
     if (percents) share(percents);
     // The rows stay: a tap on one of them may be what has ended the typing.
     for (const [at, { percent }] of chosen().entries()) shareFields()[at].value = percent.toFixed(2);

@@ -47,7 +47,11 @@ export const page = definePage({
     const { success, msg, data } = await callCheckout(mode.services.amounts);
     if (!success) return msg || '获取数据失败';
     const { xsums, nums, ssums, ysums, payed, zdsums } = data;
-    Object.assign(payinfo, { XSUMS: xsums, NUMS: nums, SSUMS: ssums, YSUMS: ysums }, isPresale && { PAYED: payed, ZDSUMS: zdsums });
+    Object.assign(
+      payinfo,
+      { XSUMS: xsums, NUMS: nums, SSUMS: ssums, YSUMS: ysums },
+      isPresale && { PAYED: payed, ZDSUMS: zdsums },
+    );
     return '';
   },
 

@@ -27,7 +27,10 @@ export const page = definePage({
 
   /** What the store offers at its checkout. */
   async readSwitches() {
-    const [hasFlags, canHandOver] = await Promise.all([getSystemParameter('5074', depot_id), getSystemParameter('5143', depot_id)]);
+    const [hasFlags, canHandOver] = await Promise.all([
+      getSystemParameter('5074', depot_id),
+      getSystemParameter('5143', depot_id),
+    ]);
     $('.flags').toggleClass('dn', hasFlags !== '1');
     if (canHandOver === '0') $('[tap="toPos"]').addClass('dn');
   },
@@ -71,7 +74,10 @@ export const page = definePage({
   /** Parks the bill for the store's counter. */
   async toPos() {
     const isParked = await VekApiUI.ask({
-      url: `${mode.folder}/keep_order`, name: 'keep_order', eventName: 'onKeepOrder', params: { bill_id, department_id: depot_id },
+      url: `${mode.folder}/keep_order`,
+      name: 'keep_order',
+      eventName: 'onKeepOrder',
+      params: { bill_id, department_id: depot_id },
     });
     if (isParked === undefined) return;
     device.windows.closeFrame('keep_order');

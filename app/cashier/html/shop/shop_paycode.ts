@@ -9,8 +9,19 @@ import { canCloseWin, isSubmitting, submission } from '../../payment/_submission
 const { pay_type, bill_info } = device.page.params;
 
 const payTypeNumbers: Record<string, number> = {
-  CASH: 0, ALIPAY: 1, WXPAY: 2, FUYOUCARD: 3, FUYOUWXPAY: 4, FUYOUALIPAY: 5, JDPAY: 7, PUFACARD: 8, MISICBCPAY: 9,
-  SQBWXPAY: 10, SQBALIPAY: 11, MCHCONPON: 99, PLATCONPON: 100,
+  CASH: 0,
+  ALIPAY: 1,
+  WXPAY: 2,
+  FUYOUCARD: 3,
+  FUYOUWXPAY: 4,
+  FUYOUALIPAY: 5,
+  JDPAY: 7,
+  PUFACARD: 8,
+  MISICBCPAY: 9,
+  SQBWXPAY: 10,
+  SQBALIPAY: 11,
+  MCHCONPON: 99,
+  PLATCONPON: 100,
 };
 
 /** Takes the customer's money and makes the bill a sale. */
@@ -35,9 +46,15 @@ export const page = definePage({
 
   setOrderInfo({ YHQSSUMS, DZQSSUMS, JFDXSSUMS, CZKSSUMS, VIPPURSESUMS, YSUMS }: ServerRecord) {
     const deductions = Object.entries({
-      [Lang.get('YOU_HUI_QUAN') ?? '优惠券']: YHQSSUMS, 抵用券: DZQSSUMS, [`${Lang.get('JI_FEN') ?? '积分'}抵现`]: JFDXSSUMS,
-      储值卡: CZKSSUMS, 会员钱包: VIPPURSESUMS, 优惠: YSUMS,
-    }).filter(([, sum]) => Number(sum)).map(([name, sum]) => ({ name, amount: sum }));
+      [Lang.get('YOU_HUI_QUAN') ?? '优惠券']: YHQSSUMS,
+      抵用券: DZQSSUMS,
+      [`${Lang.get('JI_FEN') ?? '积分'}抵现`]: JFDXSSUMS,
+      储值卡: CZKSSUMS,
+      会员钱包: VIPPURSESUMS,
+      优惠: YSUMS,
+    })
+      .filter(([, sum]) => Number(sum))
+      .map(([name, sum]) => ({ name, amount: sum }));
     const rows = createRows(VekApiUI.getTemplateByID('fact'), [...ordinaryOf(parts), ...deductions]);
     $('.figure-name').text(amount < 0 ? '退款' : '收款');
     $('.sum').text(`¥${Math.abs(amount)}`);
@@ -85,7 +102,11 @@ export const page = definePage({
   toViewOrderInfo() {
     const { BILL_CODE: order_id } = payinfo;
     VekApiUI.openWindow('base', 'order_detail', {
-      title: '零售单详情', content: 'html/order/retail/detail', order_id, order_code: order_id, closeWin: device.page.window,
+      title: '零售单详情',
+      content: 'html/order/retail/detail',
+      order_id,
+      order_code: order_id,
+      closeWin: device.page.window,
     });
   },
 });

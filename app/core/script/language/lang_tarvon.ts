@@ -10,7 +10,10 @@ Lang.register({
 const exchange = Lang.get('JI_FEN_HUAN_QUAN');
 const send = Lang.get('FA_YOU_HUI_QUAN');
 
-for (const [code, title] of [['C1CC0047', exchange], ['C1CC0086', send]] as const) {
+for (const [code, title] of [
+  ['C1CC0047', exchange],
+  ['C1CC0086', send],
+] as const) {
   Brel.Menu.add(code, { itemText: title, win_params: { title } });
 }
 Brel.VipOpts.add('scoreCoupon', { itemText: exchange, iconBgClass: 'bgc3' });

@@ -28,8 +28,11 @@ export function give<T>(result: RequestResult<T>, callback?: Given<T>): RequestR
 }
 
 /** A result made of the answer to an old method code. */
-export const fromLegacy = (legacy: { status: unknown; msg: string }, data: unknown): RequestResult =>
-  ({ success: isDone(legacy), msg: legacy.msg, data });
+export const fromLegacy = (legacy: { status: unknown; msg: string }, data: unknown): RequestResult => ({
+  success: isDone(legacy),
+  msg: legacy.msg,
+  data,
+});
 
 /** Answers that the record lacks one of these fields, or nothing when it has them all. */
 export function lacking(record: ServerRecord, fields: Record<string, string>): RequestResult | undefined {

@@ -17,7 +17,10 @@ async function lock(method: string, v1: object, failure: string, callback?: Call
 }
 
 async function sendComplete(
-  record: ServerRecord, fields: Record<string, string>, call: () => Promise<RequestResult>, callback?: Callback<RequestResult>,
+  record: ServerRecord,
+  fields: Record<string, string>,
+  call: () => Promise<RequestResult>,
+  callback?: Callback<RequestResult>,
 ): Promise<RequestResult> {
   const result = lacking(record, fields) ?? (await call());
   answer(callback, result);
@@ -35,7 +38,11 @@ export const openPos = (bill_id: string, callback?: Callback<true>, depot_id?: s
 /** Whether the bill is still there, by default the page's open one; the answer is its id. Without any bill nobody is called back. */
 export function isOrderExit(bill_id?: string | null, callback?: Told<string>, depot_id?: string): Promise<RequestResult<string>>;
 export function isOrderExit(callback: Told<string>, depot_id?: string): Promise<RequestResult<string>>;
-export async function isOrderExit(given?: string | Told<string>, callback?: any, depot_id?: string): Promise<RequestResult<string>> {
+export async function isOrderExit(
+  given?: string | Told<string>,
+  callback?: any,
+  depot_id?: string,
+): Promise<RequestResult<string>> {
   if (isFunction(given)) return isOrderExit(null, given, callback);
   const bill_id = given || (await getPosBillID());
   if (!bill_id) return { success: false, msg: '', data: '' };

@@ -14,15 +14,21 @@ const openBill = ({ backoffice: { db } }: TestPhone) => db.bills.find(({ state }
 
 /** Answers the pop-up that asks for a SKU, as the person would. */
 const chooseSku = (page: Frame, clothing_id: string, nums: number) =>
-  page.evaluate((data) => {
-    const target = { wName: device.page.window, fName: 'html/UI/choose_clothing_pop' };
-    device.events.send('choose_clothing', { data, target });
-  }, { clothing_id, nums });
+  page.evaluate(
+    (data) => {
+      const target = { wName: device.page.window, fName: 'html/UI/choose_clothing_pop' };
+      device.events.send('choose_clothing', { data, target });
+    },
+    { clothing_id, nums },
+  );
 
 test('a store has one open bill a mode, and the phone remembers it', async ({ phone }) => {
   const cart = await phone.open('html/trial/hello');
   const ids = await cart.evaluate(async () => [
-    await core.getPosBillID(), await core.getPosBillID(), await core.getPosBillID(null, true), await core.getPosBillID(null, true, '2'),
+    await core.getPosBillID(),
+    await core.getPosBillID(),
+    await core.getPosBillID(null, true),
+    await core.getPosBillID(null, true, '2'),
     await core.getPosBillID(null, true, '5' as '0'),
   ]);
   const { db } = phone.backoffice;
@@ -52,9 +58,14 @@ test('a typed code adds its goods to the bill, and a style asks for the size fir
   await chooseSku(cart, second.id, 2.346);
   expect(await added).toMatchObject({ clothing_id: second.id, billsub_free: 1, location_id: 'F1' });
 
-  expect(openBill(phone).lines.map(({ skuId, quantity }) => [skuId, quantity])).toEqual([[first.id, 1], [second.id, 2.35]]);
-  expect(phone.requests('BC8G').map(({ barcode, clothing_id }) => [barcode, clothing_id]))
-    .toEqual([[first.barcode, first.id], [second.styleId, second.styleId]]);
+  expect(openBill(phone).lines.map(({ skuId, quantity }) => [skuId, quantity])).toEqual([
+    [first.id, 1],
+    [second.id, 2.35],
+  ]);
+  expect(phone.requests('BC8G').map(({ barcode, clothing_id }) => [barcode, clothing_id])).toEqual([
+    [first.barcode, first.id],
+    [second.styleId, second.styleId],
+  ]);
 });
 
 test('a line keeps the code that came with its SKU, and its clerk where sales are split by line', async ({ phone }) => {
@@ -65,8 +76,10 @@ test('a line keeps the code that came with its SKU, and its clerk where sales ar
     core.VekApi._5066_ = '1';
     await core.addPosSku(id, 'ITEM-7', null, '', 'abc');
   }, first.id);
-  expect(phone.requests('B501').map(({ barcode, code, nums, clerk_id }) => [barcode, code, nums, clerk_id]))
-    .toEqual([[first.id, first.id, '1', undefined], ['ITEM-7', 'ITEM-7', '1', '3001']]);
+  expect(phone.requests('B501').map(({ barcode, code, nums, clerk_id }) => [barcode, code, nums, clerk_id])).toEqual([
+    [first.id, first.id, '1', undefined],
+    ['ITEM-7', 'ITEM-7', '1', '3001'],
+  ]);
 });
 
 test('an unknown code says so every time', async ({ phone }) => {

@@ -70,7 +70,9 @@ export async function chooseClothing(options: SkuOptions, callback?: Told<Chosen
 
 /** The same, and what was chosen goes on the open bill. */
 export async function chooseClothingToPos(
-  options: SkuOptions, callback?: Told<ServerRecord>, fail?: ((failed: false, msg: string) => unknown) | null,
+  options: SkuOptions,
+  callback?: Told<ServerRecord>,
+  fail?: ((failed: false, msg: string) => unknown) | null,
 ): Added {
   const chosen = await askForSku(options ?? {});
   if (chosen === undefined) return undefined;
@@ -85,8 +87,13 @@ export async function chooseClothingToPos(
 }
 
 export const chooseSKUToPos = (
-  style_id: string, stylever_id?: string, callback?: Told<ServerRecord>, fail?: ((failed: false, msg: string) => unknown) | null,
-  free?: number | string, location_id?: string, depot_id?: string,
+  style_id: string,
+  stylever_id?: string,
+  callback?: Told<ServerRecord>,
+  fail?: ((failed: false, msg: string) => unknown) | null,
+  free?: number | string,
+  location_id?: string,
+  depot_id?: string,
 ): Added => {
   const department_id = depot_id || pageStore();
   return chooseClothingToPos({ style_id, stylever_id, department_id, free, location_id }, callback, fail);
@@ -107,18 +114,22 @@ async function addLine(bill_id: string, goods: Goods): Promise<ServerRecord | un
   if (foundBy) registerCode(bill_id, foundBy, clothing_id);
   VekApiUI.loader.show();
   let isLost: boolean | undefined;
-  const { status, msg, obj } = await VekApi.invokeOld('B501', {
-    bill_id,
-    depot_id: department_id || pageStore(),
-    clothing_id,
-    barcode: code || clothing_id,
-    code: code || clothing_id,
-    nums: quantityOf(nums),
-    free: String(free) === '1' ? 1 : 0,
-    returned: 0,
-    location_id,
-    ...(VekApi._5066_ === '1' ? { clerk_id: VekApi.getLoginUser().USERID } : {}),
-  }, (_, { unanswered }) => (isLost = unanswered));
+  const { status, msg, obj } = await VekApi.invokeOld(
+    'B501',
+    {
+      bill_id,
+      depot_id: department_id || pageStore(),
+      clothing_id,
+      barcode: code || clothing_id,
+      code: code || clothing_id,
+      nums: quantityOf(nums),
+      free: String(free) === '1' ? 1 : 0,
+      returned: 0,
+      location_id,
+      ...(VekApi._5066_ === '1' ? { clerk_id: VekApi.getLoginUser().USERID } : {}),
+    },
+    (_, { unanswered }) => (isLost = unanswered),
+  );
   if (String(status) === '1') return obj || undefined;
   const isAboutReturn = msg?.includes('按单退换货不允许修改数量，');
   void VekApiUI.showToast(isAboutReturn ? msg : isLost ? '没有收到答复，请核对购物车' : '添加商品到购物车失败');
@@ -152,8 +163,14 @@ async function add(goods: Goods, bill_id: string | undefined, callback: Told<Ser
  * chosen. Any other failure is shown and not called back.
  */
 export async function addPosSku(
-  clothing_id: string, code?: string | Told<ServerRecord>, callback?: Told<ServerRecord>, bill_id?: string, nums?: unknown,
-  free?: number | string, location_id?: string, depot_id?: string,
+  clothing_id: string,
+  code?: string | Told<ServerRecord>,
+  callback?: Told<ServerRecord>,
+  bill_id?: string,
+  nums?: unknown,
+  free?: number | string,
+  location_id?: string,
+  depot_id?: string,
 ): Added {
   if (typeof code === 'function') return addPosSku(clothing_id, '', code, bill_id, nums, free, location_id, depot_id);
   const terms = { nums, free, location_id, department_id: depot_id };

@@ -15,8 +15,15 @@ test('without an answer a payment is not known', async ({ phone }) => {
 test('each call sends its fields and tells a failure in its own way', async ({ phone }) => {
   const page = await phone.open('html/trial/hello');
   const store = await page.evaluate(() => core.userInfo!.DEPARTID);
-  const [bill, ofDepartment] = [{ bill_id: '7', depot_id: store }, { bill_id: '7', department_id: store }];
-  const [checkout, payment, mira] = ['miraBillsCheckoutService.', 'Dorv_Payment.dll/Dorv_Payment/', 'Vek.Mira.API.dll/Vek.Mira.API/'];
+  const [bill, ofDepartment] = [
+    { bill_id: '7', depot_id: store },
+    { bill_id: '7', department_id: store },
+  ];
+  const [checkout, payment, mira] = [
+    'miraBillsCheckoutService.',
+    'Dorv_Payment.dll/Dorv_Payment/',
+    'Vek.Mira.API.dll/Vek.Mira.API/',
+  ];
   const calls: [name: string, service: string, sent: object, told: unknown[], toast?: string][] = [
     ['cancelPos', `${checkout}CheckOutCancel`, bill, [], '取消收银失败'],
     ['openPos', `${checkout}CheckOutUpdateLock`, { ...bill, bill_lock: 1 }, [], '锁定收银失败'],
@@ -24,7 +31,13 @@ test('each call sends its fields and tells a failure in its own way', async ({ p
     ['isOrderExit', 'BBJ7', bill, [false, '验证单据是否存在失败']],
     ['getChannelID', 'miraBillsService.archives.QueryDepotInfoServiceService', { depot_id: '7' }, [''], '获取店铺信息失败'],
     ['getBillSkus', 'B475', bill, [], '获取收银货品列表失败'],
-    ['getStocks', 'miraStockService.Depot.QueryStock.SKU', { depot_id: store, clothing_idin: '7', pageSize: 100, pageNumber: 1 }, [], '查询商品库存失败'],
+    [
+      'getStocks',
+      'miraStockService.Depot.QueryStock.SKU',
+      { depot_id: store, clothing_idin: '7', pageSize: 100, pageNumber: 1 },
+      [],
+      '查询商品库存失败',
+    ],
     ['getBillStocks', `${mira}Mira_OutPut_CheckOutSubStockInfo`, ofDepartment, [false, '']],
     ['checkOutStock', `${mira}Mira_Check_CheckOutStock`, ofDepartment, [false, '检查库存失败']],
     ['checkOutStockJava', `${checkout}CheckOutStock`, { ...bill, bill_vip_id: '' }, [false, '检查库存失败']],
@@ -61,23 +74,41 @@ test('without a bill id the open bill is meant, which only users of a store have
 });
 
 test('the switches of the cashier count by its mode, and what lacks a field is not sent', async ({ phone }) => {
-  phone.answer('BBZB', () => [{ FUNCTION_CODE: 'a', FUNCTION_CLOSE: '1' }, { FUNCTION_CODE: 'b', function_makeup_close: 1 }]);
+  phone.answer('BBZB', () => [
+    { FUNCTION_CODE: 'a', FUNCTION_CLOSE: '1' },
+    { FUNCTION_CODE: 'b', function_makeup_close: 1 },
+  ]);
   const page = await phone.open('html/trial/hello');
-  const switches = await page.evaluate(() => Promise.all(['0', '1', '2'].map(async (type) => {
-    const { shown, hidden } = await core.VekApi.Pos.getCashier({ type, department_id: undefined });
-    return [shown, hidden].map((rows) => rows.map((row) => row.FUNCTION_CODE).join());
-  })));
-  expect(switches).toEqual([['a', 'b'], ['b', 'a'], ['', '']]);
-  const refusals = await page.evaluate(() => Promise.all([
-    core.VekApi.Pos.saveFcUserOrder({}), core.VekApi.Pos.CheckOutCheckInfo({ bill_id: '7' }), core.VekApi.stock.getStocks(''),
-  ]));
+  const switches = await page.evaluate(() =>
+    Promise.all(
+      ['0', '1', '2'].map(async (type) => {
+        const { shown, hidden } = await core.VekApi.Pos.getCashier({ type, department_id: undefined });
+        return [shown, hidden].map((rows) => rows.map((row) => row.FUNCTION_CODE).join());
+      }),
+    ),
+  );
+  expect(switches).toEqual([
+    ['a', 'b'],
+    ['b', 'a'],
+    ['', ''],
+  ]);
+  const refusals = await page.evaluate(() =>
+    Promise.all([
+      core.VekApi.Pos.saveFcUserOrder({}),
+      core.VekApi.Pos.CheckOutCheckInfo({ bill_id: '7' }),
+      core.VekApi.stock.getStocks(''),
+    ]),
+  );
   expect(refusals.map(({ msg }) => msg)).toEqual(['单据编号不能为空', '参数depot_id不能为空', '缺少必要参数']);
 });
 
 test('stock of any number of SKUs is asked for at once', async ({ phone }) => {
   const name = 'miraStockService.Depot.QueryStock.SKU';
   phone.answer(name, ({ params }) => ({
-    v1: String(params.clothing_idin).split(',').slice(0, params.pageSize).map((CLOTHING_ID) => ({ CLOTHING_ID, AVA_NUMS: 3 })),
+    v1: String(params.clothing_idin)
+      .split(',')
+      .slice(0, params.pageSize)
+      .map((CLOTHING_ID) => ({ CLOTHING_ID, AVA_NUMS: 3 })),
   }));
   const page = await phone.open('html/trial/hello');
   const stock = await page.evaluate(async () => {

@@ -21,7 +21,9 @@ const keptBills = (): Record<string, string> => VekApi.getJson(VekApi.storage('P
  * users of a store have one: others, and who gets none after a failure that is shown, aren't called back.
  */
 export async function getPosBillID(
-  callback?: Callback<string>, refresh?: boolean, mode?: CashierMode | null,
+  callback?: Callback<string>,
+  refresh?: boolean,
+  mode?: CashierMode | null,
 ): Promise<string | undefined> {
   if (String(VekApi.getLoginUser().USERTYPE) !== '2') return undefined;
   const makeup = String([mode, globalThis.device?.page.params.makeup].find((given) => !VekApi.isNullOrEmpty(given)) ?? '0');
@@ -53,7 +55,9 @@ async function askForBill(depot_id: string, makeup: string): Promise<string | un
 
 /** A bill's header. After a failure, which is shown, the callback is called without one. */
 export async function getBillInfo(
-  bill_id: string, callback?: ((bill?: ServerRecord) => unknown) | null, depot_id?: string,
+  bill_id: string,
+  callback?: ((bill?: ServerRecord) => unknown) | null,
+  depot_id?: string,
 ): Promise<ServerRecord | undefined> {
   VekApiUI.loader.show();
   const { status, msg, obj } = await VekApi.invokeOld('B484', { bill_id, depot_id: depot_id || pageStore() });
@@ -66,7 +70,8 @@ export async function getBillInfo(
 type PayTypes = ((rows: ServerRecord[] | false, msg?: string) => unknown) | null;
 
 /** The store's pay types, with what each takes of the open bill in `SUMS`. */
-const payTypesOf = (service: string, bill_makeup: 0 | 2) =>
+const payTypesOf =
+  (service: string, bill_makeup: 0 | 2) =>
   async (callback?: PayTypes, bill_type?: string | number): Promise<ServerRecord[] | false> => {
     const bill_id = await getPosBillID();
     if (!bill_id) return false;

@@ -30,7 +30,8 @@ type Callback<T> = ((value: T) => unknown) | null;
 
 /** The pay types of a store, by its code, or of the user's own; none after a failure. Undefined when the store is not known. */
 export async function getDepotPayType(
-  depot_code?: string | Callback<ServerRecord[]>, callback?: Callback<ServerRecord[]>,
+  depot_code?: string | Callback<ServerRecord[]>,
+  callback?: Callback<ServerRecord[]>,
 ): Promise<ServerRecord[] | undefined> {
   if (typeof depot_code === 'function') return getDepotPayType('', depot_code);
   const store = depot_code ? { DEPARTMENT_USER_ID: depot_code } : await getDepotInfo();
@@ -57,14 +58,15 @@ async function offeredFor(use: string): Promise<PayTypeChoice[] | undefined> {
 
 /** Asks how something is paid. */
 export async function toChoosePayTypes(
-  options?: PayTypeOptions | Callback<PayTypeChoice>, callback?: Callback<PayTypeChoice>,
+  options?: PayTypeOptions | Callback<PayTypeChoice>,
+  callback?: Callback<PayTypeChoice>,
 ): Promise<PayTypeChoice | undefined> {
   if (typeof options === 'function') return toChoosePayTypes({}, options);
   const use = VekApi.getVal(options, 'type', true) || 'MOBILE';
   if (!uses.includes(use)) {
     void VekApiUI.showToast(
       `获取店铺支付方式配置失败，未知的设置类型${use}，只支持类型：MAKEUP【零售补录】、MOBILE【手机收银】` +
-      '、PC【POS收银】、PRESALE【预售】、VIP_PURSE【会员钱包充值】',
+        '、PC【POS收银】、PRESALE【预售】、VIP_PURSE【会员钱包充值】',
     );
     return undefined;
   }

@@ -11,7 +11,8 @@ type StoresCallback = ((stores: ServerRecord[] | false, result?: RequestResult) 
 
 /** The stores that may be recorded as the seller of a store's bills; false after a failure. */
 export async function getSaleDepots(
-  depot_id?: string | StoresCallback, callback?: StoresCallback,
+  depot_id?: string | StoresCallback,
+  callback?: StoresCallback,
 ): Promise<ServerRecord[] | false> {
   if (typeof depot_id === 'function') return getSaleDepots('', depot_id);
   const depotId = depot_id || VekApi.getLoginUser().DEPARTID;
@@ -28,7 +29,10 @@ export async function getSaleDepots(
 
 /** Records which store sells a bill. Success is called back; a failure is shown. */
 export async function updateBillSaleDepot(
-  bill_id: string, s_department_id: string, depot_id: string, callback?: (() => unknown) | null,
+  bill_id: string,
+  s_department_id: string,
+  depot_id: string,
+  callback?: (() => unknown) | null,
 ): Promise<boolean> {
   const v1 = { bill_id, s_department_id, depot_id };
   const { success, msg } = await VekApi.invokeV3Java('miraBillsCheckoutService.CheckOutUpdateSDepartmentId', { v1 });
@@ -43,7 +47,8 @@ export async function updateBillSaleDepot(
  * one the window's header shows its name.
  */
 export async function setRightTopBillSaleDepotInfo(
-  bill?: ServerRecord | null, callback?: ((store: ServerRecord) => unknown) | null,
+  bill?: ServerRecord | null,
+  callback?: ((store: ServerRecord) => unknown) | null,
 ): Promise<ServerRecord | undefined> {
   const own = VekApi.data('department_id') || globalThis.device?.page.params.depot_id;
   const named = bill ? VekApi.getVal(bill, 'S_DEPARTMENT_ID', '1') : '';

@@ -49,7 +49,11 @@ const stockQuery = (skus: string, key: string, value: unknown) => ({
 });
 
 /** Stock of SKUs in a store: a list of ids, or a text that joins them with ",". Undefined without any id. */
-export async function getStocks(skus: string | string[], callback?: Callback<StockList>, depot_id?: string): Promise<StockList | undefined> {
+export async function getStocks(
+  skus: string | string[],
+  callback?: Callback<StockList>,
+  depot_id?: string,
+): Promise<StockList | undefined> {
   const ids = joined(skus);
   if (!ids) return undefined;
   const query = stockQuery(ids, 'depot_id', storeOf(depot_id));
@@ -115,7 +119,12 @@ export function checkOutStock(bill_id: string, callback?: Told, department_id?: 
 }
 
 /** Checks the bill's stock before checkout. `ISOAGAN_SEND` 1 or 2 in the answer asks for delivery data. */
-export function checkOutStockJava(bill_id: string, callback?: Told, department_id?: string, bill_vip_id = ''): Promise<RequestResult> {
+export function checkOutStockJava(
+  bill_id: string,
+  callback?: Told,
+  department_id?: string,
+  bill_vip_id = '',
+): Promise<RequestResult> {
   const v1 = { depot_id: storeOf(department_id), bill_id, bill_vip_id };
   return checkStock(invokeV3Java('miraBillsCheckoutService.CheckOutStock', { v1 }), callback);
 }

@@ -28,7 +28,10 @@ export async function getDepotInfo(
 }
 
 /** The store's id for stock over all channels: 0 when it has none, an empty text after a failure. */
-export async function getChannelID(depot_id?: string | Callback<number | ''>, callback?: Callback<number | ''>): Promise<number | ''> {
+export async function getChannelID(
+  depot_id?: string | Callback<number | ''>,
+  callback?: Callback<number | ''>,
+): Promise<number | ''> {
   if (isFunction(depot_id)) return getChannelID(undefined, depot_id);
   const store = await getDepotInfo(depot_id as string);
   const id = store === null ? '' : getFloatValue(getVal(store, 'channel_id', true));

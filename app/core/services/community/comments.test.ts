@@ -21,7 +21,13 @@ test('staff comment on an activity, praise it once and see who did', async ({ ph
   });
   expect(seen.again).toBe(false);
   expect(seen.comments).toMatchObject({ TOTAL: 1, data: [{ content: '<b>不错</b>', comment_user_name: '林静怡' }] });
-  expect(seen.summary).toMatchObject({ comment_num: 1, praise_num: 1, read_num: 1, is_praised: '1', share_users: [{ comment_user_id: '3001' }] });
+  expect(seen.summary).toMatchObject({
+    comment_num: 1,
+    praise_num: 1,
+    read_num: 1,
+    is_praised: '1',
+    share_users: [{ comment_user_id: '3001' }],
+  });
 });
 
 test('a comment, log or claim that says too little is refused once and not sent', async ({ phone }) => {
@@ -39,6 +45,13 @@ test('a comment, log or claim that says too little is refused once and not sent'
     return [...texts, msg, common.checkType('')];
   });
   const unknown = 'type类型值不在[0,1,2,3,4,5,6,7,8]范围内';
-  expect(shown).toEqual(['参数ref_id不能为空', unknown, '日志类型值不在[-1,0,1,2,3,4,5,6]范围内', unknown, '参数type不能为空', true]);
+  expect(shown).toEqual([
+    '参数ref_id不能为空',
+    unknown,
+    '日志类型值不在[-1,0,1,2,3,4,5,6]范围内',
+    unknown,
+    '参数type不能为空',
+    true,
+  ]);
   expect(phone.backoffice.requests).toHaveLength(before);
 });

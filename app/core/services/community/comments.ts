@@ -48,9 +48,22 @@ export const common = {
 
   /** Saves a comment, or with `comment_type` "1" a praise and "2" a share. `attach` is the JSON text of its files. */
   async addComment(fields: Fields, callback?: Complete): Answer {
-    return send('comment.SaveCommentService', {
-      ...author(), comment_type: '0', source: '0', type: '', content: '', attach: '[]', reply_comment_id: '', is_read: '0', ref_id: '',
-    }, fields, callback);
+    return send(
+      'comment.SaveCommentService',
+      {
+        ...author(),
+        comment_type: '0',
+        source: '0',
+        type: '',
+        content: '',
+        attach: '[]',
+        reply_comment_id: '',
+        is_read: '0',
+        ref_id: '',
+      },
+      fields,
+      callback,
+    );
   },
 
   addPraise: (fields: Fields, callback?: Complete): Answer => common.addComment({ ...fields, comment_type: '1' }, callback),
@@ -63,9 +76,20 @@ export const common = {
 
   /** The comments of a target, a page of them with `pageIndex` and `pageSize`. */
   async getComments(fields: Fields, callback?: Complete): Answer {
-    return send('comment.QueryCommentListService', {
-      user_id: VekApi.getLoginUser().USERID, comment_type: '0', type: '0', order: '1', beg_date: '', end_date: '', ref_id: '',
-    }, fields, callback);
+    return send(
+      'comment.QueryCommentListService',
+      {
+        user_id: VekApi.getLoginUser().USERID,
+        comment_type: '0',
+        type: '0',
+        order: '1',
+        beg_date: '',
+        end_date: '',
+        ref_id: '',
+      },
+      fields,
+      callback,
+    );
   },
 
   /** How many read, praised, shared and commented, who they were, and in `is_praised` whether the user praised it. */
@@ -77,8 +101,13 @@ export const common = {
   /** Notes a request on which money or goods depend. `state`: -1 before it is sent, 1 done, 0 failed. */
   addRequestLogService(fields: Fields, callback?: Complete): Promise<RequestResult> {
     const log = {
-      user_id: VekApi.getLoginUser().USERID, device_id: globalThis.device?.facts.deviceId, service_code: '', service_sub_code: '',
-      state: '1', error: '', req_data: '',
+      user_id: VekApi.getLoginUser().USERID,
+      device_id: globalThis.device?.facts.deviceId,
+      service_code: '',
+      service_sub_code: '',
+      state: '1',
+      error: '',
+      req_data: '',
     };
     return VekApi.invoke('MiraBrelService.Common.AddRequestLogService', VekApi.extend(log, fields), callback);
   },

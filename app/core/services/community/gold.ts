@@ -20,7 +20,8 @@ interface GoldClaim {
  * most claims are made on the side, and the reward may have been taken before.
  */
 export async function getGoldreward(
-  fields: GoldClaim, callback?: ((isEarned: boolean, result: RequestResult) => unknown) | null,
+  fields: GoldClaim,
+  callback?: ((isEarned: boolean, result: RequestResult) => unknown) | null,
 ): Promise<RequestResult> {
   const { showPopWin = true, ...claim } = fields;
   if (!claim.type) {

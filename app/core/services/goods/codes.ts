@@ -41,7 +41,10 @@ type Found = (code: string, id: string, type: 0 | 1 | '', msg?: string) => unkno
 
 /** Finds the SKU or style of a code. With `register` the code is noted on the open bill. A failure is shown, or goes to `fail`. */
 export async function getStyleOrClothingByCode(
-  code: string, callback?: Found | null, register?: boolean | string | number, fail?: (() => unknown) | null,
+  code: string,
+  callback?: Found | null,
+  register?: boolean | string | number,
+  fail?: (() => unknown) | null,
 ): Promise<CodeMeaning | undefined> {
   const meaning = await readCode(code);
   if ('refused' in meaning) {

@@ -15,7 +15,8 @@ const titleOf = (kind?: DemandKind) => (String(kind) === '2' ? '退货申请' : 
 
 /** Files a request for goods, or to give them back. Without a callback a failure is shown. */
 export async function addDemandReturn(
-  rows: DemandRow[] | string | (() => DemandRow[] | string), kind?: DemandKind,
+  rows: DemandRow[] | string | (() => DemandRow[] | string),
+  kind?: DemandKind,
   callback?: ((isSaved: boolean, msg?: string) => unknown) | null,
 ): Promise<boolean> {
   const wanted = typeof rows === 'function' ? rows() : rows;
@@ -50,7 +51,11 @@ export async function onSkuApply(element: Element, kind: DemandKind, items: stri
   const outcome = `保存${titleOf(kind)}${isSaved ? '成功' : '失败'}`;
   await VekApiUI.showToast(failure && failure !== outcome ? `${outcome}:${failure}` : outcome);
   if (callback) answer(callback.bind(element), isSaved);
-  else if (isSaved) $(element).closest('.style-list-item').find('.apply-num span').text(rows.reduce((sum, { num }) => sum + num, 0));
+  else if (isSaved)
+    $(element)
+      .closest('.style-list-item')
+      .find('.apply-num span')
+      .text(rows.reduce((sum, { num }) => sum + num, 0));
 }
 
 /** Asks for a promotion of a style colour. */
@@ -61,7 +66,11 @@ export async function onSaleApply(stycolver_id: string, callback?: (() => unknow
   }
   VekApiUI.loader.show();
   const { DEPARTID: depot_id, USERID: user_id } = VekApi.getLoginUser();
-  const { success, msg } = await VekApi.invoke('com.kelo.app.service.sale.AddSalesApplyService', { depot_id, stycolver_id, user_id });
+  const { success, msg } = await VekApi.invoke('com.kelo.app.service.sale.AddSalesApplyService', {
+    depot_id,
+    stycolver_id,
+    user_id,
+  });
   if (!success) {
     void VekApiUI.showToast(msg || '促销申请失败');
     return false;

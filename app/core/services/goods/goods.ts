@@ -14,14 +14,16 @@ type Fields = Record<string, any>;
 type OnFigures = ((figures: ServerRecord | false, result: RequestResult) => unknown) | null;
 
 /** Figures of one SKU, or of a whole style. */
-const figuresBy = (service: string) => async (fields: Fields, callback?: OnFigures): Promise<ServerRecord | false> => {
-  const request: Fields = VekApi.extend({ department_id: '', style_id: '', clothing_id: '' }, fields);
-  if (request.clothing_id) request.style_id = '';
-  const result = await VekApi.invoke(`MiraBrelService.clothing.${service}`, request);
-  const figures = result.success && VekApi.getJson(result.data);
-  answer(callback, figures, result);
-  return figures;
-};
+const figuresBy =
+  (service: string) =>
+  async (fields: Fields, callback?: OnFigures): Promise<ServerRecord | false> => {
+    const request: Fields = VekApi.extend({ department_id: '', style_id: '', clothing_id: '' }, fields);
+    if (request.clothing_id) request.style_id = '';
+    const result = await VekApi.invoke(`MiraBrelService.clothing.${service}`, request);
+    const figures = result.success && VekApi.getJson(result.data);
+    answer(callback, figures, result);
+    return figures;
+  };
 
 const storeOf = () => VekApi.getLoginUser().DEPARTID;
 
@@ -33,9 +35,17 @@ export const style = {
   setStyleMain(fields: Fields, callback?: Complete): Promise<RequestResult> {
     VekApiUI.loader.show();
     const read = (name: string) => VekApi.getVal(fields, name, true);
-    return VekApi.invoke('MiraBrelService.clothing.UpdateMainStyleService', {
-      user_ids: read('clerk_id'), style_ids: read('style_id'), type: read('type'), status: read('status'), depot_ids: storeOf(),
-    }, callback);
+    return VekApi.invoke(
+      'MiraBrelService.clothing.UpdateMainStyleService',
+      {
+        user_ids: read('clerk_id'),
+        style_ids: read('style_id'),
+        type: read('type'),
+        status: read('status'),
+        depot_ids: storeOf(),
+      },
+      callback,
+    );
   },
 
   setNotStyleMain(fields: Fields, callback?: Complete): Promise<RequestResult> {
@@ -51,7 +61,10 @@ export const style = {
 
   /** Shows stock and sales of a style, by colour and size. */
   showPopInfos(options: Fields): void {
-    const params = VekApi.extend({ style: {}, style_id: '', color_id: '', size_id: '', department_user_id: '', depot_id: '' }, options);
+    const params = VekApi.extend(
+      { style: {}, style_id: '', color_id: '', size_id: '', department_user_id: '', depot_id: '' },
+      options,
+    );
     void ask({ url: 'html/popover/choose_sku', name: 'styleSize', eventName: 'onstyleSizeChoosed', params });
   },
 
@@ -60,14 +73,20 @@ export const style = {
     if (!options.department_id) return void VekApiUI.showToast('店铺编号不能为空');
     if (!options.style_id && !options.clothing_id) return void VekApiUI.showToast('商品款号、SKU编号不能同时为空');
     VekApiUI.openWindow('base', 'dealerDepotStock', {
-      ...options, title: '零售公司库存详情', content: 'html/popover/dealer_depot_stock',
+      ...options,
+      title: '零售公司库存详情',
+      content: 'html/popover/dealer_depot_stock',
     });
   },
 };
 
 /** Opens a style colour's page. Ids that aren't given stand as attributes on the element. */
 export function toStyleDetail(
-  element: Element | JQuery | null, stycolver_id?: string, style_id?: string, stylever_id?: string, color_id?: string,
+  element: Element | JQuery | null,
+  stycolver_id?: string,
+  style_id?: string,
+  stylever_id?: string,
+  color_id?: string,
   depot_id?: string,
 ): void {
   const node = element && 'jquery' in element ? element[0] : element;
@@ -75,13 +94,18 @@ export function toStyleDetail(
   for (const name of Object.keys(ids)) ids[name] ||= node?.getAttribute(name) ?? '';
   if (!ids.stycolver_id) return;
   VekApiUI.openWindow('base', `style_detail_${ids.stycolver_id}`, {
-    title: '商品详情', content: 'html/style/style', ...ids, depot_id: depot_id || storeOf(),
+    title: '商品详情',
+    content: 'html/style/style',
+    ...ids,
+    depot_id: depot_id || storeOf(),
   });
 }
 
 /** The goods of a barcode. A failure goes to `fail` or is shown. */
 export async function getClothingByCode(
-  clothing_barcode: string, callback?: ((goods: ServerRecord) => unknown) | null, fail?: ((msg: string) => unknown) | null,
+  clothing_barcode: string,
+  callback?: ((goods: ServerRecord) => unknown) | null,
+  fail?: ((msg: string) => unknown) | null,
 ): Promise<ServerRecord | undefined> {
   VekApiUI.loader.show();
   const method = 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_ClothingByBarcode';
@@ -120,7 +144,11 @@ export async function doShareStyle(stycolver_id: string): Promise<void> {
   if (shop === undefined) return;
   if (!/^https?:\/\//.test(shop)) return void VekApiUI.showToast('请先配置分享地址');
   const query = VekApi.toQueryString({
-    stycolver_id: read('STYCOLVER_ID'), style_id: read('STYLE_ID'), stylever_id: read('STYLEVER_ID'), depot_id: storeOf(), clerk_id,
+    stycolver_id: read('STYCOLVER_ID'),
+    style_id: read('STYLE_ID'),
+    stylever_id: read('STYLEVER_ID'),
+    depot_id: storeOf(),
+    clerk_id,
   });
   const shared = await VekApiUI.doWxShare({
     title: read('STYLE_NAME'),

@@ -41,7 +41,14 @@ export interface StockResult {
 }
 
 const totalled = [
-  'kp_stock', 'mq_stock', 'qqd_stock', 'sell_nums', 'area_kp_stock', 'dq_sell_nums', 'bind_stock_nums', 'getway_nums',
+  'kp_stock',
+  'mq_stock',
+  'qqd_stock',
+  'sell_nums',
+  'area_kp_stock',
+  'dq_sell_nums',
+  'bind_stock_nums',
+  'getway_nums',
 ];
 
 const columns = (...contents: string[]) =>
@@ -77,9 +84,15 @@ function cells(row: ServerRecord): ServerRecord {
 async function loadRows(options: StockOptions): Promise<ServerRecord[]> {
   const { stycolver_id, query_type, beg_date: begDate = '', end_date: endDate = '' } = options;
   const depotId = options.depot_id || VekApi.getLoginUser().DEPARTID;
-  const { success, msg, data } = String(query_type) === '1'
-    ? await VekApi.microservice('mira-service-mobile/api/mobile/goods/power/stock', { depotId, begDate, endDate, stycolverId: stycolver_id })
-    : await stock.getStocks({ depot_id: depotId, begDate, endDate, stycolver_id });
+  const { success, msg, data } =
+    String(query_type) === '1'
+      ? await VekApi.microservice('mira-service-mobile/api/mobile/goods/power/stock', {
+          depotId,
+          begDate,
+          endDate,
+          stycolverId: stycolver_id,
+        })
+      : await stock.getStocks({ depot_id: depotId, begDate, endDate, stycolver_id });
   if (!success) void VekApiUI.showToast(msg || '查询库存失败');
   const rows = rowsOf(data);
   const skus = rows.map((row) => String(VekApi.getVal(row, 'clothing_id', true)));
@@ -100,10 +113,16 @@ function bindTaps(list: JQuery, stycolver_id?: string): void {
   onTap('.stock-add', (clothing_id) => addPosSku(clothing_id));
   onTap('.city_kq_stock', (clothing_id) => open('clothing_area_stock', '同城库存', { clothing_id }));
   onTap('.bind_kq_stock_nums', (clothing_id, cell) =>
-    open('clothing_depot_stock', '仓库可配', { clothing_id, size_id: cell.getAttribute('size_id'), style_id: stycolver_id }));
+    open('clothing_depot_stock', '仓库可配', { clothing_id, size_id: cell.getAttribute('size_id'), style_id: stycolver_id }),
+  );
 }
 
-async function place(box: JQuery, rows: HTMLElement[], total: HTMLElement[], { h_html, stycolver_id }: StockOptions): Promise<void> {
+async function place(
+  box: JQuery,
+  rows: HTMLElement[],
+  total: HTMLElement[],
+  { h_html, stycolver_id }: StockOptions,
+): Promise<void> {
   let list = box.find('.stock-list');
   if (!list.length) list = $('<div class="stock-list">').appendTo(box.addClass('sum-table'));
   if (!box.find('.stock-head').length) list.before($(h_html || getTemplateByID('stock-head-tmpl') || templates.head()));
@@ -120,7 +139,8 @@ async function place(box: JQuery, rows: HTMLElement[], total: HTMLElement[], { h
  * it gets the rows, their totals and the markup of both. Otherwise `done` is called when the table stands.
  */
 export async function getStockHtml(
-  options: StockOptions | string, callback?: ((result: StockResult, rows: string, total: string) => unknown) | null,
+  options: StockOptions | string,
+  callback?: ((result: StockResult, rows: string, total: string) => unknown) | null,
   done?: (() => unknown) | null,
 ): Promise<StockResult | undefined> {
   const given: StockOptions = typeof options === 'string' ? { stycolver_id: options } : options;

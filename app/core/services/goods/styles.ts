@@ -63,10 +63,7 @@ export const style = {
   },
 
   /** The style of a scanned SKU code; a code that the server doesn't know comes back as it is. */
-  async getInfoByClothingID(
-    clothing_id: string,
-    callback?: ((style_id: string, data: any) => unknown) | null,
-  ): Promise<string> {
+  async getInfoByClothingID(clothing_id: string, callback?: ((style_id: string, data: any) => unknown) | null): Promise<string> {
     loader.show();
     const { data } = await invoke('keloBrelService.service.clothing.ClothingIdQueryProductInfoService', { clothing_id });
     const style_id = getVal(data, 'style_id', '1') || getVal(data, 'stycolver_id', '1') || clothing_id;

@@ -11,7 +11,11 @@ export const getNumberString = (val: unknown, unit = ''): string =>
  * `isformat` numbers from 10000 up are written in 万; with "1" a zero is "-" too.
  */
 export function getCommonNumber(
-  val: unknown, unit?: string | null, decimal?: number | string, decimal_type?: number | string, mul?: number | string | null,
+  val: unknown,
+  unit?: string | null,
+  decimal?: number | string,
+  decimal_type?: number | string,
+  mul?: number | string | null,
   isformat?: boolean | string,
 ): string | number {
   if (Vek.isNullOrEmpty(val) || val === '-') return '-';
@@ -24,7 +28,11 @@ export function getCommonNumber(
 
 /** A row's number in the whole list, counted from 1; with `reverse` "1" counted down to 1. */
 export function getCommonRank(
-  index: number | string, page: number | string, pageSize: number | string, total?: number | string, reverse?: number | string,
+  index: number | string,
+  page: number | string,
+  pageSize: number | string,
+  total?: number | string,
+  reverse?: number | string,
 ): number | '' {
   if (!(getFloatValue(page) > 0)) return '';
   const before = (getFloatValue(page) - 1) * getFloatValue(pageSize) + getFloatValue(index);

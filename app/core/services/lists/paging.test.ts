@@ -12,7 +12,9 @@ test('tabs share one paging flag, which always speaks of the list in view', asyn
     const { $, doGetListData, getTemplateHtml, checkLoadData, VekApiUI } = core;
     $('<div id="a"></div><div id="b"></div>').appendTo(document.body);
     const load = (tab: string, index: number, more = {}) =>
-      doGetListData(`#${tab}`, index, null, 'rows', { pageIndex: index, pageSize: 10, tab, ...more }, (rows) => getTemplateHtml('<p>${name}</p>', rows));
+      doGetListData(`#${tab}`, index, null, 'rows', { pageIndex: index, pageSize: 10, tab, ...more }, (rows) =>
+        getTemplateHtml('<p>${name}</p>', rows),
+      );
     const show = (tab: string) => checkLoadData(`#${tab}`, () => void load(tab, 1));
     const state = (tab: string) => [$(`#${tab}`).children().length, $(`#${tab}`).attr('pageIndex'), VekApiUI.hideLoadMore];
     core.definePage({ load, show, state });
@@ -54,14 +56,26 @@ test('a failure leaves later pages to be asked for again, and a first page empty
     if (ask.text('fails')) throw new Refusal('维护中');
     return ask.page(Array.from({ length: 30 }, () => ({})));
   });
-  const load = (index: number, fails = '') => page.evaluate(async ([at, no]) => {
-    const { $, doGetListData, VekApiUI } = core;
-    const list = $('#list').length ? $('#list') : $('<div id="list">').appendTo(document.body);
-    let message = '';
-    const query = { pageIndex: at, pageSize: 10, fails: no };
-    await doGetListData(list, at, null, 'rows', query, (rows) => '<p></p>'.repeat(rows.length), (text) => (message = text));
-    return [list.children('p').length, list.text(), VekApiUI.hideLoadMore, Boolean(message)];
-  }, [index, fails] as const);
+  const load = (index: number, fails = '') =>
+    page.evaluate(
+      async ([at, no]) => {
+        const { $, doGetListData, VekApiUI } = core;
+        const list = $('#list').length ? $('#list') : $('<div id="list">').appendTo(document.body);
+        let message = '';
+        const query = { pageIndex: at, pageSize: 10, fails: no };
+        await doGetListData(
+          list,
+          at,
+          null,
+          'rows',
+          query,
+          (rows) => '<p></p>'.repeat(rows.length),
+          (text) => (message = text),
+        );
+        return [list.children('p').length, list.text(), VekApiUI.hideLoadMore, Boolean(message)];
+      },
+      [index, fails] as const,
+    );
   expect(await load(1)).toEqual([10, '', false, false]);
   expect(await load(2, '1')).toEqual([10, '', false, true]);
   expect(await load(2)).toEqual([20, '', false, false]);

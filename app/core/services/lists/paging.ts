@@ -35,7 +35,10 @@ function draw(list: Element, page: number, content: Content, drawing: Drawing, f
     return;
   }
   const nodes = $((typeof content === 'string' ? $.parseHTML(content) : content) as HTMLElement[]);
-  nodes.filter('*').attr('page', page).each((_, row) => void drawing.each?.(row));
+  nodes
+    .filter('*')
+    .attr('page', page)
+    .each((_, row) => void drawing.each?.(row));
   if (page === 1) $(list).empty();
   $(list).append(nodes);
 }
@@ -52,7 +55,10 @@ function keep(list: Element, page: number, paged: any, rows: any): any {
 
 /** Loads one page of a list and draws it. Undefined when another load of the list has taken its place. */
 export async function loadPage(
-  list: Element, page: number, ask: () => Promise<RequestResult>, drawing: Drawing,
+  list: Element,
+  page: number,
+  ask: () => Promise<RequestResult>,
+  drawing: Drawing,
 ): Promise<RequestResult | undefined> {
   const load = {};
   loads.set(list, load);
@@ -77,7 +83,9 @@ export const failureOf = (result: RequestResult): string => result.error || resu
 
 /** Says why something could not be loaded, with a button that tries it again. */
 export const failureBlock = (className: string, result: RequestResult, retry: () => unknown): JQuery =>
-  $('<div>').addClass(className).text(failureOf(result))
+  $('<div>')
+    .addClass(className)
+    .text(failureOf(result))
     .append($('<button type="button" class="btn soft">重试</button>').on('click', () => void retry()));
 
 /**
@@ -113,7 +121,9 @@ export async function doGetListData(
     draw(list, index, listData && drawing.rows(listData), drawing);
   } else {
     VekApiUI.loader.show();
-    const ask = loader_call ? () => new Promise<RequestResult>((answer) => void loader_call(answer)) : () => VekApi.invoke(method!, datas);
+    const ask = loader_call
+      ? () => new Promise<RequestResult>((answer) => void loader_call(answer))
+      : () => VekApi.invoke(method!, datas);
     result = await loadPage(list, index, ask, drawing);
     if (!result) return;
   }
@@ -128,7 +138,11 @@ export async function doGetListData(
  * Loads a tab's list when the tab is shown: always for the tab that is marked as chosen, otherwise when nothing was
  * loaded yet.
  */
-export function checkLoadData(list: string | Element | JQuery, call: (list: any) => void, zhxtab?: string | Element | JQuery): void {
+export function checkLoadData(
+  list: string | Element | JQuery,
+  call: (list: any) => void,
+  zhxtab?: string | Element | JQuery,
+): void {
   const element = $(list as Element)[0];
   if (!element) return;
   current = element;

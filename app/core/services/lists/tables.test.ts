@@ -11,7 +11,12 @@ test('the head of a report stays in view, and the left column takes what the oth
     Brel.doScrollFixTable($('.common-list-item').last());
   });
   const head = page.locator('.common-list-header');
-  const widths = () => page.locator('.common-list-item').last().locator('div').evaluateAll((cells) => cells.map((cell) => (cell as HTMLElement).offsetWidth));
+  const widths = () =>
+    page
+      .locator('.common-list-item')
+      .last()
+      .locator('div')
+      .evaluateAll((cells) => cells.map((cell) => (cell as HTMLElement).offsetWidth));
   expect(await widths()).toEqual([255, 120]);
   const top = () => head.evaluate((one) => Math.round(one.getBoundingClientRect().top));
   await page.evaluate(() => scrollTo(0, 1000));
@@ -24,9 +29,11 @@ test('what is typed stays a number within its bounds', async ({ phone }) => {
   const page = await phone.open('html/trial/hello');
   await page.evaluate(() => {
     const { $, Brel } = core;
-    $<HTMLInputElement>('<input id="sum">').appendTo(document.body).on('keyup', function () {
-      Brel.checkInputNumber(this.value, { el: this, min: '10', max: 99999, default: '12', decimal: 2 });
-    });
+    $<HTMLInputElement>('<input id="sum">')
+      .appendTo(document.body)
+      .on('keyup', function () {
+        Brel.checkInputNumber(this.value, { el: this, min: '10', max: 99999, default: '12', decimal: 2 });
+      });
   });
   const box = page.locator('#sum');
   const type = async (text: string) => {

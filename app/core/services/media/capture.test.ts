@@ -26,14 +26,17 @@ test('the person takes a video or picks a photo, and may leave without either', 
 
 test('a video is known by its ending in any letter case, and a folder’s name says nothing', async ({ phone }) => {
   const page = await phone.open('html/trial/hello');
-  const kinds = await page.evaluate(async (paths) => {
-    const found = [];
-    for (const path of paths) {
-      device.media.pick = async () => ({ ok: true, items: [{ path, type: 'picture' }] });
-      found.push((await core.getPhotoOrVideo({ sourceType: 'album' }, null, 'all'))!.mediaType);
-    }
-    return found;
-  }, ['fs://a.MP4', 'fs://a.MOV', 'fs://a.mp4/b.jpg']);
+  const kinds = await page.evaluate(
+    async (paths) => {
+      const found = [];
+      for (const path of paths) {
+        device.media.pick = async () => ({ ok: true, items: [{ path, type: 'picture' }] });
+        found.push((await core.getPhotoOrVideo({ sourceType: 'album' }, null, 'all'))!.mediaType);
+      }
+      return found;
+    },
+    ['fs://a.MP4', 'fs://a.MOV', 'fs://a.mp4/b.jpg'],
+  );
   expect(kinds).toEqual(['video', 'video', 'pic']);
 });
 
@@ -80,7 +83,7 @@ test('what the app may not use is said where somebody wants it', async ({ phone 
   await expect(phone.top.getByText('定位失败: 没有允许使用位置')).toBeVisible();
 });
 
-test('a video of the server is loaded into the app\'s own folder and played', async ({ phone }) => {
+test("a video of the server is loaded into the app's own folder and played", async ({ phone }) => {
   const page = await phone.open('html/trial/hello');
   phone.backoffice.db.files.set('Attachment/film.mp4', { type: 'video/mp4', content: Buffer.from('film') });
   const played = await page.evaluate(async () => {
@@ -98,12 +101,16 @@ test('a video of the server is loaded into the app\'s own folder and played', as
   });
   const uploaded = expect.stringMatching(/^fs:\/\/downloads\/video\/Attachment\/\w+\.mp4$/);
   expect(played).toEqual([
-    'fs://own.mp4', 'fs://downloads/video/UploadFiles/Attachment/film.mp4', uploaded, uploaded, 'fs://downloads/video/film.mp4',
+    'fs://own.mp4',
+    'fs://downloads/video/UploadFiles/Attachment/film.mp4',
+    uploaded,
+    uploaded,
+    'fs://downloads/video/film.mp4',
   ]);
   await expect(phone.top.getByText('下载视频失败')).toBeVisible();
 });
 
-test('the user\'s name covers the page', async ({ phone }) => {
+test("the user's name covers the page", async ({ phone }) => {
   const page = await phone.open('html/trial/hello');
   await page.evaluate(() => core.Brel.getWaterMark());
   await expect(page.locator('.water-mask').first()).toContainText('林静怡[clerk]');

@@ -46,7 +46,9 @@ const typeOf = (kind?: CaptureKind) => (kind === 'video' || kind === 'all' ? kin
 
 /** Lets the person take a picture or video, or choose one from the album. Nobody is called back when he leaves it. */
 export async function getPhotoOrVideo(
-  op?: CaptureOptions | OnCaptured | null, call?: OnCaptured | null, mediaType?: CaptureKind,
+  op?: CaptureOptions | OnCaptured | null,
+  call?: OnCaptured | null,
+  mediaType?: CaptureKind,
 ): Promise<Captured | undefined> {
   if (typeof op === 'function') return getPhotoOrVideo({}, op, mediaType);
   const { title = '', cancelTitle = '取消', destructiveTitle, sourceType, flag, width = 1080, height = 1920, quality } = op ?? {};
@@ -60,7 +62,11 @@ export async function getPhotoOrVideo(
   }
   if (!source) return undefined;
   const picked = await device.media.pick({
-    from: source.from, type: source.type, size: Math.max(width, height), quality, videoQuality: op?.videoQuality,
+    from: source.from,
+    type: source.type,
+    size: Math.max(width, height),
+    quality,
+    videoQuality: op?.videoQuality,
   });
   if (!picked.ok) {
     if (!picked.cancelled) void VekApiUI.showToast(picked.error);

@@ -5,7 +5,10 @@ test('pictures find their address by kind and size, and give way to a placeholde
   const page = await phone.open('html/trial/hello');
   await page.evaluate((path) => {
     const { $, loadImageUrl } = core;
-    const picture = (attributes: object) => $('<img isload="0">').attr(attributes as JQuery.PlainObject).appendTo(document.body);
+    const picture = (attributes: object) =>
+      $('<img isload="0">')
+        .attr(attributes as JQuery.PlainObject)
+        .appendTo(document.body);
     picture({ id: 'user', loadsrc: path, img_type: 'user' });
     picture({ id: 'goods', loadsrc: 'a/b.jpg', img_type: 'style' });
     picture({ id: 'man', loadsrc: '', img_type: 'vip', sex: '男' });
@@ -14,7 +17,8 @@ test('pictures find their address by kind and size, and give way to a placeholde
     $('<div id="ground" class="photo-bg" isload="0" loadsrc="https://shop/a.jpg">').appendTo(document.body);
     loadImageUrl();
   }, photo);
-  const source = (id: string) => page.locator(`#${id}`).evaluate((one) => one.getAttribute('src') ?? (one as HTMLElement).style.backgroundImage);
+  const source = (id: string) =>
+    page.locator(`#${id}`).evaluate((one) => one.getAttribute('src') ?? (one as HTMLElement).style.backgroundImage);
   await expect.poll(() => page.locator('#user').evaluate((one: HTMLImageElement) => one.naturalWidth)).toBeGreaterThan(0);
   expect(await source('ground')).toBe('url("https://shop/a.jpg")');
   expect(await page.locator('#goods').getAttribute('val')).toContain('/UploadFiles/Style/120x160/a/b.jpg');

@@ -36,7 +36,8 @@ function fill(element: HTMLElement, path: string): void {
  * `img_type` is the kind: style, user, clerk, vip, depot, brand, attachment or depotdisplay.
  */
 export function loadImageUrl(
-  el?: string | Element | Element[] | JQuery | ((picture: HTMLElement) => void) | null, imgcall?: (picture: HTMLElement) => void,
+  el?: string | Element | Element[] | JQuery | ((picture: HTMLElement) => void) | null,
+  imgcall?: (picture: HTMLElement) => void,
 ): void {
   if (typeof el === 'function') return loadImageUrl(null, el);
   const given = $((el ?? []) as Element[]);
@@ -69,7 +70,12 @@ const sexes: Record<string, string> = { 1: '1', 男: '1', 2: '2', 女: '2' };
 function placeholder(element: Element): string {
   const person = () => nouserpic.replace(/\d(?=\.png)/, (digit) => sexes[element.getAttribute('sex') ?? ''] ?? digit);
   const pictures: Record<string, () => string> = {
-    style: noGoodsPicture, user: person, clerk: person, vip: person, depot: () => nodepoticon, brand: () => nopicture,
+    style: noGoodsPicture,
+    user: person,
+    clerk: person,
+    vip: person,
+    depot: () => nodepoticon,
+    brand: () => nopicture,
   };
   return pictures[kindOf(element)]?.() ?? '';
 }
@@ -90,9 +96,13 @@ export function onImgError(el: HTMLImageElement): void {
 }
 
 // Pictures don't pass this event on to what surrounds them, so it is caught on its way down.
-document.addEventListener('error', ({ target }) => {
-  if (target instanceof HTMLImageElement && kindOf(target)) onImgError(target);
-}, true);
+document.addEventListener(
+  'error',
+  ({ target }) => {
+    if (target instanceof HTMLImageElement && kindOf(target)) onImgError(target);
+  },
+  true,
+);
 
 // A picture without any address reports no failure.
 startSteps.push(() => $<HTMLImageElement>('img[img_type]:not([src], [error="0"])').each((_, picture) => onImgError(picture)));

@@ -55,7 +55,10 @@ async function send(item: UploadItem, url: string, type: string): Promise<string
  * handed over isn't sent again.
  */
 async function upload(
-  photo: File | File[] | UploadOptions, uptype?: string | number, call?: OnItem, callback?: OnEnd,
+  photo: File | File[] | UploadOptions,
+  uptype?: string | number,
+  call?: OnItem,
+  callback?: OnEnd,
 ): Promise<UploadItem[]> {
   if (VekApi.isObject(photo) && 'photo' in photo) {
     const { photo: files, uptype: type = '0', onItemCall, callback: onEnd } = photo as UploadOptions;
@@ -82,7 +85,9 @@ async function upload(
   return stored;
 }
 
-const uploadAs = (kind: string) => (photo: File | File[], call?: OnItem, callback?: OnEnd): Promise<UploadItem[]> =>
-  upload(photo, kind, call, callback);
+const uploadAs =
+  (kind: string) =>
+  (photo: File | File[], call?: OnItem, callback?: OnEnd): Promise<UploadItem[]> =>
+    upload(photo, kind, call, callback);
 
 export const VekUploader = { upload, uploadStyle: uploadAs('0'), uploadUser: uploadAs('10'), uploadVip: uploadAs('12') };

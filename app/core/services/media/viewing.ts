@@ -18,7 +18,10 @@ type OnDownloaded = ((file: Downloaded | false, msg?: string) => unknown) | null
 
 /** Loads an address into a local file. `onprogress` gets the percentage. An empty file counts as a failure. */
 export async function doDownloadFile(
-  url: string, savepath: string, call?: OnDownloaded, onprogress?: ((percent: number) => unknown) | null,
+  url: string,
+  savepath: string,
+  call?: OnDownloaded,
+  onprogress?: ((percent: number) => unknown) | null,
 ): Promise<Downloaded | false | undefined> {
   if (!url || !savepath) return undefined;
   const onProgress = (percent: number) => void (percent > 0 && answer(onprogress, VekApi.getFloatValue(percent)));
@@ -83,7 +86,13 @@ export function doPhotoBrowser(op: PhotoBrowserOptions): void {
   VekApiUI.openWindow('html/UI/photo_browser', 'photo_browser', {
     ...VekApi.extend(settings, { showShare, showSave }),
     browser_op: {
-      zoomEnabled: true, placeholderImg: '', bgColor: '#000', activeIndex: 0, mode: 2, showList: true, tapClose: false,
+      zoomEnabled: true,
+      placeholderImg: '',
+      bgColor: '#000',
+      activeIndex: 0,
+      mode: 2,
+      showList: true,
+      tapClose: false,
       ...options,
       images: (images ?? imageUrls ?? []).map(shownElsewhere),
     },

@@ -6,35 +6,60 @@ test('care is recorded member by member; after a failure the rest can be saved w
   const [first, second, third] = db.members.filter(({ storeId }) => storeId === '101').map(({ id }) => id);
   const before = db.careRecords.length;
   const page = await phone.open('html/trial/hello');
-  const record = (vip_id: string) => page.evaluate((ids) => new Promise<any>((resolve) => {
-    const saved: string[] = [];
-    const fields = { vip_id: ids, wh_type: '2', wh_content: '新品到店' };
-    void core.Brel.vip.addConcern(fields, () => resolve({ saved }), (left) => resolve({ saved, left }), (id) => saved.push(id));
-  }), vip_id);
+  const record = (vip_id: string) =>
+    page.evaluate(
+      (ids) =>
+        new Promise<any>((resolve) => {
+          const saved: string[] = [];
+          const fields = { vip_id: ids, wh_type: '2', wh_content: '新品到店' };
+          void core.Brel.vip.addConcern(
+            fields,
+            () => resolve({ saved }),
+            (left) => resolve({ saved, left }),
+            (id) => saved.push(id),
+          );
+        }),
+      vip_id,
+    );
   const member = db.members.find(({ id }) => id === second)!;
   member.id = 'gone';
   expect(await record([first, second, third].join())).toEqual({ saved: [first], left: `${second},${third}` });
   member.id = second!;
   expect(await record(`${second},${third}`)).toEqual({ saved: [second, third] });
-  expect(db.careRecords.slice(before)).toMatchObject([first, second, third].map((memberId) => ({ memberId, clerkId: '3001', way: '2' })));
+  expect(db.careRecords.slice(before)).toMatchObject(
+    [first, second, third].map((memberId) => ({ memberId, clerkId: '3001', way: '2' })),
+  );
   expect(await page.evaluate(() => core.Brel.vip.addConcern({ vip_id: '' }))).toBe(false);
 });
 
 test('a task shows its members by what is to be done, and pages hear of each change', async ({ phone }) => {
   const { db } = phone.backoffice;
-  const running = db.taskMembers.find(({ clerkId, memberId }) => clerkId && db.members.find(({ id }) => id === memberId)!.storeId === '101')!;
-  const mine = db.taskMembers.filter(({ taskId, memberId }) =>
-    taskId === running.taskId && db.members.find(({ id }) => id === memberId)!.storeId === '101');
+  const running = db.taskMembers.find(
+    ({ clerkId, memberId }) => clerkId && db.members.find(({ id }) => id === memberId)!.storeId === '101',
+  )!;
+  const mine = db.taskMembers.filter(
+    ({ taskId, memberId }) => taskId === running.taskId && db.members.find(({ id }) => id === memberId)!.storeId === '101',
+  );
   mine.forEach((row, at) => Object.assign(row, { clerkId: at % 3 ? '3001' : '', state: at % 3 === 1 ? '2' : '0' }));
   const page = await phone.open('html/trial/hello');
-  const list = (query_type: string) => page.evaluate(async ([task_id, type]) =>
-    (await core.Brel.task.getTaskVipList({ task_id, query_type: type, depot_ids: '101' })).data.TOTAL, [running.taskId, query_type] as const);
+  const list = (query_type: string) =>
+    page.evaluate(
+      async ([task_id, type]) =>
+        (await core.Brel.task.getTaskVipList({ task_id, query_type: type, depot_ids: '101' })).data.TOTAL,
+      [running.taskId, query_type] as const,
+    );
   const count = (wanted: (row: (typeof mine)[0]) => boolean) => mine.filter(wanted).length;
   expect([await list('-1'), await list('1'), await list('2'), await list('-2')]).toEqual([
-    mine.length, count(({ state }) => state !== '2'), count(({ state }) => state === '2'), count(({ clerkId }) => !clerkId),
+    mine.length,
+    count(({ state }) => state !== '2'),
+    count(({ state }) => state === '2'),
+    count(({ clerkId }) => !clerkId),
   ]);
 
-  const heard = page.evaluate((id) => new Promise((resolve) => device.events.on(`onTaskVipStateChange_${id}`, () => resolve(true))), running.taskId);
+  const heard = page.evaluate(
+    (id) => new Promise((resolve) => device.events.on(`onTaskVipStateChange_${id}`, () => resolve(true))),
+    running.taskId,
+  );
   const { vip_id, bad } = await page.evaluate(async (task_id) => {
     const { data } = await core.Brel.task.getTaskVipList({ task_id, query_type: '1', depot_ids: '101' });
     const { success } = await core.Brel.task.updateState({ task_id, state: '7' });
@@ -78,6 +103,8 @@ test('a member is found by id, card or mobile', async ({ phone }) => {
     expect(await page.evaluate((asked) => core.Brel.vip.getVipInfoV3(asked), query)).toMatchObject({ vip_id: member.id });
   }
   expect(phone.requests('miraBillsVipService.vip.archives.QueryVipInforByUniversalProperties')[0]).not.toHaveProperty('vip_id');
-  const told = await page.evaluate(() => new Promise((resolve) => void core.Brel.vip.getVipInfo({ vip_id: '0' }, (...answer) => resolve(answer))));
+  const told = await page.evaluate(
+    () => new Promise((resolve) => void core.Brel.vip.getVipInfo({ vip_id: '0' }, (...answer) => resolve(answer))),
+  );
   expect(told).toEqual([false, '没有找到该会员']);
 });

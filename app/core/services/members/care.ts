@@ -41,7 +41,13 @@ export const task = {
   getTaskVipList(fields: Fields, callback?: Complete): Answer {
     const { query_type = '', ...others } = fields;
     const query = {
-      ...period, ...scope, wh_state: '', order_column: '1', order_type: '1', pageIndex: 1, pageSize: 15,
+      ...period,
+      ...scope,
+      wh_state: '',
+      order_column: '1',
+      order_type: '1',
+      pageIndex: 1,
+      pageSize: 15,
     };
     const kind = String(query_type);
     if (kind === '-2') return send('Task.QueryVipListWithNoClerkService', query, others, callback);

@@ -20,20 +20,28 @@ const kinds = { phone: 'onPhoneCallDone', sms: 'onSendSmsDone', wx: 'onSendWxDon
  * page itself writes the log, unless `extras` name the `task_id` that the contact belongs to; it shows their `vip_name`.
  * Nobody is called back when the page was left without a contact.
  */
-const contactBy = (type: keyof typeof kinds) => async (
-  vip_ids: string, vip_phones: string, callback?: ((contact: Contact) => unknown) | null, extras?: Record<string, any> | null,
-): Promise<Contact | undefined> => {
-  const name = 'choose_sms_template';
-  const contact = await ask<Contact>({
-    url: 'base', name, inWindow: true, eventName: kinds[type],
-    params: { title: '话术模版', content: 'html/vip/choose_sms_template', type, ...extras, vips: vip_ids, vip_ps: vip_phones },
-  });
-  if (!contact) return undefined;
-  answer(callback, contact);
-  device.windows.close(name);
-  void getGoldreward({ type: '1011', sub_type: '10110001' }, () => {});
-  return contact;
-};
+const contactBy =
+  (type: keyof typeof kinds) =>
+  async (
+    vip_ids: string,
+    vip_phones: string,
+    callback?: ((contact: Contact) => unknown) | null,
+    extras?: Record<string, any> | null,
+  ): Promise<Contact | undefined> => {
+    const name = 'choose_sms_template';
+    const contact = await ask<Contact>({
+      url: 'base',
+      name,
+      inWindow: true,
+      eventName: kinds[type],
+      params: { title: '话术模版', content: 'html/vip/choose_sms_template', type, ...extras, vips: vip_ids, vip_ps: vip_phones },
+    });
+    if (!contact) return undefined;
+    answer(callback, contact);
+    device.windows.close(name);
+    void getGoldreward({ type: '1011', sub_type: '10110001' }, () => {});
+    return contact;
+  };
 
 export const sendVipPhone = contactBy('phone');
 export const sendVipSms = contactBy('sms');

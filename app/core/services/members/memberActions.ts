@@ -22,14 +22,25 @@ function copyOf(vip_info: ServerRecord): Fields {
 }
 
 /** Opens a page about the member. */
-const opening = (window: string, title: string, content: string, paramsOf?: (member: Fields) => Fields): Action => (member) =>
-  VekApiUI.openWindow('base', window, { title, content, vip_id: member.vip_id, eventName: member.eventname, ...paramsOf?.(member) });
+const opening =
+  (window: string, title: string, content: string, paramsOf?: (member: Fields) => Fields): Action =>
+  (member) =>
+    VekApiUI.openWindow('base', window, {
+      title,
+      content,
+      vip_id: member.vip_id,
+      eventName: member.eventname,
+      ...paramsOf?.(member),
+    });
 
 const cardOf = (member: Fields): string => member.vip_code || member.card_id;
 const phoneOf = (member: Fields): string => member.vip_phone || member.vip_mobile || '';
 
 const planOf = (member: Fields) => ({
-  vip_code: cardOf(member), vip_name: member.vip_name, crade_name: member.vip_type_name || member.viptype_name, vip_photo: member.vip_photo,
+  vip_code: cardOf(member),
+  vip_name: member.vip_name,
+  crade_name: member.vip_type_name || member.viptype_name,
+  vip_photo: member.vip_photo,
 });
 const openReturnPlan = opening('plan', '会员返单计划', 'html/vip/plan', planOf);
 const openTouchPlan = opening('insert', '会员感动计划', 'html/vip/insert', planOf);
@@ -54,7 +65,10 @@ function canReach(way: Way, phone: string): boolean {
  * these members from then on.
  */
 export function doChooseClerk(
-  vip_ids: string | Fields, callback?: Done, action?: string, multi?: string | number,
+  vip_ids: string | Fields,
+  callback?: Done,
+  action?: string,
+  multi?: string | number,
 ): Promise<ServerRecord | undefined> {
   if (VekApi.isObject(vip_ids)) return doChooseClerk(vip_ids.vip_ids, vip_ids.callback, vip_ids.action, vip_ids.multi);
   const { depot_id, depot_ids } = pageParams();
@@ -73,17 +87,20 @@ function onMarked(vip_id: string, success: boolean): void {
   VekApiUI.sendEvent(`onVipWh_${vip_id}`);
 }
 
-const lookAfter = (way: Way): Action => async (member, done) => {
-  const { vip_id, vip_name } = member;
-  const phone = member.vip_mobile || phoneOf(member);
-  const { send, wh_type } = ways[way];
-  const made = canReach(way, phone) && (await send(vip_id, phone, null, { vip_name, task_id: pageParams().task_id ?? '' }));
-  if (!made) return;
-  const care: Care = way === 'phone'
-    ? { wh_type, call_time: VekApi.getFloatValue((made.times ?? 0) / 1000) }
-    : { wh_type, wh_content: made.maintain_content };
-  if (await recordCare(member, care, onMarked)) answer(done);
-};
+const lookAfter =
+  (way: Way): Action =>
+  async (member, done) => {
+    const { vip_id, vip_name } = member;
+    const phone = member.vip_mobile || phoneOf(member);
+    const { send, wh_type } = ways[way];
+    const made = canReach(way, phone) && (await send(vip_id, phone, null, { vip_name, task_id: pageParams().task_id ?? '' }));
+    if (!made) return;
+    const care: Care =
+      way === 'phone'
+        ? { wh_type, call_time: VekApi.getFloatValue((made.times ?? 0) / 1000) }
+        : { wh_type, wh_content: made.maintain_content };
+    if (await recordCare(member, care, onMarked)) answer(done);
+  };
 
 const buttons: Record<string, Action> = {
   phone: lookAfter('phone'),
@@ -113,11 +130,13 @@ export async function doVipOpClick(name: string, vip_info: ServerRecord, done?: 
 // ------------------------------------------------------------------------------------------------ Tiles of `VipOpts`
 
 /** Outside a care task the contact's own page keeps the log. */
-const reach = (way: Way): Action => (member, done) => {
-  if (pageParams().task_id) return doVipOpClick(way, member, done);
-  const phone = phoneOf(member);
-  return canReach(way, phone) && ways[way].send(member.vip_id, phone, done, { vip_name: member.vip_name });
-};
+const reach =
+  (way: Way): Action =>
+  (member, done) => {
+    if (pageParams().task_id) return doVipOpClick(way, member, done);
+    const phone = phoneOf(member);
+    return canReach(way, phone) && ways[way].send(member.vip_id, phone, done, { vip_name: member.vip_name });
+  };
 
 const tiles: Record<string, Action> = {
   call: reach('phone'),

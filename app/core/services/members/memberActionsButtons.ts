@@ -61,14 +61,18 @@ const markupOf = (shown: VipOpButton[]): string =>
  * refuses buttons with `doCustomBeforeGetVipOpBtns`.
  */
 export async function doGetVipOpBtns(
-  user_id?: string | OnButtons | null, callback?: OnButtons | string | null,
-  filter?: ((name: string, button: VipOpButton) => unknown) | null, rewrite?: ((buttons: VipOpButton[]) => unknown) | null,
+  user_id?: string | OnButtons | null,
+  callback?: OnButtons | string | null,
+  filter?: ((name: string, button: VipOpButton) => unknown) | null,
+  rewrite?: ((buttons: VipOpButton[]) => unknown) | null,
 ): Promise<string> {
-  if (typeof user_id === 'function') return doGetVipOpBtns(typeof callback === 'string' ? callback : '', user_id, filter, rewrite);
+  if (typeof user_id === 'function')
+    return doGetVipOpBtns(typeof callback === 'string' ? callback : '', user_id, filter, rewrite);
   const type = String(userInfo?.USERTYPE);
   if (!['0', '1', '2'].includes(type)) return '';
-  const own = structuredClone(await buttonsOf(user_id || userInfo!.USERID!, type !== '2'))
-    .filter((button) => !isOff(filter?.(button.name, button)));
+  const own = structuredClone(await buttonsOf(user_id || userInfo!.USERID!, type !== '2')).filter(
+    (button) => !isOff(filter?.(button.name, button)),
+  );
   const rewritten = rewrite?.(own);
   const shown = Array.isArray(rewritten) ? rewritten : own;
   const markup = markupOf(shown);

@@ -39,7 +39,9 @@ async function saveCare(record: Care & Fields, onSaved: (vip_id: string) => unkn
  * that went well. In a care task the contact also does the member, which `onMarked` is told later.
  */
 export async function recordCare(
-  member: Fields, care: Care, onMarked?: (vip_id: string, success: boolean) => unknown,
+  member: Fields,
+  care: Care,
+  onMarked?: (vip_id: string, success: boolean) => unknown,
 ): Promise<boolean> {
   const { vip_id, ref_id: task_id = '', department_id, updatestate } = member;
   if (!vip_id) return false;

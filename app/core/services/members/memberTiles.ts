@@ -83,7 +83,10 @@ export const VipOpts = {
     ['call', 'sms', 'wechat', 'concern', 'scoreCoupon', 'plan', 'insert', 'vip_infos'].map((code) => getInfo(code)),
 
   /** Those that the user has. `checkStoreManager` tells whether he is a `depot_manager`. */
-  getVipOptionsByUser({ depot_manager, callback }: { depot_manager?: boolean; callback?: (own: VipOption[]) => unknown } = {}): VipOption[] {
+  getVipOptionsByUser({
+    depot_manager,
+    callback,
+  }: { depot_manager?: boolean; callback?: (own: VipOption[]) => unknown } = {}): VipOption[] {
     const role = roleOfType[String(userInfo?.USERTYPE)];
     const roles = ['all', role, role === 'depot' && depot_manager ? 'depot_manager' : undefined];
     const own = roles.flatMap((one) => VipOpts.getRoleOptions(one)).sort(byIndex);

@@ -32,16 +32,36 @@ export const vip = {
    * that are left, with which the call can be made again.
    */
   async addConcern(
-    fields: Fields, callback?: (() => unknown) | null, fail?: ((left: string) => unknown) | null,
+    fields: Fields,
+    callback?: (() => unknown) | null,
+    fail?: ((left: string) => unknown) | null,
     onSaved?: ((vip_id: string) => unknown) | null,
   ): Promise<boolean> {
     const { DEPARTID, USERID, USERNAME } = VekApi.getLoginUser();
     const now = format(new Date(), 'yyyy-MM-dd HH:mm:ss');
-    const record = VekApi.extend({
-      depot_id: DEPARTID, clerk_id: USERID, wh_name: USERNAME, vip_id: '', ywh_time: now, wh_content: '', wh_time: now, timely: '0',
-      wh_type: '', valid_status: '0', task_id: '', ref_id: '', wh_status: '', call_time: '0', wh_remark: '',
-    }, fields);
-    const ids = String(VekApi.getVal(fields, 'vip_id', '1') ?? '').split(',').filter(Boolean);
+    const record = VekApi.extend(
+      {
+        depot_id: DEPARTID,
+        clerk_id: USERID,
+        wh_name: USERNAME,
+        vip_id: '',
+        ywh_time: now,
+        wh_content: '',
+        wh_time: now,
+        timely: '0',
+        wh_type: '',
+        valid_status: '0',
+        task_id: '',
+        ref_id: '',
+        wh_status: '',
+        call_time: '0',
+        wh_remark: '',
+      },
+      fields,
+    );
+    const ids = String(VekApi.getVal(fields, 'vip_id', '1') ?? '')
+      .split(',')
+      .filter(Boolean);
     if (!ids.length) return false;
     for (const [at, vip_id] of ids.entries()) {
       VekApiUI.loader.show();
@@ -84,7 +104,10 @@ export async function toAddWhRecord(member: ServerRecord, callback?: (() => unkn
   const vip_id = VekApi.getVal(member, 'vip_id', '1');
   if (!vip_id) return false;
   const saved = await ask({
-    url: 'base', name: 'addVipWhRecord', inWindow: true, eventName: 'onAddVipWhRecord',
+    url: 'base',
+    name: 'addVipWhRecord',
+    inWindow: true,
+    eventName: 'onAddVipWhRecord',
     params: {
       title: VekApi.appConfig().channel === 'vuq' ? '添加维护记录' : '添加关怀记录',
       content: 'html/vip/concern/add',

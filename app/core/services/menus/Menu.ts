@@ -35,7 +35,11 @@ export interface MenuItem {
 
 /** A menu in one line. */
 export type MenuRow = [
-  text: string, look: Pick<MenuItem, 'iconImage' | 'iconClass' | 'iconColor'>, window: string, page: string, params?: Record<string, unknown>,
+  text: string,
+  look: Pick<MenuItem, 'iconImage' | 'iconClass' | 'iconColor'>,
+  window: string,
+  page: string,
+  params?: Record<string, unknown>,
 ];
 /** A new menu, what changes in one, or the code of the menu that this one is a copy of. */
 type Entry = MenuRow | Partial<MenuItem> | string;
@@ -45,7 +49,13 @@ const tables: Record<string, Entry>[] = [];
 const commonCodes = new Set<string>();
 
 const itemOf = ([itemText, look, win_name, content, params]: MenuRow): Partial<MenuItem> => ({
-  itemText, ...look, iconBgClass: '', iconBgColor: '', win_name, win_params: { content, ...params }, attr: { tap: 'onMyOpClick' },
+  itemText,
+  ...look,
+  iconBgClass: '',
+  iconBgColor: '',
+  win_name,
+  win_params: { content, ...params },
+  attr: { tap: 'onMyOpClick' },
 });
 
 /** A menu as these tables leave it. A copy is of its source as it was then: later changes don't reach it. */
@@ -67,7 +77,12 @@ const itemsOf = (wanted: Iterable<string>) => [...wanted].flatMap((code) => getI
 function getInfo(code: string): MenuItem | undefined;
 function getInfo(all: true): Record<string, MenuItem>;
 function getInfo(code: string | true): unknown {
-  if (code === true) return Object.fromEntries(codes().flatMap((one) => find(one) ?? []).map((item) => [item.menuId, item]));
+  if (code === true)
+    return Object.fromEntries(
+      codes()
+        .flatMap((one) => find(one) ?? [])
+        .map((item) => [item.menuId, item]),
+    );
   const item = find(code);
   if (item?.attr) item.attr.op ||= item.win_name;
   return item;
@@ -77,11 +92,18 @@ function getInfo(code: string | true): unknown {
 type OnGrants = ((grants: ServerRecord[] | false, msg?: string) => unknown) | null;
 
 async function askGrants(
-  path: string, fields: ServerRecord, common: object[], callback?: OnGrants, showloader = true,
+  path: string,
+  fields: ServerRecord,
+  common: object[],
+  callback?: OnGrants,
+  showloader = true,
 ): Promise<ServerRecord[] | false> {
   if (showloader) loader.show();
   const searchstr = (typeof fields.searchstr === 'string' && fields.searchstr) || 'C1CC';
-  const { success, msg, data } = await microservice(`mira-service-mobile/api/mobile/menugroup/app/query/${path}`, { ...fields, searchstr });
+  const { success, msg, data } = await microservice(`mira-service-mobile/api/mobile/menugroup/app/query/${path}`, {
+    ...fields,
+    searchstr,
+  });
   if (success) {
     const grants = [...(isArray(data) ? data : []), ...common];
     answer(callback, grants);
@@ -134,7 +156,12 @@ export const Menu = {
   },
 
   /** The same as one flat list, with the common menus at its end. */
-  getAllUserMennus: (userId?: string, callback?: OnGrants, searchstr?: string, showloader?: boolean): Promise<ServerRecord[] | false> =>
+  getAllUserMennus: (
+    userId?: string,
+    callback?: OnGrants,
+    searchstr?: string,
+    showloader?: boolean,
+  ): Promise<ServerRecord[] | false> =>
     askGrants('user/menu', { userId, searchstr }, Menu.getCommonMenus(), callback, showloader),
 
   /** What the server grants the user, by code: filled by the page that draws the menus. */

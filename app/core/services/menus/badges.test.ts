@@ -1,12 +1,19 @@
 import { expect, test } from '../../../../tools/testing';
 
-const [articles, forum] = ['keloBrelService.service.fashion.QueryFashionUnreadNumService', 'MiraBrelService.forum.QueryUnReadMsgCountService'];
+const [articles, forum] = [
+  'keloBrelService.service.fashion.QueryFashionUnreadNumService',
+  'MiraBrelService.forum.QueryUnReadMsgCountService',
+];
 
 test('tiles and their groups show what is unread, also when two loads overlap', async ({ phone }) => {
   let unread = 5;
   const slow: (() => void)[] = [];
   phone.answer(articles, async () => {
-    const rows = [['SETCTION_ID1', unread], ['setction_id2', 2], ['SETCTION_ID3', 0]].map(([property_field, unreadnum]) => ({ property_field, unreadnum }));
+    const rows = [
+      ['SETCTION_ID1', unread],
+      ['setction_id2', 2],
+      ['SETCTION_ID3', 0],
+    ].map(([property_field, unreadnum]) => ({ property_field, unreadnum }));
     await new Promise<void>((resolve) => slow.push(resolve));
     return rows;
   });
@@ -17,8 +24,11 @@ test('tiles and their groups show what is unread, also when two loads overlap', 
     const menus = ['C1CC0002', 'C1CC0001', 'C1CC0055', 'C1CC0103', 'C1CC4028'];
     core.Menu._allmenus_ = { C1CC0002: { groupId: '7' }, C1CC0001: { groupId: '7' } } as any;
     const items = [{ itemText: '学习', groupId: '7' }, ...menus.map((menu_id) => ({ itemText: menu_id, attr: { menu_id } }))];
-    core.$('<div class="menu-group"><div class="menu-group-items"></div></div>').appendTo(document.body)
-      .children().html(core.getVekGrideHtml({ items }));
+    core
+      .$('<div class="menu-group"><div class="menu-group-items"></div></div>')
+      .appendTo(document.body)
+      .children()
+      .html(core.getVekGrideHtml({ items }));
     void core.getUserUnReadCount();
   });
   await expect.poll(() => slow.length).toBe(1);

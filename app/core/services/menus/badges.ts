@@ -19,25 +19,46 @@ function ask(): Counted[] {
   const store = { depotId: DEPARTID, userId: USERID };
   const { invoke, microservice } = VekApi;
   const sections = {
-    SETCTION_ID1: 'C1CC0002', SETCTION_ID2: 'C1CC0001', SETCTION_ID3: 'C1CC0055', SETCTION_ID4: 'C1CC0017', SETCTION_ID6: 'C1CC0057',
+    SETCTION_ID1: 'C1CC0002',
+    SETCTION_ID2: 'C1CC0001',
+    SETCTION_ID3: 'C1CC0055',
+    SETCTION_ID4: 'C1CC0017',
+    SETCTION_ID6: 'C1CC0057',
     SETCTION_ID7: 'C1CC0099',
   };
   // Display tasks to complete, to mend, to audit and to approve.
   const audit = { 1: 'C1CC4028', 2: 'C1CC0103' }[String(USERTYPE)] ?? 'C1CC2066';
   const display = { 1: 'C1CC0097', 2: 'C1CC0098', 3: audit, 4: 'C1CC2067' };
   return [
-    [sections, invoke('keloBrelService.service.fashion.QueryFashionUnreadNumService', {
-      depot_id: DEPARTID, isBoss: String(USERTYPE) === '2' ? '0' : '1',
-    }).then((result) => countsIn(result, 'property_field', 'unreadnum'))],
-    [{ count: 'C1CC0062' }, microservice('mira-service-mobile/api/mobile/store/query/material/num', store).then(({ data }) => VekApi.getJson(data))],
-    [display, microservice('mira-service-mobile/api/mobile/displaytask/app/display/count', store).then((result) => countsIn(result, 'TYPE', 'NUM'))],
-    [{ count: 'C1CC0068' }, invoke('MiraBrelService.forum.QueryUnReadMsgCountService', { user_id: USERID }).then(({ data: count }) => ({ count }))],
+    [
+      sections,
+      invoke('keloBrelService.service.fashion.QueryFashionUnreadNumService', {
+        depot_id: DEPARTID,
+        isBoss: String(USERTYPE) === '2' ? '0' : '1',
+      }).then((result) => countsIn(result, 'property_field', 'unreadnum')),
+    ],
+    [
+      { count: 'C1CC0062' },
+      microservice('mira-service-mobile/api/mobile/store/query/material/num', store).then(({ data }) => VekApi.getJson(data)),
+    ],
+    [
+      display,
+      microservice('mira-service-mobile/api/mobile/displaytask/app/display/count', store).then((result) =>
+        countsIn(result, 'TYPE', 'NUM'),
+      ),
+    ],
+    [
+      { count: 'C1CC0068' },
+      invoke('MiraBrelService.forum.QueryUnReadMsgCountService', { user_id: USERID }).then(({ data: count }) => ({ count })),
+    ],
   ];
 }
 
 /** An empty badge doesn't show. */
 const show = (tile: string, count: number) =>
-  void $(`.menu-group .menu-group-items ${tile}`).find('.menu-num').text(count || '');
+  void $(`.menu-group .menu-group-items ${tile}`)
+    .find('.menu-num')
+    .text(count || '');
 
 /** What is unread, by request and menu. It stays until the next answer, so that no badge goes out for a moment. */
 const unread: [menu: string, count: number][][] = [];
@@ -57,19 +78,25 @@ let latest = 0;
 /** Loads the unread counts and writes them onto the tiles of the menus and of their groups, as each answer comes. */
 export async function getUserUnReadCount(): Promise<void> {
   const load = ++latest;
-  await Promise.all(ask().map(async ([menus, asked], request) => {
-    const counts = await asked;
-    // A newer load writes its own counts.
-    if (load !== latest) return;
-    unread[request] = Object.entries(menus).map(([name, code]) => [code, VekApi.getFloatValue(read(counts, name))]);
-    draw();
-  }));
+  await Promise.all(
+    ask().map(async ([menus, asked], request) => {
+      const counts = await asked;
+      // A newer load writes its own counts.
+      if (load !== latest) return;
+      unread[request] = Object.entries(menus).map(([name, code]) => [code, VekApi.getFloatValue(read(counts, name))]);
+      draw();
+    }),
+  );
 }
 
 type OnMenus = (menus: ServerRecord[] | false, message?: string) => unknown;
 
 /** All menus for a type of users: 0 head office, 1 branch, 2 store, 3 factory. Without a callback a failure is shown. */
-export async function getUserMenus(call?: OnMenus | null, user_type?: number | string, showloader?: boolean): Promise<ServerRecord[] | false> {
+export async function getUserMenus(
+  call?: OnMenus | null,
+  user_type?: number | string,
+  showloader?: boolean,
+): Promise<ServerRecord[] | false> {
   const type = VekApi.isNumber(user_type) && [0, 1, 2, 3].includes(Number(user_type)) ? Number(user_type) : 2;
   if (showloader !== false) VekApiUI.loader.show();
   const { status, msg, obj } = await VekApi.invokeOld('BB5Q', { searchstr: 'C1CC', end: 1000, user_type: type });

@@ -3,14 +3,28 @@ import { expect, test } from '../../../../tools/testing';
 test('options follow the rules of their group', async ({ phone }) => {
   const page = await phone.open('html/trial/hello');
   /** Taps options by their number; what each tap reports and which options are chosen after it. */
-  const tap = (rules: object, options: number[]) => page.evaluate(([attributes, order]) => {
-    const group = core.$('<div class="vek-ops">').attr(attributes as JQuery.PlainObject).html('<i class="vek-op"><b></b></i>'.repeat(3));
-    return (order as number[]).map((at) => {
-      let told = '';
-      core.onVekOpClick(group.find('b').eq(at), (isChosen, _, hasChanged) => (told = `${Number(isChosen)}${Number(hasChanged)}`));
-      return `${told} ${group.children().toArray().map((one) => Number(one.classList.contains('checked'))).join('')}`;
-    });
-  }, [rules, options] as const);
+  const tap = (rules: object, options: number[]) =>
+    page.evaluate(
+      ([attributes, order]) => {
+        const group = core
+          .$('<div class="vek-ops">')
+          .attr(attributes as JQuery.PlainObject)
+          .html('<i class="vek-op"><b></b></i>'.repeat(3));
+        return (order as number[]).map((at) => {
+          let told = '';
+          core.onVekOpClick(
+            group.find('b').eq(at),
+            (isChosen, _, hasChanged) => (told = `${Number(isChosen)}${Number(hasChanged)}`),
+          );
+          return `${told} ${group
+            .children()
+            .toArray()
+            .map((one) => Number(one.classList.contains('checked')))
+            .join('')}`;
+        });
+      },
+      [rules, options] as const,
+    );
   expect(await tap({}, [0, 0, 2])).toEqual(['11 100', '10 100', '11 001']);
   expect(await tap({ empty: '1' }, [1, 1])).toEqual(['11 010', '01 000']);
   expect(await tap({ multi: '1' }, [0, 1, 0, 1])).toEqual(['11 100', '11 110', '01 010', '10 010']);
@@ -44,18 +58,25 @@ test('markup alone makes options, quantities, folding sections and clear icons w
 
 test('small checks of texts', async ({ phone }) => {
   const page = await phone.open('html/trial/hello', { params: { a: 'given', b: 0, c: 'null', d: 'given' } });
-  expect(await page.evaluate(() => {
-    core.queryParameter!.a = 'asked';
-    return ['a', 'b', 'c', 'd', ''].map(core.getParameter);
-  })).toEqual(['asked', '', '', 'given', '']);
+  expect(
+    await page.evaluate(() => {
+      core.queryParameter!.a = 'asked';
+      return ['a', 'b', 'c', 'd', ''].map(core.getParameter);
+    }),
+  ).toEqual(['asked', '', '', 'given', '']);
   const texts = {
     isValidMobile: ['13800138000', '013800138000', '12800138000', ''],
     isValidContact: ['0571-88886666', '19900000000', '88886666'],
     isValidIdentity: ['11010519491231002X', '11010519491231002x', '110105194912310021', '110105491231002', '010105491231002', ''],
     htmlDecode: ['&lt;b&gt &amp;amp; &quot;&#39;&nbsp;', '&amp;lt;', ''],
   } as const;
-  expect(await page.evaluate((all) =>
-    Object.fromEntries(Object.entries(all).map(([name, list]) => [name, list.map((text) => (core as any)[name](text))])), texts)).toEqual({
+  expect(
+    await page.evaluate(
+      (all) =>
+        Object.fromEntries(Object.entries(all).map(([name, list]) => [name, list.map((text) => (core as any)[name](text))])),
+      texts,
+    ),
+  ).toEqual({
     isValidMobile: [true, true, false, false],
     isValidContact: [true, true, false],
     isValidIdentity: [true, false, false, true, false, false],

@@ -14,7 +14,9 @@ const stop = (isAsked: unknown) => isAsked === true && stopEvent(window.event);
  * whether the option is chosen now and whether that has changed.
  */
 export function onVekOpClick(
-  el: Target, call?: ((this: HTMLElement, isChosen: boolean, el: HTMLElement, hasChanged: boolean) => unknown) | null, bubble?: boolean,
+  el: Target,
+  call?: ((this: HTMLElement, isChosen: boolean, el: HTMLElement, hasChanged: boolean) => unknown) | null,
+  bubble?: boolean,
 ): false {
   const element = first(el)[0]!;
   const option = $(element).closest('.vek-op');
@@ -36,7 +38,8 @@ const slide = (content: JQuery, isOpen: boolean): PromiseLike<unknown> =>
 
 /** Folds or unfolds a section of the class `slide_par`: its content is `vek-slide-con`, its sign `slide-ico`. */
 export async function onSlideIcoClick(
-  el: Target, call?: (this: HTMLElement | undefined, isOpen: boolean, icon: JQuery, content: JQuery) => unknown,
+  el: Target,
+  call?: (this: HTMLElement | undefined, isOpen: boolean, icon: JQuery, content: JQuery) => unknown,
 ): Promise<void> {
   const element = first(el);
   const section = element.closest('.slide_par');

@@ -9,7 +9,8 @@ type Fields = Record<string, any>;
 type Callback<T = any> = (answer: T) => unknown;
 
 /** Opens one of the app's choosers in the window shell, and waits for its answer. */
-const askWindow = <T = any>(name: string, params: Fields): Promise<T | undefined> => ask<T>({ url: 'base', name, inWindow: true, params });
+const askWindow = <T = any>(name: string, params: Fields): Promise<T | undefined> =>
+  ask<T>({ url: 'base', name, inWindow: true, params });
 
 const recordOnly = (answer: unknown): Fields | undefined => (Vek.isObject(answer) ? answer : undefined);
 const isMulti = (options: Fields) => String(options.multi) === '1';
@@ -22,14 +23,16 @@ type OnStores = (filter: Fields, stores: { depot_user_ids?: string; depot_names?
  */
 export async function chooseDepotV2(options?: Fields | OnStores, callback?: OnStores): Promise<Fields | undefined> {
   const [fields, call] = shape<OnStores>(options, callback);
-  const filter = recordOnly(await askWindow('depot_selected_v2', {
-    eventName: 'onDepotSelectedV2',
-    ...fields,
-    title: '筛选',
-    content: 'html/UI/depot_selected_v2',
-    footer_file: 'html/templates/ui_depot_selected_footer_v2',
-    footerEventName: 'onDepotSelectedV2',
-  }));
+  const filter = recordOnly(
+    await askWindow('depot_selected_v2', {
+      eventName: 'onDepotSelectedV2',
+      ...fields,
+      title: '筛选',
+      content: 'html/UI/depot_selected_v2',
+      footer_file: 'html/templates/ui_depot_selected_footer_v2',
+      footerEventName: 'onDepotSelectedV2',
+    }),
+  );
   if (!filter) return undefined;
   const stores: Fields = {};
   for (const name of ['depot_user_ids', 'depot_names']) {
@@ -45,15 +48,17 @@ export async function chooseDepotV2(options?: Fields | OnStores, callback?: OnSt
 /** Asks for retail companies, and keeps the answer as the page's company filter. */
 export async function chooseCompanyV2(options?: Fields | Callback, callback?: Callback): Promise<Fields | undefined> {
   const [fields, call] = shape<Callback>(options, callback);
-  const filter = recordOnly(await askWindow('depot_selected_v2_company', {
-    title: '零售公司',
-    content: 'html/UI/depot_selected_v2_company',
-    showAll: '1',
-    footer_file: 'html/templates/ui_depot_selected_footer_v2',
-    footerEventName: 'onDepotCompanyChoosed',
-    eventName: 'onDepotCompanyChoosedV2',
-    ...fields,
-  }));
+  const filter = recordOnly(
+    await askWindow('depot_selected_v2_company', {
+      title: '零售公司',
+      content: 'html/UI/depot_selected_v2_company',
+      showAll: '1',
+      footer_file: 'html/templates/ui_depot_selected_footer_v2',
+      footerEventName: 'onDepotCompanyChoosed',
+      eventName: 'onDepotCompanyChoosedV2',
+      ...fields,
+    }),
+  );
   if (!filter) return undefined;
   VekApiUI._d_company_filter = filter;
   call?.(filter);
@@ -66,14 +71,17 @@ export async function chooseCompanyV2(options?: Fields | Callback, callback?: Ca
  */
 export function chooseClerk(options?: Fields | Callback, callback?: Callback): Promise<ServerRecord | undefined> {
   const [fields, call] = shape<Callback>(options, callback);
-  return tell(askWindow('chooseClerk', {
-    title: '选择导购',
-    choose_type: 'vip_extend',
-    eventName: 'onchooseClerkChoosed',
-    ...fields,
-    content: 'html/main/choose_clerk_list',
-    ...(isMulti(fields) ? { footer_file: 'html/templates/foot_select_btn' } : { multi: '0' }),
-  }), call);
+  return tell(
+    askWindow('chooseClerk', {
+      title: '选择导购',
+      choose_type: 'vip_extend',
+      eventName: 'onchooseClerkChoosed',
+      ...fields,
+      content: 'html/main/choose_clerk_list',
+      ...(isMulti(fields) ? { footer_file: 'html/templates/foot_select_btn' } : { multi: '0' }),
+    }),
+    call,
+  );
 }
 
 const idOf = (user: Fields) => String(Vek.getVal(user, 'user_id', '1') ?? '');
@@ -93,7 +101,11 @@ export async function chooseUser(options?: Fields | Callback, callback?: Callbac
   });
   const footer = fields.showFooterBtn === false ? {} : { footer_file: 'html/templates/foot_select_btn' };
   const answer = await askWindow('chooseUser', {
-    title: '选择用户', eventName: 'onchooseUserChoosed', choose_users: VekApi.data(key), ...fields, content: 'html/main/choose_user_list',
+    title: '选择用户',
+    eventName: 'onchooseUserChoosed',
+    choose_users: VekApi.data(key),
+    ...fields,
+    content: 'html/main/choose_user_list',
     ...(isMulti(fields) ? footer : { multi: '0' }),
   });
   stop();
@@ -120,14 +132,28 @@ export function chooseRightSlideFilters(options?: Fields | Callback, callback?: 
 
 /** Asks for one of the user's SMS templates: `msg_type` is its title, `content` its text. */
 export const chooseSmsTemplate = (callback?: Callback): Promise<Fields | undefined> =>
-  tell(askWindow('chooseSms', {
-    title: '短信模板', content: 'html/main/tmpl_sms', footer_file: 'html/templates/foot_commit_btn', hideCommitBtn: '1',
-    eventName: 'onchooseSms', rightBtnIcon: 'icon-f311',
-  }), callback);
+  tell(
+    askWindow('chooseSms', {
+      title: '短信模板',
+      content: 'html/main/tmpl_sms',
+      footer_file: 'html/templates/foot_commit_btn',
+      hideCommitBtn: '1',
+      eventName: 'onchooseSms',
+      rightBtnIcon: 'icon-f311',
+    }),
+    callback,
+  );
 
 /** Asks for a WeChat template. With a member's openid the window sends the message itself and answers nothing. */
 export const chooseWxMsgTemplate = (callback?: Callback, vip_openid?: string): Promise<Fields | undefined> =>
-  tell(askWindow('chooseWechatMsg', {
-    title: '微信模板', content: 'html/main/tmpl_wxmsg', footer_file: 'html/templates/foot_commit_btn', hideCommitBtn: '1',
-    eventName: 'onchooseWechatMsg', vip_openid,
-  }), callback);
+  tell(
+    askWindow('chooseWechatMsg', {
+      title: '微信模板',
+      content: 'html/main/tmpl_wxmsg',
+      footer_file: 'html/templates/foot_commit_btn',
+      hideCommitBtn: '1',
+      eventName: 'onchooseWechatMsg',
+      vip_openid,
+    }),
+    callback,
+  );

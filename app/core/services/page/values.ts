@@ -13,7 +13,12 @@ export function getParameter(key: string): string {
 }
 
 const entities: [pattern: RegExp, character: string][] = [
-  [/&amp;?/gi, '&'], [/&lt;?/gi, '<'], [/&gt;?/gi, '>'], [/&nbsp;?/gi, ' '], [/&#39;?/gi, "'"], [/&quot;?/gi, '"'],
+  [/&amp;?/gi, '&'],
+  [/&lt;?/gi, '<'],
+  [/&gt;?/gi, '>'],
+  [/&nbsp;?/gi, ' '],
+  [/&#39;?/gi, "'"],
+  [/&quot;?/gi, '"'],
 ];
 
 /** Turns "&lt;" and its like back into characters. The result is a text, not markup that is safe to show. */
@@ -37,7 +42,8 @@ export function isValidIdentity(text?: string): boolean {
 /** Distance from the top of the document. */
 export function getElementTop(element: HTMLElement | JQuery | null): number {
   let top = 0;
-  for (let one: Element | null = $(element as HTMLElement)[0]; one instanceof HTMLElement; one = one.offsetParent) top += one.offsetTop;
+  for (let one: Element | null = $(element as HTMLElement)[0]; one instanceof HTMLElement; one = one.offsetParent)
+    top += one.offsetTop;
   return top;
 }
 

@@ -4,7 +4,12 @@ import { VekApi } from '../../runtime/VekApi';
 
 const layerLook = { position: 'fixed', inset: 0, overflow: 'hidden', pointerEvents: 'none', zIndex: 9999 };
 const tileLook = {
-  float: 'left', color: '#000', opacity: 0.08, whiteSpace: 'pre', textAlign: 'center', transform: 'rotate(-45deg)',
+  float: 'left',
+  color: '#000',
+  opacity: 0.08,
+  whiteSpace: 'pre',
+  textAlign: 'center',
+  transform: 'rotate(-45deg)',
 };
 
 /** Who looks at the page, and when: a photo of it tells where it comes from. */
@@ -19,7 +24,10 @@ export function getWaterMark(element?: string | Element | JQuery | null, waterMa
   const box = found.length ? found.first() : $(document.body);
   box.children('.water-masks').remove();
   const layer = $('<div class="water-masks" aria-hidden="true">').css(layerLook).appendTo(box);
-  const tile = $('<div class="water-mask">').css(tileLook).text(waterMask || label()).appendTo(layer);
+  const tile = $('<div class="water-mask">')
+    .css(tileLook)
+    .text(waterMask || label())
+    .appendTo(layer);
 
   const width = Math.ceil(tile[0].offsetWidth) + 1;
   const height = width * Math.SQRT1_2;

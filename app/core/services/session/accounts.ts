@@ -19,7 +19,10 @@ const firstRow = (data: unknown) => (isArray(data) ? data[0] : data);
 /** Finds users by their mobile number or id. */
 export const user = {
   /** The callback is told whether the number belongs to a user. */
-  async checkMobile(mobile: string, callback?: ((found: boolean, result: RequestResult) => unknown) | null): Promise<RequestResult> {
+  async checkMobile(
+    mobile: string,
+    callback?: ((found: boolean, result: RequestResult) => unknown) | null,
+  ): Promise<RequestResult> {
     const result = await invokeV3Java('miraBillsArchivesService.archives.CheckUserByMobileService', { v1: { mobile } });
     answer(callback, result.success, result);
     return result;
@@ -68,7 +71,10 @@ export const smscode = {
 type OfStrength = ((legacy: LegacyResult, result: RequestResult) => unknown) | null;
 
 /** Asks whether a password is strong enough (`status` 1), by default the one kept for the silent login. */
-export async function checkPassStrength(password?: string | OfStrength, callback?: OfStrength): Promise<LegacyResult | undefined> {
+export async function checkPassStrength(
+  password?: string | OfStrength,
+  callback?: OfStrength,
+): Promise<LegacyResult | undefined> {
   if (isFunction(password)) return checkPassStrength(undefined, password);
   const asked = password || (await getPassword());
   return asked ? invokeOld('BCG2', { password: asked }, callback) : undefined;
@@ -90,15 +96,19 @@ export async function appMonitor(address: string, callback?: Complete): Promise<
   const { SESSIONKEY, DEPARTID, USERID, USERNAME } = api.getLoginUser();
   if (!SESSIONKEY || typeof address !== 'string' || !address.startsWith('fs://')) return undefined;
   const { menu_id, title } = globalThis.device?.page.params ?? {};
-  return invoke('com.kelo.web.service.appControl.AppControlInsertService', {
-    depot_id: DEPARTID,
-    user_id: USERID,
-    user_name: USERNAME,
-    html_name: address.replace('fs://widget/html/', '').split('?')[0],
-    menu_id,
-    function_name: title,
-    app_type: '0',
-  }, callback);
+  return invoke(
+    'com.kelo.web.service.appControl.AppControlInsertService',
+    {
+      depot_id: DEPARTID,
+      user_id: USERID,
+      user_name: USERNAME,
+      html_name: address.replace('fs://widget/html/', '').split('?')[0],
+      menu_id,
+      function_name: title,
+      app_type: '0',
+    },
+    callback,
+  );
 }
 
 /** The phone that an account is bound to: `deviceId`, and `isBind` "1" while that is in force. */

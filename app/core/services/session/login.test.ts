@@ -7,10 +7,18 @@ const newestDialog = (phone: TestPhone) => phone.top.locator('iframe').last().co
 test('a refused login leaves everybody as they were', async ({ phone }) => {
   const page = await phone.open('html/trial/hello', { user: 'manager' });
   const logIn = (code: string, password: string) =>
-    page.evaluate(async (given) => {
-      const { success, msg } = await core.VekApi.login(...given);
-      return { success, msg, now: core.VekApi.getLoginUser().USERCODE, stored: core.VekApi.getJson(device.store.get('userinfo')).USERCODE };
-    }, [code, password] as [string, string]);
+    page.evaluate(
+      async (given) => {
+        const { success, msg } = await core.VekApi.login(...given);
+        return {
+          success,
+          msg,
+          now: core.VekApi.getLoginUser().USERCODE,
+          stored: core.VekApi.getJson(device.store.get('userinfo')).USERCODE,
+        };
+      },
+      [code, password] as [string, string],
+    );
   const stays = { success: false, now: 'manager', stored: 'manager' };
   const ownRecord = 'keloBrelService.service.user.QueryDepotClerksubService';
 
@@ -32,7 +40,8 @@ test('a refused login leaves everybody as they were', async ({ phone }) => {
   expect(await page.evaluate(() => device.store.get('userinfo'))).not.toContain('123456');
   const { USERID, DEPARTID, USER_SEX } = await page.evaluate(() => core.userInfo!);
   expect(USER_SEX).toBe('2');
-  await expect.poll(() => phone.requests('com.kelo.web.service.mobilePhone.test.MobileUsersInsertService'))
+  await expect
+    .poll(() => phone.requests('com.kelo.web.service.mobilePhone.test.MobileUsersInsertService'))
     .toMatchObject([{ user_id: USERID, depot_id: DEPARTID, app_type: '0', device_model: '门店手机-浏览器模拟', city: '上海市' }]);
 
   phone.answer('login', () => ({}));

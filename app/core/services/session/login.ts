@@ -77,9 +77,19 @@ async function checkBinding(user: LoginUser): Promise<Refusal> {
 export async function loginLog(callback?: Complete): Promise<RequestResult> {
   const who = userOnPhone();
   const { province = '', city = '', district: area = '' } = (await getLocation(null, () => {})) ?? {};
-  return invoke('com.kelo.web.service.mobilePhone.test.MobileUsersInsertService', {
-    ...who, province, city, area, app_type: '0', operator: device.facts.operator, connectiontype: device.facts.connection(),
-  }, callback);
+  return invoke(
+    'com.kelo.web.service.mobilePhone.test.MobileUsersInsertService',
+    {
+      ...who,
+      province,
+      city,
+      area,
+      app_type: '0',
+      operator: device.facts.operator,
+      connectiontype: device.facts.connection(),
+    },
+    callback,
+  );
 }
 
 async function askOwnRecord(user_id?: string): Promise<RequestResult<ServerRecord | undefined>> {
@@ -91,7 +101,11 @@ type Found = ((user: ServerRecord) => unknown) | null;
 type Failed = (found: false, result: RequestResult) => unknown;
 
 /** Reads a user's own record, by default the logged-in user's. Null when it can't be read; without `fail` a toast says why. */
-export async function getUserInfo(user_id?: string | Found, callback?: Found | Failed, fail?: Failed): Promise<ServerRecord | null> {
+export async function getUserInfo(
+  user_id?: string | Found,
+  callback?: Found | Failed,
+  fail?: Failed,
+): Promise<ServerRecord | null> {
   if (isFunction(user_id)) return getUserInfo(undefined, user_id, callback as Failed);
   const result = await askOwnRecord(user_id || api.getLoginUser().USERID);
   if (!result.success) {

@@ -8,7 +8,12 @@ interface Verdict {
   msg: string;
 }
 
-const kinds: [name: string, pattern: RegExp][] = [['数字', /\d/], ['大写字母', /[A-Z]/], ['小写字母', /[a-z]/], ['字符', /[^\dA-Za-z]/]];
+const kinds: [name: string, pattern: RegExp][] = [
+  ['数字', /\d/],
+  ['大写字母', /[A-Z]/],
+  ['小写字母', /[a-z]/],
+  ['字符', /[^\dA-Za-z]/],
+];
 
 /** What each strength asks for: one kind of characters more than its number. */
 const demands: Record<string, string> = { 1: '中的至少两种', 2: '中的至少三种', 3: '' };

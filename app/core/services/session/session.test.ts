@@ -46,15 +46,24 @@ test('a new password is told what it misses', async ({ phone }) => {
   const strengths = async (strength: string, length: string, texts: string[]) => {
     Object.assign(rules, { 1088: strength, 1098: length });
     const page = await phone.open('html/trial/hello');
-    return page.evaluate((all) => Promise.all(all.map((text) => core.Brel.password.checkInputPass(text).then(({ success, msg }) => success || msg))), texts);
+    return page.evaluate(
+      (all) => Promise.all(all.map((text) => core.Brel.password.checkInputPass(text).then(({ success, msg }) => success || msg))),
+      texts,
+    );
   };
   const kinds = '必须包含数字、大写字母、小写字母及特殊字符';
   expect(await strengths('2', '', ['', 'abcdef', 'abcDEF1234'])).toEqual([
-    true, `密码为纯小写字母，不满足长度10位或强度（${kinds}中的至少三种）`, true,
+    true,
+    `密码为纯小写字母，不满足长度10位或强度（${kinds}中的至少三种）`,
+    true,
   ]);
   expect(await strengths('1', '8', ['abcd1234', '12345a'])).toEqual([
-    true, `密码由数字和小写字母组成，不满足长度8位或强度（${kinds}中的至少两种）`,
+    true,
+    `密码由数字和小写字母组成，不满足长度8位或强度（${kinds}中的至少两种）`,
   ]);
-  expect(await strengths('3', '4', ['aB1', 'aB1-'])).toEqual([`密码由数字、大写字母和小写字母组成，不满足长度4位或强度（${kinds}）`, true]);
+  expect(await strengths('3', '4', ['aB1', 'aB1-'])).toEqual([
+    `密码由数字、大写字母和小写字母组成，不满足长度4位或强度（${kinds}）`,
+    true,
+  ]);
   expect(await strengths('0', '4', ['a'])).toEqual([true]);
 });

@@ -24,7 +24,8 @@ export function checkLogin(relog?: boolean | Callback, call?: Callback | boolean
   const isSwitch = hasSession && !forece;
   onLoginListener();
   if (typeof call === 'function') call();
-  else VekApiUI.openWindow('base', 'login', { title: isSwitch ? '切换账号' : '登录', content: 'html/login/index', relog: isSwitch });
+  else
+    VekApiUI.openWindow('base', 'login', { title: isSwitch ? '切换账号' : '登录', content: 'html/login/index', relog: isSwitch });
   return false;
 }
 
@@ -46,7 +47,9 @@ type OnRoles = (roles: ServerRecord[] | false) => unknown;
 
 /** A user's roles, by default those of the current user, which are kept until the next login; false when there are none. */
 export async function getUserRoles(
-  user_id?: string | OnRoles | null, call?: OnRoles | boolean | null, showloader?: boolean,
+  user_id?: string | OnRoles | null,
+  call?: OnRoles | boolean | null,
+  showloader?: boolean,
 ): Promise<ServerRecord[] | false> {
   if (typeof user_id === 'function') return getUserRoles('', user_id, call as boolean);
   const id = user_id || userInfo?.USERID;
@@ -79,10 +82,13 @@ export async function checkStoreManager(user_id?: string | OnManager | null, cal
     return false;
   }
   // Each row names the company's two roles beside the one that the user holds.
-  const holds = (field: string) => roles.filter((role) => {
-    const id = VekApi.getVal(role, 'role_id', '1');
-    return id && String(id) === String(VekApi.getVal(role, field, '1'));
-  }).at(-1);
+  const holds = (field: string) =>
+    roles
+      .filter((role) => {
+        const id = VekApi.getVal(role, 'role_id', '1');
+        return id && String(id) === String(VekApi.getVal(role, field, '1'));
+      })
+      .at(-1);
   const [manager, clerk] = [holds('store_manager'), holds('store_clerk')];
   if (userInfo && (!user_id || String(user_id) === String(userInfo.USERID))) {
     if (manager) userInfo.storeManager = true;
@@ -102,5 +108,6 @@ export function getClerkID(call?: (id: string, user: LoginUser) => unknown, fail
 
 /** The current user's own record. */
 export const getUserInfo = (
-  call?: (user: ServerRecord) => unknown, fail?: (found: false, result: RequestResult) => unknown,
+  call?: (user: ServerRecord) => unknown,
+  fail?: (found: false, result: RequestResult) => unknown,
 ): Promise<ServerRecord | null> => login.getUserInfo('', call, fail);

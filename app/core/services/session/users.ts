@@ -23,7 +23,9 @@ export const user = {
 
   /** Saves the path of an uploaded picture as a user's photo, by default the current user's. */
   async updatePhoto(
-    user_id: string, photo?: string | ((saved: ServerRecord) => unknown), callback?: (saved: ServerRecord) => unknown,
+    user_id: string,
+    photo?: string | ((saved: ServerRecord) => unknown),
+    callback?: (saved: ServerRecord) => unknown,
   ): Promise<ServerRecord | undefined> {
     if (typeof photo !== 'string') return user.updatePhoto('', user_id, photo);
     VekApiUI.loader.show();
@@ -47,7 +49,16 @@ export const user = {
   /** `type`: 0 disables the clerk's account, 1 enables it, 2 the clerk leaves, 3 returns. */
   updateClerkLeaveV2(fields: Fields, callback?: Complete): Result {
     const { USERID: user_id, USERNAME: user_name } = userInfo ?? {};
-    const defaults = { user_id, user_name, department_id: '', clerk_id: '', clerk_name: '', remark: '', type: '', user_leave_date: '' };
+    const defaults = {
+      user_id,
+      user_name,
+      department_id: '',
+      clerk_id: '',
+      clerk_name: '',
+      remark: '',
+      type: '',
+      user_leave_date: '',
+    };
     return VekApi.invoke('MiraBrelService.clerk.UpdateClerkLeaveStateService', VekApi.extend(defaults, fields), callback);
   },
 
@@ -84,13 +95,18 @@ export const user = {
 
   /** Follows a member, or stops when `concern` is "0", which says that the user does. Answers the new `concern`. */
   async vipConcern(
-    vip_id?: string | null, concern?: string | number, user_id?: string | null, callback?: (concern: string) => unknown,
+    vip_id?: string | null,
+    concern?: string | number,
+    user_id?: string | null,
+    callback?: (concern: string) => unknown,
   ): Promise<string | undefined> {
     VekApiUI.loader.show();
     const isFollowed = String(concern) === '0';
     const act = isFollowed ? '取消关注' : '关注';
     const result = await VekApi.invoke('keloBrelService.service_collection.UpdateAttentionService', {
-      vip_id: vip_id || getParameter('vip_id'), user_id: user_id || userInfo?.USERID, data_state: isFollowed ? '1' : '0',
+      vip_id: vip_id || getParameter('vip_id'),
+      user_id: user_id || userInfo?.USERID,
+      data_state: isFollowed ? '1' : '0',
     });
     if (!result.success) {
       void VekApiUI.showToast(result.error || result.msg || `${act}会员失败`);

@@ -86,7 +86,10 @@ const of = (type: string) => (asked?: Day, callback?: OnRange) => date.getInfos(
 /** The brand's calendar. Without a date that can be read it is today's; a failure is shown and not called back. */
 export const date = {
   /** `type`: 0 day, 1 week, 2 month, 3 year. */
-  async getInfos({ date: asked, type }: { date?: Day; type: string | number }, callback?: OnRange): Promise<FiscalRange | undefined> {
+  async getInfos(
+    { date: asked, type }: { date?: Day; type: string | number },
+    callback?: OnRange,
+  ): Promise<FiscalRange | undefined> {
     const isYear = String(type) === '3';
     const given = VekApi.getDate(isYear && /^\d{4}$/.test(String(asked)) ? `${asked}-01` : asked) ?? new Date();
     const from = isYear ? new Date(given.getFullYear(), 0, 1) : given;
@@ -120,7 +123,9 @@ let years: Promise<[first: number, last: number] | undefined> | undefined;
 
 async function loadYears(): Promise<[number, number] | undefined> {
   const { success, msg, data } = await VekApi.microservice('mira-service-mobile/api/mobile/vip/date', {
-    method_type: 'GET', depotId: VekApi.getLoginUser().DEPARTID, type: '1003',
+    method_type: 'GET',
+    depotId: VekApi.getLoginUser().DEPARTID,
+    type: '1003',
   });
   if (!success) {
     years = undefined;
@@ -134,7 +139,9 @@ async function loadYears(): Promise<[number, number] | undefined> {
 }
 
 /** The years whose members are listed, the first and the last; `VekApi` has them too. The server is asked once in a page. */
-export async function getYearsRange(callback?: (first: number, last: number) => unknown): Promise<[first: number, last: number] | undefined> {
+export async function getYearsRange(
+  callback?: (first: number, last: number) => unknown,
+): Promise<[first: number, last: number] | undefined> {
   const range = await (years ??= loadYears());
   if (range) answer(callback, ...range);
   return range;

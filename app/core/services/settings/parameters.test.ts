@@ -9,18 +9,28 @@ test('addresses of the server are read once, joined with paths, and forgotten wi
   const page = await phone.open('html/trial/hello');
   const asked = () => phone.requests(service).map((one) => one.param_code);
 
-  expect(await page.evaluate(async () => {
-    const roots: string[] = [];
-    const note = (root: string) => roots.push(root);
-    await core.getFileServerURL([note, note]);
-    await core.getFileServerURL(note);
-    return roots;
-  })).toEqual(['http://files', 'http://files', 'http://files']);
-  expect(await page.evaluate(() => Promise.all([core.getWXShopUrl('Vip/Bind'), core.getSystemParameter('5012', '1'), core.getSystemParameter('5013')])))
-    .toEqual(['http://shop.example/Vip/Bind', '', 'false']);
+  expect(
+    await page.evaluate(async () => {
+      const roots: string[] = [];
+      const note = (root: string) => roots.push(root);
+      await core.getFileServerURL([note, note]);
+      await core.getFileServerURL(note);
+      return roots;
+    }),
+  ).toEqual(['http://files', 'http://files', 'http://files']);
+  expect(
+    await page.evaluate(() =>
+      Promise.all([core.getWXShopUrl('Vip/Bind'), core.getSystemParameter('5012', '1'), core.getSystemParameter('5013')]),
+    ),
+  ).toEqual(['http://shop.example/Vip/Bind', '', 'false']);
   expect(await page.evaluate(() => core.getWXShopUrl('/Items/Index?a=1'))).toBe('http://shop.example/Items/Index?a=1');
-  expect(await page.evaluate(async () => [await core.getIndexUrl(), await core.getIndexUrl(undefined, true), await core.getIndexUrl()]))
-    .toEqual(['fs://widget/html/index_my.html', undefined, 'fs://widget/html/index_my.html']);
+  expect(
+    await page.evaluate(async () => [
+      await core.getIndexUrl(),
+      await core.getIndexUrl(undefined, true),
+      await core.getIndexUrl(),
+    ]),
+  ).toEqual(['fs://widget/html/index_my.html', undefined, 'fs://widget/html/index_my.html']);
   expect(asked()).toEqual(['6001', '1070', '5012', '5013', '1072', '1072']);
 
   await page.evaluate(async () => {
@@ -31,7 +41,9 @@ test('addresses of the server are read once, joined with paths, and forgotten wi
     await core.getFileServerURL();
   });
   expect(asked().at(-1)).toBe('6001');
-  expect(await page.evaluate(() => [core.checkLogin(() => {}), core.VekApi.getLoginUser(), core.getStorageSetting('sound')])).toEqual([false, {}, 'off']);
+  expect(
+    await page.evaluate(() => [core.checkLogin(() => {}), core.VekApi.getLoginUser(), core.getStorageSetting('sound')]),
+  ).toEqual([false, {}, 'off']);
 });
 
 test('a setting that can’t be read is reported, and nobody goes on without it', async ({ phone }) => {
@@ -41,7 +53,14 @@ test('a setting that can’t be read is reported, and nobody goes on without it'
   const page = await phone.open('html/trial/hello');
   const told = await page.evaluate(async () => {
     const notes: unknown[] = [];
-    notes.push(await core.getSystemParameter('5012', '1', () => notes.push('called'), (message) => notes.push(message)));
+    notes.push(
+      await core.getSystemParameter(
+        '5012',
+        '1',
+        () => notes.push('called'),
+        (message) => notes.push(message),
+      ),
+    );
     void core.getSystemParameter('5013', () => notes.push('called'));
     return notes;
   });

@@ -11,7 +11,10 @@ type Failed = (message: string) => unknown;
  * With `istask` the page's loading overlay waits for the answer.
  */
 export async function getSystemParameter(
-  param_code: string, ads_id?: string | Callback | null, callback?: Callback | boolean | Failed | null, istask?: boolean | Failed,
+  param_code: string,
+  ads_id?: string | Callback | null,
+  callback?: Callback | boolean | Failed | null,
+  istask?: boolean | Failed,
 ): Promise<string | undefined> {
   if (typeof ads_id === 'function') return getSystemParameter(param_code, '', ads_id, callback as boolean | Failed);
   const service = 'miraBillsService.archives.QuerySysParameterService';
@@ -31,7 +34,10 @@ export async function getSystemParameter(
 }
 
 /** The root of all uploaded files, read once after each login and then kept. Undefined while nobody is logged in. */
-export async function getFileServerURL(re?: boolean | Callback | Callback[], call?: Callback | Callback[]): Promise<string | undefined> {
+export async function getFileServerURL(
+  re?: boolean | Callback | Callback[],
+  call?: Callback | Callback[],
+): Promise<string | undefined> {
   if (typeof re === 'function' || Array.isArray(re)) return getFileServerURL(false, re);
   if (!userInfo?.USERID) return undefined;
   let address = re === true ? '' : VekApi.storage('FileServerURL');
@@ -97,7 +103,8 @@ export function getStorageSetting(key?: string): any {
 /** Keeps one setting, or a record or its JSON text in place of all. Answers what is kept now. */
 export function setStorageSetting(key: string | Record<string, unknown>, ...val: [val?: unknown]): Record<string, any> {
   if (VekApi.isObject(key)) VekApi.storage('setting', JSON.stringify(key));
-  else if (typeof key === 'string') VekApi.storage('setting', val.length ? JSON.stringify({ ...getStorageSetting(), [key]: val[0] }) : key);
+  else if (typeof key === 'string')
+    VekApi.storage('setting', val.length ? JSON.stringify({ ...getStorageSetting(), [key]: val[0] }) : key);
   return getStorageSetting();
 }
 

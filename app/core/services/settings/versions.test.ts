@@ -21,5 +21,7 @@ test('another version leads to its download; until then the app asks again', asy
   expect(await phone.windows()).toEqual(['test']);
   await page.evaluate(() => core.checkUpdate());
   await expect.poll(() => phone.windows()).toEqual(['test', 'appUpdate']);
-  await expect(phone.top.frameLocator('[data-window=appUpdate] [data-frame=content] iframe').getByText('新版本 1.0')).toBeVisible();
+  await expect(
+    phone.top.frameLocator('[data-window=appUpdate] [data-frame=content] iframe').getByText('新版本 1.0'),
+  ).toBeVisible();
 });

@@ -22,7 +22,14 @@ interface NoPlace extends Partial<Place> {
 
 /** What the map service's codes mean. */
 const addressFailures = [
-  '未知错误', '检索词有岐义', '检索地址有岐义', '没有找到检索结果', 'key错误', '网络连接错误', '网络连接超时', '还未完成鉴权，请在鉴权通过后重试',
+  '未知错误',
+  '检索词有岐义',
+  '检索地址有岐义',
+  '没有找到检索结果',
+  'key错误',
+  '网络连接错误',
+  '网络连接超时',
+  '还未完成鉴权，请在鉴权通过后重试',
 ];
 
 /**
@@ -30,7 +37,9 @@ const addressFailures = [
  * or is shown.
  */
 export async function getLocation(
-  call?: ((place: Place) => unknown) | null, fail?: ((failure: NoPlace) => unknown) | null, onlyone?: boolean,
+  call?: ((place: Place) => unknown) | null,
+  fail?: ((failure: NoPlace) => unknown) | null,
+  onlyone?: boolean,
 ): Promise<Place | undefined> {
   const refuse = (failure: NoPlace, show: () => unknown) => {
     if (fail) answer(fail, failure);
@@ -48,7 +57,7 @@ export async function getLocation(
     const found = await device.location.address({ longitude: lon, latitude: lat });
     if (!found.ok) {
       const code = found.code === 'NETWORK_ERROR' ? 5 : found.code;
-      const msg = found.error || (code === undefined ? '' : addressFailures[code] ?? String(code));
+      const msg = found.error || (code === undefined ? '' : (addressFailures[code] ?? String(code)));
       return refuse({ lon, lat, code, msg }, () => VekApiUI.showToast(`获取位置信息失败: ${msg}`));
     }
     const { address, province, city, district, street: streetName, number: streetNumber } = found;

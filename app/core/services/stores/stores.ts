@@ -13,7 +13,8 @@ type OnRows = ((rows: ServerRecord[], result: RequestResult) => unknown) | null;
 
 /** A store's record, by default of the user's store. A failure is shown; the callback is not called then. */
 export async function getDepotInfo(
-  department_id: string | ((store: ServerRecord) => unknown) = userInfo?.DEPARTID ?? '', callback?: (store: ServerRecord) => unknown,
+  department_id: string | ((store: ServerRecord) => unknown) = userInfo?.DEPARTID ?? '',
+  callback?: (store: ServerRecord) => unknown,
 ): Promise<ServerRecord | undefined> {
   if (typeof department_id === 'function') return getDepotInfo(undefined, department_id);
   const service = 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_DepotPartialMessage';
@@ -29,7 +30,8 @@ export async function getDepotInfo(
 
 /** The shifts that a store works in. */
 export async function getDepotShifts(
-  depotId?: string | ((shifts: ServerRecord[]) => unknown), callback?: (shifts: ServerRecord[]) => unknown,
+  depotId?: string | ((shifts: ServerRecord[]) => unknown),
+  callback?: (shifts: ServerRecord[]) => unknown,
 ): Promise<ServerRecord[]> {
   if (typeof depotId === 'function') return getDepotShifts('', depotId);
   const service = 'keloBrelService.service.classesManage.QueryDepotVqShiftListService';
@@ -46,7 +48,8 @@ export async function getUserShifts(...args: (string | OnShifts | null | undefin
   const texts = args.filter((value) => typeof value !== 'function');
   const [depotId, date] = texts.length > 1 ? texts : ['', texts[0]];
   const { data } = await VekApi.invoke('keloOaBrelService.appservice.VQQueryDepotDayUserShiftService', {
-    depotId: depotId || userInfo?.DEPARTID, date: date || format(new Date(), 'yyyy-MM-dd'),
+    depotId: depotId || userInfo?.DEPARTID,
+    date: date || format(new Date(), 'yyyy-MM-dd'),
   });
   const shifts = rowsOf(data);
   answer(callback, shifts);
@@ -58,22 +61,30 @@ export const getDepotV2Query = (options?: Fields): Fields =>
   VekApi.extend({ user_id: userInfo?.USERID, depot_check_name: '', manage_typeId: '', dealer_ids: '', depot_ids: '' }, options);
 
 /** One list of the server, with what is asked for unless the page says otherwise. */
-const lister = (service: string, defaults: Fields) => (options?: Fields | Complete, callback?: Complete): Promise<RequestResult> => {
-  const [fields, complete] = shape<Complete>(options, callback);
-  return VekApi.invoke(service, VekApi.extend({ user_id: userInfo?.USERID, ...defaults }, fields), complete);
-};
+const lister =
+  (service: string, defaults: Fields) =>
+  (options?: Fields | Complete, callback?: Complete): Promise<RequestResult> => {
+    const [fields, complete] = shape<Complete>(options, callback);
+    return VekApi.invoke(service, VekApi.extend({ user_id: userInfo?.USERID, ...defaults }, fields), complete);
+  };
 
 /**
  * Members. `select_type`: 1 new, 2 active, 3 with a birthday, 4 of high value. `order_column`: 1 last purchase, 2 card
  * opened, 3 spending; `order_type` "0" rises.
  */
 export const getVipListV2 = lister('MiraBrelService.Vip.QueryVipListService', {
-  select_type: '', check_name: '', vip_extend_id: '', order_column: '1', order_type: '1',
+  select_type: '',
+  check_name: '',
+  vip_extend_id: '',
+  order_column: '1',
+  order_type: '1',
 });
 
 /** The stores that the user looks after. */
 export const getDepotListV2 = lister('MiraBrelService.depot.CheckUserBandingDepotService', {
-  dealer_ids: '', depot_check_name: '', manage_typeId: '',
+  dealer_ids: '',
+  depot_check_name: '',
+  manage_typeId: '',
 });
 
 /** The retail companies that the user looks after; all at once with `is_page` "0". */
@@ -98,8 +109,14 @@ export function getCardTypeList(options?: Fields | OnRows, callback?: OnRows): P
   return listAll('MiraBrelService.Vip.QueryCardTypeService', dealer_ids ? { ...fields, dealer_ids } : fields, call);
 }
 
-const inspections = (name: string, defaults: Fields) => (fields?: Fields, callback?: Complete): Promise<RequestResult> =>
-  VekApi.invoke(`MiraBrelService.patrol.${name}`, VekApi.extend({ department_id: '', search: '', ...defaults }, fields), callback);
+const inspections =
+  (name: string, defaults: Fields) =>
+  (fields?: Fields, callback?: Complete): Promise<RequestResult> =>
+    VekApi.invoke(
+      `MiraBrelService.patrol.${name}`,
+      VekApi.extend({ department_id: '', search: '', ...defaults }, fields),
+      callback,
+    );
 
 const any = '-2';
 const firstPage = { pageIndex: 1, pageSize: 15 };
@@ -108,7 +125,13 @@ const firstPage = { pageIndex: 1, pageSize: 15 };
 export const checkDepot = {
   /** `state_value`: 1 to be mended, 2 to be reviewed, 3 mended, 4 nothing to mend; `if_all`: 1 planned, 2 free ones. */
   getHistory: inspections('PageQueryCheckHistoryByDepotService', {
-    ...firstPage, beg_date: any, end_date: any, state_value: any, ch_item_id: any, plan_id: any, if_all: any,
+    ...firstPage,
+    beg_date: any,
+    end_date: any,
+    state_value: any,
+    ch_item_id: any,
+    plan_id: any,
+    if_all: any,
   }),
   /** With `if_filter` "1" also plans of other users and stores. */
   getDepotCheckPlans: inspections('PageQueryCheckPlanListService', { ...firstPage, if_filter: '0' }),
@@ -120,9 +143,15 @@ export const depot = {
   async updateCollection(depot_id: string, status: string | number, callback?: () => unknown): Promise<boolean> {
     const act = { 0: '收藏店铺', 1: '取消收藏店铺' }[String(status)];
     const fault = !depot_id ? '店铺编号不能为空' : act ? '' : '状态值只能为0、1';
-    const isSaved = !fault && (await VekApi.invoke('MiraBrelService.depot.UpdateDepotCollectionStatusService', {
-      user_id: userInfo?.USERID, depot_id, status,
-    })).success;
+    const isSaved =
+      !fault &&
+      (
+        await VekApi.invoke('MiraBrelService.depot.UpdateDepotCollectionStatusService', {
+          user_id: userInfo?.USERID,
+          depot_id,
+          status,
+        })
+      ).success;
     if (isSaved) answer(callback);
     else void VekApiUI.showToast(fault || `${act}失败`);
     return isSaved;

@@ -34,7 +34,9 @@ const hasMap = (option: ChartOption) => [option.series].flat().some((series: any
  * A series `{ type: 'map', map: 'china' }` draws the provinces, named without their kind: "浙江", "内蒙古".
  */
 export async function createEchartObj(
-  name: string, el: string | Element | JQuery, option: ChartOption,
+  name: string,
+  el: string | Element | JQuery,
+  option: ChartOption,
 ): Promise<Chart | undefined> {
   const { init } = await initEchart();
   if (hasMap(option)) await loadScript(['script/provinces.js']);

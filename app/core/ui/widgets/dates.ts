@@ -70,8 +70,10 @@ async function choose(options: DateOptions): Promise<DateChoice | undefined> {
 }
 
 /** Asks for a date, or for a range. */
-export const showDateChoose = (options: DateOptions = {}, callback?: (choice: DateChoice) => void): Promise<DateChoice | undefined> =>
-  tell(choose(options), callback);
+export const showDateChoose = (
+  options: DateOptions = {},
+  callback?: (choice: DateChoice) => void,
+): Promise<DateChoice | undefined> => tell(choose(options), callback);
 
 $.fn.showDateChoose = async function (this: JQuery, options: DateOptions = {}, callback) {
   const choice = await choose({

@@ -58,7 +58,9 @@ function slide(element: HTMLElement, isOpening: boolean, duration: number, callb
   movement.onfinish = end;
   slides.set(element, { isOpening, end });
   // In the library's queue `promise` waits for it.
-  $(element).data('state', '1').queue((next) => void ended.done(next));
+  $(element)
+    .data('state', '1')
+    .queue((next) => void ended.done(next));
 }
 
 for (const name of ['slideDown', 'slideUp'] as const) {

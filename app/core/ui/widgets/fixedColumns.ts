@@ -18,7 +18,9 @@ type Side = (typeof sides)[number];
 function sideTable(area: JQuery, side: Side): JQuery {
   const table = area.children(`.fixed-table-${side}`);
   if (table.length) return table;
-  return $(`<div class="cust-table fixed-table-${side}"><div class="table-head"></div><div class="table-body"></div></div>`).appendTo(area);
+  return $(
+    `<div class="cust-table fixed-table-${side}"><div class="table-head"></div><div class="table-body"></div></div>`,
+  ).appendTo(area);
 }
 
 function copyRow(row: HTMLElement, side: Side): HTMLElement {
@@ -42,24 +44,28 @@ function level(lines: HTMLElement[][]): void {
 }
 
 $.fn.initeFixtable = function (this: JQuery, inithead) {
-  this.find('.table-main-con').addBack('.table-main-con').each((_, element) => {
-    // With the keyboard on it, the arrow keys scroll it.
-    const area = $(element).attr('tabindex', 0);
-    scrollByMouse(element);
-    const tables = sides.map((side) => sideTable(area, side));
-    const hasHead = tables.some((table) => table.children('.table-head').children().length);
-    const sections = inithead === true || !hasHead ? ['.table-head', '.table-body'] : ['.table-body'];
-    level(sections.flatMap((section) => {
-      const rows = area.children('.table-main').children(section).children('.table-row').toArray();
-      const copies = sides.flatMap((side, index) => {
-        const place = tables[index].children(section).empty();
-        if (!place.length || !rows.some((row) => row.querySelector(`.fixed-cell-${side}`))) return [];
-        const made = rows.map((row) => copyRow(row, side));
-        place[0].append(...made);
-        return [made];
-      });
-      return rows.map((row, index) => [row, ...copies.map((made) => made[index])]);
-    }));
-  });
+  this.find('.table-main-con')
+    .addBack('.table-main-con')
+    .each((_, element) => {
+      // With the keyboard on it, the arrow keys scroll it.
+      const area = $(element).attr('tabindex', 0);
+      scrollByMouse(element);
+      const tables = sides.map((side) => sideTable(area, side));
+      const hasHead = tables.some((table) => table.children('.table-head').children().length);
+      const sections = inithead === true || !hasHead ? ['.table-head', '.table-body'] : ['.table-body'];
+      level(
+        sections.flatMap((section) => {
+          const rows = area.children('.table-main').children(section).children('.table-row').toArray();
+          const copies = sides.flatMap((side, index) => {
+            const place = tables[index].children(section).empty();
+            if (!place.length || !rows.some((row) => row.querySelector(`.fixed-cell-${side}`))) return [];
+            const made = rows.map((row) => copyRow(row, side));
+            place[0].append(...made);
+            return [made];
+          });
+          return rows.map((row, index) => [row, ...copies.map((made) => made[index])]);
+        }),
+      );
+    });
   return this;
 };

@@ -3,7 +3,8 @@ import { readNumber, typedNumber } from './number';
 
 test('a number field takes what may become a number within its bounds', () => {
   const typed = (text: string, rule = {}) => typedNumber(text, rule);
-  expect.soft(['0005', '0012a.3.4', '-0.5', '--5', '.5', '12。5', '', '-', '1.0', '1.006'].map((text) => typed(text)))
+  expect
+    .soft(['0005', '0012a.3.4', '-0.5', '--5', '.5', '12。5', '', '-', '1.0', '1.006'].map((text) => typed(text)))
     .toEqual(['5', '12.34', '-0.5', '-5', '0.5', '12.5', '', '-', '1.0', '1.01']);
   expect.soft(typed('2.57', { decimal: 1, decimal_type: '1' })).toBe('2.5');
   // A bank card has more digits than a number can hold.

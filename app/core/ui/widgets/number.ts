@@ -29,7 +29,8 @@ export function typedNumber(text: string, rule: NumberRule = {}): string {
   const value = Number(typed);
   const { default: otherwise = 0, decimal, decimal_type } = rule;
   // A number that is too small may be on its way: the 5 of 50.
-  if (isAbove(value, rule) || (value < 0 && isBelow(value, rule))) return String(Vek.getFloatValue(otherwise, decimal, decimal_type));
+  if (isAbove(value, rule) || (value < 0 && isBelow(value, rule)))
+    return String(Vek.getFloatValue(otherwise, decimal, decimal_type));
   const rounded = Vek.getFloatValue(typed, decimal, decimal_type);
   return Number(rounded) === value ? typed : String(rounded);
 }

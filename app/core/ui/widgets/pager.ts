@@ -87,7 +87,8 @@ export class VekPage {
   }
 
   changePage(page: number): void {
-    if (page >= 0 && page < this.pages.count) this.slideTo(page * this.showNum, () => this.options.onPageChange?.call(this, page));
+    if (page >= 0 && page < this.pages.count)
+      this.slideTo(page * this.showNum, () => this.options.onPageChange?.call(this, page));
   }
 
   preItem = (): void => this.choose(this.around(this.current - 1, this.count));
@@ -121,10 +122,13 @@ export class VekPage {
       return false;
     });
     for (const side of ['left', 'right'] as const) {
-      $(btnGo?.[side] as string).toggle(this.count > 1).off('.pager').on(`${eventGo}.pager`, () => {
-        if (!this.isMove) this.go(side);
-        return false;
-      });
+      $(btnGo?.[side] as string)
+        .toggle(this.count > 1)
+        .off('.pager')
+        .on(`${eventGo}.pager`, () => {
+          if (!this.isMove) this.go(side);
+          return false;
+        });
     }
     this.$el.data('myGesture')?.destroy();
     this.$el.myGesture({ onLeft: () => this.go('left'), onRight: () => this.go('right') });

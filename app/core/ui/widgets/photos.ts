@@ -41,16 +41,27 @@ $.fn.photoBrowser = function (this: JQuery, options: PhotoOptions) {
   const photoes = Array.isArray(options.photoes) ? options.photoes : options.getPhotoes?.();
   if (!Array.isArray(photoes)) return this;
   const count = Vek.getFloatValue(limit) >= 3 ? Math.trunc(Vek.getFloatValue(limit)) : 9;
-  const draw = (some: Photo[]) => $('<div>').html(getPhotoHtml?.(some) || some.map(photo).join('')).children();
+  const draw = (some: Photo[]) =>
+    $('<div>')
+      .html(getPhotoHtml?.(some) || some.map(photo).join(''))
+      .children();
 
   this.filter('.photoes').each((_, grid) => {
     const rest = draw(photoes.slice(count));
-    $(grid).empty().append(draw(photoes.slice(0, count)), rest);
+    $(grid)
+      .empty()
+      .append(draw(photoes.slice(0, count)), rest);
     if (hidelimit !== false) {
       rest.addClass('dn');
-      if (photoes.length > count) $('<div class="more-hint">').text(`+${photoes.length - count}`).appendTo(grid);
+      if (photoes.length > count)
+        $('<div class="more-hint">')
+          .text(`+${photoes.length - count}`)
+          .appendTo(grid);
     }
-    $(grid).addClass(`col${columns(photoes.length, Vek.getFloatValue(col, 0) === 4)}`).removeClass('dn').show();
+    $(grid)
+      .addClass(`col${columns(photoes.length, Vek.getFloatValue(col, 0) === 4)}`)
+      .removeClass('dn')
+      .show();
   });
   return this;
 };

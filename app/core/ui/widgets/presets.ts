@@ -1,5 +1,11 @@
 import {
-  addDays, addMonths, type DayRange, format, getCurMonthRange, getCurWeekRange, getCurYearRange,
+  addDays,
+  addMonths,
+  type DayRange,
+  format,
+  getCurMonthRange,
+  getCurWeekRange,
+  getCurYearRange,
 } from '../../runtime/dates';
 import { VekApi } from '../../runtime/VekApi';
 

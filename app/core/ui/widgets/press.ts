@@ -11,25 +11,30 @@ interface Course {
  * which `begin` answers nothing is left alone.
  */
 export function onPress(element: HTMLElement, begin: (start: PointerEvent) => Course | undefined, signal?: AbortSignal): void {
-  element.addEventListener('pointerdown', (start) => {
-    const course = start.isPrimary && start.button === 0 && begin(start);
-    if (!course) return;
-    const following = new AbortController();
-    signal?.addEventListener('abort', () => following.abort(), { signal: following.signal });
-    const on = (name: 'pointermove' | 'pointerup' | 'pointercancel', listener: (event: PointerEvent) => void) =>
-      window.addEventListener(name, (event) => event.pointerId === start.pointerId && listener(event), following);
-    const stop = (event: PointerEvent) => {
-      following.abort();
-      const hasMoved = Math.hypot(event.clientX - start.clientX, event.clientY - start.clientY) >= slip;
-      if (hasMoved && event.type === 'pointerup') skipClick();
-      course.end?.(event);
-    };
-    on('pointermove', (event) => course.move?.(event));
-    on('pointerup', stop);
-    on('pointercancel', stop);
-    // A mouse would mark the texts on its way, or take a picture out of the page.
-    for (const name of ['selectstart', 'dragstart']) window.addEventListener(name, (event) => event.preventDefault(), following);
-  }, { signal });
+  element.addEventListener(
+    'pointerdown',
+    (start) => {
+      const course = start.isPrimary && start.button === 0 && begin(start);
+      if (!course) return;
+      const following = new AbortController();
+      signal?.addEventListener('abort', () => following.abort(), { signal: following.signal });
+      const on = (name: 'pointermove' | 'pointerup' | 'pointercancel', listener: (event: PointerEvent) => void) =>
+        window.addEventListener(name, (event) => event.pointerId === start.pointerId && listener(event), following);
+      const stop = (event: PointerEvent) => {
+        following.abort();
+        const hasMoved = Math.hypot(event.clientX - start.clientX, event.clientY - start.clientY) >= slip;
+        if (hasMoved && event.type === 'pointerup') skipClick();
+        course.end?.(event);
+      };
+      on('pointermove', (event) => course.move?.(event));
+      on('pointerup', stop);
+      on('pointercancel', stop);
+      // A mouse would mark the texts on its way, or take a picture out of the page.
+      for (const name of ['selectstart', 'dragstart'])
+        window.addEventListener(name, (event) => event.preventDefault(), following);
+    },
+    { signal },
+  );
 }
 
 /** A mouse that moved still clicks what it started on. */

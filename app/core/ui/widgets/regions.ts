@@ -36,9 +36,7 @@ declare global {
 
   interface JQuery<TElement = HTMLElement> {
     /** Asks for a region. The element remembers the choice, and the next question begins with it. */
-    showAddressSelect(
-      options?: RegionOptions, callback?: (choice: RegionChoice) => void,
-    ): Promise<RegionChoice | undefined>;
+    showAddressSelect(options?: RegionOptions, callback?: (choice: RegionChoice) => void): Promise<RegionChoice | undefined>;
   }
 }
 

@@ -47,14 +47,16 @@ export function onWindowScroll({ onScroll, onTop, onBottom }: ScrollHandlers, ta
   // Each watch has its own: two areas of one page would take each other's moves for theirs.
   let position = view.scrollTop;
   state.scrollTop = 0;
-  $(view === document.scrollingElement ? window : view).off('scroll.watch').on('scroll.watch', () => {
-    const { scrollTop, scrollHeight, clientHeight } = view;
-    const before = position;
-    state.scrollTop = position = scrollTop;
-    onScroll?.(scrollTop);
-    if (scrollTop < before && scrollTop <= 20) onTop?.();
-    if (scrollTop > before && scrollTop >= 0.95 * (scrollHeight - clientHeight)) onBottom?.();
-  });
+  $(view === document.scrollingElement ? window : view)
+    .off('scroll.watch')
+    .on('scroll.watch', () => {
+      const { scrollTop, scrollHeight, clientHeight } = view;
+      const before = position;
+      state.scrollTop = position = scrollTop;
+      onScroll?.(scrollTop);
+      if (scrollTop < before && scrollTop <= 20) onTop?.();
+      if (scrollTop > before && scrollTop >= 0.95 * (scrollHeight - clientHeight)) onBottom?.();
+    });
 }
 
 /** Scrolls an element, or the page, to its end; a number in the first place is the position to scroll to. */
@@ -92,10 +94,13 @@ export function setTouchMove(target: Target): void {
 
 /** Calls back with the tapped element, or what lies around it, that matches the selector; answers what that answers. */
 export function doMyClick<T>(target: Element | JQuery, selector: string, callback: (this: HTMLElement) => T): T | undefined {
-  const [found] = $(target as Element).closest(selector).toArray();
+  const [found] = $(target as Element)
+    .closest(selector)
+    .toArray();
   return found && callback.call(found as HTMLElement);
 }
 
 export const invokeClick = (target?: Element | JQuery): void => $(target as HTMLElement)[0]?.click();
 
-export const isMobile = (): boolean => /ipad|iphone os|midp|rv:1\.2\.3\.4|ucweb|android|windows (ce|mobile)/i.test(navigator.userAgent);
+export const isMobile = (): boolean =>
+  /ipad|iphone os|midp|rv:1\.2\.3\.4|ucweb|android|windows (ce|mobile)/i.test(navigator.userAgent);

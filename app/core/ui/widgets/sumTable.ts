@@ -49,7 +49,12 @@ const field = (name: string) => `\${cb:${name}}`;
 const valueOf = (record: ServerRecord, name: string) => Vek.getVal(record, name, true);
 
 /** A row's template, with a cell a column. */
-function row(kind: string, options: SumTableOptions, text: (column: SumColumn, code: string, index: number) => string, attrs: string[] = []) {
+function row(
+  kind: string,
+  options: SumTableOptions,
+  text: (column: SumColumn, code: string, index: number) => string,
+  attrs: string[] = [],
+) {
   const cells = options.cols.map((column, index) => {
     const code = setting(column, 'code');
     if (!code || typeof code !== 'string') throw new Error('code不能为空');
@@ -63,7 +68,10 @@ function templatesOf(options: SumTableOptions): { head: string; body: string; fo
   const sumCell = (column: SumColumn, code: string, index: number) =>
     index ? field(code) : escapeHtml(setting(column, 'sumText') || '合计');
   return {
-    head: options.h_html || $('#sum-table-head-tmpl').html() || row('head', options, (column) => escapeHtml(setting(column, 'colText'))),
+    head:
+      options.h_html ||
+      $('#sum-table-head-tmpl').html() ||
+      row('head', options, (column) => escapeHtml(setting(column, 'colText'))),
     body: options.tmpl || $('#sum-table-tmpl').html() || row('list-item', options, (_, code) => field(code), options.attrs),
     foot: options.sumtmpl || $('#sum-table-sum-tmpl').html() || row('sumrow', options, sumCell),
   };
@@ -97,7 +105,10 @@ export function getSumTableHtml(options: SumTableOptions, callback?: (table: Sum
   const sum = sumsOf(datas, options.cols);
   const [m_html, s_html] = [getTemplateHtml(body, datas, show), getTemplateHtml(foot, sum, show)];
 
-  const table = container.find('.sum-table').addBack('.sum-table').each((_, area) => scrollByMouse(area));
+  const table = container
+    .find('.sum-table')
+    .addBack('.sum-table')
+    .each((_, area) => scrollByMouse(area));
   const rows = m_html ? m_html + s_html : '<div class="nodata">暂无数据</div>';
   table.html(`${h_html}<div class="sum-table-list">${rows}</div>`);
   if (m_html) container.attr('_sumtable', '1');

@@ -43,7 +43,10 @@ export class MyGesture {
   private holdsPage = false;
   private readonly life = new AbortController();
 
-  constructor(el: HTMLElement | string, readonly options: SwipeOptions = {}) {
+  constructor(
+    el: HTMLElement | string,
+    readonly options: SwipeOptions = {},
+  ) {
     this.el = (typeof el === 'string' ? document.getElementById(el) : el) ?? document.documentElement;
     const { signal } = this.life;
     this.el.style.touchAction = options.onUp || options.onDown ? 'none' : 'pan-y';

@@ -44,12 +44,18 @@ const rowTabs = (row: JQuery) => row.children('.vektab');
 function layOut(host: JQuery): { strip: JQuery; row: JQuery; panes: JQuery } {
   // A pane may hold a strip of its own.
   const own = (selector: string) =>
-    host.find(selector).filter((_, element) => !$(element).parentsUntil(host).is('.vektabcontent')).first();
+    host
+      .find(selector)
+      .filter((_, element) => !$(element).parentsUntil(host).is('.vektabcontent'))
+      .first();
   let panes = own('.vektabcontents');
   if (!panes.length) panes = $('<div class="vektabcontents">').appendTo(host);
   let row = own('.vektabs');
   let strip = own('.vektabpanel, .vektabscon').removeClass('vektabpanel').addClass('vektabscon');
-  if (!strip.length) strip = $('<div class="vektabscon">').insertBefore(row.length ? row : panes).append(row);
+  if (!strip.length)
+    strip = $('<div class="vektabscon">')
+      .insertBefore(row.length ? row : panes)
+      .append(row);
   if (!row.length) row = $('<div class="vektabs">').appendTo(strip);
   scrollByMouse(strip[0]);
   return { strip, row: row.attr('page', '1').removeClass('current'), panes };
@@ -58,9 +64,15 @@ function layOut(host: JQuery): { strip: JQuery; row: JQuery; panes: JQuery } {
 function fill(tab: JQuery, record: Tab, hasIcon: boolean): void {
   if (!tab.has('.vektabname').length) tab.html('<div class="vektabname-con"><div class="vektabname"></div></div>');
   if (hasIcon && !tab.has('.vektabico').length) tab.prepend('<div class="vektabico">');
-  tab.find('.vektabname').addClass('text-ov').text(record.name ?? '');
+  tab
+    .find('.vektabname')
+    .addClass('text-ov')
+    .text(record.name ?? '');
   const { icon = '', iconActive = icon } = record;
-  tab.find('.vektabico').empty().append([icon, iconActive].map((name, state) => $('<i>').addClass(name).attr('data-state', state)));
+  tab
+    .find('.vektabico')
+    .empty()
+    .append([icon, iconActive].map((name, state) => $('<i>').addClass(name).attr('data-state', state)));
   // Whatever has this attribute is also reached and pressed by keyboard.
   tab.attr({ tap: '', ...record.attr });
   if (record.isActive === true) tab.addClass('active');
@@ -106,18 +118,21 @@ $.fn.createVekTab = function (this: JQuery, options: TabOptions) {
   const tabs = rowTabs(row);
   const copies = tabs.toArray().map((tab, index) => ({ ...records[index], left: offsetOf(tab) }));
   tabs.attr('left', (index) => copies[index].left);
-  row.off('.vektab').on('keydown.vektab', '.vektab', step).on('click.vektab', '.vektab', function (this: HTMLElement) {
-    const index = tabs.index(this);
-    const pane = panes.children().eq(index);
-    const isNew = !this.classList.contains('active');
-    $(this).add(pane).addClass('active').siblings().removeClass('active');
-    row.addClass('current');
-    reveal(this, strip);
-    const told = [this, pane[0], copies[index]] as const;
-    options.onTabClick?.call(this, ...told);
-    if (isNew) options.onTabSelected?.call(this, ...told);
-    return false;
-  });
+  row
+    .off('.vektab')
+    .on('keydown.vektab', '.vektab', step)
+    .on('click.vektab', '.vektab', function (this: HTMLElement) {
+      const index = tabs.index(this);
+      const pane = panes.children().eq(index);
+      const isNew = !this.classList.contains('active');
+      $(this).add(pane).addClass('active').siblings().removeClass('active');
+      row.addClass('current');
+      reveal(this, strip);
+      const told = [this, pane[0], copies[index]] as const;
+      options.onTabClick?.call(this, ...told);
+      if (isNew) options.onTabSelected?.call(this, ...told);
+      return false;
+    });
 
   if (options.onInit) options.onInit.call(tabs, tabs);
   else (tabs.is('.active') ? tabs.filter('.active') : tabs.first()).trigger('click');

@@ -14,7 +14,9 @@ const page = definePage({
 
   async doGetUserMenus() {
     const { success, data, msg } = await VekApi.microservice('mira-service-mobile/api/mobile/menugroup/app/query/menu', {
-      userId: VekApi.getLoginUser().USERID, searchstr: 'C1CC', parentId: getParameter('groupId'),
+      userId: VekApi.getLoginUser().USERID,
+      searchstr: 'C1CC',
+      parentId: getParameter('groupId'),
     });
     if (!success) return menus.drawNotice(msg || '获取用户菜单失败', 'failed');
     if (!Array.isArray(data) || !data.length) {

@@ -4,7 +4,13 @@ import { look } from './_looks';
 
 export const transfers: Record<string, MenuRow> = {
   C1CC0042: ['收货', look('home_35', 'icon-ff08', '#FF5D5A'), 'order_receive_list', 'html/order/receive/list'],
-  C1CC0043: ['调拨发货', look('home_36', 'icon-ec09', '#FF5D5A'), 'order_allocation_send_list', 'html/order/allocation/send_list', { rightBtnIcon: 'icon-f311' }],
+  C1CC0043: [
+    '调拨发货',
+    look('home_36', 'icon-ec09', '#FF5D5A'),
+    'order_allocation_send_list',
+    'html/order/allocation/send_list',
+    { rightBtnIcon: 'icon-f311' },
+  ],
 };
 
 export const inspections: Record<string, MenuRow> = {
@@ -15,5 +21,11 @@ export const inspections: Record<string, MenuRow> = {
 
 /** Sale of goods that are still to come; the editions differ in the cashier's footer. */
 export const presale = (footer_name: string): Record<string, MenuRow> => ({
-  C1CC0107: ['无货预售', look('whys', 'icon-ec09', '#FF5D5A'), 'presale_shop_cart', 'html/presale/shop_cart_frame', { footer_name, rightBtnIcon: 'icon-f311', makeup: '2' }],
+  C1CC0107: [
+    '无货预售',
+    look('whys', 'icon-ec09', '#FF5D5A'),
+    'presale_shop_cart',
+    'html/presale/shop_cart_frame',
+    { footer_name, rightBtnIcon: 'icon-f311', makeup: '2' },
+  ],
 });

@@ -1,6 +1,9 @@
 /** What a tile shows: its picture in `css/home/images`, or its glyph where there is none or pictures aren't wanted. */
-export const look = (picture: string, iconClass: string, iconColor = '#CAB47B') =>
-  ({ iconImage: picture && `css/home/images/${picture}.png`, iconClass, iconColor });
+export const look = (picture: string, iconClass: string, iconColor = '#CAB47B') => ({
+  iconImage: picture && `css/home/images/${picture}.png`,
+  iconClass,
+  iconColor,
+});
 
 export const glyph = (iconClass: string, iconColor?: string) => look('', iconClass, iconColor);
 

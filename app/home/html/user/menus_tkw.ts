@@ -41,27 +41,44 @@ Menu.register({
   _C1CC00099: ['任务', look('rewu', 'icon-ea48'), 'tkwTaskFindMenu', 'html/index_task', { title: '任务' }],
 
   // Head office and branches see the same
-  C1CC2037: 'C1CC0065', C1CC4001: 'C1CC0065', // PK活动
-  C1CC2038: 'C1CC0063', C1CC4005: 'C1CC0063', // 学习乐园
-  C1CC2040: 'C1CC0061', C1CC4007: 'C1CC0061', // 每日签到
-  C1CC2042: 'C1CC0068', C1CC4002: 'C1CC0068', // 金币秒杀
-  C1CC2057: 'C1CC0083', C1CC4020: 'C1CC0083', // 问答天地
-  C1CC2058: 'C1CC0084', C1CC4021: 'C1CC0084', // 成长路径
-  C1CC2060: 'C1CC0087', C1CC4023: 'C1CC0087', // 云店
-  C1CC2061: 'C1CC0088', C1CC4024: 'C1CC0088', // 金币兑换
-  C1CC2062: 'C1CC0091', C1CC4025: 'C1CC0091', // 调研问卷
-  C1CC2073: 'C1CC0114', C1CC4032: 'C1CC0114', // 绿色通道
-  C1CC2074: 'C1CC0118', C1CC4031: 'C1CC0118', // 产品手册
+  C1CC2037: 'C1CC0065',
+  C1CC4001: 'C1CC0065', // PK活动
+  C1CC2038: 'C1CC0063',
+  C1CC4005: 'C1CC0063', // 学习乐园
+  C1CC2040: 'C1CC0061',
+  C1CC4007: 'C1CC0061', // 每日签到
+  C1CC2042: 'C1CC0068',
+  C1CC4002: 'C1CC0068', // 金币秒杀
+  C1CC2057: 'C1CC0083',
+  C1CC4020: 'C1CC0083', // 问答天地
+  C1CC2058: 'C1CC0084',
+  C1CC4021: 'C1CC0084', // 成长路径
+  C1CC2060: 'C1CC0087',
+  C1CC4023: 'C1CC0087', // 云店
+  C1CC2061: 'C1CC0088',
+  C1CC4024: 'C1CC0088', // 金币兑换
+  C1CC2062: 'C1CC0091',
+  C1CC4025: 'C1CC0091', // 调研问卷
+  C1CC2073: 'C1CC0114',
+  C1CC4032: 'C1CC0114', // 绿色通道
+  C1CC2074: 'C1CC0118',
+  C1CC4031: 'C1CC0118', // 产品手册
   C1CC4003: 'C1CC2043', // 巡店
   C1CC4008: 'C1CC2041', // 巡店报表
 });
 
 Menu.addCommonMenu('COMM4594', [
-  '十万个为什么', own('swgwsm', 'icon-ea48'), 'study_paradise_4594', 'html/growth_path/group_detail',
+  '十万个为什么',
+  own('swgwsm', 'icon-ea48'),
+  'study_paradise_4594',
+  'html/growth_path/group_detail',
   { title: '十万个为什么', group_id: '4594', group_type: '1' },
 ]);
 
-const listOf = (...codes: string[]) => (): MenuItem[] => codes.map((code) => Menu.getInfo(code)!);
+const listOf =
+  (...codes: string[]) =>
+  (): MenuItem[] =>
+    codes.map((code) => Menu.getInfo(code)!);
 
 /** The menus that come first on the home tab of a store, of head office and of a branch. They grant nothing. */
 export const shortcutLists = {

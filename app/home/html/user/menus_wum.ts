@@ -6,5 +6,11 @@ Menu.register({
   ...transfers,
   ...inspections,
   ...presale('shop_cart_footer'),
-  C1CC2071: ['会员短信查询', look('vip_sms_query', 'icon-ee48'), 'vip_sms_query', 'html/vip/sms/query', { title: '会员短信查询' }],
+  C1CC2071: [
+    '会员短信查询',
+    look('vip_sms_query', 'icon-ee48'),
+    'vip_sms_query',
+    'html/vip/sms/query',
+    { title: '会员短信查询' },
+  ],
 });

@@ -14,7 +14,9 @@ export const card = definePage({
   },
 
   async getTypes() {
-    types = rowsOf(await askArchives('QueryVipTypeByDepotIdService', { ...asDepot(), type: '0' })).filter((type) => read(type, 'VIPTYPE_ID'));
+    types = rowsOf(await askArchives('QueryVipTypeByDepotIdService', { ...asDepot(), type: '0' })).filter((type) =>
+      read(type, 'VIPTYPE_ID'),
+    );
     const [first] = types;
     if (!first) return void VekApiUI.showToast('获取VIP卡类型失败', 1000);
     fill('viptype_id', read(first, 'VIPTYPE_ID'), read(first, 'VIPTYPE_NAME') || read(first, 'VIPTYPE_ID'));

@@ -17,7 +17,10 @@ export const fill = (name: string, value: string, text = value) => void field(na
 
 /** Asks for one record of a list, of which the row keeps the first field and shows the second. */
 export async function showSelect(
-  name: string, title: string, textData: ServerRecord[], [valueName, valueTextName]: [string, string],
+  name: string,
+  title: string,
+  textData: ServerRecord[],
+  [valueName, valueTextName]: [string, string],
 ): Promise<ServerRecord | undefined> {
   const options = { textTitle: `请选择${title}`, textData, valueName, valueTextName, textDefault: valueOf(name) };
   const record = (await VekApiUI.showMiddleMenu<ServerRecord>(options))?.value;
@@ -65,6 +68,8 @@ export function checkRow(name: string, findFault: FindFault): () => Promise<bool
     return !fault;
   }
 
-  field(name).on('change', check).on('input', () => tell(''));
+  field(name)
+    .on('change', check)
+    .on('input', () => tell(''));
   return check;
 }

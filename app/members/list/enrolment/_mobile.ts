@@ -36,7 +36,9 @@ function setProven(mobile: string): void {
 
 function countDown(seconds: number): void {
   clearTimeout(countdown);
-  sendButton().prop('disabled', seconds > 0).text(seconds > 0 ? `${seconds}秒后重发` : '发送验证码');
+  sendButton()
+    .prop('disabled', seconds > 0)
+    .text(seconds > 0 ? `${seconds}秒后重发` : '发送验证码');
   if (seconds > 0) countdown = window.setTimeout(countDown, 1000, seconds - 1);
 }
 

@@ -37,7 +37,10 @@ test('a store that wants the number proven gets no member without it', async ({ 
   const form = await filledForm(phone, { user: clerk.code });
   const [mobile, code] = [form.getByLabel('手机号'), form.getByLabel('验证码')];
   const known = db.members.find((member) => member.mobile)!;
-  for (const [number, fault] of [['12345', '手机号码格式不对'], [known.mobile, `该手机号已是会员：${known.name}`]]) {
+  for (const [number, fault] of [
+    ['12345', '手机号码格式不对'],
+    [known.mobile, `该手机号已是会员：${known.name}`],
+  ]) {
     await mobile.fill(number!);
     await tap(form, '保存');
     await expect(form.getByRole('alert')).toHaveText(fault!);
@@ -95,7 +98,14 @@ test('an address is chosen level by level and saved by name, and the opener lear
   const told = form.evaluate(() => core.VekApiUI.oneEvent('onShopCartAddVip', undefined, 'checkout', 'content'));
   await tap(form, '保存');
   const cardNo = await told;
-  expect(db.members.at(-1)).toMatchObject({ cardNo, cardTypeId: '52', province: '浙江省', city: '杭州市', district: '西湖区', address: '湖滨路8号' });
+  expect(db.members.at(-1)).toMatchObject({
+    cardNo,
+    cardTypeId: '52',
+    province: '浙江省',
+    city: '杭州市',
+    district: '西湖区',
+    address: '湖滨路8号',
+  });
 });
 
 test('children and a photo are saved with the member, and a second try sends the photo no more', async ({ phone }) => {
@@ -116,9 +126,12 @@ test('children and a photo are saved with the member, and a second try sends the
   await form.evaluate((data) => core.VekApiUI.sendEvent('addBody', data, device.page.window, device.page.frame), { bodyList });
   await expect(form.getByText('1 位宝宝')).toBeVisible();
   await tap(form, '保存');
-  await expect.poll(() => db.members.at(-1)).toMatchObject({
-    photo: expect.stringMatching(/\.\w+$/), children: [{ name: '周一', sex: '2', birthday: '2020-05-01', height: '110' }],
-  });
+  await expect
+    .poll(() => db.members.at(-1))
+    .toMatchObject({
+      photo: expect.stringMatching(/\.\w+$/),
+      children: [{ name: '周一', sex: '2', birthday: '2020-05-01', height: '110' }],
+    });
   expect(uploads).toBe(1);
 });
 

@@ -1,4 +1,16 @@
-import { $, Brel, createRows, definePage, onCommonVipOpClick, onLoginListener, toVipDetail, VekApi, VekApiUI, type PagedData, type ServerRecord } from 'core';
+import {
+  $,
+  Brel,
+  createRows,
+  definePage,
+  onCommonVipOpClick,
+  onLoginListener,
+  toVipDetail,
+  VekApi,
+  VekApiUI,
+  type PagedData,
+  type ServerRecord,
+} from 'core';
 import { list } from 'kit';
 import { phoneOf, read, rowsOf } from '../../_facts';
 import { aimOptions, drawOptions, runOption } from '../../_options';
@@ -11,9 +23,24 @@ import { describeMember } from '../_row';
 const { params, window: ownWindow, frame: ownFrame } = device.page;
 const sortKey = 'index_vip_order';
 const filterNames = [
-  'age', 'vip_type_ids', 'lastconsume_beg', 'lastconsume_end', 'isNotBuy', 'birthday_beg', 'birthday_end', 'score_beg', 'score_end',
-  'sellsum_beg', 'sellsum_end', 'have_coupon', 'activation_date_beg', 'activation_date_end', 'vip_lose_date_beg', 'vip_lose_date_end',
-  'buy_sums_beg', 'buy_sums_end',
+  'age',
+  'vip_type_ids',
+  'lastconsume_beg',
+  'lastconsume_end',
+  'isNotBuy',
+  'birthday_beg',
+  'birthday_end',
+  'score_beg',
+  'score_end',
+  'sellsum_beg',
+  'sellsum_end',
+  'have_coupon',
+  'activation_date_beg',
+  'activation_date_end',
+  'vip_lose_date_beg',
+  'vip_lose_date_end',
+  'buy_sums_beg',
+  'buy_sums_end',
 ];
 
 /** The page shows members of all kinds or, in a window of its own, of one. */
@@ -55,8 +82,18 @@ export const page = definePage({
     const search_key = String(searchBox().val()).trim();
     const query_type_sub = view.sub || '0';
     listed._d_quer_filter = {
-      pageindex: 1, pagesize: 10, paramName: search_key, vip_extend_id, order_by: order.order_by, depot_id, order_type: order.order_type,
-      query_type: view.type, timetype: 1, query_type_sub, menu_type: 0, ..._d_vip_filter,
+      pageindex: 1,
+      pagesize: 10,
+      paramName: search_key,
+      vip_extend_id,
+      order_by: order.order_by,
+      depot_id,
+      order_type: order.order_type,
+      query_type: view.type,
+      timetype: 1,
+      query_type_sub,
+      menu_type: 0,
+      ..._d_vip_filter,
     };
     listed.isNarrowed = hasFilter() || query_type_sub !== '0';
     listed.total = 0;
@@ -89,7 +126,11 @@ export const page = definePage({
   getViews: (): View[] => kind?.views ?? kinds.map(({ name, views: [first] }) => ({ ...first!, name })),
 
   drawViews() {
-    $('.views').append(createRows($(kind ? '#view' : '#kind').html(), page.getViews())).children('.common-tab').first().addClass('active');
+    $('.views')
+      .append(createRows($(kind ? '#view' : '#kind').html(), page.getViews()))
+      .children('.common-tab')
+      .first()
+      .addClass('active');
   },
 
   countViews() {
@@ -109,15 +150,23 @@ export const page = definePage({
 
   async loadSortFilter() {
     if ($('.order-item').length) return;
-    const sorts = rowsOf(await VekApi.invoke(`${mobileApi}/Mobile_Output_VipQuerySort`, {}, null, false))
-      .filter((sort) => /^\d*$/.test(read(sort, 'sort_code')));
-    const chosen = Math.max(0, sorts.findIndex((sort) => read(sort, 'sort_code') === order.order_by));
-    $('.order-items').empty().append(createRows($('#sort').html(), sorts, (sort, at) => ({
-      state: at === chosen ? 'active' : '',
-      raise: (at === chosen ? order.order_type : read(sort, 'sort_type')) === '0' ? '1' : '0',
-      // The server's own order has none.
-      hasDirection: read(sort, 'sort_code') !== '',
-    })));
+    const sorts = rowsOf(await VekApi.invoke(`${mobileApi}/Mobile_Output_VipQuerySort`, {}, null, false)).filter((sort) =>
+      /^\d*$/.test(read(sort, 'sort_code')),
+    );
+    const chosen = Math.max(
+      0,
+      sorts.findIndex((sort) => read(sort, 'sort_code') === order.order_by),
+    );
+    $('.order-items')
+      .empty()
+      .append(
+        createRows($('#sort').html(), sorts, (sort, at) => ({
+          state: at === chosen ? 'active' : '',
+          raise: (at === chosen ? order.order_type : read(sort, 'sort_type')) === '0' ? '1' : '0',
+          // The server's own order has none.
+          hasDirection: read(sort, 'sort_code') !== '',
+        })),
+      );
   },
 
   onOrderClick(raise: string, item: JQuery) {
@@ -138,7 +187,9 @@ export const page = definePage({
   async toChooseFilter() {
     const hidden = Object.fromEntries(Object.entries(params).filter(([name, value]) => name.startsWith('hide_') && value));
     const answer = await VekApiUI.ask({
-      url: 'html/vip/vip_filter', name: 'vipSearchFilter', eventName: 'onvipSearchFilterChoosed',
+      url: 'html/vip/vip_filter',
+      name: 'vipSearchFilter',
+      eventName: 'onvipSearchFilterChoosed',
       params: { ...hidden, filters: _d_vip_filter },
     });
     if (!VekApi.isObject(answer)) return;

@@ -43,9 +43,10 @@ export const page = definePage({
       const day = upToToday(chosen.date);
       return answer({ ...chosen, type, date: day, name: day });
     }
-    const dates = String(type) === '4'
-      ? await VekApiUI.showDateChoose({ range: isRange ? '1' : '0', range_start: start, range_end: end, enddate })
-      : datesOf(String(type), isRange);
+    const dates =
+      String(type) === '4'
+        ? await VekApiUI.showDateChoose({ range: isRange ? '1' : '0', range_start: start, range_end: end, enddate })
+        : datesOf(String(type), isRange);
     if (!dates) return;
     answer({ ...dates, ...(isRange && dates.end && { end: upToToday(dates.end) }), type, value: code, name });
   },

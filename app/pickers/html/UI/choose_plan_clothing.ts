@@ -7,10 +7,13 @@ const { colors, sizes, isList } = datas ?? {};
 answersAs('choose_plan_clothing');
 
 /** The goods that the member's plan has already. */
-const taken: ServerRecord[] = (Array.isArray(isList) ? isList : [])
-  .filter((one) => String(one.style_id) === String(style_id) && String(one.stylever_id) === String(stylever_id));
+const taken: ServerRecord[] = (Array.isArray(isList) ? isList : []).filter(
+  (one) => String(one.style_id) === String(style_id) && String(one.stylever_id) === String(stylever_id),
+);
 const isTaken = (size: ServerRecord) =>
-  taken.some((one) => String(one.color_id) === String(chosenOf('color')?.color_id) && String(one.size_id) === String(size.size_id));
+  taken.some(
+    (one) => String(one.color_id) === String(chosenOf('color')?.color_id) && String(one.size_id) === String(size.size_id),
+  );
 
 /** Asks for colour and size of goods for a member's plan. */
 export const page = definePage({

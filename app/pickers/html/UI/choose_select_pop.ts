@@ -6,8 +6,15 @@ import { read } from '../../_record';
 const { title = '', items = [] } = device.page.params;
 
 const columns = (items as Record<string, any>[]).map((column) => {
-  const choices = readChoices(column.items, { valueName: read(column, 'valueName'), valueTextName: read(column, 'valueTextName') });
-  return { name: read(column, 'name'), choices, chosen: choices.find((choice) => choice.is(read(column, 'value'))) ?? choices[0] };
+  const choices = readChoices(column.items, {
+    valueName: read(column, 'valueName'),
+    valueTextName: read(column, 'valueTextName'),
+  });
+  return {
+    name: read(column, 'name'),
+    choices,
+    chosen: choices.find((choice) => choice.is(read(column, 'value'))) ?? choices[0],
+  };
 });
 
 /** One wheel a column, each turned for itself. */
@@ -18,7 +25,9 @@ export const page = definePage({
     for (const column of columns) {
       const { name, choices, chosen } = column;
       const texts = choices.map(({ text }) => text);
-      $('<div class="wheel">').attr('aria-label', name).appendTo('.wheels')
+      $('<div class="wheel">')
+        .attr('aria-label', name)
+        .appendTo('.wheels')
         .wheel(texts, chosen?.index, (index) => (column.chosen = choices[index]));
     }
   },

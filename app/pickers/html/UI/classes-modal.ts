@@ -39,6 +39,10 @@ export const page = definePage({
 
   confirm() {
     const read = ({ item }: Choice, field: string) => Vek.getVal(item, field, '1');
-    answer(shifts.filter((shift) => chosen.includes(shift) && read(shift, 'shiftId') && read(shift, 'shiftName')).map(({ item }) => item));
+    answer(
+      shifts
+        .filter((shift) => chosen.includes(shift) && read(shift, 'shiftId') && read(shift, 'shiftName'))
+        .map(({ item }) => item),
+    );
   },
 });

@@ -1,6 +1,16 @@
 import { $, createRows, Dates, definePage, Vek, VekApiUI } from 'core';
 import {
-  dayText, leapYear, limits, order, partsOf, partText, settle, type Bounds, type Part, type Parts, type Span,
+  dayText,
+  leapYear,
+  limits,
+  order,
+  partsOf,
+  partText,
+  settle,
+  type Bounds,
+  type Part,
+  type Parts,
+  type Span,
 } from '../../_dateParts';
 import { answer, answersAs, close, leave, openPopUp } from '../../_opener';
 
@@ -17,7 +27,10 @@ const { params } = device.page;
 answersAs('choose_date');
 const units: Record<Part, string> = { year: '年', month: '月', day: '日', hour: '时', minute: '分' };
 const types: Record<string, Part[]> = {
-  year: ['year'], year_mon: ['year', 'month'], date_day: ['month', 'day'], datetime: [...order],
+  year: ['year'],
+  year_mon: ['year', 'month'],
+  date_day: ['month', 'day'],
+  datetime: [...order],
 };
 const shown = types[params.type] ?? ['year', 'month', 'day'];
 const isRange = ['1', 'true'].includes(String(params.range));
@@ -36,7 +49,10 @@ function readDay(text: unknown): Parts | undefined {
 const given: Parts = Object.fromEntries(order.map((part) => [part, numberOf(part)]).filter(([, value]) => value !== undefined));
 const range: Record<Side, Parts | undefined> = { start: readDay(params.range_start), end: readDay(params.range_end) };
 
-const spanOf = (part: Part, first: number, last: number): Span => [numberOf(`begin${part}`) ?? first, numberOf(`end${part}`) ?? last];
+const spanOf = (part: Part, first: number, last: number): Span => [
+  numberOf(`begin${part}`) ?? first,
+  numberOf(`end${part}`) ?? last,
+];
 const [firstYear, lastYear] = spanOf('year', 1900, new Date().getFullYear());
 const bounds: Bounds = {
   first: Dates.getDate(params.begdate),
@@ -70,7 +86,9 @@ export const page = definePage({
     if (isRange) return page.doSelectDate(side);
     if (Array.isArray(params.buttons)) {
       $('.sheet-head > button').remove();
-      $('.btns').empty().append(createRows($('#button').html(), params.buttons));
+      $('.btns')
+        .empty()
+        .append(createRows($('#button').html(), params.buttons));
     }
     page.setSelectDate({ ...today(), ...given });
   },
@@ -96,15 +114,20 @@ export const page = definePage({
       if (offered[part] === `${first}-${last}`) return;
       offered[part] = `${first}-${last}`;
       const texts = Array.from({ length: last - first + 1 }, (_, index) => partText(part, first + index) + units[part]);
-      $('.wheel').eq(at).wheel(texts, chosen[part]! - first, (index) => {
-        wanted[part] = first + index;
-        page.draw();
-      });
+      $('.wheel')
+        .eq(at)
+        .wheel(texts, chosen[part]! - first, (index) => {
+          wanted[part] = first + index;
+          page.draw();
+        });
     });
     if (!isRange) return;
     range[side] = chosen;
     for (const one of ['start', 'end'] as const) {
-      $(`.range [val=${one}]`).toggleClass('checked', one === side).find('b').text(range[one] ? dayText(range[one]) : '请选择');
+      $(`.range [val=${one}]`)
+        .toggleClass('checked', one === side)
+        .find('b')
+        .text(range[one] ? dayText(range[one]) : '请选择');
     }
   },
 

@@ -10,7 +10,9 @@ export const page = definePage({
     openPopUp();
     void month.show(Dates.getDate(getParameter('date')) ?? new Date());
     // The days of the months before and after can be pointed at too.
-    $('.month').on('click', '.day.disabled', ({ currentTarget }) => $(currentTarget).addClass('active').siblings().removeClass('active'));
+    $('.month').on('click', '.day.disabled', ({ currentTarget }) =>
+      $(currentTarget).addClass('active').siblings().removeClass('active'),
+    );
     page.tick();
     setInterval(page.tick, 1000);
   },

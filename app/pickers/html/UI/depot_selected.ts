@@ -19,7 +19,10 @@ let cities: ReturnType<typeof list> | undefined;
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    for (const one of offered) $(`.common-tab[val="${one}"]`).removeClass('dn').toggleClass('active', one === kind);
+    for (const one of offered)
+      $(`.common-tab[val="${one}"]`)
+        .removeClass('dn')
+        .toggleClass('active', one === kind);
     $('.common-tabs').toggleClass('dn', !offered.length);
     // Some openers leave out the window's footer, where the button to confirm stands otherwise.
     $('.foot-bar').toggleClass('dn', Boolean(params.footer_file || params.footer_name));
@@ -41,12 +44,18 @@ export const page = definePage({
     const result = await VekApi.invoke(`${services}.QueryDepotListService`, query);
     if (!result.success) return { ...result, msg: result.msg || '查询失败' };
     const groups = ['queryMyDepot', 'queryAllDepot'].map((name) => Vek.getVal(result.data, name, '1'));
-    groups.forEach((group, at) => $('.common-tab span').eq(at).text(`(${Vek.getFloatValue(Vek.getVal(group, 'count', '1'))})`));
+    groups.forEach((group, at) =>
+      $('.common-tab span')
+        .eq(at)
+        .text(`(${Vek.getFloatValue(Vek.getVal(group, 'count', '1'))})`),
+    );
     return { ...result, data: Vek.getVal(groups[kind - 1], 'itemList', '1') ?? [] };
   },
 
   doSearch(text?: string) {
-    checkName = String(text ?? $('.ipt').val()).trim().toUpperCase();
+    checkName = String(text ?? $('.ipt').val())
+      .trim()
+      .toUpperCase();
     $('.ipt').val(checkName);
     page.reload();
   },
@@ -87,7 +96,9 @@ export const page = definePage({
   /** The footer's button. */
   onDepotSelected() {
     const marked = (selector: string, field: string) =>
-      $(selector).toArray().map((element) => read($.data(element, 'record') ?? $.data(element.parentElement!, 'record'), field));
+      $(selector)
+        .toArray()
+        .map((element) => read($.data(element, 'record') ?? $.data(element.parentElement!, 'record'), field));
     const cityCodeArray = marked('.city > .row.checked', 'department_city_code');
     const depotIdArray = marked('.vek-op.checked', 'department_id');
     const isAll = $('.common-tab').is('.active');

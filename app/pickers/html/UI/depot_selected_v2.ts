@@ -7,7 +7,10 @@ import { answerWindow } from '../../_opener';
 const { params } = device.page;
 const isSingle = String(params.single) === '1';
 
-const split = (ids: unknown) => String(ids ?? '').split(',').filter(Boolean);
+const split = (ids: unknown) =>
+  String(ids ?? '')
+    .split(',')
+    .filter(Boolean);
 
 const isFavourite = (store: ServerRecord) => ['是', '1'].includes(read(store, 'is_collect'));
 
@@ -22,8 +25,13 @@ const createTab = (pane: string, options: Omit<Parameters<typeof pickList>[0], '
     id: 'depot_id',
     name: 'depot_name',
     multi: !isSingle,
-    changed: (count, total) => $(`${pane} .pick-all`).toggleClass('dn', isSingle)
-      .children('.vek-op').toggleClass('checked', !count).next().text(count ? `已选 ${count} 家` : `共 ${total} 家`),
+    changed: (count, total) =>
+      $(`${pane} .pick-all`)
+        .toggleClass('dn', isSingle)
+        .children('.vek-op')
+        .toggleClass('checked', !count)
+        .next()
+        .text(count ? `已选 ${count} 家` : `共 ${total} 家`),
   });
 
 let managed: Tab;
@@ -43,7 +51,9 @@ export const page = definePage({
       query: page.getQuery,
       search: 'depot_check_name',
       fields: (store) => ({ star: isFavourite(store) ? 'icon-star-on' : 'icon-star' }),
-      chosen: split(params.depot_ids).slice(0, isSingle ? 1 : undefined).map((depot_id) => ({ depot_id })),
+      chosen: split(params.depot_ids)
+        .slice(0, isSingle ? 1 : undefined)
+        .map((depot_id) => ({ depot_id })),
     });
     favourites = createTab('#favourites', {
       service: 'MiraBrelService.depot.QueryUserCollectionDepotService',
@@ -80,10 +90,14 @@ export const page = definePage({
 
   async loadTypes() {
     const types = [{ manage_typeId: '', manage_name: '全部' }, ...(await Brel.getDepotManageType())];
-    $('#types').empty().append(createRows($('#type').html(), types, (type) => ({
-      label: read(type, 'manage_name').replace('店', ''),
-      state: read(type, 'manage_typeId') === filter.manage_typeId ? 'checked' : '',
-    })));
+    $('#types')
+      .empty()
+      .append(
+        createRows($('#type').html(), types, (type) => ({
+          label: read(type, 'manage_name').replace('店', ''),
+          state: read(type, 'manage_typeId') === filter.manage_typeId ? 'checked' : '',
+        })),
+      );
   },
 
   chooseType(type: ServerRecord, chip: HTMLElement) {
@@ -93,10 +107,17 @@ export const page = definePage({
 
   async chooseCompanies() {
     const chosen = await VekApiUI.ask({
-      url: 'base', name: 'depotCompany', inWindow: true, eventName: 'ondepotCompanyChoosed',
+      url: 'base',
+      name: 'depotCompany',
+      inWindow: true,
+      eventName: 'ondepotCompanyChoosed',
       params: {
-        title: '零售公司', content: 'html/UI/depot_selected_v2_company', showAll: '1', dealer_ids: filter.dealer_ids,
-        footer_file: 'html/templates/ui_depot_selected_footer_v2', footerEventName: 'onDepotCompanyChoosed',
+        title: '零售公司',
+        content: 'html/UI/depot_selected_v2_company',
+        showAll: '1',
+        dealer_ids: filter.dealer_ids,
+        footer_file: 'html/templates/ui_depot_selected_footer_v2',
+        footerEventName: 'onDepotCompanyChoosed',
       },
     });
     if (chosen) page.narrow({ dealer_ids: read(chosen, 'dealer_ids') });
@@ -104,7 +125,9 @@ export const page = definePage({
 
   showCompanies() {
     const count = split(filter.dealer_ids).length;
-    $('#companies').toggleClass('text-accent', count > 0).text(count ? `公司 ${count}` : '公司');
+    $('#companies')
+      .toggleClass('text-accent', count > 0)
+      .text(count ? `公司 ${count}` : '公司');
   },
 
   chooseAll() {

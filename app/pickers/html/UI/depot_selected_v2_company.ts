@@ -18,9 +18,15 @@ export const page = definePage({
       id: 'dealer_id',
       name: 'dealer_name',
       multi: true,
-      chosen: String(params.dealer_ids ?? '').split(',').filter(Boolean).map((dealer_id) => ({ dealer_id })),
-      changed: (count, total) => $('.pick-all .vek-op').toggleClass('checked', count > 0 && count >= total)
-        .next().text(count ? `已选 ${count} 家` : `共 ${total} 家`),
+      chosen: String(params.dealer_ids ?? '')
+        .split(',')
+        .filter(Boolean)
+        .map((dealer_id) => ({ dealer_id })),
+      changed: (count, total) =>
+        $('.pick-all .vek-op')
+          .toggleClass('checked', count > 0 && count >= total)
+          .next()
+          .text(count ? `已选 ${count} 家` : `共 ${total} 家`),
     });
   },
 

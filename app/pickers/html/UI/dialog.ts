@@ -14,7 +14,10 @@ export const page = definePage({
       '.excomfirm-head, .excomfirm-head > .closebtn': { color: titleColor, 'background-color': titleBgColor },
       '.vek-comfirm-title, .vek-op, .ipt': { 'font-size': pixels(textSize) },
     });
-    $('.excomfirm-head').toggleClass('dn', !textTitle).find('.vek-comfirm-title').text(textTitle ?? '');
+    $('.excomfirm-head')
+      .toggleClass('dn', !textTitle)
+      .find('.vek-comfirm-title')
+      .text(textTitle ?? '');
     for (const [name, entries] of Object.entries({ date, time })) {
       $(`.${name}`).html(getTemplateHtml('<div class="vek-op" tap="choose">${valueText}</div>', entries));
     }

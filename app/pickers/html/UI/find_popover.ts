@@ -16,9 +16,12 @@ export const page = definePage({
     const granted = (VekApi.storage('menus') || '').split(',').filter(Boolean);
     if (!granted.length) return;
     const codes = community[VekApi.getLoginUser().USERTYPE!] ?? ofBranches;
-    const items = [tasks, ...codes.filter((code) => granted.includes(code))].flatMap((code) => Menu.getInfo(code) ?? [])
+    const items = [tasks, ...codes.filter((code) => granted.includes(code))]
+      .flatMap((code) => Menu.getInfo(code) ?? [])
       .map((menu) => ({ ...menu, iconImage: menu.iconImage && rootUrl + menu.iconImage }));
-    $('.vek-grid').addClass(`col${items.length}`).html(getVekGrideHtml({ items, col: items.length, showIconImage: true }));
+    $('.vek-grid')
+      .addClass(`col${items.length}`)
+      .html(getVekGrideHtml({ items, col: items.length, showIconImage: true }));
   },
 
   close,

@@ -2,8 +2,14 @@ import { expect, test } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
 
 const sizes = ['S', 'M', 'L'].map((size_id) => ({ size_id, size_name: size_id }));
-const colors = [{ color_id: '01', color_name: '米白' }, { color_id: '02', color_name: '<b>黑色</b>' }];
-const stylevers = [{ STYLEVER_ID: '1', stylever_name: '标准' }, { stylever_id: '2', stylever_name: '加长' }];
+const colors = [
+  { color_id: '01', color_name: '米白' },
+  { color_id: '02', color_name: '<b>黑色</b>' },
+];
+const stylevers = [
+  { STYLEVER_ID: '1', stylever_name: '标准' },
+  { stylever_id: '2', stylever_name: '加长' },
+];
 
 async function ask(phone: TestPhone, url: string, eventName: string, params: object) {
   const page = await phone.open('html/trial/openers');
@@ -12,7 +18,11 @@ async function ask(phone: TestPhone, url: string, eventName: string, params: obj
 }
 
 const askSku = (phone: TestPhone, options: object = {}) =>
-  ask(phone, 'html/UI/choose_clothing_pop', 'choose_clothing', { style_id: 'S01', datas: { stylevers, colors, sizes }, ...options });
+  ask(phone, 'html/UI/choose_clothing_pop', 'choose_clothing', {
+    style_id: 'S01',
+    datas: { stylevers, colors, sizes },
+    ...options,
+  });
 
 test('a SKU is put together from a version, then a colour, then a size', async ({ phone }) => {
   const first = await askSku(phone, { num: -2 });
@@ -21,8 +31,12 @@ test('a SKU is put together from a version, then a colour, then a size', async (
 
   const { answer, popUp } = await askSku(phone, { num: 3 });
   for (const [text, chosen] of [
-    ['<b>黑色</b>', '标准 <b>黑色</b> S'], ['L', '标准 <b>黑色</b> L'], ['加长', '加长 米白 S'],
-    ['M', '加长 米白 M'], ['<b>黑色</b>', '加长 <b>黑色</b> S'], ['L', '加长 <b>黑色</b> L'],
+    ['<b>黑色</b>', '标准 <b>黑色</b> S'],
+    ['L', '标准 <b>黑色</b> L'],
+    ['加长', '加长 米白 S'],
+    ['M', '加长 米白 M'],
+    ['<b>黑色</b>', '加长 <b>黑色</b> S'],
+    ['L', '加长 <b>黑色</b> L'],
   ]) {
     await popUp.getByText(text, { exact: true }).click();
     await expect(popUp.locator('.checked')).toHaveText(chosen.split(' '));
@@ -47,7 +61,9 @@ test('a plan takes no goods twice', async ({ phone }) => {
   const taken = { style_id: 'S01', stylever_id: '1', color_id: '01', size_id: 'S' };
   const isList = [taken, { ...taken, color_id: '02', size_id: 'M' }, { ...taken, stylever_id: '2', size_id: 'L' }];
   const { answer, popUp } = await ask(phone, 'html/UI/choose_plan_clothing', 'choose_plan_clothing', {
-    style_id: 'S01', stylever_id: '1', datas: { colors, sizes, isList },
+    style_id: 'S01',
+    stylever_id: '1',
+    datas: { colors, sizes, isList },
   });
   await expect(popUp.getByText('加入')).toBeDisabled();
   await popUp.getByText('S', { exact: true }).click();
@@ -59,5 +75,11 @@ test('a plan takes no goods twice', async ({ phone }) => {
   await expect(popUp.locator('#size .disabled')).toHaveText('M');
   await popUp.getByText('L', { exact: true }).click();
   await popUp.getByText('加入').click();
-  expect(await answer).toEqual({ clothing_id: 'S0102L1', colorName: '<b>黑色</b>', selectSizeName: 'L', color_id: '02', size_id: 'L' });
+  expect(await answer).toEqual({
+    clothing_id: 'S0102L1',
+    colorName: '<b>黑色</b>',
+    selectSizeName: 'L',
+    color_id: '02',
+    size_id: 'L',
+  });
 });

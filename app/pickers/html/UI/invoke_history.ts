@@ -11,7 +11,9 @@ function rowOf({ method, log_time, source, params, success, status, msg, times }
   const hasWorked = [success, status].some((one) => ['1', 'true'].includes(String(one)));
   const date = Dates.getDate(log_time);
   return {
-    method, source, seconds,
+    method,
+    source,
+    seconds,
     time: date && Dates.format(date, 'yyyy-MM-dd HH:mm:ss'),
     params: Vek.isObject(params) ? Object.entries(params).map(lineOf).join('\n') : params,
     result: JSON.stringify(method === 'method' ? { status, msg } : { success, msg }),

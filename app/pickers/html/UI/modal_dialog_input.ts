@@ -31,7 +31,9 @@ let fields: Field[] = [];
 export const page = definePage({
   ready() {
     openPopUp(page.cancel);
-    $('.vek-comfirm-title').text(textTitle ?? '').css('fontSize', pixels(params.textSize));
+    $('.vek-comfirm-title')
+      .text(textTitle ?? '')
+      .css('fontSize', pixels(params.textSize));
     fields = (isRange ? [range_start, range_end] : [textDefault]).map(createField);
     fields[0].placeholder = textHolder ?? '';
     onSubmit(page.confirm);

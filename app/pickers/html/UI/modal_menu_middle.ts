@@ -16,7 +16,11 @@ const groups = (Array.isArray(params.textDatas) ? params.textDatas : []).map((gr
   const items = Array.isArray(group) ? group : Vek.getVal(group, 'ITEMS', '1');
   // A group may name the fields of its chip itself.
   const read = (own: string, otherwise: string) =>
-    String([Vek.getVal(group, own, '1'), params[own], otherwise].map((name) => Vek.getVal(group, name, '1')).find((value) => !Vek.isNullOrEmpty(value)) ?? '');
+    String(
+      [Vek.getVal(group, own, '1'), params[own], otherwise]
+        .map((name) => Vek.getVal(group, name, '1'))
+        .find((value) => !Vek.isNullOrEmpty(value)) ?? '',
+    );
   const isChecked = ['1', 'true'].includes(String(Vek.getVal(group, 'checked', '1')));
   return { items, text: read('valueTextName', 'ITEM_TEXT'), value: read('valueName', 'ITEM_VALUE'), isChecked };
 });
@@ -32,11 +36,14 @@ export const page = definePage({
     // A list is never shown without a backdrop.
     restyleList({ ...params, modalOpacity: Number(params.modalOpacity) || undefined });
     $('.vek-comfirm-title').text(textTitle ?? '');
-    $('.hint').text(textHint ?? '').toggleClass('dn', !textHint);
+    $('.hint')
+      .text(textHint ?? '')
+      .toggleClass('dn', !textHint);
     $('.vekbtns').toggleClass('dn', !isMulti);
     $('.cancelbtn').text(calcelText || '取消');
     $('.surebtn').text(sureText || '确定');
-    $('.groups').toggleClass('dn', groups.length < 2)
+    $('.groups')
+      .toggleClass('dn', groups.length < 2)
       .html(getTemplateHtml('<div class="vek-op" tap="chooseGroup">${text}</div>', groups));
     page.draw();
   },
@@ -82,7 +89,10 @@ export const page = definePage({
   },
 
   confirm() {
-    page.answer(1, choices.filter((choice) => chosen.includes(choice)).map(({ item }) => item));
+    page.answer(
+      1,
+      choices.filter((choice) => chosen.includes(choice)).map(({ item }) => item),
+    );
   },
 
   answer(index: number, value: unknown) {

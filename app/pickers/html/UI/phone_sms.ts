@@ -20,7 +20,10 @@ export const page = definePage({
 
   /** Undefined while something is missing. */
   getMessage(): { numbers: string[]; text: string } | undefined {
-    const numbers = String($('#phone').val()).split(',').map((number) => number.trim()).filter(Boolean);
+    const numbers = String($('#phone').val())
+      .split(',')
+      .map((number) => number.trim())
+      .filter(Boolean);
     const text = String($('#text').val());
     if (numbers.length && text.trim()) return { numbers, text };
     void VekApiUI.showToast(numbers.length ? '请输入短信内容' : '请先输入联系人号码,多个号码间用","隔开');

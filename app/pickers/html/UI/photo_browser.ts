@@ -8,7 +8,12 @@ const images: string[] = Array.isArray(browser_op?.images) ? browser_op.images :
 
 /** What a picture shows, by the server's folder: its small picture goes along when it is shared. */
 const folders: Record<string, string> = {
-  User: 'user', VIP: 'vip', 'DepotDisplay/Original': 'depotdisplay', Department: 'depot', Brand: 'brand', Attachment: 'attachment',
+  User: 'user',
+  VIP: 'vip',
+  'DepotDisplay/Original': 'depotdisplay',
+  Department: 'depot',
+  Brand: 'brand',
+  Attachment: 'attachment',
 };
 const kindOf = (address: string) =>
   Object.entries(folders).find(([folder]) => address.includes(`/UploadFiles/${folder}/`))?.[1] ?? 'style';
@@ -35,8 +40,14 @@ export const page = definePage({
     $('.swiper-wrapper').append(images.map(createSlide));
     loadImageUrl();
     swiper = new Swiper('.swiper', {
-      modules: [Keyboard, Zoom], zoom: true, keyboard: true, initialSlide: Number(browser_op?.activeIndex) || 0,
-      on: { slideChange: ({ activeIndex }) => page.setIndex(activeIndex + 1), click: browser_op?.tapClose ? page.doKeyBack : page.hideHeader },
+      modules: [Keyboard, Zoom],
+      zoom: true,
+      keyboard: true,
+      initialSlide: Number(browser_op?.activeIndex) || 0,
+      on: {
+        slideChange: ({ activeIndex }) => page.setIndex(activeIndex + 1),
+        click: browser_op?.tapClose ? page.doKeyBack : page.hideHeader,
+      },
     });
     page.setIndex(swiper.activeIndex + 1);
     // Pages of an edition write a line break this way.

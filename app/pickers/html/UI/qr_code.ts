@@ -2,7 +2,9 @@ import { $, definePage, getQrcodeImg, VekApiUI } from 'core';
 import { saveToAlbum } from '../../_pictures';
 import { read } from '../../_record';
 
-const [code_url, imagUrl, qr_title, qr_hint] = ['code_url', 'imagUrl', 'qr_title', 'qr_hint'].map((name) => read(device.page.params, name));
+const [code_url, imagUrl, qr_title, qr_hint] = ['code_url', 'imagUrl', 'qr_title', 'qr_hint'].map((name) =>
+  read(device.page.params, name),
+);
 let picture = '';
 
 /** Shows a QR code to scan from the phone's screen: a ready picture, or one that is drawn for a text. */

@@ -20,8 +20,17 @@ export const page = definePage({
       chosen[level] = list[index]?.name ?? '';
       page.fill(level + 1, list[index]?.sub);
     };
-    const index = Math.max(0, list.findIndex(({ name }) => name === chosen[level]));
-    $('.wheel').eq(level).wheel(list.map(({ name }) => name), index, turn);
+    const index = Math.max(
+      0,
+      list.findIndex(({ name }) => name === chosen[level]),
+    );
+    $('.wheel')
+      .eq(level)
+      .wheel(
+        list.map(({ name }) => name),
+        index,
+        turn,
+      );
     turn(index);
   },
 

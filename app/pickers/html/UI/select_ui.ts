@@ -45,6 +45,7 @@ export const page = definePage({
 
   /** What was typed goes along however the dialog ends. */
   end(choice: Choice | undefined) {
-    if (choice || !mustSelect) answer({ index: choice?.index ?? -1, value: choice?.item, inputVal: String($('.ipt').val()).trim() });
+    if (choice || !mustSelect)
+      answer({ index: choice?.index ?? -1, value: choice?.item, inputVal: String($('.ipt').val()).trim() });
   },
 });

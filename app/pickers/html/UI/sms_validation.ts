@@ -10,7 +10,9 @@ let codeBox: CodeBox;
 /** False after a refusal, which is shown. */
 async function askServer(service: string, fields: object, failure: string): Promise<boolean> {
   VekApiUI.loader.show();
-  const { success, msg } = await VekApi.invokeV3Java(`miraBillsSmsService.sms.${service}`, { v1: { mobile_number: number, ...fields } });
+  const { success, msg } = await VekApi.invokeV3Java(`miraBillsSmsService.sms.${service}`, {
+    v1: { mobile_number: number, ...fields },
+  });
   if (!success) void VekApiUI.showToast(msg || failure);
   return success;
 }

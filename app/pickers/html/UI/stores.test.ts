@@ -7,7 +7,8 @@ const storeService = 'MiraBrelService.depot.CheckUserBandingDepotService';
 async function ask(phone: TestPhone, options: object = {}) {
   const page = await phone.open('html/trial/openers', { user: 'office' });
   const answer = page.evaluate(
-    (given) => new Promise((resolve) => void core.Brel.chooseDepotV2(given, (filter, stores) => resolve({ filter, stores }))), options,
+    (given) => new Promise((resolve) => void core.Brel.chooseDepotV2(given, (filter, stores) => resolve({ filter, stores }))),
+    options,
   );
   const list = await phone.page('html/UI/depot_selected_v2');
   return { answer, list, window: await phone.page('base') };
@@ -32,14 +33,20 @@ test('a report is about the stores that the filters leave, or about some of them
   await expect(list.locator('#managed .row')).toHaveCount(2);
   await list.getByText('店铺编号').click();
   await list.getByText('店铺编号').click();
-  await expect.poll(() => phone.requests(storeService).at(-1)).toMatchObject({
-    dealer_ids: '12', manage_typeId: '1', depot_order_column: '3', depot_order_type: '0',
-  });
+  await expect
+    .poll(() => phone.requests(storeService).at(-1))
+    .toMatchObject({
+      dealer_ids: '12',
+      manage_typeId: '1',
+      depot_order_column: '3',
+      depot_order_type: '0',
+    });
   await expect(list.getByText('共 2 家')).toBeVisible();
   await list.getByText('重庆观音桥店').click();
   await window.getByText('确定').click();
   expect(await answer).toEqual({
-    filter: { depot_ids: '110', depot_check_name: '', manage_typeId: '1', dealer_ids: '12' }, stores: {},
+    filter: { depot_ids: '110', depot_check_name: '', manage_typeId: '1', dealer_ids: '12' },
+    stores: {},
   });
 
   // The opener hands back the last answer, and the search goes through all companies again.
@@ -50,7 +57,8 @@ test('a report is about the stores that the filters leave, or about some of them
   await expect(again.list.locator('#managed .row')).toHaveCount(2);
   await again.window.getByText('确定').click();
   expect(await again.answer).toEqual({
-    filter: { depot_ids: '', depot_check_name: 'hz', manage_typeId: '1', dealer_ids: '' }, stores: {},
+    filter: { depot_ids: '', depot_check_name: 'hz', manage_typeId: '1', dealer_ids: '' },
+    stores: {},
   });
 });
 
@@ -58,11 +66,17 @@ test('all favourites are those that the person has, not only those that are list
   const { db } = phone.backoffice;
   const { id } = db.users.find(({ code }) => code === 'office')!;
   const ids = Array.from({ length: 120 }, (_, at) => String(2001 + at));
-  db.stores.push(...ids.map((store, at) => ({ ...db.stores[0], id: store, code: `F${at}`, name: `收藏店${at}`, favouriteOf: [id] })));
+  db.stores.push(
+    ...ids.map((store, at) => ({ ...db.stores[0], id: store, code: `F${at}`, name: `收藏店${at}`, favouriteOf: [id] })),
+  );
   const { answer, list, window } = await ask(phone);
   await list.getByText('我收藏的').click();
   await expect(list.getByText('共 120 家')).toBeVisible();
-  await list.locator('#favourites .row').filter({ has: list.getByText('收藏店1', { exact: true }) }).getByLabel('收藏').click();
+  await list
+    .locator('#favourites .row')
+    .filter({ has: list.getByText('收藏店1', { exact: true }) })
+    .getByLabel('收藏')
+    .click();
   await expect(list.getByText('共 119 家')).toBeVisible();
   expect(db.stores.find(({ name }) => name === '收藏店1')!.favouriteOf).toEqual([]);
   await window.getByText('确定').click();
@@ -92,11 +106,27 @@ test('one store comes back with its name, and has to be chosen', async ({ phone 
 test('stores are marked one by one or with their whole city', async ({ phone }) => {
   const page = await phone.open('html/trial/openers', { user: 'supervisor' });
   const answers = [];
-  for (const steps of [[], ['杭州', '店铺', '杭州城西店', '上海'], ['全部', '店铺', '杭州城西店', '杭州'], ['杭州', '杭州'], ['杭州', '我管理的']]) {
-    const answer = page.evaluate(() => core.VekApiUI.ask({
-      url: 'base', name: 'depot_selected', inWindow: true, eventName: 'doDepotSelected',
-      params: { title: '筛选', content: 'html/UI/depot_selected', showAll: '0', footer_file: 'html/templates/ui_depot_selected_footer' },
-    }));
+  for (const steps of [
+    [],
+    ['杭州', '店铺', '杭州城西店', '上海'],
+    ['全部', '店铺', '杭州城西店', '杭州'],
+    ['杭州', '杭州'],
+    ['杭州', '我管理的'],
+  ]) {
+    const answer = page.evaluate(() =>
+      core.VekApiUI.ask({
+        url: 'base',
+        name: 'depot_selected',
+        inWindow: true,
+        eventName: 'doDepotSelected',
+        params: {
+          title: '筛选',
+          content: 'html/UI/depot_selected',
+          showAll: '0',
+          footer_file: 'html/templates/ui_depot_selected_footer',
+        },
+      }),
+    );
     const list = await phone.page('html/UI/depot_selected');
     for (const step of steps) await list.getByText(step).first().click();
     await (await phone.page('base')).getByText('确定').click();

@@ -11,7 +11,10 @@ export const page = definePage({
     openPopUp();
     $('#title').val(title ?? '');
     $('#description').val(description ?? '');
-    if (thumb) $('img').on('load', () => $('.row-pic').removeClass('dn')).attr('src', device.files.address(thumb));
+    if (thumb)
+      $('img')
+        .on('load', () => $('.row-pic').removeClass('dn'))
+        .attr('src', device.files.address(thumb));
     onSubmit(page.confirm);
   },
 

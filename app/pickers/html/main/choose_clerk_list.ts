@@ -53,7 +53,11 @@ export const page = definePage({
 
   answerAll(chosen: ServerRecord[]) {
     if (!chosen.length) return void VekApiUI.showToast('请选择导购');
-    answerWindow({ clerk_id: join(chosen, 'clerk_id'), clerk_names: chosen.map((clerk) => read(clerk, 'clerk_name')), clerks: chosen });
+    answerWindow({
+      clerk_id: join(chosen, 'clerk_id'),
+      clerk_names: chosen.map((clerk) => read(clerk, 'clerk_name')),
+      clerks: chosen,
+    });
   },
 
   async answerOne(clerk: ServerRecord) {
@@ -66,7 +70,9 @@ export const page = definePage({
     if (!(await VekApiUI.confirmPop({ html: getTemplateHtml(question, clerk) }))) return false;
     VekApiUI.loader.show();
     const { success } = await VekApi.invoke('MiraBrelService.Vip.UpdateVipExtendClerkService', {
-      ...Vek.getJson(params.vip_info), vip_ids: params.vip_ids, clerk_id: read(clerk, 'clerk_id'),
+      ...Vek.getJson(params.vip_info),
+      vip_ids: params.vip_ids,
+      clerk_id: read(clerk, 'clerk_id'),
     });
     void VekApiUI.showToast(success ? '修改成功' : '修改会员专属导购失败');
     return success;

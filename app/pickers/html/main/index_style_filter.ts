@@ -15,7 +15,7 @@ async function loadGroups(): Promise<FilterGroup[] | undefined> {
 }
 
 /** Asks which goods a list shows. */
-export const page = filterPanel(() => [
-  [{ code: 'isGift', name: '是否赠品', items: { 是: '1', 否: '0' } }].filter(isShown),
-  loadGroups,
-], { isWhole: true, upToToday: true });
+export const page = filterPanel(
+  () => [[{ code: 'isGift', name: '是否赠品', items: { 是: '1', 否: '0' } }].filter(isShown), loadGroups],
+  { isWhole: true, upToToday: true },
+);

@@ -20,7 +20,10 @@ export const page = filterPanel(() => {
     isStoreUser ? exclusive : () => checkStoreManager().then((isManager) => isManager && exclusive),
     !isHidden('card_type_id') && (() => cardTypes('card_type_id', params.depot_filters)),
     !isHidden('active') && {
-      code: 'active', name: '活跃度', type: 'range', items: {
+      code: 'active',
+      name: '活跃度',
+      type: 'range',
+      items: {
         三个月内有消费: buying('1', { value: lastDays(90) }),
         半年内有消费: buying('1', { value: lastDays(180) }),
         一年内有消费: buying('1', { value: lastDays(365) }),
@@ -29,12 +32,19 @@ export const page = filterPanel(() => {
         自定义时间段: ownPeriod,
       },
     },
-    !isHidden('birth') && { code: 'birth', name: '生日', type: 'range', items: { 近30天生日: lastDays(30), 自定义时间段: ownPeriod } },
+    !isHidden('birth') && {
+      code: 'birth',
+      name: '生日',
+      type: 'range',
+      items: { 近30天生日: lastDays(30), 自定义时间段: ownPeriod },
+    },
     !isHidden('score') && { code: 'score', name: `可用${Lang.get('JI_FEN')}`, type: 'range', items: sums },
     { code: 'retail_sums', name: '累计金额', type: 'range', items: sums },
     { code: 'ifDiscount', name: '是否有券', items: yesNo },
     String(params.show_care) === '1' && {
-      code: 'wh', name: '维护时间', type: 'range',
+      code: 'wh',
+      name: '维护时间',
+      type: 'range',
       items: { 今日: period('1'), 本周: period('2'), 本月: period('3'), 自定义时间段: ownPeriod },
     },
   ];

@@ -54,7 +54,9 @@ test('"all" takes also those to whom nobody has scrolled', async ({ phone }) => 
   await list.locator('.row').nth(2).click();
   await expect(window.locator('.tick')).not.toHaveClass(/checked/);
   await window.getByText('确定').click();
-  expect((await answer)!.clerk_id.split(',')).toEqual(everybody.map(({ clerk_id }) => String(clerk_id)).filter((id) => id !== '2'));
+  expect((await answer)!.clerk_id.split(',')).toEqual(
+    everybody.map(({ clerk_id }) => String(clerk_id)).filter((id) => id !== '2'),
+  );
 });
 
 test('members change their clerk only when the person says so', async ({ phone }) => {
@@ -82,14 +84,21 @@ test('colleagues are chosen from a range, and the opener can follow each choice'
   const page = await phone.open('html/trial/openers', { user: 'supervisor' });
   const office = db.users.find(({ code }) => code === 'office')!;
   const clerk = db.users.find(({ code }) => code === 'clerk')!;
-  const told = page.evaluate((chosen) => new Promise((resolve) => {
-    const counts: number[] = [];
-    core.VekApi.data('chooseGuests', [chosen]);
-    void core.Brel.chooseUser({
-      multi: '1', showFooterBtn: false, department_id: '101', choose_key: 'Guests',
-      onSingleUserChoose: (_: unknown, all: unknown[]) => counts.push(all.length) === 3 && resolve(counts),
-    });
-  }), { user_id: clerk.id });
+  const told = page.evaluate(
+    (chosen) =>
+      new Promise((resolve) => {
+        const counts: number[] = [];
+        core.VekApi.data('chooseGuests', [chosen]);
+        void core.Brel.chooseUser({
+          multi: '1',
+          showFooterBtn: false,
+          department_id: '101',
+          choose_key: 'Guests',
+          onSingleUserChoose: (_: unknown, all: unknown[]) => counts.push(all.length) === 3 && resolve(counts),
+        });
+      }),
+    { user_id: clerk.id },
+  );
   const list = await phone.page('html/main/choose_user_list');
   await expect(list.locator('.row.checked')).toHaveText(/林静怡（clerk）/);
   await list.getByText('沈佳慧').click();

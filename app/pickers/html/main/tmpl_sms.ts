@@ -13,7 +13,10 @@ export const page = definePage({
 
   async onRightBtnClick() {
     const added = await VekApiUI.ask({
-      url: 'base', name: 'addSmsTemplate', inWindow: true, eventName: 'onAddSmsTemplate',
+      url: 'base',
+      name: 'addSmsTemplate',
+      inWindow: true,
+      eventName: 'onAddSmsTemplate',
       params: { title: '添加短信模板', content: 'html/main/tmpl_sms_add', footer_file: 'html/templates/foot_commit_btn' },
     });
     if (added !== undefined) templates.reload();

@@ -16,7 +16,12 @@ export const page = definePage({
     }
     VekApiUI.loader.show();
     const { success } = await VekApi.invoke('MiraBrelService.Message.SaveMessageTemplateService', {
-      msg_title: title, msg_type: title, msg_content: content, create_user_id: VekApi.getLoginUser().USERID, state: '1', type: '0',
+      msg_title: title,
+      msg_type: title,
+      msg_content: content,
+      create_user_id: VekApi.getLoginUser().USERID,
+      state: '1',
+      type: '0',
     });
     if (success) answerWindow(undefined);
     else void VekApiUI.showToast('添加模板失败');

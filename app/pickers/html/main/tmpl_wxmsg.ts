@@ -14,7 +14,10 @@ function createMessage({ title, content }: Template) {
   const color = '#173177';
   const now = Dates.format(new Date(), 'yyyy-MM-dd HH:mm:ss');
   const data = {
-    first: { value: title, color }, keyword1: { value: content, color }, keyword2: { value: now, color }, remark: { value: '', color: '' },
+    first: { value: title, color },
+    keyword1: { value: content, color },
+    keyword2: { value: now, color },
+    remark: { value: '', color: '' },
   };
   return { open_id: vip_openid, template_id: reminder!.template_id, data: JSON.stringify(data), url: '', miniprogram: '' };
 }

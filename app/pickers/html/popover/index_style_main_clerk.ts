@@ -12,9 +12,13 @@ export const page = definePage({
   ready() {
     openPopUp(page.close);
     clerks = list({
-      service: () => VekApi.invoke('MiraBrelService.clothing.QueryMainStyleUserService', {
-        style_id, user_id: VekApi.getLoginUser().USERID, depot_ids: depot_id, type,
-      }),
+      service: () =>
+        VekApi.invoke('MiraBrelService.clothing.QueryMainStyleUserService', {
+          style_id,
+          user_id: VekApi.getLoginUser().USERID,
+          depot_ids: depot_id,
+          type,
+        }),
       empty: '还没有导购主推这款商品',
     });
   },

@@ -9,7 +9,9 @@ async function ask(phone: TestPhone, url: string, user = 'clerk', params = {}) {
 
 test('an operation is named to the page that carries it out', async ({ phone }) => {
   for (const [url, text, name] of [
-    ['vip_concern', '打电话', 'phone'], ['vip_index_batch', '发微信', 'wechatmsg'], ['style_index_batch', '设置为本月主推款', 'style_main_month'],
+    ['vip_concern', '打电话', 'phone'],
+    ['vip_index_batch', '发微信', 'wechatmsg'],
+    ['style_index_batch', '设置为本月主推款', 'style_main_month'],
   ] as const) {
     const { answer, popUp } = await ask(phone, `html/popover/${url}`);
     await popUp.getByText(text).click();
@@ -23,10 +25,16 @@ test('an operation is named to the page that carries it out', async ({ phone }) 
 });
 
 test('in a store only the manager gives members to another clerk', async ({ phone }) => {
-  for (const [user, may] of [['clerk', false], ['manager', true], ['office', true]] as const) {
+  for (const [user, may] of [
+    ['clerk', false],
+    ['manager', true],
+    ['office', true],
+  ] as const) {
     const { answer, popUp } = await ask(phone, 'html/popover/vip_index_batch', user);
     await expect(popUp.getByText('修改专属导购')).toBeVisible({ visible: may });
-    await expect.poll(() => phone.requests('keloBrelService.service.menu.PeopleRoleQueryService').length).toBe(user === 'clerk' ? 1 : 2);
+    await expect
+      .poll(() => phone.requests('keloBrelService.service.menu.PeopleRoleQueryService').length)
+      .toBe(user === 'clerk' ? 1 : 2);
     await popUp.getByLabel('关闭').click();
     expect(await answer).toBeUndefined();
   }

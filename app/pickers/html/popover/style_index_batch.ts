@@ -8,7 +8,9 @@ export const page = definePage({
   leave,
   async choose(_record: unknown, entry: HTMLElement) {
     $(entry).addClass('checked').siblings().removeClass('checked');
-    const html = $(entry).text().replace(/^(设置为)?(.*)$/, '确定要将所选商品$1<b class="text-accent">$2</b>?');
+    const html = $(entry)
+      .text()
+      .replace(/^(设置为)?(.*)$/, '确定要将所选商品$1<b class="text-accent">$2</b>?');
     if (await VekApiUI.confirmPop({ html })) answer(entry.getAttribute('val'));
   },
 });

@@ -6,7 +6,8 @@ export const page = definePage({
   async ready() {
     openPopUp();
     // In a store only the manager gives members to another clerk. The entry stands first: the others stay where they are.
-    const mayChangeClerk = String(VekApi.getLoginUser().USERTYPE) !== '2' || (await checkStoreManager(device.page.params.user_id));
+    const mayChangeClerk =
+      String(VekApi.getLoginUser().USERTYPE) !== '2' || (await checkStoreManager(device.page.params.user_id));
     $('[val="exclerk"]').toggleClass('dn', !mayChangeClerk);
   },
   close,

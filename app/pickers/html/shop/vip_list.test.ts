@@ -10,9 +10,15 @@ test('a member is found by condition, card type, order and name', async ({ phone
   for (const member of followed) member.followerIds = [clerk.id];
   const page = await phone.open('html/trial/openers');
   await page.evaluate(() => device.store.set('index_vip_order', 'kept'));
-  const answer = page.evaluate(() => core.VekApiUI.ask({
-    url: 'base', name: 'shop_vip', inWindow: true, eventName: 'ON_SHOP_VIP_CHOOSE', params: { title: '选择VIP', content: 'html/shop/vip_list' },
-  }));
+  const answer = page.evaluate(() =>
+    core.VekApiUI.ask({
+      url: 'base',
+      name: 'shop_vip',
+      inWindow: true,
+      eventName: 'ON_SHOP_VIP_CHOOSE',
+      params: { title: '选择VIP', content: 'html/shop/vip_list' },
+    }),
+  );
   const list = await phone.page('html/shop/vip_list');
   for (const filter of ['我关注的', '银卡']) {
     await list.getByText('筛选').click();
@@ -25,7 +31,14 @@ test('a member is found by condition, card type, order and name', async ({ phone
   await list.locator('.ipt').press('Enter');
   await expect(list.locator('.row')).toHaveCount(1);
   expect(phone.requests(service).at(-1)).toMatchObject({
-    pageindex: '1', pagesize: '10', query_type: '1', vip_card_id: '52', order_by: '1', order_type: '0', paramName: followed[1].mobile, depot_id: '101',
+    pageindex: '1',
+    pagesize: '10',
+    query_type: '1',
+    vip_card_id: '52',
+    order_by: '1',
+    order_type: '0',
+    paramName: followed[1].mobile,
+    depot_id: '101',
   });
   // The member lists keep their own order there, in codes of their own.
   expect(await page.evaluate(() => device.store.get('index_vip_order'))).toBe('kept');
@@ -35,13 +48,22 @@ test('a member is found by condition, card type, order and name', async ({ phone
 
 test('an opener may take one member after the other', async ({ phone }) => {
   const page = await phone.open('html/trial/openers');
-  const answers = page.evaluate(() => new Promise((resolve) => {
-    const members: string[] = [];
-    void core.VekApiUI.ask({
-      url: 'base', name: 'shop_vip', inWindow: true, eventName: 'ON_SHOP_VIP_CHOOSE',
-      params: { title: '选择VIP', content: 'html/presale/vip_list', isClose: '0' },
-    }, ({ vip_id }) => members.push(vip_id) === 3 && resolve(new Set(members).size));
-  }));
+  const answers = page.evaluate(
+    () =>
+      new Promise((resolve) => {
+        const members: string[] = [];
+        void core.VekApiUI.ask(
+          {
+            url: 'base',
+            name: 'shop_vip',
+            inWindow: true,
+            eventName: 'ON_SHOP_VIP_CHOOSE',
+            params: { title: '选择VIP', content: 'html/presale/vip_list', isClose: '0' },
+          },
+          ({ vip_id }) => members.push(vip_id) === 3 && resolve(new Set(members).size),
+        );
+      }),
+  );
   const list = await phone.page('html/presale/vip_list');
   for (const at of [0, 1, 2]) await list.locator('.row').nth(at).click();
   expect(await answers).toBe(3);
@@ -54,7 +76,12 @@ test('one edition lists members by groups and leads to their page', async ({ pho
   const total = await list.locator('#total').textContent();
   expect(Number(total)).toBeGreaterThan(0);
   const year = new Date().getFullYear();
-  expect(phone.requests('mira-service-mobile/api/mobile/vip/list').at(-1)).toMatchObject({ queryType: '3', date: `${year - 3},${year}`, orderBy: '0', orderType: '1' });
+  expect(phone.requests('mira-service-mobile/api/mobile/vip/list').at(-1)).toMatchObject({
+    queryType: '3',
+    date: `${year - 3},${year}`,
+    orderBy: '0',
+    orderType: '1',
+  });
   await list.locator('.row').first().getByText('详情').click();
   await expect.poll(() => phone.windows()).toContain('vipDetailWin');
 });

@@ -1,5 +1,15 @@
 import {
-  $, Brel, createRows, definePage, getClerkID, getParameter, onLoginListener, Vek, VekApi, VekApiUI, type ServerRecord,
+  $,
+  Brel,
+  createRows,
+  definePage,
+  getClerkID,
+  getParameter,
+  onLoginListener,
+  Vek,
+  VekApi,
+  VekApiUI,
+  type ServerRecord,
 } from 'core';
 import { fill } from '../../_fields';
 import { describeMember } from '../../_member';
@@ -20,11 +30,19 @@ type Filter = keyof typeof filter;
 const filters = {
   query_type: {
     ask: () => VekApi.invoke('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_VipQueryCond', {}),
-    label: 'cond_name', value: 'cond_code', all: [],
+    label: 'cond_name',
+    value: 'cond_code',
+    all: [],
   },
   vip_card_id: {
-    ask: () => VekApi.invoke('keloBrelService.service.vip.VipCardSelectQueryService', { depot_id: storeId(), clerk_id: VekApi.getLoginUser().USERID }),
-    label: 'viptype_name', value: 'viptype_id', all: [{ viptype_name: '全部' }],
+    ask: () =>
+      VekApi.invoke('keloBrelService.service.vip.VipCardSelectQueryService', {
+        depot_id: storeId(),
+        clerk_id: VekApi.getLoginUser().USERID,
+      }),
+    label: 'viptype_name',
+    value: 'viptype_id',
+    all: [{ viptype_name: '全部' }],
   },
 };
 
@@ -56,8 +74,13 @@ export const page = definePage({
     query: (_, pageindex) => {
       const order = $('.order-item.active');
       return {
-        pageindex, pagesize: 10, ...filter, vip_extend_id: VekApi.getLoginUser().USERID, depot_id: storeId(),
-        order_by: order.attr('val'), order_type: order.attr('raise') === '1' ? '0' : '1',
+        pageindex,
+        pagesize: 10,
+        ...filter,
+        vip_extend_id: VekApi.getLoginUser().USERID,
+        depot_id: storeId(),
+        order_by: order.attr('val'),
+        order_type: order.attr('raise') === '1' ? '0' : '1',
       };
     },
     search: 'paramName',
@@ -73,15 +96,22 @@ export const page = definePage({
     const { ask, label, value, all } = filters[name];
     const { success, msg, data } = await ask();
     if (!success) return void VekApiUI.showToast(msg || '加载筛选列表失败');
-    const options = [...all, ...(Array.isArray(data) ? data : [])].map((row) => ({ label: read(row, label), value: read(row, value) }));
+    const options = [...all, ...(Array.isArray(data) ? data : [])].map((row) => ({
+      label: read(row, label),
+      value: read(row, value),
+    }));
     const state = (option: { value: string }) => ({ state: option.value === filter[name] ? 'checked' : '' });
-    $(`#${name}`).empty().append(createRows($('#option').html(), options, state));
+    $(`#${name}`)
+      .empty()
+      .append(createRows($('#option').html(), options, state));
   },
 
   chooseFilter({ value }: { value: string }, option: HTMLElement) {
     filter[option.parentElement!.id as Filter] = value;
     $(option).addClass('checked').siblings().removeClass('checked');
-    $('.slide-ico').toggleClass('text-accent', filter.query_type !== '0' || filter.vip_card_id !== '').trigger('click');
+    $('.slide-ico')
+      .toggleClass('text-accent', filter.query_type !== '0' || filter.vip_card_id !== '')
+      .trigger('click');
     page.reload();
   },
 

@@ -23,9 +23,14 @@ changePage<typeof base>({
       const { USERID, DEPARTID } = VekApi.getLoginUser();
       const [group, order] = [$('.common-tab.active').attr('val'), $('.order-item.active')];
       return {
-        vipExtendId: USERID, depotId: DEPARTID, menuType: 0, ...(group && { queryType: group }),
-        orderBy: order.attr('val'), orderType: order.attr('raise') === '1' ? '0' : '1',
-        content_type: 'application/json', timeout: 40_000,
+        vipExtendId: USERID,
+        depotId: DEPARTID,
+        menuType: 0,
+        ...(group && { queryType: group }),
+        orderBy: order.attr('val'),
+        orderType: order.attr('raise') === '1' ? '0' : '1',
+        content_type: 'application/json',
+        timeout: 40_000,
       };
     },
     search: 'searchContent',
@@ -43,8 +48,13 @@ changePage<typeof base>({
     const [first, last] = (await getYearsRange()) ?? [];
     if (!read(member, 'vip_id') || !first || !last) return;
     VekApiUI.openWindow('base', 'vipDetailWin', {
-      title: '会员详情', content: 'html/vip/index', vip_id: read(member, 'vip_id'), concern: read(member, 'concern'), isShowBtns: false,
-      yearRange: last - first, yearRangeStr: `${first},${last}`,
+      title: '会员详情',
+      content: 'html/vip/index',
+      vip_id: read(member, 'vip_id'),
+      concern: read(member, 'concern'),
+      isShowBtns: false,
+      yearRange: last - first,
+      yearRangeStr: `${first},${last}`,
     });
   },
 

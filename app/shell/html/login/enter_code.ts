@@ -28,7 +28,10 @@ export const page = definePage({
     const codeInfo = VekApi.getJson(data);
     if (!success || !codeInfo.CODEID) return VekApiUI.showToast((!success && msg) || '不存在该邀请码');
     VekApiUI.openWindow('base', 'register', {
-      title: '用户注册', content: 'html/login/register', codeInfo, loginUser: VekApi._loginUser_,
+      title: '用户注册',
+      content: 'html/login/register',
+      codeInfo,
+      loginUser: VekApi._loginUser_,
     });
   },
 });

@@ -16,10 +16,11 @@ let accounts: Account[] = [];
 let isBusy = false;
 
 /** Ends when the server has been told who signed in, which this page does a moment later; or when that takes too long. */
-const reported = () => new Promise<void>((resolve) => {
-  VekApi.onResult((_, { method }) => method.endsWith('.MobileUsersInsertService') && resolve());
-  setTimeout(resolve, 3000);
-});
+const reported = () =>
+  new Promise<void>((resolve) => {
+    VekApi.onResult((_, { method }) => method.endsWith('.MobileUsersInsertService') && resolve());
+    setTimeout(resolve, 3000);
+  });
 
 export const page = definePage({
   async ready({ appname, version, privacy_url }: AppConfig) {
@@ -71,7 +72,9 @@ export const page = definePage({
     if (isBusy) return;
     if (!usercode || !password) {
       void VekApiUI.showToast('请输入用户名和密码!', 1000);
-      $(usercode ? '#password' : '#usercode').val('').trigger('focus');
+      $(usercode ? '#password' : '#usercode')
+        .val('')
+        .trigger('focus');
       return;
     }
     isBusy = true;
@@ -117,7 +120,9 @@ export const page = definePage({
   renderCodeHtml() {
     const isKnown = VekApi.getLoginUser().SESSIONKEY;
     $('#history').toggleClass('dn', !accounts.length);
-    $('#accounts').empty().append(createRows(VekApiUI.getTemplateByID('account'), accounts, ({ photo }) => ({ photo: isKnown ? photo : '' })));
+    $('#accounts')
+      .empty()
+      .append(createRows(VekApiUI.getTemplateByID('account'), accounts, ({ photo }) => ({ photo: isKnown ? photo : '' })));
     loadImageUrl('#accounts');
   },
 
@@ -149,7 +154,10 @@ export const page = definePage({
 
   checkPrivacyPolicy() {
     VekApiUI.openWindow('base', 'privacy_policy', {
-      title: '隐私政策', content: VekApi.appConfig().privacy_url, hideCloseText: true, showShare: false,
+      title: '隐私政策',
+      content: VekApi.appConfig().privacy_url,
+      hideCloseText: true,
+      showShare: false,
     });
   },
 

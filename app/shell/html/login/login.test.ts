@@ -2,8 +2,10 @@ import type { Frame } from '@playwright/test';
 import { expect, test } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
 
-const stored = (phone: TestPhone, key: string) => phone.top.evaluate((name) => JSON.parse(window.phone!.store.get(name) || 'null'), key);
-const secret = (phone: TestPhone, usercode: string) => phone.top.evaluate((code) => window.phone!.secrets.get(`password:${code}`), usercode);
+const stored = (phone: TestPhone, key: string) =>
+  phone.top.evaluate((name) => JSON.parse(window.phone!.store.get(name) || 'null'), key);
+const secret = (phone: TestPhone, usercode: string) =>
+  phone.top.evaluate((code) => window.phone!.secrets.get(`password:${code}`), usercode);
 
 async function signIn(login: Frame, usercode: string, password: string): Promise<void> {
   await login.getByLabel('账号', { exact: true }).fill(usercode);
@@ -48,7 +50,10 @@ test('a clerk signs in after a slip of the finger and a lost network', async ({ 
 test('a colleague takes over the phone', async ({ phone }) => {
   await phone.open('html/login/index', { user: null });
   await phone.top.evaluate(async () => {
-    const accounts = [{ usercode: 'clerk', sex: '2', photo: '' }, { usercode: 'HZ0101', sex: '2', photo: '' }];
+    const accounts = [
+      { usercode: 'clerk', sex: '2', photo: '' },
+      { usercode: 'HZ0101', sex: '2', photo: '' },
+    ];
     window.phone!.store.set('codeList', JSON.stringify(accounts));
     await window.phone!.secrets.set('password:manager', '123456');
   });
@@ -63,7 +68,10 @@ test('a colleague takes over the phone', async ({ phone }) => {
   await login.getByLabel('密码', { exact: true }).fill('123456');
   await login.getByLabel('密码', { exact: true }).press('Enter');
   await expect.poll(() => phone.windows()).toEqual([]);
-  expect((await stored(phone, 'codeList')).map((account: { usercode: string }) => account.usercode)).toEqual(['clerk', 'manager']);
+  expect((await stored(phone, 'codeList')).map((account: { usercode: string }) => account.usercode)).toEqual([
+    'clerk',
+    'manager',
+  ]);
   expect([await secret(phone, 'clerk'), await secret(phone, 'manager')]).toEqual(['123456', null]);
 });
 

@@ -47,7 +47,9 @@ export const page = definePage({
     };
     const { userName, userMobile } = application;
     const missing =
-      (userCode === '' && '账号未填写') || (!userName && '姓名未填写') || (!userMobile && '手机号未填写') ||
+      (userCode === '' && '账号未填写') ||
+      (!userName && '姓名未填写') ||
+      (!userMobile && '手机号未填写') ||
       (!isMobile(userMobile) && wrongMobile);
     if (missing) return VekApiUI.showToast(missing);
     if (!(await page.doValidatePhone(userMobile))) return;

@@ -13,7 +13,15 @@ const { window: wName, frame: fName } = device.page;
 
 let cards: BankCard[] = [];
 /** What was chosen, and what the server proposes; the rest is typed. */
-const chosen = { user_code: '', shift_id: '', user_birthday: '', vip_ssq: '', user_province: '', user_city: '', user_district: '' };
+const chosen = {
+  user_code: '',
+  shift_id: '',
+  user_birthday: '',
+  vip_ssq: '',
+  user_province: '',
+  user_city: '',
+  user_district: '',
+};
 
 const today = () => Dates.format(new Date(), 'yyyy-MM-dd');
 
@@ -90,7 +98,12 @@ export const page = definePage({
   async onSelectAddress() {
     const choice = await $('#region').showAddressSelect();
     if (!choice) return;
-    Object.assign(chosen, { vip_ssq: choice.address, user_province: choice.province, user_city: choice.city, user_district: choice.district });
+    Object.assign(chosen, {
+      vip_ssq: choice.address,
+      user_province: choice.province,
+      user_city: choice.city,
+      user_district: choice.district,
+    });
     $('#region').text(choice.address);
   },
 
@@ -104,16 +117,25 @@ export const page = definePage({
 
   setCards(list: BankCard[]) {
     cards = list;
-    $('#cards').empty().append(createRows(VekApiUI.getTemplateByID('card'), cards));
+    $('#cards')
+      .empty()
+      .append(createRows(VekApiUI.getTemplateByID('card'), cards));
   },
 
   async register_btn_click() {
-    const typed = Object.fromEntries($('.form-value[name]').serializeArray().map(({ name, value }) => [name, value]));
+    const typed = Object.fromEntries(
+      $('.form-value[name]')
+        .serializeArray()
+        .map(({ name, value }) => [name, value]),
+    );
     const user_mobile = typed.user_mobile.trim();
     const missing =
-      (!user_mobile && '手机号不能为空') || (!Brel.isValidMobile(user_mobile) && '手机号格式不正确') ||
-      (!chosen.shift_id && '班次不能为空') || (!typed.user_name.trim() && '昵称不能为空') ||
-      (!typed.user_password && '密码不能为空') || (!typed.verify_password && '请输入确认密码') ||
+      (!user_mobile && '手机号不能为空') ||
+      (!Brel.isValidMobile(user_mobile) && '手机号格式不正确') ||
+      (!chosen.shift_id && '班次不能为空') ||
+      (!typed.user_name.trim() && '昵称不能为空') ||
+      (!typed.user_password && '密码不能为空') ||
+      (!typed.verify_password && '请输入确认密码') ||
       (typed.user_password !== typed.verify_password && '密码不一致,请重新输入');
     if (missing) return VekApiUI.showToast(missing);
     if (!chosen.user_province) {
@@ -133,7 +155,9 @@ export const page = definePage({
       user_hire_date: today(),
       department_id: await page.getRegDepartmentId(),
       user_create_name: 'system',
-      user_jobno: '', user_img: '', drp_role_code: '',
+      user_jobno: '',
+      user_img: '',
+      drp_role_code: '',
       role_id,
       tradeInfo: JSON.stringify(cards),
     });

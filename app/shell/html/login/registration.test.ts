@@ -15,9 +15,12 @@ test('a distributor registers and signs in', async ({ phone }) => {
 
   // A city may have no districts.
   const list = [{ name: '广东省', sub: [{ name: '东莞市', sub: [] }] }];
-  await phone.top.route('**/site_data_address.js*', (route) => route.fulfill({
-    contentType: 'text/javascript; charset=utf-8', body: `window.arrCity = ${JSON.stringify(list)}`,
-  }));
+  await phone.top.route('**/site_data_address.js*', (route) =>
+    route.fulfill({
+      contentType: 'text/javascript; charset=utf-8',
+      body: `window.arrCity = ${JSON.stringify(list)}`,
+    }),
+  );
   await page.locator('#region').click();
   const again = await phone.page('html/UI/region_pop', [regions]);
   await expect(again.getByText('东莞市')).toBeVisible();
@@ -25,13 +28,23 @@ test('a distributor registers and signs in', async ({ phone }) => {
   await expect(page.locator('#region')).toHaveText('广东省东莞市');
 
   // As the page for bank cards hands them over.
-  const cards = ['6222', '6225', '6222'].map((account_number) => ({ id: '', trade_channel: '工商银行', account_number, trade_type: '0' }));
+  const cards = ['6222', '6225', '6222'].map((account_number) => ({
+    id: '',
+    trade_channel: '工商银行',
+    account_number,
+    trade_type: '0',
+  }));
   await page.evaluate((all) => all.forEach((card) => core.VekApiUI.sendEvent('onInputBank', card, 'test', 'content')), cards);
   await page.getByText('删除').nth(2).click();
   await page.getByText('注册', { exact: true }).click();
   await expect(phone.top.getByText('注册成功')).toBeVisible();
   expect(phone.backoffice.db.users.at(-1)).toMatchObject({
-    name: '韦小宝', province: '广东省', city: '东莞市', district: '', sex: '2', shiftId: '1',
+    name: '韦小宝',
+    province: '广东省',
+    city: '东莞市',
+    district: '',
+    sex: '2',
+    shiftId: '1',
   });
   expect(JSON.parse(phone.requests('MiraBrelService.drp.user.RegisterDrpUserService')[0].tradeInfo)).toEqual([cards[1]]);
 

@@ -34,7 +34,12 @@ test('a forgotten password is replaced by whoever holds the phone of the account
   await expect(phone.top.getByText('重置密码成功')).toBeVisible();
 
   // The account under which the page asks can't reset a password without a code, nor with one that has served.
-  const reset = (proof: object) => page.evaluate((params) => (window as any).core.VekApi.invoke('ResetPassword', params), { user_id: id, password: 'x', ...proof });
+  const reset = (proof: object) =>
+    page.evaluate((params) => (window as any).core.VekApi.invoke('ResetPassword', params), {
+      user_id: id,
+      password: 'x',
+      ...proof,
+    });
   expect(await reset({})).toMatchObject({ success: false });
   expect(await reset({ mobile_number: mobile, mobile_chkcode: '1234' })).toMatchObject({ success: false });
 

@@ -3,7 +3,10 @@ import { $, Vek } from 'core';
 /** The totals of a cart. What is no number leaves them as they are. */
 export function changeTotal(quantity: number | string, amount: number | string): void {
   if (Vek.isNumber(quantity)) $('.foot_nums').text(Vek.getFloatValue(quantity)).attr('nums', quantity);
-  if (Vek.isNumber(amount)) $('.foot_sums').text(`￥${Vek.getFloatValue(amount)}`).attr('sums', amount);
+  if (Vek.isNumber(amount))
+    $('.foot_sums')
+      .text(`￥${Vek.getFloatValue(amount)}`)
+      .attr('sums', amount);
 }
 
 export const resetTotal = (): void => changeTotal(0, 0);

@@ -13,5 +13,7 @@ export const footer = definePage({
 
 Brel.on('FooterInit', () => {
   showBar(params.footerSureBtnText);
-  $('.foot-bar .btn').first().text(params.footerCancelBtnText || '取消');
+  $('.foot-bar .btn')
+    .first()
+    .text(params.footerCancelBtnText || '取消');
 });

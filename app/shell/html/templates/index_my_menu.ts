@@ -2,7 +2,9 @@ import { $, definePage, Vek } from 'core';
 import { isOn } from '../../_params';
 
 const badgeOf = (menuId: unknown, kind: 'point' | 'num') =>
-  $('[menu_id]').filter((_, tile) => !!menuId && tile.getAttribute('menu_id') === menuId).find(`.menu-${kind}`);
+  $('[menu_id]')
+    .filter((_, tile) => !!menuId && tile.getAttribute('menu_id') === menuId)
+    .find(`.menu-${kind}`);
 
 /** The badges of the menu tiles, for the pages that draw them. */
 export const menu = definePage({

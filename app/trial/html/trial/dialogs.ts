@@ -5,7 +5,12 @@ type Example = [title: string, name: string, run: () => unknown];
 const { rows = 4 } = device.page.params;
 const stores = Array.from({ length: rows }, (_, index) => ({ value: index + 1, valueText: `第 ${index + 1} 分店` }));
 const menus = [{ MENU_TEXT: '新增会员' }, { MENU_TEXT: '群发短信' }];
-const periods = [['1', '今日'], ['2', '本周'], ['3', '本月'], ['4', '自定义']].map(([type, name]) => ({ type, value: type, name }));
+const periods = [
+  ['1', '今日'],
+  ['2', '本周'],
+  ['3', '本月'],
+  ['4', '自定义'],
+].map(([type, name]) => ({ type, value: type, name }));
 const link = { title: '秋冬新品到店', description: '会员专享九折', url: 'https://shop.example/new' };
 const rules = '会员积分在次年年底清零，退货时扣回已得的积分。\n'.repeat(20);
 
@@ -34,7 +39,11 @@ const groups: Record<string, Example[]> = {
     ['下拉选择', 'showChooseMenuPop', () => ui.showChooseMenuPop({ items: stores, textName: 'valueText' })],
     ['日期类型', 'chooseDateType', () => ui.chooseDateType({ items: periods, range: '1' })],
     ['日期范围', 'showDateChoose', () => ui.showDateChoose({ range: true })],
-    ['转轮', 'showBottomChooseMenuPop', () => ui.showBottomChooseMenuPop({ title: '选择店铺', items: [{ name: 'store', items: stores }] })],
+    [
+      '转轮',
+      'showBottomChooseMenuPop',
+      () => ui.showBottomChooseMenuPop({ title: '选择店铺', items: [{ name: 'store', items: stores }] }),
+    ],
     ['输入框', 'showInputDialog', () => ui.showInputDialog({ textTitle: '备注', textHolder: '请输入备注' })],
     ['底部输入', 'showBottomInput', () => ui.showBottomInput()],
   ],
@@ -52,7 +61,10 @@ export const page = definePage({
     ui.initLayout();
     for (const [heading, examples] of Object.entries(groups)) {
       const records = examples.map(([title, name, run]) => ({ title, name, run }));
-      $('.examples').append($('<div class="form-title">').text(heading), $('<div class="list">').append(createRows($('#row').html(), records)));
+      $('.examples').append(
+        $('<div class="form-title">').text(heading),
+        $('<div class="list">').append(createRows($('#row').html(), records)),
+      );
     }
   },
 

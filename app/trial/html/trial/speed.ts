@@ -11,7 +11,13 @@ export const page = definePage({
   compare(rows: Record<string, string>[]): { renderer: number; loop: number } {
     const template = $('#row').html();
     const escape = (text: string) => text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`);
-    const loop = () => rows.map((row) => `<div class="row" tap="open"><b class="row-title">${escape(row.vip_name)}</b><p class="row-line">${escape(row.mobile)} ${escape(row.card_name)}</p><span class="figure">${escape(row.integral)}</span></div>`).join('');
+    const loop = () =>
+      rows
+        .map(
+          (row) =>
+            `<div class="row" tap="open"><b class="row-title">${escape(row.vip_name)}</b><p class="row-line">${escape(row.mobile)} ${escape(row.card_name)}</p><span class="figure">${escape(row.integral)}</span></div>`,
+        )
+        .join('');
     const time = (work: () => string) => {
       const runs = Array.from({ length: 60 }, () => {
         const start = performance.now();

@@ -7,8 +7,11 @@ const times = <T>(count: number, make: (index: number) => T) => Array.from({ len
 const notes: unknown[] = [];
 
 const tiles = [
-  ['拨打电话', 'icon-phone', '#0a7447'], ['发短信', 'icon-message', '#2355cf'], ['维护', 'icon-edit', '#d9730d'],
-  ['关注', 'icon-star', '#c43d72'], ['计划', 'icon-calendar', ''],
+  ['拨打电话', 'icon-phone', '#0a7447'],
+  ['发短信', 'icon-message', '#2355cf'],
+  ['维护', 'icon-edit', '#d9730d'],
+  ['关注', 'icon-star', '#c43d72'],
+  ['计划', 'icon-calendar', ''],
 ];
 
 /** Every widget at work. */
@@ -23,7 +26,12 @@ export const page = definePage({
     VekApiUI.onHeaderRefresh(() => void VekApiUI.showToast('已刷新', 1000));
     VekApiUI.setTouchMove('.floating');
     page.drawTabs();
-    const items = tiles.map(([itemText, iconClass, iconColor]) => ({ itemText, iconClass, iconColor, attr: { type: iconClass } }));
+    const items = tiles.map(([itemText, iconClass, iconColor]) => ({
+      itemText,
+      iconClass,
+      iconColor,
+      attr: { type: iconClass },
+    }));
     $('.grid').createVekGride({ col: 4, tap: 'openTile', items });
     $('.photoes').photoBrowser({ photoes: times(12, () => 'Style/Original/WTX100010090.svg') });
     loadImageUrl();
@@ -51,7 +59,11 @@ export const page = definePage({
     $('.table-main-con').initeFixtable(true);
     VekApiUI.getSumTableHtml({
       el: '.sum-table',
-      cols: [{ code: 'size', colText: '尺码' }, { code: 'stock', colText: '库存' }, { code: 'sales', colText: '销售额' }],
+      cols: [
+        { code: 'size', colText: '尺码' },
+        { code: 'stock', colText: '库存' },
+        { code: 'sales', colText: '销售额' },
+      ],
       datas: times(rows ?? 3, (index) => ({ SIZE: 'SML'[index % 3], STOCK: index + 2, SALES: 398.5 * (index + 1) })),
     });
   },
@@ -59,11 +71,19 @@ export const page = definePage({
   drawCharts() {
     const days = ['周一', '周二', '周三', '周四', '周五'];
     void VekApiUI.createEchartObj('week', '#chart', {
-      title: { text: '本周销售' }, tooltip: { trigger: 'axis' }, legend: { right: 0 }, xAxis: { data: days }, yAxis: {},
-      series: [{ name: '本店', type: 'line', smooth: true, areaStyle: { opacity: 0.1 }, data: [5, 20, 36, 10, 28] }, { name: '区域', type: 'bar', data: [8, 15, 30, 14, 22] }],
+      title: { text: '本周销售' },
+      tooltip: { trigger: 'axis' },
+      legend: { right: 0 },
+      xAxis: { data: days },
+      yAxis: {},
+      series: [
+        { name: '本店', type: 'line', smooth: true, areaStyle: { opacity: 0.1 }, data: [5, 20, 36, 10, 28] },
+        { name: '区域', type: 'bar', data: [8, 15, 30, 14, 22] },
+      ],
     });
     void VekApiUI.createEchartObj('pie', '#pie', {
-      tooltip: {}, series: [{ type: 'pie', radius: ['40%', '65%'], data: days.map((name, at) => ({ name, value: at + 3 })) }],
+      tooltip: {},
+      series: [{ type: 'pie', radius: ['40%', '65%'], data: days.map((name, at) => ({ name, value: at + 3 })) }],
     });
   },
 

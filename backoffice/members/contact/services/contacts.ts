@@ -8,13 +8,16 @@ const topic = 'keloBrelService.vipMaintain';
 service(`${topic}.QueryPosVipMaintainTemplateListService`, ({ db, text, page }) => {
   const [writer, code] = [text('clerk_id'), text('type_query')];
   const kind = db.dictionary.find((entry) => entry.list === 'VQ_MESSAGE_TEMPLATE MSG_TYPE2' && entry.code === code)?.name;
-  const found = db.messageTemplates.filter((one) =>
-    (writer ? one.kind === '0' && one.userId === writer : one.kind === '2') && (!code || one.title === kind));
+  const found = db.messageTemplates.filter(
+    (one) => (writer ? one.kind === '0' && one.userId === writer : one.kind === '2') && (!code || one.title === kind),
+  );
   const { data, total } = page([...new Set(found.map(({ title }) => title))]);
   return {
     data: data.map((msg_title) => ({
       msg_title,
-      list: found.filter(({ title }) => title === msg_title).map((one) => ({ id: one.id, msg_title, msg_content: one.text, user_id: one.userId })),
+      list: found
+        .filter(({ title }) => title === msg_title)
+        .map((one) => ({ id: one.id, msg_title, msg_content: one.text, user_id: one.userId })),
     })),
     total,
   };
@@ -34,21 +37,35 @@ service(`${topic}.UpdateVipMaintainTemplateStateService`, ({ db, user, text }) =
 const ways: Record<string, string> = { 1: '短信', 2: '微信', 3: '电话', 4: '线下', 5: '到店' };
 
 service(`${topic}.QueryClerkMaintainRecordFilterService`, () =>
-  Object.entries(ways).map(([type, type_discribe]) => ({ type, type_discribe })));
+  Object.entries(ways).map(([type, type_discribe]) => ({ type, type_discribe })),
+);
 
 service(`${topic}.QueryClerkMaintainRecordListService`, (ask) => {
   const { db, text } = ask;
   const of = (memberId: string) => byId(db.members, memberId)!;
-  const found = db.careRecords.filter(({ clerkId, memberId, way, content, doneAt }) =>
-    clerkId === text('clerk_id') && doneAt && ask.during(doneAt) && (!text('query_type') || way === text('query_type')) &&
-    ask.matches(of(memberId).name, of(memberId).mobile, content));
+  const found = db.careRecords.filter(
+    ({ clerkId, memberId, way, content, doneAt }) =>
+      clerkId === text('clerk_id') &&
+      doneAt &&
+      ask.during(doneAt) &&
+      (!text('query_type') || way === text('query_type')) &&
+      ask.matches(of(memberId).name, of(memberId).mobile, content),
+  );
   const { data, total } = ask.page(found.sort((a, b) => (a.doneAt < b.doneAt ? 1 : -1)));
   return {
     data: data.map(({ id, memberId, way, content, doneAt }) => {
       const { name, mobile, photo, sex } = of(memberId);
       return {
-        id, vip_id: memberId, vip_name: name, vip_mobile: mobile, vip_photo: photo, vip_sex: sex, type: way, type_discribe: ways[way],
-        maintain_content: content, maintain_time: doneAt.slice(0, 16),
+        id,
+        vip_id: memberId,
+        vip_name: name,
+        vip_mobile: mobile,
+        vip_photo: photo,
+        vip_sex: sex,
+        type: way,
+        type_discribe: ways[way],
+        maintain_content: content,
+        maintain_time: doneAt.slice(0, 16),
       };
     }),
     total,
@@ -60,9 +77,21 @@ service(`${topic}.SaveVipMaintainLogService`, ({ db, user, text, number, json })
   for (const member of members) {
     if (!member) throw new Refusal('没有找到该会员');
     db.careRecords.push({
-      id: db.newId(), memberId: member.id, clerkId: user.id, storeId: text('depot_id') || member.storeId, way: text('type'),
-      content: text('maintain_content'), remark: text('remark'), laterRemarks: [], dueAt: now(), doneAt: now(),
-      callSeconds: number('call_time'), done: true, late: false, expired: false, taskId: '',
+      id: db.newId(),
+      memberId: member.id,
+      clerkId: user.id,
+      storeId: text('depot_id') || member.storeId,
+      way: text('type'),
+      content: text('maintain_content'),
+      remark: text('remark'),
+      laterRemarks: [],
+      dueAt: now(),
+      doneAt: now(),
+      callSeconds: number('call_time'),
+      done: true,
+      late: false,
+      expired: false,
+      taskId: '',
     });
   }
 });

@@ -6,13 +6,20 @@ service(`${topic}.QueryMessageTemplateService`, ({ db, text, page }) => {
   const writer = text('create_user_id');
   const found = db.messageTemplates.filter(({ kind, userId }) => kind === text('type') && (!writer || userId === writer));
   const { data, total } = page(found.reverse());
-  return { data: data.map((row) => ({ id: row.id, msg_title: row.title, msg_type: row.title, msg_content: row.text, type: row.kind })), total };
+  return {
+    data: data.map((row) => ({ id: row.id, msg_title: row.title, msg_type: row.title, msg_content: row.text, type: row.kind })),
+    total,
+  };
 });
 
 service(`${topic}.SaveMessageTemplateService`, ({ db, text }) => {
   if (!text('msg_title') || !text('msg_content')) throw new Refusal('标题和内容不能为空');
   db.messageTemplates.push({
-    id: db.newId(), kind: text('type'), userId: text('create_user_id'), title: text('msg_title'), text: text('msg_content'),
+    id: db.newId(),
+    kind: text('type'),
+    userId: text('create_user_id'),
+    title: text('msg_title'),
+    text: text('msg_content'),
   });
 });
 

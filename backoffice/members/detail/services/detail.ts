@@ -41,23 +41,34 @@ service('keloBrelService.service.vip.QueryVipDetailMessageService', (ask) => {
   const bills = billsOf(ask, member);
   const { amount, count } = purchases(bills).get(member.id) ?? noPurchases;
   const days = bills.map(({ soldAt }) => soldAt.slice(0, 10));
-  const known = [member.name, member.mobile, member.photo, member.birthday, member.address, member.openId, member.email, member.jobCode];
-  return [{
-    vip_retail_sums: round(amount),
-    kdj: count ? round(amount / count) : 0,
-    vip_score: member.points,
-    total: 0,
-    average_rate: rhythm(days),
-    year_average_rate: rhythm(days.filter((date) => date >= day(-365))),
-    birMsg: birthdayNotice(member),
-    extend_clerk: byId(db.users, member.clerkId)?.name ?? '',
-    create_date: member.joinedOn,
-    viptype_id: member.cardTypeId,
-    viptype_name: byId(db.cardTypes, member.cardTypeId)?.name ?? '',
-    sex: sexes[member.sex],
-    vip_data_wzd: (known.filter(Boolean).length * 100) / known.length,
-    care_state: 0,
-  }];
+  const known = [
+    member.name,
+    member.mobile,
+    member.photo,
+    member.birthday,
+    member.address,
+    member.openId,
+    member.email,
+    member.jobCode,
+  ];
+  return [
+    {
+      vip_retail_sums: round(amount),
+      kdj: count ? round(amount / count) : 0,
+      vip_score: member.points,
+      total: 0,
+      average_rate: rhythm(days),
+      year_average_rate: rhythm(days.filter((date) => date >= day(-365))),
+      birMsg: birthdayNotice(member),
+      extend_clerk: byId(db.users, member.clerkId)?.name ?? '',
+      create_date: member.joinedOn,
+      viptype_id: member.cardTypeId,
+      viptype_name: byId(db.cardTypes, member.cardTypeId)?.name ?? '',
+      sex: sexes[member.sex],
+      vip_data_wzd: (known.filter(Boolean).length * 100) / known.length,
+      care_state: 0,
+    },
+  ];
 });
 
 /** What the member has bought and kept, the latest first. */
@@ -69,7 +80,10 @@ service('keloBrelService.service.vip.VipWardrobeService', (ask) => {
   const { data, total } = ask.page(lines);
   return {
     data: data.map(({ soldAt, line }) => ({
-      ...skuRow(db, byId(db.skus, line.skuId)!, user), bill_create_date: soldAt.slice(0, 10), billsub_sprice: line.price, billsub_nums: line.quantity,
+      ...skuRow(db, byId(db.skus, line.skuId)!, user),
+      bill_create_date: soldAt.slice(0, 10),
+      billsub_sprice: line.price,
+      billsub_nums: line.quantity,
     })),
     total,
   };
@@ -85,8 +99,19 @@ service('com.kelo.app.service.vip.ChooseForVipDaoService', (ask) => {
     const sku = byId(db.skus, skuId)!;
     if (storeId === member.storeId && free > 0 && !owned.has(sku.styleId)) inStore.add(sku.styleColorId);
   }
-  const { data, total } = ask.page([...inStore].filter((id) => byId(db.styles, byId(db.styleColors, id)!.styleId)!.sexCode === member.sex));
-  return { data: data.map((id) => skuRow(db, db.skus.find(({ styleColorId }) => styleColorId === id)!, user)), total };
+  const { data, total } = ask.page(
+    [...inStore].filter((id) => byId(db.styles, byId(db.styleColors, id)!.styleId)!.sexCode === member.sex),
+  );
+  return {
+    data: data.map((id) =>
+      skuRow(
+        db,
+        db.skus.find(({ styleColorId }) => styleColorId === id)!,
+        user,
+      ),
+    ),
+    total,
+  };
 });
 
 // Nobody has tagged a member yet, and nobody is in the care that lasts a year.
@@ -96,7 +121,9 @@ service('keloBrelService.service.vip.QueryVipRemarksService', () => ({ data: [],
 service('keloBrelService.vipMaintain.QueryVipMaintainRecordListService', (ask) => {
   const { db } = ask;
   const { id } = memberOf(ask);
-  const done = db.careRecords.filter(({ memberId, doneAt }) => memberId === id && doneAt).sort((a, b) => (a.doneAt < b.doneAt ? 1 : -1));
+  const done = db.careRecords
+    .filter(({ memberId, doneAt }) => memberId === id && doneAt)
+    .sort((a, b) => (a.doneAt < b.doneAt ? 1 : -1));
   const { data, total } = ask.page(done);
   return {
     data: data.map(({ clerkId, way, content, doneAt }) => {

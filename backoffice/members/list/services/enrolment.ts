@@ -7,12 +7,17 @@ const archives = 'miraBillsVipService.vip.archives';
 
 service(`${archives}.QueryVipManageTypeService`, ({ store }) => (store?.keepsChildren ? '1' : '0'));
 service(`${archives}.CheckSmsParamService`, ({ store }) => (store?.verifiesMobile ? 1 : 0));
-service('miraBillsVipService.conversion.QueryVipNotNullData', ({ store }) =>
-  store?.requiredMemberFields.map((field_code) => ({ field_code })) ?? []);
+service(
+  'miraBillsVipService.conversion.QueryVipNotNullData',
+  ({ store }) => store?.requiredMemberFields.map((field_code) => ({ field_code })) ?? [],
+);
 
 /** Higher levels are earned. */
 service(`${archives}.QueryVipTypeByDepotIdService`, ({ db }) =>
-  db.cardTypes.slice(0, 2).map(({ id, name }) => ({ VIPTYPE_ID: id, VIPTYPE_NAME: name, VIPTYPE_VIRTUAL: '1', VIPTYPE_VIRTUAL_NAME: '虚拟卡' })));
+  db.cardTypes
+    .slice(0, 2)
+    .map(({ id, name }) => ({ VIPTYPE_ID: id, VIPTYPE_NAME: name, VIPTYPE_VIRTUAL: '1', VIPTYPE_VIRTUAL_NAME: '虚拟卡' })),
+);
 
 service(`${archives}.GetVipCardId`, ({ db }) => ({ card_id: `81${db.newId()}` }));
 
@@ -20,7 +25,8 @@ service(`${archives}.QueryVipInforService`, ({ db, text }) =>
   db.members
     .filter(({ cardNo, name, mobile }) => cardNo && [cardNo, name, mobile].some((value) => value.includes(text('vip_name'))))
     .slice(0, 50)
-    .map(({ cardNo, name, mobile }) => ({ card_id: cardNo, vip_name: name, vip_mobile: mobile })));
+    .map(({ cardNo, name, mobile }) => ({ card_id: cardNo, vip_name: name, vip_mobile: mobile })),
+);
 
 function refuseKnown({ db, text }: Ask): void {
   const known = db.members.find(({ mobile }) => mobile === text('vip_mobile'));
@@ -30,7 +36,8 @@ function refuseKnown({ db, text }: Ask): void {
 service('keloBrelService.service.vip.VipPhotoQueryService', refuseKnown);
 
 service(`${archives}.QueryExistVipIDCodeService`, ({ db, text }) => {
-  if (text('vip_idcode') && db.members.some(({ idCardNo }) => idCardNo === text('vip_idcode'))) throw new Refusal('该身份证已是会员');
+  if (text('vip_idcode') && db.members.some(({ idCardNo }) => idCardNo === text('vip_idcode')))
+    throw new Refusal('该身份证已是会员');
 });
 
 service('BCLN', ({ db, text }) => {
@@ -38,10 +45,12 @@ service('BCLN', ({ db, text }) => {
 });
 
 /** An area's id begins with the digits of the one that it lies in. */
-const areasIn = (areas: Record<string, string>, digits: number) => ({ text }: Ask) =>
-  Object.entries(areas)
-    .filter(([id]) => id.slice(0, digits) === text('parent_id').slice(0, digits))
-    .map(([S0400_ID, AREA_NAME]) => ({ S0400_ID, AREA_NAME }));
+const areasIn =
+  (areas: Record<string, string>, digits: number) =>
+  ({ text }: Ask) =>
+    Object.entries(areas)
+      .filter(([id]) => id.slice(0, digits) === text('parent_id').slice(0, digits))
+      .map(([S0400_ID, AREA_NAME]) => ({ S0400_ID, AREA_NAME }));
 
 service('BBZV', areasIn(areaList.province_list, 0));
 service('BBZW', areasIn(areaList.city_list, 2));
@@ -79,7 +88,10 @@ service(`${archives}.AddVip`, (ask) => {
     district: text('vip_district'),
     address: text('vip_address'),
     remark: text('vip_remark'),
-    r: 0, f: 0, i: 0, m: 0,
+    r: 0,
+    f: 0,
+    i: 0,
+    m: 0,
     qq: text('vip_qq'),
     email: text('vip_email'),
     wechat: text('vip_wechat'),

@@ -16,13 +16,22 @@ function audience({ db, store, user }: Ask): Member[] {
   return db.members.filter((member) => stores.has(member.storeId) && (!isClerk || member.clerkId === user.id));
 }
 
-const isBornIn = (month: string): Test => ({ birthday }) => birthday.slice(5, 7) === month.slice(5, 7);
+const isBornIn =
+  (month: string): Test =>
+  ({ birthday }) =>
+    birthday.slice(5, 7) === month.slice(5, 7);
 const isBornWithin = (days: number): Test => {
   const dates = Array.from({ length: days + 1 }, (_, ahead) => day(ahead).slice(5));
   return ({ birthday }) => dates.includes(birthday.slice(5));
 };
-const boughtWithin = (days: number): Test => (_, { last }) => last >= day(-days);
-const not = (test: Test): Test => (...given) => !test(...given);
+const boughtWithin =
+  (days: number): Test =>
+  (_, { last }) =>
+    last >= day(-days);
+const not =
+  (test: Test): Test =>
+  (...given) =>
+    !test(...given);
 const follows: Test = ({ followerIds }, _, { user }) => followerIds.includes(user.id);
 
 /** Kinds of members, by `query_type` and `query_type_sub`. Nobody has drawn up a plan yet, which 6 to 9 are about. */
@@ -50,7 +59,9 @@ function isWithin<Value extends string | number>({ text }: Ask, name: string, va
 function filterOf(ask: Ask): Test {
   const { db, text, list } = ask;
   const isGiven = (name: string, value: boolean) => !text(name) || (text(name) === '1') === value;
-  const during = new Set(db.bills.filter(({ soldAt }) => isWithin(ask, 'lastconsume', soldAt.slice(0, 10))).map(({ memberId }) => memberId));
+  const during = new Set(
+    db.bills.filter(({ soldAt }) => isWithin(ask, 'lastconsume', soldAt.slice(0, 10))).map(({ memberId }) => memberId),
+  );
   const hasSpan = Boolean(text('lastconsume_beg') || text('lastconsume_end'));
   const hasYear = Boolean(text('buy_sums_beg') || text('buy_sums_end'));
   const year = hasYear ? purchases(db.bills.filter(({ soldAt }) => soldAt >= day(-365))) : undefined;
@@ -84,18 +95,25 @@ service('keloBrelService.service.vip.VipNewHomePageQueryService', (ask) => {
   const all = purchases(db.bills);
   const bought = ({ id }: Member) => all.get(id) ?? noPurchases;
   const [isKind, isFiltered] = [testOf(ask), filterOf(ask)];
-  const found = audience(ask).filter((member) =>
-    ask.matches(member.name, member.mobile, member.cardNo) &&
-    isKind(member, bought(member), ask) &&
-    isFiltered(member, bought(member), ask));
-  const { data, total } = ask.page(ask.sorted(found, {
-    0: (member) => bought(member).last,
-    1: (member) => bought(member).amount,
-    2: (member) => member.points,
-    3: (member) => member.joinedOn,
-  }));
+  const found = audience(ask).filter(
+    (member) =>
+      ask.matches(member.name, member.mobile, member.cardNo) &&
+      isKind(member, bought(member), ask) &&
+      isFiltered(member, bought(member), ask),
+  );
+  const { data, total } = ask.page(
+    ask.sorted(found, {
+      0: (member) => bought(member).last,
+      1: (member) => bought(member).amount,
+      2: (member) => member.points,
+      3: (member) => member.joinedOn,
+    }),
+  );
   return {
-    data: data.map((member) => ({ ...memberRow(db, member, user, bought(member)), VIP_NOTICES: notices(member, bought(member), ask) })),
+    data: data.map((member) => ({
+      ...memberRow(db, member, user, bought(member)),
+      VIP_NOTICES: notices(member, bought(member), ask),
+    })),
     total,
   };
 });
@@ -107,7 +125,8 @@ service('keloBrelService.service.vip.QueryVipHomePageNumsService', (ask) => {
 });
 
 service('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_VipQuerySort', () =>
-  ['最近消费', '累计消费', '积分', '入会时间'].map((sort_name, code) => ({ sort_code: String(code), sort_name, sort_type: '1' })));
+  ['最近消费', '累计消费', '积分', '入会时间'].map((sort_name, code) => ({ sort_code: String(code), sort_name, sort_type: '1' })),
+);
 
 service('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_SendMsgId', ({ db, user }) => {
   let message = db.groupMessages.find(({ userId, sentAt }) => userId === user.id && !sentAt);
@@ -129,6 +148,9 @@ service('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_SendMsgVipByCond', (ask)
   const bought = purchases(ask.db.bills);
   const isKind = kinds()[ask.text('cond') || '0']?.[0] ?? (() => false);
   waitingMessage(ask).memberIds = audience(ask)
-    .filter((member) => ask.matches(member.name, member.mobile, member.cardNo) && isKind(member, bought.get(member.id) ?? noPurchases, ask))
+    .filter(
+      (member) =>
+        ask.matches(member.name, member.mobile, member.cardNo) && isKind(member, bought.get(member.id) ?? noPurchases, ask),
+    )
     .map(({ id }) => id);
 });

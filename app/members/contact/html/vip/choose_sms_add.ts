@@ -24,7 +24,12 @@ export const page = definePage({
     const msg_type = types.find(({ name }) => name === msg_title)?.id ?? '';
     VekApiUI.loader.show();
     const { success, msg } = await VekApi.invoke(`${service}.SaveVipMaintainTemplateService`, {
-      user_id, msg_title, msg_content, msg_type, state: 1, type: 2,
+      user_id,
+      msg_title,
+      msg_content,
+      msg_type,
+      state: 1,
+      type: 2,
     });
     if (!success) return void VekApiUI.showToast(msg || '保存失败');
     void VekApiUI.showToast('保存成功');

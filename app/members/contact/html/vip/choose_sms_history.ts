@@ -15,7 +15,13 @@ export const page = definePage({
       service: `${service}.QueryClerkMaintainRecordListService`,
       search: 'search_query',
       query: (_, pageindex) => ({
-        clerk_id, depot_id, query_type, beg_date: VekApiUI._d_begdate, end_date: VekApiUI._d_enddate, pageindex, pagesize: 10,
+        clerk_id,
+        depot_id,
+        query_type,
+        beg_date: VekApiUI._d_begdate,
+        end_date: VekApiUI._d_enddate,
+        pageindex,
+        pagesize: 10,
       }),
     });
     void page.drawTypes();

@@ -35,29 +35,43 @@ export const page = definePage({
   },
 
   /** It begins with this month. */
-  onRightBtnClick: () => VekApiUI.openWindow('base', 'choose_sms_history', {
-    title: '我的维护纪录', content: 'html/vip/choose_sms_history', type, dateType: '3',
-  }),
+  onRightBtnClick: () =>
+    VekApiUI.openWindow('base', 'choose_sms_history', {
+      title: '我的维护纪录',
+      content: 'html/vip/choose_sms_history',
+      type,
+      dateType: '3',
+    }),
 
   // ------------------------------------------------------------------------------------------------------- Templates
 
   /** A page of the list has several kinds of texts, each with its texts. */
-  createList: (at: string, isOwn: boolean) => list({
-    at,
-    query: (_, pageindex) => ({ clerk_id: isOwn ? VekApi.getLoginUser().USERID : '', type_query: kind, pageindex, pagesize: 10 }),
-    async service(query) {
-      const result = await VekApi.invoke(`${service}.QueryPosVipMaintainTemplateListService`, query);
-      if (!result.success) return result;
-      const texts = rowsOf(result.data).flatMap((group) =>
-        (VekApi.getVal(group, 'list', '1') ?? []).map((text: ServerRecord, nth: number) => ({ ...text, kind: nth ? '' : read(group, 'msg_title') })));
-      return { ...result, data: { ...result.data, data: texts } };
-    },
-    // The company's texts are everybody's.
-    fields: () => ({ isOwn }),
-    empty: isOwn ? '还没有个人模版' : '暂无数据',
-    // Whoever calls reads them aloud.
-    loaded: (_, box) => void (type === 'phone' && $(box).find('.row').removeAttr('tap')),
-  }),
+  createList: (at: string, isOwn: boolean) =>
+    list({
+      at,
+      query: (_, pageindex) => ({
+        clerk_id: isOwn ? VekApi.getLoginUser().USERID : '',
+        type_query: kind,
+        pageindex,
+        pagesize: 10,
+      }),
+      async service(query) {
+        const result = await VekApi.invoke(`${service}.QueryPosVipMaintainTemplateListService`, query);
+        if (!result.success) return result;
+        const texts = rowsOf(result.data).flatMap((group) =>
+          (VekApi.getVal(group, 'list', '1') ?? []).map((text: ServerRecord, nth: number) => ({
+            ...text,
+            kind: nth ? '' : read(group, 'msg_title'),
+          })),
+        );
+        return { ...result, data: { ...result.data, data: texts } };
+      },
+      // The company's texts are everybody's.
+      fields: () => ({ isOwn }),
+      empty: isOwn ? '还没有个人模版' : '暂无数据',
+      // Whoever calls reads them aloud.
+      loaded: (_, box) => void (type === 'phone' && $(box).find('.row').removeAttr('tap')),
+    }),
 
   /** A template goes with its list; what the person has written stays. */
   onTab() {
@@ -92,7 +106,10 @@ export const page = definePage({
 
   async onAddTemplate() {
     const added = await VekApiUI.ask({
-      url: 'base', name: 'choose_sms_add', inWindow: true, eventName: 'onAddSmsChoose',
+      url: 'base',
+      name: 'choose_sms_add',
+      inWindow: true,
+      eventName: 'onAddSmsChoose',
       params: { title: '新建个人模版', content: 'html/vip/choose_sms_add', footer_file: 'html/templates/foot_commit_btn' },
     });
     if (added !== undefined) $('.vektab').last().trigger('click');
@@ -100,9 +117,16 @@ export const page = definePage({
 
   async onFilterClick() {
     VekApiUI.loader.show();
-    const textData = [{ value: '', valueText: '不限' }, ...(await templateTypes()).map(({ id, name }) => ({ value: id, valueText: name }))];
+    const textData = [
+      { value: '', valueText: '不限' },
+      ...(await templateTypes()).map(({ id, name }) => ({ value: id, valueText: name })),
+    ];
     const choice = await VekApiUI.showMiddleMenu({
-      textTitle: '请选择模版类型', textData, valueName: 'value', valueTextName: 'valueText', textDefault: kind,
+      textTitle: '请选择模版类型',
+      textData,
+      valueName: 'value',
+      valueTextName: 'valueText',
+      textDefault: kind,
     });
     if (!choice?.value) return;
     kind = choice.value.value;

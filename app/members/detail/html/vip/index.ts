@@ -1,4 +1,18 @@
-import { $, Brel, checkStoreManager, createRows, definePage, getPhoto, getTemplateHtml, Lang, loadImageUrl, VekApi, VekApiUI, type RequestResult, type ServerRecord } from 'core';
+import {
+  $,
+  Brel,
+  checkStoreManager,
+  createRows,
+  definePage,
+  getPhoto,
+  getTemplateHtml,
+  Lang,
+  loadImageUrl,
+  VekApi,
+  VekApiUI,
+  type RequestResult,
+  type ServerRecord,
+} from 'core';
 import { record } from 'kit';
 import { concernOf, read } from '../../../_facts';
 import { aimOptions, drawOptions, runOption } from '../../../_options';
@@ -44,7 +58,12 @@ export const page = definePage({
 
   async getVipBaseInfos(member: Promise<RequestResult>) {
     const { DEPARTID: depot_id } = VekApi.getLoginUser();
-    const result = await VekApi.invoke('keloBrelService.service.vip.QueryVipDetailMessageService', { vip_id, depot_id }, null, false);
+    const result = await VekApi.invoke(
+      'keloBrelService.service.vip.QueryVipDetailMessageService',
+      { vip_id, depot_id },
+      null,
+      false,
+    );
     if (result.success) {
       details = inLowerCase(firstOf(result));
       page.drawCard();

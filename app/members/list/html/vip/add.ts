@@ -11,8 +11,13 @@ const { params, window: ownWindow, frame: ownFrame } = device.page;
 
 /** What no member can do without, where its row is marked. Other marks of the store are only shown. */
 const demands: Record<string, string> = {
-  viptype_id: '请选择VIP卡类型', card_id: '请重新获取VIP卡号', 'vip-birth': '生日不能为空', vip_yzm: '当前店铺开卡需验证手机号',
-  vip_province: '省份/地区不能为空', vip_town: '城市不能为空', vip_district: '区/县不能为空',
+  viptype_id: '请选择VIP卡类型',
+  card_id: '请重新获取VIP卡号',
+  'vip-birth': '生日不能为空',
+  vip_yzm: '当前店铺开卡需验证手机号',
+  vip_province: '省份/地区不能为空',
+  vip_town: '城市不能为空',
+  vip_district: '区/县不能为空',
 };
 
 /** Signs that the server keeps out of addresses. */
@@ -61,7 +66,12 @@ export const page = definePage({
   },
 
   async markRequired() {
-    const result = await VekApi.invokeV3Java('miraBillsVipService.conversion.QueryVipNotNullData', { v1: asDepot() }, null, false);
+    const result = await VekApi.invokeV3Java(
+      'miraBillsVipService.conversion.QueryVipNotNullData',
+      { v1: asDepot() },
+      null,
+      false,
+    );
     if (!result.success) void VekApiUI.showToast(result.msg);
     for (const row of rowsOf(result)) rowOf(read(row, 'field_code')).addClass('must');
     // What the store asks for isn't left folded away.
@@ -74,9 +84,13 @@ export const page = definePage({
     if (choice) fill('vip-birth', choice.date, `${choice.year}年${choice.month}月${choice.day}日`);
   },
 
-  addBoby: () => VekApiUI.openWindow('base', 'add_boby', {
-    title: '添加宝宝资料', content: 'html/vip/add_boby', rightBtnIcon: 'icon-f311', paramBobyList: bobyList,
-  }),
+  addBoby: () =>
+    VekApiUI.openWindow('base', 'add_boby', {
+      title: '添加宝宝资料',
+      content: 'html/vip/add_boby',
+      rightBtnIcon: 'icon-f311',
+      paramBobyList: bobyList,
+    }),
 
   onChildren({ bodyList }: { bodyList?: ServerRecord[] }) {
     bobyList = bodyList ?? [];
@@ -117,10 +131,26 @@ export const page = definePage({
     const { 'vip-birth': birthday, vip_address, ...fields } = values();
     const [vip_birthday_year, vip_birthday_month, vip_birthday_day] = birthday!.split('-');
     const v1 = {
-      ...fields, ...more.getAreas(), vip_birthday_year, vip_birthday_month, vip_birthday_day, vip_address: vip_address!.replace(noAddress, ''),
-      vip_sex: sexOf(), vip_photo, vip_extend_id, vip_extend, ...asDepartment(), vip_channel: '2', vip_managemode: Number(rules.keepsChildren),
+      ...fields,
+      ...more.getAreas(),
+      vip_birthday_year,
+      vip_birthday_month,
+      vip_birthday_day,
+      vip_address: vip_address!.replace(noAddress, ''),
+      vip_sex: sexOf(),
+      vip_photo,
+      vip_extend_id,
+      vip_extend,
+      ...asDepartment(),
+      vip_channel: '2',
+      vip_managemode: Number(rules.keepsChildren),
     };
-    const list = bobyList.map((child) => ({ birthday: child.vip_birth, height: child.vip_height, sex: child.vip_sex, name: child.vip_name }));
+    const list = bobyList.map((child) => ({
+      birthday: child.vip_birth,
+      height: child.vip_height,
+      sex: child.vip_sex,
+      name: child.vip_name,
+    }));
     VekApiUI.loader.show();
     const result = await askArchives('AddVip', v1, rules.keepsChildren ? { list: JSON.stringify(list) } : undefined);
     if (!isYes(result)) return void VekApiUI.showToast(result.error || result.msg || '新增会员失败');

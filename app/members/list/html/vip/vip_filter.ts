@@ -10,7 +10,8 @@ const sums = { ...amounts, 自定义: { value: '-1', valueType: 'number' } as co
 const periods = { 本日: period('1'), 本周: period('2'), 本月: period('3'), 本年: period('5'), 自定义: ownPeriod };
 /** Of a birthday the year doesn't count. */
 const anyYear = (days: string) => days.replace(/\d{4}-/g, '');
-const nextDays = (count: number) => [0, count - 1].map((days) => Dates.format(Dates.addDays(new Date(), days), 'yyyy-MM-dd')).join();
+const nextDays = (count: number) =>
+  [0, count - 1].map((days) => Dates.format(Dates.addDays(new Date(), days), 'yyyy-MM-dd')).join();
 
 /** Whoever bought something in a period ("1"), or did not ("0"). */
 const buying = (isNotBuy: '0' | '1', value: FilterValue): FilterValue => ({ ...value, ex_attr: { isNotBuy } });
@@ -18,26 +19,33 @@ const buying = (isNotBuy: '0' | '1', value: FilterValue): FilterValue => ({ ...v
 /** Asks which members the member tab and the archive show. */
 export const page = filterPanel(() => [
   !isHidden('card_type_id') && (() => cardTypes('vip_type_ids', params.depot_filters)),
-  !isHidden('active') && range('lastconsume', '活跃度', {
-    本月内有消费: buying('1', { value: period('3') }),
-    三个月内有消费: buying('1', { value: lastDays(90) }),
-    半年内有消费: buying('1', { value: lastDays(180) }),
-    一年内有消费: buying('1', { value: lastDays(365) }),
-    三个月内无消费: buying('0', { value: lastDays(90) }),
-    半年内无消费: buying('0', { value: lastDays(180) }),
-    一年内无消费: buying('0', { value: lastDays(365) }),
-    自选时段有消费: buying('1', ownPeriod),
-    自选时段无消费: buying('0', ownPeriod),
-  }),
-  !isHidden('birth') && range('birthday', '生日', {
-    今日生日: anyYear(period('1')),
-    近30天生日: anyYear(nextDays(30)),
-    本月生日: anyYear(period('3')),
-    自定义: { value: '-1', valueType: 'date_day' },
-  }),
-  !isHidden('age') && range('age', '年龄', {
-    '20岁以下': '0,20', '20-30': '20,30', '30-40': '30,40', '40-50': '40,50', '50以上': '50,200',
-  }),
+  !isHidden('active') &&
+    range('lastconsume', '活跃度', {
+      本月内有消费: buying('1', { value: period('3') }),
+      三个月内有消费: buying('1', { value: lastDays(90) }),
+      半年内有消费: buying('1', { value: lastDays(180) }),
+      一年内有消费: buying('1', { value: lastDays(365) }),
+      三个月内无消费: buying('0', { value: lastDays(90) }),
+      半年内无消费: buying('0', { value: lastDays(180) }),
+      一年内无消费: buying('0', { value: lastDays(365) }),
+      自选时段有消费: buying('1', ownPeriod),
+      自选时段无消费: buying('0', ownPeriod),
+    }),
+  !isHidden('birth') &&
+    range('birthday', '生日', {
+      今日生日: anyYear(period('1')),
+      近30天生日: anyYear(nextDays(30)),
+      本月生日: anyYear(period('3')),
+      自定义: { value: '-1', valueType: 'date_day' },
+    }),
+  !isHidden('age') &&
+    range('age', '年龄', {
+      '20岁以下': '0,20',
+      '20-30': '20,30',
+      '30-40': '30,40',
+      '40-50': '40,50',
+      '50以上': '50,200',
+    }),
   range('sellsum', '累计金额', sums),
   !isHidden('buy_sums') && range('buy_sums', '滚动年消费', sums),
   !isHidden('score') && range('score', `可用${Lang.get('JI_FEN')}`, sums),

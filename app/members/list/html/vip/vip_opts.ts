@@ -5,7 +5,14 @@ Brel.VipOpts.register({
   sms: ['发短信', 'icon-sms', 'bgc2'],
   wechat: ['发微信', 'icon-wechat', 'bgc3'],
   // The grid's attribute `concern` chooses the text.
-  concern: [[{ text: '关注', attr: { concern: '-1' } }, { text: '取消关注', attr: { concern: '0' } }], 'icon-heart', 'bgc5'],
+  concern: [
+    [
+      { text: '关注', attr: { concern: '-1' } },
+      { text: '取消关注', attr: { concern: '0' } },
+    ],
+    'icon-heart',
+    'bgc5',
+  ],
   scoreCoupon: ['积分换劵', 'icon-points', 'bgc3', 'depot'],
   full_service: ['365服务', 'icon-ec23', 'bgc7', 'depot'],
   plan: ['返单计划', 'icon-ec24', 'bgc2', 'depot'],
