@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { chromium, type Frame } from '@playwright/test';
 import { createBackoffice } from '../backoffice';
 import { build as bundle } from 'esbuild';
-import { build, dist } from './build';
+import { build, buildApart, dist } from './build';
 import { serve } from './serve';
 import { TestPhone } from './testing/phone';
 import { browser } from './testing/browser';
@@ -12,6 +12,7 @@ import { browser } from './testing/browser';
 const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1];
 const rounds = 25;
 
+await buildApart();
 const built: number[] = [];
 for (let run = 0; run < 3; run++) {
   const start = performance.now();

@@ -1,8 +1,11 @@
-import { build as bundle, context, type BuildContext, type BuildOptions, type Plugin } from 'esbuild';
-import { copyFileSync, cpSync, existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import type { BuildOptions } from 'esbuild';
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { basename, dirname, join, resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { addressOf, beside, filesBelow } from './files';
+import { shareWithAddOns } from './bundling/addOns';
+import { core, createBundler, type Entry } from './bundling/bundles';
+import { addressOf, beside, filesBelow, isForDevelopers } from './files';
 import { buildIcons } from './icons';
 
 /** Where the built files go. What runs at the same time as another build needs a folder of its own. */
@@ -12,20 +15,7 @@ const inWidget = (path: string) => join(dist, 'widget', path);
 
 /** Scripts that hold a whole library. They change seldom and take longest, so they are built once. */
 const libraries = ['echarts', 'provinces', 'site_data_address'].map((name) => `app/core/script/${name}.ts`);
-
-/** Pages reach the shared runtime that their page start has already loaded. */
-const core: Plugin = {
-  name: 'core',
-  setup(build) {
-    build.onResolve({ filter: /^core$/ }, () => ({ path: 'core', namespace: 'core' }));
-    build.onLoad({ filter: /.*/, namespace: 'core' }, () => ({ contents: 'module.exports = core', loader: 'js' }));
-  },
-};
-
-function write(path: string, content: string): void {
-  mkdirSync(dirname(path), { recursive: true });
-  writeFileSync(path, content);
-}
+const phone = ['main', 'bridge', 'worker'].map((name) => ({ in: `device/${name}.ts`, out: `device/${name}` }));
 
 /** Puts the common head around a page's own markup. */
 function page(markup: string, address: string): string {
@@ -48,36 +38,35 @@ ${body}
 const isTemplate = (address: string) => /(^|\/)(templates?|tmpl)\//.test(address);
 
 function sources() {
-  const scripts: Record<string, string> = {};
-  const styles: Record<string, string> = {};
-  const pages: [source: string, address: string][] = [];
-  const copies: [source: string, target: string][] = [];
+  const scripts: Entry[] = [];
+  const styles: Entry[] = [];
+  const pages: Entry[] = [];
+  const copies: Entry[] = [{ in: 'app/res/config.json', out: 'res/config.json' }];
   for (const source of filesBelow('app')) {
-    const name = source.split('/').pop()!;
+    const from = `app/${source}`;
     const address = addressOf(source);
-    if (!address || name.startsWith('_') || /\.test\.ts$|\.d\.ts$/.test(name)) continue;
-    const from = join('app', source);
-    if (name.endsWith('.ts')) scripts[beside(address, 'script')] = from;
-    else if (name.endsWith('.css')) styles[beside(address, 'css')] = from;
-    else if (name.endsWith('.html')) pages.push([from, address]);
-    else copies.push([from, address]);
-  }
-  for (const name of existsSync('app/css') ? filesBelow('app/css') : []) {
-    if (/^(main|common_custom|header)(_\w+)?\.css$/.test(name)) styles[`css/${name.slice(0, -4)}`] = `app/css/${name}`;
+    if (/^css\/(main|common_custom|header)(_\w+)?\.css$/.test(source))
+      styles.push({ in: from, out: `widget/${source.slice(0, -4)}` });
+    else if (/^(css\/images|css\/home|image)\//.test(source)) copies.push({ in: from, out: source });
+    else if (!address || basename(source).startsWith('_') || isForDevelopers(source)) continue;
+    else if (source.endsWith('.ts')) scripts.push({ in: from, out: `widget/${beside(address, 'script')}` });
+    else if (source.endsWith('.css')) styles.push({ in: from, out: `widget/${beside(address, 'css')}` });
+    else (source.endsWith('.html') ? pages : copies).push({ in: from, out: address });
   }
   return { scripts, styles, pages, copies };
 }
 
 export interface Builder {
-  /** Builds what changed; files that came or went are noticed too. */
+  /** Builds what changed; files that came or went are noticed too. A build that fails leaves the last one as it is. */
   rebuild(): Promise<void>;
   dispose(): Promise<void>;
 }
 
-export async function createBuilder(options: { development?: boolean } = {}): Promise<Builder> {
-  const common: BuildOptions = {
+export function createBuilder(options: { development?: boolean } = {}): Builder {
+  const general: BuildOptions = {
     bundle: true,
     outdir: dist,
+    format: 'iife',
     target: ['chrome120', 'safari16'],
     charset: 'utf8',
     legalComments: 'none',
@@ -86,76 +75,79 @@ export async function createBuilder(options: { development?: boolean } = {}): Pr
     logLevel: 'warning',
     external: ['*.png', '*.gif', '*.svg', '*.woff2', '*.woff'],
   };
-  let contexts: BuildContext[] = [];
-  let entries = '';
+  const forPages = { ...general, plugins: [core] };
+  const bundlers = {
+    entrance: createBundler({ ...general, globalName: 'core' }),
+    scripts: createBundler(forPages),
+    libraries: createBundler({ ...forPages, minify: true, sourcemap: false }),
+    others: createBundler(general),
+  };
+  let builtLibraries: { path: string; text: string }[] | undefined;
+  let written = new Map<string, Buffer>();
 
-  async function contextsFor(scripts: Record<string, string>, styles: Record<string, string>) {
-    const now = JSON.stringify([scripts, styles]);
-    if (now === entries) return contexts;
-    await Promise.all(contexts.map((one) => one.dispose()));
-    entries = now;
-    const pairs = (map: Record<string, string>, isLibrary = false) =>
-      Object.entries(map)
-        .filter(([, source]) => libraries.includes(source) === isLibrary)
-        .map(([out, source]) => ({ in: source, out: `widget/${out}` }));
-    contexts = await Promise.all([
-      context({
-        ...common,
-        entryPoints: [{ in: 'app/core/index.ts', out: 'widget/script/entrance' }],
-        format: 'iife',
-        globalName: 'core',
-      }),
-      context({ ...common, entryPoints: pairs(scripts), format: 'iife', plugins: [core] }),
-      context({ ...common, entryPoints: pairs(styles) }),
-      context({
-        ...common,
-        entryPoints: ['device/main.ts', 'device/bridge.ts', 'device/worker.ts'].map((file) => ({
-          in: file,
-          out: file.slice(0, -3),
-        })),
-        format: 'iife',
-      }),
+  async function bundles(scripts: Entry[], styles: Entry[]) {
+    const ofPages = scripts.filter((entry) => !libraries.includes(entry.in));
+    const [entrance, pages, others, wholeLibraries] = await Promise.all([
+      bundlers.entrance.bundle([{ in: 'app/core/index.ts', out: 'widget/script/entrance' }]),
+      bundlers.scripts.bundle(ofPages),
+      bundlers.others.bundle([...styles, ...phone]),
+      builtLibraries ??
+        bundlers.libraries.bundle(scripts.filter((entry) => libraries.includes(entry.in))).then(({ files }) => files),
     ]);
-    await bundle({
-      ...common,
-      entryPoints: pairs(scripts, true),
-      format: 'iife',
-      plugins: [core],
-      minify: true,
-      sourcemap: false,
-    });
-    return contexts;
+    builtLibraries = wholeLibraries;
+    const shared = await shareWithAddOns(ofPages, pages.graph, forPages);
+    return [...entrance.files, ...pages.files, ...others.files, ...wholeLibraries, ...shared];
+  }
+
+  /** Only what differs from the last build is touched. */
+  function write(files: Map<string, Buffer>): void {
+    for (const path of written.keys()) if (!files.has(path)) rmSync(path, { force: true });
+    for (const [path, content] of files) {
+      if (written.get(path)?.equals(content)) continue;
+      mkdirSync(dirname(path), { recursive: true });
+      writeFileSync(path, content);
+    }
+    written = files;
   }
 
   return {
     async rebuild() {
       const { scripts, styles, pages, copies } = sources();
       await buildIcons(inWidget('css'));
-      await Promise.all((await contextsFor(scripts, styles)).map((one) => one.rebuild()));
-      for (const [source, address] of pages) {
+      const files = new Map<string, Buffer>();
+      const add = (path: string, content: string | Buffer) => files.set(resolve(path), Buffer.from(content));
+      for (const { path, text } of await bundles(scripts, styles)) add(path, text);
+      // Somebody may have moved a file while the scripts were bundled.
+      const present = (entries: Entry[]) => entries.filter((entry) => existsSync(entry.in));
+      for (const { in: source, out: address } of present(pages)) {
         const markup = readFileSync(source, 'utf8');
-        write(inWidget(address), isTemplate(address) ? markup : page(markup, address));
+        add(inWidget(address), isTemplate(address) ? markup : page(markup, address));
       }
-      for (const [source, target] of copies) {
-        mkdirSync(dirname(inWidget(target)), { recursive: true });
-        copyFileSync(source, inWidget(target));
-      }
-      for (const folder of ['css/images', 'css/home', 'image']) {
-        if (existsSync(`app/${folder}`)) cpSync(`app/${folder}`, inWidget(folder), { recursive: true });
-      }
-      write(inWidget('res/config.json'), readFileSync('app/res/config.json', 'utf8'));
-      cpSync('device/index.html', join(dist, 'device/index.html'));
-      write(inWidget('files.json'), JSON.stringify(filesBelow(inWidget('')).filter((name) => name !== 'files.json')));
+      for (const { in: source, out: address } of present(copies)) add(inWidget(address), readFileSync(source));
+      add(join(dist, 'device/index.html'), readFileSync('device/index.html'));
+      write(files);
+      writeFileSync(inWidget('files.json'), JSON.stringify(filesBelow(inWidget('')).filter((name) => name !== 'files.json')));
     },
-    dispose: async () => void (await Promise.all(contexts.map((one) => one.dispose()))),
+    dispose: async () => void (await Promise.all(Object.values(bundlers).map((one) => one.dispose()))),
   };
 }
 
 export async function build(options?: { development?: boolean }): Promise<void> {
   rmSync(dist, { recursive: true, force: true });
-  const builder = await createBuilder(options);
-  await builder.rebuild();
-  await builder.dispose();
+  const builder = createBuilder(options);
+  try {
+    await builder.rebuild();
+  } finally {
+    await builder.dispose();
+  }
+}
+
+/** Builds into a folder that only this process and its children know, and that goes with it. */
+export async function buildApart(options?: { development?: boolean }): Promise<void> {
+  const folder = mkdtempSync(join(tmpdir(), 'staff-app-'));
+  dist = process.env.DIST = folder;
+  process.on('exit', () => rmSync(folder, { recursive: true, force: true }));
+  await build(options);
 }
 
 if (import.meta.url === pathToFileURL(process.argv[1]).href) {

@@ -12,7 +12,7 @@ buildInto('.phone');
 const backoffice = createBackoffice({ editions: Object.keys(editions()).map((code) => ({ code, name: code })) });
 const site = await serve(backoffice, { port: Number(port) });
 rmSync(dist, { recursive: true, force: true });
-const builder = await createBuilder({ development: true });
+const builder = createBuilder({ development: true });
 
 // The phone's page listens here and loads anew after a build.
 const listeners = new Set<ServerResponse>();

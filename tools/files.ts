@@ -1,5 +1,16 @@
-import { readdirSync } from 'node:fs';
+import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
+
+export { isOwn } from '../backoffice/server/own';
+
+/** The codes that a package can be made for, with what each changes in the configuration. */
+export const editions = (): Record<string, object> => ({
+  base: {},
+  ...JSON.parse(readFileSync('app/res/editions.json', 'utf8')),
+});
+
+/** Tests, their fixtures and the openings of the tour stand beside the pages and are no part of the app. */
+export const isForDevelopers = (file: string): boolean => /(^|[/.])(test|fixture|tour|d)\.ts$/.test(file);
 
 /** Every file below a folder, as paths relative to it. */
 export function filesBelow(folder: string): string[] {

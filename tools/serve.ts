@@ -5,6 +5,7 @@ import { extname, join, normalize } from 'node:path';
 import type { createBackoffice } from '../backoffice';
 import { withBridge } from '../device/page';
 import { dist } from './build';
+import { editions } from './files';
 
 type Backoffice = ReturnType<typeof createBackoffice>;
 
@@ -42,11 +43,7 @@ const policy = [
   "base-uri 'self'",
 ].join('; ');
 
-/** The codes that a package can be made for. */
-export const editions = (): Record<string, object> => ({
-  base: {},
-  ...JSON.parse(readFileSync('app/res/editions.json', 'utf8')),
-});
+export { editions };
 
 /** The packaged configuration of an edition, pointed at this server. */
 function configOf(edition: string, origin: string): string {

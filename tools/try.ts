@@ -1,0 +1,52 @@
+// Checks, builds and tests one feature, beside whatever others do in the same tree: it has a built folder of its own, and
+// passes over the broken files of other features.
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { existsSync, statSync } from 'node:fs';
+import { relative } from 'node:path';
+import { buildApart } from './build';
+
+const words = process.argv.slice(2);
+const firstOption = words.findIndex((word) => word.startsWith('-'));
+const paths = (firstOption < 0 ? words : words.slice(0, firstOption)).map((path) => relative('.', path));
+const forRunner = words.slice(paths.length);
+const absent = paths.find((path) => !existsSync(path));
+if (!paths.length || absent !== undefined) {
+  if (absent !== undefined) console.error(`There is no "${absent}".`);
+  console.error('Usage: npm run try -- app/forum [more folders or files] [options of the test runner, as -g "a test\'s name"]');
+  process.exit(1);
+}
+
+/** A feature's folder in the app brings its folder in the back office along. */
+const own = paths.flatMap((path) => [path, path.replace(/^app\//, 'backoffice/')]).filter((path) => existsSync(path));
+process.env.OWN = [...new Set(own)].join(',');
+
+async function passes(...command: string[]): Promise<boolean> {
+  const [code] = await once(spawn('npx', command, { stdio: 'inherit' }), 'close');
+  return code === 0;
+}
+
+// What the bundler finds it has said itself.
+const building = buildApart({ development: true }).then(
+  () => true,
+  (error: Error) => ('errors' in error ? false : Promise.reject(error)),
+);
+const [isSound, isBuilt] = await Promise.all([passes('tsx', 'tools/check.ts', ...new Set(own)), building]);
+
+const tests = own.map((path) => `${process.cwd()}/${path}${statSync(path).isDirectory() ? '/' : ''}`);
+const results = `test-results/${paths[0].replaceAll('/', '-')}-${process.pid}`;
+// Two workers leave room for the others who try theirs; a later --workers counts more.
+const runner = [
+  'playwright',
+  'test',
+  ...tests,
+  'tools/tour/tour.test.ts',
+  '--workers=2',
+  '--reporter=dot',
+  '--pass-with-no-tests',
+];
+const isTested = isBuilt && (await passes(...runner, `--output=${results}`, ...forRunner));
+
+const failed = [!isSound && 'the check', !isBuilt && 'the build', isBuilt && !isTested && 'the tests'].filter(Boolean);
+console.log(failed.length ? `Failed: ${failed.join(' and ')}` : `All is well with ${paths.join(', ')}`);
+process.exit(failed.length ? 1 : 0);
