@@ -4,7 +4,7 @@ import { createAsk } from './server/ask';
 import { readCall, type Call } from './server/calls';
 import { createDatabase } from './server/database';
 import { demo, signIn } from './server/demo';
-import { answerDownload, answerFile } from './files/storage';
+import { answerDownload, answerFile, answerPoster } from './files/storage';
 import { loadFeatures } from './server/features';
 import { readBody, readParams, sendJson } from './server/http';
 import { answerQrCode, answerWeather } from './outside/weather';
@@ -20,7 +20,7 @@ export { Refusal, type Ask, type Handler } from './server/service';
 await loadFeatures();
 
 export interface Options {
-  /** Told what a developer should see: calls without a service, and services that break. Default: the console. */
+  /** Told what a developer should see: each of the `faults`. Default: the console. */
   log?: (text: string) => void;
   /** The editions that the panel beside the phone offers. */
   editions?: { code: string; name: string }[];
@@ -49,6 +49,14 @@ export function createBackoffice({ log = console.warn, editions = [] }: Options 
   /** The latest calls, the oldest first. */
   const requests: Asked[] = [];
 
+  /** What no real server would have let pass: calls without a service, refused calls, and services that broke. */
+  const faults: string[] = [];
+
+  function report(fault: string): void {
+    if (faults.push(fault) > 100) faults.shift();
+    log(fault);
+  }
+
   async function run(call: Call, uploads: Upload[], sessionKey: string, origin: string): Promise<object> {
     const { name, params } = call;
     const user = sessionUser(db, sessionKey);
@@ -58,23 +66,30 @@ export function createBackoffice({ log = console.warn, editions = [] }: Options 
     const service = findService(name);
     const handler = replaced.get(name) ?? service?.handler;
     if (!handler) {
-      log(`No service is named "${name}"`);
+      report(`No service is named "${name}"`);
       return call.fail(/^B\w{3}$/.test(name) ? `未找到业务配置文件！[${name}]` : `服务不存在：${name}`);
     }
-    if (!user && !service?.options.open) return call.fail('mira Invalid Token');
+    const fault = service?.faultOf(call);
+    if (fault) {
+      report(fault);
+      return call.fail(fault);
+    }
+    if (!user && !service?.open) return call.fail('mira Invalid Token');
     try {
-      const answer = await handler(createAsk({ params, user: user!, db, files: uploads, origin }));
+      const answer = await handler(createAsk({ params, user: user!, db, files: uploads, origin }, service));
       return answer instanceof Response ? answer : call.answer(answer);
     } catch (error) {
       if (error instanceof Refusal) return call.fail(error.message, error.data);
-      log(`Service "${name}" broke: ${(error as Error).stack}`);
+      report(`Service "${name}" broke: ${(error as Error).stack}`);
       return call.fail(`服务出错：${name}`);
     }
   }
 
   async function answerCall(request: IncomingMessage, response: ServerResponse, address: URL): Promise<void> {
-    const { params, files: uploads } = await readParams(request, address);
-    const call = readCall(address.pathname.slice('/mobile/'.length), address.searchParams.get('method'), params);
+    const endpoint = address.pathname.slice('/mobile/'.length);
+    if (endpoint === 'getVideoThumbnail') return answerPoster(response);
+    const { params: fields, files: uploads, isJson } = await readParams(request, address);
+    const call = readCall({ endpoint, method: address.searchParams.get('method'), fields, isJson });
     const result = await run(call, uploads, String(request.headers.sessionkey ?? ''), `http://${request.headers.host}`);
     if (result instanceof Response) {
       response.writeHead(result.status, Object.fromEntries(result.headers)).end(Buffer.from(await result.arrayBuffer()));
@@ -108,6 +123,7 @@ export function createBackoffice({ log = console.warn, editions = [] }: Options 
   return {
     db,
     requests,
+    faults,
     offerPatch: updates.offerPatch,
     offerVersion: updates.offerVersion,
     appliedPatches: updates.applied,

@@ -8,6 +8,7 @@ export { Lang, Lang as $lang } from './runtime/Lang';
 export { regBox } from './runtime/Brel';
 export * from './runtime/types';
 export { VekApiUI } from './VekApiUI';
+export { html, type Markup, trustedMarkup } from './ui/html';
 export { VekWX } from './ui/VekWX';
 export { createRows, getTemplateHtml } from './ui/rows';
 export { VekApi } from './VekApi';
@@ -49,9 +50,6 @@ export { doShareStyle, getClothingByCode, toStyleDetail } from './services/goods
 export { getStyleOpBtns } from './services/goods/buttons';
 export { doDownloadFile, doImageClip, doPhotoBrowser, doPlayVideo } from './services/media/viewing';
 export { toVipDetail } from './services/members/members';
-export { doChooseClerk, doVipOpClick, onCommonVipOpClick } from './services/members/memberActions';
-export { doGetVipOpBtns, type VipOpButton } from './services/members/memberActionsButtons';
-export { recordCare, type Care } from './services/members/memberActionsCare';
 export { getLocation, getWeather } from './services/stores/places';
 export { getQrcodeImg, getServerQrImg, openScanner } from './services/media/scan';
 export { VekUploader, type UploadItem } from './services/media/uploads';

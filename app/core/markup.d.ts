@@ -1,5 +1,5 @@
-/** The text of a markup file: `import markup from './page.html' with { type: 'text' }`. */
+/** The content of a markup file: `import markup from './_parts.html'`. */
 declare module '*.html' {
-  const text: string;
-  export default text;
+  const markup: import('./ui/html').Markup;
+  export default markup;
 }

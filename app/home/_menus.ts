@@ -1,5 +1,17 @@
 import './_routing';
-import { $, definePage, getUserUnReadCount, getVekGrideHtml, Menu, rootUrl, Vek, VekApi, VekApiUI, type MenuItem } from 'core';
+import {
+  $,
+  definePage,
+  getUserUnReadCount,
+  getVekGrideHtml,
+  html,
+  Menu,
+  type MenuItem,
+  rootUrl,
+  Vek,
+  VekApi,
+  VekApiUI,
+} from 'core';
 import { isTile, menusIn, tilesOf, type TileGroup } from './_grants';
 import { drawPart } from './_parts';
 import { isLoggedIn, viewer } from './_viewer';
@@ -90,7 +102,7 @@ export const menus = definePage({
     const markup = await VekApiUI.getTemplates({ name: 'index_my_menu', tmpl: template });
     const gridOf = (tiles: MenuItem[]) => {
       const items = tiles.map((tile) => ({ ...tile, iconImage: tile.iconImage && rootUrl + tile.iconImage }));
-      return `<div class="vek-grid col${col}">${getVekGrideHtml({ col, showIconImage, items, tmpl: markup?.tmpl_item })}</div>`;
+      return html`<div class="vek-grid col${col}">${getVekGrideHtml({ col, showIconImage, items, tmpl: markup?.tmpl_item })}</div>`;
     };
     drawPart(
       'menus',

@@ -1,5 +1,5 @@
 import { $, createRows, loadImageUrl, type ServerRecord } from 'core';
-import markup from './_parts.html' with { type: 'text' };
+import markup from './_parts.html';
 
 const partOf = (name: string) => $(`[part="${name}"]`);
 
@@ -11,7 +11,7 @@ export const partNames = (): string[] =>
 
 /** A part that the page leaves empty looks as it does everywhere else. */
 export function fillParts(): void {
-  const shared = $($.parseHTML(markup) as Element[]);
+  const shared = $('<div>').html(markup).children();
   for (const part of $('[part]:empty').toArray()) {
     $(part).append(shared.filter(`[part="${part.getAttribute('part')}"]`).contents());
   }

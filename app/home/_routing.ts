@@ -31,7 +31,7 @@ function openMenu({ win_name: name, win_params, menuId: menu_id }: MenuItem, lab
   if (!(url || params.content) || !routing.onMyOpClickCall(address, name, params)) return;
   if (name === 'clerk_invite_code') void openOwnQrcode();
   else if (name === 'styleDetailWin')
-    openScanner((code) => void VekApiUI.callFunction('index', 'styleFrame', 'getPrintCode', [code, true]));
+    void openScanner((code) => void VekApiUI.callFunction('index', 'styleFrame', 'getPrintCode', [code, true]));
   else VekApiUI.openWindow(address, name, params);
 }
 

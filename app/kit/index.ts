@@ -8,7 +8,11 @@ export * as FilterParts from './filter/parts';
 export { createCodeBox, type CodeBox } from './inputs/code';
 export { createMonth, type Month, type MonthOptions } from './inputs/month';
 
-export { findSlideTarget, startCarousel } from './media/slides';
+export { startCarousel } from './media/slides';
 
 export { oneAtATime } from './oneAtATime';
 export * as PopUp from './popup';
+
+export { draw } from './draw';
+export { cleanMarkup } from './richText/clean';
+export { richText } from './richText/richText';

@@ -1,4 +1,5 @@
-import { $, getVekGrideHtml, onCommonVipOpClick, VekApiUI, type GridItem, type ServerRecord } from 'core';
+import { $, getVekGrideHtml, VekApiUI, type GridItem, type ServerRecord } from 'core';
+import { onCommonVipOpClick } from './shared/actions';
 import { read } from './_facts';
 
 /** Fills a grid with what can be done for a member. A tap runs the page's `onVipOpClick`. */

@@ -1,4 +1,4 @@
-import { $, createRows, Vek, VekApiUI, type ServerRecord } from 'core';
+import { $, createRows, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { close } from './_opener';
 import { read } from './_record';
 
@@ -11,9 +11,10 @@ export const chosenOf = (part: Part): ServerRecord | undefined => $(`#${part} .c
 /** Draws the choices of a part, with the first one chosen. Those that `isTaken` can't be. */
 export function drawPart(part: Part, records: ServerRecord[], isTaken: (record: ServerRecord) => boolean = () => false): void {
   const chips = createRows(
-    `<div class="vek-op \${state}" role="option" tap="\${tap}" repeat>\${${part}_name}</div>`,
+    '<div class="vek-op ${state}" role="option" tap="${cb:tap}" repeat>${name}</div>',
     records,
     (record) => ({
+      name: VekApi.getVal(record, `${part}_name`, '1'),
       state: isTaken(record) ? 'disabled' : record === records[0] ? 'checked' : '',
       tap: isTaken(record) ? '' : 'chooseChip',
     }),

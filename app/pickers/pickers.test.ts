@@ -208,7 +208,10 @@ test('markup from the server is shown and does nothing', async ({ phone }) => {
 test('a question over the window shows markup that does nothing, and the back key says no', async ({ phone }) => {
   const opener = await phone.open('html/trial/openers');
   const html = '<b onclick="x" id="bold">删除？</b><script>x</script><img src="css/x.png" onerror="x">';
-  const answer = opener.evaluate((markup) => (window as any).core.VekApiUI.confirmPop({ html: markup }), html);
+  const answer = opener.evaluate(
+    (markup) => (window as any).core.VekApiUI.confirmPop({ html: (window as any).core.html([markup]) }),
+    html,
+  );
   const host = await phone.page('html/UI/transparent_pop');
   await expect(host.locator('b')).toHaveText('删除？');
   expect(await host.locator('.vek-comfirm-msg').innerHTML()).not.toMatch(/<script|onclick|onerror/);

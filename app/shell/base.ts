@@ -18,8 +18,8 @@ interface Template {
 /** Draws a template into its place in the window, and answers it; undefined when there is none. */
 async function draw(place: string, { file, class: tmpl = place, name = tmpl }: Template, record = {}) {
   const template = await VekApiUI.getTemplates({ file: file || `html/templates/${place}`, name, tmpl });
-  const markup = getTemplateHtml(template?.tmpl ?? '', record).trim();
-  if (markup) $(`#${place}`).html(markup);
+  const markup = getTemplateHtml(template?.tmpl ?? '', record);
+  if (String(markup).trim()) $(`#${place}`).html(markup);
   return template;
 }
 

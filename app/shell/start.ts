@@ -13,7 +13,8 @@ import {
   type RequestResult,
   type ServerRecord,
 } from 'core';
-import { findSlideTarget, startCarousel } from 'kit';
+import { startCarousel } from 'kit';
+import { findSlideTarget } from '../home/shared/slideTargets';
 
 /** How long the start waits for the server, in milliseconds. Then the app opens as it was left, and signs in meanwhile. */
 const patience = 5000;

@@ -41,3 +41,11 @@ export function answerDownload(db: Database, response: ServerResponse, address: 
   const code = encodeURIComponent(address.searchParams.get('code') ?? '');
   answerFile(db, response, new URL(`/UploadFiles/Attachment/${code}`, address));
 }
+
+/** The real server cuts a picture out of the video. Here every video has the same. */
+export const answerPoster = (response: ServerResponse): void =>
+  send(
+    response,
+    'image/svg+xml',
+    '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 160 160"><path fill="#39424e" d="M0 0h160v160H0z"/><path fill="#566273" d="m0 160 56-70 34 40 24-26 46 56z"/></svg>',
+  );

@@ -1,7 +1,8 @@
+import { readJson } from './keys';
 import type { Database } from './database';
 import { day, dayText } from './days';
 import type { User } from '../clerks/tables/people';
-import type { Ask, Upload } from './service';
+import type { Ask, Service, Upload } from './service';
 
 const searchNames = [
   'search',
@@ -36,23 +37,14 @@ const plain = (name: string) => name.replaceAll('_', '').toLowerCase();
 /** In a filter these stand for "all". */
 const chosen = (values: string[]) => values.filter((value) => !['', '-1', '-2'].includes(value));
 
-function read(value: unknown): any {
-  if (typeof value !== 'string') return value;
-  try {
-    return JSON.parse(value);
-  } catch {
-    return undefined;
-  }
-}
-
 /** Takes off what the call forms wrap around the parameters: `dataJson`, `v1` and lists of `key` and `value`. */
 export function unwrap(sent: Record<string, any>): Record<string, any> {
-  const { dataJson, v1, filterFields, inFields, _request_time_, ...params } = sent;
-  if (dataJson !== undefined) return unwrap({ ...params, ...read(dataJson) });
+  const { dataJson, v1, filterFields, inFields, ...params } = sent;
+  if (dataJson !== undefined) return unwrap({ ...params, ...readJson(dataJson) });
   for (const list of [filterFields, inFields]) {
-    for (const { key, value } of read(list) ?? []) params[key] = value;
+    for (const { key, value } of readJson(list) ?? []) params[key] = value;
   }
-  const inner = read(v1);
+  const inner = readJson(v1);
   if (Array.isArray(inner)) return { ...params, v1: inner };
   return inner && typeof inner === 'object' ? { ...params, ...unwrap(inner) } : params;
 }
@@ -70,7 +62,10 @@ function chosenPeriod(kind: string): { begin: string; end: string } {
   return begin ? { begin, end: kind === '6' ? begin : day() } : { begin: '', end: '' };
 }
 
-export function createAsk(call: { params: Record<string, any>; user: User; db: Database; files: Upload[]; origin: string }): Ask {
+export function createAsk(
+  call: { params: Record<string, any>; user: User; db: Database; files: Upload[]; origin: string },
+  service?: Service,
+): Ask {
   const { params, user, db } = call;
   const byName = new Map<string, unknown>();
   for (const [name, value] of Object.entries(params)) if (!byName.has(plain(name))) byName.set(plain(name), value);
@@ -100,7 +95,7 @@ export function createAsk(call: { params: Record<string, any>; user: User; db: D
   };
 
   function findPeriod(): { begin: string; end: string } {
-    for (const [from, to] of periodNames) {
+    for (const [from, to] of service?.period ? [service.period] : periodNames) {
       const [begin, end] = [text(from!), text(to!)].map((value) => (/^\d{4}/.test(value) ? value.slice(0, 10) : ''));
       if (begin || end) return { begin: begin!, end: end! };
     }
@@ -117,7 +112,7 @@ export function createAsk(call: { params: Record<string, any>; user: User; db: D
     text,
     number,
     list,
-    json: (...names) => read(given(names)),
+    json: (...names) => readJson(given(names)),
 
     get store() {
       const id = text('depot_id', 'department_id', 'depart_id', 'dep_id', 'dept_id') || user?.storeId;
@@ -141,7 +136,7 @@ export function createAsk(call: { params: Record<string, any>; user: User; db: D
     },
 
     matches(...texts) {
-      const part = (search ??= text(...searchNames)
+      const part = (search ??= text(...(service?.search ? [service.search] : searchNames))
         .trim()
         .toLowerCase());
       return !part || texts.some((found) => found?.toLowerCase().includes(part));
@@ -166,9 +161,9 @@ export function createAsk(call: { params: Record<string, any>; user: User; db: D
         .map(({ row }) => row);
     },
 
-    page(rows) {
+    page(rows, first = 1) {
       const size = number('page_size') || number('end') - number('start');
-      const start = number('page_size') ? (Math.max(1, number('page_index', 'page_number')) - 1) * size : number('start');
+      const start = number('page_size') ? Math.max(0, number('page_index', 'page_number') - first) * size : number('start');
       return { data: size > 0 ? rows.slice(start, start + size) : rows, total: rows.length };
     },
   };

@@ -7,6 +7,10 @@ const without = (record: Record<string, any>, ...names: string[]) =>
 export interface Call {
   /** Service name, micro-service path, legacy code or endpoint. */
   name: string;
+  form: string;
+  /** The keys as the page gave them, without what the call form adds. */
+  sent: Record<string, any>;
+  /** The same on one level. */
   params: Record<string, any>;
   /** How an answer and a failure travel back. */
   answer(data: unknown): object;
@@ -23,16 +27,31 @@ const legacyForm = {
   fail: (msg: string, obj?: unknown) => ({ status: 0, msg, obj }),
 };
 
-/** Reads a request to `/mobile/` + `endpoint`; `method` is the service name in its address, if there is one. */
-export function readCall(endpoint: string, method: string | null, sent: Record<string, any>): Call {
-  if (endpoint === 'api') {
-    // A service may have a parameter of the same name.
-    const params = sent.method === method ? without(sent, 'method') : sent;
-    return { name: method ?? '', params: unwrap(params), ...plainForm };
+/** What was posted to `/mobile/` + `endpoint`; `method` is the service name in its address, if there is one. */
+interface Posted {
+  endpoint: string;
+  method: string | null;
+  fields: Record<string, any>;
+  isJson: boolean;
+}
+
+function identify({ endpoint, method, fields, isJson }: Posted): Pick<Call, 'name' | 'form' | 'sent'> {
+  const json = isJson ? ' JSON' : '';
+  if (endpoint === 'Method')
+    return { name: String(fields.method_id ?? ''), form: `invokeOld${json}`, sent: without(fields, 'method_id') };
+  if (endpoint === 'Microservice') {
+    const form = `microservice${fields.method_type ? ` ${fields.method_type}` : ''}${json}`;
+    return { name: String(fields.method_id ?? ''), form, sent: without(fields, 'method_id', 'content_type', 'method_type') };
   }
-  if (endpoint === 'Method' || endpoint === 'Microservice') {
-    const params = without(sent, 'method_id', 'content_type', 'method_type', 'contentType');
-    return { name: String(sent.method_id ?? ''), params: unwrap(params), ...(endpoint === 'Method' ? legacyForm : plainForm) };
-  }
-  return { name: endpoint, params: unwrap(sent), ...(endpoint === 'UploadFile' ? legacyForm : plainForm) };
+  // A service may have a parameter of the same name.
+  const { dataJson, ...beside } = fields.method === method ? without(fields, 'method') : fields;
+  const name = endpoint === 'api' ? (method ?? '') : endpoint;
+  if (isJson && dataJson) return { name, form: 'invokeV3Java', sent: { ...dataJson, ...beside } };
+  return { name, form: `invoke${json}`, sent: dataJson ? { dataJson, ...beside } : beside };
+}
+
+export function readCall(posted: Posted): Call {
+  const call = identify({ ...posted, fields: without(posted.fields, '_request_time_', 'apiAjax') });
+  const isLegacy = posted.endpoint === 'Method' || posted.endpoint === 'UploadFile';
+  return { ...call, params: unwrap(call.sent), ...(isLegacy ? legacyForm : plainForm) };
 }

@@ -10,9 +10,10 @@ function declaringFile(): string {
   return relative('.', file.startsWith('file:') ? fileURLToPath(file) : file);
 }
 
-/** A table or a service has one owner: a second one would take the place of the first without a word. */
-export function claim(what: string): void {
+/** A table or a service has one owner: a second one would take the place of the first without a word. Answers its file. */
+export function claim(what: string): string {
   const file = declaringFile();
   if (owners.has(what)) throw new Error(`The ${what} is declared twice: in ${owners.get(what)} and in ${file}`);
   owners.set(what, file);
+  return file;
 }

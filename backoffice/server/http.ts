@@ -12,7 +12,7 @@ export async function readBody(request: IncomingMessage): Promise<Buffer> {
 export async function readParams(
   request: IncomingMessage,
   address: URL,
-): Promise<{ params: Record<string, any>; files: Upload[] }> {
+): Promise<{ params: Record<string, any>; files: Upload[]; isJson: boolean }> {
   const params: Record<string, any> = Object.fromEntries(address.searchParams);
   const type = request.headers['content-type'] ?? '';
   const body = await readBody(request);
@@ -22,12 +22,13 @@ export async function readParams(
       if (typeof value === 'string') params[field] = value;
       else files.push({ field, name: value.name, type: value.type, content: Buffer.from(await value.arrayBuffer()) });
     }
-    return { params, files };
+    return { params, files, isJson: false };
   }
   const text = body.toString('utf8');
   // Some calls send JSON under the content type of a form.
-  const fields = /^\s*\{/.test(text) ? JSON.parse(text) : parse(text, { depth: 10, arrayLimit: 1000, parameterLimit: 10000 });
-  return { params: { ...params, ...fields }, files: [] };
+  const isJson = /^\s*\{/.test(text);
+  const fields = isJson ? JSON.parse(text) : parse(text, { depth: 10, arrayLimit: 1000, parameterLimit: 10000 });
+  return { params: { ...params, ...fields }, files: [], isJson };
 }
 
 export function send(response: ServerResponse, type: string, body: string | Buffer, headers: Record<string, string> = {}): void {

@@ -1,7 +1,9 @@
 import type { Database } from './database';
 import type { Store } from '../stores/tables/places';
 import type { User } from '../clerks/tables/people';
+import type { Call } from './calls';
 import { claim } from './claims';
+import { faultsOfKeys, faultsOfValues, readKeys } from './keys';
 
 /** What a service is asked: the parameters of the call, who asks, and the records to answer from. */
 export interface Ask {
@@ -34,8 +36,8 @@ export interface Ask {
    * first is taken for an unknown code. Falling, unless the call asks for rising.
    */
   sorted<T>(rows: T[], columns: Record<string, (row: T) => string | number>): T[];
-  /** The page of these rows that the call asks for, with their total, in the form that the call reads. */
-  page<T>(rows: T[]): { data: T[]; total: number };
+  /** The page of these rows that the call asks for, with their total, in the form that the call reads. `first` is 0 where pages count from there. */
+  page<T>(rows: T[], first?: 0 | 1): { data: T[]; total: number };
 
   db: Database;
   /** Local files that came with an upload, by field. */
@@ -51,9 +53,24 @@ export interface Upload {
   content: Buffer;
 }
 
-export interface ServiceOptions {
+/**
+ * How the page has to call. "JSON" is a body of that type; a micro-service's "GET" or "POST" is its `method_type`. The
+ * paged calls are their plain ones with more keys: `start end` for `invokeOldPage`, `pageIndex pageSize` for
+ * `microservicePage`, `pageIndex pageSize v1{ pageNumber pageSize showPageNo filterFields{ … } }` for `invokeV3JavaPage`.
+ */
+type Form = 'invoke' | 'invoke JSON' | 'invokeOld' | 'invokeV3Java' | `microservice${'' | ' GET' | ' POST'}${'' | ' JSON'}`;
+
+/** What the brand's server takes, to the letter. Copy it from the service's description, never from the page. */
+export interface Takes {
+  /** Several, where callers differ. */
+  form: Form | Form[];
+  /** As `keys.ts` reads them. Several lines, where callers send different sets. */
+  keys: string | string[];
   /** Answers without a session. */
   open?: boolean;
+  /** The key that `ask.matches` reads, and the two of `ask.period`, where they are none of the usual ones. */
+  search?: string;
+  period?: [begin: string, end: string];
 }
 
 /**
@@ -72,9 +89,10 @@ export class Refusal extends Error {
   }
 }
 
-export interface Service {
+export interface Service extends Pick<Takes, 'open' | 'search' | 'period'> {
   handler: Handler;
-  options: ServiceOptions;
+  /** Why the real server would not understand this call; empty when it would. */
+  faultOf(call: Call): string;
 }
 
 const services = new Map<string, Service>();
@@ -83,9 +101,22 @@ const services = new Map<string, Service>();
  * Registers what answers a call under its exact name, path, legacy code or endpoint ("login"). A path that ends in "/"
  * answers for every path right below it.
  */
-export function service(name: string, handler: Handler, options: ServiceOptions = {}): void {
-  claim(`service "${name}"`);
-  services.set(name, { handler, options });
+export function service(name: string, takes: Takes, handler: Handler): void;
+export function service(name: string, handler: Handler, options?: { open?: boolean }): void;
+export function service(name: string, takes: Takes | Handler, handler?: any): void {
+  const file = claim(`service "${name}"`);
+  if (typeof takes === 'function') return void services.set(name, { ...handler, handler: takes, faultOf: () => '' });
+  const forms: string[] = [takes.form].flat();
+  const sets = [takes.keys].flat().map(readKeys);
+
+  function faultOf(call: Call): string {
+    const [ofNearest] = sets.map((keys) => faultsOfKeys(call.sent, keys)).sort((a, b) => a.length - b.length);
+    const faults = forms.includes(call.form) ? ofNearest : [`it takes ${forms.join(' or ')}, not ${call.form}`];
+    const all = [...faults, ...faultsOfValues(call.name, 'the path'), ...faultsOfValues(call.sent, '')];
+    return all.length ? `Service "${name}" (${file}) refuses the call: ${all.join('; ')}` : '';
+  }
+
+  services.set(name, { ...takes, handler, faultOf });
 }
 
 export const findService = (name: string): Service | undefined =>

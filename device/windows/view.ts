@@ -59,7 +59,7 @@ export class View {
     } else {
       const address = webAddress(place, /[?#].*$/.exec(request.url)?.[0]);
       if (place.root === 'widget') this.load(address, true);
-      else this.loadWritten(address, place.root);
+      else void this.loadWritten(address, place.root);
     }
   }
 

@@ -1,4 +1,5 @@
 import { build, context, type BuildContext, type BuildFailure, type BuildOptions, type Metafile, type Plugin } from 'esbuild';
+import { readFile } from 'node:fs/promises';
 import { isOwn } from '../files';
 
 /** A source file, and the path of its bundle in the built folder, without extension. */
@@ -12,12 +13,16 @@ export interface Bundled {
   graph: Metafile;
 }
 
-/** Pages reach the shared runtime that their page start has already loaded. */
+/** Pages reach the shared runtime that their page start has already loaded, and import markup files as its markup. */
 export const core: Plugin = {
   name: 'core',
   setup(plugin) {
     plugin.onResolve({ filter: /^core$/ }, () => ({ path: 'core', namespace: 'core' }));
     plugin.onLoad({ filter: /.*/, namespace: 'core' }, () => ({ contents: 'module.exports = core', loader: 'js' }));
+    plugin.onLoad({ filter: /\.html$/ }, async ({ path }) => ({
+      contents: `import { trustedMarkup } from 'core'; export default trustedMarkup(${JSON.stringify(await readFile(path, 'utf8'))})`,
+      loader: 'js',
+    }));
   },
 };
 

@@ -7,7 +7,7 @@ export { expect };
 
 export const test = base.extend<{ phone: TestPhone }>({
   phone: async ({ page }, use) => {
-    const backoffice = createBackoffice();
+    const backoffice = createBackoffice({ log: () => undefined });
     const site = await serve(backoffice);
     const failures: string[] = [];
     page.on('pageerror', (error) => failures.push(error.stack ?? error.message));
@@ -15,5 +15,7 @@ export const test = base.extend<{ phone: TestPhone }>({
     await page.close();
     await site.close();
     expect(failures, 'errors that no page caught').toEqual([]);
+    // A test that provokes one takes it out: `phone.backoffice.faults.splice(0)`.
+    expect(backoffice.faults, 'calls that the server would not understand').toEqual([]);
   },
 });

@@ -25,7 +25,12 @@ export class TestPhone {
   ) {}
 
   /** Opens a page of the app, such as "html/index_vip", as a signed-in user, and waits until it has started. */
-  async open(address: string, { params = {}, user = 'clerk', edition = 'base', title }: Opening = {}): Promise<Frame> {
+  async open(address: string, opening?: Opening): Promise<Frame> {
+    return this.page(address, await this.launch(address, opening));
+  }
+
+  /** Asks for the page without waiting for it, and answers the pages that were there before. */
+  async launch(address: string, { params = {}, user = 'clerk', edition = 'base', title }: Opening = {}): Promise<Frame[]> {
     if (this.edition !== edition) {
       await this.top.goto(`${this.site.origin}/?edition=${edition}&page=`);
       await this.top.waitForFunction(() => window.phone?.ready);
@@ -52,7 +57,7 @@ export class TestPhone {
       },
       [login && JSON.stringify(login), request] as const,
     );
-    return this.page(address, former);
+    return former;
   }
 
   /** Starts the whole app, as a tap on its icon does, on a phone that grants all and remembers this user's password. */

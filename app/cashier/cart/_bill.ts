@@ -1,4 +1,5 @@
 import { $, definePage, getPosBillID, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { draw } from 'kit';
 import { isPresale } from '../_mode';
 import { bill_id, callByCode, depot_id, readLines, setBill } from '../_sale';
 import { footer } from './_footer';
@@ -77,7 +78,7 @@ export const bill = definePage({
 
   showFailure(text: string) {
     lines.setStyles([]);
-    $('.styles').html(VekApiUI.getTemplateByID('failed')).find('span').text(text);
+    draw('.styles', 'failed').find('span').text(text);
     $('.bill-head').addClass('dn');
     footer.showButtons();
   },

@@ -1,4 +1,5 @@
 import { $, createRows, definePage, getTemplateHtml, loadImageUrl, type ServerRecord, Vek, VekApiUI } from 'core';
+import { draw } from 'kit';
 import { canPrice, hasLineClerks, settings } from './_settings';
 
 /** Runs a function of the window around the cart, which has the totals and the buttons. */
@@ -142,7 +143,7 @@ export const lines = definePage({
     });
     const rows = createLines(all);
     const list = $('.styles').removeClass('loading').empty().append(rows);
-    if (!rows.length) list.html(VekApiUI.getTemplateByID('empty'));
+    if (!rows.length) draw(list, 'empty');
     $('.add-bar .btn')
       .toggleClass('primary', !rows.length)
       .toggleClass('soft', rows.length > 0);

@@ -58,6 +58,6 @@ export function showState(name: keyof typeof states, text?: string): void {
   $('.foot-bar')
     .toggleClass('dn', !buttons.length)
     .empty()
-    .append(createRows(VekApiUI.getTemplateByID('button'), buttons));
+    .append(createRows(VekApiUI.getTemplateByID('button'), buttons, ({ tap }) => ({ tap })));
   hideDeadEnds();
 }

@@ -1,7 +1,7 @@
 import { api } from './api';
 import { answer } from './callbacks';
 import { extend, getJson } from './records';
-import type { AppConfig } from './types';
+import type { AppConfig, Edition } from './types';
 import { isNullOrEmpty, isObject } from './values';
 
 interface PhotoBrowserSettings {
@@ -22,7 +22,7 @@ declare global {
 }
 
 /** Editions that packages know under an older name. */
-const editionNames: Record<string, string> = { ozk001: 'vuq', corvale: 'tkw', demo: 'wum' };
+const editionNames: Record<string, Edition> = { ozk001: 'vuq', corvale: 'tkw', demo: 'wum' };
 
 /** What the edition sets or overrides in the packaged configuration. */
 export function getCustomSettings(packaged: AppConfig): AppConfig {

@@ -1,5 +1,9 @@
+import type editions from '../../res/editions.json';
+
 /** A record of the server. Its field names come in upper or lower case: read them with `getVal`. */
 export type ServerRecord = Record<string, any>;
+
+export type Edition = keyof typeof editions;
 
 /** Who is logged in. Only a record with a `SESSIONKEY` is a session. */
 export interface LoginUser {
@@ -34,7 +38,7 @@ export interface AppConfig {
   /** Milliseconds for every request; 0 waits without end. */
   timeout?: number | string;
   /** The edition's code. */
-  channel?: string;
+  channel?: Edition | '';
   /** The edition as the package writes it. */
   _channel?: string;
   version?: string;
@@ -66,8 +70,19 @@ export interface RequestResult<T = any> {
   unanswered?: boolean;
   /** Milliseconds from sending to the answer. */
   times?: number;
-  /** Members that the server put around the data, as `total` or `summary`. */
-  [member: string]: any;
+  /** The reply as it came, and its `data` before it was read. What the server put around the rows is read with `getVal`. */
+  _s_?: any;
+  _data?: any;
+  /** Some services say these beside their rows. */
+  status?: number | string;
+  error?: string;
+  errMessage?: string;
+  obj?: any;
+  /** For the request history: what went wrong on the way. */
+  errorThrowable?: unknown;
+  error_des?: string;
+  XMLRequest?: unknown;
+  _result?: unknown;
 }
 
 /** The `data` of a request that asked for a page. */
@@ -86,5 +101,5 @@ export interface LegacyResult<T = any> {
   status: number | string;
   msg: string;
   obj?: T;
-  [member: string]: any;
+  _data?: unknown;
 }

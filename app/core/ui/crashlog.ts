@@ -24,7 +24,7 @@ export function uploadAppLog(): void {
   const log = [settings, `${name} ${model} ${system}${systemVersion}`, withoutSecrets(text)].join('\n\r');
   // Under its new name it is no crash log any more, and the next start sends the one before it.
   const keep = () => device.files.rename(address, address.replace('.log', '.txt'));
-  VekApi.post(
+  void VekApi.post(
     `${server}/ajax.php?act=set_crash`,
     { log },
     ({ data }) => String(data?.status) === '1' && keep(),

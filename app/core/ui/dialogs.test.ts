@@ -34,7 +34,7 @@ test('a panel shows texts as texts and ends with one answer', async ({ page: top
     return [
       await confirm('one'),
       await confirm('two'),
-      await confirm({ html: '<b>three</b>' }),
+      await confirm({ html: core.html`<b>three</b>` }),
       await alert('four'),
       await confirm(''),
     ];

@@ -5,14 +5,14 @@ import { debugMode } from './debug';
 import { stamp } from './events';
 import { rememberFocus } from './keyboard';
 import { state } from './state';
-import { escapeHtml } from './text';
+import { html, Markup } from './html';
 import { showToast } from './toast';
 
 export interface PanelOptions {
   /** The message, as a text. */
   msg?: string;
-  /** Markup in place of the message. What comes from the server or a person has to be escaped in it. */
-  html?: string;
+  /** Markup in place of the message. */
+  html?: Markup;
   id?: string;
   title?: string;
   showHead?: boolean;
@@ -56,9 +56,13 @@ const markup = `
 /** Draws the panel. It is gone when `done` is told the answer. */
 function draw(options: PanelOptions, withCancel: boolean | undefined, done: (answer: Answer) => void): JQuery | undefined {
   if (!hasContent(options)) return undefined;
-  const { msg, html, title, closeBtnEvent } = options;
+  const { title, closeBtnEvent } = options;
   const panel = $(markup).attr('id', options.id || `vekcomfirm${stamp()}`);
-  panel.find('.excomfirm-content').html(html || `<div class="vek-comfirm-msg">${escapeHtml(msg)}</div>`);
+  panel
+    .find('.excomfirm-content')
+    .html(
+      options.html instanceof Markup ? options.html : html`<div class="vek-comfirm-msg">${options.html || options.msg}</div>`,
+    );
   panel.find('.cancelbtn').text(options.cancelText || '取消');
   panel.find('.surebtn').text(options.sureText || '确定');
   panel.find('.vek-comfirm-title').text(title || '');
@@ -123,8 +127,8 @@ export const askPanel = (panel: Panel, withCancel?: boolean): Promise<Answer> =>
 export async function confirm(panel: Panel, sure?: Callback, cancel?: Callback, withCancel?: boolean): Promise<Answer> {
   const options = optionsOf(panel);
   if (!hasContent(options)) return undefined;
-  const html = `<div class="txt tcenter vek-comfirm-msg">${options.html || escapeHtml(options.msg)}</div>`;
-  const answer = await askPanel({ ...options, showHead: options.showHead ?? false, html }, withCancel);
+  const content = html`<div class="txt tcenter vek-comfirm-msg">${options.html || options.msg}</div>`;
+  const answer = await askPanel({ ...options, showHead: options.showHead ?? false, html: content }, withCancel);
   call(answer, sure, cancel);
   return answer;
 }
@@ -138,7 +142,9 @@ async function drawOverWindow(kind: Kind, panel: Panel, withCancel?: boolean, fr
   if (!hasContent(optionsOf(panel))) return undefined;
   const name = frame ?? `${kind === 'confirm' ? 'confirmPop' : 'popPanelPop'}${stamp()}`;
   const eventName = `${name}_onGlobalEvent_ConfirmPopBtn`;
-  const params = { kind, msg_op: panel, withCancel, eventName };
+  // Markup travels as a text, so a text has to be made markup before it leaves.
+  const msg_op = typeof panel === 'string' || !panel.html ? panel : { ...panel, html: String(html`${panel.html}`) };
+  const params = { kind, msg_op, withCancel, eventName };
   const answer = await ask({ url: 'html/UI/transparent_pop', name, params });
   return answer === undefined ? undefined : answer === true;
 }

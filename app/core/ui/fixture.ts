@@ -1,10 +1,10 @@
 // A phone with the real core and small pages of a test's own, for what no page of the app shows by itself.
-/* oxlint-disable no-restricted-imports -- only tests import this file */
 import { type Frame, type Page, expect } from '@playwright/test';
 import { build } from 'esbuild';
 import { readFileSync } from 'node:fs';
 import { servePhone, type Site } from '../../../device/fixture';
 import '../../../device/harness';
+import { core as coreAsGlobal } from '../../../tools/bundling/bundles';
 
 declare global {
   var core: typeof import('../index');
@@ -20,15 +20,7 @@ const bundle = async (file: string, options = {}): Promise<string> =>
 export async function serveCore(pages: Pages, config: object = {}, files: Record<string, string> = {}): Promise<Site> {
   const host = readFileSync('app/core/html/UI/transparent_pop.html', 'utf8');
   const hostScript = await bundle('app/core/html/UI/transparent_pop.ts', {
-    plugins: [
-      {
-        name: 'core',
-        setup(plugin: any) {
-          plugin.onResolve({ filter: /^core$/ }, () => ({ path: 'core', namespace: 'core' }));
-          plugin.onLoad({ filter: /.*/, namespace: 'core' }, () => ({ contents: 'module.exports = core' }));
-        },
-      },
-    ],
+    plugins: [coreAsGlobal],
   });
   const all: Pages = { 'html/UI/transparent_pop': { markup: host, script: hostScript }, ...pages };
   const served: Record<string, string> = {

@@ -3,7 +3,7 @@ import { rootUrl } from '../runtime/start';
 import { Vek } from '../runtime/Vek';
 import { VekApi } from '../runtime/VekApi';
 import { stamp } from './events';
-import { escapeHtml } from './text';
+import { escapeHtml } from './html';
 
 const overlays = '[data-type="zy_toast_loading"]';
 const textOf = (msg?: string | number) => (msg === 0 ? '0' : String(msg || ''));

@@ -22,7 +22,7 @@ const labels: Record<string, string> = {
 export function confirmPermission(name: string, sure?: (requested: unknown) => void, cancel?: () => void): boolean {
   if (pageObject.hasPermission(name)[0]?.granted) return true;
   const options = { msg: `没有获得${labels[name] ?? name}权限\n是否前往设置？`, sureText: '去设置', cancelText: '取消' };
-  confirmPop(
+  void confirmPop(
     options,
     () => sure?.(pageObject.requestPermission(name)),
     () => cancel?.(),

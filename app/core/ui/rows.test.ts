@@ -3,7 +3,7 @@ import { expect, test } from '../../../tools/testing';
 test('a template shows what a record holds, whatever it is called, and never as markup', async ({ phone }) => {
   const page = await phone.open('html/trial/hello');
   const render = (template: string, records: unknown) =>
-    page.evaluate(([text, rows]) => core.getTemplateHtml(text as string, rows as any), [template, records]);
+    page.evaluate(([text, rows]) => String(core.getTemplateHtml(text as string, rows as any)), [template, records]);
 
   const record = {
     user_name: 'A',
@@ -40,11 +40,11 @@ test('a page may answer fields itself, leave rows out and change the template on
     const html = core.getTemplateHtml(
       '${cb:sum};',
       records,
-      ({ n }, [whole, name], index, count) => `<b>${whole} ${name} ${n} ${index}/${count}</b>`,
+      ({ n }, [whole, name], index, count) => core.html`<b>${whole} ${name} ${n} ${index}/${count}</b>`,
       ({ isHidden, tmpl }) => (isHidden ? 0 : tmpl && { tmpl }),
       (row) => seen.push(row),
     );
-    return [html, seen.length];
+    return [String(html), seen.length];
   });
   expect(markup).toEqual(['<b>cb:sum sum 1 0/4</b>;(3)(4)', 3]);
 });

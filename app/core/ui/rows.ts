@@ -2,7 +2,7 @@ import $ from 'jquery';
 import { Lang } from '../runtime/Lang';
 import { Vek } from '../runtime/Vek';
 import type { ServerRecord } from '../runtime/types';
-import { escapeHtml } from './text';
+import { escapeHtml, Markup } from './html';
 
 /** Answers a "cb:" field: gets the record, the key with and without "cb:", the row's position and the number of rows. */
 type ValueCallback = (record: any, key: [whole: string, name: string], index: number, count: number) => unknown;
@@ -25,11 +25,12 @@ const textOf = (value: unknown): string => {
   return typeof value === 'object' || typeof value === 'function' ? '' : String(value);
 };
 
+const markupOf = (value: unknown) => (value instanceof Markup ? value.toString() : escapeHtml(textOf(value)));
+
 /** Reads a field in any letter case, and `vip_name` as `vipName` too. */
 function fieldReader(key: string): (row: Row) => string {
   const joined = Vek.trimUnderLine(key, true);
-  return ({ record }) =>
-    escapeHtml(textOf(Vek.getVal(record, key, '1') ?? (joined === key ? undefined : Vek.getVal(record, joined, '1'))));
+  return ({ record }) => markupOf(Vek.getVal(record, key, '1') ?? (joined === key ? undefined : Vek.getVal(record, joined, '1')));
 }
 
 function piece(key: string): Piece {
@@ -38,7 +39,7 @@ function piece(key: string): Piece {
   if (!key.includes('cb:')) return fieldReader(key);
   const name = after(key, 'cb:');
   const read = fieldReader(name);
-  return (row) => (row.callback ? textOf(row.callback(row.record, [`cb:${name}`, name], row.index, row.count)) : read(row));
+  return (row) => (row.callback ? markupOf(row.callback(row.record, [`cb:${name}`, name], row.index, row.count)) : read(row));
 }
 
 const compiled = new Map<string, Piece[]>();
@@ -55,8 +56,9 @@ function compile(template: string): Piece[] {
 const isNo = (value: unknown) => [false, 0, '', '0'].includes(value as string);
 
 /**
- * The markup of one row a record. In the template stands `${field}` for a field as escaped text, `${index:}` for the
- * row's position from 0, `${lang:TERM}` for a term, and `${cb:name}` for markup that `callback` answers.
+ * The markup of one row a record. In the template stands `${field}` for a field, `${index:}` for the
+ * row's position from 0, `${lang:TERM}` for a term, and `${cb:name}` for what `callback` answers. Every value
+ * is escaped, unless it is markup of the tag `html` or of another template.
  *
  * `becall` sees each record before its row: false leaves the row out, and a record with `tmpl` changes the template from
  * there on. `afcall` gets each row's markup.
@@ -67,8 +69,8 @@ export function getTemplateHtml(
   callback?: ValueCallback | null,
   becall?: ((record: any) => unknown) | null,
   afcall?: ((markup: string, record: any) => void) | null,
-): string {
-  if (typeof tmpl !== 'string') return '';
+): Markup {
+  if (typeof tmpl !== 'string') return new Markup('');
   const records = Array.isArray(datas) ? datas : Vek.isObject(datas) ? [datas] : [];
   const row: Row = { record: null, index: 0, count: records.length, callback: callback ?? undefined };
   let pieces = compile(tmpl);
@@ -87,12 +89,12 @@ export function getTemplateHtml(
     afcall?.(markup, record);
     html += markup;
   });
-  return html;
+  return new Markup(html);
 }
 
 /**
  * Rows as elements that know their record: a function named by `tap` is handed it. Besides the record's fields the
- * template may use those that `fields` adds, as text with `${name}` and as markup with `${cb:name}`. An element whose
+ * template may use those that `fields` adds, and `${cb:name}` takes nothing else. An element whose
  * attribute `if` is empty, "0" or "false" is left out.
  */
 export function createRows<T extends ServerRecord>(

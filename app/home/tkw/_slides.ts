@@ -1,5 +1,6 @@
 import { $, createRows, definePage, loadImageUrl, VekApi, VekApiUI, type ServerRecord } from 'core';
-import { findSlideTarget, startCarousel } from 'kit';
+import { startCarousel } from 'kit';
+import { findSlideTarget } from '../shared/slideTargets';
 import { field } from '../_fields';
 import { notices } from './_notices';
 

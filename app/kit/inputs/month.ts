@@ -1,4 +1,4 @@
-import { $, Dates, VekApiUI } from 'core';
+import { $, Dates, html, type Markup, VekApiUI } from 'core';
 
 export interface MonthOptions {
   /** Weeks begin on Sunday unless told otherwise. */
@@ -8,7 +8,7 @@ export interface MonthOptions {
   /** The days that belong to a month, where it isn't the calendar's. */
   range?: (date: Date) => Dates.DayRange | undefined | Promise<Dates.DayRange | undefined>;
   /** What stands below a day's number, as markup. Days are "yyyy-MM-dd". */
-  note?: (day: string) => string;
+  note?: (day: string) => Markup | string;
   /** Another month shows. Here a page loads what its days need, and then calls `draw`. */
   onMonth?: (date: Date) => void;
   onDay?: (day: string) => void;
@@ -73,7 +73,7 @@ export function createMonth(element: JQuery, options: MonthOptions = {}): Month 
           cell
             .attr('tap', '')
             .toggleClass('active', Dates.isCurDay(date, shown))
-            .append(note?.(day) ?? '');
+            .append(html`${note?.(day)}`);
         cells.push(cell);
       }
       grid.empty().append(cells);

@@ -1,48 +1,4 @@
-import { $, type ServerRecord, VekApi, VekApiUI } from 'core';
-
-type Target = [window: string, title: string, content: string, params: ServerRecord];
-
-/** The page behind each kind of picture that the company shows. A live stream has none. */
-const targets: Record<string, (id: string) => Target | Promise<Target | undefined>> = {
-  0: (activity_id) => ['activityInfo', '活动详情', 'html/activity/info', { activity_id }],
-  1: (comp_act_id) => ['activity_pk_info', 'PK活动详情', 'html/activity/pk_info', { comp_act_id }],
-  2: (path_id) => ['growth_path_info', '成长路径', 'html/growth_path/info', { path_id, rightBtnText: '更多' }],
-  3: findKnowledge,
-  4: (post_id) => ['forum_post_info', '帖子详情', 'html/forum/info', { post_id }],
-  6: (new_id) => ['new_detail', '公司公告', 'html/article/index', { new_id }],
-};
-
-async function findKnowledge(info_id: string): Promise<Target | undefined> {
-  const service = 'MiraBrelService.clerk.material.QueryClerkMaterialStoreService';
-  const asked = { userId: VekApi.getLoginUser().USERID, group_id: '', search_key: '', info_id };
-  const { data } = await VekApi.invoke(service, asked);
-  const read = (record: unknown, name: string) => VekApi.getVal(record, name, '1');
-  const item = VekApi.getJson(read(VekApi.getJson(data)[0], 'INFO_LISTS'))[0];
-  if (!read(item, 'info_id') || !read(item, 'group_id')) {
-    void VekApiUI.showToast('获取知识信息失败');
-    return undefined;
-  }
-  return [
-    'task_info_details',
-    '知识详情',
-    'html/study/task_info_details',
-    {
-      info_id: read(item, 'info_id'),
-      record_id: read(item, 'last_record_id'),
-      state: read(item, 'store_state'),
-      learn_type: '1',
-      group_id: read(item, 'group_id'),
-      group_name: read(item, 'group_name'),
-      path_id: '',
-      max_rate: read(item, 'achieve_accuracy'),
-      is_set_top: read(item, 'is_set_top'),
-    },
-  ];
-}
-
-/** What a tap on such a picture opens; undefined when that is nothing, or could not be found. */
-export const findSlideTarget = async (type: unknown, id: unknown): Promise<Target | undefined> =>
-  targets[String(type)]?.(String(id));
+import { $ } from 'core';
 
 const timers = new WeakMap<Element, number>();
 

@@ -1,4 +1,4 @@
-import { $, createRows, definePage, getTemplateHtml, toStyleDetail, VekApi, type ServerRecord } from 'core';
+import { $, createRows, definePage, getTemplateHtml, html, type ServerRecord, toStyleDetail, VekApi } from 'core';
 import { list } from 'kit';
 import { read } from '../_facts';
 
@@ -65,7 +65,7 @@ export const memberTabs = definePage({
     $('.tabs').createVekTab({
       tabs: memberTabs.getTabNames().map((name, index) => ({ name, attr: { index } })),
       borderBottom: true,
-      onCreateTabContent: (pane, { attr }) => void $(pane).append(`<div class="list" id="tab${attr!.index}">`),
+      onCreateTabContent: (pane, { attr }) => void $(pane).append(html`<div class="list" id="tab${attr!.index}">`),
       onTabClick: (_, pane) => memberTabs.onTab($(pane)),
     });
     for (const [at, { service, row, fields, query }] of tabs.entries()) {

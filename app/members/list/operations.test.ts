@@ -1,5 +1,5 @@
 import '../../core/ui/fixture';
-import type { VipOpButton } from '../../core';
+import type { VipOpButton } from '../shared/actionButtons';
 import { expect, test } from '../../../tools/testing';
 
 test('each edition offers what its staff do for members', async ({ phone }) => {
@@ -21,7 +21,7 @@ test('each edition offers what its staff do for members', async ({ phone }) => {
 });
 
 test('the registry keeps places when operations change, and hands out copies', async ({ phone }) => {
-  const page = await phone.open('html/trial/hello', { edition: 'vuq' });
+  const page = await phone.open('html/trial/openers', { edition: 'vuq' });
   expect(
     await page.evaluate(() => {
       const { VipOpts } = core.Brel;
@@ -71,12 +71,12 @@ test('buttons go by the role of the user, and each member of a list has those th
     ['base', 'factory', undefined, []],
     ['tkw', 'clerk', ['phone', ...care], [4]],
   ] as const) {
-    const page = await phone.open('html/trial/hello', { edition, user });
+    const page = await phone.open('html/trial/openers', { edition, user });
     const [first, second] = await page.evaluate(async () => {
       const found: string[][] = [];
-      const keep = (_: string, buttons: VipOpButton[]) => found.push(buttons.map(({ name }) => name));
-      await core.doGetVipOpBtns(keep, null, (name) => name !== 'phone');
-      document.body.innerHTML = await core.doGetVipOpBtns('', keep);
+      const keep = (_: unknown, buttons: VipOpButton[]) => found.push(buttons.map(({ name }) => name));
+      await memberActions.doGetVipOpBtns(keep, null, (name) => name !== 'phone');
+      core.$(document.body).html(await memberActions.doGetVipOpBtns('', keep));
       return found;
     });
     expect([first, second], `${edition} ${user}`).toEqual([expected?.filter((name) => name !== 'phone'), expected]);
@@ -89,7 +89,7 @@ test('buttons go by the role of the user, and each member of a list has those th
 });
 
 test('operations open their pages for the member, however her record is spelt', async ({ phone }) => {
-  const page = await phone.open('html/trial/hello');
+  const page = await phone.open('html/trial/openers');
   const member = {
     VIP_ID: 7,
     CARD_ID: 'C7',
@@ -117,7 +117,7 @@ test('operations open their pages for the member, however her record is spelt', 
       async ([run, what, record]) => {
         const windows: unknown[] = [];
         core.VekApiUI.openWindow = (_, ...rest) => void windows.push(rest);
-        await core[run](what, record);
+        await memberActions[run](what, record);
         return windows;
       },
       [dispatch, code, member] as const,
@@ -129,7 +129,7 @@ test('operations open their pages for the member, however her record is spelt', 
     ['sms', '操作失败,该会员暂无手机号'],
     ['scoreCoupon', '无卡编号'],
   ]) {
-    await page.evaluate((what) => core.onCommonVipOpClick(what, { vip_id: '7' }), code!);
+    await page.evaluate((what) => memberActions.onCommonVipOpClick(what, { vip_id: '7' }), code!);
     await expect(phone.top.getByText(refusal!)).toBeVisible();
   }
   for (const [state, expected] of [
@@ -138,16 +138,16 @@ test('operations open their pages for the member, however her record is spelt', 
     [{}, '0'],
   ] as const) {
     const follow = (record: object) =>
-      new Promise((resolve) => void core.onCommonVipOpClick('concern', record, (...told) => resolve(told)));
+      new Promise((resolve) => void memberActions.onCommonVipOpClick('concern', record, (...told) => resolve(told)));
     expect(await page.evaluate(follow, { vip_id: '70001', ...state })).toEqual(['concern', expected]);
   }
 });
 
 test('a manager gives a member to another clerk', async ({ phone }) => {
   const her = phone.backoffice.db.members.find(({ clerkId }) => clerkId === '3001')!;
-  const page = await phone.open('html/trial/hello', { user: 'manager' });
+  const page = await phone.open('html/trial/openers', { user: 'manager' });
   const done = page.evaluate(
-    (vip_id) => new Promise((resolve) => void core.doVipOpClick('exclerk', { vip_id }, () => resolve(true))),
+    (vip_id) => new Promise((resolve) => void memberActions.doVipOpClick('exclerk', { vip_id }, () => resolve(true))),
     her.id,
   );
   await (await phone.page('html/main/choose_clerk_list')).locator('.row', { hasText: '沈佳慧' }).click();
@@ -160,10 +160,10 @@ test('messages through the platform are recorded for those who got them, and not
   const { db } = phone.backoffice;
   const members = db.members.filter(({ mobile, cardNo }) => mobile && cardNo).slice(0, 2);
   const chosen = { vip_id: members.map(({ id }) => id).join(), card_id: members.map(({ cardNo }) => cardNo).join() };
-  const page = await phone.open('html/trial/hello', { edition: 'tkw' });
+  const page = await phone.open('html/trial/openers', { edition: 'tkw' });
   const before = db.careRecords.length;
   const write = async (record: object, outcome: string) => {
-    await page.evaluate((given) => core.doVipOpClick('sms', given), record);
+    await page.evaluate((given) => memberActions.doVipOpClick('sms', given), record);
     await (await phone.page('html/main/tmpl_sms')).getByText('生日祝福').click();
     await (await phone.page('base')).getByText('确定').click();
     await expect(phone.top.getByText(outcome)).toBeVisible();
@@ -174,10 +174,10 @@ test('messages through the platform are recorded for those who got them, and not
   await write(chosen, '发送短信成功');
   await expect.poll(() => db.careRecords.slice(before)).toMatchObject(members.map(({ id }) => ({ memberId: id, way: '1' })));
 
-  await page.evaluate((given) => core.doVipOpClick('wechatmsg', given), chosen);
+  await page.evaluate((given) => memberActions.doVipOpClick('wechatmsg', given), chosen);
   await expect(phone.top.getByText('该会员不是微信会员，不能发送微信模板消息')).toBeVisible();
   const { id, openId } = db.members.find((member) => member.openId)!;
-  await page.evaluate((given) => core.doVipOpClick('wechatmsg', given), { vip_id: id, vip_openid: openId });
+  await page.evaluate((given) => memberActions.doVipOpClick('wechatmsg', given), { vip_id: id, vip_openid: openId });
   await (await phone.page('html/main/tmpl_wxmsg')).getByText('生日祝福').click();
   await (await phone.page('base')).getByText('确定').click();
   await expect.poll(() => db.careRecords.at(-1)).toMatchObject({ memberId: id, way: '2', content: expect.stringMatching(/./) });

@@ -37,7 +37,7 @@ function draw(button: Button, kind: 'icon' | 'text'): JQuery | undefined {
   const [icon, text] = [field(record, 'icon'), field(record, 'text')];
   if (!icon && !text) return undefined;
   const attributes = Object.fromEntries(['val', 'isShare', 'isClose'].map((name) => [name, String(field(record, name))]));
-  const label = text && $('<span class="text">').text(text);
+  const label = text ? $('<span class="text">').text(text) : $();
   const badge = $('<span class="num">');
   return $('<button type="button" tap="onRightBtn">')
     .addClass(`rig-btn rig-${icon ? 'icon' : 'text'}`)
@@ -72,6 +72,7 @@ export const buttons = definePage({
   setRightBtnHtml(markup: string) {
     if (typeof markup !== 'string') return;
     // Unlike the library, the browser's own way runs no script that the markup may hold.
+    // trusted: it comes from the content page, whose markup has become a text on its way here
     right().each((_, area) => void (area.innerHTML = markup));
     right().find('.rig-icon, .rig-text').attr('tap', 'onRightBtn');
   },

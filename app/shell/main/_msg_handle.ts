@@ -61,7 +61,7 @@ export const notify = definePage({
 
   /** The message centre knows the pages of its own notices. */
   openNotice(notice: HomeNotice) {
-    Brel.loadScript(['html/user/medal/script/notifymsg.js'], () => {
+    void Brel.loadScript(['html/user/medal/script/notifymsg.js'], () => {
       const route = VekApi.eval('prcNotifyClick');
       if (typeof route === 'function') route(notice);
       else VekApiUI.openWindow('base', 'error', { title: notice.msg_title, content: 'error/error' });

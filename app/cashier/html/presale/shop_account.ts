@@ -1,4 +1,5 @@
-import markup from '../shop/shop_account.html' with { type: 'text' };
+import { $ } from 'core';
+import markup from '../shop/shop_account.html';
 import '../shop/shop_account';
 
-document.body.innerHTML = markup;
+$(document.body).html(markup);

@@ -1,4 +1,5 @@
-import markup from '../shop/shop_account_cards.html' with { type: 'text' };
+import { $ } from 'core';
+import markup from '../shop/shop_account_cards.html';
 import '../shop/shop_account_cards';
 
-document.body.innerHTML = markup;
+$(document.body).html(markup);

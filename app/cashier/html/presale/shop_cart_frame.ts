@@ -1,4 +1,5 @@
-import markup from '../shop/shop_cart_frame.html' with { type: 'text' };
+import { $ } from 'core';
+import markup from '../shop/shop_cart_frame.html';
 import '../shop/shop_cart_frame';
 
-document.body.innerHTML = markup;
+$(document.body).html(markup);

@@ -1,4 +1,5 @@
-import markup from '../shop/shop_paycode.html' with { type: 'text' };
+import { $ } from 'core';
+import markup from '../shop/shop_paycode.html';
 import '../shop/shop_paycode';
 
-document.body.innerHTML = markup;
+$(document.body).html(markup);

@@ -1,4 +1,5 @@
 import { $, bindNumber, createRows, definePage, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { draw } from 'kit';
 import { bill_id, change, depot_id } from '../../_sale';
 import { changeShare, evenShares } from '../../cart/_shares';
 
@@ -41,8 +42,7 @@ export const page = definePage({
     $('.input-con').toggleClass('dn', clerks.length < many);
     page.updateChooseState();
     if (!data)
-      $('.list')
-        .html(VekApiUI.getTemplateByID('failed'))
+      draw('.list', 'failed')
         .find('span')
         .text(msg || '查询数据失败');
     else if (!clerks.length) $('.list').html('<div class="nodata">暂无数据</div>');

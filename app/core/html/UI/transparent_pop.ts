@@ -1,11 +1,11 @@
-import DOMPurify from 'dompurify';
 import { $, definePage, VekApiUI } from 'core';
+import { cleanMarkup } from 'kit';
 
 const { window: ownWindow, frame, params } = device.page;
 const { kind, msg_op, withCancel, eventName, callBack, winName = ownWindow, frameName = 'content' } = params;
 
 /** Markup that comes in parameters is shown, and nothing in it acts. */
-const panel = msg_op?.html ? { ...msg_op, html: DOMPurify.sanitize(msg_op.html) } : msg_op;
+const panel = msg_op?.html ? { ...msg_op, html: cleanMarkup(msg_op.html) } : msg_op;
 
 const ask = () =>
   kind === 'popPanel' ? VekApiUI.askPanel(panel, withCancel) : VekApiUI.confirm(panel, undefined, undefined, withCancel);

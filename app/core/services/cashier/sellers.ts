@@ -2,7 +2,7 @@ import { answer } from '../../runtime/callbacks';
 import type { RequestResult, ServerRecord } from '../../runtime/types';
 import { VekApi } from '../../runtime/VekApi';
 import { thisPage } from '../../ui/events';
-import { escapeHtml } from '../../ui/text';
+import { escapeHtml } from '../../ui/html';
 import { VekApiUI } from '../../ui/VekApiUI';
 import { rowsOf } from '../../runtime/reading';
 import { getDepotInfo } from '../stores/stores';

@@ -69,7 +69,7 @@ test('a failure leaves later pages to be asked for again, and a first page empty
           null,
           'rows',
           query,
-          (rows) => '<p></p>'.repeat(rows.length),
+          (rows) => core.html`${rows.map(() => core.html`<p></p>`)}`,
           (text) => (message = text),
         );
         return [list.children('p').length, list.text(), VekApiUI.hideLoadMore, Boolean(message)];

@@ -2,10 +2,11 @@ import $ from 'jquery';
 import type { RequestResult } from '../../runtime/types';
 import { Vek } from '../../runtime/Vek';
 import { VekApi } from '../../runtime/VekApi';
+import { html, Markup } from '../../ui/html';
 import { VekApiUI } from '../../ui/VekApiUI';
 
 /** What goes into a list: markup, elements, or false when the page has drawn the rows itself. */
-type Content = string | false | null | undefined | JQuery | Element[];
+type Content = Markup | '' | false | null | undefined | JQuery | Element[];
 
 interface Drawing {
   rows(rows: any, paged?: any): Content;
@@ -26,15 +27,23 @@ export const dropLoad = (list: Element): void => void loads.delete(list);
 export const hasMore = (list: Element): boolean =>
   Number(list.getAttribute('pageIndex')) < Vek.getFloatValue(Vek.getVal($.data(list, 'pageResult'), 'PAGECOUNT', '1'));
 
+const nodesOf = (content: Content) =>
+  $(
+    (content instanceof Markup || typeof content === 'string'
+      ? $.parseHTML(String(html`${content}`))
+      : content || []) as HTMLElement[],
+  );
+
 function draw(list: Element, page: number, content: Content, drawing: Drawing, failed?: RequestResult): void {
   if (content === false) return;
-  if (page === 1 && !content?.length) {
+  const nodes = nodesOf(content);
+  if (page === 1 && !nodes.length) {
     list.setAttribute('pageIndex', '1');
     if (current === list) VekApiUI.hideLoadMore = true;
-    $(list).html((drawing.empty(failed) || '') as string);
+    const instead = nodesOf(drawing.empty(failed));
+    $(list).empty().append(instead);
     return;
   }
-  const nodes = $((typeof content === 'string' ? $.parseHTML(content) : content) as HTMLElement[]);
   nodes
     .filter('*')
     .attr('page', page)
@@ -111,7 +120,7 @@ export async function doGetListData(
   const index = Math.max(1, Math.trunc(Vek.isNumber(page) ? Number(page) : 1));
   const drawing: Drawing = {
     rows: (rows, paged) => itemHtmlCall?.(rows, paged),
-    empty: () => (typeof nodata === 'function' ? nodata() : nodata || '<div class="nodata">暂无数据</div>'),
+    empty: () => (typeof nodata === 'function' ? nodata() : nodata || html`<div class="nodata">暂无数据</div>`),
     each: call_item,
   };
   let result: RequestResult | undefined;

@@ -2,7 +2,7 @@ import $ from 'jquery';
 import type { ServerRecord } from '../../runtime/types';
 import { Vek } from '../../runtime/Vek';
 import { getTemplateHtml } from '../rows';
-import { escapeHtml } from '../text';
+import { escapeHtml, html, Markup } from '../html';
 
 interface GridText {
   text?: string;
@@ -50,15 +50,17 @@ const tile = `<div class="vek-grid-item \${cb:isLastRow}" \${cb:attrs} groupId="
 </div>`;
 
 const attributes = (attr: Record<string, unknown> = {}) =>
-  Object.entries(attr)
-    .filter(([name, value]) => /^[\w:.-]+$/.test(name) && !Vek.isNullOrEmpty(value))
-    .map(([name, value]) => `${name}="${escapeHtml(value)}"`)
-    .join(' ');
+  new Markup(
+    Object.entries(attr)
+      .filter(([name, value]) => /^[\w:.-]+$/.test(name) && !Vek.isNullOrEmpty(value))
+      .map(([name, value]) => `${name}="${escapeHtml(value)}"`)
+      .join(' '),
+  );
 
-const color = (property: string, value: unknown) => (value ? `${property}: ${escapeHtml(value)}` : '');
+const color = (property: string, value: unknown) => (value ? `${property}: ${value}` : '');
 
 const textBlock = (text: unknown, attr?: Record<string, unknown>) =>
-  `<div class="vek-grid-item-text" ${attributes(attr)}>${escapeHtml(text)}</div>`;
+  html`<div class="vek-grid-item-text" ${attributes(attr)}>${text}</div>`;
 
 function columnsOf(col: GridOptions['col']): number {
   const wanted = Math.trunc(Vek.getFloatValue(col));
@@ -66,8 +68,8 @@ function columnsOf(col: GridOptions['col']): number {
 }
 
 /** The markup of a grid of tiles, for an element of the class `vek-grid`. The last row is filled up with empty tiles. */
-export function getVekGrideHtml({ items, col, tmpl = tile, itemCall, tap, showIconImage = false }: GridOptions): string {
-  if (!Array.isArray(items) || !items.length) return '';
+export function getVekGrideHtml({ items, col, tmpl = tile, itemCall, tap, showIconImage = false }: GridOptions): Markup {
+  if (!Array.isArray(items) || !items.length) return html``;
   const columns = columnsOf(col);
   const fillers = Array.from({ length: (columns - (items.length % columns)) % columns }, () => ({ enabled: 'false' }));
   const tiles: GridItem[] = [...items, ...fillers];
@@ -79,20 +81,20 @@ export function getVekGrideHtml({ items, col, tmpl = tile, itemCall, tap, showIc
     showImage: () => (showIconImage ? '1' : '0'),
     iconHtml: (_, { iconImage, iconClass, iconColor }) =>
       showIconImage && iconImage
-        ? `<img src="${escapeHtml(iconImage)}" alt="">`
-        : `<i class="icon-vek-grid-item ${escapeHtml(iconClass)}" style="${color('color', iconColor)}"></i>`,
+        ? html`<img src="${iconImage}" alt="">`
+        : html`<i class="icon-vek-grid-item ${iconClass}" style="${color('color', iconColor)}"></i>`,
     iconBgColor: (value) => color('background-color', value),
     iconColor: (value) => color('color', value),
     itemText: (value, { itemAliaText }) =>
       Array.isArray(value)
-        ? value.map(({ text, title, attr }: GridText) => textBlock(text ?? title, attr)).join('')
+        ? html`${value.map(({ text, title, attr }: GridText) => textBlock(text ?? title, attr))}`
         : textBlock(itemAliaText || value),
   };
   const callback = (item: ServerRecord, [, name]: [string, string], index: number) => {
     const value = itemCall ? itemCall(item, name, index, tiles.length) : Vek.getVal(item, name, '1');
     return Object.hasOwn(shapes, name) ? shapes[name]!(value, item, index) : value;
   };
-  return `${getTemplateHtml(tmpl, tiles, callback)}<div class="cl"></div>`;
+  return html`${getTemplateHtml(tmpl, tiles, callback)}<div class="cl"></div>`;
 }
 
 declare global {

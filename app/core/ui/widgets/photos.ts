@@ -1,6 +1,6 @@
 import $ from 'jquery';
 import { Vek } from '../../runtime/Vek';
-import { escapeHtml } from '../text';
+import { html, type Markup } from '../html';
 
 /** A path, or a record that has it in its field `IMG`. */
 type Photo = string | Record<string, any>;
@@ -14,8 +14,8 @@ export interface PhotoOptions {
   col?: number | string;
   /** False shows all. */
   hidelimit?: boolean;
-  /** Draws photos in its own way; what comes from outside has to be escaped in it. */
-  getPhotoHtml?: (photoes: any[]) => string;
+  /** Draws photos in its own way. */
+  getPhotoHtml?: (photoes: any[]) => Markup;
 }
 
 declare global {
@@ -26,8 +26,8 @@ declare global {
 }
 
 const photo = (one: Photo) => {
-  const path = escapeHtml(typeof one === 'string' ? one : Vek.getVal(one, 'IMG', '1'));
-  return `<div class="photo"><img img_type="style" type="1" isload="0" loadsrc="${path}" alt=""></div>`;
+  const path = typeof one === 'string' ? one : Vek.getVal(one, 'IMG', '1');
+  return html`<div class="photo"><img img_type="style" type="1" isload="0" loadsrc="${path}" alt=""></div>`;
 };
 
 function columns(count: number, wide: boolean): number {
@@ -43,7 +43,7 @@ $.fn.photoBrowser = function (this: JQuery, options: PhotoOptions) {
   const count = Vek.getFloatValue(limit) >= 3 ? Math.trunc(Vek.getFloatValue(limit)) : 9;
   const draw = (some: Photo[]) =>
     $('<div>')
-      .html(getPhotoHtml?.(some) || some.map(photo).join(''))
+      .html(String(html`${getPhotoHtml?.(some)}`) || some.map(photo).join(''))
       .children();
 
   this.filter('.photoes').each((_, grid) => {

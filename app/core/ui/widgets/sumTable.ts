@@ -3,7 +3,7 @@ import { Vek } from '../../runtime/Vek';
 import type { ServerRecord } from '../../runtime/types';
 import { error } from '../dialogs';
 import { getTemplateHtml } from '../rows';
-import { escapeHtml } from '../text';
+import { escapeHtml } from '../html';
 import { scrollByMouse } from './press';
 
 export interface SumColumn {
@@ -77,11 +77,11 @@ function templatesOf(options: SumTableOptions): { head: string; body: string; fo
   };
 }
 
-function show(record: ServerRecord, [, name]: [string, string]): string {
+function show(record: ServerRecord, [, name]: [string, string]): unknown {
   const value = valueOf(record, name);
   // An article number such as "00123" has to keep its form.
   const hasDecimals = Vek.isNumber(value) && String(value).includes('.');
-  return escapeHtml(hasDecimals ? Vek.getFloatValue(value) : value);
+  return hasDecimals ? Vek.getFloatValue(value) : value;
 }
 
 /** The values are added as they are shown, so that the sum agrees with its column. */
@@ -103,7 +103,7 @@ export function getSumTableHtml(options: SumTableOptions, callback?: (table: Sum
   const datas = Array.isArray(options.datas) ? options.datas : [];
   const { head: h_html, body, foot } = templatesOf(options);
   const sum = sumsOf(datas, options.cols);
-  const [m_html, s_html] = [getTemplateHtml(body, datas, show), getTemplateHtml(foot, sum, show)];
+  const [m_html, s_html] = [getTemplateHtml(body, datas, show), getTemplateHtml(foot, sum, show)].map(String);
 
   const table = container
     .find('.sum-table')

@@ -3,7 +3,6 @@ import {
   Brel,
   createRows,
   definePage,
-  onCommonVipOpClick,
   onLoginListener,
   toVipDetail,
   VekApi,
@@ -12,6 +11,7 @@ import {
   type ServerRecord,
 } from 'core';
 import { list } from 'kit';
+import { onCommonVipOpClick } from '../../shared/actions';
 import { phoneOf, read, rowsOf } from '../../_facts';
 import { aimOptions, drawOptions, runOption } from '../../_options';
 import { choosing } from '../_choosing';

@@ -1,4 +1,4 @@
-import { $, Dates, definePage, getParameter } from 'core';
+import { $, Dates, definePage, getParameter, html } from 'core';
 import { createMonth } from 'kit';
 import { leave, openPopUp } from '../../_opener';
 
@@ -21,7 +21,10 @@ export const page = definePage({
 
   tick() {
     const now = new Date();
-    $('.clock > b').toggleClass('blink').html(Dates.format(now, 'HH:mm:ss').replaceAll(':', '<i>:</i>'));
+    const [hours, minutes, seconds] = Dates.format(now, 'HH:mm:ss').split(':');
+    $('.clock > b')
+      .toggleClass('blink')
+      .html(html`${hours}<i>:</i>${minutes}<i>:</i>${seconds}`);
     $('.clock > span').text(Dates.format(now, 'yyyy-MM-dd EEE'));
   },
 

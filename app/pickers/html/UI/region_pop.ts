@@ -1,4 +1,4 @@
-import { $, Brel, definePage } from 'core';
+import { $, Brel, definePage, html } from 'core';
 import { answer, close, leave, openPopUp } from '../../_opener';
 
 const { title, regions, chosen, levels } = device.page.params;
@@ -9,9 +9,9 @@ export const page = definePage({
   ready() {
     openPopUp();
     $('.sheet-title').text(title);
-    $('.wheels').html('<div class="wheel"></div>'.repeat(levels));
+    $('.wheels').html(html`${Array(levels).fill(html`<div class="wheel"></div>`)}`);
     if (regions) page.fill(0, regions);
-    else Brel.loadScript(['script/site_data_address.js'], () => page.fill(0, arrCity));
+    else void Brel.loadScript(['script/site_data_address.js'], () => page.fill(0, arrCity));
   },
 
   fill(level: number, list: Regions = []) {

@@ -1,4 +1,4 @@
-import { $, Brel, definePage, getTemplateHtml, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { $, Brel, definePage, html, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { pickList, type PickList } from '../../_pick';
 import { join, read } from '../../_record';
 import { answerWindow } from '../../_opener';
@@ -66,8 +66,8 @@ export const page = definePage({
 
   /** Gives the members that the opener names to this clerk. */
   async changeClerk(clerk: ServerRecord): Promise<boolean> {
-    const question = '确定要将所选会员的专属导购更改为<b class="text-accent">${clerk_name}</b>?';
-    if (!(await VekApiUI.confirmPop({ html: getTemplateHtml(question, clerk) }))) return false;
+    const question = html`确定要将所选会员的专属导购更改为<b>${VekApi.getVal(clerk, 'clerk_name', '1')}</b>?`;
+    if (!(await VekApiUI.confirmPop({ html: question }))) return false;
     VekApiUI.loader.show();
     const { success } = await VekApi.invoke('MiraBrelService.Vip.UpdateVipExtendClerkService', {
       ...Vek.getJson(params.vip_info),

@@ -1,4 +1,4 @@
-import { $, definePage, VekApiUI } from 'core';
+import { $, definePage, html, VekApiUI } from 'core';
 import { answer, close, leave, openPopUp } from '../../_opener';
 
 /** Asks whether the chosen styles are to be featured, for the day or the month, or no longer. */
@@ -8,9 +8,7 @@ export const page = definePage({
   leave,
   async choose(_record: unknown, entry: HTMLElement) {
     $(entry).addClass('checked').siblings().removeClass('checked');
-    const html = $(entry)
-      .text()
-      .replace(/^(设置为)?(.*)$/, '确定要将所选商品$1<b class="text-accent">$2</b>?');
-    if (await VekApiUI.confirmPop({ html })) answer(entry.getAttribute('val'));
+    const [, verb, state] = /^(设置为)?(.*)$/.exec($(entry).text())!;
+    if (await VekApiUI.confirmPop({ html: html`确定要将所选商品${verb}<b>${state}</b>?` })) answer(entry.getAttribute('val'));
   },
 });

@@ -1,4 +1,5 @@
-import markup from '../shop/vip_list.html' with { type: 'text' };
+import { $ } from 'core';
+import markup from '../shop/vip_list.html';
 import '../shop/vip_list';
 
-document.body.innerHTML = markup;
+$(document.body).html(markup);

@@ -1,4 +1,4 @@
-import { $, createRows, definePage, VekApiUI as ui } from 'core';
+import { $, createRows, definePage, html, VekApiUI as ui } from 'core';
 
 type Example = [title: string, name: string, run: () => unknown];
 
@@ -29,7 +29,11 @@ const groups: Record<string, Example[]> = {
     ['页内确认', 'confirm', () => ui.confirm('确定删除这条记录？')],
     ['整窗确认', 'confirmPop', () => ui.confirmPop({ msg: '数据未保存，是否保存？', cancelText: '不保存', sureText: '保存' })],
     ['很长的告知', 'alertPop', () => ui.alertPop({ title: '积分规则', showHead: true, msg: rules })],
-    ['面板', 'popPanelPop', () => ui.popPanelPop({ title: '库存不足', showClosebtn: true, html: '<b>羊绒大衣 M</b> 还差 2 件' })],
+    [
+      '面板',
+      'popPanelPop',
+      () => ui.popPanelPop({ title: '库存不足', showClosebtn: true, html: html`<b>羊绒大衣 M</b> 还差 2 件` }),
+    ],
     ['退出程序', 'exit', () => ui.exit(() => false)],
   ],
   选择与输入: [

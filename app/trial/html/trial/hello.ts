@@ -6,6 +6,6 @@ export const page = definePage({
     $('#name').text(VekApi.getVal(userInfo, 'username', '1'));
   },
   greet() {
-    VekApiUI.showToast('hello');
+    void VekApiUI.showToast('hello');
   },
 });

@@ -15,10 +15,11 @@ export const page = definePage({
       rows
         .map(
           (row) =>
+            // trusted: the yardstick escapes by hand
             `<div class="row" tap="open"><b class="row-title">${escape(row.vip_name)}</b><p class="row-line">${escape(row.mobile)} ${escape(row.card_name)}</p><span class="figure">${escape(row.integral)}</span></div>`,
         )
         .join('');
-    const time = (work: () => string) => {
+    const time = (work: () => unknown) => {
       const runs = Array.from({ length: 60 }, () => {
         const start = performance.now();
         work();

@@ -1,4 +1,4 @@
-import { $, Brel, definePage, getTemplateHtml, loadImageUrl, VekApiUI } from 'core';
+import { $, Brel, definePage, getTemplateHtml, html, loadImageUrl, VekApiUI } from 'core';
 
 /** How long the strip and the tables are; a thousand shows whether they keep up. */
 const { rows } = device.page.params;
@@ -36,7 +36,7 @@ export const page = definePage({
     $('.photoes').photoBrowser({ photoes: times(12, () => 'Style/Original/WTX100010090.svg') });
     loadImageUrl();
     $('#remark textarea').on('input', ({ target }) => void $(target).autoHeight());
-    $('#pager > div').html(times(rows ?? 12, (index) => `<div class="vek-op">${index + 1} 期</div>`).join(''));
+    $('#pager > div').html(html`${times(rows ?? 12, (index) => html`<div class="vek-op">${index + 1} 期</div>`)}`);
     $('#pager').vekPage({ btnGo: { left: '#later', right: '#earlier' } });
     page.drawTables();
     page.drawCharts();

@@ -39,7 +39,7 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     loadImageUrl();
-    rowOf('vip_idcode').toggleClass('dn', VekApi.appConfig().channel?.toLowerCase() !== 'jov');
+    rowOf('vip_idcode').toggleClass('dn', VekApi.appConfig().channel !== 'jov');
     for (const name of ['vip_mobile', 'vip_name']) field(name).val(params[name] ?? '');
     void checkMobile();
     VekApiUI.focusInput(field(valueOf('vip_mobile') ? 'vip_name' : 'vip_mobile'));

@@ -1,4 +1,5 @@
-import { Brel, definePage, recordCare, VekApi, VekApiUI, type Care, type ServerRecord } from 'core';
+import { Brel, definePage, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { recordCare, type Care } from '../../../shared/care';
 
 const isForAll = (member: ServerRecord) => String(member.isallvip) === '1';
 

@@ -1,15 +1,17 @@
-import { answer } from '../../runtime/callbacks';
-import { Lang } from '../../runtime/Lang';
-import { registry } from '../../runtime/page';
-import { userInfo } from '../../runtime/start';
-import type { ServerRecord } from '../../runtime/types';
-import { VekApi } from '../../runtime/VekApi';
-import { VekApiUI } from '../../ui/VekApiUI';
-import { sendVipPhone, sendVipSms, sendVipWx } from './contact';
-import { type Care, isOff, pageParams, recordCare } from './memberActionsCare';
-import { toAddWhRecord } from './members';
-import { chooseClerk } from '../page/pickers';
-import { user } from '../session/users';
+import {
+  Brel,
+  Lang,
+  registry,
+  sendVipPhone,
+  sendVipSms,
+  sendVipWx,
+  type ServerRecord,
+  userInfo,
+  Vek,
+  VekApi,
+  VekApiUI,
+} from 'core';
+import { type Care, isOff, pageParams, recordCare } from './care';
 
 type Fields = Record<string, any>;
 type Done = ((...answer: any[]) => unknown) | null;
@@ -74,10 +76,13 @@ export function doChooseClerk(
   const { depot_id, depot_ids } = pageParams();
   const isOfStore = String(userInfo?.USERTYPE) === '2';
   const store = isOfStore ? userInfo?.DEPARTID : depot_id || depot_ids || VekApiUI._d_depot_filter?.depot_ids;
-  return chooseClerk({ eventName: 'onvipChooseClerkChoosed', vip_ids, action, multi, depot_id: store }, callback ?? undefined);
+  return Brel.chooseClerk(
+    { eventName: 'onvipChooseClerkChoosed', vip_ids, action, multi, depot_id: store },
+    callback ?? undefined,
+  );
 }
 
-const giveToClerk: Action = ({ vip_id }, done) => doChooseClerk(vip_id, () => answer(done), 'changeVipExtendClerk');
+const giveToClerk: Action = ({ vip_id }, done) => doChooseClerk(vip_id, () => Vek.callFunction(done), 'changeVipExtendClerk');
 
 // --------------------------------------------------------------------------------------------- Buttons of care lists
 
@@ -99,7 +104,7 @@ const lookAfter =
       way === 'phone'
         ? { wh_type, call_time: VekApi.getFloatValue((made.times ?? 0) / 1000) }
         : { wh_type, wh_content: made.maintain_content };
-    if (await recordCare(member, care, onMarked)) answer(done);
+    if (await recordCare(member, care, onMarked)) Vek.callFunction(done);
   };
 
 const buttons: Record<string, Action> = {
@@ -109,7 +114,7 @@ const buttons: Record<string, Action> = {
   exclerk: giveToClerk,
   mark: opening('vipLabelWin', '会员标签', 'html/vip/mark'),
   concern: opening('VipConcernWin', '会员关怀', 'html/vip/concern/list', (vip_info) => ({ vip_info })),
-  add_wh_record: toAddWhRecord,
+  add_wh_record: Brel.toAddWhRecord,
   planback: openReturnPlan,
   planmove: openTouchPlan,
   '365service': openYearCare,
@@ -144,7 +149,7 @@ const tiles: Record<string, Action> = {
   wechat: reach('wechat'),
   concern({ vip_id, is_vip_concern, isconcern }, done) {
     const state = String(is_vip_concern ?? '') || isconcern;
-    return user.vipConcern(vip_id, state, null, (now) => answer(done, 'concern', now));
+    return Brel.user.vipConcern(vip_id, state, null, (now) => Vek.callFunction(done, 'concern', now));
   },
   full_service: openYearCare,
   mark: opening('vip_mark', '会员标签', 'html/vip/mark'),
@@ -159,7 +164,7 @@ const tiles: Record<string, Action> = {
   vip_coupon: opening('send_coupons', '发优惠卷', 'html/coupon/send_coupons', (member) => ({ vip_card: cardOf(member) })),
   vip_invite: opening('vip_invite', '会员邀约', 'html/vip/invite/index'),
   vip_exclerk: giveToClerk,
-  add_wh_record: (member, done) => toAddWhRecord({ ...member, clerk_id: member.clerk_id || userInfo?.USERID }, done),
+  add_wh_record: (member, done) => Brel.toAddWhRecord({ ...member, clerk_id: member.clerk_id || userInfo?.USERID }, done),
 };
 
 /**

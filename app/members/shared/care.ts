@@ -1,7 +1,4 @@
-import { userInfo } from '../../runtime/start';
-import { VekApiUI } from '../../ui/VekApiUI';
-import { task } from './care';
-import { vip } from './members';
+import { Brel, userInfo, VekApiUI } from 'core';
 
 type Fields = Record<string, any>;
 
@@ -23,7 +20,7 @@ export const isOff = (value: unknown): boolean => [false, 0, '0', ''].includes(v
 /** Records the contact for each of the members. What could not be saved can be tried again. */
 async function saveCare(record: Care & Fields, onSaved: (vip_id: string) => unknown): Promise<boolean> {
   let left = '';
-  if (await vip.addConcern(record, null, (ids) => (left = ids), onSaved)) return true;
+  if (await Brel.vip.addConcern(record, null, (ids) => (left = ids), onSaved)) return true;
   const again = await VekApiUI.confirmPop({
     title: `添加${ways[record.wh_type]}关怀维护记录失败`,
     showHead: true,
@@ -49,7 +46,7 @@ export async function recordCare(
   const isInTask = task_id && !isOff(updatestate) && !isOff(pageParams().task_canwh);
   return saveCare({ depot_id, vip_id, wh_status: '1', ref_id: task_id, ...care }, async (saved) => {
     if (!isInTask) return;
-    const { success, msg } = await task.updateState({ task_id, clerk_id: userInfo?.USERID, state: '2', vip_id: saved });
+    const { success, msg } = await Brel.task.updateState({ task_id, clerk_id: userInfo?.USERID, state: '2', vip_id: saved });
     if (!success) void VekApiUI.showToast(`维护状态没有更新 ${msg}`.trim());
     onMarked?.(saved, success);
   });

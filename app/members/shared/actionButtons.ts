@@ -1,11 +1,5 @@
-import { pageObject } from '../../runtime/Brel';
-import { answer } from '../../runtime/callbacks';
-import { registry } from '../../runtime/page';
-import { userInfo } from '../../runtime/start';
-import { VekApi } from '../../runtime/VekApi';
-import { getTemplateHtml } from '../../ui/rows';
-import { isOff } from './memberActionsCare';
-import { checkStoreManager } from '../session/session';
+import { Brel, checkStoreManager, getTemplateHtml, html, type Markup, registry, userInfo, Vek, VekApi } from 'core';
+import { isOff } from './care';
 
 /** What a care list offers for a member. `doVipOpClick` does it by its name. */
 export interface VipOpButton {
@@ -14,7 +8,7 @@ export interface VipOpButton {
   text: string;
 }
 
-type OnButtons = (markup: string, buttons: VipOpButton[]) => unknown;
+type OnButtons = (markup: Markup, buttons: VipOpButton[]) => unknown;
 
 const buttons: VipOpButton[] = [
   { name: 'phone', icon: 'icon-eb29', text: '打电话' },
@@ -40,7 +34,7 @@ async function buttonsOf(user_id: string, isOffice: boolean): Promise<VipOpButto
   if (kept[user_id]) return kept[user_id];
   let isSure = isOffice;
   const canGive = isOffice || (await checkStoreManager(user_id, (_, roles) => (isSure = Boolean(roles))));
-  const hasTemplates = Boolean(VekApi.getVal(pageObject, 'wx')?.getAllPrivateTemplate);
+  const hasTemplates = Boolean(Brel.wx?.getAllPrivateTemplate);
   const own = buttons
     .filter(({ name }) => (name === 'exclerk' ? canGive : !isOffice) && (name !== 'wechatmsg' || hasTemplates))
     .filter((button) => registry.doCustomBeforeGetVipOpBtns?.(button.name, button) !== false);
@@ -49,11 +43,11 @@ async function buttonsOf(user_id: string, isOffice: boolean): Promise<VipOpButto
   return own;
 }
 
-const markupOf = (shown: VipOpButton[]): string =>
-  Array.from({ length: Math.ceil(shown.length / perRow) }, (_, row) => {
+const markupOf = (shown: VipOpButton[]): Markup =>
+  html`${Array.from({ length: Math.ceil(shown.length / perRow) }, (_, row) => {
     const tiles = getTemplateHtml(template, shown.slice(row * perRow, (row + 1) * perRow));
-    return `<div class="vip-ops-btns vek-grid col${perRow}${row ? ' border-top' : ''}">${tiles}</div>`;
-  }).join('');
+    return html`<div class="vip-ops-btns vek-grid col${perRow}${row ? ' border-top' : ''}">${tiles}</div>`;
+  })}`;
 
 /**
  * The buttons that the user has for a member, in rows of four. A tap runs the page's `onVipOpClick`, and the attribute
@@ -65,17 +59,17 @@ export async function doGetVipOpBtns(
   callback?: OnButtons | string | null,
   filter?: ((name: string, button: VipOpButton) => unknown) | null,
   rewrite?: ((buttons: VipOpButton[]) => unknown) | null,
-): Promise<string> {
+): Promise<Markup> {
   if (typeof user_id === 'function')
     return doGetVipOpBtns(typeof callback === 'string' ? callback : '', user_id, filter, rewrite);
   const type = String(userInfo?.USERTYPE);
-  if (!['0', '1', '2'].includes(type)) return '';
+  if (!['0', '1', '2'].includes(type)) return html``;
   const own = structuredClone(await buttonsOf(user_id || userInfo!.USERID!, type !== '2')).filter(
     (button) => !isOff(filter?.(button.name, button)),
   );
   const rewritten = rewrite?.(own);
   const shown = Array.isArray(rewritten) ? rewritten : own;
   const markup = markupOf(shown);
-  answer(callback, markup, shown);
+  Vek.callFunction(callback, markup, shown);
   return markup;
 }

@@ -1,0 +1,20 @@
+import { $, createRows, loadImageUrl, type ServerRecord, VekApiUI } from 'core';
+
+/**
+ * Fills an element with a template of the page, once for each record, and loads its pictures. A function that the template
+ * names with `tap` gets the record. `fields` adds what the template shows beside the record's own.
+ */
+export function draw<T extends ServerRecord>(
+  at: string | Element | JQuery,
+  template: string,
+  records: T | T[] = {} as T,
+  fields?: (record: T, index: number) => ServerRecord,
+): JQuery {
+  const rows = createRows(VekApiUI.getTemplateByID(template), [records].flat() as T[], fields);
+  const place = $(at as HTMLElement)
+    .removeClass('loading')
+    .empty()
+    .append(rows);
+  if (rows.length) loadImageUrl(rows);
+  return place;
+}
