@@ -58,7 +58,14 @@ test('a user signs in, changes the password and is told when the session has end
 
   const service = '/api?method=keloBrelService.service.menu.PeopleRoleQueryService';
   const headers = { SessionKey: data.SESSIONKEY };
-  const roles = async () => (await fetch(`${office.origin}/mobile${service}`, { method: 'POST', headers })).json();
+  const roles = async () =>
+    (
+      await fetch(`${office.origin}/mobile${service}`, {
+        method: 'POST',
+        headers,
+        body: new URLSearchParams({ user_id: data.USERID }),
+      })
+    ).json();
   expect(await roles()).toMatchObject({ success: true, data: [{ role_name: '店员' }] });
   office.db.sessionSecret = 'another';
   expect(await roles()).toEqual({ success: false, msg: 'mira Invalid Token' });
@@ -248,13 +255,17 @@ test('the records hang together and are the same every time', () => {
 
 test('users see the stores they look after, narrowed by what they filter', async ({ office }) => {
   const names = async (user: string, filter: Fields = {}) => {
-    const { data } = await office.post('/api?method=MiraBrelService.depot.CheckUserBandingDepotService', filter, user);
+    const { data } = await office.post(
+      '/api?method=MiraBrelService.depot.CheckUserBandingDepotService',
+      { user_id: '', dealer_ids: '', depot_check_name: '', manage_typeId: '', ...filter },
+      user,
+    );
     return data.data.map((row: Fields) => row.department_user_id).join(' ');
   };
   expect(await names('clerk')).toBe('HZ01');
   expect(await names('supervisor')).toBe('HZ01 HZ02 HZ03 SH01 SH02 NJ01 SX01');
   expect(await names('office', { dealer_ids: '12', depot_check_name: '成都' })).toBe('CD01 CD02');
-  expect(await names('office', { depot_ids: '-2', manage_typeId: '3' })).toBe('SX01 WH01');
+  expect(await names('office', { dealer_ids: '-2', manage_typeId: '3' })).toBe('SX01 WH01');
 });
 
 test('members are found by what they bought', async ({ office }) => {
@@ -262,7 +273,7 @@ test('members are found by what they bought', async ({ office }) => {
     (
       await office.post(
         '/api?method=MiraBrelService.Vip.QueryVipListService',
-        { pageIndex: '1', pageSize: '20', ...wish },
+        { user_id: '', select_type: '', check_name: '', vip_extend_id: '', pageindex: '1', pagesize: '20', ...wish },
         'manager',
       )
     ).data;
@@ -306,7 +317,11 @@ test('settings are read for the store first, then for the company', async ({ off
 
 test('an old or weak password is told', async ({ office }) => {
   const check = () =>
-    office.post('/api?method=miraBillsArchivesService.archives.CheckPwdEffeAndFailReminDayService', {}, 'clerk');
+    office.post(
+      '/api?method=miraBillsArchivesService.archives.CheckPwdEffeAndFailReminDayService',
+      JSON.stringify({ dataJson: {} }),
+      'clerk',
+    );
   const strength = async (password: string) => (await office.post('/Method', { method_id: 'BCG2', password }, 'clerk')).status;
   expect((await check()).success).toBe(true);
   office.db.users[0]!.passwordSetOn = '2020-01-01';

@@ -1,70 +1,78 @@
-// Opens a page as a signed-in user and writes a picture of it.
-import { mkdirSync } from 'node:fs';
+// Opens a page as the tour does, and writes a picture of it. Options go before what the page's opening says.
 import { parseArgs } from 'node:util';
 import { chromium } from '@playwright/test';
-import { createBackoffice } from '../backoffice';
-import { build } from './build';
-import { serve } from './serve';
-import { TestPhone } from './testing/phone';
-import { browser, timezoneId } from './testing/browser';
+import { buildApart } from './build';
+import { addressOf, filesBelow } from './files';
+import { browser } from './testing/browser';
+import { ways } from './tour/ways';
 
 const { values, positionals } = parseArgs({
   allowPositionals: true,
   options: {
+    opening: { type: 'string' },
+    way: { type: 'string', default: 'demo' },
     params: { type: 'string', default: '{}' },
-    user: { type: 'string', default: 'clerk' },
-    edition: { type: 'string', default: 'base' },
+    user: { type: 'string' },
+    edition: { type: 'string' },
     title: { type: 'string' },
     width: { type: 'string', default: '375' },
     height: { type: 'string', default: '812' },
-    wait: { type: 'string', default: '600' },
+    wait: { type: 'string', default: '0' },
     out: { type: 'string' },
     tap: { type: 'string', multiple: true, default: [] },
-    'no-build': { type: 'boolean', default: false },
   },
 });
-const address = positionals[0];
-if (!address) {
-  console.error(`Usage: npm run shot -- html/index_vip [--title 会员] [--params '{"id":"1"}'] [--user manager]
-       [--edition tkw] [--width 430] [--tap 文字]… [--wait 600] [--out file.png] [--no-build]
+const [name] = positionals;
+const way = ways.find((one) => one === values.way);
+if (!name || !way) {
+  console.error(`Usage: npm run shot -- html/index_vip [--opening name] [--way ${ways.join('|')}] [--title 会员]
+       [--params '{"id":"1"}'] [--user manager] [--edition tkw] [--width 430] [--tap 文字]… [--wait 600] [--out file.png]
 "gallery" shows the shared pieces.`);
   process.exit(1);
 }
 
-if (!values['no-build']) await build();
-const backoffice = createBackoffice();
-const site = await serve(backoffice);
+// What other features have left broken doesn't matter for this picture. The back office asks so when it is loaded.
+const feature = filesBelow('app')
+  .find((file) => addressOf(file) === `${name}.html`)
+  ?.split('/')[0];
+process.env.OWN ??= feature ? `app/${feature},backoffice/${feature}` : 'app/css';
+const [{ createGuide }, { readPlan }] = await Promise.all([
+  import('./tour/guide'),
+  import('./tour/stops'),
+  buildApart({ development: true }),
+]);
+
 const program = await chromium.launch({ executablePath: browser() });
-const top = await program.newPage({
-  viewport: { width: Number(values.width), height: Number(values.height) },
-  deviceScaleFactor: 2,
-  locale: 'zh-CN',
-  timezoneId,
-});
-top.on('pageerror', (error) => console.error(error.stack));
-top.on('console', (message) => message.type() === 'error' && console.error(message.text()));
-const out = values.out ?? `shots/${address.replaceAll('/', '-')}${values.edition === 'base' ? '' : `_${values.edition}`}.png`;
-mkdirSync('shots', { recursive: true });
-if (address === 'gallery') {
+const viewport = { width: Number(values.width), height: Number(values.height) };
+const guide = await createGuide(program, { viewport, deviceScaleFactor: 2 });
+if (name === 'gallery') {
   await import('./gallery/build');
-  await top.goto(`${site.origin}/gallery/${values.edition === 'base' ? '' : `?edition=${values.edition}`}`);
-  await top.waitForTimeout(Number(values.wait));
-  await top.screenshot({ path: out, fullPage: true });
-} else {
-  const phone = new TestPhone(top, backoffice, site);
-  const page = await phone.open(address, {
-    params: JSON.parse(values.params),
-    user: values.user || null,
-    edition: values.edition,
-    title: values.title,
+  await guide.top.goto(`${guide.origin}/gallery/${values.edition ? `?edition=${values.edition}` : ''}`, {
+    waitUntil: 'networkidle',
   });
-  await top.waitForTimeout(Number(values.wait));
-  for (const text of values.tap) {
-    await page.getByText(text).first().click();
-    await top.waitForTimeout(Number(values.wait));
-  }
-  await top.screenshot({ path: out });
+} else {
+  const { stops } = await readPlan();
+  const stop = stops.find((one) => one.name === `${name}_${values.edition}`) ?? stops.find((one) => one.name === name);
+  const found = stop?.openings.find((one) => !values.opening || one.name === values.opening);
+  if (values.opening && !found) throw new Error(`${name} has no opening "${values.opening}"`);
+  const { params, user, edition, title, taps = [], ...opening } = found ?? {};
+  const faults = await guide.visit(
+    stop?.address ?? name,
+    {
+      ...opening,
+      params: (db) => ({ ...(typeof params === 'function' ? params(db) : params), ...JSON.parse(values.params) }),
+      user: values.user === undefined ? user : values.user || null,
+      edition: values.edition ?? edition,
+      title: values.title ?? title,
+      taps: [...taps, ...values.tap],
+    },
+    way,
+  );
+  for (const fault of faults) console.error(fault);
 }
+await guide.top.waitForTimeout(Number(values.wait));
+const out = values.out ?? `shots/${name.replaceAll('/', '-')}${values.edition ? `_${values.edition}` : ''}.png`;
+await guide.top.screenshot({ path: out, fullPage: name === 'gallery' });
 console.log(out);
 await program.close();
 process.exit();

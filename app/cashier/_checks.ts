@@ -1,5 +1,5 @@
 import { type RequestResult, VekApi, VekApiUI } from 'core';
-import { bill_id, callByCode, depot_id } from './_sale';
+import { bill_id, callByCode, depot_id, ofBill } from './_sale';
 
 /** What the server says against the sale, if it says anything. */
 export type Objection = Promise<string | undefined>;
@@ -23,11 +23,12 @@ export function refusalOf(
 
 /** What a service says of the bill; undefined after a refusal, which is shown. */
 export async function ask(code: string, failure: string, fields?: object): Promise<any> {
-  const result = await callByCode(code, fields);
+  const result = await callByCode(code, { ...ofBill(), ...fields });
   return passes(refusalOf(code, result, failure)) ? (result.data ?? {}) : undefined;
 }
 
-export const byCode = async (code: string, failure: string): Objection => refusalOf(code, await callByCode(code), failure);
+export const byCode = async (code: string, failure: string): Objection =>
+  refusalOf(code, await callByCode(code, ofBill()), failure);
 
 /** The server's own list of checks. `checktype` names the point of the sale. */
 export async function byList(checktype: string, failure: string): Objection {

@@ -1,4 +1,5 @@
 import { type ServerRecord, Vek } from 'core';
+import { text } from 'kit';
 import { mode } from './_mode';
 
 /** A way of paying, with what it takes of the bill. The amount is below 0 where the customer gets money back. */
@@ -50,12 +51,11 @@ export const sumOf = (parts: Part[]): number => add(...parts.map(({ amount }) =>
 /** The pay types of a bill as the server lists them. Without a main one cash takes what the others leave. */
 export function readParts(records: unknown): Part[] {
   const parts = (Array.isArray(records) ? records : []).map((record: ServerRecord) => {
-    const text = (field: string) => String(Vek.getVal(record, field, '1') ?? '');
     return {
-      code: text('PAY_TYPE'),
-      name: text('PAY_TYPE_NAME'),
-      amount: Number(text('SUMS')) || 0,
-      isMain: text(mode.mainPayType) === '1',
+      code: text(record, 'PAY_TYPE'),
+      name: text(record, 'PAY_TYPE_NAME'),
+      amount: Number(text(record, 'SUMS')) || 0,
+      isMain: text(record, mode.mainPayType) === '1',
     };
   });
   const hasMain = parts.some(({ isMain }) => isMain);

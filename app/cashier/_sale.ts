@@ -1,4 +1,5 @@
 import { type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { text, rowsOf } from 'kit';
 import { isPresale } from './_mode';
 
 const { params } = device.page;
@@ -12,21 +13,22 @@ VekApi.data('department_id', depot_id);
 
 /** What the bill's header says, once it has been read. */
 export let header: ServerRecord = {};
-export const read = (field: string): string => String(VekApi.getVal(header, field, '1') ?? '');
+export const read = (field: string): string => text(header, field);
 
 export function setBill(id: string, record: ServerRecord): void {
   bill_id = id;
   header = record;
 }
 
-/** Calls a service of the checkout for this bill. */
-export const callCheckout = (name: string, fields?: object): Promise<RequestResult> =>
-  VekApi.invokeV3Java(`miraBillsCheckoutService.${name}`, { v1: { bill_id, depot_id, ...fields } });
+/** How most services, but not all, are told the bill. */
+export const ofBill = () => ({ bill_id, depot_id });
 
-/** The same for a service that goes by a code. */
-export async function callByCode(code: string, fields?: object): Promise<RequestResult> {
+export const callCheckout = (name: string, v1: object): Promise<RequestResult> =>
+  VekApi.invokeV3Java(`miraBillsCheckoutService.${name}`, { v1 });
+
+export async function callByCode(code: string, fields: object): Promise<RequestResult> {
   let unanswered: boolean | undefined;
-  const { status, msg, obj } = await VekApi.invokeOld(code, { bill_id, depot_id, ...fields }, (_, result) => {
+  const { status, msg, obj } = await VekApi.invokeOld(code, fields, (_, result) => {
     unanswered = result.unanswered;
   });
   return { success: String(status) === '1', status, msg, data: VekApi.getJson(obj), unanswered };
@@ -45,7 +47,7 @@ export async function change(name: string, fields: object, failure = '保存失�
 
 /** Answers why the header could not be read; "" when all went well. Without it nobody knows whether the store takes money or gives it back. */
 export async function readHeader(): Promise<string> {
-  const { success, msg, data } = await callByCode('B484');
+  const { success, msg, data } = await callByCode('B484', ofBill());
   if (!success) return msg || '获取零售单信息失败';
   header = data;
   return '';
@@ -53,9 +55,9 @@ export async function readHeader(): Promise<string> {
 
 /** The bill's lines, or why they could not be read. */
 export async function readLines(id = bill_id): Promise<ServerRecord[] | string> {
-  const { success, msg, data } = await callByCode('B475', { bill_id: id });
+  const { success, msg, data } = await callByCode('B475', { depot_id, bill_id: id });
   if (!success) return msg || '获取收银货品列表失败';
-  return Array.isArray(data) ? data : [];
+  return rowsOf(data);
 }
 
 /** Goods come back, and the money goes the way it came. */

@@ -2,7 +2,7 @@
 export { default as $ } from 'jquery';
 export { basePage, changePage, definePage, registry } from './runtime/page';
 export { Vek } from './runtime/Vek';
-export { recordOf, rowsOf } from './runtime/reading';
+export { listIn, recordOf, rowsOf } from './runtime/reading';
 export * as Dates from './runtime/dates';
 export { Lang, Lang as $lang } from './runtime/Lang';
 export { regBox } from './runtime/Brel';
@@ -14,15 +14,7 @@ export { createRows, getTemplateHtml } from './ui/rows';
 export { VekApi } from './VekApi';
 export { Brel } from './Brel';
 export { Menu, type MenuItem, type MenuRow } from './services/menus/Menu';
-export {
-  checkLoadData,
-  clearVekLoadData,
-  doGetListData,
-  dropLoad,
-  failureBlock,
-  hasMore,
-  loadPage,
-} from './services/lists/paging';
+export { checkLoadData, clearVekLoadData, doGetListData } from './services/lists/paging';
 export {
   doRelogWork,
   getFileServerURL,

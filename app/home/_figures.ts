@@ -1,5 +1,5 @@
 import { $, checkStoreManager, Dates, definePage, Vek, VekApi, VekApiUI, type RequestResult, type ServerRecord } from 'core';
-import { field } from './_fields';
+import { oneOrMany, text } from 'kit';
 import { drawPart } from './_parts';
 import { isLoggedIn, isStoreUser, viewer } from './_viewer';
 
@@ -28,7 +28,7 @@ const periods: Record<string, Period> = {
   5: { name: '本年', page: 'sales_year', title: '年目标明细', date: dateAs('yyyy') },
 };
 
-const money = (value: unknown): string => Vek.getThousandString(value);
+const amount = (value: unknown): string => Vek.getThousandString(value);
 
 /** Whose sales: "0" the clerk's own, "1" the store's. */
 const view = { roleId: '0', hasAllChannels: false };
@@ -47,12 +47,12 @@ function chooseRole(roleId: string): void {
   void figures.getSalesInfo();
 }
 
-const rowsOf = ({ data }: RequestResult): ServerRecord[] => [data].flat().filter(Vek.isObject);
-
 /** A manager with neither sales nor a target of his own would open the app to a zero, and take it for the store's. */
 async function needsStoreView(result: RequestResult): Promise<boolean> {
   if (!result.success || view.roleId !== '0' || chooser === VekApi.getLoginUser().USERID) return false;
-  const hasOwn = rowsOf(result).some((row) => ['bill_ssum', 'plan_sums'].some((name) => Vek.getFloatValue(field(row, name))));
+  const hasOwn = oneOrMany(result.data).some((row) =>
+    ['bill_ssum', 'plan_sums'].some((name) => Vek.getFloatValue(text(row, name))),
+  );
   return !hasOwn && checkStoreManager();
 }
 
@@ -99,7 +99,7 @@ export const figures = definePage({
 
   drawFigures(result: RequestResult) {
     const { success } = result;
-    const rows = success ? rowsOf(result) : [];
+    const rows = success ? oneOrMany(result.data) : [];
     const notice = { text: success ? '暂无数据' : '没有读到业绩', failed: !success };
     if (rows.length) drawPart('sales', rows, figures.figureOf);
     else drawPart('sales', [notice], undefined, VekApiUI.getTemplateByID('no-sales'));
@@ -109,15 +109,15 @@ export const figures = definePage({
   /** What the template shows besides the row's own fields. */
   figureOf(row: ServerRecord): ServerRecord {
     const [sold, target, percent, rate] = ['bill_ssum', 'plan_sums', 'percents', 'tb_rate'].map((name) =>
-      Vek.getFloatValue(field(row, name)),
+      Vek.getFloatValue(text(row, name)),
     );
     return {
       period: periods[dateType()]?.name,
       percent,
-      sold: money(field(row, 'bill_ssum')),
-      hasSold: field(row, 'bill_ssum') !== '',
-      target: target ? `目标 ${money(target)}` : '未设目标',
-      gap: target ? `${sold < target ? '还差' : '超出'} ${money(Math.abs(sold - target))}` : '',
+      sold: amount(text(row, 'bill_ssum')),
+      hasSold: text(row, 'bill_ssum') !== '',
+      target: target ? `目标 ${amount(target)}` : '未设目标',
+      gap: target ? `${sold < target ? '还差' : '超出'} ${amount(Math.abs(sold - target))}` : '',
       hasTarget: target !== 0,
       state: percent >= 100 ? 'done' : '',
       rate: Math.abs(rate).toFixed(2),

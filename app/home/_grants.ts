@@ -1,5 +1,6 @@
 import { Menu, type MenuItem, type ServerRecord } from 'core';
-import { field, isWeb } from './_fields';
+import { text } from 'kit';
+import { isWeb } from './_web';
 
 /**
  * A menu that the server grants, with its code in `storeId`, or a folder with grants of its own in `item`. In place of an
@@ -17,7 +18,7 @@ export interface TileGroup {
 const panels = ['C1CC0077', 'C1CC0078', 'C1CC0079', 'C1CC2052', 'C1CC2053', 'C1CC2054', 'C1CC4017', 'C1CC4018', 'C1CC4019'];
 export const isTile = ({ menuId }: MenuItem): boolean => !panels.includes(menuId);
 
-const isFolder = (grant: ServerRecord) => field(grant, 'storeType') === '-1';
+const isFolder = (grant: ServerRecord) => text(grant, 'storeType') === '-1';
 
 const folderTile = ({ storeName = '', menugrpId = '', groupId }: ServerRecord): MenuItem => ({
   itemText: storeName,
@@ -34,8 +35,8 @@ const folderTile = ({ storeName = '', menugrpId = '', groupId }: ServerRecord): 
 
 /** The server may give a menu another label, and a web page in place of its own. */
 function menuTile(grant: ServerRecord): MenuItem | undefined {
-  const tile = Menu.getInfo(field(grant, 'storeId'));
-  const [label, url] = [field(grant, 'menuAlianName'), field(grant, 'menugrpUrl')];
+  const tile = Menu.getInfo(text(grant, 'storeId'));
+  const [label, url] = [text(grant, 'menuAlianName'), text(grant, 'menugrpUrl')];
   if (tile && label) tile.itemAliaText = label;
   if (tile && isWeb(url)) tile.attr.url = url;
   return tile;

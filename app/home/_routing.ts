@@ -1,5 +1,5 @@
 import { $, definePage, Menu, openScanner, Vek, VekApi, VekApiUI, type MenuItem, type ServerRecord } from 'core';
-import { isWeb } from './_fields';
+import { isWeb } from './_web';
 
 /** The code by which members follow this clerk on WeChat. */
 async function openOwnQrcode(): Promise<void> {

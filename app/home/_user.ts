@@ -1,12 +1,12 @@
 import { Brel, checkStoreManager, definePage, getUserInfo, VekApi, VekApiUI } from 'core';
-import { field } from './_fields';
+import { text } from 'kit';
 import { drawPart } from './_parts';
 import { isLoggedIn, isStoreUser, remember, storeId, viewer } from './_viewer';
 
 async function askPhoto(): Promise<void> {
   const asker = viewer();
   const record = await getUserInfo();
-  const [USERPHOTO, USER_SEX] = ['USER_IMG', 'USER_SEX'].map((name) => field(record, name));
+  const [USERPHOTO, USER_SEX] = ['USER_IMG', 'USER_SEX'].map((name) => text(record, name));
   remember(asker, { ...(USERPHOTO && { USERPHOTO }), ...(USER_SEX && { USER_SEX }) });
 }
 
@@ -27,11 +27,11 @@ export const user = definePage({
 
   reShowUserInfo() {
     const known = VekApi.getLoginUser();
-    const store = field(known.DEPOTINF, 'DEPARTMENT_NAME') || storeNames.get(storeId());
+    const store = text(known.DEPOTINF, 'DEPARTMENT_NAME') || storeNames.get(storeId());
     drawPart('user', isLoggedIn() ? [known] : [], () => ({
       role: roles.get(known.USERID),
       store,
-      storeCode: field(known.DEPOTINF, 'DEPARTMENT_USER_ID'),
+      storeCode: text(known.DEPOTINF, 'DEPARTMENT_USER_ID'),
       isStoreUser: isStoreUser(),
     }));
   },
@@ -40,10 +40,7 @@ export const user = definePage({
   async doSetUserInfo() {
     const { USERID } = VekApi.getLoginUser();
     await checkStoreManager((_, all, manager, clerk) =>
-      roles.set(
-        USERID,
-        manager || clerk ? field(manager, 'role_name') || field(clerk, 'role_name') : field(all?.[0], 'role_name'),
-      ),
+      roles.set(USERID, manager || clerk ? text(manager, 'role_name') || text(clerk, 'role_name') : text(all?.[0], 'role_name')),
     );
   },
 
@@ -75,9 +72,9 @@ export const user = definePage({
       valueTextName: 'department_name',
       textDefault: storeId(),
     });
-    const DEPARTID = field(choice?.value, 'department_id');
+    const DEPARTID = text(choice?.value, 'department_id');
     if (!DEPARTID) return;
-    storeNames.set(DEPARTID, field(choice?.value, 'department_name'));
+    storeNames.set(DEPARTID, text(choice?.value, 'department_name'));
     remember(asker, { DEPARTID, DEPOTINF: undefined });
     user.reShowUserInfo();
     // Every page starts anew for the other store, as after a login, once the chooser has gone.

@@ -1,5 +1,9 @@
 /** The pieces that pages are made of: `import { list, save } from 'kit'`. A page carries only those that it imports. */
-export { list } from './list/list';
+export { flag, money, number, oneOrMany, recordOf, rowsOf, text } from './reading';
+export { request } from './request';
+export { save } from './save';
+
+export { list, type List, type Loaded } from './list/list';
 export { record } from './list/record';
 
 export { filterPanel, type FilterAnswer, type FilterGroup, type FilterValue } from './filter/panel';

@@ -1,6 +1,6 @@
 import { $, getVekGrideHtml, VekApiUI, type GridItem, type ServerRecord } from 'core';
+import { text } from 'kit';
 import { onCommonVipOpClick } from './shared/actions';
-import { read } from './_facts';
 
 /** Fills a grid with what can be done for a member. A tap runs the page's `onVipOpClick`. */
 export const drawOptions = (grid: JQuery, items: GridItem[]): JQuery =>
@@ -8,13 +8,13 @@ export const drawOptions = (grid: JQuery, items: GridItem[]): JQuery =>
 
 /** Says whom a grid is for. `concern` is "0" while the user follows her. */
 export const aimOptions = (grid: JQuery, member: ServerRecord, concern: string): JQuery =>
-  grid.data('record', member).attr({ vip_id: read(member, 'vip_id'), concern });
+  grid.data('record', member).attr({ vip_id: text(member, 'vip_id'), concern });
 
 /** Does what a tile of the grid says, and tells all pages when the user follows the member now or does so no more. */
 export function runOption(member: ServerRecord, tile: HTMLElement): void {
   const is_vip_concern = $(tile).closest('.vek-grid').attr('concern');
   void onCommonVipOpClick(tile.getAttribute('type')!, { ...member, is_vip_concern }, (code, concern) => {
-    if (code === 'concern') VekApiUI.sendEvent('onVipConcern', { vip_id: read(member, 'vip_id'), concern });
+    if (code === 'concern') VekApiUI.sendEvent('onVipConcern', { vip_id: text(member, 'vip_id'), concern });
   });
 }
 

@@ -1,16 +1,14 @@
-import { getNumberString, getTemplateHtml, Vek, type ServerRecord } from 'core';
+import { html, type ServerRecord } from 'core';
+import { money, number } from 'kit';
+import { noticesOf } from '../members/shared/notices';
 
 /** What the row of a member needs besides its record. */
 export function describeMember(member: ServerRecord): ServerRecord {
-  const read = (field: string) => Vek.getVal(member, field, '1');
-  const notices = [read('birMsg') || read('VIP_NOTICES') || []].flat();
+  const notices = noticesOf(member);
   return {
-    score: Vek.getFloatValue(read('vip_score'), 0),
-    sums: getNumberString(read('vip_retail_sums')),
+    score: number(member, 'vip_score', 0),
+    sums: money(number(member, 'vip_retail_sums')),
     hasNotices: notices.length,
-    notices: getTemplateHtml(
-      '<i class="tag">${text}</i>',
-      notices.map((text) => ({ text })),
-    ),
+    notices: html`${notices}`,
   };
 }

@@ -1,8 +1,8 @@
 import { $, definePage, Vek } from 'core';
+import { text } from 'kit';
 import { drawChoices, readChoices, type Choice } from './_choices';
 import { restyle } from './_look';
 import { answer, answersAs, close, leave, openPopUp } from './_opener';
-import { read } from './_record';
 
 const places: Record<string, JQuery.PlainObject<string>> = {
   topLeft: { alignItems: 'start', justifyContent: 'start' },
@@ -32,9 +32,9 @@ export function defineSlideMenu(side: 'Left' | 'Right') {
         '.choice > i': { padding: '0.4rem', 'border-radius': 'var(--round-s)' },
       });
       drawChoices(entries, [], ({ item }) => ({
-        icon: read(item, 'MENU_ICO'),
-        color: read(item, 'MENU_COLOR'),
-        fill: read(item, 'MENU_BGCOLOR'),
+        icon: text(item, 'MENU_ICO'),
+        color: text(item, 'MENU_COLOR'),
+        fill: text(item, 'MENU_BGCOLOR'),
       }));
     },
     leave,

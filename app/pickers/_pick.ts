@@ -1,7 +1,6 @@
-import { $, createRows, definePage, Vek, VekApi, VekApiUI, type RequestResult, type ServerRecord } from 'core';
-import { list } from 'kit';
+import { $, createRows, definePage, VekApiUI, type RequestResult, type ServerRecord } from 'core';
+import { list, request, text } from 'kit';
 import { moveFocus } from './_arrows';
-import { read } from './_record';
 
 type Fields = Record<string, any>;
 type ListOptions<T extends ServerRecord> = Parameters<typeof list<T>>[0];
@@ -52,9 +51,9 @@ definePage({
 });
 
 /**
- * A list to choose from, loaded page by page as the `list` of core is, whose options it takes:
+ * A list to choose from, loaded page by page as the kit's `list` is, whose options it takes:
  *
- *     pickList({ service: '…QueryClerkListService', search: 'check_name', id: 'clerk_id', name: 'clerk_name', multi, done });
+ *     pickList({ service: '…QueryClerkListService', query, id: 'clerk_id', name: 'clerk_name', multi, done });
  *
  * The page holds `<div class="list"></div>` and a template `row` with `tap="pick"`. What is chosen has the class
  * `checked`; `<i class="tick-mark" if="${multi}"></i>` shows it where several can be chosen, and `<div class="picked">`
@@ -64,7 +63,7 @@ export function pickList<T extends ServerRecord>(options: PickOptions<T>): PickL
   const { service, fields, loaded, id, name, multi = false, picked, changed, done } = options;
   const box = $(options.at ?? '.list');
   const tray = $('.picked');
-  const idOf = (record: Fields) => read(record, id);
+  const idOf = (record: Fields) => text(record, id);
   const chosen = new Map(options.chosen?.map((record) => [idOf(record), record as T]));
   const hasCount = multi && /foot_select_btn/.test(device.page.params.footer_file);
 
@@ -76,7 +75,7 @@ export function pickList<T extends ServerRecord>(options: PickOptions<T>): PickL
 
   /** A record without an id can't be chosen, and isn't shown. */
   async function ask(query: Fields): Promise<RequestResult> {
-    const result = await (typeof service === 'string' ? VekApi.invoke(service, query) : service(query));
+    const result = await request(service, query);
     const found = result.data?.data;
     return Array.isArray(found) ? { ...result, data: { ...result.data, data: found.filter(idOf) } } : result;
   }
@@ -105,10 +104,10 @@ export function pickList<T extends ServerRecord>(options: PickOptions<T>): PickL
     changed?.(chosen.size, total);
     if (!multi) return;
     const named = [...chosen.values()]
-      .filter((record) => read(record, name))
+      .filter((record) => text(record, name))
       .slice(-shownChips)
       .reverse();
-    tray.empty().append(createRows(chip, named, (record) => ({ label: read(record, name) })));
+    tray.empty().append(createRows(chip, named, (record) => ({ label: text(record, name) })));
     if (!hasCount) return;
     const isAll = all.length > 0 && (isWhole || all.length >= total) && all.every((row) => row.classList.contains('checked'));
     void VekApiUI.callFunction(device.page.window, '', 'onSlectAll', [isAll, chosen.size]);
@@ -175,13 +174,13 @@ export function pickList<T extends ServerRecord>(options: PickOptions<T>): PickL
       return result;
     },
     fields: (record, index) => ({ ...fields?.(record, index), multi: Number(multi) }),
-    loaded(data, element) {
-      total = Vek.getFloatValue(data.TOTAL);
-      if (data.PAGEINDEX === 1) isWhole = false;
+    loaded(found) {
+      total = found.total;
+      if (found.page === 1) isWhole = false;
       // What was chosen by its id alone gets its name.
-      for (const record of data.data ?? []) if (chosen.has(idOf(record))) chosen.set(idOf(record), record);
+      for (const record of found.rows) if (chosen.has(idOf(record))) chosen.set(idOf(record), record);
       show();
-      loaded?.(data, element);
+      loaded?.(found);
     },
   });
 

@@ -1,6 +1,6 @@
-import { $, createRows, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { $, createRows, type ServerRecord, Vek, VekApiUI } from 'core';
+import { text } from 'kit';
 import { close } from './_opener';
-import { read } from './_record';
 
 /** What makes a SKU of a style. */
 export type Part = 'stylever' | 'color' | 'size';
@@ -14,7 +14,7 @@ export function drawPart(part: Part, records: ServerRecord[], isTaken: (record: 
     '<div class="vek-op ${state}" role="option" tap="${cb:tap}" repeat>${name}</div>',
     records,
     (record) => ({
-      name: VekApi.getVal(record, `${part}_name`, '1'),
+      name: text(record, `${part}_name`),
       state: isTaken(record) ? 'disabled' : record === records[0] ? 'checked' : '',
       tap: isTaken(record) ? '' : 'chooseChip',
     }),
@@ -30,7 +30,7 @@ export function markChip(chip: HTMLElement): Part {
 
 /** The ids of style, colour, size and version in one. */
 export const skuId = (styleId: string, version: ServerRecord): string =>
-  styleId + read(chosenOf('color'), 'color_id') + read(chosenOf('size'), 'size_id') + read(version, 'stylever_id');
+  styleId + text(chosenOf('color'), 'color_id') + text(chosenOf('size'), 'size_id') + text(version, 'stylever_id');
 
 /** False when something is missing without which nothing can be chosen: the pop-up then says so and closes. */
 export function canChoose(...needed: unknown[]): boolean {

@@ -1,6 +1,6 @@
-import { $, VekApiUI, type ServerRecord } from 'core';
+import { VekApiUI, type ServerRecord } from 'core';
+import { text } from 'kit';
 import { pickList } from './_pick';
-import { read } from './_record';
 
 export interface Template {
   title: string;
@@ -11,18 +11,18 @@ export interface Template {
 export function listTemplates(query: ServerRecord) {
   const templates = pickList({
     service: 'MiraBrelService.Message.QueryMessageTemplateService',
-    query,
+    query: ({ page, size }) => ({ pageIndex: page, pageSize: size, ...query }),
     pageSize: 15,
     id: 'id',
     name: 'msg_title',
-    fields: (_, index) => ({ number: String($('.list .row').length + index + 1).padStart(2, '0') }),
+    fields: (_, index) => ({ number: String(index + 1).padStart(2, '0') }),
     changed: (_, total) => void VekApiUI.callFunction(device.page.window, '', total ? 'showFootCommitBtn' : 'hideFootCommitBtn'),
   });
   return {
     reload: templates.reload,
     chosen(): Template | undefined {
       const [template] = templates.chosen();
-      return template && { title: read(template, 'msg_title'), content: read(template, 'msg_content') };
+      return template && { title: text(template, 'msg_title'), content: text(template, 'msg_content') };
     },
   };
 }

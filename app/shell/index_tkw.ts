@@ -1,4 +1,5 @@
 import { $, Brel, basePage, changePage, Dates, definePage, loadImageUrl, VekApi, VekApiUI } from 'core';
+import { number, text } from 'kit';
 import type { MainWindow } from './index';
 import type { TabItem } from './main/_tabs';
 
@@ -20,7 +21,7 @@ const header = definePage({
     const { USERID: user_id } = VekApi.getLoginUser();
     const result = await VekApi.microservice('mira-service-mobile/api/mobile/msgnotify/count', { user_id }, null, false);
     // This number stands beside the reply's data.
-    const total = result.success ? VekApi.getFloatValue(VekApi.getVal(result._s_ ?? result.data, 'total', '1')) : 0;
+    const total = result.success ? number(result._s_ ?? result.data, 'total') : 0;
     $('#bell').text(total < 1 ? '' : total);
   },
 
@@ -39,8 +40,8 @@ const header = definePage({
       .toggleClass('dn', String(USERTYPE) !== '2');
     loadImageUrl($('#photo').attr({ isload: '0', loadsrc: USERPHOTO, sex: USER_SEX }));
     const extended = await Brel.user.getUserExtendInfos(USERID);
-    const grade = VekApi.getVal(extended, 'GRADE_NAME', '1');
-    $('#gold').text(VekApi.getFloatValue(VekApi.getVal(extended, 'REWARD_SUM', '1')));
+    const grade = text(extended, 'GRADE_NAME');
+    $('#gold').text(number(extended, 'REWARD_SUM'));
     $('#grade')
       .text(grade || '')
       .toggleClass('dn', !grade);

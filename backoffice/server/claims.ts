@@ -6,7 +6,7 @@ const owners = new Map<string, string>();
 /** The nearest file on the stack that is not the server's own. */
 function declaringFile(): string {
   const files = [...(new Error().stack ?? '').matchAll(/(?:file:\/\/)?\/[^\s():]+\.ts/g)].map(([file]) => file);
-  const file = files.find((one) => !one.includes('/backoffice/server/')) ?? '';
+  const file = files.find((one) => !/\/backoffice\/server\/\w+\.ts$/.test(one)) ?? '';
   return relative('.', file.startsWith('file:') ? fileURLToPath(file) : file);
 }
 

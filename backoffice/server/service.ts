@@ -101,11 +101,8 @@ const services = new Map<string, Service>();
  * Registers what answers a call under its exact name, path, legacy code or endpoint ("login"). A path that ends in "/"
  * answers for every path right below it.
  */
-export function service(name: string, takes: Takes, handler: Handler): void;
-export function service(name: string, handler: Handler, options?: { open?: boolean }): void;
-export function service(name: string, takes: Takes | Handler, handler?: any): void {
+export function service(name: string, takes: Takes, handler: Handler): void {
   const file = claim(`service "${name}"`);
-  if (typeof takes === 'function') return void services.set(name, { ...handler, handler: takes, faultOf: () => '' });
   const forms: string[] = [takes.form].flat();
   const sets = [takes.keys].flat().map(readKeys);
 

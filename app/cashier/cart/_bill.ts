@@ -29,7 +29,7 @@ async function readBill(isNew: boolean): Promise<{ id: string; header: ServerRec
   const id = await getPosBillID(null, isNew);
   if (!id) return '获取零售单号失败';
   const [header, goods, isReleased, unset] = await Promise.all([
-    callByCode('B484', { bill_id: id }),
+    callByCode('B484', { depot_id, bill_id: id }),
     readLines(id),
     // Whoever looks at the cart has left the checkout, and colleagues may change the bill again.
     Pos.cancelPos(id, null, depot_id),

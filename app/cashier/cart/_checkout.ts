@@ -2,7 +2,7 @@ import { definePage, VekApi, VekApiUI } from 'core';
 import { oneAtATime } from 'kit';
 import { passes } from '../_checks';
 import { isPresale, mode } from '../_mode';
-import { bill_id, callByCode, depot_id, read } from '../_sale';
+import { bill_id, callByCode, depot_id, ofBill, read } from '../_sale';
 import { bill, isShown } from './_bill';
 import { checks, countSkus } from './_checks';
 import { clerks } from './_clerks';
@@ -55,7 +55,7 @@ export const checkout = definePage({
   /** The bill is locked, so that nobody changes it while it is checked, and free again whatever comes of it. */
   async check(): Promise<boolean> {
     VekApiUI.loader.show();
-    const found = await callByCode('BBJ7');
+    const found = await callByCode('BBJ7', ofBill());
     if (!found.success) {
       void VekApiUI.showToast(found.unanswered ? found.msg : '单据已不存在');
       if (!found.unanswered) void bill.refresh();

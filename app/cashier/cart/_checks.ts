@@ -3,7 +3,7 @@ import { byList, noSets, type Objection } from '../_checks';
 import { isPresale, mode } from '../_mode';
 import { bill_id, billTime, callCheckout, depot_id, takesBack } from '../_sale';
 
-export const countSkus = (): Promise<RequestResult> => callCheckout('CheckRetailSubTmpSkuNumsService');
+export const countSkus = (): Promise<RequestResult> => callCheckout('CheckRetailSubTmpSkuNumsService', { bill_id });
 
 /** What the server may have against the bill before it goes to the checkout. */
 export const checks = definePage({
@@ -14,7 +14,7 @@ export const checks = definePage({
 
   /** Some goods are only ever given away with others. */
   async checkStyleFree(): Objection {
-    const { success, msg, data } = await callCheckout('CheckRetailSubTmpForFreeService', { op_scene: '1' });
+    const { success, msg, data } = await callCheckout('CheckRetailSubTmpForFreeService', { bill_id, op_scene: '1' });
     if (!success) return msg || '检查收银时赠送款式是否允许单独录入销售失败';
     return Vek.getVal(Vek.getJson(data), 'data') === false ? '赠送款式不允许单独录入销售！' : undefined;
   },
@@ -25,7 +25,7 @@ export const checks = definePage({
   /** Goods can't come back before they were sold. */
   async checkReturnBillSetdate(): Objection {
     if (!takesBack()) return undefined;
-    const { success, msg } = await callCheckout('CheckReturnGreaterSetdate', { bill_date: billTime() });
+    const { success, msg } = await callCheckout('CheckReturnGreaterSetdate', { bill_id, bill_date: billTime() });
     return success ? undefined : msg || '检查退换货时间是否在原单销售日期之前失败';
   },
 

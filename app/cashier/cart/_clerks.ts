@@ -1,7 +1,8 @@
 import { definePage, getClerkID, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { rowsOf } from 'kit';
 import { passes } from '../_checks';
 import { isPresale } from '../_mode';
-import { bill_id, callCheckout, depot_id, isReturn, read } from '../_sale';
+import { bill_id, callCheckout, depot_id, isReturn, ofBill, read } from '../_sale';
 import { bill } from './_bill';
 import { type Line, lines } from './_lines';
 import { save } from './_saving';
@@ -19,8 +20,7 @@ export const clerks = definePage({
   async getDepotClerks(): Promise<ServerRecord[]> {
     VekApiUI.loader.show();
     const { status, obj } = await VekApi.invokeOld('B73X', { depot_id, start: 0, end: 999 });
-    const rows = String(status) === '1' && Vek.getVal(VekApi.getJson(obj), 'data', '1');
-    return Array.isArray(rows) ? rows : [];
+    return String(status) === '1' ? rowsOf(obj) : [];
   },
 
   async chooseClerk(
@@ -48,6 +48,7 @@ export const clerks = definePage({
     VekApiUI.loader.show();
     const clerk_list = JSON.stringify([{ clerk_id, sale_percent: 100 }]);
     const { success, msg } = await callCheckout('CheckOutSaveChooseClerk', {
+      ...ofBill(),
       bill_type: read('BILL_TYPE'),
       bill_makeup: 0,
       clerk_list,
@@ -84,7 +85,11 @@ export const clerks = definePage({
     const chosen = await clerks.chooseClerk(line.clerkId, '0');
     if (!chosen) return;
     VekApiUI.loader.show();
-    const { success } = await save('CheckOutUpdateSubClerk', { billsub_id: line.id, clerk_id: chosen.id }, '更新SKU营业员失败');
+    const { success } = await save(
+      'CheckOutUpdateSubClerk',
+      { ...ofBill(), billsub_id: line.id, clerk_id: chosen.id },
+      '更新SKU营业员失败',
+    );
     if (!success) return;
     Object.assign(line, { clerkId: chosen.id, clerkName: chosen.name });
     lines.redraw(line);

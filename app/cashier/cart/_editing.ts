@@ -1,6 +1,6 @@
 import { definePage, Vek, VekApi, VekApiUI } from 'core';
 import { isPresale } from '../_mode';
-import { change, read } from '../_sale';
+import { change, ofBill, read } from '../_sale';
 import { askNumber, askRate, askRemark } from './_ask';
 import { bill } from './_bill';
 import { showBillChoices } from './_later';
@@ -13,7 +13,7 @@ const kinds = { BILLSUB_NUMS: 1, BILLSUB_RATE: 2, BILLSUB_SPRICE: 3, BILLSUB_REM
 
 const edit = (line: Line, name: keyof typeof kinds, value: string | number, failure = '修改失败'): Parameters<typeof change> => [
   'UpdateRetailsubTmp',
-  { bill_type: read('BILL_TYPE'), billsub_id: line.id, op_type: kinds[name], name, value },
+  { ...ofBill(), bill_type: read('BILL_TYPE'), billsub_id: line.id, op_type: kinds[name], name, value },
   failure,
 ];
 
@@ -86,7 +86,7 @@ export const editing = definePage({
 
   async deleteSkuItem(billsub_id: string) {
     VekApiUI.loader.show();
-    const { success, msg, data } = await save('CheckOutDeleteSub', { billsub_id }, '删除商品失败');
+    const { success, msg, data } = await save('CheckOutDeleteSub', { ...ofBill(), billsub_id }, '删除商品失败');
     if (!success) return;
     if (Number(data) === 1) await bill.doRefresh();
     else void VekApiUI.showToast(msg || '删除商品失败');

@@ -1,6 +1,7 @@
 import { $, definePage, Lang, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { rowsOf } from 'kit';
 import { isPresale } from '../_mode';
-import { billTitle, depot_id, header, read } from '../_sale';
+import { billTitle, depot_id, header, ofBill, read } from '../_sale';
 import { askRemark } from './_ask';
 import { save } from './_saving';
 
@@ -21,7 +22,7 @@ export const head = definePage({
     const bill_remark = await askRemark('整单备注', read('BILL_REMARK'));
     if (bill_remark === undefined) return;
     VekApiUI.loader.show();
-    if (!(await save('CheckOutUpdateMainRemark', { bill_remark })).success) return;
+    if (!(await save('CheckOutUpdateMainRemark', { ...ofBill(), bill_remark })).success) return;
     header.BILL_REMARK = bill_remark;
     head.showHead();
   },
@@ -37,7 +38,7 @@ export const head = definePage({
     const answer = await VekApiUI.showMiddleMenu<ServerRecord>({
       textTitle: `请选择${channelTerm()}`,
       modalOpacity: 0.5,
-      textData: Array.isArray(obj) ? obj : [],
+      textData: rowsOf(obj),
       valueName: 'DICT_CODE',
       valueTextName: 'DICT_NAME',
       textDefault: read('BILL_SELLTYPE'),
@@ -51,6 +52,6 @@ export const head = definePage({
   /** False after a failure, which is shown. */
   async setBillSellType(bill_selltype: string): Promise<boolean> {
     VekApiUI.loader.show();
-    return (await save('CheckOutUpdateSelltype', { bill_selltype }, '设置单据分类失败')).success;
+    return (await save('CheckOutUpdateSelltype', { ...ofBill(), bill_selltype }, '设置单据分类失败')).success;
   },
 });

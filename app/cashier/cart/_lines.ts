@@ -1,5 +1,5 @@
 import { $, createRows, definePage, getTemplateHtml, loadImageUrl, type ServerRecord, Vek, VekApiUI } from 'core';
-import { draw } from 'kit';
+import { draw, number, text } from 'kit';
 import { canPrice, hasLineClerks, settings } from './_settings';
 
 /** Runs a function of the window around the cart, which has the totals and the buttons. */
@@ -43,32 +43,30 @@ export type Line = {
 
 /** What the server says of a line. */
 function readLine(record: ServerRecord) {
-  const text = (name: string) => String(Vek.getVal(record, name, '1') ?? '');
-  const number = (name: string, decimals = 2) => Vek.getFloatValue(text(name), decimals);
   return {
-    id: text('BILLSUB_ID'),
-    sku: text('CLOTHING_ID'),
-    styleColor: text('STYCOLVER_ID'),
-    name: text('STYLE_NAME'),
-    color: text('COLOR_NAME'),
-    size: text('SIZE_NAME'),
-    picture: text('STYCOLVER_IMG'),
-    quantity: number('BILLSUB_NUMS'),
-    savedQuantity: number('BILLSUB_NUMS'),
-    tagPrice: number('BILLSUB_XPRICE'),
-    price: Number(text('BILLSUB_SPRICE')),
-    rate: number('BILLSUB_RATE', 6),
-    isGift: text('BILLSUB_FREE') === '1',
-    isReturn: text('BILLSUB_RETURN') === '1',
-    remark: text('BILLSUB_REMARK'),
-    clerkId: text('CLERK_ID'),
-    clerkName: text('CLERK_NAME'),
-    status: text('SKU_STATUS'),
+    id: text(record, 'BILLSUB_ID'),
+    sku: text(record, 'CLOTHING_ID'),
+    styleColor: text(record, 'STYCOLVER_ID'),
+    name: text(record, 'STYLE_NAME'),
+    color: text(record, 'COLOR_NAME'),
+    size: text(record, 'SIZE_NAME'),
+    picture: text(record, 'STYCOLVER_IMG'),
+    quantity: number(record, 'BILLSUB_NUMS'),
+    savedQuantity: number(record, 'BILLSUB_NUMS'),
+    tagPrice: number(record, 'BILLSUB_XPRICE'),
+    price: Number(text(record, 'BILLSUB_SPRICE')),
+    rate: number(record, 'BILLSUB_RATE', 6),
+    isGift: text(record, 'BILLSUB_FREE') === '1',
+    isReturn: text(record, 'BILLSUB_RETURN') === '1',
+    remark: text(record, 'BILLSUB_REMARK'),
+    clerkId: text(record, 'CLERK_ID'),
+    clerkName: text(record, 'CLERK_NAME'),
+    status: text(record, 'SKU_STATUS'),
     supply: {
-      inStock: text('STOCK_NUM') || text('STOCK_KC'),
-      quota: number('STOCK_QUOTA_NUM'),
-      bdiQuota: number('STOCK_BDI_QUOTA_NUM'),
-      saleable: number('CANSALES_NUMS'),
+      inStock: text(record, 'STOCK_NUM') || text(record, 'STOCK_KC'),
+      quota: number(record, 'STOCK_QUOTA_NUM'),
+      bdiQuota: number(record, 'STOCK_BDI_QUOTA_NUM'),
+      saleable: number(record, 'CANSALES_NUMS'),
     },
   };
 }
@@ -79,14 +77,14 @@ export const allLines = (): Line[] => all;
 export const tickedLines = (): Line[] => all.filter(({ isTicked }) => isTicked);
 
 /** An amount as the store rounds it. */
-const money = (value: number) => Number(Vek.getFloatValue(value, settings.decimals, settings.rounding));
+const rounded = (value: number) => Number(Vek.getFloatValue(value, settings.decimals, settings.rounding));
 
 /** Pieces of these lines and what they come to. */
 export function totals(counted: Line[]): { pieces: number; amount: number } {
   let [pieces, amount] = [0, 0];
   for (const { quantity, price } of counted) {
     pieces = Vek.getFloatValue(pieces + quantity);
-    amount = money(amount + money(price) * quantity);
+    amount = rounded(amount + rounded(price) * quantity);
   }
   return { pieces, amount };
 }

@@ -1,4 +1,5 @@
 import { definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { rowsOf } from 'kit';
 import { bill_id, depot_id, read } from '../_sale';
 import { allLines, isShort, type Line, lines } from './_lines';
 
@@ -62,7 +63,7 @@ export const stock = definePage({
     const found = known.get(stycolver_id);
     if (found) return found;
     const { success, data } = await VekApi.invoke('com.kelo.app.service_style.QueryStycolverAllotService', { stycolver_id });
-    const rows = success && Array.isArray(data) ? data : [];
+    const rows = success ? rowsOf(data) : [];
     if (success) known.set(stycolver_id, rows);
     return rows;
   },

@@ -1,3 +1,4 @@
+import { ofBill } from '../_sale';
 import { definePage, VekApiUI } from 'core';
 import { isPresale } from '../_mode';
 import { askRate } from './_ask';
@@ -16,7 +17,7 @@ export const wholeBill = definePage({
     const rate = await askRate('整单折扣', lastRate);
     if (rate === undefined) return;
     VekApiUI.loader.show();
-    if (!(await save('MiraBillsBatchUpdateRetailsubTmp', { rate })).success) return;
+    if (!(await save('MiraBillsBatchUpdateRetailsubTmp', { ...ofBill(), rate })).success) return;
     lastRate = rate;
     await bill.doRefresh();
   },
@@ -44,6 +45,6 @@ export const wholeBill = definePage({
   async deleteBill() {
     if (!(await VekApiUI.confirmPop(isPresale ? '确定要整单作废么' : '确定要整单作废吗？'))) return;
     VekApiUI.loader.show();
-    if ((await save('CheckOutDelete', {}, '整单作废失败')).success) await bill.refresh();
+    if ((await save('CheckOutDelete', ofBill(), '整单作废失败')).success) await bill.refresh();
   },
 });

@@ -1,12 +1,12 @@
 import { definePage, Vek } from 'core';
 import { byCode, byList, noSets, type Objection, passes } from '../_checks';
 import { isPresale, mode } from '../_mode';
-import { callByCode, callCheckout } from '../_sale';
+import { bill_id, callByCode, callCheckout, ofBill } from '../_sale';
 
 export const checking = definePage({
   /** The counter may have settled or voided the bill meanwhile, and then nothing is left to do here. */
   async isOpen(): Promise<boolean> {
-    const { success, msg, unanswered } = await callByCode('BBJ7');
+    const { success, msg, unanswered } = await callByCode('BBJ7', ofBill());
     if (success) return true;
     // Without an answer nobody knows whether the bill is still there.
     passes((unanswered && msg) || '单据已不存在');
@@ -16,7 +16,7 @@ export const checking = definePage({
 
   /** What was ordered has to be known well enough to be made. */
   async checkBookInfo(): Objection {
-    const { success, errMessage, msg, data } = await callCheckout('PresaleCheckBookInfo');
+    const { success, errMessage, msg, data } = await callCheckout('PresaleCheckBookInfo', { bill_id });
     if (!success) return errMessage || msg || '检查预订检查量体信息失败';
     const [status, reason] = ['status', 'msg'].map((field) => Vek.getVal(data, field, '1'));
     // 2: the customer's measurements are missing.

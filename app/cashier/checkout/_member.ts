@@ -1,7 +1,8 @@
 import { $, createRows, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { number, text } from 'kit';
 import { fill } from '../_box';
 import { isPresale } from '../_mode';
-import { change, depot_id, read } from '../_sale';
+import { change, depot_id, ofBill, read } from '../_sale';
 import { afterMemberChange } from './_later';
 
 type Member = { card: string; id: string };
@@ -50,12 +51,11 @@ export const member = definePage({
 
   /** Without a record the row says nothing: an earlier member in it would be wrong. */
   setVipInfo(record: ServerRecord) {
-    const balance = (field: string) => Vek.getFloatValue(Vek.getVal(record, field, '1'));
     const rows =
       Object.keys(record).length > 0
         ? createRows(VekApiUI.getTemplateByID('vip'), [record], () => ({
-            points: balance('VIP_SCORE'),
-            purse: balance('VIP_PURSE'),
+            points: number(record, 'VIP_SCORE'),
+            purse: number(record, 'VIP_PURSE'),
           }))
         : [];
     $('.vip').empty().append(rows);
@@ -65,11 +65,10 @@ export const member = definePage({
   /** Answers who is on the bill now; false after a refusal, undefined when no answer came. Both are shown. */
   async isValidateVIP(vip_code: string): Promise<Member | false | undefined> {
     const covering = setTimeout(() => VekApiUI.loader.show('验证VIP信息'), tapLasts);
-    const { success, data, unanswered } = await change('CheckOutUpdateVip', { vip_code }, '验证VIP失败');
+    const { success, data, unanswered } = await change('CheckOutUpdateVip', { ...ofBill(), vip_code }, '验证VIP失败');
     clearTimeout(covering);
     if (unanswered) return undefined;
-    const text = (field: string) => String(Vek.getVal(data, field, '1') ?? '');
-    return success && memberOf(text('vipcard_id'), text('vip_id'));
+    return success && memberOf(text(data, 'vipcard_id'), text(data, 'vip_id'));
   },
 
   /** Binds the member whose card or mobile number this is; without a code the bill has no member. False after a failure. */

@@ -1,13 +1,13 @@
 import { definePage, getSystemParameter, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
 import { ask, passes, refusalOf } from '../_checks';
-import { callByCode, callCheckout, depot_id } from '../_sale';
+import { callByCode, callCheckout, depot_id, ofBill } from '../_sale';
 import { confirmOffer } from './_later';
 
 const noPromotion = -1;
 
 /** What makes the bill cheaper. */
 export const offers = definePage({
-  findBirthdayOffer: (): Promise<RequestResult> => callCheckout('QueryVIPBirthdayPolicy', { p0742_id: noPromotion }),
+  findBirthdayOffer: (): Promise<RequestResult> => callCheckout('QueryVIPBirthdayPolicy', { ...ofBill(), p0742_id: noPromotion }),
 
   /** False ends the checkout. */
   async offerBirthday(found: RequestResult): Promise<boolean> {
@@ -18,7 +18,11 @@ export const offers = definePage({
     if (!isWanted) return isWanted === false;
     VekApiUI.loader.show();
     return passes(
-      refusalOf('UpdRetailTmpUseBirth', await callCheckout('UpdRetailTmpUseBirth', policy), '更新收银使用生日优惠失败'),
+      refusalOf(
+        'UpdRetailTmpUseBirth',
+        await callCheckout('UpdRetailTmpUseBirth', { ...ofBill(), ...policy }),
+        '更新收银使用生日优惠失败',
+      ),
     );
   },
 
@@ -33,7 +37,7 @@ export const offers = definePage({
     });
     if (!isWanted) return isWanted;
     VekApiUI.loader.show();
-    const { status, msg, unanswered } = await callByCode('BC85', { vip_id: policy.vip_id, p0755_id: 1042 });
+    const { status, msg, unanswered } = await callByCode('BC85', { depot_id, vip_id: policy.vip_id, p0755_id: 1042 });
     if (unanswered) return void VekApiUI.showToast(msg);
     const needsCode = Number(status) >= 1;
     return !needsCode || (Boolean(policy.vip_mobile) && confirmOffer(policy));
@@ -45,7 +49,7 @@ export const offers = definePage({
    */
   async caculatePayeeAmount(p0742_id = 0): Promise<ServerRecord[] | undefined> {
     VekApiUI.loader.show();
-    const { success, msg, data } = await callCheckout('CaclRetailTmp', { p0742_id, directcashier: 0 });
+    const { success, msg, data } = await callCheckout('CaclRetailTmp', { ...ofBill(), p0742_id, directcashier: 0 });
     if (!success) return void VekApiUI.showToast(msg || '计算收款信息失败');
     const promotions_id = Vek.getFloatValue(Vek.getVal(data, 'promotions_id', '1'));
     if (promotions_id <= 0) return Vek.getVal(data, 'errorcoupon', '1') ?? [];

@@ -1,7 +1,7 @@
 import { definePage, VekApiUI } from 'core';
 import { isPresale, mode } from '../_mode';
 import { add, isScanned, type Part, sumOf, taken } from '../_payTypes';
-import { change, depot_id } from '../_sale';
+import { bill_id, change, depot_id } from '../_sale';
 import { fromMember } from './_later';
 import { mainPart, money, parts, payinfo, split } from './_split';
 import { isFixed, markTapped, tiles } from './_tiles';
@@ -56,6 +56,7 @@ export const choosing = definePage({
   async savePayType(pay_type: string, amount: number): Promise<boolean> {
     VekApiUI.loader.show();
     const fields = {
+      bill_id,
       pay_type,
       sums: money(amount),
       terminal_type: 1,

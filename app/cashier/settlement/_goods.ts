@@ -1,10 +1,10 @@
 import { $, createRows, definePage, loadImageUrl, type ServerRecord, Vek, VekApiUI } from 'core';
+import { number } from 'kit';
 import { isPresale, mode } from '../_mode';
 import { bill_id, depot_id, readLines } from '../_sale';
 
-const figure = (line: ServerRecord, field: string, decimals = 2) => Vek.getFloatValue(Vek.getVal(line, field, '1'), decimals);
 const total = (lines: ServerRecord[], field: string) =>
-  lines.reduce((sum, line) => Vek.getFloatValue(sum + figure(line, field)), 0);
+  lines.reduce((sum, line) => Vek.getFloatValue(sum + number(line, field)), 0);
 
 export const goods = definePage({
   async setSkuInfo() {
@@ -12,9 +12,9 @@ export const goods = definePage({
     const list = $('.goods .list').removeClass('loading').empty();
     if (typeof lines === 'string') return void list.append($('<div class="hint warning">').text(lines));
     const rows = createRows(VekApiUI.getTemplateByID('line'), lines, (line) => ({
-      price: figure(line, 'BILLSUB_SPRICE'),
-      rate: figure(line, 'BILLSUB_RATE', 3),
-      isGift: figure(line, 'BILLSUB_FREE'),
+      price: number(line, 'BILLSUB_SPRICE'),
+      rate: number(line, 'BILLSUB_RATE', 3),
+      isGift: number(line, 'BILLSUB_FREE'),
     }));
     loadImageUrl(rows);
     list.append(rows);

@@ -4,7 +4,7 @@ import { passes } from '../_checks';
 import { saveDistributor } from '../_distributor';
 import { isPresale, mode } from '../_mode';
 import { isScanned, yuan } from '../_payTypes';
-import { bill_id, callByCode, depot_id, header, isReturn, read } from '../_sale';
+import { bill_id, callByCode, depot_id, header, isReturn, ofBill, read } from '../_sale';
 import { missing, parts, payinfo } from './_split';
 import { selectedParts } from './_tiles';
 
@@ -41,13 +41,13 @@ export const handover = definePage({
 
   /** False: the server doesn't let this bill be split again. */
   async isMobilePay(): Promise<boolean> {
-    const { success, unanswered } = await callByCode('BBJA');
+    const { success, unanswered } = await callByCode('BBJA', ofBill());
     return success || Boolean(unanswered);
   },
 
   async handOver() {
     VekApiUI.loader.show();
-    const [found, canComeBack] = await Promise.all([callByCode('BBJ7'), handover.isMobilePay()]);
+    const [found, canComeBack] = await Promise.all([callByCode('BBJ7', ofBill()), handover.isMobilePay()]);
     if (!found.success) return void VekApiUI.showToast(found.msg || '零售单据不存在');
     await saveDistributor('继续收银');
     const scanned = byPhone().at(-1);

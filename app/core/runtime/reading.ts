@@ -1,11 +1,29 @@
+import { getJson, getVal } from './records';
 import type { ServerRecord } from './types';
-import { Vek } from './Vek';
+import { isObject } from './values';
 
-/** The rows of an answer; none when it holds no list. */
-export function rowsOf(data: unknown): ServerRecord[] {
-  const rows = Vek.getJson(data);
-  return Array.isArray(rows) ? rows : [];
+/** The members in which the call forms and the services wrap what they answer. */
+const wrappers = ['data', 'datas', 'v1', 'obj'];
+
+/** The list in a result, or in any part of one, however it is wrapped; undefined when there is none. */
+export function listIn(wrapped: unknown): unknown[] | undefined {
+  const value = getJson(wrapped);
+  if (Array.isArray(value)) return value;
+  for (const name of wrappers) {
+    const inner = getVal(value, name, '1');
+    const found = inner && listIn(inner);
+    if (found) return found;
+  }
+  return undefined;
 }
 
-/** The one record of an answer, which may stand in a list; undefined when the list is empty. */
-export const recordOf = (data: unknown): ServerRecord | undefined => [Vek.getJson(data)].flat()[0];
+/** The records of a result or of its data; none when it holds no list. */
+export const rowsOf = (answer: unknown): ServerRecord[] => listIn(answer)?.filter((row) => isObject(row)) ?? [];
+
+/** The one record of a result's data, which may stand in a list or in `v1`; undefined when there is none. */
+export function recordOf(data: unknown): ServerRecord | undefined {
+  const value = getJson(data);
+  const [record] = Array.isArray(value) ? rowsOf(value) : [value];
+  if (record?.v1 && Object.keys(record).length === 1) return recordOf(record.v1);
+  return record && Object.keys(record).length ? record : undefined;
+}

@@ -103,6 +103,7 @@ test('answers come back as results, once and by both ways', async ({ phone }) =>
   expect(await page.evaluate(() => core.VekApi.invoke('confirmed'))).toMatchObject({ success: true, data: {} });
   expect(await page.evaluate(() => core.VekApi.invokeOld('B123'))).toMatchObject({ status: 1, obj: { data: [1] } });
   expect(await page.evaluate(() => core.VekApi.invokeOld('B000'))).toEqual({ status: -1, msg: '未找到业务配置文件！[B000]' });
+  expect(phone.backoffice.faults.splice(0)).toHaveLength(1);
   phone.answer('B124', () => Response.json({ success: true, data: null }));
   expect(await page.evaluate(() => core.VekApi.invokeOld('B124'))).toEqual({ status: -1, msg: '' });
   expect(await page.evaluate(() => core.VekApi.invokeOldPage(1, 10, 'B123'))).toMatchObject({
@@ -144,7 +145,7 @@ test('a request gives up after its time, unless the edition waits without end', 
   const ask = () => core.VekApi.invoke('slow', { timeout: 50 });
   const page = await open(phone);
   expect(await page.evaluate(ask)).toMatchObject({ success: false, msg: '网络连接异常,请求超时', unanswered: true });
-  expect(await page.evaluate(() => core.VekApi.invoke('upload', { apiAjax: 1 }))).toMatchObject({
+  expect(await page.evaluate(() => core.VekApi.invoke('upload', { apiAjax: 1, type: 0 }))).toMatchObject({
     success: false,
     msg: '超时(504)',
   });
@@ -167,6 +168,7 @@ test('testers see a failed request at once and in the history; nobody else does'
   });
   const dialog = await phone.page('html/UI/transparent_pop');
   await expect(dialog.getByRole('dialog')).toContainText('未找到业务配置文件！[B002]');
+  expect(phone.backoffice.faults.splice(0)).toHaveLength(2);
   expect(phone.top.frames().filter((frame) => frame.url().includes('transparent_pop'))).toHaveLength(1);
   expect(await page.evaluate(() => core.VekApi.invokeHistory().items)).toMatchObject([
     { params: { method_id: 'B002' }, success: false, status: -1, msg: '未找到业务配置文件！[B002]' },
@@ -174,11 +176,11 @@ test('testers see a failed request at once and in the history; nobody else does'
 });
 
 test('local files are uploaded by the phone itself', async ({ phone }) => {
-  phone.answer('UploadFile', ({ params, files }) => [params.kind, ...files.map(({ field, content }) => field + content)]);
+  phone.answer('UploadFile', ({ params, files }) => [params.type, ...files.map(({ field, content }) => field + content)]);
   const page = await open(phone);
   const result = await page.evaluate(async () => {
     await device.files.write('fs://note.txt', '内容');
-    return core.VekApi.invoke('upload', { apiAjax: 1, kind: 'note', files: { file: 'fs://note.txt' } });
+    return core.VekApi.invoke('upload', { apiAjax: 1, type: 'note', files: { file: 'fs://note.txt' } });
   });
   expect(result).toMatchObject({ success: true, data: { obj: ['note', 'file内容'] } });
 });

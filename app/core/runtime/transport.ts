@@ -101,7 +101,7 @@ function read(text: string, request: RequestData, hook?: ReplyHook): RequestResu
     const isForm = !isObject(request) || request.contentType !== 'application/json';
     const result = readReply(reply, hook ? getJson(request) : request, isForm);
     // An empty reply confirms nothing: who has sent something that must not be lost asks again.
-    return text.trim() ? result : { ...result, unanswered: true };
+    return /^(null|false|\{\})?$/.test(text.trim()) ? { ...result, unanswered: true } : result;
   } catch (errorThrowable) {
     return { success: false, msg: unreadable, data: '', unanswered: true, _data: text, errorThrowable, _result: reply };
   }

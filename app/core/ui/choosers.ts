@@ -3,7 +3,7 @@ import { format, getDate } from '../runtime/dates';
 import { Vek } from '../runtime/Vek';
 import { ask, tell } from './ask';
 import { stamp } from './events';
-import { state } from './state';
+import { announceChoice, state } from './state';
 import { showToast } from './toast';
 import { belowHeader, headerHeight } from './windows';
 
@@ -132,6 +132,7 @@ export async function chooseDateType(
     answer.name = [answer.start, answer.end].map((day) => format(getDate(day)!, 'MM/dd')).join(' - ');
   }
   Object.assign(state, { [type]: answer.value?.toString(), [start]: answer.start, [end]: answer.end });
+  announceChoice();
   if (typeof callback === 'function') callback(answer);
   return answer;
 }

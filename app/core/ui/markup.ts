@@ -4,7 +4,7 @@ import { type DayRange, format } from '../runtime/dates';
 import { registry } from '../runtime/page';
 import { startSteps } from '../runtime/start';
 import { Vek } from '../runtime/Vek';
-import { state } from './state';
+import { announceChoice, state } from './state';
 import { showToast } from './toast';
 import { showDateChoose } from './widgets/dates';
 import { datesOf } from './widgets/presets';
@@ -38,6 +38,7 @@ function call<Hook extends (...args: any[]) => void>(
   if (named === false) return;
   const handler = typeof named === 'function' ? named : hook;
   handler?.apply(control, args);
+  announceChoice();
 }
 
 const activate = (tab: JQuery) => tab.addClass('active').siblings('.active').removeClass('active');

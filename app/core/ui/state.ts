@@ -16,4 +16,7 @@ export interface PageState {
   [member: DateMember]: string | undefined;
 }
 
+/** Tells lists and reports that the person has chosen a tab, dates or an order. */
+export const announceChoice = (): void => void document.dispatchEvent(new Event('choice'));
+
 export const state: PageState = { hideLoadMore: true };

@@ -1,6 +1,6 @@
 import { basePage, changePage, definePage, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { oneOrMany, text } from 'kit';
 import type { page } from './index_my';
-import { field } from '../_fields';
 import { drawPart } from '../_parts';
 import { isLoggedIn, viewer } from '../_viewer';
 
@@ -20,7 +20,7 @@ let owner = '';
 
 function identityOf(code: string): Identity {
   const record = known.get(code);
-  return { code, state: Vek.getFloatValue(field(record, 'state')), earned: field(record, 'earnMoney') || '0.00' };
+  return { code, state: Vek.getFloatValue(text(record, 'state')), earned: text(record, 'earnMoney') || '0.00' };
 }
 
 /** In place of sales, this edition shows what its people earn as distributors. */
@@ -30,12 +30,12 @@ const identities = definePage({
     const { success, data, error, msg } = await VekApi.invoke('MiraBrelService.commission.QueryUserIdentitysService', {});
     // Somebody else has logged in meanwhile.
     if (asker !== viewer()) return;
-    if (success) call([data].flat());
+    if (success) call(oneOrMany(data));
     else void VekApiUI.showToast(error || msg || '获取用户信息失败');
   },
 
   getClerkIndex(records: ServerRecord[]) {
-    for (const record of records) known.set(field(record, 'identityCode'), record);
+    for (const record of records) known.set(text(record, 'identityCode'), record);
     drawPart('identities', codes.map(identityOf), ({ code, state }) => ({
       caption: state ? `${code}预期收益` : `申请成为${code}`,
       isOwn: state !== 0,

@@ -1,12 +1,12 @@
 import { $, basePage, changePage, definePage, getCommonNumber, Vek } from 'core';
+import { text } from 'kit';
 import type { page } from './index_my';
-import { field } from '../_fields';
 import type { figures } from '../_figures';
 
 const base = basePage<typeof page & typeof figures>();
 
 /** Whole yuan, rounded up; large sums in 万. */
-const money = (value: unknown, unit = '') => String(getCommonNumber(value, unit, 0, '2', 1, true));
+const amount = (value: unknown, unit = '') => String(getCommonNumber(value, unit, 0, '2', 1, true));
 
 function choose(beside: 'next' | 'prev'): void {
   const [indicator] = $('.tab-indicator.active')[beside]().toArray();
@@ -31,14 +31,14 @@ changePage<typeof base>({
   },
 
   figureOf(row) {
-    const [sold, target] = [field(row, 'bill_ssum'), field(row, 'plan_sums')];
+    const [sold, target] = [text(row, 'bill_ssum'), text(row, 'plan_sums')];
     const differ = Vek.getFloatValue(Vek.getFloatValue(sold) - Vek.getFloatValue(target));
     return {
       ...base.figureOf(row),
       hasTarget: true,
-      sold: money(sold),
-      target: `目标 ${money(target, '元')}`,
-      gap: `差额 ${money(differ, '元')}`,
+      sold: amount(sold),
+      target: `目标 ${amount(target, '元')}`,
+      gap: `差额 ${amount(differ, '元')}`,
     };
   },
 });

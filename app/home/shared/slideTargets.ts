@@ -1,4 +1,5 @@
 import { type ServerRecord, VekApi, VekApiUI } from 'core';
+import { recordOf, text } from 'kit';
 
 type Target = [window: string, title: string, content: string, params: ServerRecord];
 
@@ -16,9 +17,8 @@ async function findKnowledge(info_id: string): Promise<Target | undefined> {
   const service = 'MiraBrelService.clerk.material.QueryClerkMaterialStoreService';
   const asked = { userId: VekApi.getLoginUser().USERID, group_id: '', search_key: '', info_id };
   const { data } = await VekApi.invoke(service, asked);
-  const read = (record: unknown, name: string) => VekApi.getVal(record, name, '1');
-  const item = VekApi.getJson(read(VekApi.getJson(data)[0], 'INFO_LISTS'))[0];
-  if (!read(item, 'info_id') || !read(item, 'group_id')) {
+  const item = recordOf(VekApi.getVal(recordOf(data), 'INFO_LISTS', '1'));
+  if (!text(item, 'info_id') || !text(item, 'group_id')) {
     void VekApiUI.showToast('获取知识信息失败');
     return undefined;
   }
@@ -27,15 +27,15 @@ async function findKnowledge(info_id: string): Promise<Target | undefined> {
     '知识详情',
     'html/study/task_info_details',
     {
-      info_id: read(item, 'info_id'),
-      record_id: read(item, 'last_record_id'),
-      state: read(item, 'store_state'),
+      info_id: text(item, 'info_id'),
+      record_id: text(item, 'last_record_id'),
+      state: text(item, 'store_state'),
       learn_type: '1',
-      group_id: read(item, 'group_id'),
-      group_name: read(item, 'group_name'),
+      group_id: text(item, 'group_id'),
+      group_name: text(item, 'group_name'),
       path_id: '',
-      max_rate: read(item, 'achieve_accuracy'),
-      is_set_top: read(item, 'is_set_top'),
+      max_rate: text(item, 'achieve_accuracy'),
+      is_set_top: text(item, 'is_set_top'),
     },
   ];
 }

@@ -1,5 +1,5 @@
 import { Brel, definePage, getPhoto, Vek, VekApi, VekApiUI, VekUploader } from 'core';
-import { field } from '../_fields';
+import { text } from 'kit';
 import { remember, viewer } from '../_viewer';
 
 /** What a clerk does with the own card. */
@@ -25,9 +25,9 @@ definePage({
   async openFollowCode() {
     VekApiUI.loader.show();
     const code = await Brel.wx!.getQrCode(`dg@${VekApi.getLoginUser().USERCODE}`);
-    const code_url = field(code, 'url');
+    const code_url = text(code, 'url');
     if (!code_url) return void VekApiUI.showToast('获取二维码失败');
-    const expire_seconds = Vek.getFloatValue(Vek.getFloatValue(field(code, 'expire_seconds')) / 1000);
+    const expire_seconds = Vek.getFloatValue(Vek.getFloatValue(text(code, 'expire_seconds')) / 1000);
     VekApiUI.openWindow('base', 'userVipCode', {
       title: '我的二维码',
       content: 'html/user/user_vip_code',

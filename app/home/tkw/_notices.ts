@@ -1,5 +1,6 @@
 import { $, Dates, definePage, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
-import { field, isWeb } from '../_fields';
+import { oneOrMany, text } from 'kit';
+import { isWeb } from '../_web';
 import { drawPart } from '../_parts';
 
 /** What was listed, by id: the page of a notice takes it over. */
@@ -12,7 +13,7 @@ export const notices = definePage({
   async loadActiveSectionData() {
     const result = await VekApi.invoke('keloBrelService.brelservice.QueryFashionGroupBySectionTypeService', { section_type: 4 });
     if (!result.success) return void VekApiUI.showToast(result.error || result.msg || '加载筛选列表失败');
-    const groups: ServerRecord[] = [result.data].flat().filter(Vek.isObject);
+    const groups = oneOrMany(result.data);
     if (!groups.length) return void VekApiUI.showToast('暂无栏目数据');
     $('.notices').removeClass('dn');
     drawPart('sections', groups);
@@ -21,7 +22,7 @@ export const notices = definePage({
 
   chooseSection(group: ServerRecord, tab: HTMLElement) {
     $(tab).addClass('active').siblings().removeClass('active');
-    section = field(group, 'GROUP_ID');
+    section = text(group, 'GROUP_ID');
     void notices.loadActiveData();
   },
 
@@ -45,12 +46,12 @@ export const notices = definePage({
     });
     // Another section has been chosen meanwhile.
     if (load !== latest) return;
-    const rows: ServerRecord[] = success ? [data?.data ?? data].flat().filter((row) => field(row, 'newId')) : [];
-    for (const row of rows) listed.set(field(row, 'newId'), row);
+    const rows: ServerRecord[] = success ? [data?.data ?? data].flat().filter((row) => text(row, 'newId')) : [];
+    for (const row of rows) listed.set(text(row, 'newId'), row);
     const notice = success ? { text: '暂无数据' } : { text: error || msg || '查询数据失败', state: 'failed' };
     drawPart('notices', rows.length ? rows : [notice], (row) => {
-      const time = Vek.getDate(field(row, 'CRDATE'));
-      return { time: time && Dates.format(time, 'MM-dd HH:mm'), isUnread: field(row, 'READSTATE') === '0' };
+      const time = Vek.getDate(text(row, 'CRDATE'));
+      return { time: time && Dates.format(time, 'MM-dd HH:mm'), isUnread: text(row, 'READSTATE') === '0' };
     });
     $('.notices > .load-more').toggleClass('dn', !rows.length);
   },
@@ -61,7 +62,7 @@ export const notices = definePage({
 
   /** A notice may be no more than a link. */
   onNewClick(notice: ServerRecord) {
-    const [new_id, title, url] = ['newId', 'newTitle', 'url'].map((name) => field(notice, name));
+    const [new_id, title, url] = ['newId', 'newTitle', 'url'].map((name) => text(notice, name));
     const link = url.replace(/^[a-z\d]+(\.[a-z\d]+)+$/i, 'http://$&');
     if (!link) {
       VekApiUI.openWindow('base', 'new_detail', {

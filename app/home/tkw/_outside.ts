@@ -1,6 +1,7 @@
 import { ecb } from '@noble/ciphers/aes.js';
 import { Brel, changePage, getSystemParameter, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
-import { field, isWeb } from '../_fields';
+import { recordOf, text } from 'kit';
+import { isWeb } from '../_web';
 import type { routing } from '../_routing';
 import { isStoreUser, storeId } from '../_viewer';
 
@@ -18,7 +19,7 @@ function getAesString(text: string, key: string): string {
 /** The company that a store belongs to; an empty record when it can't be read. */
 async function getDepotCompanyInfo(query: { depart_id: string; user_type: string }): Promise<ServerRecord> {
   const { data } = await VekApi.microservice('mira-service-mobile/api/mobile/user/dealer', query);
-  return Vek.getJson([data].flat()[0]);
+  return recordOf(data) ?? {};
 }
 
 interface System {
@@ -38,8 +39,8 @@ const systems: Record<string, System> = {
     async enter(address) {
       const user = await VekApi.getUserInfo(undefined, null, () => refuse('获取用户信息失败，请重试'));
       if (!user) return undefined;
-      const { data } = await VekApi.get(address, { Id: field(user, 'user_code'), type: '7' }, null, null, null, 'json');
-      const isDone = ['0', '0000'].includes(field(data, 'code')) && isWeb(data.results);
+      const { data } = await VekApi.get(address, { Id: text(user, 'user_code'), type: '7' }, null, null, null, 'json');
+      const isDone = ['0', '0000'].includes(text(data, 'code')) && isWeb(data.results);
       return isDone ? data.results : refuse('获取云店登录地址失败');
     },
   },
@@ -50,8 +51,8 @@ const systems: Record<string, System> = {
     async enter(address) {
       const form = { act: 'login', op: 'token', secret: VekApi.appConfig().goldMallSecret, key: 'tkw' };
       const { data } = await VekApi.post(`${root(address)}mobile/index.php?act=login&op=token`, form, null, null, null, 'json');
-      const token = field(data?.datas, 'access_token');
-      if (!token || field(data, 'code') !== '200') return refuse(field(data, 'error') || '获取金币商城登录token失败');
+      const token = text(data?.datas, 'access_token');
+      if (!token || text(data, 'code') !== '200') return refuse(text(data, 'error') || '获取金币商城登录token失败');
       const { USERID: id, USERNAME: name } = VekApi.getLoginUser();
       const query = Object.entries({ id, name, sign: VekApi.MD5(`id=${id}&token=${token}`) }).filter(([, value]) => value);
       return `${root(address)}dist/index.html?${query.map(([key, value]) => `${key}=${encodeURIComponent(value!)}`).join('&')}`;
@@ -72,10 +73,10 @@ const systems: Record<string, System> = {
         const store = await Brel.getDepotInfo(storeId());
         if (!store) return undefined;
         const dealer = await getDepotCompanyInfo({ depart_id: storeId(), user_type: '2' });
-        person.storeId = field(store, 'DEPARTMENT_USER_ID');
-        person.storeName = field(store, 'DEPARTMENT_NAME');
-        person.companyId = field(dealer, 'DEPARTMENT_USER_ID');
-        person.companyName = field(dealer, 'DEPARTMENT_NAME');
+        person.storeId = text(store, 'DEPARTMENT_USER_ID');
+        person.storeName = text(store, 'DEPARTMENT_NAME');
+        person.companyId = text(dealer, 'DEPARTMENT_USER_ID');
+        person.companyName = text(dealer, 'DEPARTMENT_NAME');
       }
       const code = getAesString(JSON.stringify(person), VekApi.appConfig().pkActivityKey);
       return `${root(address)}?params=${encodeURIComponent(code)}`;
@@ -90,7 +91,7 @@ const systems: Record<string, System> = {
       if (!storeId()) return refuse('差评管理系统只允许店铺账号登录，请切换店铺账号！');
       const store = await Brel.getDepotInfo(storeId());
       if (!store) return undefined;
-      const code = field(store, 'DEPARTMENT_USER_ID');
+      const code = text(store, 'DEPARTMENT_USER_ID');
       return code ? `${root(address)}?storeNo=${encodeURIComponent(code)}` : refuse('获取店铺信息失败，请重试！');
     },
   },

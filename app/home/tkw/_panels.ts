@@ -1,5 +1,5 @@
 import { basePage, changePage, checkStoreManager, Dates, datesOf, definePage, Vek, VekApi, VekApiUI, type MenuItem } from 'core';
-import { field } from '../_fields';
+import { oneOrMany, text } from 'kit';
 import type { figures } from '../_figures';
 import { drawPart } from '../_parts';
 import { isStoreUser, viewer } from '../_viewer';
@@ -45,7 +45,7 @@ async function loadTasks(): Promise<void> {
     ...(!isManager && { clerk_ids }),
   });
   // Somebody else may have logged in meanwhile.
-  if (asker === viewer()) drawPart('tasks', success ? [data || []].flat() : []);
+  if (asker === viewer()) drawPart('tasks', success ? oneOrMany(data) : []);
 }
 
 /** The store's sales, its members and the care of them. */
@@ -90,9 +90,9 @@ changePage<typeof figures>({
       .flat()
       .filter(Vek.isObject)
       .map((row) => ({
-        bill_ssum: field(row, 'sale_sum'),
-        plan_sums: field(row, 'plan_sum'),
-        percents: field(row, 'finish_rate'),
+        bill_ssum: text(row, 'sale_sum'),
+        plan_sums: text(row, 'plan_sum'),
+        percents: text(row, 'finish_rate'),
       }));
     return { ...result, data };
   },

@@ -1,6 +1,5 @@
 import { definePage, VekApi, VekApiUI } from 'core';
-import { oneAtATime } from 'kit';
-import { field } from '../_fields';
+import { oneAtATime, text } from 'kit';
 import { isLoggedIn } from '../_viewer';
 
 const told = new Set<string>();
@@ -11,11 +10,11 @@ export const roleMessages = definePage({
   ZWJS: oneAtATime(async () => {
     if (!isLoggedIn()) return;
     const { data } = await VekApi.microservice('mira-service-mobile/api/mobile/msgnotify/show/rolemsg', {}, null, false);
-    const id = field(data, 'MSG_ID');
+    const id = text(data, 'MSG_ID');
     if (!id || told.has(id)) return;
     told.add(id);
     const name = 'index_my_tkw_gold_award';
-    const params = { eventName: `${name}_eventName_${Date.now()}`, data: field(data, 'MSG_REMARK') };
+    const params = { eventName: `${name}_eventName_${Date.now()}`, data: text(data, 'MSG_REMARK') };
     await VekApiUI.ask({ url: 'html/common/gold_award', name, params });
   }),
 

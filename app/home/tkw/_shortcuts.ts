@@ -1,5 +1,5 @@
 import { basePage, changePage, definePage, Menu, VekApi, VekApiUI, type MenuItem } from 'core';
-import { field } from '../_fields';
+import { text } from 'kit';
 import { isTile, menusIn, tilesOf } from '../_grants';
 import type { menus, OnMenus } from '../_menus';
 import { viewer } from '../_viewer';
@@ -52,7 +52,7 @@ const shortcuts = definePage({
     const list = await Menu.getAllUserMennus(VekApi.getLoginUser().USERID, (_, msg) => (failure = msg), '', false);
     // Somebody else has logged in meanwhile, and the menus are being loaded for him.
     if (asker !== viewer()) return;
-    const grants = (list || []).flatMap((entry) => (field(entry, 'storeId') ? entry : (entry.ITEMS ?? [])));
+    const grants = (list || []).flatMap((entry) => (text(entry, 'storeId') ? entry : (entry.ITEMS ?? [])));
     await call(tilesOf(grants).filter(isTile), failure, menusIn(grants));
     base.offerCashier();
   },

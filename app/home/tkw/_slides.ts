@@ -1,7 +1,6 @@
 import { $, createRows, definePage, loadImageUrl, VekApi, VekApiUI, type ServerRecord } from 'core';
-import { startCarousel } from 'kit';
+import { rowsOf, startCarousel, text } from 'kit';
 import { findSlideTarget } from '../shared/slideTargets';
-import { field } from '../_fields';
 import { notices } from './_notices';
 
 const forumPost = '4';
@@ -14,21 +13,21 @@ export const slides = definePage({
     const { success, data, msg } = await VekApi.microservice('mira-service-mobile/api/mobile/carousel/query/carousel', {
       depotId,
     });
-    if (success) slides.setBrowser(Array.isArray(data) ? data.filter((row) => field(row, 'REF_ID')) : []);
+    if (success) slides.setBrowser(rowsOf(data).filter((row) => text(row, 'REF_ID')));
     else void device.dialogs.alert({ text: msg });
     $('.slides').toggleClass('dn', !$('.slide').length);
   },
 
   setBrowser(rows: ServerRecord[]) {
     const pictures = createRows(VekApiUI.getTemplateByID('slide'), rows, (row) => ({
-      kind: field(row, 'type') === forumPost ? 'attachment' : field(row, 'IMG_TYPE'),
+      kind: text(row, 'type') === forumPost ? 'attachment' : text(row, 'IMG_TYPE'),
     }));
     startCarousel('.slides', pictures, 8000, true);
     loadImageUrl(pictures);
   },
 
   async openSlide(row: ServerRecord) {
-    const [type, id] = [field(row, 'type'), field(row, 'REF_ID')];
+    const [type, id] = [text(row, 'type'), text(row, 'REF_ID')];
     if (type === companyNotice) return notices.onNewClick({ newId: id, newTitle: '公司公告' });
     const target = await findSlideTarget(type, id);
     if (!target) return;

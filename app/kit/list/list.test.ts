@@ -20,7 +20,7 @@ test('a list loads on as it is scrolled, and a tap gets the row’s own record',
   await expect(rows(page)).toHaveCount(45);
   await rows(page).last().getByText('<b>末位</b> <您好>').click();
   await expect(page.locator('#opened')).toHaveText(`${members[44].id} <b>末位</b>`);
-  expect(phone.requests(service).map((query) => query.pageIndex + query.check_name)).toEqual(['1', '2', '3']);
+  expect(phone.requests(service).map((query) => query.pageindex + query.check_name)).toEqual(['1', '2', '3']);
 });
 
 test('only the answer to the latest search and order is drawn', async ({ phone }) => {

@@ -1,39 +1,57 @@
-import {
-  $,
-  createRows,
-  dropLoad,
-  failureBlock,
-  hasMore,
-  loadImageUrl,
-  loadPage,
-  type PagedData,
-  registry,
-  type RequestResult,
-  type ServerRecord,
-  VekApi,
-  VekApiUI,
-} from 'core';
+import { $, createRows, loadImageUrl, type RequestResult, type ServerRecord } from 'core';
+import { number, rowsOf } from '../reading';
+import { failureBlock, request, type Service } from '../request';
+import { drawTabs, type Query, type Tabs, templateOf, tie } from './choices';
+import { findRows, findTotal } from './replies';
 
-type Params = Record<string, any>;
+/** A query that reads `page` or `start` is asked page after page; any other once. */
+interface Paging {
+  /** Counted from 1. */
+  page: number;
+  size: number;
+  /** The rows before this page, and up to its end, as the old codes want them. */
+  start: number;
+  end: number;
+}
+
+export interface Loaded<T> {
+  /** Those of this page. */
+  rows: T[];
+  page: number;
+  /** Of all pages; where the server doesn't say, of those so far. */
+  total: number;
+  result: RequestResult;
+  list: HTMLElement;
+}
 
 export interface ListOptions<T> {
-  /** The service that answers the rows page by page, or a function that asks for them in another way. */
-  service: string | ((query: Params) => Promise<RequestResult>);
-  /** What to ask for. A function is called for each page, so that the page's present filters count. */
-  query?: Params | ((list: HTMLElement, page: number) => Params);
-  /** The parameter that takes the text of the page's search box. */
-  search?: string;
+  service: Service;
+  /** All that is sent, the paging too: the list adds no key of its own. */
+  query?: Query<Paging>;
+  /** 20 unless told otherwise. */
   pageSize?: number;
-  /** Where the rows go. Several elements, as one in each tab, are several lists: each loads when it is first seen. */
+  tabs?: Tabs;
+  /** Where the rows go. Several elements, as one in each tab's pane, are several lists: each loads when it is first seen. */
   at?: string;
   /** Id of the row's template; an edition may have its own, as "row_tkw". */
   row?: string;
-  /** More fields for the template, made from the record: text for `${name}`, markup for `${cb:name}`. */
-  fields?: (record: T, index: number) => Params;
+  /** The rows of a reply that holds them in a place of its own: `({ data }) => data.list`. */
+  rows?: (result: RequestResult) => unknown;
+  /** More fields for the template, made from the record. `index` counts from 0 over all pages. */
+  fields?: (record: T, index: number) => ServerRecord;
   /** What a list without rows says. */
   empty?: string;
   /** Called after each page that was drawn. */
-  loaded?: (data: PagedData<T>, list: HTMLElement) => void;
+  loaded?: (loaded: Loaded<T>) => void;
+}
+
+export interface List<T> {
+  /** Starts anew, as after a change of the page's own filters. */
+  reload(): void;
+  /** Those that are shown. */
+  records(): T[];
+  /** Draws a record's row anew, with these changes to the record. */
+  update(record: T, changes?: Partial<T>): void;
 }
 
 /**
@@ -50,12 +68,15 @@ function group(list: HTMLElement, rows: HTMLElement[], page: number): HTMLElemen
   return [box];
 }
 
-function start<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T>) {
-  const { service, query, search, pageSize = 20, fields, empty = '暂无数据', loaded } = options;
-  const template = VekApiUI.getTemplateByID(options.row ?? 'row');
+function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T>): List<T> {
+  const { service, pageSize: size = 20, fields, empty = '暂无数据', loaded } = options;
+  const template = templateOf(options.row ?? 'row');
+  const query = tie(list, options.query, reload);
+  const shown = new Map<T, HTMLElement[]>();
   let page = 1;
-  /** What was searched for; the box may hold what the person is typing next. */
-  let sought: unknown;
+  let total = 0;
+  /** The answer to an earlier load comes too late. */
+  let latest = 0;
 
   // The next page is asked for while there is still something to scroll.
   const observer = new IntersectionObserver((entries) => entries.some((entry) => entry.isIntersecting) && void load(), {
@@ -63,76 +84,84 @@ function start<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     rootMargin: '400px 0px',
   });
 
-  function ask(): Promise<RequestResult> {
-    if (page === 1) sought = $('.input-con .ipt').val() ?? '';
-    const own = typeof query === 'function' ? query(list, page) : query;
-    const params = {
-      ...(VekApi.getVal(own, 'pageSize', true) ? {} : { pageIndex: page, pageSize }),
-      ...(search && { [search]: sought }),
-      ...own,
-    };
-    return typeof service === 'string' ? VekApi.invoke(service, params) : service(params);
+  function rowOf(record: T, index: number): HTMLElement[] {
+    const row = createRows(template, [record], fields && (() => fields(record, index)));
+    shown.set(record, row);
+    return row;
+  }
+
+  function hasMore(result: RequestResult, count: number): boolean {
+    if (!count || !(query.reads('page') || query.reads('start'))) return false;
+    const pages = number(result.data, 'PAGECOUNT') || Math.ceil(total / size);
+    return pages ? page < pages : count === size;
+  }
+
+  function show(records: T[], result: RequestResult): void {
+    const before = shown.size;
+    const rows = records.flatMap((record, at) => rowOf(record, before + at));
+    $(list).append(group(list, rows, page));
+    if (rows.length) loadImageUrl(rows);
+    if (!shown.size) $('<div class="nodata">').text(empty).appendTo(list);
+    // Some services count only for the first page.
+    total = findTotal(result, records) || total;
+    if (hasMore(result, records.length)) observer.observe(rows.at(-1) ?? list);
+    page++;
+    loaded?.({ rows: records, page: page - 1, total: total || shown.size, result, list });
   }
 
   async function load(): Promise<void> {
+    const own = ++latest;
     observer.disconnect();
     $(list).children('.load-more').remove();
-    const foot = $('<div class="load-more loading">正在加载</div>');
-    if (page > 1) foot.appendTo(list);
-    let rows: HTMLElement[] = [];
-    const result = await loadPage(list, page, ask, {
-      rows: (records) => group(list, (rows = createRows(template, [records].flat(), fields)), page),
-      empty: (failed) => (failed ? failureBlock('nodata failed', failed, reload) : $('<div class="nodata">').text(empty)),
-    });
-    // A newer load goes on from here.
-    if (!result) return;
-    foot.remove();
-    $(list).removeClass('loading');
-    if (result.success) {
-      page++;
-      loadImageUrl(rows);
-      if (hasMore(list)) observer.observe(rows.at(-1) ?? list);
-      loaded?.(result.data, list);
-    } else if (page > 1) {
-      failureBlock('load-more', result, load).appendTo(list);
-    }
+    if (page > 1) $(list).append('<div class="load-more loading">正在加载</div>');
+    const result = await request(service, query.params({ page, size, start: (page - 1) * size, end: page * size }));
+    if (own !== latest) return;
+    $(list).removeClass('loading').children('.load-more').remove();
+    const records = result.success && (options.rows ? rowsOf(options.rows(result)) : findRows(result));
+    if (records) show(records as T[], result);
+    else if (page > 1) failureBlock('load-more', result, load).appendTo(list);
+    else failureBlock('nodata failed', result, reload).appendTo(list);
   }
 
   function reload(): void {
-    page = 1;
-    dropLoad(list);
+    [page, total] = [1, 0];
+    latest++;
+    shown.clear();
+    query.restart();
+    observer.disconnect();
     $(list).empty().addClass('loading');
     if ($(list).is(':visible')) void load();
     else observer.observe(list);
   }
 
-  reload();
-  return { reload };
-}
+  function update(record: T, changes?: Partial<T>): void {
+    const former = shown.get(record);
+    if (!former) return;
+    const row = rowOf(Object.assign(record, changes), [...shown.keys()].indexOf(record));
+    $(former).first().before(row).end().remove();
+    loadImageUrl(row);
+  }
 
-/** The lists that the page's search box narrows, and those that load anew when the page is pulled down. */
-const searched: (() => void)[] = [];
-const pulled: (() => void)[] = [];
+  reload();
+  return { reload, update, records: () => [...shown.keys()] };
+}
 
 /**
  * Fills the page's list, page after page as the person scrolls:
  *
- *     list({ service: 'MiraBrelService.Vip.QueryVipListService', query: { select_type: '1' }, search: 'check_name' });
+ *     list({ service, query: ({ page, size, search }) => ({ check_name: search, pageIndex: page, pageSize: size }) });
  *
  * The page holds `<div class="list"></div>` and `<template id="row">`. A function that the row names with `tap` gets the
- * row's record. `reload` starts anew, as after a change of the filters.
+ * row's record. Search box, tabs, dates and sort heads are tied in as far as the query reads them.
  */
-export function list<T extends ServerRecord = ServerRecord>(options: ListOptions<T>): { reload(): void } {
-  const lists = $(options.at ?? '.list')
-    .toArray()
-    .map((element) => start(element, options));
-  const reload = () => lists.forEach((one) => one.reload());
-  if (options.search) {
-    searched.push(reload);
-    registry.doSearch ??= () => searched.forEach((search) => search());
-  }
-  if (!$(document.body).hasClass('pop') && pulled.push(reload) === 1) {
-    globalThis.device?.events.onPullToRefresh(() => pulled.forEach((refresh) => refresh()));
-  }
-  return { reload };
+export function list<T extends ServerRecord = ServerRecord>(options: ListOptions<T>): List<T> {
+  drawTabs(options.tabs);
+  const places = $(options.at ?? '.list').toArray();
+  if (!places.length) throw new Error(`The page has no place "${options.at ?? '.list'}" for its list`);
+  const lists = places.map((place) => begin(place, options));
+  return {
+    reload: () => lists.forEach((one) => one.reload()),
+    records: () => lists.flatMap((one) => one.records()),
+    update: (record, changes) => lists.forEach((one) => one.update(record, changes)),
+  };
 }

@@ -1,66 +1,59 @@
-import {
-  $,
-  createRows,
-  failureBlock,
-  loadImageUrl,
-  recordOf,
-  type RequestResult,
-  type ServerRecord,
-  VekApi,
-  VekApiUI,
-} from 'core';
-
-type Params = Record<string, any>;
+import { $, type RequestResult, type ServerRecord } from 'core';
+import { draw } from '../draw';
+import { recordOf } from '../reading';
+import { failureBlock, request, type Service } from '../request';
+import { drawTabs, type Query, type Tabs, templateOf, tie } from './choices';
 
 export interface RecordOptions<T> {
-  /** The service that answers the record, or a function that asks for it in another way. */
-  service: string | ((query: Params) => Promise<RequestResult>);
-  query?: Params | (() => Params);
+  service: Service;
+  query?: Query;
+  tabs?: Tabs;
   /** Where the record is shown. */
   at?: string;
   /** Id of its template. */
   row?: string;
   /** More fields for the template, as in a list. */
-  fields?: (record: T) => Params;
+  fields?: (record: T) => ServerRecord;
   /** What stands there when the server has no such record. */
   empty?: string;
   /** Called after each drawing. */
-  loaded?: (record: T) => void;
+  loaded?: (record: T, result: RequestResult) => void;
 }
 
 /**
- * Shows one record by its template, as a detail page does:
+ * Shows one record by its template, as a detail page does, or the figures of a report:
  *
- *     record({ service: 'service.clerk.QueryClerkService', query: { user_id: device.page.params.user_id } });
+ *     record({ service, query: ({ dates }) => ({ beg_date: dates.start, end_date: dates.end }) });
  *
  * The page holds `<div class="record"></div>` and `<template id="record">`. `reload` asks anew, as after a change.
  */
 export function record<T extends ServerRecord = ServerRecord>(options: RecordOptions<T>): { reload(): Promise<void> } {
-  const { service, query, at = '.record', row = 'record', fields, empty = '没有找到', loaded } = options;
+  const { service, at = '.record', row = 'record', fields, empty = '没有找到', loaded } = options;
+  const place = $(at);
+  if (!place.length) throw new Error(`The page has no place "${at}" for its record`);
+  templateOf(row);
+  drawTabs(options.tabs);
+  const query = tie(place[0], options.query, () => void reload());
   let latest = 0;
+
+  function retry(): Promise<void> {
+    place.empty();
+    return reload();
+  }
 
   async function reload(): Promise<void> {
     const load = ++latest;
-    if (!$(at).children().length) $(at).addClass('loading');
-    const asked = (typeof query === 'function' ? query() : query) ?? {};
-    const result = await (typeof service === 'string' ? VekApi.invoke(service, asked) : service(asked));
+    if (!place.children().length) place.addClass('loading');
+    query.restart();
+    const result = await request(service, query.params({}));
     if (load !== latest) return;
-    $(at).removeClass('loading');
+    place.removeClass('loading').empty();
     const found = recordOf(result.data) as T | undefined;
-    if (!result.success || result.unanswered) {
-      $(at).html(
-        failureBlock('nodata failed', result, () => {
-          $(at).empty();
-          return reload();
-        })[0],
-      );
-    } else if (VekApi.isJSONNull(found)) {
-      $(at).html($('<div class="nodata">').text(empty)[0]);
-    } else {
-      const drawn = createRows(VekApiUI.getTemplateByID(row), [found!], fields);
-      $(at).empty().append(drawn);
-      loadImageUrl(drawn);
-      loaded?.(found!);
+    if (!result.success) failureBlock('nodata failed', result, retry).appendTo(place);
+    else if (!found) $('<div class="nodata">').text(empty).appendTo(place);
+    else {
+      draw(place, row, found, fields);
+      loaded?.(found, result);
     }
   }
 

@@ -1,5 +1,5 @@
 import { VekApi } from 'core';
-import { read, rowsOf } from '../_facts';
+import { text, rowsOf } from 'kit';
 
 export const service = 'keloBrelService.vipMaintain';
 
@@ -12,5 +12,5 @@ export async function templateTypes(): Promise<{ id: string; name: string }[]> {
     property_table: 'VQ_MESSAGE_TEMPLATE',
     property_field: 'MSG_TYPE2',
   });
-  return rowsOf(types).map((row) => ({ id: read(row, 'dict_id'), name: read(row, 'dict_name') }));
+  return rowsOf(types).map((row) => ({ id: text(row, 'dict_id'), name: text(row, 'dict_name') }));
 }

@@ -1,5 +1,5 @@
 import { Dates, Lang, VekApi, type ServerRecord } from 'core';
-import { read } from '../_facts';
+import { text } from 'kit';
 
 export interface Figure {
   /** The record's field that it shows. */
@@ -40,7 +40,7 @@ export function figuresOf(member: ServerRecord): Figure[] {
     field,
     name,
     tap,
-    ...format(read(member, field)),
+    ...format(text(member, field)),
   });
   return [
     figure('vip_retail_sums', '累计消费', toCM('元'), 'buyNum'),

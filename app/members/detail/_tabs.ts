@@ -1,6 +1,5 @@
 import { $, createRows, definePage, getTemplateHtml, html, type ServerRecord, toStyleDetail, VekApi } from 'core';
-import { list } from 'kit';
-import { read } from '../_facts';
+import { list, money, text } from 'kit';
 
 interface MemberTab {
   name: string;
@@ -24,16 +23,17 @@ const tag = '<div class="fact"><span>${type_name}</span><b>${option_datavalue}</
 let brand_id = '';
 const lists: ReturnType<typeof list>[] = [];
 
-const firstOf = (record: ServerRecord, ...names: string[]) => names.map((name) => read(record, name)).find(Boolean) ?? '';
+const priced = (style: ServerRecord) => ({ clothing_jprice: money(text(style, 'clothing_jprice')) });
 
 const tabs: MemberTab[] = [
   {
     name: '衣橱',
     row: 'style',
+    fields: priced,
     service: () => 'keloBrelService.service.vip.VipWardrobeService',
     query: { vip_code: vip_id, vipId: vip_id },
   },
-  { name: '为TA推荐', row: 'style', service: () => 'com.kelo.app.service.vip.ChooseForVipDaoService' },
+  { name: '为TA推荐', row: 'style', fields: priced, service: () => 'com.kelo.app.service.vip.ChooseForVipDaoService' },
   {
     name: '标签',
     row: 'tags',
@@ -49,10 +49,10 @@ const tabs: MemberTab[] = [
         ? 'keloBrelService.vipMaintain.QueryVipMaintainRecordListService'
         : 'keloBrelService.service.vip.QueryVipRemarksService',
     fields: (record) => ({
-      user_img: firstOf(record, 'user_img', 'clerk_img'),
-      user_name: firstOf(record, 'user_name', 'clerk_name'),
-      wh_type: `${read(record, 'type_discribe') || (ways[read(record, 'wh_type')] ?? '到店')}:`,
-      wh_content: firstOf(record, 'wh_content', 'maintain_content'),
+      user_img: text(record, 'user_img', 'clerk_img'),
+      user_name: text(record, 'user_name', 'clerk_name'),
+      wh_type: `${text(record, 'type_discribe') || (ways[text(record, 'wh_type')] ?? '到店')}:`,
+      wh_content: text(record, 'wh_content', 'maintain_content'),
     }),
   },
 ];
@@ -76,7 +76,7 @@ export const memberTabs = definePage({
           fields,
           pageSize: 10,
           empty: '无数据',
-          query: () => ({ vip_id, dict_group_id: brand_id, ...query }),
+          query: ({ page, size }) => ({ pageIndex: page, pageSize: size, vip_id, dict_group_id: brand_id, ...query }),
           service: (asked) => VekApi.invoke(service(), asked),
         }),
       );
@@ -105,9 +105,9 @@ export const memberTabs = definePage({
   openStyle: (style: ServerRecord) =>
     toStyleDetail(
       null,
-      read(style, 'stycolver_id'),
-      read(style, 'style_id'),
-      read(style, 'stylever_id'),
-      read(style, 'color_id'),
+      text(style, 'stycolver_id'),
+      text(style, 'style_id'),
+      text(style, 'stylever_id'),
+      text(style, 'color_id'),
     ),
 });

@@ -1,5 +1,6 @@
 import { $, definePage, sendVipSms, VekApiUI, type ServerRecord } from 'core';
-import { phoneOf, read } from '../_facts';
+import { text } from 'kit';
+import { phoneOf } from '../_facts';
 import { getAllVips, listed } from './_listed';
 
 let isAll = false;
@@ -56,9 +57,9 @@ export const choosing = definePage({
     if (!rows.length) return VekApiUI.showToast('请先选择会员');
     const members = isAll && rows.length < listed.total ? await getAllVips() : rows;
     if (!members) return;
-    const reachable = members.filter((member) => read(member, 'vip_id') && phoneOf(member));
+    const reachable = members.filter((member) => text(member, 'vip_id') && phoneOf(member));
     if (!reachable.length) return VekApiUI.showToast('所选会员无手机号码信息');
-    await sendVipSms(reachable.map((member) => read(member, 'vip_id')).join(), reachable.map(phoneOf).join(), null, {
+    await sendVipSms(reachable.map((member) => text(member, 'vip_id')).join(), reachable.map(phoneOf).join(), null, {
       index_vip_filter: listed._d_quer_filter,
       selectAll: isAll ? '1' : '0',
       is_index_vip: '1',

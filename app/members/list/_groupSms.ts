@@ -1,6 +1,5 @@
 import { VekApi, VekApiUI, type RequestResult } from 'core';
-import { oneAtATime } from 'kit';
-import { read } from '../_facts';
+import { oneAtATime, recordOf, text } from 'kit';
 import { getAllVips, listed, mobileApi } from './_listed';
 
 const frameName = 'vip_birth_slide';
@@ -12,7 +11,7 @@ async function addMembers(msg_id: string): Promise<RequestResult | undefined> {
   if (!listed.isNarrowed)
     return VekApi.invoke(`${mobileApi}/Mobile_Input_SendMsgVipByCond`, { msg_id, clerk_id, cond, keyf_word });
   // That service knows only categories: it would reach members whom the list leaves out.
-  const vip_id_list = (await getAllVips())?.map((member) => read(member, 'vip_id')).join();
+  const vip_id_list = (await getAllVips())?.map((member) => text(member, 'vip_id')).join();
   return vip_id_list === undefined
     ? undefined
     : VekApi.invoke(`${mobileApi}/Mobile_Input_SendMsgVipList`, { msg_id, vip_id_list });
@@ -23,7 +22,7 @@ const writeToList = oneAtATime(async () => {
   const { USERID: user_id, USERNAME: user_name } = VekApi.getLoginUser();
   VekApiUI.loader.show();
   const { success, data } = await VekApi.invoke(`${mobileApi}/Mobile_Output_SendMsgId`, { user_id, user_name });
-  const msg_id = success && read([data].flat()[0], 'MSG_ID');
+  const msg_id = success && text(recordOf(data), 'MSG_ID');
   if (!msg_id) return void VekApiUI.showToast('获取待发短信编号失败');
   VekApiUI.loader.show('将当前列表会员加入待发列表...');
   const added = await addMembers(msg_id);

@@ -1,4 +1,5 @@
 import { $, definePage, getPosBillID, getStorageSetting, setStorageSetting, VekApi, VekApiUI } from 'core';
+import { number } from 'kit';
 
 const paymentLasts = 20 * 60 * 1000;
 const numberOf = (value: unknown) => VekApi.getFloatValue(value);
@@ -47,7 +48,7 @@ export const cart = definePage({
     const bill = await getPosBillID(null, true, '0');
     const lines = bill && VekApi.getJson(await VekApi.Pos.getBillSkus(bill));
     if (turn !== asked || !Array.isArray(lines)) return;
-    const sum = numberOf(lines.reduce((total, line) => total + numberOf(VekApi.getVal(line, 'BILLSUB_NUMS', true)), 0));
+    const sum = numberOf(lines.reduce((total, line) => total + number(line, 'BILLSUB_NUMS'), 0));
     VekApi.storage('posNums', sum);
     showPosNum(sum);
   },

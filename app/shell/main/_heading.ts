@@ -1,10 +1,11 @@
-import { definePage, getStorageSetting, getSystemParameter, setStorageSetting, VekApi, type ServerRecord } from 'core';
+import { definePage, getStorageSetting, getSystemParameter, setStorageSetting, VekApi } from 'core';
+import { rowsOf } from 'kit';
 import { showTitle } from '../_title';
 
 async function getBrands(): Promise<string> {
   const { USERID: user_id, DEPARTID: depot_id } = VekApi.getLoginUser();
   const { data } = await VekApi.invoke('com.kelo.app.service.stock.QueryDepotBrandService', { user_id, depot_id });
-  const brands: ServerRecord[] = Array.isArray(data) ? data : [];
+  const brands = rowsOf(data);
   return brands
     .map((brand) => VekApi.getVal(brand, 'brand_name', '1'))
     .filter(Boolean)

@@ -6,11 +6,11 @@ import { Refusal, service, type Ask } from '../../server/service';
 
 const checkout = 'miraBillsCheckoutService';
 
-service('B73X', (ask) =>
+service('B73X', { form: 'invokeOld', keys: 'depot_id end start?' }, (ask) =>
   ask.page(storeClerks(ask.db, ask.store?.id ?? '').map(({ id, name }) => ({ CLERK_ID: id, CLERK_NAME: name }))),
 );
 
-service('B546', (ask) =>
+service('B546', { form: 'invokeOld', keys: 'depot_id bill_id bill_type' }, (ask) =>
   openBill(ask).clerkShares.map(({ clerkId, percent }) => ({
     CLERK_ID: clerkId,
     CLERK_NAME: byId(ask.db.users, clerkId)?.name ?? '',
@@ -18,21 +18,29 @@ service('B546', (ask) =>
   })),
 );
 
-service(`${checkout}.CheckOutSaveChooseClerk`, (ask) => {
-  openBill(ask).clerkShares = readShares(ask.db, ask.json('clerk_list'));
-});
+service(
+  `${checkout}.CheckOutSaveChooseClerk`,
+  { form: 'invokeV3Java', keys: 'v1{ depot_id bill_id bill_type bill_makeup clerk_list{ clerk_id sale_percent } }' },
+  (ask) => {
+    openBill(ask).clerkShares = readShares(ask.db, ask.json('clerk_list'));
+  },
+);
 
-service(`${checkout}.CheckOutUpdateSubClerk`, (ask) => {
-  const line = lineOf(openBill(ask), ask.text('billsub_id'));
-  const clerk = byId(ask.db.users, ask.text('clerk_id'));
-  if (!clerk) throw new Refusal('营业员不正确');
-  line.clerkId = clerk.id;
-});
+service(
+  `${checkout}.CheckOutUpdateSubClerk`,
+  { form: 'invokeV3Java', keys: 'v1{ depot_id billsub_id clerk_id bill_id }' },
+  (ask) => {
+    const line = lineOf(openBill(ask), ask.text('billsub_id'));
+    const clerk = byId(ask.db.users, ask.text('clerk_id'));
+    if (!clerk) throw new Refusal('营业员不正确');
+    line.clerkId = clerk.id;
+  },
+);
 
 /** The bill's lines with the SKU that a call names. */
 const askedLines = (ask: Ask) => openBill(ask).lines.filter(({ skuId }) => skuId === ask.text('clothing_id'));
 
-service('BD2G', (ask) => {
+service('BD2G', { form: 'invokeOld', keys: 'depot_id bill_id clothing_id searchstr pageIndex pageSize start end' }, (ask) => {
   const shares = askedLines(ask)[0]?.clerkShares ?? [];
   const clerks = storeClerks(ask.db, ask.store?.id ?? '').filter((clerk) => ask.matches(clerk.name, clerk.code, clerk.jobNo));
   return ask.page(
@@ -45,7 +53,11 @@ service('BD2G', (ask) => {
   );
 });
 
-service(`${checkout}.CheckOutSaveChooseClerkBySKU`, (ask) => {
-  const clerkShares = readShares(ask.db, ask.json('clerk_list'));
-  for (const line of askedLines(ask)) Object.assign(line, { clerkShares, clerkId: clerkShares[0]!.clerkId });
-});
+service(
+  `${checkout}.CheckOutSaveChooseClerkBySKU`,
+  { form: 'invokeV3Java', keys: 'v1{ depot_id bill_id clothing_id bill_type clerk_list{ clerk_id sale_percent clothing_id } }' },
+  (ask) => {
+    const clerkShares = readShares(ask.db, ask.json('clerk_list'));
+    for (const line of askedLines(ask)) Object.assign(line, { clerkShares, clerkId: clerkShares[0]!.clerkId });
+  },
+);

@@ -10,7 +10,7 @@ import { parameter } from '../../settings/services/parameters';
 
 const checkout = 'miraBillsCheckoutService';
 
-service('B474', (ask) => {
+service('B474', { form: 'invokeOld', keys: 'depot_id bill_type makeup bill_setdate' }, (ask) => {
   if (!ask.store) throw new Refusal('店铺不存在');
   const bill = currentBill(ask.db, ask.store.id, ask.number('makeup'));
   if (bill.mode !== 1) bill.soldAt = now();
@@ -50,13 +50,13 @@ function headerRow({ db }: Ask, bill: Bill) {
   };
 }
 
-service('B484', (ask) => headerRow(ask, openBill(ask)));
-service('B475', (ask) => {
+service('B484', { form: 'invokeOld', keys: 'bill_id depot_id' }, (ask) => headerRow(ask, openBill(ask)));
+service('B475', { form: 'invokeOld', keys: 'bill_id depot_id' }, (ask) => {
   const bill = openBill(ask);
   return bill.lines.map((line) => cashierLine(ask, bill, line));
 });
 
-service('B384', ({ db, text }) => {
+service('B384', { form: 'invokeOld', keys: 'code' }, ({ db, text }) => {
   const found = findGoods(db, text('code'));
   if (!found) throw new Refusal('没有找到该商品');
   const { sku, style } = found;
@@ -64,75 +64,89 @@ service('B384', ({ db, text }) => {
 });
 
 /** Only the codes that single pieces carry are kept, and these goods have none. */
-service('BC8G', (ask) => void openBill(ask));
+service('BC8G', { form: 'invokeOld', keys: 'bill_id barcode clothing_id returned' }, (ask) => void openBill(ask));
 
-service('B501', (ask) => {
-  // A bill that is gone gives no line, and the phone then asks for the one that has taken its place.
-  if (byId(ask.db.bills, ask.text('bill_id'))?.state !== 'open') return undefined;
-  const bill = billToChange(ask);
-  const line = addLine(ask.db, bill, {
-    skuId: ask.text('clothing_id'),
-    quantity: ask.number('nums') || 1,
-    isGift: ask.text('free') === '1',
-    floorId: ask.text('location_id'),
-    clerkId: ask.text('clerk_id'),
-  });
-  return cashierLine(ask, bill, line);
-});
+service(
+  'B501',
+  { form: 'invokeOld', keys: 'bill_id depot_id clothing_id barcode code nums free returned location_id clerk_id?' },
+  (ask) => {
+    // A bill that is gone gives no line, and the phone then asks for the one that has taken its place.
+    if (byId(ask.db.bills, ask.text('bill_id'))?.state !== 'open') return undefined;
+    const bill = billToChange(ask);
+    const line = addLine(ask.db, bill, {
+      skuId: ask.text('clothing_id'),
+      quantity: ask.number('nums') || 1,
+      isGift: ask.text('free') === '1',
+      floorId: ask.text('location_id'),
+      clerkId: ask.text('clerk_id'),
+    });
+    return cashierLine(ask, bill, line);
+  },
+);
 
 function checkPricing({ db }: Ask, { storeId }: Bill): void {
   if (parameter(db, '5034', storeId) === '1') throw new Refusal('店铺不允许修改价格');
 }
 
-service(`${checkout}.UpdateRetailsubTmp`, (ask) => {
-  const bill = billToChange(ask);
-  const line = lineOf(bill, ask.text('billsub_id'));
-  const field = ask.text('name');
-  if (/RATE|PRICE/.test(field)) checkPricing(ask, bill);
-  changeLine(line, field, ask.text('value'));
-  return cashierLine(ask, bill, line);
-});
+service(
+  `${checkout}.UpdateRetailsubTmp`,
+  { form: 'invokeV3Java', keys: 'v1{ depot_id bill_type bill_id billsub_id op_type name value }' },
+  (ask) => {
+    const bill = billToChange(ask);
+    const line = lineOf(bill, ask.text('billsub_id'));
+    const field = ask.text('name');
+    if (/RATE|PRICE/.test(field)) checkPricing(ask, bill);
+    changeLine(line, field, ask.text('value'));
+    return cashierLine(ask, bill, line);
+  },
+);
 
 /** One discount for all that is sold. */
-service(`${checkout}.MiraBillsBatchUpdateRetailsubTmp`, (ask) => {
+service(`${checkout}.MiraBillsBatchUpdateRetailsubTmp`, { form: 'invokeV3Java', keys: 'v1{ bill_id rate depot_id }' }, (ask) => {
   const bill = billToChange(ask);
   checkPricing(ask, bill);
   for (const line of bill.lines) if (!line.isReturn && !line.isGift) changeLine(line, 'BILLSUB_RATE', ask.text('rate'));
 });
 
-service(`${checkout}.CheckOutUpdateMainRemark`, (ask) => {
+service(`${checkout}.CheckOutUpdateMainRemark`, { form: 'invokeV3Java', keys: 'v1{ bill_id bill_remark depot_id }' }, (ask) => {
   openBill(ask).remark = ask.text('bill_remark');
 });
 
-service(`${checkout}.CheckOutDeleteSub`, (ask) => {
+service(`${checkout}.CheckOutDeleteSub`, { form: 'invokeV3Java', keys: 'v1{ depot_id bill_id billsub_id }' }, (ask) => {
   removeLine(billToChange(ask), ask.text('billsub_id'));
   return 1;
 });
 
-service(`${checkout}.CheckOutDelete`, (ask) => {
+service(`${checkout}.CheckOutDelete`, { form: 'invokeV3Java', keys: 'v1{ depot_id bill_id }' }, (ask) => {
   const bill = billToChange(ask);
   ask.db.bills = ask.db.bills.filter((other) => other !== bill);
 });
 
 const sellTypes = (db: Ask['db']) => db.dictionary.filter(({ list }) => list.endsWith('BILL_SELLTYPE'));
 
-service('BAAS', ({ db }) => sellTypes(db).map(({ code, name }) => ({ DICT_CODE: code, DICT_NAME: name })));
+service('BAAS', { form: 'invokeOld', keys: 'depot_id' }, ({ db }) =>
+  sellTypes(db).map(({ code, name }) => ({ DICT_CODE: code, DICT_NAME: name })),
+);
 
-service(`${checkout}.CheckOutUpdateSelltype`, (ask) => {
+service(`${checkout}.CheckOutUpdateSelltype`, { form: 'invokeV3Java', keys: 'v1{ depot_id bill_id bill_selltype }' }, (ask) => {
   openBill(ask).sellTypeCode = ask.text('bill_selltype');
 });
 
 /** Styles that go with one: others of its brand and season, in the same colour. */
-service('com.kelo.app.service_style.QueryStycolverAllotService', ({ db, user, text }) => {
-  const styleColor = byId(db.styleColors, text('stycolver_id'));
-  const style = byId(db.styles, styleColor?.styleId ?? '');
-  if (!styleColor || !style) return [];
-  const isMatch = (id: string) => {
-    const other = byId(db.styles, id)!;
-    return other.brandId === style.brandId && other.seasonCode === style.seasonCode && other.classCode !== style.classCode;
-  };
-  return db.styleColors
-    .filter(({ styleId, colorId }) => colorId === styleColor.colorId && isMatch(styleId))
-    .slice(0, 8)
-    .map((match) => styleColorRow(db, match, user));
-});
+service(
+  'com.kelo.app.service_style.QueryStycolverAllotService',
+  { form: 'invoke', keys: 'stycolver_id' },
+  ({ db, user, text }) => {
+    const styleColor = byId(db.styleColors, text('stycolver_id'));
+    const style = byId(db.styles, styleColor?.styleId ?? '');
+    if (!styleColor || !style) return [];
+    const isMatch = (id: string) => {
+      const other = byId(db.styles, id)!;
+      return other.brandId === style.brandId && other.seasonCode === style.seasonCode && other.classCode !== style.classCode;
+    };
+    return db.styleColors
+      .filter(({ styleId, colorId }) => colorId === styleColor.colorId && isMatch(styleId))
+      .slice(0, 8)
+      .map((match) => styleColorRow(db, match, user));
+  },
+);

@@ -3,46 +3,53 @@ import { day } from '../../server/days';
 import { round } from '../../reports/figures';
 import { byId } from '../../server/lookup';
 import { channelStock, stockOf } from '../../goods/shelves';
-import { Refusal, service } from '../../server/service';
+import { Refusal, service, type Takes } from '../../server/service';
 import { findMember } from '../../members/services/members';
 import { parameter } from '../../settings/services/parameters';
 
 const checkout = 'miraBillsCheckoutService';
 
-service('BBJ7', (ask) => ({ bill_id: openBill(ask).id }));
+service('BBJ7', { form: 'invokeOld', keys: 'bill_id depot_id' }, (ask) => ({ bill_id: openBill(ask).id }));
 
-service(`${checkout}.CheckOutUpdateLock`, (ask) => {
+service(`${checkout}.CheckOutUpdateLock`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id bill_lock }' }, (ask) => {
   const locked = ask.text('bill_lock') === '1';
   Object.assign(openBill(ask), { locked, lockedBy: locked ? ask.user.id : undefined });
 });
 
-service(`${checkout}.CheckOutCancel`, (ask) => {
+service(`${checkout}.CheckOutCancel`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id }' }, (ask) => {
   Object.assign(openBill(ask), { locked: false, lockedBy: undefined });
 });
 
-service(`${checkout}.CheckOutCheckInfo`, (ask) => {
+service(`${checkout}.CheckOutCheckInfo`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id checktype }' }, (ask) => {
   if (!openBill(ask).lines.length) throw new Refusal('请先添加商品');
 });
 
-service('Vek.Mira.API.dll/Vek.Mira.API/Mira_OutPut_CheckOutSubStockInfo', (ask) => {
-  const bill = openBill(ask);
-  const storeId = ask.store?.id ?? bill.storeId;
-  return bill.lines.map((line) => {
-    const stock = stockOf(ask.db, storeId, line.skuId);
-    return {
-      CLOTHING_ID: line.skuId,
-      BILLSUB_NUMS: line.quantity,
-      BILLSUB_FREE: line.isGift ? 1 : 0,
-      DEPOT_STOCKNUMS: stock.onHand,
-      DEPOT_STOCKAVANUMS: stock.free,
-      ORGAN_STOCKNUMS: channelStock(ask.db, line.skuId),
-    };
-  });
-});
+service(
+  'Vek.Mira.API.dll/Vek.Mira.API/Mira_OutPut_CheckOutSubStockInfo',
+  { form: 'invoke', keys: 'department_id bill_id' },
+  (ask) => {
+    const bill = openBill(ask);
+    const storeId = ask.store?.id ?? bill.storeId;
+    return bill.lines.map((line) => {
+      const stock = stockOf(ask.db, storeId, line.skuId);
+      return {
+        CLOTHING_ID: line.skuId,
+        BILLSUB_NUMS: line.quantity,
+        BILLSUB_FREE: line.isGift ? 1 : 0,
+        DEPOT_STOCKNUMS: stock.onHand,
+        DEPOT_STOCKAVANUMS: stock.free,
+        ORGAN_STOCKNUMS: channelStock(ask.db, line.skuId),
+      };
+    });
+  },
+);
 
 /** `ISOAGAN_SEND` 1: the store lacks goods that other stores can send. */
-for (const name of [`${checkout}.CheckOutStock`, 'Vek.Mira.API.dll/Vek.Mira.API/Mira_Check_CheckOutStock']) {
-  service(name, (ask) => {
+for (const [name, takes] of Object.entries<Takes>({
+  [`${checkout}.CheckOutStock`]: { form: 'invokeV3Java', keys: 'v1{ depot_id bill_id bill_vip_id }' },
+  'Vek.Mira.API.dll/Vek.Mira.API/Mira_Check_CheckOutStock': { form: 'invoke', keys: 'department_id bill_id' },
+})) {
+  service(name, takes, (ask) => {
     const { db } = ask;
     const bill = openBill(ask);
     // A presale sells what has yet to come.
@@ -57,18 +64,18 @@ for (const name of [`${checkout}.CheckOutStock`, 'Vek.Mira.API.dll/Vek.Mira.API/
 }
 
 /** False: a style that is only ever given away is on the bill for money. */
-service(`${checkout}.CheckRetailSubTmpForFreeService`, (ask) => {
+service(`${checkout}.CheckRetailSubTmpForFreeService`, { form: 'invokeV3Java', keys: 'v1{ bill_id op_scene }' }, (ask) => {
   const giftStyles = new Set(ask.db.styles.filter((style) => style.isGift).map(({ id }) => id));
   return { data: !openBill(ask).lines.some((line) => !line.isGift && giftStyles.has(byId(ask.db.skus, line.skuId)!.styleId)) };
 });
 
-service(`${checkout}.CheckReturnGreaterSetdate`, (ask) => {
+service(`${checkout}.CheckReturnGreaterSetdate`, { form: 'invokeV3Java', keys: 'v1{ bill_id bill_date }' }, (ask) => {
   const sold = byId(ask.db.bills, openBill(ask).soldBillId ?? '');
   if (sold && ask.text('bill_date').slice(0, 10) < sold.soldAt.slice(0, 10))
     throw new Refusal('退换货日期不能早于原单的销售日期');
 });
 
-service(`${checkout}.CheckRetailSubTmpSkuNumsService`, (ask) => {
+service(`${checkout}.CheckRetailSubTmpSkuNumsService`, { form: 'invokeV3Java', keys: 'v1{ bill_id }' }, (ask) => {
   const bill = openBill(ask);
   const most = Number(parameter(ask.db, '5105', bill.storeId)) || 99999;
   const pieces = new Map<string, number>();
@@ -76,7 +83,7 @@ service(`${checkout}.CheckRetailSubTmpSkuNumsService`, (ask) => {
   return { Pars5105: most, SkuCount: [...pieces.values()].filter((sum) => sum > most).length };
 });
 
-service(`${checkout}.CheckOutUpdateVip`, (ask) => {
+service(`${checkout}.CheckOutUpdateVip`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id vip_code }' }, (ask) => {
   const bill = billToChange(ask);
   const code = ask.text('vip_code').trim();
   const member = findMember(ask.db, code);
@@ -85,18 +92,18 @@ service(`${checkout}.CheckOutUpdateVip`, (ask) => {
   return { vip_id: bill.memberId, vipcard_id: member?.cardNo ?? '' };
 });
 
-service(`${checkout}.CheckOutUpdateNoRate`, (ask) => {
+service(`${checkout}.CheckOutUpdateNoRate`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id bill_vipnorate }' }, (ask) => {
   openBill(ask).noMemberDiscount = ask.text('bill_vipnorate') === '1';
 });
 
-service(`${checkout}.CheckOutUpdateNoScore`, (ask) => {
+service(`${checkout}.CheckOutUpdateNoScore`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id bill_vipnocentum }' }, (ask) => {
   openBill(ask).noPoints = ask.text('bill_vipnocentum') === '1';
 });
 
 /** Members pay less on their birthday, once a bill. */
 const birthdayRate = 0.9;
 
-service(`${checkout}.QueryVIPBirthdayPolicy`, (ask) => {
+service(`${checkout}.QueryVIPBirthdayPolicy`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id p0742_id }' }, (ask) => {
   const bill = openBill(ask);
   const member = byId(ask.db.members, bill.memberId);
   const isToday = member?.birthday.slice(5) === day().slice(5);
@@ -104,7 +111,7 @@ service(`${checkout}.QueryVIPBirthdayPolicy`, (ask) => {
   return { blReturn, vip_id: member?.id ?? '', vip_mobile: member?.mobile ?? '' };
 });
 
-service(`${checkout}.UpdRetailTmpUseBirth`, (ask) => {
+service(`${checkout}.UpdRetailTmpUseBirth`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id * }' }, (ask) => {
   const bill = billToChange(ask);
   if (bill.birthdayOffer) return;
   bill.birthdayOffer = true;
@@ -112,22 +119,24 @@ service(`${checkout}.UpdRetailTmpUseBirth`, (ask) => {
 });
 
 // No promotion, mall activity or matching set concerns the bills of these stores.
-service(`${checkout}.CaclRetailTmp`, (ask) => {
+service(`${checkout}.CaclRetailTmp`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id p0742_id directcashier }' }, (ask) => {
   openBill(ask);
   return { promotions_id: 0, errorcoupon: [] };
 });
-service('BA0P', () => ({ V_LIST: [] }));
-service('B8XH', () => ({ data: [] }));
-service('BAQ0', () => []);
-service('B9L1', () => ({ V_GIFTNUMS: 0, V_GIFTSUMS: 0 }));
-for (const check of ['BBBP', 'B9UJ', `${checkout}.PresaleCheckBookInfo`]) service(check, (ask) => void openBill(ask));
+service('BA0P', { form: 'invokeOld', keys: 'bill_id depot_id promotions_id' }, () => ({ V_LIST: [] }));
+service('B8XH', { form: 'invokeOld', keys: 'bill_id depot_id list promotions_id start end' }, () => ({ data: [] }));
+service('BAQ0', { form: 'invokeOld', keys: 'depot_id bill_id' }, () => []);
+service('B9L1', { form: 'invokeOld', keys: 'depot_id bill_id sku? sku_num?' }, () => ({ V_GIFTNUMS: 0, V_GIFTSUMS: 0 }));
+service('BBBP', { form: 'invokeOld', keys: 'depot_id bill_id' }, (ask) => void openBill(ask));
+service('B9UJ', { form: 'invokeOld', keys: 'depot_id bill_id' }, (ask) => void openBill(ask));
+service(`${checkout}.PresaleCheckBookInfo`, { form: 'invokeV3Java', keys: 'v1{ bill_id }' }, (ask) => void openBill(ask));
 
 /** Refused: no code by SMS is needed. */
-service('BC85', () => {
+service('BC85', { form: 'invokeOld', keys: 'depot_id vip_id p0755_id bill_id?' }, () => {
   throw new Refusal('');
 });
 
-service('BBZB', ({ db, store }) =>
+service('BBZB', { form: 'invokeOld', keys: 'department_id type' }, ({ db, store }) =>
   db.cashierButtons
     .filter((button) => button.storeId === store?.id)
     .map((button) => ({
@@ -137,10 +146,14 @@ service('BBZB', ({ db, store }) =>
     })),
 );
 
-service('MiraBrelService.drp.background.common.SaveDetailPreService', (ask) => {
-  // A bill that is handed to the counter isn't open here any more.
-  const bill = byId(ask.db.bills, ask.text('bill_id'));
-  if (!bill) throw new Refusal('单据已不存在');
-  bill.distributorId = ask.text('user_id');
-  return 1;
-});
+service(
+  'MiraBrelService.drp.background.common.SaveDetailPreService',
+  { form: 'invoke', keys: 'bill_id user_id department_id' },
+  (ask) => {
+    // A bill that is handed to the counter isn't open here any more.
+    const bill = byId(ask.db.bills, ask.text('bill_id'));
+    if (!bill) throw new Refusal('单据已不存在');
+    bill.distributorId = ask.text('user_id');
+    return 1;
+  },
+);

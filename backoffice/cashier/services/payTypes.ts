@@ -17,17 +17,27 @@ export const payTypeRow = (type: PayType) => ({
   ),
 });
 
-service('miraBillsCheckoutService.QueryDepotPayType', ({ db, text }) => {
-  const store = db.stores.find(({ code }) => code === text('depot_code'));
-  return db.payTypes.filter(({ storeId }) => storeId === store?.id).map(payTypeRow);
-});
-
-service('mira-service-bills/api/bills/checkout/paytype/depotgroup/query/depotsell/', ({ db, store }) =>
-  (store?.sellingStoreIds ?? []).map((id) => storeRow(db, byId(db.stores, id)!)),
+service(
+  'miraBillsCheckoutService.QueryDepotPayType',
+  { form: 'invokeV3Java', keys: 'v1{ pageIndex pageSize depot_code }' },
+  ({ db, text }) => {
+    const store = db.stores.find(({ code }) => code === text('depot_code'));
+    return db.payTypes.filter(({ storeId }) => storeId === store?.id).map(payTypeRow);
+  },
 );
 
-service('miraBillsCheckoutService.CheckOutUpdateSDepartmentId', ({ db, text }) => {
-  const bill = byId(db.bills, text('bill_id'));
-  if (!bill) throw new Refusal('单据已不存在');
-  bill.sellingStoreId = text('s_department_id') === bill.storeId ? '' : text('s_department_id');
-});
+service(
+  'mira-service-bills/api/bills/checkout/paytype/depotgroup/query/depotsell/',
+  { form: 'microservice POST', keys: 'depotId' },
+  ({ db, store }) => (store?.sellingStoreIds ?? []).map((id) => storeRow(db, byId(db.stores, id)!)),
+);
+
+service(
+  'miraBillsCheckoutService.CheckOutUpdateSDepartmentId',
+  { form: 'invokeV3Java', keys: 'v1{ bill_id s_department_id depot_id }' },
+  ({ db, text }) => {
+    const bill = byId(db.bills, text('bill_id'));
+    if (!bill) throw new Refusal('单据已不存在');
+    bill.sellingStoreId = text('s_department_id') === bill.storeId ? '' : text('s_department_id');
+  },
+);

@@ -1,21 +1,30 @@
 import { lastPayment, pay, startPayment } from '../bills/payments';
 import { byId } from '../../server/lookup';
-import { Refusal, service } from '../../server/service';
+import { Refusal, service, type Takes } from '../../server/service';
 
 /** Succeeds once the customer has paid. */
-for (const name of ['Dorv_Payment.dll/Dorv_Payment/Q71_Input_ExceptionRepay', 'Vek.Q71.API/Q71_Mobile_QRCODE_Pay']) {
-  service(name, (ask) => {
+for (const [name, takes] of Object.entries<Takes>({
+  'Dorv_Payment.dll/Dorv_Payment/Q71_Input_ExceptionRepay': { form: 'invoke', keys: 'system_type p0670_id depot_code?' },
+  'Vek.Q71.API/Q71_Mobile_QRCODE_Pay': { form: 'invoke', keys: 'p0670_id' },
+})) {
+  service(name, takes, (ask) => {
     const state = lastPayment(ask)?.state;
     if (state !== 'paid') throw new Refusal(state === 'paying' ? 'ORDERPAYING' : 'ORDERNOTEXIST');
   });
 }
 
 /** The customer scans this code, in place of showing his own. */
-service('Vek.Q71.API/Q71_Mobile_QRCODE_PreCreate', (ask) => ({ QrCode: `${ask.origin}/shop/pay?id=${startPayment(ask).id}` }));
+service('Vek.Q71.API/Q71_Mobile_QRCODE_PreCreate', { form: 'invoke', keys: 'p0670_id' }, (ask) => ({
+  QrCode: `${ask.origin}/shop/pay?id=${startPayment(ask).id}`,
+}));
 
-service('Dorv_Payment.dll/Dorv_Payment/Q71_Input_Pay', (ask) => pay(startPayment(ask), ask.text('auth_code')));
+service(
+  'Dorv_Payment.dll/Dorv_Payment/Q71_Input_Pay',
+  { form: 'invoke', keys: 'depot_code auth_code bill_id system_type' },
+  (ask) => pay(startPayment(ask), ask.text('auth_code')),
+);
 
-service('Dorv_Payment.dll/Dorv_Payment/Q71_Input_CancelPay', (ask) => {
+service('Dorv_Payment.dll/Dorv_Payment/Q71_Input_CancelPay', { form: 'invoke', keys: 'bill_id depot_id depot_code' }, (ask) => {
   const payment = lastPayment(ask);
   if (payment?.state === 'paid') throw new Refusal('扣款成功，已支付成功，请继续结账');
   // An order that is settled already is still owed its money.

@@ -16,44 +16,64 @@ const amounts = (ask: Ask) => {
   return { xsums: tagged, nums: pieces, ssums: due, ysums: round(tagged - due) };
 };
 
-service(`${checkout}.CheckOutCaclPayAmount`, amounts);
+service(`${checkout}.CheckOutCaclPayAmount`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id }' }, amounts);
 /** These stores take no deposits: a presale is paid in full. */
-service(`${checkout}.PresaleCaclPayAmount`, (ask) => ({ ...amounts(ask), payed: 0, zdsums: amounts(ask).ssums }));
+service(`${checkout}.PresaleCaclPayAmount`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id }' }, (ask) => ({
+  ...amounts(ask),
+  payed: 0,
+  zdsums: amounts(ask).ssums,
+}));
 
 /** The store's pay types with what each takes of the bill. */
 const rows = (ask: Ask) => splitRows(ask.db, openBill(ask)).map(({ type, amount }) => ({ ...payTypeRow(type), SUMS: amount }));
 
 for (const name of ['CheckOutCaclPayType', 'PresaleCaclPayType']) {
-  service(`${checkout}.${name}`, (ask) => {
-    splitBill(ask.db, openBill(ask));
-    return rows(ask);
-  });
+  service(
+    `${checkout}.${name}`,
+    { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id terminal_type bill_type bill_makeup }' },
+    (ask) => {
+      splitBill(ask.db, openBill(ask));
+      return rows(ask);
+    },
+  );
 }
 
-for (const name of ['CheckOutSavePayType', 'PresaleSavePayType']) {
-  service(`${checkout}.${name}`, (ask) => {
-    choosePayment(ask.db, billToChange(ask), ask.text('pay_type'), ask.number('sums'));
-    return rows(ask);
-  });
+function savePayType(ask: Ask) {
+  choosePayment(ask.db, billToChange(ask), ask.text('pay_type'), ask.number('sums'));
+  return rows(ask);
 }
 
-service('BBJA', (ask) => void openBill(ask));
+const payTypeKeys = 'bill_id pay_type sums terminal_type department_id identifyCode?';
+service(`${checkout}.CheckOutSavePayType`, { form: 'invokeV3Java', keys: `v1{ ${payTypeKeys} isAsync? }` }, savePayType);
+service(`${checkout}.PresaleSavePayType`, { form: 'invokeV3Java', keys: `v1{ ${payTypeKeys} }` }, savePayType);
 
-service('miraBillsPaymentService.back.BackClothsRemind', (ask) => {
+service('BBJA', { form: 'invokeOld', keys: 'bill_id depot_id' }, (ask) => void openBill(ask));
+
+service('miraBillsPaymentService.back.BackClothsRemind', { form: 'invokeV3Java', keys: 'v1{ bill_id }' }, (ask) => {
   const bill = openBill(ask);
   const sold = byId(ask.db.bills, bill.soldBillId ?? '');
   if (!isReturn(bill) || !sold) throw new Refusal('');
   return `原单${sold.code}的商品已全部收回，确定退款？`;
 });
 
-service(`${checkout}.CheckOutUpdateIsAppPay`, (ask) => {
+service(`${checkout}.CheckOutUpdateIsAppPay`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id is_app_pay }' }, (ask) => {
   const bill = byId(ask.db.bills, ask.text('bill_id'));
   if (bill?.state === 'settled') throw new Refusal('单据已经提交，不能操作');
   openBill(ask).paidInApp = ask.text('is_app_pay') === '1';
 });
 
-for (const name of ['MiraBillsSubmitCheckOut', 'PresaleSubmit']) service(`${checkout}.${name}`, (ask) => void settle(ask));
+const submitKeys = 'bill_id depot_id op_type change pay bill_type';
+service(
+  `${checkout}.MiraBillsSubmitCheckOut`,
+  { form: 'invokeV3Java', keys: `v1{ ${submitKeys} device_id _req_time_ _req_type }` },
+  (ask) => void settle(ask),
+);
+service(`${checkout}.PresaleSubmit`, { form: 'invokeV3Java', keys: `v1{ ${submitKeys} }` }, (ask) => void settle(ask));
 
-service('keloBrelService.cashierRecord.SaveCashierRecordService', done);
-service('BC4F', done);
-service('BD1R', done);
+service(
+  'keloBrelService.cashierRecord.SaveCashierRecordService',
+  { form: 'invoke', keys: 'department_id date is_check_state' },
+  done,
+);
+service('BC4F', { form: 'invokeOld', keys: 'bill_id' }, done);
+service('BD1R', { form: 'invokeOld', keys: 'bill_id opr_type' }, done);

@@ -9,13 +9,15 @@ const askedUser = (ask: Ask) => {
   return user;
 };
 
-service('keloBrelService.service.user.QueryDepotClerksubService', (ask) => [userRow(ask.db, askedUser(ask))]);
+service('keloBrelService.service.user.QueryDepotClerksubService', { form: 'invoke', keys: 'user_id' }, (ask) => [
+  userRow(ask.db, askedUser(ask)),
+]);
 
-service('keloBrelService.service.menu.PeopleRoleQueryService', (ask) =>
+service('keloBrelService.service.menu.PeopleRoleQueryService', { form: 'invoke', keys: 'user_id' }, (ask) =>
   askedUser(ask).roleIds.map((roleId) => roleRow(ask.db, roleId)),
 );
 
-service('MiraBrelService.user_extend.QueryUserExtendService', (ask) => {
+service('MiraBrelService.user_extend.QueryUserExtendService', { form: 'invoke', keys: ['user_id', 'userId'] }, (ask) => {
   const { id, grades } = askedUser(ask);
   const gold = ask.db.gold.reduce((sum, { userId, change }) => sum + (userId === id ? change : 0), 0);
   return {
@@ -24,15 +26,19 @@ service('MiraBrelService.user_extend.QueryUserExtendService', (ask) => {
   };
 });
 
-service('MiraBrelService.patrol.QueryUserListService', (ask) => {
-  const storeId = ask.text('department_id');
-  const users = ask.db.users.filter((user) => user.passwordHash && !user.hasLeft && (!storeId || user.storeId === storeId));
-  return ask.page(
-    users.filter((user) => ask.matches(user.name, user.code, user.jobNo, user.mobile)).map((user) => userRow(ask.db, user)),
-  );
-});
+service(
+  'MiraBrelService.patrol.QueryUserListService',
+  { form: 'invoke', keys: 'department_id search pageIndex pageSize user_id?' },
+  (ask) => {
+    const storeId = ask.text('department_id');
+    const users = ask.db.users.filter((user) => user.passwordHash && !user.hasLeft && (!storeId || user.storeId === storeId));
+    return ask.page(
+      users.filter((user) => ask.matches(user.name, user.code, user.jobNo, user.mobile)).map((user) => userRow(ask.db, user)),
+    );
+  },
+);
 
-service('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_UserImg', (ask) => {
+service('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_UserImg', { form: 'invoke', keys: 'user_id user_img' }, (ask) => {
   const user = askedUser(ask);
   user.photo = ask.text('user_img');
   return [{ user_id: user.id, user_img: user.photo }];
@@ -49,9 +55,17 @@ function changeState({ db, user: byUser, text }: Ask, kind: string): void {
   db.stateChanges.push({ userId: clerk.id, kind, date, remark: text('remark'), byUserId: byUser.id });
 }
 
-service('keloBrelService.service.user.UpdateClerkLeaveService', (ask) => changeState(ask, '2'));
-service('MiraBrelService.clerk.UpdateClerkLeaveStateService', (ask) => changeState(ask, ask.text('type')));
+service(
+  'keloBrelService.service.user.UpdateClerkLeaveService',
+  { form: 'invoke', keys: 'department_id clerk_id remark user_name user_leave_date' },
+  (ask) => changeState(ask, '2'),
+);
+service(
+  'MiraBrelService.clerk.UpdateClerkLeaveStateService',
+  { form: 'invoke', keys: 'user_id user_name department_id clerk_id clerk_name remark type user_leave_date' },
+  (ask) => changeState(ask, ask.text('type')),
+);
 
-service('keloBrelService.service.classesManage.QueryDepotVqShiftListService', ({ db }) =>
+service('keloBrelService.service.classesManage.QueryDepotVqShiftListService', { form: 'invoke', keys: 'depotId' }, ({ db }) =>
   db.shifts.map(({ id, name, alias }) => ({ shiftId: id, shiftName: name, shiftAlias: alias })),
 );

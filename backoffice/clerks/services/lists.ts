@@ -1,3 +1,4 @@
+import { storeScope } from '../../stores/keys';
 import { byId } from '../../server/lookup';
 import type { User } from '../tables/people';
 import { userRow } from '../rows';
@@ -6,73 +7,89 @@ import { Refusal, service } from '../../server/service';
 const canBeChosen = (user: User) => user.enabled && !user.hasLeft && user.passwordHash !== '';
 
 /** The clerks of some stores, with how many members each one looks after and how many styles he features. */
-service('MiraBrelService.Vip.QueryClerkListService', (ask) => {
-  const { db, text } = ask;
-  const stores = new Set(ask.stores().map(({ id }) => id));
-  const count = (ids: string[]) => {
-    const sums = new Map<string, number>();
-    for (const id of ids) sums.set(id, (sums.get(id) ?? 0) + 1);
-    return ({ id }: User) => sums.get(id) ?? 0;
-  };
-  const members = count(db.members.map(({ clerkId }) => clerkId));
-  const styles = count(db.featured.filter(({ kind }) => !text('type') || kind === text('type')).map(({ clerkId }) => clerkId));
-  const clerks = db.users.filter(
-    (user) =>
-      user.type === '2' &&
-      canBeChosen(user) &&
-      stores.has(user.storeId) &&
-      ask.matches(user.name, user.code, user.jobNo, user.mobile),
-  );
-  return ask.page(
-    ask.sorted(clerks, { '1': members, '2': styles }).map((user) => ({
-      ...userRow(db, user),
-      vip_sum: members(user),
-      style_num: styles(user),
-    })),
-  );
-});
+service(
+  'MiraBrelService.Vip.QueryClerkListService',
+  { form: 'invoke', keys: `pageIndex pageSize check_name ${storeScope} order_column type?` },
+  (ask) => {
+    const { db, text } = ask;
+    const stores = new Set(ask.stores().map(({ id }) => id));
+    const count = (ids: string[]) => {
+      const sums = new Map<string, number>();
+      for (const id of ids) sums.set(id, (sums.get(id) ?? 0) + 1);
+      return ({ id }: User) => sums.get(id) ?? 0;
+    };
+    const members = count(db.members.map(({ clerkId }) => clerkId));
+    const styles = count(db.featured.filter(({ kind }) => !text('type') || kind === text('type')).map(({ clerkId }) => clerkId));
+    const clerks = db.users.filter(
+      (user) =>
+        user.type === '2' &&
+        canBeChosen(user) &&
+        stores.has(user.storeId) &&
+        ask.matches(user.name, user.code, user.jobNo, user.mobile),
+    );
+    return ask.page(
+      ask.sorted(clerks, { '1': members, '2': styles }).map((user) => ({
+        ...userRow(db, user),
+        vip_sum: members(user),
+        style_num: styles(user),
+      })),
+    );
+  },
+);
 
-service('MiraBrelService.Vip.UpdateVipExtendClerkService', ({ db, text, list }) => {
-  const clerk = byId(db.users, text('clerk_id'));
-  if (!clerk) throw new Refusal('导购不存在');
-  for (const id of list('vip_ids')) {
-    const member = byId(db.members, id);
-    if (member) member.clerkId = clerk.id;
-  }
-});
+service(
+  'MiraBrelService.Vip.UpdateVipExtendClerkService',
+  { form: 'invoke', keys: 'vip_ids clerk_id *' },
+  ({ db, text, list }) => {
+    const clerk = byId(db.users, text('clerk_id'));
+    if (!clerk) throw new Refusal('导购不存在');
+    for (const id of list('vip_ids')) {
+      const member = byId(db.members, id);
+      if (member) member.clerkId = clerk.id;
+    }
+  },
+);
 
 /** Users of a store, of its company, or of the head office. */
-service('MiraBrelService.Common.QueryUserListService', (ask) => {
-  const { db, store, text } = ask;
-  const range = text('user_range');
-  return ask.page(
-    db.users
-      .filter(
-        (user) =>
-          canBeChosen(user) &&
-          (text('user_types') !== '0' || user.type === '0') &&
-          (range !== '0' || user.storeId === store?.id) &&
-          (range !== '1' ||
-            byId(db.stores, user.storeId)?.companyId === store?.companyId ||
-            user.companyIds.includes(store?.companyId ?? '')) &&
-          ask.matches(user.name, user.code, user.jobNo, user.mobile),
-      )
-      .map((user) => userRow(db, user)),
-  );
-});
+service(
+  'MiraBrelService.Common.QueryUserListService',
+  { form: 'invoke', keys: 'pageIndex pageSize user_id search user_types user_range department_id?' },
+  (ask) => {
+    const { db, store, text } = ask;
+    const range = text('user_range');
+    return ask.page(
+      db.users
+        .filter(
+          (user) =>
+            canBeChosen(user) &&
+            (text('user_types') !== '0' || user.type === '0') &&
+            (range !== '0' || user.storeId === store?.id) &&
+            (range !== '1' ||
+              byId(db.stores, user.storeId)?.companyId === store?.companyId ||
+              user.companyIds.includes(store?.companyId ?? '')) &&
+            ask.matches(user.name, user.code, user.jobNo, user.mobile),
+        )
+        .map((user) => userRow(db, user)),
+    );
+  },
+);
 
 /** The clerks who are to recommend a style. */
-service('MiraBrelService.clothing.QueryMainStyleUserService', ({ db, text, list }) => {
-  const [styleId, kind, storeIds] = [text('style_id'), text('type'), list('depot_ids')];
-  const ids = new Set(
-    db.featured
-      .filter(
-        (one) =>
-          one.styleId === styleId &&
-          (!['0', '2'].includes(kind) || one.kind === kind) &&
-          (!storeIds.length || storeIds.includes(one.storeId)),
-      )
-      .map(({ clerkId }) => clerkId),
-  );
-  return db.users.filter(({ id }) => ids.has(id)).map((user) => userRow(db, user));
-});
+service(
+  'MiraBrelService.clothing.QueryMainStyleUserService',
+  { form: 'invoke', keys: 'style_id user_id depot_ids type' },
+  ({ db, text, list }) => {
+    const [styleId, kind, storeIds] = [text('style_id'), text('type'), list('depot_ids')];
+    const ids = new Set(
+      db.featured
+        .filter(
+          (one) =>
+            one.styleId === styleId &&
+            (!['0', '2'].includes(kind) || one.kind === kind) &&
+            (!storeIds.length || storeIds.includes(one.storeId)),
+        )
+        .map(({ clerkId }) => clerkId),
+    );
+    return db.users.filter(({ id }) => ids.has(id)).map((user) => userRow(db, user));
+  },
+);

@@ -9,41 +9,52 @@ const isAbout = ({ text }: Ask) => {
   return ({ targetKind, targetId }: { targetKind: string; targetId: string }) => targetKind === kind && targetId === id;
 };
 
-service('MiraBrelService.Common.AddLogService', (ask) => {
-  const { db, user, text } = ask;
-  const kind = text('log_type') || '0';
-  if (kind !== '-1') {
-    db.contentLogs.push({ targetKind: text('type') || '0', targetId: text('ref_id'), kind, userId: user.id, at: now() });
-    return;
-  }
-  // Taken back: the praise is no more, and neither is its log.
-  const isMine = isAbout(ask);
-  db.contentLogs = db.contentLogs.filter((log) => !(log.userId === user.id && log.kind === '1' && isMine(log)));
-  db.comments = db.comments.filter((comment) => !(comment.userId === user.id && comment.kind === '1' && isMine(comment)));
-});
+service(
+  'MiraBrelService.Common.AddLogService',
+  { form: 'invoke', keys: 'user_id user_name log_type source type ref_id' },
+  (ask) => {
+    const { db, user, text } = ask;
+    const kind = text('log_type') || '0';
+    if (kind !== '-1') {
+      db.contentLogs.push({ targetKind: text('type') || '0', targetId: text('ref_id'), kind, userId: user.id, at: now() });
+      return;
+    }
+    // Taken back: the praise is no more, and neither is its log.
+    const isMine = isAbout(ask);
+    db.contentLogs = db.contentLogs.filter((log) => !(log.userId === user.id && log.kind === '1' && isMine(log)));
+    db.comments = db.comments.filter((comment) => !(comment.userId === user.id && comment.kind === '1' && isMine(comment)));
+  },
+);
 
-service('MiraBrelService.common.comment.SaveCommentService', (ask) => {
-  const { db, user, text } = ask;
-  const kind = text('comment_type') || '0';
-  const isSame = isAbout(ask);
-  if (kind === '0' && !text('content').trim() && !ask.json('attach')?.length) throw new Refusal('评论内容不能为空');
-  if (kind === '1' && db.comments.some((one) => one.kind === '1' && one.userId === user.id && isSame(one)))
-    throw new Refusal('您已经点过赞了');
-  const comment: Comment = {
-    id: db.newId(),
-    targetKind: text('type') || '0',
-    targetId: text('ref_id'),
-    kind,
-    userId: user.id,
-    createdAt: now(),
-    text: text('content'),
-    files: ask.json('attach') ?? [],
-    replyToId: text('reply_comment_id'),
-    read: false,
-  };
-  db.comments.push(comment);
-  return commentRow(ask, comment);
-});
+service(
+  'MiraBrelService.common.comment.SaveCommentService',
+  {
+    form: 'invoke',
+    keys: 'comment_user_id comment_user_name comment_user_img comment_type source type content attach reply_comment_id is_read ref_id log_type?',
+  },
+  (ask) => {
+    const { db, user, text } = ask;
+    const kind = text('comment_type') || '0';
+    const isSame = isAbout(ask);
+    if (kind === '0' && !text('content').trim() && !ask.json('attach')?.length) throw new Refusal('评论内容不能为空');
+    if (kind === '1' && db.comments.some((one) => one.kind === '1' && one.userId === user.id && isSame(one)))
+      throw new Refusal('您已经点过赞了');
+    const comment: Comment = {
+      id: db.newId(),
+      targetKind: text('type') || '0',
+      targetId: text('ref_id'),
+      kind,
+      userId: user.id,
+      createdAt: now(),
+      text: text('content'),
+      files: ask.json('attach') ?? [],
+      replyToId: text('reply_comment_id'),
+      read: false,
+    };
+    db.comments.push(comment);
+    return commentRow(ask, comment);
+  },
+);
 
 const authorOf = ({ db }: Ask, userId: string) => {
   const user = byId(db.users, userId);
@@ -79,15 +90,21 @@ function commentRow(ask: Ask, comment: Comment) {
   };
 }
 
-service('MiraBrelService.common.comment.QueryCommentListService', (ask) => {
-  const isWanted = isAbout(ask);
-  const kind = ask.text('comment_type') || '0';
-  const found = ask.db.comments.filter((comment) => comment.kind === kind && isWanted(comment) && ask.during(comment.createdAt));
-  const { data, total } = ask.page(ask.sorted(found, { '1': ({ createdAt }) => createdAt }));
-  return { data: data.map((comment) => commentRow(ask, comment)), total };
-});
+service(
+  'MiraBrelService.common.comment.QueryCommentListService',
+  { form: 'invoke', keys: 'user_id comment_type type order beg_date end_date ref_id pageIndex? pageSize?' },
+  (ask) => {
+    const isWanted = isAbout(ask);
+    const kind = ask.text('comment_type') || '0';
+    const found = ask.db.comments.filter(
+      (comment) => comment.kind === kind && isWanted(comment) && ask.during(comment.createdAt),
+    );
+    const { data, total } = ask.page(ask.sorted(found, { '1': ({ createdAt }) => createdAt }));
+    return { data: data.map((comment) => commentRow(ask, comment)), total };
+  },
+);
 
-service('MiraBrelService.Common.QueryCommonSummaryService', (ask) => {
+service('MiraBrelService.Common.QueryCommonSummaryService', { form: 'invoke', keys: 'user_id type ref_id' }, (ask) => {
   const isWanted = isAbout(ask);
   const comments = ask.db.comments.filter(isWanted);
   const logs = ask.db.contentLogs.filter(isWanted);
@@ -104,21 +121,25 @@ service('MiraBrelService.Common.QueryCommonSummaryService', (ask) => {
   };
 });
 
-service('MiraBrelService.activity.QueryActivityListService', (ask) => {
-  const wanted = ask.text('select_type');
-  const found = ask.db.activities.filter(({ begin, end }) =>
-    wanted === '1' ? begin <= day() && end >= day() : wanted === '2' ? end < day() : ask.during(begin),
-  );
-  const { data, total } = ask.page(found);
-  return {
-    data: data.map(({ id, title, cover, body, createdAt, userId }) => ({
-      id,
-      title,
-      cover_img: cover,
-      content: encodeURIComponent(body),
-      create_date: createdAt,
-      create_user_name: byId(ask.db.users, userId)?.name ?? '',
-    })),
-    total,
-  };
-});
+service(
+  'MiraBrelService.activity.QueryActivityListService',
+  { form: 'invoke', keys: 'select_type depot_id beg_date end_date pageIndex pageSize user_id' },
+  (ask) => {
+    const wanted = ask.text('select_type');
+    const found = ask.db.activities.filter(({ begin, end }) =>
+      wanted === '1' ? begin <= day() && end >= day() : wanted === '2' ? end < day() : ask.during(begin),
+    );
+    const { data, total } = ask.page(found);
+    return {
+      data: data.map(({ id, title, cover, body, createdAt, userId }) => ({
+        id,
+        title,
+        cover_img: cover,
+        content: encodeURIComponent(body),
+        create_date: createdAt,
+        create_user_name: byId(ask.db.users, userId)?.name ?? '',
+      })),
+      total,
+    };
+  },
+);

@@ -1,3 +1,4 @@
+import { storeScope } from '../../stores/keys';
 import { service } from '../../server/service';
 
 const seasons = ['春季', '夏季', '秋季', '冬季'];
@@ -10,7 +11,7 @@ const shapes = {
 };
 
 /** What a list of goods can be narrowed to. */
-service('MiraBrelService.clothing.QueryClothingFilterService', ({ db }) => {
+service('MiraBrelService.clothing.QueryClothingFilterService', { form: 'invoke', keys: storeScope }, ({ db }) => {
   const years = [...new Set(db.styles.map(({ yearCode }) => yearCode))].sort().reverse();
   return [
     { code: 'styleClass', name: '大类', items: Object.keys(shapes).map((name) => ({ name, value: name })) },

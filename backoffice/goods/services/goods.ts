@@ -4,13 +4,13 @@ import { byId } from '../../server/lookup';
 import type { Bill } from '../../cashier/tables/selling';
 import { channelStock, findGoods, stockOf } from '../shelves';
 import { skuRow, styleColorRow } from '../rows';
-import { Refusal, service, type Ask } from '../../server/service';
+import { type Ask, Refusal, service, type Takes } from '../../server/service';
 
-for (const name of [
-  'keloBrelService.service_style.QueryStyleColorAndSizeByStyleIdService',
-  'com.kelo.app.service_style.QueryStyleColorAndSizeService',
-]) {
-  service(name, ({ db, text }) => {
+for (const [name, takes] of Object.entries<Takes>({
+  'keloBrelService.service_style.QueryStyleColorAndSizeByStyleIdService': { form: 'invoke', keys: 'style_id depot_id' },
+  'com.kelo.app.service_style.QueryStyleColorAndSizeService': { form: 'invoke', keys: 'style_id stylever_id department_id' },
+})) {
+  service(name, takes, ({ db, text }) => {
     const skus = db.skus.filter((sku) => sku.styleId === text('style_id'));
     const among = <Row extends { id: string }>(rows: Row[], id: (sku: Sku) => string) => {
       const ids = new Set(skus.map(id));
@@ -24,11 +24,11 @@ for (const name of [
   });
 }
 
-for (const name of [
-  'keloBrelService.service.clothing.ClothingIdQueryProductInfoService',
-  'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_ClothingByBarcode',
-]) {
-  service(name, ({ db, user, text }) => {
+for (const [name, takes] of Object.entries<Takes>({
+  'keloBrelService.service.clothing.ClothingIdQueryProductInfoService': { form: 'invoke', keys: 'clothing_id' },
+  'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_ClothingByBarcode': { form: 'invoke', keys: 'clothing_barcode' },
+})) {
+  service(name, takes, ({ db, user, text }) => {
     const found = findGoods(db, text('clothing_id', 'clothing_barcode'));
     if (!found) throw new Refusal('没有找到该商品');
     const { sku, style } = found;
@@ -46,11 +46,11 @@ function pieces(bills: Bill[], skuIds: Set<string>): number {
   return sum;
 }
 
-for (const name of [
-  'com.kelo.app.service.stock.QueryStycolverStockService',
-  'mira-service-mobile/api/mobile/goods/power/stock',
-]) {
-  service(name, (ask) => {
+for (const [name, takes] of Object.entries<Takes>({
+  'com.kelo.app.service.stock.QueryStycolverStockService': { form: 'invoke', keys: 'depot_id stycolver_id begDate endDate' },
+  'mira-service-mobile/api/mobile/goods/power/stock': { form: 'microservice', keys: 'depotId begDate endDate stycolverId' },
+})) {
+  service(name, takes, (ask) => {
     const { db, user, store } = ask;
     if (!store) throw new Refusal('店铺不存在');
     const region = db.stores.filter((other) => other.regionCode === store.regionCode);
@@ -77,47 +77,63 @@ for (const name of [
   });
 }
 
-service('miraStockService.Depot.QueryStock.SKU', ({ db, user, store, list }) => ({
-  v1: list('clothing_idin').flatMap((id) => {
-    const sku = byId(db.skus, id);
-    const stock = stockOf(db, store?.id ?? '', id);
-    return sku ? [{ ...skuRow(db, sku, user), ava_nums: stock.free, nums: stock.onHand }] : [];
+service(
+  'miraStockService.Depot.QueryStock.SKU',
+  { form: 'invokeV3Java', keys: 'v1{ pageSize pageNumber filterFields{ depot_id } inFields{ clothing_idin } }' },
+  ({ db, user, store, list }) => ({
+    v1: list('clothing_idin').flatMap((id) => {
+      const sku = byId(db.skus, id);
+      const stock = stockOf(db, store?.id ?? '', id);
+      return sku ? [{ ...skuRow(db, sku, user), ava_nums: stock.free, nums: stock.onHand }] : [];
+    }),
   }),
-}));
+);
 
-service('miraStockService.Organ.QueryStock.SKU', ({ db, list }) => {
-  const rows = list('clothing_idin').map((id) => ({ CLOTHING_ID: id, nums: channelStock(db, id) }));
-  return { v1: rows, summary: { nums: rows.reduce((sum, row) => sum + row.nums, 0) } };
-});
+service(
+  'miraStockService.Organ.QueryStock.SKU',
+  { form: 'invokeV3Java', keys: 'v1{ pageSize pageNumber filterFields{ organ_id } inFields{ clothing_idin } }' },
+  ({ db, list }) => {
+    const rows = list('clothing_idin').map((id) => ({ CLOTHING_ID: id, nums: channelStock(db, id) }));
+    return { v1: rows, summary: { nums: rows.reduce((sum, row) => sum + row.nums, 0) } };
+  },
+);
 
 /** The SKUs that a look-up by SKU or style means. */
 const askedSkus = ({ db, text }: Ask) =>
   db.skus.filter((sku) => (text('clothing_id') ? sku.id === text('clothing_id') : sku.styleId === text('style_id')));
 
-service('MiraBrelService.clothing.QueryClothingStockByStyleOrClothingService', (ask) => {
-  const { db, store } = ask;
-  const skus = askedSkus(ask);
-  const held = (stores: typeof db.stores) =>
-    stores.reduce((sum, { id }) => sum + skus.reduce((all, sku) => all + stockOf(db, id, sku.id).onHand, 0), 0);
-  return {
-    DEPOT_STOCK: held(store ? [store] : []),
-    DEALER_STOCK: held(db.stores.filter((other) => other.companyId === store?.companyId)),
-    NATION_STOCK: held(db.stores),
-  };
-});
+service(
+  'MiraBrelService.clothing.QueryClothingStockByStyleOrClothingService',
+  { form: 'invoke', keys: 'department_id style_id clothing_id' },
+  (ask) => {
+    const { db, store } = ask;
+    const skus = askedSkus(ask);
+    const held = (stores: typeof db.stores) =>
+      stores.reduce((sum, { id }) => sum + skus.reduce((all, sku) => all + stockOf(db, id, sku.id).onHand, 0), 0);
+    return {
+      DEPOT_STOCK: held(store ? [store] : []),
+      DEALER_STOCK: held(db.stores.filter((other) => other.companyId === store?.companyId)),
+      NATION_STOCK: held(db.stores),
+    };
+  },
+);
 
-service('MiraBrelService.clothing.QueryClothingSaleByStyleAndClothingService', (ask) => {
-  const skuIds = new Set(askedSkus(ask).map(({ id }) => id));
-  const bills = ask.db.bills.filter((bill) => bill.storeId === ask.store?.id);
-  return {
-    all_sale_num: pieces(bills, skuIds),
-    month_sale_num: pieces(
-      bills.filter((bill) => bill.soldAt.slice(0, 7) === day().slice(0, 7)),
-      skuIds,
-    ),
-    day_sale_num: pieces(
-      bills.filter((bill) => bill.soldAt.slice(0, 10) === day()),
-      skuIds,
-    ),
-  };
-});
+service(
+  'MiraBrelService.clothing.QueryClothingSaleByStyleAndClothingService',
+  { form: 'invoke', keys: 'department_id style_id clothing_id' },
+  (ask) => {
+    const skuIds = new Set(askedSkus(ask).map(({ id }) => id));
+    const bills = ask.db.bills.filter((bill) => bill.storeId === ask.store?.id);
+    return {
+      all_sale_num: pieces(bills, skuIds),
+      month_sale_num: pieces(
+        bills.filter((bill) => bill.soldAt.slice(0, 7) === day().slice(0, 7)),
+        skuIds,
+      ),
+      day_sale_num: pieces(
+        bills.filter((bill) => bill.soldAt.slice(0, 10) === day()),
+        skuIds,
+      ),
+    };
+  },
+);

@@ -23,49 +23,61 @@ function overAllChannels({ target, sold }: { target: number; sold: number }) {
   return { target, sold: all, percent: target ? round((all * 100) / target) : 0 };
 }
 
-service('com.kelo.app.service.quota.QueryClerkQuotaSumService', ({ db, text, store }) => {
-  const isStore = ['1', '3'].includes(text('role_id'));
-  const inStore = (begin: string, end: string) => completion(db, store?.id ?? '', isStore ? '' : text('user_id'), begin, end);
-  const of = (begin: string, end: string) =>
-    Number(text('role_id')) >= 2 ? overAllChannels(inStore(begin, end)) : inStore(begin, end);
-  const { target, sold, percent } = of(...periodOf(text('date_type')));
-  // Last year counts up to the same day only.
-  const today = day();
-  const before = of(periodOf(text('date_type'), 1)[0], `${Number(today.slice(0, 4)) - 1}${today.slice(4)}`).sold;
-  return [
-    {
-      plan_sums: target,
-      bill_ssum: sold,
-      differ: round(sold - target),
-      percents: percent,
-      tb_rate: before > 0 ? round(((sold - before) * 100) / before) : '',
-    },
-  ];
-});
+service(
+  'com.kelo.app.service.quota.QueryClerkQuotaSumService',
+  { form: 'invoke', keys: 'role_id depot_id user_id date date_type? year? department_id' },
+  ({ db, text, store }) => {
+    const isStore = ['1', '3'].includes(text('role_id'));
+    const inStore = (begin: string, end: string) => completion(db, store?.id ?? '', isStore ? '' : text('user_id'), begin, end);
+    const of = (begin: string, end: string) =>
+      Number(text('role_id')) >= 2 ? overAllChannels(inStore(begin, end)) : inStore(begin, end);
+    const { target, sold, percent } = of(...periodOf(text('date_type')));
+    // Last year counts up to the same day only.
+    const today = day();
+    const before = of(periodOf(text('date_type'), 1)[0], `${Number(today.slice(0, 4)) - 1}${today.slice(4)}`).sold;
+    return [
+      {
+        plan_sums: target,
+        bill_ssum: sold,
+        differ: round(sold - target),
+        percents: percent,
+        tb_rate: before > 0 ? round(((sold - before) * 100) / before) : '',
+      },
+    ];
+  },
+);
 
-service('mira-service-mobile/api/mobile/allchannelsperfor/home/quotasum', ({ db, text, store }) => {
-  const clerkId = text('roleId') === '1' ? '' : text('userId');
-  const { target, sold, percent } = overAllChannels(completion(db, store?.id ?? '', clerkId, ...periodOf(text('dateType'))));
-  return [{ plan_sums: target, bill_ssum: sold, percents: percent }];
-});
+service(
+  'mira-service-mobile/api/mobile/allchannelsperfor/home/quotasum',
+  { form: 'microservice', keys: 'roleId depotId userId dateType' },
+  ({ db, text, store }) => {
+    const clerkId = text('roleId') === '1' ? '' : text('userId');
+    const { target, sold, percent } = overAllChannels(completion(db, store?.id ?? '', clerkId, ...periodOf(text('dateType'))));
+    return [{ plan_sums: target, bill_ssum: sold, percents: percent }];
+  },
+);
 
 /** A clerk may be sent to any store of the company in the same city. */
-service('keloBrelService.service.user.QueryUserDepartmentService', ({ db, text, user }) => {
-  const home = byId(db.stores, (byId(db.users, text('user_id')) ?? user).storeId);
-  return db.stores
-    .filter((store) => store.kind === 'store' && store.companyId === home?.companyId && store.cityCode === home.cityCode)
-    .map((store) => ({ department_id: store.id, department_name: store.name }));
-});
+service(
+  'keloBrelService.service.user.QueryUserDepartmentService',
+  { form: 'invoke', keys: 'user_id system_type' },
+  ({ db, text, user }) => {
+    const home = byId(db.stores, (byId(db.users, text('user_id')) ?? user).storeId);
+    return db.stores
+      .filter((store) => store.kind === 'store' && store.companyId === home?.companyId && store.cityCode === home.cityCode)
+      .map((store) => ({ department_id: store.id, department_name: store.name }));
+  },
+);
 
 /** The company that a store belongs to. */
-service('mira-service-mobile/api/mobile/user/dealer', ({ db, store }) => {
+service('mira-service-mobile/api/mobile/user/dealer', { form: 'microservice', keys: 'depart_id user_type' }, ({ db, store }) => {
   const company = byId(db.companies, store?.companyId ?? '');
   return company ? [{ department_user_id: company.code, department_name: company.name }] : [];
 });
 
 // Articles, study tasks, display tasks and the forum have no records yet. Fixed counts give the tiles their badges.
 
-service('keloBrelService.service.fashion.QueryFashionUnreadNumService', () =>
+service('keloBrelService.service.fashion.QueryFashionUnreadNumService', { form: 'invoke', keys: 'depot_id isBoss' }, () =>
   [
     ['1', 3],
     ['2', 0],
@@ -76,10 +88,12 @@ service('keloBrelService.service.fashion.QueryFashionUnreadNumService', () =>
   ].map(([section, count]) => ({ property_field: `SETCTION_ID${section}`, unreadnum: count })),
 );
 
-service('mira-service-mobile/api/mobile/store/query/material/num', () => ({ count: 2 }));
+service('mira-service-mobile/api/mobile/store/query/material/num', { form: 'microservice', keys: 'depotId userId' }, () => ({
+  count: 2,
+}));
 
-service('mira-service-mobile/api/mobile/displaytask/app/display/count', () =>
+service('mira-service-mobile/api/mobile/displaytask/app/display/count', { form: 'microservice', keys: 'depotId userId' }, () =>
   [2, 1, 3, 0].map((count, at) => ({ TYPE: at + 1, NUM: count })),
 );
 
-service('MiraBrelService.forum.QueryUnReadMsgCountService', () => 0);
+service('MiraBrelService.forum.QueryUnReadMsgCountService', { form: 'invoke', keys: 'user_id' }, () => 0);

@@ -30,24 +30,32 @@ function items(db: Database, granted: Grant[], { id }: MenuGroup): object[] {
   return [...granted.filter(({ groupId }) => groupId === id).map(entry), ...folders.filter(({ item }) => item.length)];
 }
 
-service('mira-service-mobile/api/mobile/menugroup/app/query/user/menu', (ask) => grants(ask).map(entry));
+service(
+  'mira-service-mobile/api/mobile/menugroup/app/query/user/menu',
+  { form: 'microservice', keys: 'userId searchstr' },
+  (ask) => grants(ask).map(entry),
+);
 
-service('mira-service-mobile/api/mobile/menugroup/app/query/menu', (ask) => {
-  const granted = grants(ask);
-  const parent = ask.text('parentId');
-  return ask.db.menuGroups
-    .filter((group) => (parent === '-1' ? group.parentId === '-1' : group.id === parent))
-    .map((group, at) => ({
-      groupId: group.id,
-      groupName: group.name,
-      groupParentId: group.parentId,
-      orderIndex: at + 1,
-      item: items(ask.db, granted, group),
-    }))
-    .filter(({ item }) => item.length);
-});
+service(
+  'mira-service-mobile/api/mobile/menugroup/app/query/menu',
+  { form: 'microservice', keys: 'userId searchstr parentId' },
+  (ask) => {
+    const granted = grants(ask);
+    const parent = ask.text('parentId');
+    return ask.db.menuGroups
+      .filter((group) => (parent === '-1' ? group.parentId === '-1' : group.id === parent))
+      .map((group, at) => ({
+        groupId: group.id,
+        groupName: group.name,
+        groupParentId: group.parentId,
+        orderIndex: at + 1,
+        item: items(ask.db, granted, group),
+      }))
+      .filter(({ item }) => item.length);
+  },
+);
 
 /** All menus of a user type, in the old form. */
-service('BB5Q', ({ db, text }) =>
+service('BB5Q', { form: 'invokeOld', keys: 'searchstr end user_type' }, ({ db, text }) =>
   db.menus.filter(({ userType }) => userType === text('user_type')).map(({ code }) => ({ STORE_ID: code })),
 );

@@ -17,28 +17,34 @@ const notices: [group: number, ago: number, title: string, text: string][] = [
   [2, 4, '会员日邀约话术', '配合新品到店，优先联系三十天未到店的会员'],
 ];
 
-service('keloBrelService.brelservice.QueryFashionGroupBySectionTypeService', ({ text }) =>
-  text('section_type') === '4' ? groups : [],
+service(
+  'keloBrelService.brelservice.QueryFashionGroupBySectionTypeService',
+  { form: 'invoke', keys: 'section_type' },
+  ({ text }) => (text('section_type') === '4' ? groups : []),
 );
 
-service('com.kelo.app.brelservice.fashion.VQQueryFashionService', (ask) => {
-  const group = groups.findIndex(({ GROUP_ID }) => GROUP_ID === ask.text('group_id'));
-  return ask.page(
-    notices.flatMap(([of, ago, newTitle, newAbstract], at) =>
-      (of === group || group < 0) && ask.matches(newTitle)
-        ? {
-            newId: String(6201 + at),
-            newTitle,
-            newAbstract,
-            coverImg: '',
-            crDate: `${day(-ago)} 09:30:00`,
-            READSTATE: ago < 2 ? '0' : '1',
-            url: '',
-          }
-        : [],
-    ),
-  );
-});
+service(
+  'com.kelo.app.brelservice.fashion.VQQueryFashionService',
+  { form: 'invoke', keys: 'pageindex pagesize user_id isBoss? depot_id? querySearch? type_id? group_id? home_display?' },
+  (ask) => {
+    const group = groups.findIndex(({ GROUP_ID }) => GROUP_ID === ask.text('group_id'));
+    return ask.page(
+      notices.flatMap(([of, ago, newTitle, newAbstract], at) =>
+        (of === group || group < 0) && ask.matches(newTitle)
+          ? {
+              newId: String(6201 + at),
+              newTitle,
+              newAbstract,
+              coverImg: '',
+              crDate: `${day(-ago)} 09:30:00`,
+              READSTATE: ago < 2 ? '0' : '1',
+              url: '',
+            }
+          : [],
+      ),
+    );
+  },
+);
 
 /** The pictures at the head of one edition's home tab: what each stands for, its text, and its colours. */
 const slides = [
@@ -47,7 +53,7 @@ const slides = [
   { REF_ID: '5102', type: 2, title: '金牌导购之路', text: '三十天，十二节课', paint: '#3f5634', light: '#75935d' },
 ];
 
-service('mira-service-mobile/api/mobile/carousel/query/carousel', ({ db }) =>
+service('mira-service-mobile/api/mobile/carousel/query/carousel', { form: 'microservice', keys: 'depotId' }, ({ db }) =>
   slides.map(({ title, text, paint, light, ...row }) => {
     const COVER_IMG = `Attachment/slide${row.REF_ID}.svg`;
     const picture = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 350 140"><path fill="${paint}" d="M0 0H350V140H0Z"/>
@@ -59,4 +65,4 @@ service('mira-service-mobile/api/mobile/carousel/query/carousel', ({ db }) =>
 );
 
 /** A change of the user's role that he hasn't been told of: there is none. */
-service('mira-service-mobile/api/mobile/msgnotify/show/rolemsg', () => ({}));
+service('mira-service-mobile/api/mobile/msgnotify/show/rolemsg', { form: 'microservice', keys: '' }, () => ({}));

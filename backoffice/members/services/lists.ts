@@ -1,3 +1,4 @@
+import { centreFilter } from '../keys';
 import { day } from '../../server/days';
 import { noPurchases, purchases, type Purchases } from '../../reports/figures';
 import type { Member } from '../tables/members';
@@ -51,19 +52,25 @@ function page(ask: Ask, test: Test, orders: Record<string, (member: Member, boug
   };
 }
 
-service('keloBrelService.service.vip.VipHomePageQueryService', (ask) =>
-  page(ask, (conditions[ask.number('query_type')] ?? conditions[0]!).test, {
-    '0': (_, { last }) => last,
-    '1': ({ r, f, i, m }) => r + f + i + m,
-    '2': ({ cardIssuedOn }) => cardIssuedOn,
-  }),
+service(
+  'keloBrelService.service.vip.VipHomePageQueryService',
+  {
+    form: 'invoke',
+    keys: 'pageindex pagesize query_type paramName vip_extend_id depot_id order_by? order_type? vip_card_id? role_id? timetype?',
+  },
+  (ask) =>
+    page(ask, (conditions[ask.number('query_type')] ?? conditions[0]!).test, {
+      '0': (_, { last }) => last,
+      '1': ({ r, f, i, m }) => r + f + i + m,
+      '2': ({ cardIssuedOn }) => cardIssuedOn,
+    }),
 );
 
-service('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_VipQueryCond', () =>
-  conditions.map(({ name }, code) => ({ cond_name: name, cond_code: code })),
+service('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_VipQueryCond', { form: 'invoke', keys: '' }, () =>
+  conditions.map(({ name }, code) => ({ ITEM_ID: code, ITEM_VALUE: name })),
 );
 
-service('keloBrelService.service.vip.VipCardSelectQueryService', ({ db }) =>
+service('keloBrelService.service.vip.VipCardSelectQueryService', { form: 'invoke', keys: 'depot_id clerk_id' }, ({ db }) =>
   db.cardTypes.map(({ id, name }) => ({ viptype_id: id, viptype_name: name })),
 );
 
@@ -74,7 +81,9 @@ const groups: Record<string, Test> = {
   '3': (_, { last }) => last === '',
 };
 
-service('mira-service-mobile/api/mobile/vip/list', (ask) =>
+const centreKeys = `pageIndex pageSize searchContent vipExtendId orderBy orderType depotId menuType date queryType? ${centreFilter}`;
+
+service('mira-service-mobile/api/mobile/vip/list', { form: 'microservice JSON', keys: centreKeys }, (ask) =>
   page(ask, groups[ask.text('query_type')] ?? (() => true), {
     '0': (_, { amount }) => amount,
     '1': (_, { last }) => last,

@@ -1,28 +1,38 @@
+import { memberFilter } from '../keys';
 import type { Database } from '../../server/database';
 import { day } from '../../server/days';
 import { noPurchases, purchases } from '../../reports/figures';
 import { byId } from '../../server/lookup';
 import type { Member } from '../tables/members';
 import { memberRow } from '../rows';
-import { Refusal, service } from '../../server/service';
+import { Refusal, service, type Takes } from '../../server/service';
 
 /** The member whose id, card number or mobile this is. */
 export const findMember = (db: Database, key: string): Member | undefined =>
   byId(db.members, key) ?? (key ? db.members.find((member) => member.cardNo === key || member.mobile === key) : undefined);
 
-for (const name of [
-  'miraBillsVipService.vip.archives.QueryVipInforByUniversalProperties',
-  'com.kelo.app.service.vip.GetVipDataDaoService',
-  'B9W3',
-]) {
-  service(name, ({ db, user, text }) => {
+for (const [name, takes] of Object.entries<Takes>({
+  'miraBillsVipService.vip.archives.QueryVipInforByUniversalProperties': {
+    form: 'invokeV3Java',
+    keys: 'v1{ query_value department_id query_type }',
+  },
+  'com.kelo.app.service.vip.GetVipDataDaoService': { form: 'invoke', keys: 'vip_id' },
+  B9W3: { form: 'invokeOld', keys: 'vip_id' },
+})) {
+  service(name, takes, ({ db, user, text }) => {
     const member = findMember(db, text('query_value', 'vip_id'));
     if (!member) throw new Refusal('没有找到该会员');
     return [memberRow(db, member, user, purchases(db.bills).get(member.id))];
   });
 }
 
-service('MiraBrelService.Vip.QueryVipListService', (ask) => {
+const listKeys = [
+  `user_id select_type check_name vip_extend_id order_column order_type pageindex? pagesize?
+  depot_check_name? manage_typeId? dealer_ids? depot_ids? ${memberFilter}`,
+  'select_type viptype_id isWechatVip active_type order_column order_type',
+];
+
+service('MiraBrelService.Vip.QueryVipListService', { form: 'invoke', keys: listKeys }, (ask) => {
   const { db, user, text } = ask;
   const stores = new Set(ask.stores().map((store) => store.id));
   const bought = purchases(db.bills);
@@ -50,40 +60,51 @@ service('MiraBrelService.Vip.QueryVipListService', (ask) => {
   return { data: data.map((member) => memberRow(db, member, user, spent(member))), total };
 });
 
-service('keloBrelService.service.vip.PageQueryVipListWithoutDepotService', (ask) => {
-  const { db, user, store, text } = ask;
-  const reach = text('query_type');
-  const found = db.members.filter(
-    (member) =>
-      ask.matches(member.name, member.mobile, member.cardNo) &&
-      (reach === '2' ||
-        member.storeId === store?.id ||
-        (reach !== '1' && byId(db.stores, member.storeId)?.companyId === store?.companyId)),
-  );
-  const { data, total } = ask.page(found);
-  const bought = purchases(db.bills);
-  return { data: data.map((member) => memberRow(db, member, user, bought.get(member.id))), total };
-});
-
-service('MiraBrelService.Vip.QueryCardTypeService', ({ db }) =>
-  db.cardTypes.map(({ id, name, markColor }) => ({
-    card_type_id: id,
-    viptype_id: id,
-    card_type_name: name,
-    viptype_name: name,
-    mark_color: markColor,
-  })),
+service(
+  'keloBrelService.service.vip.PageQueryVipListWithoutDepotService',
+  { form: 'invoke', keys: 'search pageIndex pageSize department_id query_type' },
+  (ask) => {
+    const { db, user, store, text } = ask;
+    const reach = text('query_type');
+    const found = db.members.filter(
+      (member) =>
+        ask.matches(member.name, member.mobile, member.cardNo) &&
+        (reach === '2' ||
+          member.storeId === store?.id ||
+          (reach !== '1' && byId(db.stores, member.storeId)?.companyId === store?.companyId)),
+    );
+    const { data, total } = ask.page(found);
+    const bought = purchases(db.bills);
+    return { data: data.map((member) => memberRow(db, member, user, bought.get(member.id))), total };
+  },
 );
 
-service('keloBrelService.service.vip.VipPhotoUpdateService', ({ db, text }) => {
+service(
+  'MiraBrelService.Vip.QueryCardTypeService',
+  { form: 'invoke', keys: 'user_id? depot_check_name? manage_typeId? dealer_ids? depot_ids?' },
+  ({ db }) =>
+    db.cardTypes.map(({ id, name, markColor }) => ({
+      card_type_id: id,
+      viptype_id: id,
+      card_type_name: name,
+      viptype_name: name,
+      mark_color: markColor,
+    })),
+);
+
+service('keloBrelService.service.vip.VipPhotoUpdateService', { form: 'invoke', keys: 'vip_id vip_photo' }, ({ db, text }) => {
   const member = byId(db.members, text('vip_id'));
   if (!member) throw new Refusal('没有找到该会员');
   member.photo = text('vip_photo');
 });
 
-service('keloBrelService.service_collection.UpdateAttentionService', ({ db, user, text }) => {
-  const member = byId(db.members, text('vip_id'));
-  if (!member) throw new Refusal('没有找到该会员');
-  member.followerIds = member.followerIds.filter((id) => id !== user.id);
-  if (text('data_state') === '0') member.followerIds.push(user.id);
-});
+service(
+  'keloBrelService.service_collection.UpdateAttentionService',
+  { form: 'invoke', keys: 'vip_id user_id data_state' },
+  ({ db, user, text }) => {
+    const member = byId(db.members, text('vip_id'));
+    if (!member) throw new Refusal('没有找到该会员');
+    member.followerIds = member.followerIds.filter((id) => id !== user.id);
+    if (text('data_state') === '0') member.followerIds.push(user.id);
+  },
+);

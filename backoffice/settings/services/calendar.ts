@@ -28,9 +28,11 @@ function fiscalDays(): Record<string, string | number>[] {
   });
 }
 
-service('MiraBrelService.background.fiscalYear.QueryFiscalYearSettingService', ({ text }) =>
-  fiscalDays().filter((day) => String(day.YEAR_DATE).startsWith(text('query_date'))),
+service(
+  'MiraBrelService.background.fiscalYear.QueryFiscalYearSettingService',
+  { form: 'invoke', keys: 'query_type query_date' },
+  ({ text }) => fiscalDays().filter((day) => String(day.YEAR_DATE).startsWith(text('query_date'))),
 );
 
 /** For how many years back members are listed. */
-service('mira-service-mobile/api/mobile/vip/date', () => 3);
+service('mira-service-mobile/api/mobile/vip/date', { form: 'microservice GET', keys: 'depotId type' }, () => 3);

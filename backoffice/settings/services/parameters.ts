@@ -1,5 +1,5 @@
 import type { Database } from '../../server/database';
-import { service } from '../../server/service';
+import { service, type Takes } from '../../server/service';
 
 /** A setting's value for a store or user, else the company's; "" when there is none. */
 export function parameter(db: Database, code: string, scopeId = ''): string {
@@ -9,10 +9,11 @@ export function parameter(db: Database, code: string, scopeId = ''): string {
 
 service(
   'miraBillsService.archives.QuerySysParameterService',
+  { form: 'invokeV3Java', keys: 'v1{ param_code ads_id }' },
   (ask) => parameter(ask.db, ask.text('param_code'), ask.text('ads_id')).replace('{origin}', ask.origin) || '空',
 );
 
-service('getAppConfig', (ask) => (ask.text('key') === 'PayUrl' ? `${ask.origin}/shop/pay` : ''));
+service('getAppConfig', { form: 'invoke', keys: 'key' }, (ask) => (ask.text('key') === 'PayUrl' ? `${ask.origin}/shop/pay` : ''));
 
 /** The lists are asked for by table and field, mostly with their group before them. */
 function dictionary(db: Database, group: string, table: string, field: string, parentCode = '') {
@@ -24,8 +25,14 @@ function dictionary(db: Database, group: string, table: string, field: string, p
     .map(({ code, name }) => ({ dict_code: code, dict_id: code, dict_name: name }));
 }
 
-for (const name of ['miraBillsService.archives.QueryDictService', 'MiraBrelService.service.background.QueryAppTypeListService']) {
-  service(name, (ask) =>
+for (const [name, takes] of Object.entries<Takes>({
+  'miraBillsService.archives.QueryDictService': {
+    form: 'invokeV3Java',
+    keys: 'v1{ dict_group_id property_table property_field dict_parent_code? bill_user_key? }',
+  },
+  'MiraBrelService.service.background.QueryAppTypeListService': { form: 'invoke', keys: 'property_table property_field' },
+})) {
+  service(name, takes, (ask) =>
     dictionary(
       ask.db,
       ask.text('dict_group_id'),

@@ -51,7 +51,12 @@ const actions: Record<string, (ask: Ask) => unknown> = {
   },
 };
 
-service('MiraBrelService.PlatformService', (ask) => {
+/** A message carries along whatever else its sender has put into it. */
+const platformKeys = ['', 'code', 'storeNo productNo colorNo sizeNo', 'open_id template_id data *', 'message *'].map(
+  (keys) => `action invoke_user_id ${keys}`,
+);
+
+service('MiraBrelService.PlatformService', { form: 'invoke', keys: platformKeys }, (ask) => {
   const action = ask.text('action');
   if (!Object.hasOwn(actions, action)) throw new Refusal(`未知的操作：${action}`);
   if (!byId(ask.db.users, ask.text('invoke_user_id'))) throw new Refusal('用户不存在');

@@ -5,29 +5,37 @@ import { parameter } from '../../settings/services/parameters';
 
 const byMobile = 'miraBillsArchivesService.archives';
 
-service(`${byMobile}.CheckUserByMobileService`, ({ db, text }) => {
+service(`${byMobile}.CheckUserByMobileService`, { form: 'invokeV3Java', keys: 'v1{ mobile }' }, ({ db, text }) => {
   if (!db.users.some((user) => user.mobile === text('mobile') && user.enabled)) throw new Refusal('该手机号码不存在');
 });
 
-service(`${byMobile}.GetUserIdByMobileService`, ({ db, text }) => {
+service(`${byMobile}.GetUserIdByMobileService`, { form: 'invokeV3Java', keys: 'v1{ mobile }' }, ({ db, text }) => {
   const user = db.users.find((found) => found.mobile === text('mobile') && found.enabled);
   if (!user) throw new Refusal('该手机号码不存在');
   return user.id;
 });
 
-service('miraBillsSmsService.sms.CreateChkCode', ({ db, text }) => {
-  if (!/^1\d{10}$/.test(text('mobile_number'))) throw new Refusal('手机号码不正确');
-  db.smsCodes.set(text('mobile_number'), '1234');
-});
+service(
+  'miraBillsSmsService.sms.CreateChkCode',
+  { form: 'invokeV3Java', keys: 'v1{ mobile_number depot_id? bill_id? }' },
+  ({ db, text }) => {
+    if (!/^1\d{10}$/.test(text('mobile_number'))) throw new Refusal('手机号码不正确');
+    db.smsCodes.set(text('mobile_number'), '1234');
+  },
+);
 
-service('miraBillsSmsService.sms.ValidateSmsChkCode', ({ db, text }) => {
-  if (db.smsCodes.get(text('mobile_number')) !== text('mobile_chkcode')) throw new Refusal('验证码不正确');
-});
+service(
+  'miraBillsSmsService.sms.ValidateSmsChkCode',
+  { form: 'invokeV3Java', keys: 'v1{ mobile_number mobile_chkcode depot_id? bill_id? }' },
+  ({ db, text }) => {
+    if (db.smsCodes.get(text('mobile_number')) !== text('mobile_chkcode')) throw new Refusal('验证码不正确');
+  },
+);
 
 /** Strength 1 to 3 asks for two to four of these kinds of letters. */
 const kinds = [/\d/, /[A-Z]/, /[a-z]/, /[^\dA-Za-z]/];
 
-service('BCG2', ({ db, text }) => {
+service('BCG2', { form: 'invokeOld', keys: 'password' }, ({ db, text }) => {
   const strength = Number(parameter(db, '1088')) || 0;
   const least = Number(parameter(db, '1098')) || 10;
   const password = text('password');
@@ -39,20 +47,24 @@ service('BCG2', ({ db, text }) => {
 /** Days for which a password is good, and days before its end on which the user is told. */
 const [goodFor, toldBefore] = [180, 7];
 
-service(`${byMobile}.CheckPwdEffeAndFailReminDayService`, ({ user }) => {
+service(`${byMobile}.CheckPwdEffeAndFailReminDayService`, { form: 'invokeV3Java', keys: '' }, ({ user }) => {
   if (user.passwordSetOn < day(-goodFor)) throw new Refusal('提示:您的密码已过期，请修改密码', { v1: '1' });
   if (user.passwordSetOn < day(toldBefore - goodFor)) throw new Refusal('提示:您的密码即将过期，请及时修改', { v1: '2' });
 });
 
-service(`${byMobile}.UpdatePasswordEffectDateService`, ({ db, user, text }) => {
+service(`${byMobile}.UpdatePasswordEffectDateService`, { form: 'invokeV3Java', keys: 'v1{ userId }' }, ({ db, user, text }) => {
   (byId(db.users, text('userId')) ?? user).passwordSetOn = day();
 });
 
-service('keloBrelService.service.user.QueryUserDeviceService', ({ db, user, text }) => {
+service('keloBrelService.service.user.QueryUserDeviceService', { form: 'invoke', keys: 'user_id' }, ({ db, user, text }) => {
   const { id, deviceId } = byId(db.users, text('user_id')) ?? user;
   return { userId: id, deviceId, isBind: deviceId ? '1' : '0' };
 });
 
-service('keloBrelService.service.user.UpdateUserDeviceService', ({ db, user, text }) => {
-  (byId(db.users, text('user_id')) ?? user).deviceId = text('is_bind') === '0' ? '' : text('device_id');
-});
+service(
+  'keloBrelService.service.user.UpdateUserDeviceService',
+  { form: 'invoke', keys: 'depot_id user_id systemversion device_id device_model systemtype is_bind' },
+  ({ db, user, text }) => {
+    (byId(db.users, text('user_id')) ?? user).deviceId = text('is_bind') === '0' ? '' : text('device_id');
+  },
+);

@@ -11,8 +11,8 @@ function sendCode({ db, text }: Ask): void {
   if (!db.smsCodes.has(text('mobile'))) throw new Refusal('请先获取验证码');
 }
 
-service('BCHZ', sendCode);
-service('BE1Z', sendCode);
+service('BCHZ', { form: 'invokeOld', keys: 'mobile' }, sendCode);
+service('BE1Z', { form: 'invokeOld', keys: 'mobile' }, sendCode);
 
 /** The store's next free account: people who wait for their review have theirs already. */
 function nextCode(db: Database, store: Store): string {
@@ -24,48 +24,64 @@ function nextCode(db: Database, store: Store): string {
 const userTypes: Record<string, string> = { '0': '总部用户', '1': '分支用户', '2': '店铺用户' };
 
 /** A user's invitation code is the user's id. */
-service('mira-service-mobile/api/mobile/register/get/information', ({ db, text }) => {
-  const host = byId(db.users, text('inviteCode'));
-  const store = host && byId(db.stores, host.storeId);
-  if (!store) return { msg: -1 };
-  return {
-    CODEID: Number(host.id),
-    DEPARTMENTID: store.id,
-    USERTYPE: Number(host.type),
-    USERTYPEVALUE: userTypes[host.type],
-    userCode: nextCode(db, store),
-  };
-});
+service(
+  'mira-service-mobile/api/mobile/register/get/information',
+  { form: 'microservice GET', keys: 'inviteCode' },
+  ({ db, text }) => {
+    const host = byId(db.users, text('inviteCode'));
+    const store = host && byId(db.stores, host.storeId);
+    if (!store) return { msg: -1 };
+    return {
+      CODEID: Number(host.id),
+      DEPARTMENTID: store.id,
+      USERTYPE: Number(host.type),
+      USERTYPEVALUE: userTypes[host.type],
+      userCode: nextCode(db, store),
+    };
+  },
+);
 
 function refuseKnown(db: Database, mobile: string): void {
   const isKnown = [...db.users, ...db.applications].some((person) => person.mobile === mobile);
   if (!mobile || isKnown) throw new Refusal(mobile ? '该手机号码已注册' : '手机号码不能为空');
 }
 
-service('mira-service-mobile/api/mobile/register/update/user', ({ db, text }) => {
-  refuseKnown(db, text('userMobile'));
-  db.applications.push({
-    id: db.newId(),
-    storeId: text('departmentId'),
-    userCode: text('userCode'),
-    userType: text('userType'),
-    name: text('userName'),
-    sex: text('userSex'),
-    mobile: text('userMobile'),
-    at: now(),
-  });
-});
+service(
+  'mira-service-mobile/api/mobile/register/update/user',
+  { form: 'microservice', keys: 'codeId departmentId userType userProperty userSex userName userMobile userCode' },
+  ({ db, text }) => {
+    refuseKnown(db, text('userMobile'));
+    db.applications.push({
+      id: db.newId(),
+      storeId: text('departmentId'),
+      userCode: text('userCode'),
+      userType: text('userType'),
+      name: text('userName'),
+      sex: text('userSex'),
+      mobile: text('userMobile'),
+      at: now(),
+    });
+  },
+);
 
-service('MiraBrelService.drp.user.QueryDrpRegistDepotService', ({ db }) => ({ DEPOT_ID: db.stores[0]?.id }));
+service('MiraBrelService.drp.user.QueryDrpRegistDepotService', { form: 'invoke', keys: '' }, ({ db }) => ({
+  DEPOT_ID: db.stores[0]?.id,
+}));
 
 /** The company's shifts (`type` 1) include what has no hours, as a meeting; a store works by those that have. */
-service('keloBrelService.service.user.QueryShiftClerkService', ({ db, text }) =>
+service('keloBrelService.service.user.QueryShiftClerkService', { form: 'invoke', keys: 'depot_id type' }, ({ db, text }) =>
   db.shifts.filter((shift) => text('type') !== '2' || shift.begin).map(({ id, name }) => ({ shift_id: id, shift_name: name })),
 );
 
-service('Vek.Mira.API.dll/Vek.Mira.API/Mira_Output_DepotClerkCode', ({ db, store }) => (store ? nextCode(db, store) : ''));
+service('Vek.Mira.API.dll/Vek.Mira.API/Mira_Output_DepotClerkCode', { form: 'invoke', keys: 'department_id' }, ({ db, store }) =>
+  store ? nextCode(db, store) : '',
+);
 
-service('MiraBrelService.drp.user.RegisterDrpUserService', ({ db, text }) => {
+const distributorKeys = `user_mobile shift_id user_name user_birthday user_password verify_password user_sex vip_ssq user_code
+  user_province user_city user_district user_hire_date department_id user_create_name user_jobno user_img drp_role_code role_id
+  tradeInfo{ id trade_channel account_number trade_type }`;
+
+service('MiraBrelService.drp.user.RegisterDrpUserService', { form: 'invoke', keys: distributorKeys }, ({ db, text }) => {
   refuseKnown(db, text('user_mobile'));
   if (!text('user_password')) throw new Refusal('密码不能为空');
   const user: User = {
@@ -102,4 +118,4 @@ service('MiraBrelService.drp.user.RegisterDrpUserService', ({ db, text }) => {
 });
 
 /** What a user should see at once. Nobody has published anything yet. */
-service('mira-service-mobile/api/mobile/msgnotify/query/index', () => []);
+service('mira-service-mobile/api/mobile/msgnotify/query/index', { form: 'microservice', keys: '' }, () => []);

@@ -35,38 +35,31 @@ function setPassword(user: User | undefined, password: string): void {
   user.passwordSetOn = day();
 }
 
-service(
-  'login',
-  (ask) => {
-    const code = unescapeText(ask.text('usercode'));
-    const user = ask.db.users.find(
-      (found) => found.code.toLowerCase() === code.toLowerCase() || (found.mobile && found.mobile === code),
-    );
-    if (!user || !isPassword(unescapeText(ask.text('password')), user.passwordHash)) throw new Refusal('用户名或密码错误');
-    if (!user.enabled) throw new Refusal('账号已停用，请联系管理员');
-    return loginRecord(ask.db, user);
-  },
-  { open: true },
+service('login', { form: 'invoke', keys: 'usercode password', open: true }, (ask) => {
+  const code = unescapeText(ask.text('usercode'));
+  const user = ask.db.users.find(
+    (found) => found.code.toLowerCase() === code.toLowerCase() || (found.mobile && found.mobile === code),
+  );
+  if (!user || !isPassword(unescapeText(ask.text('password')), user.passwordHash)) throw new Refusal('用户名或密码错误');
+  if (!user.enabled) throw new Refusal('账号已停用，请联系管理员');
+  return loginRecord(ask.db, user);
+});
+
+service('GetRootUser', { form: 'invoke', keys: '', open: true }, ({ db }) =>
+  loginRecord(
+    db,
+    db.users.find((user) => user.code === 'register')!,
+  ),
 );
 
-service(
-  'GetRootUser',
-  ({ db }) =>
-    loginRecord(
-      db,
-      db.users.find((user) => user.code === 'register')!,
-    ),
-  { open: true },
-);
-
-service('SavePassword', (ask) => {
+service('SavePassword', { form: 'invoke', keys: 'user_id password newpassword' }, (ask) => {
   const user = byId(ask.db.users, ask.text('user_id') || ask.user.id);
   if (user && !isPassword(unescapeText(ask.text('password')), user.passwordHash)) throw new Refusal('原密码不正确');
   setPassword(user, unescapeText(ask.text('newpassword')));
 });
 
 /** Whoever resets a password proves with the code from the SMS that the account's phone is theirs. It counts once. */
-service('ResetPassword', ({ db, text }) => {
+service('ResetPassword', { form: 'invoke', keys: 'user_id password mobile_number mobile_chkcode' }, ({ db, text }) => {
   const user = byId(db.users, text('user_id'));
   const mobile = text('mobile_number');
   const isProven = mobile !== '' && user?.mobile === mobile && db.smsCodes.get(mobile) === text('mobile_chkcode');
@@ -76,6 +69,6 @@ service('ResetPassword', ({ db, text }) => {
   return { status: 1 };
 });
 
-service('keloBrelService.service.user.UpdatebyUserPwdService', (ask) =>
+service('keloBrelService.service.user.UpdatebyUserPwdService', { form: 'invoke', keys: 'user_id user_password' }, (ask) =>
   setPassword(byId(ask.db.users, ask.text('user_id')), ask.text('user_password')),
 );

@@ -2,12 +2,14 @@ import { byId } from '../../server/lookup';
 import { service } from '../../server/service';
 
 /** Brands of the user's store; whoever has no store looks after all. */
-service('com.kelo.app.service.stock.QueryDepotBrandService', ({ db, store }) =>
+service('com.kelo.app.service.stock.QueryDepotBrandService', { form: 'invoke', keys: 'depot_id user_id?' }, ({ db, store }) =>
   (store?.brandIds.map((id) => byId(db.brands, id)!) ?? db.brands).map(({ id, name }) => ({ brand_id: id, brand_name: name })),
 );
 
 /** Pictures to show while the app starts: none, so that it is quickly there. */
-service('mira-service-mobile/api/mobile/settinglogin/app/query', () => ({}));
+service('mira-service-mobile/api/mobile/settinglogin/app/query', { form: 'microservice', keys: '' }, () => ({}));
 
 /** Unread notifications. The number stands beside the data, not in it. */
-service('mira-service-mobile/api/mobile/msgnotify/count', () => Response.json({ success: true, data: null, total: 0 }));
+service('mira-service-mobile/api/mobile/msgnotify/count', { form: 'microservice', keys: 'user_id' }, () =>
+  Response.json({ success: true, data: null, total: 0 }),
+);

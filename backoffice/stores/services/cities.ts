@@ -14,12 +14,12 @@ function cities({ db }: Ask, stores: ReturnType<typeof ownStores>) {
   return { count: stores.length, itemList };
 }
 
-service('com.kelo.service.check.QueryDepotListService', (ask) => ({
+service('com.kelo.service.check.QueryDepotListService', { form: 'invoke', keys: 'user_id checkName type' }, (ask) => ({
   queryMyDepot: cities(ask, ownStores(ask)),
   queryAllDepot: cities(ask, allStores(ask)),
 }));
 
-service('com.kelo.service.check.QueryDepotListTwoService', (ask) =>
+service('com.kelo.service.check.QueryDepotListTwoService', { form: 'invoke', keys: 'user_id checkName type city_code' }, (ask) =>
   (ask.text('type') === '2' ? allStores(ask) : ownStores(ask))
     .filter((store) => store.cityCode === ask.text('city_code'))
     .map((store) => storeRow(ask.db, store)),

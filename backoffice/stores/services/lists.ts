@@ -7,15 +7,17 @@ const find = (ask: Ask, stores: Store[]) =>
   ask.page(stores.filter((store) => ask.matches(store.name, store.code)).map((store) => storeRow(ask.db, store)));
 
 const common = 'MiraBrelService.drp.background.common';
-service(`${common}.QueryDeportService`, (ask) =>
+service(`${common}.QueryDeportService`, { form: 'invoke', keys: 'pageIndex pageSize serch_key' }, (ask) =>
   find(
     ask,
     ask.db.stores.filter((store) => store.kind === 'store'),
   ),
 );
-service(`${common}.QueryUserPowerDepotService`, (ask) => find(ask, visibleStores(ask.db, ask.user)));
+service(`${common}.QueryUserPowerDepotService`, { form: 'invoke', keys: 'pageIndex pageSize serch_key' }, (ask) =>
+  find(ask, visibleStores(ask.db, ask.user)),
+);
 
-service('MiraBrelService.depot.QueryUserCollectionDepotService', (ask) =>
+service('MiraBrelService.depot.QueryUserCollectionDepotService', { form: 'invoke', keys: 'pageIndex pageSize user_id' }, (ask) =>
   find(
     ask,
     visibleStores(ask.db, ask.user).filter((store) => store.favouriteOf.includes(ask.user.id)),
@@ -23,7 +25,7 @@ service('MiraBrelService.depot.QueryUserCollectionDepotService', (ask) =>
 );
 
 /** Nobody has a schedule yet, so everybody works the first shift. */
-service('keloOaBrelService.appservice.VQQueryDepotDayUserShiftService', ({ db }) =>
+service('keloOaBrelService.appservice.VQQueryDepotDayUserShiftService', { form: 'invoke', keys: 'depotId date' }, ({ db }) =>
   db.shifts.slice(0, 1).map(({ id, name, alias, begin, end }) => ({
     shiftId: id,
     shiftName: name,

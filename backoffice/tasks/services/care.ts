@@ -1,3 +1,4 @@
+import { memberFilter } from '../../members/keys';
 import type { TaskMember } from '../tables/care';
 import { now } from '../../server/days';
 import { groupBills, noPurchases, purchases, round } from '../../reports/figures';
@@ -6,11 +7,16 @@ import type { Member } from '../../members/tables/members';
 import { memberRow } from '../../members/rows';
 import { Refusal, service, type Ask } from '../../server/service';
 
+const scopeKeys = 'wh_beg_date wh_end_date rebuy_beg_date rebuy_end_date task_id clerk_ids depot_ids dealer_ids user_id';
+const memberKeys = `${scopeKeys} wh_state order_column order_type pageIndex pageSize check_name? ${memberFilter}`;
+const careKeys = `depot_id clerk_id wh_name vip_id ywh_time wh_content wh_time timely wh_type valid_status task_id ref_id wh_status
+  call_time wh_remark`;
+
 /** The tasks' members that a call is about, by its task, clerks and stores. */
 function askedMembers(ask: Ask): TaskMember[] {
   const { db, text, list } = ask;
   const stores = new Set(ask.stores().map(({ id }) => id));
-  const clerks = list('clerk_ids', 'clerk_id', 'vip_extend_id');
+  const clerks = list('clerk_ids', 'vip_extend_id');
   return db.taskMembers.filter(
     ({ taskId, clerkId, memberId }) =>
       (!text('task_id') || taskId === text('task_id')) &&
@@ -66,7 +72,7 @@ function memberPage(ask: Ask, members: TaskMember[]) {
   };
 }
 
-service('MiraBrelService.Task.QueryWhVipListService', (ask) => {
+service('MiraBrelService.Task.QueryWhVipListService', { form: 'invoke', keys: `${memberKeys} query_type` }, (ask) => {
   const [kind, state] = [ask.text('query_type'), ask.text('wh_state')];
   return memberPage(
     ask,
@@ -76,7 +82,7 @@ service('MiraBrelService.Task.QueryWhVipListService', (ask) => {
   );
 });
 
-service('MiraBrelService.Task.QueryReBuyVipListService', (ask) => {
+service('MiraBrelService.Task.QueryReBuyVipListService', { form: 'invoke', keys: `${memberKeys} query_type` }, (ask) => {
   const members = askedMembers(ask);
   const again = boughtAgain(ask, members);
   return memberPage(
@@ -85,19 +91,19 @@ service('MiraBrelService.Task.QueryReBuyVipListService', (ask) => {
   );
 });
 
-service('MiraBrelService.Task.QueryVipListWithNoClerkService', (ask) =>
+service('MiraBrelService.Task.QueryVipListWithNoClerkService', { form: 'invoke', keys: memberKeys }, (ask) =>
   memberPage(
     ask,
     askedMembers(ask).filter(({ clerkId }) => !clerkId),
   ),
 );
 
-service('MiraBrelService.Task.QueryTaskVipNums', (ask) => {
+service('MiraBrelService.Task.QueryTaskVipNums', { form: 'invoke', keys: 'task_id department_id vip_extend_id state' }, (ask) => {
   const state = ask.text('state');
   return { nums: askedMembers(ask).filter((row) => !state || row.state === state).length };
 });
 
-service('MiraBrelService.Task.QueryTaskExecuteStatusService', (ask) => {
+service('MiraBrelService.Task.QueryTaskExecuteStatusService', { form: 'invoke', keys: scopeKeys }, (ask) => {
   const members = askedMembers(ask);
   const done = members.filter(({ state }) => state === '2').length;
   const again = boughtAgain(ask, members);
@@ -113,7 +119,7 @@ service('MiraBrelService.Task.QueryTaskExecuteStatusService', (ask) => {
   };
 });
 
-service('MiraBrelService.Vip.QueryVipTaskListService', ({ db, text }) =>
+service('MiraBrelService.Vip.QueryVipTaskListService', { form: 'invoke', keys: 'vip_id' }, ({ db, text }) =>
   db.taskMembers
     .filter(({ memberId }) => memberId === text('vip_id'))
     .map(({ taskId, state }) => {
@@ -123,26 +129,33 @@ service('MiraBrelService.Vip.QueryVipTaskListService', ({ db, text }) =>
 );
 
 /** Tasks in which the user has yet to confirm somebody. Nobody asks for another clerk in these records. */
-service('MiraBrelService.Task.QueryUnConfirmTaskCountService', ({ db, text }) =>
-  text('task_type') === '1'
-    ? 0
-    : new Set(
-        db.taskMembers.filter(({ clerkId, state }) => clerkId === text('user_id') && state === '0').map(({ taskId }) => taskId),
-      ).size,
+service(
+  'MiraBrelService.Task.QueryUnConfirmTaskCountService',
+  { form: 'invoke', keys: 'user_id task_type depot_id?' },
+  ({ db, text }) =>
+    text('task_type') === '1'
+      ? 0
+      : new Set(
+          db.taskMembers.filter(({ clerkId, state }) => clerkId === text('user_id') && state === '0').map(({ taskId }) => taskId),
+        ).size,
 );
 
-service('MiraBrelService.Task.UpdateTaskStateService', ({ db, text }) => {
-  const [taskId, clerkId, memberId, state] = [text('task_id'), text('clerk_id'), text('vip_id'), text('state')];
-  if (!byId(db.careTasks, taskId)) throw new Refusal('任务不存在');
-  if (!['0', '1', '2'].includes(state)) throw new Refusal('任务状态不正确');
-  for (const row of db.taskMembers) {
-    const isMeant = row.taskId === taskId && (!clerkId || row.clerkId === clerkId) && (!memberId || row.memberId === memberId);
-    // Who confirms a task doesn't undo what is done.
-    if (isMeant && (memberId || row.state < state)) row.state = state;
-  }
-});
+service(
+  'MiraBrelService.Task.UpdateTaskStateService',
+  { form: 'invoke', keys: 'task_id clerk_id state vip_id task_type?' },
+  ({ db, text }) => {
+    const [taskId, clerkId, memberId, state] = [text('task_id'), text('clerk_id'), text('vip_id'), text('state')];
+    if (!byId(db.careTasks, taskId)) throw new Refusal('任务不存在');
+    if (!['0', '1', '2'].includes(state)) throw new Refusal('任务状态不正确');
+    for (const row of db.taskMembers) {
+      const isMeant = row.taskId === taskId && (!clerkId || row.clerkId === clerkId) && (!memberId || row.memberId === memberId);
+      // Who confirms a task doesn't undo what is done.
+      if (isMeant && (memberId || row.state < state)) row.state = state;
+    }
+  },
+);
 
-service('MiraBrelService.Task.AssignVipToClerkService', (ask) => {
+service('MiraBrelService.Task.AssignVipToClerkService', { form: 'invoke', keys: 'task_id clerk_ids depot_ids' }, (ask) => {
   const { db, list } = ask;
   const stores = list('depot_ids');
   const clerks = list('clerk_ids').length
@@ -153,7 +166,7 @@ service('MiraBrelService.Task.AssignVipToClerkService', (ask) => {
   members.forEach((row, at) => Object.assign(row, { clerkId: clerks[at % clerks.length] }));
 });
 
-service('MiraBrelService.Vip.SaveVipCareRecordService', ({ db, user, text, number }) => {
+service('MiraBrelService.Vip.SaveVipCareRecordService', { form: 'invoke', keys: careKeys }, ({ db, user, text, number }) => {
   const [memberId, taskId] = [text('vip_id'), text('ref_id') || text('task_id')];
   const member = byId(db.members, memberId);
   if (!member) throw new Refusal('没有找到该会员');

@@ -1,6 +1,6 @@
 import { $, bindNumber, createRows, definePage, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
 import { draw } from 'kit';
-import { bill_id, change, depot_id } from '../../_sale';
+import { bill_id, change, depot_id, ofBill } from '../../_sale';
 import { changeShare, evenShares } from '../../cart/_shares';
 
 type Clerk = { id: string; code: string; name: string; percent: number; isChosen: boolean };
@@ -37,7 +37,14 @@ export const page = definePage({
   },
 
   async getPageDatas() {
-    const { data, msg } = await VekApi.invokeOldPage(1, all, 'BD2G', { depot_id, bill_id, clothing_id, searchstr: '' });
+    const { data, msg } = await VekApi.invokeOldPage(1, all, 'BD2G', {
+      depot_id,
+      bill_id,
+      clothing_id,
+      searchstr: '',
+      pageIndex: 1,
+      pageSize: all,
+    });
     clerks = data ? [data.data ?? []].flat().map(readClerk) : [];
     $('.input-con').toggleClass('dn', clerks.length < many);
     page.updateChooseState();
@@ -94,7 +101,11 @@ export const page = definePage({
     if (!chosen().length) return void VekApiUI.showToast('请选择营业员');
     VekApiUI.loader.show();
     const clerk_list = JSON.stringify(chosen().map(({ id, percent }) => ({ clerk_id: id, sale_percent: percent, clothing_id })));
-    const { success } = await change('CheckOutSaveChooseClerkBySKU', { clothing_id, bill_type, clerk_list }, '保存营业员失败');
+    const { success } = await change(
+      'CheckOutSaveChooseClerkBySKU',
+      { ...ofBill(), clothing_id, bill_type, clerk_list },
+      '保存营业员失败',
+    );
     if (success) VekApiUI.answer(true);
   },
 

@@ -1,6 +1,6 @@
 import { $, Brel, definePage, getPaymentType, getPreSalePaymentType, getSystemParameter, VekApiUI } from 'core';
 import { isPresale, mode } from '../../_mode';
-import { billTitle, callCheckout, depot_id, header, read, readHeader } from '../../_sale';
+import { billTitle, callCheckout, depot_id, header, ofBill, read, readHeader } from '../../_sale';
 import '../../settlement/_choosing';
 import { goods } from '../../settlement/_goods';
 import '../../settlement/_handover';
@@ -44,7 +44,7 @@ export const page = definePage({
   },
 
   async caclYsSums(): Promise<string> {
-    const { success, msg, data } = await callCheckout(mode.services.amounts);
+    const { success, msg, data } = await callCheckout(mode.services.amounts, ofBill());
     if (!success) return msg || '获取数据失败';
     const { xsums, nums, ssums, ysums, payed, zdsums } = data;
     Object.assign(

@@ -1,7 +1,8 @@
 import { $, definePage, getSystemParameter, type ServerRecord, Vek, VekApiUI } from 'core';
+import { money } from 'kit';
 import { saveDistributor } from '../../_distributor';
 import { isPresale, mode } from '../../_mode';
-import { bill_id, billTitle, change, depot_id, header, hideDeadEnds, isReturn, read, readHeader } from '../../_sale';
+import { bill_id, billTitle, change, depot_id, header, hideDeadEnds, isReturn, ofBill, read, readHeader } from '../../_sale';
 import '../../checkout/_chain';
 import { showSections } from '../../checkout/_later';
 import { member } from '../../checkout/_member';
@@ -21,7 +22,7 @@ export const page = definePage({
 
   showSum(sum: number) {
     $('.foot-text .text-3').text(sum < 0 ? '应退' : '应收');
-    $('.foot-text .figure').text(`￥${Math.abs(sum)}`);
+    $('.foot-text .figure').text(money(Math.abs(sum)));
     $('[tap="onNext"]').text(sum < 0 ? '去退款' : '去收款');
   },
 
@@ -68,8 +69,8 @@ export const page = definePage({
     if (success) control.toggleClass('checked', value === '0');
   },
 
-  updateVipNoRate: (bill_vipnorate: string) => change('CheckOutUpdateNoRate', { bill_vipnorate }),
-  updateVipNoCentum: (bill_vipnocentum: string) => change('CheckOutUpdateNoScore', { bill_vipnocentum }),
+  updateVipNoRate: (bill_vipnorate: string) => change('CheckOutUpdateNoRate', { ...ofBill(), bill_vipnorate }),
+  updateVipNoCentum: (bill_vipnocentum: string) => change('CheckOutUpdateNoScore', { ...ofBill(), bill_vipnocentum }),
 
   /** Parks the bill for the store's counter. */
   async toPos() {

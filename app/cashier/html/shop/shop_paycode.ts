@@ -1,5 +1,5 @@
 import { $, Brel, createRows, definePage, Lang, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { oneAtATime } from 'kit';
+import { money, oneAtATime } from 'kit';
 import { mode } from '../../_mode';
 import { brandOf, ordinaryOf, scannedTypes } from '../../_payTypes';
 import { collecting } from '../../payment/_collecting';
@@ -57,7 +57,7 @@ export const page = definePage({
       .map(([name, sum]) => ({ name, amount: sum }));
     const rows = createRows(VekApiUI.getTemplateByID('fact'), [...ordinaryOf(parts), ...deductions]);
     $('.figure-name').text(amount < 0 ? '退款' : '收款');
-    $('.sum').text(`¥${Math.abs(amount)}`);
+    $('.sum').text(money(Math.abs(amount)));
     $('.facts').toggleClass('dn', !rows.length).empty().append(rows);
   },
 

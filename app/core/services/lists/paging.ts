@@ -21,10 +21,10 @@ const loads = new WeakMap<Element, object>();
 let current: Element | undefined;
 
 /** A load that is under way draws nothing any more. */
-export const dropLoad = (list: Element): void => void loads.delete(list);
+const dropLoad = (list: Element): void => void loads.delete(list);
 
 /** Whether a list has more pages than were loaded. */
-export const hasMore = (list: Element): boolean =>
+const hasMore = (list: Element): boolean =>
   Number(list.getAttribute('pageIndex')) < Vek.getFloatValue(Vek.getVal($.data(list, 'pageResult'), 'PAGECOUNT', '1'));
 
 const nodesOf = (content: Content) =>
@@ -63,7 +63,7 @@ function keep(list: Element, page: number, paged: any, rows: any): any {
 }
 
 /** Loads one page of a list and draws it. Undefined when another load of the list has taken its place. */
-export async function loadPage(
+async function loadPage(
   list: Element,
   page: number,
   ask: () => Promise<RequestResult>,
@@ -88,14 +88,7 @@ export async function loadPage(
   return result;
 }
 
-export const failureOf = (result: RequestResult): string => result.error || result.msg || '查询数据失败';
-
-/** Says why something could not be loaded, with a button that tries it again. */
-export const failureBlock = (className: string, result: RequestResult, retry: () => unknown): JQuery =>
-  $('<div>')
-    .addClass(className)
-    .text(failureOf(result))
-    .append($('<button type="button" class="btn soft">重试</button>').on('click', () => void retry()));
+const failureOf = (result: RequestResult): string => result.error || result.msg || '查询数据失败';
 
 /**
  * Loads one page of a list and draws it; `list` is the short way to a whole list. The page puts its paging into `datas`

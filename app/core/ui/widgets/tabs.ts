@@ -1,3 +1,4 @@
+import { announceChoice } from '../state';
 import $ from 'jquery';
 import { scrollByMouse } from './press';
 
@@ -131,6 +132,7 @@ $.fn.createVekTab = function (this: JQuery, options: TabOptions) {
       const told = [this, pane[0], copies[index]] as const;
       options.onTabClick?.call(this, ...told);
       if (isNew) options.onTabSelected?.call(this, ...told);
+      announceChoice();
       return false;
     });
 

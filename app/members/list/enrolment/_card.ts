@@ -1,5 +1,5 @@
 import { definePage, VekApiUI, type ServerRecord } from 'core';
-import { read, rowsOf } from '../../_facts';
+import { text, rowsOf } from 'kit';
 import { field, fill, showSelect, valueOf } from './_form';
 import { askArchives, asDepartment, asDepot } from './_store';
 
@@ -15,11 +15,11 @@ export const card = definePage({
 
   async getTypes() {
     types = rowsOf(await askArchives('QueryVipTypeByDepotIdService', { ...asDepot(), type: '0' })).filter((type) =>
-      read(type, 'VIPTYPE_ID'),
+      text(type, 'VIPTYPE_ID'),
     );
     const [first] = types;
     if (!first) return void VekApiUI.showToast('获取VIP卡类型失败', 1000);
-    fill('viptype_id', read(first, 'VIPTYPE_ID'), read(first, 'VIPTYPE_NAME') || read(first, 'VIPTYPE_ID'));
+    fill('viptype_id', text(first, 'VIPTYPE_ID'), text(first, 'VIPTYPE_NAME') || text(first, 'VIPTYPE_ID'));
     await card.onType(first);
   },
 
@@ -33,7 +33,7 @@ export const card = definePage({
   },
 
   async onType(type: ServerRecord) {
-    field('viptype_virtual').val(read(type, 'VIPTYPE_VIRTUAL'));
+    field('viptype_virtual').val(text(type, 'VIPTYPE_VIRTUAL'));
     await card.getCardId();
   },
 
@@ -44,7 +44,7 @@ export const card = definePage({
 
   async getCardId() {
     const { success, data } = await askArchives('GetVipCardId', asDepartment());
-    const card_id = success && read(data, 'card_id');
+    const card_id = success && text(data, 'card_id');
     if (card_id) fill('card_id', card_id);
     else void VekApiUI.showToast(success ? '获取Vip卡编号失败' : '获取VIP卡号失败');
   },

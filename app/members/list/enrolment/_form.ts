@@ -1,5 +1,5 @@
 import { $, VekApiUI, type ServerRecord } from 'core';
-import { read } from '../../_facts';
+import { text } from 'kit';
 
 // A form has a row for each named input. What is chosen instead of typed stands in a hidden one, and an `output` beside it
 // shows what it means.
@@ -24,7 +24,7 @@ export async function showSelect(
 ): Promise<ServerRecord | undefined> {
   const options = { textTitle: `请选择${title}`, textData, valueName, valueTextName, textDefault: valueOf(name) };
   const record = (await VekApiUI.showMiddleMenu<ServerRecord>(options))?.value;
-  if (record) fill(name, read(record, valueName), read(record, valueTextName) || read(record, valueName));
+  if (record) fill(name, text(record, valueName), text(record, valueTextName) || text(record, valueName));
   return record;
 }
 

@@ -1,5 +1,5 @@
 import { $, definePage, doImageClip, getPhoto, VekApi, VekApiUI } from 'core';
-import { read, rowsOf } from '../../_facts';
+import { text, rowsOf } from 'kit';
 import { doUpload } from '../../_photo';
 import { field, fill, showSelect, valueOf } from './_form';
 import { askArchives, asDepartment } from './_store';
@@ -24,10 +24,10 @@ export const more = definePage({
     VekApiUI.loader.show();
     const result = await askArchives('QueryVipInforService', { ...asDepartment(), vip_name: key, card_id: key, vip_mobile: key });
     const found = rowsOf(result)
-      .filter((member) => read(member, 'card_id'))
+      .filter((member) => text(member, 'card_id'))
       .map((member) => {
-        const mobile = read(member, 'vip_mobile');
-        return { card_id: read(member, 'card_id'), name: read(member, 'vip_name') + (mobile && `（${mobile}）`) };
+        const mobile = text(member, 'vip_mobile');
+        return { card_id: text(member, 'card_id'), name: text(member, 'vip_name') + (mobile && `（${mobile}）`) };
       });
     if (found.length) await showSelect('vip_code_introduce', '推荐人', found, ['card_id', 'name']);
     else void VekApiUI.showToast((result.unanswered && result.msg) || `暂无此推荐人【${key}】信息`, 1000);
@@ -37,7 +37,7 @@ export const more = definePage({
     const v1 = { dict_group_id: '1015', property_table: 'D0210', property_field: 'JOB' };
     VekApiUI.loader.show();
     const jobs = rowsOf(await VekApi.invokeV3Java('miraBillsService.archives.QueryDictService', { v1 })).filter((job) =>
-      read(job, 'dict_code'),
+      text(job, 'dict_code'),
     );
     if (jobs.length) await showSelect('vip_job', '职业', jobs, ['dict_code', 'dict_name']);
     else void VekApiUI.showToast('获取职业列表失败', 1000);

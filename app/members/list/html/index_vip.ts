@@ -1,18 +1,7 @@
-import {
-  $,
-  Brel,
-  createRows,
-  definePage,
-  onLoginListener,
-  toVipDetail,
-  VekApi,
-  VekApiUI,
-  type PagedData,
-  type ServerRecord,
-} from 'core';
-import { list } from 'kit';
+import { $, Brel, createRows, definePage, onLoginListener, toVipDetail, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { list, type Loaded, rowsOf, text } from 'kit';
 import { onCommonVipOpClick } from '../../shared/actions';
-import { phoneOf, read, rowsOf } from '../../_facts';
+import { phoneOf } from '../../_facts';
 import { aimOptions, drawOptions, runOption } from '../../_options';
 import { choosing } from '../_choosing';
 import { toggleGroupMenu } from '../_groupSms';
@@ -66,7 +55,8 @@ export const page = definePage({
     page.setOrder();
     members = list({
       service: getVips,
-      query: (_, pageindex) => {
+      pageSize: 10,
+      query: ({ page: pageindex }) => {
         if (pageindex === 1) page.begin();
         return { ...listed._d_quer_filter, pageindex };
       },
@@ -110,10 +100,10 @@ export const page = definePage({
 
   onUserlog: () => members.reload(),
 
-  onLoaded({ TOTAL, PAGEINDEX }: PagedData) {
-    if (PAGEINDEX > 1) return;
-    listed.total = Number(TOTAL);
-    $('.total').text(`${TOTAL} 位会员`);
+  onLoaded({ total, page: number }: Loaded<ServerRecord>) {
+    if (number > 1) return;
+    listed.total = total;
+    $('.total').text(`${total} 位会员`);
     void page.loadSortFilter();
     if (!listed._d_quer_filter.paramName) page.countViews();
     else if (!listed.total) $('.nodata').append('<button type="button" class="btn soft" tap="enrol">新建会员</button>');
@@ -151,20 +141,20 @@ export const page = definePage({
   async loadSortFilter() {
     if ($('.order-item').length) return;
     const sorts = rowsOf(await VekApi.invoke(`${mobileApi}/Mobile_Output_VipQuerySort`, {}, null, false)).filter((sort) =>
-      /^\d*$/.test(read(sort, 'sort_code')),
+      /^\d*$/.test(text(sort, 'sort_code')),
     );
     const chosen = Math.max(
       0,
-      sorts.findIndex((sort) => read(sort, 'sort_code') === order.order_by),
+      sorts.findIndex((sort) => text(sort, 'sort_code') === order.order_by),
     );
     $('.order-items')
       .empty()
       .append(
         createRows($('#sort').html(), sorts, (sort, at) => ({
           state: at === chosen ? 'active' : '',
-          raise: (at === chosen ? order.order_type : read(sort, 'sort_type')) === '0' ? '1' : '0',
+          raise: (at === chosen ? order.order_type : text(sort, 'sort_type')) === '0' ? '1' : '0',
           // The server's own order has none.
-          hasDirection: read(sort, 'sort_code') !== '',
+          hasDirection: text(sort, 'sort_code') !== '',
         })),
       );
   },
@@ -181,7 +171,7 @@ export const page = definePage({
   /** Member lists share their order. */
   setOrder() {
     const stored = VekApi.getJson(VekApi.storage(sortKey));
-    if (!VekApi.isJSONNull(stored)) order = { order_by: read(stored, 'order_by'), order_type: read(stored, 'order_type') };
+    if (!VekApi.isJSONNull(stored)) order = { order_by: text(stored, 'order_by'), order_type: text(stored, 'order_type') };
   },
 
   async toChooseFilter() {
@@ -201,7 +191,7 @@ export const page = definePage({
 
   openMember(member: ServerRecord, row: HTMLElement) {
     if (choosing.isChoosing()) choosing.tick(row);
-    else toVipDetail(row, read(member, 'vip_id'), read(member, 'department_id'), phoneOf(member));
+    else toVipDetail(row, text(member, 'vip_id'), text(member, 'department_id'), phoneOf(member));
   },
 
   call: (member: ServerRecord) => onCommonVipOpClick('call', member),

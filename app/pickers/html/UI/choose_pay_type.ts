@@ -1,7 +1,7 @@
 import { $, definePage } from 'core';
+import { text } from 'kit';
 import { drawChoices, markChoices, readChoices, type Choice } from '../../_choices';
 import { answer, answersAs, close, openPopUp } from '../../_opener';
-import { read } from '../../_record';
 
 const { title = '', msg = '', amount = '', paytypes } = device.page.params;
 answersAs('on-choose_pay_type-callback');
@@ -14,7 +14,7 @@ const marks: Record<string, typeof wechat> = { WXPAY: wechat, SQBWXPAY: wechat, 
 const colors = ['#ff585c', '#fd8a47', '#fbb508', '#00c880', '#43aff3', '#438fe0', '#6367f0'];
 const markOf = (code: string, place: number) => marks[code] ?? { icon: 'icon-card', color: colors[place % colors.length] };
 
-let chosen = choices.filter(({ item }) => Number(read(item, 'DEFAULT')) === 1).at(-1) ?? choices[0];
+let chosen = choices.filter(({ item }) => Number(text(item, 'DEFAULT')) === 1).at(-1) ?? choices[0];
 
 const showSheet = (id: string) => $('.sheet').addClass('dn').filter(id).removeClass('dn').trigger('focus');
 

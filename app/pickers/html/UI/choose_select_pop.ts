@@ -1,19 +1,19 @@
 import { $, definePage } from 'core';
+import { text } from 'kit';
 import { readChoices } from '../../_choices';
 import { answer, close, openPopUp } from '../../_opener';
-import { read } from '../../_record';
 
 const { title = '', items = [] } = device.page.params;
 
 const columns = (items as Record<string, any>[]).map((column) => {
   const choices = readChoices(column.items, {
-    valueName: read(column, 'valueName'),
-    valueTextName: read(column, 'valueTextName'),
+    valueName: text(column, 'valueName'),
+    valueTextName: text(column, 'valueTextName'),
   });
   return {
-    name: read(column, 'name'),
+    name: text(column, 'name'),
     choices,
-    chosen: choices.find((choice) => choice.is(read(column, 'value'))) ?? choices[0],
+    chosen: choices.find((choice) => choice.is(text(column, 'value'))) ?? choices[0],
   };
 });
 

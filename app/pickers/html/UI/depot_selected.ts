@@ -1,6 +1,5 @@
 import { $, Brel, createRows, definePage, onSlideIcoClick, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
-import { list } from 'kit';
-import { read } from '../../_record';
+import { list, number, rowsOf, text } from 'kit';
 import { answersAs, answerWindow } from '../../_opener';
 
 const { params } = device.page;
@@ -36,7 +35,7 @@ export const page = definePage({
 
   reload() {
     if (cities) cities.reload();
-    else cities = list({ service: page.loadCities, fields: (city) => ({ city: read(city, 'department_city') || '其他城市' }) });
+    else cities = list({ service: page.loadCities, fields: (city) => ({ city: text(city, 'department_city') || '其他城市' }) });
   },
 
   async loadCities() {
@@ -47,7 +46,7 @@ export const page = definePage({
     groups.forEach((group, at) =>
       $('.common-tab span')
         .eq(at)
-        .text(`(${Vek.getFloatValue(Vek.getVal(group, 'count', '1'))})`),
+        .text(`(${number(group, 'count')})`),
     );
     return { ...result, data: Vek.getVal(groups[kind - 1], 'itemList', '1') ?? [] };
   },
@@ -66,10 +65,10 @@ export const page = definePage({
     const stores = $(icon).closest('.city').find('.vek-ops');
     void onSlideIcoClick(icon);
     if (stores.children('.vek-op').length) return;
-    const query = { user_id: VekApi.getLoginUser().USERID, checkName, type: kind, city_code: read(city, 'department_city_code') };
+    const query = { user_id: VekApi.getLoginUser().USERID, checkName, type: kind, city_code: text(city, 'department_city_code') };
     stores.html('<div class="load-more loading">正在加载</div>');
     const { success, msg, data } = await VekApi.invoke(`${services}.QueryDepotListTwoService`, query);
-    const found = success && Array.isArray(data) ? data : [];
+    const found = success ? rowsOf(data) : [];
     stores.empty().append(createRows($('#store').html(), found));
     if (!found.length) stores.append($('<div class="load-more">').text(success ? '暂无数据' : msg || '查询失败'));
   },
@@ -98,7 +97,7 @@ export const page = definePage({
     const marked = (selector: string, field: string) =>
       $(selector)
         .toArray()
-        .map((element) => read($.data(element, 'record') ?? $.data(element.parentElement!, 'record'), field));
+        .map((element) => text($.data(element, 'record') ?? $.data(element.parentElement!, 'record'), field));
     const cityCodeArray = marked('.city > .row.checked', 'department_city_code');
     const depotIdArray = marked('.vek-op.checked', 'department_id');
     const isAll = $('.common-tab').is('.active');

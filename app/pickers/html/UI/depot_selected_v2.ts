@@ -1,7 +1,8 @@
 import { $, Brel, createRows, definePage, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { text } from 'kit';
 import { fill } from '../../_fields';
 import { pickList, type PickList } from '../../_pick';
-import { join, read } from '../../_record';
+import { join } from '../../_record';
 import { answerWindow } from '../../_opener';
 
 const { params } = device.page;
@@ -12,7 +13,7 @@ const split = (ids: unknown) =>
     .split(',')
     .filter(Boolean);
 
-const isFavourite = (store: ServerRecord) => ['是', '1'].includes(read(store, 'is_collect'));
+const isFavourite = (store: ServerRecord) => ['是', '1'].includes(text(store, 'is_collect'));
 
 type Tab = PickList<ServerRecord>;
 
@@ -39,17 +40,21 @@ let favourites: Tab;
 const isManaged = () => $('#managed').hasClass('active');
 
 /** What the list is narrowed to besides the search. The opener hands back what was chosen the last time. */
-const filter = { manage_typeId: read(params, 'manage_typeId'), dealer_ids: read(params, 'dealer_ids') };
+const filter = { manage_typeId: text(params, 'manage_typeId'), dealer_ids: text(params, 'dealer_ids') };
 
 /** Asks which stores a report is about: for some of them, or for all that the filters leave. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    fill($<HTMLInputElement>('.ipt')[0], read(params, 'depot_check_name'));
+    fill($<HTMLInputElement>('.ipt')[0], text(params, 'depot_check_name'));
     managed = createTab('#managed', {
       service: (query) => Brel.getDepotListV2(query),
-      query: page.getQuery,
-      search: 'depot_check_name',
+      query: ({ page: pageIndex, size: pageSize, search }) => ({
+        pageIndex,
+        pageSize,
+        depot_check_name: search,
+        ...page.getQuery(),
+      }),
       fields: (store) => ({ star: isFavourite(store) ? 'icon-star-on' : 'icon-star' }),
       chosen: split(params.depot_ids)
         .slice(0, isSingle ? 1 : undefined)
@@ -57,7 +62,7 @@ export const page = definePage({
     });
     favourites = createTab('#favourites', {
       service: 'MiraBrelService.depot.QueryUserCollectionDepotService',
-      query: { user_id: VekApi.getLoginUser().USERID },
+      query: ({ page: pageIndex, size: pageSize }) => ({ pageIndex, pageSize, user_id: VekApi.getLoginUser().USERID }),
       fields: () => ({ star: 'icon-star-on' }),
     });
     Brel.on('CommonTabClick', page.showTab);
@@ -94,15 +99,15 @@ export const page = definePage({
       .empty()
       .append(
         createRows($('#type').html(), types, (type) => ({
-          label: read(type, 'manage_name').replace('店', ''),
-          state: read(type, 'manage_typeId') === filter.manage_typeId ? 'checked' : '',
+          label: text(type, 'manage_name').replace('店', ''),
+          state: text(type, 'manage_typeId') === filter.manage_typeId ? 'checked' : '',
         })),
       );
   },
 
   chooseType(type: ServerRecord, chip: HTMLElement) {
     $(chip).addClass('checked').siblings().removeClass('checked');
-    page.narrow({ manage_typeId: read(type, 'manage_typeId') });
+    page.narrow({ manage_typeId: text(type, 'manage_typeId') });
   },
 
   async chooseCompanies() {
@@ -120,7 +125,7 @@ export const page = definePage({
         footerEventName: 'onDepotCompanyChoosed',
       },
     });
-    if (chosen) page.narrow({ dealer_ids: read(chosen, 'dealer_ids') });
+    if (chosen) page.narrow({ dealer_ids: text(chosen, 'dealer_ids') });
   },
 
   showCompanies() {
@@ -136,7 +141,7 @@ export const page = definePage({
 
   async changeFavourite(store: ServerRecord, star: HTMLElement) {
     const was = star.classList.contains('icon-star-on');
-    if (!(await Brel.depot.updateCollection(read(store, 'depot_id'), was ? '1' : '0'))) return;
+    if (!(await Brel.depot.updateCollection(text(store, 'depot_id'), was ? '1' : '0'))) return;
     if (isManaged()) {
       $(star).toggleClass('icon-star', was).toggleClass('icon-star-on', !was);
     } else {
@@ -150,7 +155,7 @@ export const page = definePage({
   async onDepotSelectedV2() {
     let stores = (isManaged() ? managed : favourites).chosen();
     // One that the opener has named but the list hasn't shown yet can't be answered with its name.
-    if (isSingle) stores = stores.filter((store) => read(store, 'depot_name'));
+    if (isSingle) stores = stores.filter((store) => text(store, 'depot_name'));
     if (!stores.length && !isManaged() && !isSingle) {
       const all = await favourites.all();
       if (!all) return;

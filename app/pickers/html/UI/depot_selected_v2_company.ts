@@ -13,7 +13,7 @@ export const page = definePage({
     VekApiUI.initLayout();
     companies = pickList({
       service: (query) => Brel.getDepotCompany(query),
-      search: 'check_name',
+      query: ({ page, size, search }) => ({ pageIndex: page, pageSize: size, check_name: search }),
       pageSize: 1000,
       id: 'dealer_id',
       name: 'dealer_name',

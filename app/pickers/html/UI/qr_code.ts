@@ -1,9 +1,9 @@
 import { $, definePage, getQrcodeImg, VekApiUI } from 'core';
+import { text } from 'kit';
 import { saveToAlbum } from '../../_pictures';
-import { read } from '../../_record';
 
 const [code_url, imagUrl, qr_title, qr_hint] = ['code_url', 'imagUrl', 'qr_title', 'qr_hint'].map((name) =>
-  read(device.page.params, name),
+  text(device.page.params, name),
 );
 let picture = '';
 

@@ -1,6 +1,7 @@
 import { $, Brel, definePage, html, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { text } from 'kit';
 import { pickList, type PickList } from '../../_pick';
-import { join, read } from '../../_record';
+import { join } from '../../_record';
 import { answerWindow } from '../../_opener';
 
 const { params } = device.page;
@@ -23,13 +24,12 @@ export const page = definePage({
     $('.input-btn').toggleClass('dn', Boolean(params.depot_id) || String(VekApi.getLoginUser().USERTYPE) === '2');
     clerks = pickList({
       service: 'MiraBrelService.Vip.QueryClerkListService',
-      query: page.getQuery,
-      search: 'check_name',
+      query: ({ page: pageIndex, size: pageSize, search }) => ({ pageIndex, pageSize, check_name: search, ...page.getQuery() }),
       pageSize: 15,
       fields: (clerk) => ({
-        jobNo: read(clerk, 'clerk_jobno') || read(clerk, 'clerk_code'),
+        jobNo: text(clerk, 'clerk_jobno') || text(clerk, 'clerk_code'),
         countName: counted?.name,
-        count: counted && Vek.getFloatValue(read(clerk, counted.field)),
+        count: counted && Vek.getFloatValue(text(clerk, counted.field)),
       }),
       id: 'clerk_id',
       name: 'clerk_name',
@@ -41,7 +41,7 @@ export const page = definePage({
   getQuery: () => ({
     ...Brel.getDepotV2Query({ ...VekApiUI._d_depot_filter, ...(params.depot_id && { depot_ids: params.depot_id }) }),
     order_column: counted?.order ?? '',
-    type: params.type,
+    ...(params.type !== undefined && { type: params.type }),
   }),
 
   async chooseStores() {
@@ -55,7 +55,7 @@ export const page = definePage({
     if (!chosen.length) return void VekApiUI.showToast('请选择导购');
     answerWindow({
       clerk_id: join(chosen, 'clerk_id'),
-      clerk_names: chosen.map((clerk) => read(clerk, 'clerk_name')),
+      clerk_names: chosen.map((clerk) => text(clerk, 'clerk_name')),
       clerks: chosen,
     });
   },
@@ -66,13 +66,13 @@ export const page = definePage({
 
   /** Gives the members that the opener names to this clerk. */
   async changeClerk(clerk: ServerRecord): Promise<boolean> {
-    const question = html`确定要将所选会员的专属导购更改为<b>${VekApi.getVal(clerk, 'clerk_name', '1')}</b>?`;
+    const question = html`确定要将所选会员的专属导购更改为<b>${text(clerk, 'clerk_name')}</b>?`;
     if (!(await VekApiUI.confirmPop({ html: question }))) return false;
     VekApiUI.loader.show();
     const { success } = await VekApi.invoke('MiraBrelService.Vip.UpdateVipExtendClerkService', {
       ...Vek.getJson(params.vip_info),
       vip_ids: params.vip_ids,
-      clerk_id: read(clerk, 'clerk_id'),
+      clerk_id: text(clerk, 'clerk_id'),
     });
     void VekApiUI.showToast(success ? '修改成功' : '修改会员专属导购失败');
     return success;

@@ -1,6 +1,7 @@
-import { $, Brel, definePage, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { $, definePage, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { text } from 'kit';
 import { pickList } from '../../_pick';
-import { join, read } from '../../_record';
+import { join } from '../../_record';
 import { answerWindow } from '../../_opener';
 
 const { params } = device.page;
@@ -16,7 +17,7 @@ const everybody = { user_types: '-1', user_range: '-1' };
 
 /** The account stands behind the name unless the name already has it. */
 function titleOf(user: ServerRecord): string {
-  const [name, code] = [read(user, 'user_name'), read(user, 'user_code')];
+  const [name, code] = [text(user, 'user_name'), text(user, 'user_code')];
   return name.includes(code) ? name : `${name}（${code}）`;
 }
 
@@ -27,12 +28,17 @@ export const page = definePage({
     const hasStore = Boolean(params.department_id);
     $('.common-tab').filter('[val="2"], [val="1"]').toggleClass('dn', !hasStore);
     $(`.common-tab[val="${hasStore ? 2 : ''}"]`).addClass('active');
-    const users = pickList({
+    pickList({
       service: 'MiraBrelService.Common.QueryUserListService',
-      query: () => ({ user_id: VekApi.getLoginUser().USERID, ...(ranges[$('.common-tab.active').attr('val')!] ?? everybody) }),
-      search: 'search',
+      query: ({ page: pageIndex, size: pageSize, search, tab }) => ({
+        pageIndex,
+        pageSize,
+        search,
+        user_id: VekApi.getLoginUser().USERID,
+        ...(ranges[tab] ?? everybody),
+      }),
       pageSize: 15,
-      fields: (user) => ({ title: titleOf(user), job: read(user, 'user_jobno') && `${read(user, 'user_jobno')}/` }),
+      fields: (user) => ({ title: titleOf(user), job: text(user, 'user_jobno') && `${text(user, 'user_jobno')}/` }),
       id: 'user_id',
       name: 'user_name',
       multi: isMulti,
@@ -40,7 +46,6 @@ export const page = definePage({
       picked: page.tell,
       done: page.answer,
     });
-    Brel.on('CommonTabClick', users.reload);
   },
 
   /** The opener may follow each choice. Without a footer the choices count as they are made. */
@@ -54,6 +59,6 @@ export const page = definePage({
   answer(users: ServerRecord[]) {
     if (!users.length) return void VekApiUI.showToast('请选择用户');
     const user_id = join(users, 'user_id');
-    answerWindow(isMulti ? { user_id, user_names: users.map((user) => read(user, 'user_name')), users } : { user_id, users });
+    answerWindow(isMulti ? { user_id, user_names: users.map((user) => text(user, 'user_name')), users } : { user_id, users });
   },
 });

@@ -13,7 +13,7 @@ export const page = definePage({
     $('.vek-comfirm-title').text(device.page.params.title || '选择店铺');
     pickList({
       service: `${services}.${isLimited ? 'QueryUserPowerDepotService' : 'QueryDeportService'}`,
-      search: 'serch_key',
+      query: ({ page, size, search }) => ({ pageIndex: page, pageSize: size, serch_key: search }),
       pageSize: 15,
       id: 'department_id',
       name: 'department_name',

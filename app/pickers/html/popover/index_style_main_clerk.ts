@@ -1,5 +1,5 @@
-import { Brel, definePage, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
-import { list } from 'kit';
+import { Brel, definePage, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { list, text } from 'kit';
 import { answer, close, openPopUp } from '../../_opener';
 
 const { style_id, type, depot_id } = device.page.params;
@@ -31,7 +31,7 @@ export const page = definePage({
   remove: (clerk: ServerRecord) => page.save(clerk, '-1'),
 
   async save(clerk: ServerRecord, status: string) {
-    const clerk_id = Vek.getVal(clerk, 'clerk_id', '1');
+    const clerk_id = text(clerk, 'clerk_id');
     const { success, msg } = await Brel.style.setStyleMain({ clerk_id, style_id, type, status });
     if (!success) return void VekApiUI.showToast(msg || '修改主推导购失败');
     hasChanged = true;

@@ -11,16 +11,16 @@ import {
   VekApiUI,
   type ServerRecord,
 } from 'core';
+import { rowsOf, text } from 'kit';
 import { fill } from '../../_fields';
 import { describeMember } from '../../_member';
 import { answerWindow, tellOpener } from '../../_opener';
 import { pickList, type PickList } from '../../_pick';
-import { read } from '../../_record';
 
 const { params } = device.page;
 type Source = Omit<Parameters<typeof pickList>[0], 'id' | 'name'>;
 
-const storeId = () => read(params, 'department_id') || VekApi.getLoginUser().DEPARTID;
+const storeId = () => text(params, 'department_id') || VekApi.getLoginUser().DEPARTID;
 
 /** Which members are listed: the number of a condition, and the id of a card type or "" for all. */
 const filter = { query_type: String(Vek.getFloatValue(getParameter('filter_condition'))), vip_card_id: '' };
@@ -30,8 +30,8 @@ type Filter = keyof typeof filter;
 const filters = {
   query_type: {
     ask: () => VekApi.invoke('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_VipQueryCond', {}),
-    label: 'cond_name',
-    value: 'cond_code',
+    label: 'ITEM_VALUE',
+    value: 'ITEM_ID',
     all: [],
   },
   vip_card_id: {
@@ -71,11 +71,12 @@ export const page = definePage({
   /** Where the members come from. */
   getSource: (): Source => ({
     service: 'keloBrelService.service.vip.VipHomePageQueryService',
-    query: (_, pageindex) => {
+    query: ({ page: pageindex, size: pagesize, search: paramName }) => {
       const order = $('.order-item.active');
       return {
         pageindex,
-        pagesize: 10,
+        pagesize,
+        paramName,
         ...filter,
         vip_extend_id: VekApi.getLoginUser().USERID,
         depot_id: storeId(),
@@ -83,7 +84,7 @@ export const page = definePage({
         order_type: order.attr('raise') === '1' ? '0' : '1',
       };
     },
-    search: 'paramName',
+    pageSize: 10,
     fields: describeMember,
   }),
 
@@ -96,9 +97,9 @@ export const page = definePage({
     const { ask, label, value, all } = filters[name];
     const { success, msg, data } = await ask();
     if (!success) return void VekApiUI.showToast(msg || '加载筛选列表失败');
-    const options = [...all, ...(Array.isArray(data) ? data : [])].map((row) => ({
-      label: read(row, label),
-      value: read(row, value),
+    const options = [...all, ...rowsOf(data)].map((row) => ({
+      label: text(row, label),
+      value: text(row, value),
     }));
     const state = (option: { value: string }) => ({ state: option.value === filter[name] ? 'checked' : '' });
     $(`#${name}`)

@@ -1,6 +1,6 @@
 import { $, Brel, basePage, changePage, getYearsRange, Lang, scrollToFixedTop, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { text } from 'kit';
 import { describeMember } from '../../_member';
-import { read } from '../../_record';
 import type { page } from './vip_list';
 
 /** This edition lists the members of some years by groups, and leads to a member's page and coupons. */
@@ -19,10 +19,13 @@ changePage<typeof base>({
       if (!years) return { success: false, msg: '', data: '' };
       return VekApi.microservice('mira-service-mobile/api/mobile/vip/list', { ...query, date: years.join() });
     },
-    query() {
+    query({ page: pageIndex, size: pageSize, search: searchContent }) {
       const { USERID, DEPARTID } = VekApi.getLoginUser();
       const [group, order] = [$('.common-tab.active').attr('val'), $('.order-item.active')];
       return {
+        pageIndex,
+        pageSize,
+        searchContent,
         vipExtendId: USERID,
         depotId: DEPARTID,
         menuType: 0,
@@ -33,25 +36,23 @@ changePage<typeof base>({
         timeout: 40_000,
       };
     },
-    search: 'searchContent',
     pageSize: 15,
     fields: (member) => ({
       ...describeMember(member),
-      sums: VekApi.getThousandString(read(member, 'vip_retail_sums')),
-      state: read(member, 'vip_state') === '0' ? '失效' : '有效',
-      age: Number(read(member, 'vip_age')) ? `${read(member, 'vip_age')}岁` : '',
+      state: text(member, 'vip_state') === '0' ? '失效' : '有效',
+      age: Number(text(member, 'vip_age')) ? `${text(member, 'vip_age')}岁` : '',
     }),
-    loaded: ({ TOTAL }) => void $('#total').text(TOTAL),
+    loaded: ({ total }) => void $('#total').text(total),
   }),
 
   async openMember(member) {
     const [first, last] = (await getYearsRange()) ?? [];
-    if (!read(member, 'vip_id') || !first || !last) return;
+    if (!text(member, 'vip_id') || !first || !last) return;
     VekApiUI.openWindow('base', 'vipDetailWin', {
       title: '会员详情',
       content: 'html/vip/index',
-      vip_id: read(member, 'vip_id'),
-      concern: read(member, 'concern'),
+      vip_id: text(member, 'vip_id'),
+      concern: text(member, 'concern'),
       isShowBtns: false,
       yearRange: last - first,
       yearRangeStr: `${first},${last}`,
@@ -60,6 +61,6 @@ changePage<typeof base>({
 
   openCoupons(member) {
     const title = `${Lang.get('YOU_HUI_QUAN')}列表`;
-    VekApiUI.openWindow('base', 'vip_coupons', { title, content: 'html/vip/vip_coupons', vip_id: read(member, 'vip_id') });
+    VekApiUI.openWindow('base', 'vip_coupons', { title, content: 'html/vip/vip_coupons', vip_id: text(member, 'vip_id') });
   },
 });

@@ -1,4 +1,5 @@
 import { $, Brel, createRows, Dates, definePage, getSystemParameter, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { number, rowsOf, text } from 'kit';
 import { onTypeOpClick, useServiceAccount } from './_account';
 
 /** As the bank-card page hands it over. */
@@ -49,7 +50,7 @@ export const page = definePage({
     const kept = VekApi.data('reg_depot_id');
     if (kept) return kept;
     const { data } = await VekApi.invoke('MiraBrelService.drp.user.QueryDrpRegistDepotService');
-    const id = VekApi.getFloatValue(VekApi.getVal(VekApi.getJson(data), 'DEPOT_ID', '1'));
+    const id = number(VekApi.getJson(data), 'DEPOT_ID');
     return id > 0 ? VekApi.data('reg_depot_id', id) : 0;
   },
 
@@ -60,15 +61,15 @@ export const page = definePage({
     if (!shifts) return;
     const [shift] = shifts;
     if (!shift) return void VekApiUI.showToast('当前无班次');
-    chosen.shift_id = String(VekApi.getVal(shift, 'shift_id', '1'));
-    $('#shift_id').text(VekApi.getVal(shift, 'shift_name', '1') ?? chosen.shift_id);
+    chosen.shift_id = text(shift, 'shift_id');
+    $('#shift_id').text(text(shift, 'shift_name', 'shift_id'));
   },
 
   /** The company's shifts (1) or the store's (2); undefined after a failure. */
   async getShits(type: 1 | 2): Promise<ServerRecord[] | undefined> {
     const depot_id = await page.getRegDepartmentId();
     const { success, msg, data } = await VekApi.invoke('keloBrelService.service.user.QueryShiftClerkService', { depot_id, type });
-    if (success) return Array.isArray(data) ? data : [];
+    if (success) return rowsOf(data);
     void VekApiUI.showToast(msg || '获取班次列表失败');
     return undefined;
   },

@@ -38,6 +38,8 @@ test('a forgotten password is replaced by whoever holds the phone of the account
     page.evaluate((params) => (window as any).core.VekApi.invoke('ResetPassword', params), {
       user_id: id,
       password: 'x',
+      mobile_number: '',
+      mobile_chkcode: '',
       ...proof,
     });
   expect(await reset({})).toMatchObject({ success: false });

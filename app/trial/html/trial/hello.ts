@@ -1,9 +1,12 @@
-import { $, definePage, userInfo, VekApi, VekApiUI } from 'core';
+import { $, definePage, userInfo, VekApiUI } from 'core';
+import { text } from 'kit';
+import { setCount } from './_count';
 
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    $('#name').text(VekApi.getVal(userInfo, 'username', '1'));
+    $('#name').text(text(userInfo, 'username'));
+    setCount(7);
   },
   greet() {
     void VekApiUI.showToast('hello');

@@ -1,4 +1,4 @@
-import { $, definePage, type ServerRecord, VekApiUI } from 'core';
+import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { list } from 'kit';
 
 let members: ReturnType<typeof list>;
@@ -7,15 +7,26 @@ let order = '2';
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
+    $('.tabs').createVekTab({
+      tabs: [
+        { name: '全部', attr: { val: '' } },
+        { name: '新会员', attr: { val: '1' } },
+      ],
+    });
     members = list({
       service: 'MiraBrelService.Vip.QueryVipListService',
-      query: (element) => ({ select_type: element.getAttribute('kind'), order_column: order }),
-      search: 'check_name',
+      query: ({ page: pageindex, size: pagesize, search, tab }) => ({
+        pageindex,
+        pagesize,
+        user_id: VekApi.getLoginUser().USERID,
+        select_type: tab,
+        check_name: search,
+        vip_extend_id: '',
+        order_column: order,
+        order_type: '1',
+      }),
       fields: ({ vip_name }) => ({ greeting: `${vip_name} <您好>` }),
     });
-  },
-  show(tab: string) {
-    $('.vektabcontent').removeClass('active').eq(Number(tab)).addClass('active');
   },
   sort(column: string) {
     order = column;

@@ -35,6 +35,7 @@ export const page = definePage({
     list({
       at: '#rows',
       pageSize: size,
+      query: ({ page: pageIndex }) => ({ pageIndex }),
       service: async ({ pageIndex }) => {
         const data = rows.slice((pageIndex - 1) * size, pageIndex * size);
         return { success: true, msg: '', data: { data, PAGECOUNT: rows.length / size, PAGEINDEX: pageIndex } };

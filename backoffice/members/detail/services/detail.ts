@@ -7,6 +7,9 @@ import { skuRow } from '../../../goods/rows';
 import { Refusal, service, type Ask } from '../../../server/service';
 import { findMember } from '../../services/members';
 
+/** What every tab below a member's figures sends. */
+const ofTab = 'vip_id dict_group_id pageSize pageIndex';
+
 function memberOf({ db, text }: Ask): Member {
   const member = findMember(db, text('vip_id'));
   if (!member) throw new Refusal('没有找到该会员');
@@ -15,7 +18,7 @@ function memberOf({ db, text }: Ask): Member {
 
 const billsOf = ({ db }: Ask, { id }: Member) => db.bills.filter(({ memberId, state }) => memberId === id && state === 'settled');
 
-service('keloBrelService.service_collection.CollectionQueryTwoService', (ask) => {
+service('keloBrelService.service_collection.CollectionQueryTwoService', { form: 'invoke', keys: 'vip_id' }, (ask) => {
   const member = memberOf(ask);
   // Nobody has been given a coupon yet.
   return [{ ...memberRow(ask.db, member, ask.user, purchases(billsOf(ask, member)).get(member.id)), total: 0 }];
@@ -35,7 +38,7 @@ function birthdayNotice({ birthday }: Member): string {
   return ahead < 0 ? '' : ahead ? `${ahead}天后生日` : '今天生日';
 }
 
-service('keloBrelService.service.vip.QueryVipDetailMessageService', (ask) => {
+service('keloBrelService.service.vip.QueryVipDetailMessageService', { form: 'invoke', keys: 'vip_id depot_id?' }, (ask) => {
   const { db } = ask;
   const member = memberOf(ask);
   const bills = billsOf(ask, member);
@@ -72,7 +75,7 @@ service('keloBrelService.service.vip.QueryVipDetailMessageService', (ask) => {
 });
 
 /** What the member has bought and kept, the latest first. */
-service('keloBrelService.service.vip.VipWardrobeService', (ask) => {
+service('keloBrelService.service.vip.VipWardrobeService', { form: 'invoke', keys: `${ofTab} vip_code vipId` }, (ask) => {
   const { db, user } = ask;
   const lines = billsOf(ask, memberOf(ask))
     .sort((a, b) => (a.soldAt < b.soldAt ? 1 : -1))
@@ -90,7 +93,7 @@ service('keloBrelService.service.vip.VipWardrobeService', (ask) => {
 });
 
 /** Goods of the store for the member's sex that are not in the wardrobe yet. */
-service('com.kelo.app.service.vip.ChooseForVipDaoService', (ask) => {
+service('com.kelo.app.service.vip.ChooseForVipDaoService', { form: 'invoke', keys: ofTab }, (ask) => {
   const { db, user } = ask;
   const member = memberOf(ask);
   const owned = new Set(billsOf(ask, member).flatMap(({ lines }) => lines.map(({ skuId }) => byId(db.skus, skuId)!.styleId)));
@@ -115,21 +118,34 @@ service('com.kelo.app.service.vip.ChooseForVipDaoService', (ask) => {
 });
 
 // Nobody has tagged a member yet, and nobody is in the care that lasts a year.
-service('com.kelo.app.service.vip.QeryVipLableListService', () => ({ data: [], total: 0 }));
-service('keloBrelService.service.vip.QueryVipRemarksService', () => ({ data: [], total: 0 }));
+service('com.kelo.app.service.vip.QeryVipLableListService', { form: 'invoke', keys: ofTab }, () => ({ data: [], total: 0 }));
+service('keloBrelService.service.vip.QueryVipRemarksService', { form: 'invoke', keys: `${ofTab} maintain_type?` }, () => ({
+  data: [],
+  total: 0,
+}));
 
-service('keloBrelService.vipMaintain.QueryVipMaintainRecordListService', (ask) => {
-  const { db } = ask;
-  const { id } = memberOf(ask);
-  const done = db.careRecords
-    .filter(({ memberId, doneAt }) => memberId === id && doneAt)
-    .sort((a, b) => (a.doneAt < b.doneAt ? 1 : -1));
-  const { data, total } = ask.page(done);
-  return {
-    data: data.map(({ clerkId, way, content, doneAt }) => {
-      const clerk = byId(db.users, clerkId);
-      return { clerk_name: clerk?.name ?? '', clerk_img: clerk?.photo ?? '', wh_type: way, wh_content: content, wh_time: doneAt };
-    }),
-    total,
-  };
-});
+service(
+  'keloBrelService.vipMaintain.QueryVipMaintainRecordListService',
+  { form: 'invoke', keys: `${ofTab} maintain_type` },
+  (ask) => {
+    const { db } = ask;
+    const { id } = memberOf(ask);
+    const done = db.careRecords
+      .filter(({ memberId, doneAt }) => memberId === id && doneAt)
+      .sort((a, b) => (a.doneAt < b.doneAt ? 1 : -1));
+    const { data, total } = ask.page(done);
+    return {
+      data: data.map(({ clerkId, way, content, doneAt }) => {
+        const clerk = byId(db.users, clerkId);
+        return {
+          clerk_name: clerk?.name ?? '',
+          clerk_img: clerk?.photo ?? '',
+          wh_type: way,
+          wh_content: content,
+          wh_time: doneAt,
+        };
+      }),
+      total,
+    };
+  },
+);

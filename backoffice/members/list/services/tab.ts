@@ -1,3 +1,4 @@
+import { tabQuery } from '../../keys';
 import { visibleStores } from '../../../server/ask';
 import { day } from '../../../server/days';
 import { noPurchases, purchases, type Purchases } from '../../../reports/figures';
@@ -90,7 +91,7 @@ const notices = (member: Member, { last }: Purchases, ask: Ask) => [
   ...(last && last < day(-180) ? ['久未到店'] : []),
 ];
 
-service('keloBrelService.service.vip.VipNewHomePageQueryService', (ask) => {
+service('keloBrelService.service.vip.VipNewHomePageQueryService', { form: 'invoke', keys: `${tabQuery} role_id?` }, (ask) => {
   const { db, user } = ask;
   const all = purchases(db.bills);
   const bought = ({ id }: Member) => all.get(id) ?? noPurchases;
@@ -118,21 +119,29 @@ service('keloBrelService.service.vip.VipNewHomePageQueryService', (ask) => {
   };
 });
 
-service('keloBrelService.service.vip.QueryVipHomePageNumsService', (ask) => {
-  const bought = purchases(ask.db.bills);
-  const isKind = testOf(ask);
-  return audience(ask).filter((member) => isKind(member, bought.get(member.id) ?? noPurchases, ask)).length;
-});
+service(
+  'keloBrelService.service.vip.QueryVipHomePageNumsService',
+  { form: 'invoke', keys: 'depot_id vip_extend_id menu_type query_type query_type_sub role_id?' },
+  (ask) => {
+    const bought = purchases(ask.db.bills);
+    const isKind = testOf(ask);
+    return audience(ask).filter((member) => isKind(member, bought.get(member.id) ?? noPurchases, ask)).length;
+  },
+);
 
-service('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_VipQuerySort', () =>
+service('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_VipQuerySort', { form: 'invoke', keys: '' }, () =>
   ['最近消费', '累计消费', '积分', '入会时间'].map((sort_name, code) => ({ sort_code: String(code), sort_name, sort_type: '1' })),
 );
 
-service('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_SendMsgId', ({ db, user }) => {
-  let message = db.groupMessages.find(({ userId, sentAt }) => userId === user.id && !sentAt);
-  if (!message) db.groupMessages.push((message = { id: db.newId(), userId: user.id, memberIds: [], sentAt: '' }));
-  return [{ MSG_ID: message.id }];
-});
+service(
+  'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_SendMsgId',
+  { form: 'invoke', keys: 'user_id user_name' },
+  ({ db, user }) => {
+    let message = db.groupMessages.find(({ userId, sentAt }) => userId === user.id && !sentAt);
+    if (!message) db.groupMessages.push((message = { id: db.newId(), userId: user.id, memberIds: [], sentAt: '' }));
+    return [{ MSG_ID: message.id }];
+  },
+);
 
 function waitingMessage({ db, text }: Ask) {
   const message = byId(db.groupMessages, text('msg_id'));
@@ -140,17 +149,25 @@ function waitingMessage({ db, text }: Ask) {
   return message;
 }
 
-service('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_SendMsgVipList', (ask) => {
-  waitingMessage(ask).memberIds = ask.list('vip_id_list');
-});
+service(
+  'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_SendMsgVipList',
+  { form: 'invoke', keys: 'msg_id vip_id_list' },
+  (ask) => {
+    waitingMessage(ask).memberIds = ask.list('vip_id_list');
+  },
+);
 
-service('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_SendMsgVipByCond', (ask) => {
-  const bought = purchases(ask.db.bills);
-  const isKind = kinds()[ask.text('cond') || '0']?.[0] ?? (() => false);
-  waitingMessage(ask).memberIds = audience(ask)
-    .filter(
-      (member) =>
-        ask.matches(member.name, member.mobile, member.cardNo) && isKind(member, bought.get(member.id) ?? noPurchases, ask),
-    )
-    .map(({ id }) => id);
-});
+service(
+  'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_SendMsgVipByCond',
+  { form: 'invoke', keys: 'msg_id clerk_id cond keyf_word' },
+  (ask) => {
+    const bought = purchases(ask.db.bills);
+    const isKind = kinds()[ask.text('cond') || '0']?.[0] ?? (() => false);
+    waitingMessage(ask).memberIds = audience(ask)
+      .filter(
+        (member) =>
+          ask.matches(member.name, member.mobile, member.cardNo) && isKind(member, bought.get(member.id) ?? noPurchases, ask),
+      )
+      .map(({ id }) => id);
+  },
+);

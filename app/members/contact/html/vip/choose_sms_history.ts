@@ -1,47 +1,45 @@
-import { $, createRows, definePage, toVipDetail, VekApi, VekApiUI, type ServerRecord } from 'core';
-import { list } from 'kit';
-import { read, rowsOf } from '../../../_facts';
+import { $, definePage, type ServerRecord, toVipDetail, VekApi, VekApiUI } from 'core';
+import { draw, list, request, rowsOf, text } from 'kit';
 import { codes, service } from '../../_contacts';
 
 const { DEPARTID: depot_id, USERID: clerk_id } = VekApi.getLoginUser();
-let query_type = String(codes[device.page.params.type] ?? '');
-let records: ReturnType<typeof list> | undefined;
 
 /** What the clerk has done for members. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    records = list({
+    page.drawTypes([]);
+    list({
       service: `${service}.QueryClerkMaintainRecordListService`,
-      search: 'search_query',
-      query: (_, pageindex) => ({
+      pageSize: 10,
+      query: ({ page: pageindex, size: pagesize, search, tab, dates }) => ({
         clerk_id,
         depot_id,
-        query_type,
-        beg_date: VekApiUI._d_begdate,
-        end_date: VekApiUI._d_enddate,
+        query_type: tab,
+        search_query: search,
+        beg_date: dates.start,
+        end_date: dates.end,
         pageindex,
-        pagesize: 10,
+        pagesize,
       }),
     });
-    void page.drawTypes();
+    void page.loadTypes();
   },
 
-  reload: () => records?.reload(),
-  openMember: (record: ServerRecord) => toVipDetail(null, read(record, 'vip_id'), undefined, read(record, 'vip_mobile')),
-
-  async drawTypes() {
-    const result = await VekApi.invoke(`${service}.QueryClerkMaintainRecordFilterService`, { clerk_id, depot_id });
+  async loadTypes() {
+    const result = await request(`${service}.QueryClerkMaintainRecordFilterService`, { clerk_id, depot_id });
     if (!result.success) void VekApiUI.showToast(result.msg || '获取数据失败');
-    const types = [{ type: '', type_discribe: '全部' }, ...rowsOf(result)];
-    const tabs = createRows($('#type').html(), types);
-    $('.types').append(tabs);
-    $(tabs[types.findIndex((one) => read(one, 'type') === query_type)]!).addClass('active');
+    page.drawTypes(rowsOf(result));
   },
 
-  chooseType(type: ServerRecord, tab: HTMLElement) {
-    query_type = read(type, 'type');
-    $(tab).addClass('active').siblings().removeClass('active');
-    page.reload();
+  drawTypes(types: ServerRecord[]) {
+    const chosen = $('.types .active').attr('val') ?? String(codes[device.page.params.type] ?? '');
+    // The list doesn't wait for the names of the types: the one that it is opened for has its tab from the start.
+    const known = types.length || !chosen ? types : [{ type: chosen }];
+    draw('.types', 'type', [{ type: '', type_discribe: '全部' }, ...known], (type) => ({
+      state: text(type, 'type') === chosen ? 'active' : '',
+    }));
   },
+
+  openMember: (record: ServerRecord) => toVipDetail(null, text(record, 'vip_id'), undefined, text(record, 'vip_mobile')),
 });

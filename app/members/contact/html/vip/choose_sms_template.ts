@@ -1,6 +1,5 @@
 import { $, definePage, VekApi, VekApiUI, VekWX, type ServerRecord } from 'core';
-import { list, oneAtATime } from 'kit';
-import { read, rowsOf } from '../../../_facts';
+import { list, oneAtATime, rowsOf, text } from 'kit';
 import { codes, service, templateTypes } from '../../_contacts';
 
 const { params, window: ownWindow } = device.page;
@@ -49,19 +48,20 @@ export const page = definePage({
   createList: (at: string, isOwn: boolean) =>
     list({
       at,
-      query: (_, pageindex) => ({
+      pageSize: 10,
+      query: ({ page: pageindex, size: pagesize }) => ({
         clerk_id: isOwn ? VekApi.getLoginUser().USERID : '',
         type_query: kind,
         pageindex,
-        pagesize: 10,
+        pagesize,
       }),
       async service(query) {
         const result = await VekApi.invoke(`${service}.QueryPosVipMaintainTemplateListService`, query);
         if (!result.success) return result;
         const texts = rowsOf(result.data).flatMap((group) =>
-          (VekApi.getVal(group, 'list', '1') ?? []).map((text: ServerRecord, nth: number) => ({
-            ...text,
-            kind: nth ? '' : read(group, 'msg_title'),
+          rowsOf(VekApi.getVal(group, 'list', '1')).map((entry, nth) => ({
+            ...entry,
+            kind: nth ? '' : text(group, 'msg_title'),
           })),
         );
         return { ...result, data: { ...result.data, data: texts } };
@@ -70,7 +70,7 @@ export const page = definePage({
       fields: () => ({ isOwn }),
       empty: isOwn ? '还没有个人模版' : '暂无数据',
       // Whoever calls reads them aloud.
-      loaded: (_, box) => void (type === 'phone' && $(box).find('.row').removeAttr('tap')),
+      loaded: ({ list: box }) => void (type === 'phone' && $(box).find('.row').removeAttr('tap')),
     }),
 
   /** A template goes with its list; what the person has written stays. */
@@ -92,13 +92,13 @@ export const page = definePage({
   onChooseItem(template: ServerRecord, row: HTMLElement) {
     $('.list .checked').removeClass('checked');
     $(row).addClass('checked');
-    page.write(read(template, 'msg_content'));
+    page.write(text(template, 'msg_content'));
   },
 
   async onDeleteItem(template: ServerRecord) {
     if ((await device.dialogs.confirm({ text: '您确定要删除吗?', buttons: ['取消', '确定'] })) !== 2) return;
     VekApiUI.loader.show();
-    const request = { id: read(template, 'id'), state: -1 };
+    const request = { id: text(template, 'id'), state: -1 };
     const { success, msg } = await VekApi.invoke(`${service}.UpdateVipMaintainTemplateStateService`, request);
     void VekApiUI.showToast(success ? '删除成功' : msg || '删除失败');
     if (success) page.reload();

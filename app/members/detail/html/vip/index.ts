@@ -13,8 +13,8 @@ import {
   type RequestResult,
   type ServerRecord,
 } from 'core';
-import { record } from 'kit';
-import { concernOf, read } from '../../../_facts';
+import { record, recordOf, text } from 'kit';
+import { concernOf } from '../../../_facts';
 import { aimOptions, drawOptions, runOption } from '../../../_options';
 import { doUpload } from '../../../_photo';
 import { figuresOf } from '../../_figures';
@@ -31,7 +31,6 @@ let details: ServerRecord = {};
 /** What was changed while the page is open. */
 const changes: ServerRecord = {};
 
-const firstOf = ({ data }: RequestResult): ServerRecord | undefined => [VekApi.getJson(data)].flat()[0];
 /** Two services may spell one field in two ways. */
 const inLowerCase = (fields?: ServerRecord): ServerRecord => VekApi.extend({}, fields, false, undefined, true);
 
@@ -50,7 +49,7 @@ export const page = definePage({
     const asked = VekApi.invoke('keloBrelService.service_collection.CollectionQueryTwoService', { vip_id });
     void page.getVipBaseInfos(asked);
     const found = await asked;
-    if (found.success && !found.unanswered && VekApi.isJSONNull(firstOf(found))) {
+    if (found.success && !found.unanswered && VekApi.isJSONNull(recordOf(found.data))) {
       void VekApiUI.showToast('获取会员信息失败', 1000).then(() => device.windows.close());
     }
     return { ...found, msg: found.msg || '查询会员基本信息失败' };
@@ -65,7 +64,7 @@ export const page = definePage({
       false,
     );
     if (result.success) {
-      details = inLowerCase(firstOf(result));
+      details = inLowerCase(recordOf(result.data));
       page.drawCard();
     } else if ((await member).success) {
       void VekApiUI.showToast(result.msg);
@@ -73,11 +72,11 @@ export const page = definePage({
   },
 
   describe(member: ServerRecord): ServerRecord {
-    const known = { ...inLowerCase(member), ...details, vip_photo: read(member, 'vip_photo'), ...changes };
+    const known = { ...inLowerCase(member), ...details, vip_photo: text(member, 'vip_photo'), ...changes };
     return {
       ...known,
       isEditable,
-      completeness: Math.max(0, VekApi.getFloatValue(read(known, 'vip_data_wzd'), 0)),
+      completeness: Math.max(0, VekApi.getFloatValue(text(known, 'vip_data_wzd'), 0)),
       figures: getTemplateHtml($('#figure').html(), page.getFigures(known)),
     };
   },
@@ -110,7 +109,7 @@ export const page = definePage({
   onVipOpClick: runOption,
 
   onVipMsg: (member: ServerRecord) =>
-    isEditable && page.open('vipInfosWin', '会员专属档案', 'html/vip/infos', { vip_code: read(member, 'card_id') }),
+    isEditable && page.open('vipInfosWin', '会员专属档案', 'html/vip/infos', { vip_code: text(member, 'card_id') }),
   onCouponClick: () => page.open('vip_coupons', `${Lang.get('YOU_HUI_QUAN')}列表`, 'html/vip/vip_coupons'),
   onScoreClick: () => page.open('present', '目前积分', 'html/coupon/present'),
   buyNum: () => page.open('ordersFrame', '购买记录', 'html/vip/infos_orders'),

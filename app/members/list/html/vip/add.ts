@@ -1,6 +1,5 @@
 import { $, Dates, definePage, getClerkID, loadImageUrl, VekApi, VekApiUI, type ServerRecord } from 'core';
-import { oneAtATime } from 'kit';
-import { read, rowsOf } from '../../../_facts';
+import { oneAtATime, rowsOf, text } from 'kit';
 import { card } from '../../enrolment/_card';
 import { checkRow, field, fill, isMissing, rowOf, sexOf, valueOf, values } from '../../enrolment/_form';
 import { checkCode, checkMobile } from '../../enrolment/_mobile';
@@ -73,7 +72,7 @@ export const page = definePage({
       false,
     );
     if (!result.success) void VekApiUI.showToast(result.msg);
-    for (const row of rowsOf(result)) rowOf(read(row, 'field_code')).addClass('must');
+    for (const row of rowsOf(result)) rowOf(text(row, 'field_code')).addClass('must');
     // What the store asks for isn't left folded away.
     $('.slide_par:has(.must) .slide-ico:not(.dw)').trigger('click');
   },

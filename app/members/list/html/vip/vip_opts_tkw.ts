@@ -1,4 +1,5 @@
 import { Brel, definePage, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { rowsOf } from 'kit';
 import { recordCare, type Care } from '../../../shared/care';
 
 const isForAll = (member: ServerRecord) => String(member.isallvip) === '1';
@@ -9,7 +10,7 @@ const ways: Record<string, (member: ServerRecord) => Promise<Care | undefined>> 
     const template = await Brel.chooseSmsTemplate();
     if (!template) return undefined;
     const { success, data } = await Brel.sms!.sendSms({ ...member, ...template, vip_card_ids: card_id }, template.content);
-    const isSent = success && Array.isArray(data) && data.some(({ messageId }) => messageId);
+    const isSent = success && rowsOf(data).some(({ messageId }) => messageId);
     return isSent ? { wh_type: '1', wh_content: template.content } : undefined;
   },
 

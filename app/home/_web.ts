@@ -1,0 +1,1 @@
+export const isWeb = (address: unknown): address is string => /^https?:\/\//.test(String(address));

@@ -1,0 +1,24 @@
+import { listIn, type RequestResult, type ServerRecord, Vek } from 'core';
+import { number, rowsOf } from '../reading';
+
+/** Where in a reply records stand in a list, as "data.list". */
+function placeOfRows(value: unknown, place: string): string | undefined {
+  const read = Vek.getJson(value);
+  if (Array.isArray(read)) return Vek.isObject(read[0]) ? place : undefined;
+  return Object.entries(read)
+    .map(([name, inner]) => placeOfRows(inner, `${place}.${name}`))
+    .find(Boolean);
+}
+
+/** The rows of a reply. Undefined, with an error for the developer, when it holds some that stand in no known place. */
+export function findRows({ data, obj }: RequestResult): ServerRecord[] | undefined {
+  const found = listIn({ data, obj });
+  const place = found ? undefined : placeOfRows(data, 'data');
+  if (!place) return rowsOf(found);
+  reportError(new Error(`The list finds no rows in the reply, but some stand in ${place}. Say so with its option \`rows\`.`));
+  return undefined;
+}
+
+/** How many rows there are on all pages; 0 when the reply doesn't say. */
+export const findTotal = (result: RequestResult, rows: ServerRecord[]): number =>
+  number(result.data, 'total') || number(result, 'total') || number(rows[0], 'querycount');

@@ -1,0 +1,32 @@
+import { recordOf, rowsOf, type ServerRecord, Vek } from 'core';
+
+export { recordOf, rowsOf };
+
+/** As `rowsOf`, for the data of a service that answers a single row without a list around it. */
+export const oneOrMany = (data: unknown): ServerRecord[] => (rowsOf(data).length ? rowsOf(data) : [recordOf(data) ?? []].flat());
+
+/** The server spells one field in small, capital or mixed letters. The usual spellings are the quick ones to find. */
+function valueOf(record: unknown, names: string[]): unknown {
+  for (const name of names) {
+    const value = Vek.getVal(record, name, '1') ?? Vek.getVal(record, name, true);
+    if (value !== undefined && value !== null && value !== '') return value;
+  }
+  return '';
+}
+
+/** A field of a server record, in any letter case; of several names the first that has a value. Empty when there is none. */
+export const text = (record: unknown, ...names: string[]): string => String(valueOf(record, names));
+
+/** A field as a number, rounded to cents unless told otherwise; 0 when there is none. */
+export const number = (record: unknown, name: string, decimals = 2): number => Vek.getFloatValue(text(record, name), decimals);
+
+/** Whether a field says yes: true, 1, "1", "true" or "Y". */
+export const flag = (record: unknown, name: string): boolean => /^(1|true|y)$/i.test(text(record, name));
+
+/** An amount as the app writes it: "¥1,280", "¥1,611.50", "-¥20". What is unknown is "-", not nothing to pay. */
+export function money(amount: unknown): string {
+  if (!Vek.isNumber(amount)) return '-';
+  const rounded = Vek.getFloatValue(amount);
+  const digits = Math.abs(rounded).toLocaleString('en-US', { minimumFractionDigits: Number.isInteger(rounded) ? 0 : 2 });
+  return `${rounded < 0 ? '-' : ''}¥${digits}`;
+}

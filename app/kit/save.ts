@@ -1,0 +1,51 @@
+import { type RequestResult, VekApiUI } from 'core';
+import { type Params, request, type Service } from './request';
+
+export interface SaveOptions {
+  service: Service;
+  params?: Params;
+  /** A question that has to be answered with yes first. */
+  confirm?: string;
+  /** The toast after a success. */
+  done?: string;
+  /** The toast after a failure: a text for when the server gives no reason, or a function that words it. */
+  failed?: string | ((reason: string) => string);
+  /** After a success the opener's `VekApiUI.ask` is answered with true, and the window closes. */
+  close?: boolean;
+}
+
+/** The overlay covers the page, but not the window's header and footer, whose buttons could send the same again. */
+let isBusy = false;
+
+function wording({ msg, unanswered }: RequestResult, failed: SaveOptions['failed'] = '保存失败'): string {
+  if (typeof failed === 'function') return failed(msg || (unanswered ? '没有收到答复' : ''));
+  return msg || (unanswered ? `${failed}：没有收到答复` : failed);
+}
+
+/**
+ * Sends a change to the server, one at a time. The result comes only when the server has said that it is done; otherwise
+ * the person has been told, and the page stands as it was, with all that was typed.
+ *
+ *     if (await save({ service, params: { remark }, done: '保存成功' })) remarks.reload();
+ */
+export async function save<T = any>(options: SaveOptions): Promise<RequestResult<T> | undefined> {
+  if (isBusy) return undefined;
+  isBusy = true;
+  let isLeaving = false;
+  try {
+    if (options.confirm && !(await VekApiUI.confirmPop(options.confirm))) return undefined;
+    VekApiUI.loader.show();
+    const result = await request<T>(options.service, options.params).finally(() => VekApiUI.loader.hide(0));
+    if (!result.success) return void VekApiUI.showToast(wording(result, options.failed));
+    if (options.done) void VekApiUI.showToast(options.done);
+    if (options.close) {
+      isLeaving = true;
+      VekApiUI.answer(true);
+      device.windows.close();
+    }
+    return result;
+  } finally {
+    // A window takes a moment to close.
+    isBusy = isLeaving;
+  }
+}

@@ -1,0 +1,50 @@
+import { expect, test } from '../../tools/testing';
+import { tables } from './database';
+import { faultsOfKeys, faultsOfValues, readKeys } from './keys';
+import { service } from './service';
+
+test('keys are held to the letter, also inside records, lists and JSON texts', () => {
+  const keys = readKeys('pageIndex depot_id? v1{ filterFields{ vip_id } lines?{ sku } }');
+  const v1 = { filterFields: [{ key: 'vip_id', value: 7 }] };
+  const cases: [sent: object, faults: string[]][] = [
+    [{ pageIndex: 1, v1 }, []],
+    [{ PAGE_INDEX: 1, v1 }, ['unknown key "PAGE_INDEX"', 'missing key "pageIndex"']],
+    [
+      { pageIndex: 1, v1: { filterFields: [{ key: 'vipId', value: 7 }] } },
+      ['unknown key "v1.filterFields.vipId"', 'missing key "v1.filterFields.vip_id"'],
+    ],
+    [{ pageIndex: 1, v1: { ...v1, lines: '[{"sku":1},{"sku":2,"num":1}]' } }, ['unknown key "v1.lines.num"']],
+    [{ pageIndex: 1, v1: 'x' }, ['"v1" is no record']],
+  ];
+  for (const [sent, faults] of cases) expect(faultsOfKeys(sent, keys)).toEqual(faults);
+  expect(faultsOfValues({ a: 'undefined', b: { ids: '1,NaN' }, remark: 'an undefined word' }, '')).toHaveLength(2);
+});
+
+test('a call in another form, with a wrong key or a slip in it is refused, also where a test answers', async ({ phone }) => {
+  const name = 'keloBrelService.service.menu.PeopleRoleQueryService';
+  phone.answer(name, () => []);
+  const page = await phone.open('html/trial/hello');
+  const results = await page.evaluate(async (method) => {
+    const { invoke, microservice } = core.VekApi;
+    const calls = [
+      await invoke(method, { user_id: '1' }),
+      await microservice(method, { user_id: '1' }),
+      await invoke(method, { user_id: '1', keyword: '' }),
+      await invoke(method, { user_id: 'undefined' }),
+    ];
+    return calls.map(({ success }) => success);
+  }, name);
+  expect(results).toEqual([true, false, false, false]);
+  expect(phone.backoffice.faults.splice(0)).toEqual([
+    expect.stringMatching(/clerks\/services\/clerks\.ts.*takes invoke, not microservice/),
+    expect.stringContaining('unknown key "keyword"'),
+    expect.stringContaining('"user_id" holds the text "undefined"'),
+  ]);
+});
+
+test('a second table or service of a name is refused, and the first one is named', () => {
+  expect(() => tables({ gold: () => [] })).toThrow(
+    /"gold" is declared twice: in backoffice\/engagement\/tables\/rewards\.ts and in/,
+  );
+  expect(() => service('login', { form: 'invoke', keys: '' }, () => null)).toThrow(/backoffice\/shell\/services\/session\.ts/);
+});

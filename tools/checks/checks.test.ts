@@ -1,0 +1,98 @@
+import { expect, test } from '@playwright/test';
+import { spawnSync } from 'node:child_process';
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import type { Sources } from './_sources';
+import addresses from './addresses';
+import names from './names';
+import rooms from './rooms';
+import unsafe from './unsafe';
+
+const page = 'app/forum/html/forum/list';
+const sound: Record<string, string> = {
+  'app/icons/icons.ts': "{ 'icon-add': 'plus' }",
+  'app/css/tokens.css': ':root { --gap: 1rem }',
+  'app/core/script/language/_terms.ts': '{ JI_FEN: {} }',
+  'app/members/shared/row.ts': '',
+  'app/members/_row.ts': '',
+  [`${page}.html`]: '<template id="post"><i class="icon-add" tap="open" title="${name}">${lang:JI_FEN}</i></template>',
+  [`${page}.css`]: 'i { gap: var(--gap) }',
+  [`${page}.ts`]:
+    "import { row } from '../../../members/shared/row';\ndefinePage({\n  open() { draw('.list', 'post'); $('b').html(html`<b id=\"${id}\">${name}</b>`); },\n});",
+  [`${page}_tkw.ts`]: '',
+};
+
+function found(added: Record<string, string>): string {
+  const sources: Sources = new Map(Object.entries(sound));
+  for (const [file, text] of Object.entries(added)) sources.set(file, `${sources.get(file) ?? ''}\n${text}`);
+  return [addresses, names, rooms, unsafe].flatMap((check) => check(sources).map(({ message }) => message)).join('\n');
+}
+
+const [markup, script] = [`${page}.html`, `${page}.ts`];
+const mistakes: [added: Record<string, string>, told: RegExp][] = [
+  [{ 'app/learning/html/forum/list.html': '' }, /One would replace the other/],
+  [{ [`${page}_twk.html`]: '' }, /Is it "tkw"/],
+  [{ [`${page}_abc.ts`]: '' }, /belongs to no page/],
+  [{ 'app/forum/html/forum/lsit.css': '' }, /belongs to no page/],
+  [{ [markup]: '<b tap="opne"></b>' }, /no function "opne"/],
+  [{ [script]: "list({ row: 'psot' })" }, /no <template id="psot">/],
+  [{ [markup]: '<b class="icon-plus"></b>' }, /no "icon-plus"/],
+  [{ [`${page}.css`]: 'b { color: var(--acent) }' }, /no token "--acent"/],
+  [{ [markup]: '${lang:JIFEN}' }, /no "JIFEN"/],
+  [{ [script]: 'import "../../../members/_row";' }, /a feature imports/],
+  [{ [script]: "import '../../../core/ui/rows';" }, /a feature imports/],
+  [{ [script]: "import '../../../../backoffice';" }, /by requests only/],
+  [{ 'app/kit/row.ts': "import '../members/shared/row';" }, /the kit stands on/],
+  [{ 'app/core/runtime/a.ts': "import '../ui/rows';" }, /this floor of core/],
+  [
+    {
+      'app/forum/shared/a.ts': "import '../../members/shared/row';",
+      'app/members/shared/row.ts': "import '../../forum/shared/a';",
+    },
+    /leads back here/,
+  ],
+  [{ [script]: '$(`<b>${name}</b>`)' }, /a value would become markup/],
+  [{ [script]: "$('<b>' + name)" }, /joined to markup/],
+  [{ [script]: 'box.innerHTML = name' }, /turns a text into markup/],
+  [{ [script]: 'trustedMarkup(name)' }, /passes a text off/],
+  [{ [script]: 'html`<b class=${kind}></b>`' }, /outside quotes/],
+  [{ [markup]: '<b class="a" ${more}></b>' }, /outside quotes/],
+  [{ [markup]: '<b tap="${action}"></b>' }, /could name the function/],
+  [{ [markup]: '<b onclick="open()"></b>' }, /no script stands in markup/],
+];
+
+test('a sound page passes, and each mistake in it is told', () => {
+  expect(found({})).toBe('');
+  for (const [added, told] of mistakes) expect.soft(found(added), JSON.stringify(added)).toMatch(told);
+});
+
+test('types and linter tell a feature its own mistakes, whatever its neighbour has broken', () => {
+  test.slow();
+  const folder = mkdtempSync('app/trial/_checked-');
+  mkdirSync(`${folder}/own`);
+  writeFileSync(`${folder}/broken.ts`, 'export const = ;');
+  writeFileSync(
+    `${folder}/own/page.ts`,
+    `import { $, VekApi } from 'core';
+const result = await VekApi.invoke('a');
+if (result.sucess || VekApi.appConfig().channel === 'twk') VekApi.invoke('b');
+$('b').html(result.msg);
+$('b').append(result.data.name);
+`,
+  );
+  try {
+    const { status, stderr } = spawnSync('npx', ['tsx', 'tools/check.ts', `${folder}/own`], { encoding: 'utf8' });
+    expect(status).toBe(1);
+    for (const told of [
+      /:3 .*sucess/,
+      /:3 .*twk/,
+      /:3 .*must be awaited/,
+      /:4 .*would become markup/,
+      /:5 .*would become markup/,
+    ]) {
+      expect.soft(stderr).toMatch(told);
+    }
+    expect(stderr).not.toContain('broken.ts');
+  } finally {
+    rmSync(folder, { recursive: true });
+  }
+});

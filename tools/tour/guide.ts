@@ -1,0 +1,138 @@
+import type { Browser, BrowserContextOptions, Request } from '@playwright/test';
+import { buildSync } from 'esbuild';
+import type { Opening } from '.';
+import { createBackoffice } from '../../backoffice';
+import { serve } from '../serve';
+import { timezoneId } from '../testing/browser';
+import { TestPhone } from '../testing/phone';
+import type {} from './probe';
+import { handleAltered, type Alter } from './replies';
+import { emptied, marked, withMarkedWords, type Way } from './ways';
+
+/** Wide enough for a busy machine; only a page that fails waits so long. */
+const patience = 12_000;
+/** An overlay may outlast its request by a second. */
+const overlayTime = 3000;
+/** Without a user and the system's settings no page comes as far as its own lists. */
+const groundwork = /^login$|\.QuerySysParameterService$/;
+/** The browser reports a lost request, and a handler in markup even where a cleaner only reads it to take it out. */
+const noFault = /^Failed to load resource|inline event handler/;
+
+export type Guide = Awaited<ReturnType<typeof createGuide>>;
+
+/**
+ * Opens one page after the other. Browser, server and the cache of files serve them all, for these take longest to start;
+ * the phone, what it has stored and the back office's records are new each time.
+ */
+export async function createGuide(browser: Browser, options: BrowserContextOptions = {}) {
+  let backoffice = createBackoffice();
+  let alter: Alter | undefined;
+  const site = await serve(
+    { ...backoffice, handle: (...call) => (alter ? handleAltered(backoffice, alter, ...call) : backoffice.handle(...call)) },
+    { keep: true },
+  );
+  const context = await browser.newContext({
+    viewport: { width: 375, height: 812 },
+    hasTouch: true,
+    locale: 'zh-CN',
+    timezoneId,
+    reducedMotion: 'reduce',
+    ...options,
+  });
+  await context.addInitScript(
+    buildSync({ entryPoints: ['tools/tour/probe.ts'], bundle: true, write: false }).outputFiles[0].text,
+  );
+  const top = await context.newPage();
+  const tools = await context.newCDPSession(top);
+
+  let faults: string[] = [];
+  let asked: string[] = [];
+  const flying = new Set<Request>();
+  top.on('pageerror', (error) => faults.push(`script error: ${error.stack ?? error.message}`));
+  top.on('console', (message) => {
+    const isFault = message.type() === 'error' && !noFault.test(message.text());
+    if (isFault) faults.push(`script error: ${message.text()}`);
+  });
+  top.on('request', (request) => {
+    // The line on which the server pushes messages stays open.
+    if (!request.url().startsWith(site.origin) || request.resourceType() === 'eventsource') return;
+    asked.push(request.url());
+    flying.add(request);
+  });
+  top.on('requestfinished', (request) => flying.delete(request));
+  top.on('requestfailed', (request) => flying.delete(request));
+  top.on('framedetached', (frame) => flying.forEach((request) => request.frame() === frame && flying.delete(request)));
+
+  async function rest(): Promise<void> {
+    for (const end = Date.now() + patience; Date.now() < end;) {
+      const before = flying.size ? -1 : asked.length;
+      if ((await top.evaluate(() => window.probe.isAtRest())) && asked.length === before) return;
+    }
+    faults.push(`never comes to rest ${[...flying].map((request) => request.url()).join(' ')}`);
+  }
+
+  /** Taps in the newest page that shows it. False when none does. */
+  async function tap(what: string): Promise<boolean> {
+    for (const frame of top.frames().reverse()) {
+      const target = (/^[.#[]/.test(what) ? frame.locator(what) : frame.getByText(what)).filter({ visible: true }).first();
+      if (!(await target.count())) continue;
+      await target.dispatchEvent('click');
+      return true;
+    }
+    return false;
+  }
+
+  async function startAnew(way: Way, keep: string[]): Promise<TestPhone> {
+    // The former pages end first, or they might still write and ask.
+    await top.goto(`${site.origin}/device/none`);
+    await tools.send('Storage.clearDataForOrigin', { origin: site.origin, storageTypes: 'local_storage,indexeddb' });
+    backoffice = createBackoffice({ log: () => {} });
+    const emptier: Alter = (reply, service) => (keep.includes(service) || groundwork.test(service) ? reply : emptied(reply));
+    alter = { demo: undefined, lost: undefined, empty: emptier, markup: marked }[way];
+    [faults, asked] = [[], []];
+    flying.clear();
+    const signIn = (code: string) => (way === 'markup' ? withMarkedWords(backoffice.signIn(code)) : backoffice.signIn(code));
+    const phone = new TestPhone(top, { ...backoffice, signIn }, site);
+    await phone.network(way === 'lost' ? 'lost' : 'good');
+    return phone;
+  }
+
+  return {
+    top,
+    origin: site.origin,
+
+    /** Opens the page, leaves it on the screen, and answers what is wrong with it. */
+    async visit(address: string, opening: Opening, way: Way = 'demo'): Promise<string[]> {
+      const { user, edition, title, from = address, run, taps = [], keep = [] } = opening;
+      const phone = await startAnew(way, keep);
+      const params = typeof opening.params === 'function' ? opening.params(backoffice.db) : (opening.params ?? {});
+      const given = way === 'markup' ? withMarkedWords({ title, params }) : { title, params };
+      await phone.launch(from, { user, edition, ...given });
+      await rest();
+      if (run) {
+        const page = await phone.page(from);
+        // Not awaited: what opens a pop-up ends with the pop-up's answer.
+        await page.evaluate(`void (${run.toString()})(${JSON.stringify(given.params)})`);
+        await rest();
+      }
+      for (const what of taps) {
+        // The other ways may rightly have nothing to tap.
+        if (await tap(what)) await rest();
+        else if (way === 'demo') faults.push(`shows no "${what}" to tap`);
+      }
+      if (way === 'demo' && !asked.some((url) => new RegExp(`widget/${address}(_${edition})?\\.html`).test(url))) {
+        faults.push(`the opening doesn't lead to ${address}`);
+      }
+      const hasOverlay = () => top.evaluate(() => window.probe.hasOverlay());
+      for (const end = Date.now() + overlayTime; Date.now() < end && (await hasOverlay());) await rest();
+      if (await hasOverlay()) faults.push('an overlay stays');
+      const onScreen = await top.evaluate(() => window.probe.faults());
+      return [...new Set([...faults, ...backoffice.faults, ...onScreen])];
+    },
+
+    async close(): Promise<void> {
+      await context.close();
+      await site.close();
+    },
+  };
+}

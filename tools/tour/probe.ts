@@ -1,0 +1,72 @@
+// Runs in every page of the phone before the page's own scripts, and tells the tour what only a page can know.
+
+export interface Probe {
+  /** Timers that end so soon that the page is still on its way. */
+  readonly timers: Set<number>;
+  /** Waits for the next frames, and answers whether every page had come to rest. */
+  isAtRest(): Promise<boolean>;
+  hasOverlay(): boolean;
+  faults(): string[];
+}
+
+declare global {
+  interface Window {
+    probe: Probe;
+  }
+}
+
+const soon = 400;
+const timers = new Set<number>();
+const { setTimeout: start, clearTimeout: stop } = window as Window;
+Object.assign(window, {
+  setTimeout(call: TimerHandler, delay = 0, ...given: unknown[]) {
+    const id = start(call, delay, ...given);
+    if (delay > soon) return id;
+    timers.add(id);
+    start(() => timers.delete(id), delay);
+    return id;
+  },
+  clearTimeout(id: number) {
+    timers.delete(id);
+    stop(id);
+  },
+});
+
+/** This page and all within it, but for those of other sites. */
+const within = (page: Document): Document[] => [
+  page,
+  ...[...page.querySelectorAll('iframe')].flatMap((frame) => (frame.contentDocument ? within(frame.contentDocument) : [])),
+];
+
+const shown = <T extends Element>(page: Document, selector: string) =>
+  [...page.querySelectorAll<T>(selector)].filter((element) => element.checkVisibility({ visibilityProperty: true }));
+
+const isBusy = (page: Document) =>
+  page.readyState !== 'complete' || page.documentElement.classList.contains('dn') || !!page.defaultView?.probe?.timers.size;
+
+function faultsOf(page: Document): string[] {
+  const faults: string[] = [];
+  const inputs = shown<HTMLInputElement>(page, 'input, textarea').flatMap(({ value, placeholder }) => [value, placeholder]);
+  const text = [page.body?.innerText, ...inputs].join('\n');
+  const slip = /.{0,20}(undefined|NaN|(?<![a-z])null(?![a-z])|\[object Object]|\$\{).{0,20}/.exec(text);
+  if (slip) faults.push(`shows "${slip[1]}": ${slip[0]}`);
+
+  const width = Math.max(page.documentElement.scrollWidth, page.body?.scrollWidth ?? 0);
+  if (page !== document && width > innerWidth) faults.push(`is ${width} px wide`);
+
+  // A rich text may show the picture, but not what was to run with it.
+  const injected = page.querySelector('[injected], [tap="injected"], [onerror], img[src$="injected"]:not(.rich *)');
+  if (injected) faults.push(`a text became markup: ${injected.parentElement!.outerHTML.slice(0, 200)}`);
+  return faults.map((fault) => `${page.location.pathname.split('widget/')[1] ?? 'the phone'} ${fault}`);
+}
+
+window.probe = {
+  timers,
+  async isAtRest() {
+    const wasBusy = within(document).some(isBusy);
+    await new Promise((drawn) => requestAnimationFrame(() => start(drawn)));
+    return !wasBusy && !within(document).some(isBusy);
+  },
+  hasOverlay: () => within(document).some((page) => shown(page, '[data-type="zy_toast_loading"], #progress .progress').length),
+  faults: () => within(document).flatMap(faultsOf),
+};
