@@ -6,6 +6,8 @@ export default defineConfig({
   testMatch: '**/*.test.ts',
   testIgnore: ['**/node_modules/**', 'dist/**'],
   fullyParallel: true,
+  // Each worker keeps a browser busy too, which takes the remaining cores.
+  workers: '75%',
   forbidOnly: !!process.env.CI,
   retries: 0,
   // Wide enough for a slow and busy machine; only a test that fails waits so long.

@@ -12,6 +12,11 @@ export * as FilterParts from './filter/parts';
 export { createCodeBox, type CodeBox } from './inputs/code';
 export { createMonth, type Month, type MonthOptions } from './inputs/month';
 
+export * as form from './form/form';
+
+export { mediaField, type MediaField } from './media/field';
+export { mediaGrid } from './media/grid';
+export { type Media, mediaOf } from './media/tiles';
 export { startCarousel } from './media/slides';
 
 export { oneAtATime } from './oneAtATime';

@@ -122,7 +122,7 @@ test('who goes to the checkout while goods are on their way to the bill takes th
   await (await phone.page('base')).getByRole('button', { name: '结账' }).click();
   answer();
   const next = await phone.page('html/shop/shop_account_cards');
-  await expect(next.locator('.foot-text')).toContainText(`￥${bill.lines[0]!.price + bill.lines[1]!.price}`);
+  await expect(next.locator('.foot-text')).toContainText(`¥${bill.lines[0]!.price + bill.lines[1]!.price}`);
 });
 
 test('a quantity that the server refuses goes back to what it was', async ({ phone }) => {

@@ -221,7 +221,7 @@ test('an expired session is told to all pages', async ({ phone }) => {
   const [event, result] = await page.evaluate(() =>
     Promise.all([
       new Promise((resolve) => device.events.on('userLogInvalid', () => resolve('told'))),
-      core.VekApi.invoke('keloBrelService.service.user.QueryDepotClerksubService'),
+      core.VekApi.invoke('keloBrelService.service.user.QueryDepotClerksubService', { user_id: '3001' }),
     ]),
   );
   expect([event, result.msg]).toEqual(['told', '登录信息已失效，请重新登录']);

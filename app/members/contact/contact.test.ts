@@ -152,7 +152,14 @@ test('editions: one sends by its own number, one shows the history of the member
     is_index_vip: '1',
     selectAll: '1',
     selectAllNum: '5',
-    index_vip_filter: { paramName: '苏' } as unknown as string,
+    index_vip_filter: {
+      ...Object.fromEntries(
+        'pageindex pagesize vip_extend_id order_by order_type depot_id query_type query_type_sub timetype menu_type'
+          .split(' ')
+          .map((key) => [key, '1']),
+      ),
+      paramName: '苏',
+    } as unknown as string,
   };
   const { page, ids, done } = await contact(phone, 'Sms', 2, { edition: 'ruvo', ...query });
   await page.getByText('大衣已经到店').click();

@@ -74,7 +74,7 @@ test('a row tells what the server knows of the member, as text', async ({ phone 
     ]),
   );
   const list = await phone.open('html/index_vip', { title: '会员' });
-  await expect(list.locator('.row')).toHaveText([/失效.*从未消费\s*累计 ¥1234.57积分 13/, /有效/]);
+  await expect(list.locator('.row')).toHaveText([/失效.*从未消费\s*累计 ¥1,234.57积分 13/, /有效/]);
   await expect(list.locator('.notices .tag')).toHaveText(['<b>久未到店', '即将生日', '今天生日']);
 
   await list.getByText('多选').click();

@@ -5,6 +5,15 @@ import type { TestPhone } from '../../../tools/testing/phone';
 import { figures } from '../../reports/figures';
 import { stockOf } from '../../goods/shelves';
 
+/** What these services take besides the bill, where no test cares about it. */
+const usual: Record<string, object> = {
+  CheckOutCaclPayType: { terminal_type: 1, bill_type: 18, bill_makeup: 0 },
+  CheckOutSavePayType: { terminal_type: 1, department_id: '101', depot_id: undefined },
+  MiraBillsSubmitCheckOut: { op_type: 1, change: 0, pay: 0, bill_type: 18, device_id: '', _req_time_: '', _req_type: 0 },
+  UpdateRetailsubTmp: { bill_type: 18, op_type: 1 },
+  CheckOutSaveChooseClerkBySKU: { bill_type: 18 },
+};
+
 /** A page of the cashier, as far as it talks to the back office. */
 class Cashier {
   constructor(
@@ -28,7 +37,7 @@ class Cashier {
 
   /** Calls a service of the checkout. */
   call(name: string, fields: object = {}) {
-    const v1 = { bill_id: this.bill_id, depot_id: '101', ...fields };
+    const v1 = { bill_id: this.bill_id, depot_id: '101', ...usual[name], ...fields };
     return this.page.evaluate(
       async ([method, request]) => {
         const { success, msg, data } = await core.VekApi.invokeV3Java(method, { v1: request });
@@ -49,7 +58,14 @@ class Cashier {
   pay = (auth_code: string) =>
     this.page.evaluate(
       async ([bill_id, code]) =>
-        (await core.VekApi.invoke('Dorv_Payment.dll/Dorv_Payment/Q71_Input_Pay', { bill_id, auth_code: code })).msg,
+        (
+          await core.VekApi.invoke('Dorv_Payment.dll/Dorv_Payment/Q71_Input_Pay', {
+            bill_id,
+            auth_code: code,
+            depot_code: '101',
+            system_type: 19,
+          })
+        ).msg,
       [this.bill_id, auth_code] as const,
     );
 }
@@ -139,8 +155,8 @@ test('the clerks of the lines share the sale by what they sold', async ({ phone 
   Object.assign(second!, { price: 200 });
   await cashier.call('CheckOutUpdateSubClerk', { billsub_id: first!.id, clerk_id: '3002' });
   const clerks = [
-    { clerk_id: '3001', sale_percent: 50 },
-    { clerk_id: '3002', sale_percent: 40 },
+    { clerk_id: '3001', sale_percent: 50, clothing_id: second!.skuId },
+    { clerk_id: '3002', sale_percent: 40, clothing_id: second!.skuId },
   ];
   const save = () =>
     cashier.call('CheckOutSaveChooseClerkBySKU', { clothing_id: second!.skuId, clerk_list: JSON.stringify(clerks) });

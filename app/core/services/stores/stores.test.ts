@@ -90,7 +90,7 @@ test('the back office answers whatever a page asks about stores and users', asyn
       checkDepot.getDepotQuestionItems(),
       stores.getDepotListV2(),
       stores.getDepotCompany(),
-      stores.getVipListV2({ pageIndex: 1, pageSize: 3 }),
+      stores.getVipListV2({ pageindex: 1, pagesize: 3 }),
       user.queryUserList({ department_id: '101' }),
       user.checkFcUser({ user_id: USERID }),
       user.updateClerkLeaveV2({ clerk_id: USERID, type: '1' }),

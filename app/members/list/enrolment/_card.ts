@@ -1,6 +1,5 @@
 import { definePage, VekApiUI, type ServerRecord } from 'core';
-import { text, rowsOf } from 'kit';
-import { field, fill, showSelect, valueOf } from './_form';
+import { form, rowsOf, text } from 'kit';
 import { askArchives, asDepartment, asDepot } from './_store';
 
 let types: ServerRecord[] = [];
@@ -9,8 +8,8 @@ let types: ServerRecord[] = [];
 export const card = definePage({
   /** Asks for as much of it as is missing. */
   async prepareCard(): Promise<void> {
-    if (!valueOf('viptype_id')) await card.getTypes();
-    else if (!valueOf('card_id')) await card.getCardId();
+    if (!form.value('viptype_id')) await card.getTypes();
+    else if (!form.value('card_id')) await card.getCardId();
   },
 
   async getTypes() {
@@ -19,21 +18,21 @@ export const card = definePage({
     );
     const [first] = types;
     if (!first) return void VekApiUI.showToast('获取VIP卡类型失败', 1000);
-    fill('viptype_id', text(first, 'VIPTYPE_ID'), text(first, 'VIPTYPE_NAME') || text(first, 'VIPTYPE_ID'));
+    form.fill('viptype_id', text(first, 'VIPTYPE_ID'), text(first, 'VIPTYPE_NAME') || text(first, 'VIPTYPE_ID'));
     await card.onType(first);
   },
 
   async chooseType(): Promise<void> {
     if (!types.length) return card.getTypes();
-    const former = valueOf('viptype_id');
-    const type = await showSelect('viptype_id', '卡类型', types, ['VIPTYPE_ID', 'VIPTYPE_NAME']);
-    if (!type || valueOf('viptype_id') === former) return;
+    const former = form.value('viptype_id');
+    const type = await form.choose('viptype_id', '卡类型', types, ['VIPTYPE_ID', 'VIPTYPE_NAME']);
+    if (!type || form.value('viptype_id') === former) return;
     VekApiUI.loader.show();
     await card.onType(type);
   },
 
   async onType(type: ServerRecord) {
-    field('viptype_virtual').val(text(type, 'VIPTYPE_VIRTUAL'));
+    form.field('viptype_virtual').val(text(type, 'VIPTYPE_VIRTUAL'));
     await card.getCardId();
   },
 
@@ -45,7 +44,7 @@ export const card = definePage({
   async getCardId() {
     const { success, data } = await askArchives('GetVipCardId', asDepartment());
     const card_id = success && text(data, 'card_id');
-    if (card_id) fill('card_id', card_id);
+    if (card_id) form.fill('card_id', card_id);
     else void VekApiUI.showToast(success ? '获取Vip卡编号失败' : '获取VIP卡号失败');
   },
 });

@@ -1,7 +1,6 @@
 import { $, definePage, doImageClip, getPhoto, VekApi, VekApiUI } from 'core';
-import { text, rowsOf } from 'kit';
+import { form, rowsOf, text } from 'kit';
 import { doUpload } from '../../_photo';
-import { field, fill, showSelect, valueOf } from './_form';
 import { askArchives, asDepartment } from './_store';
 
 /** Each level lists the areas of what was chosen above it. */
@@ -29,7 +28,7 @@ export const more = definePage({
         const mobile = text(member, 'vip_mobile');
         return { card_id: text(member, 'card_id'), name: text(member, 'vip_name') + (mobile && `（${mobile}）`) };
       });
-    if (found.length) await showSelect('vip_code_introduce', '推荐人', found, ['card_id', 'name']);
+    if (found.length) await form.choose('vip_code_introduce', '推荐人', found, ['card_id', 'name']);
     else void VekApiUI.showToast((result.unanswered && result.msg) || `暂无此推荐人【${key}】信息`, 1000);
   },
 
@@ -39,24 +38,24 @@ export const more = definePage({
     const jobs = rowsOf(await VekApi.invokeV3Java('miraBillsService.archives.QueryDictService', { v1 })).filter((job) =>
       text(job, 'dict_code'),
     );
-    if (jobs.length) await showSelect('vip_job', '职业', jobs, ['dict_code', 'dict_name']);
+    if (jobs.length) await form.choose('vip_job', '职业', jobs, ['dict_code', 'dict_name']);
     else void VekApiUI.showToast('获取职业列表失败', 1000);
   },
 
   async chooseArea(_: unknown, row: HTMLElement) {
-    const at = levels.findIndex((level) => field(level.name).parent().is(row));
+    const at = levels.findIndex((level) => form.field(level.name).parent().is(row));
     const [{ name, label, method }, above] = [levels[at]!, levels[at - 1]];
-    if (above && !valueOf(above.name)) return void VekApiUI.showToast(`请选择${above.label}`);
+    if (above && !form.value(above.name)) return void VekApiUI.showToast(`请选择${above.label}`);
     VekApiUI.loader.show();
-    const { status, msg, obj } = await VekApi.invokeOld(method, above ? { parent_id: valueOf(above.name) } : {});
+    const { status, msg, obj } = await VekApi.invokeOld(method, above ? { parent_id: form.value(above.name) } : {});
     if (Number(status) < 0 && msg) return void VekApiUI.showToast(msg);
-    const former = valueOf(name);
-    await showSelect(name, label, Array.isArray(obj) ? obj : [], ['S0400_ID', 'AREA_NAME']);
-    if (valueOf(name) !== former) for (const below of levels.slice(at + 1)) fill(below.name, '');
+    const former = form.value(name);
+    await form.choose(name, label, rowsOf(obj), ['S0400_ID', 'AREA_NAME']);
+    if (form.value(name) !== former) for (const below of levels.slice(at + 1)) form.fill(below.name, '');
   },
 
   /** The server keeps areas by name. */
-  getAreas: () => Object.fromEntries(levels.map(({ name }) => [name, field(name).siblings('output').text()])),
+  getAreas: () => Object.fromEntries(levels.map(({ name }) => [name, form.shown(name)])),
 
   async onAddPhotoBtn(_: unknown, row: HTMLElement) {
     const taken = await getPhoto({ quality: 100 });

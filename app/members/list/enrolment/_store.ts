@@ -1,4 +1,5 @@
 import { VekApi, type RequestResult } from 'core';
+import { request } from 'kit';
 
 const storeId = () => VekApi.getLoginUser().DEPARTID;
 
@@ -6,8 +7,5 @@ const storeId = () => VekApi.getLoginUser().DEPARTID;
 export const asDepot = () => ({ depot_id: storeId() });
 export const asDepartment = () => ({ department_id: storeId() });
 
-export const askArchives = (method: string, v1: object, v2?: object): Promise<RequestResult> =>
-  VekApi.invokeV3Java(`miraBillsVipService.vip.archives.${method}`, { v1, v2 });
-
-/** An empty reply is no yes. */
-export const isYes = ({ success, unanswered }: RequestResult): boolean => success && !unanswered;
+export const archives = 'miraBillsVipService.vip.archives';
+export const askArchives = (method: string, v1: object): Promise<RequestResult> => request(`${archives}.${method}`, { v1 });

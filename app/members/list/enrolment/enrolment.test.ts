@@ -146,3 +146,15 @@ test('saving waits for the check of an identity card, where an edition asks for 
   await expect(form.getByRole('alert')).toHaveText('该身份证已是会员');
   expect(phone.requests(`${archives}.AddVip`)).toEqual([]);
 });
+
+test('a reply that says nothing enrols nobody', async ({ phone }) => {
+  const form = await filledForm(phone);
+  for (const [at, body] of ['', 'null', 'false'].entries()) {
+    phone.answer(`${archives}.AddVip`, () => new Response(body));
+    await tap(form, '保存');
+    await expect.poll(() => phone.requests(`${archives}.AddVip`).length).toBe(at + 1);
+    await expect(phone.top.getByText('新增会员失败')).toBeVisible();
+    await expect(form.getByRole('status')).toBeHidden();
+  }
+  await expect(form.getByLabel('姓名')).toHaveValue('周末');
+});

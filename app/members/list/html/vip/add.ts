@@ -1,10 +1,9 @@
 import { $, Dates, definePage, getClerkID, loadImageUrl, VekApi, VekApiUI, type ServerRecord } from 'core';
-import { oneAtATime, rowsOf, text } from 'kit';
+import { form, oneAtATime, rowsOf, save, text } from 'kit';
 import { card } from '../../enrolment/_card';
-import { checkRow, field, fill, isMissing, rowOf, sexOf, valueOf, values } from '../../enrolment/_form';
 import { checkCode, checkMobile } from '../../enrolment/_mobile';
 import { more } from '../../enrolment/_more';
-import { askArchives, asDepartment, asDepot, isYes } from '../../enrolment/_store';
+import { archives, asDepartment, asDepot, askArchives } from '../../enrolment/_store';
 
 const { params, window: ownWindow, frame: ownFrame } = device.page;
 
@@ -28,9 +27,9 @@ const rules: { verifiesMobile?: boolean; keepsChildren?: boolean } = {};
 let started: Promise<unknown>;
 let bobyList: ServerRecord[] = [];
 
-const checkIdCode = checkRow('vip_idcode', async (vip_idcode) => {
+const checkIdCode = form.checkRow('vip_idcode', async (vip_idcode) => {
   const result = await askArchives('QueryExistVipIDCodeService', { ...asDepartment(), vip_idcode });
-  return isYes(result) ? '' : result.msg || '验证身份证信息失败';
+  return result.success ? '' : result.msg || '验证身份证信息失败';
 });
 
 /** Enrols a new member of the user's store. */
@@ -38,10 +37,10 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     loadImageUrl();
-    rowOf('vip_idcode').toggleClass('dn', VekApi.appConfig().channel !== 'jov');
-    for (const name of ['vip_mobile', 'vip_name']) field(name).val(params[name] ?? '');
+    form.rowOf('vip_idcode').toggleClass('dn', VekApi.appConfig().channel !== 'jov');
+    for (const name of ['vip_mobile', 'vip_name']) form.field(name).val(params[name] ?? '');
     void checkMobile();
-    VekApiUI.focusInput(field(valueOf('vip_mobile') ? 'vip_name' : 'vip_mobile'));
+    VekApiUI.focusInput(form.field(form.value('vip_mobile') ? 'vip_name' : 'vip_mobile'));
     VekApiUI.addEventCallback('addBody', page.onChildren, ownWindow, ownFrame);
     started = page.prepare();
     void page.markRequired();
@@ -53,13 +52,13 @@ export const page = definePage({
 
   async getSmsRule() {
     const result = await askArchives('CheckSmsParamService', asDepot());
-    if (isYes(result)) rules.verifiesMobile = Number(result.data) === 1;
-    rowOf('vip_yzm').toggleClass('dn', !rules.verifiesMobile);
+    if (result.success) rules.verifiesMobile = Number(result.data) === 1;
+    form.rowOf('vip_yzm').toggleClass('dn', !rules.verifiesMobile);
   },
 
   async getChildRule() {
     const result = await askArchives('QueryVipManageTypeService', asDepartment());
-    if (isYes(result)) rules.keepsChildren = Number(result.data) === 1;
+    if (result.success) rules.keepsChildren = Number(result.data) === 1;
     else void VekApiUI.showToast(result.msg || '获取当前店铺的会员管理模式失败');
     $('.children').toggleClass('dn', !rules.keepsChildren);
   },
@@ -72,15 +71,15 @@ export const page = definePage({
       false,
     );
     if (!result.success) void VekApiUI.showToast(result.msg);
-    for (const row of rowsOf(result)) rowOf(text(row, 'field_code')).addClass('must');
+    for (const row of rowsOf(result)) form.rowOf(text(row, 'field_code')).addClass('must');
     // What the store asks for isn't left folded away.
     $('.slide_par:has(.must) .slide-ico:not(.dw)').trigger('click');
   },
 
   async chooseBirthday() {
     const enddate = Dates.format(new Date(), 'yyyy-MM-dd');
-    const choice = await VekApiUI.showDateChoose({ type: 'date', date: valueOf('vip-birth') || '1990-01-01', enddate });
-    if (choice) fill('vip-birth', choice.date, `${choice.year}年${choice.month}月${choice.day}日`);
+    const choice = await form.chooseDate('vip-birth', { date: '1990-01-01', enddate });
+    if (choice) form.fill('vip-birth', choice.date, `${choice.year}年${choice.month}月${choice.day}日`);
   },
 
   addBoby: () =>
@@ -98,8 +97,8 @@ export const page = definePage({
 
   /** Whether the form can be saved. The first thing that stands in the way is told. */
   async isComplete(): Promise<boolean> {
-    if (isMissing({ vip_mobile: '手机号码不能为空' }) || !(await page.passes('vip_mobile', checkMobile))) return false;
-    if (isMissing({ vip_name: '姓名不能为空' })) return false;
+    if (form.isMissing({ vip_mobile: '手机号码不能为空' }) || !(await page.passes('vip_mobile', checkMobile))) return false;
+    if (form.isMissing({ vip_name: '姓名不能为空' })) return false;
     await started;
     await page.prepare();
     // Without its rules, a store that wants the number proven would get members who have proven nothing.
@@ -107,12 +106,12 @@ export const page = definePage({
       void VekApiUI.showToast('没有读到店铺的开卡设置，请重试');
       return false;
     }
-    return !isMissing(demands) && (await page.passes('vip_yzm', checkCode)) && page.passes('vip_idcode', checkIdCode);
+    return !form.isMissing(demands) && (await page.passes('vip_yzm', checkCode)) && page.passes('vip_idcode', checkIdCode);
   },
 
   async passes(name: string, check: () => Promise<boolean>): Promise<boolean> {
     const isRight = await check();
-    if (!isRight) VekApiUI.focusInput(field(name));
+    if (!isRight) VekApiUI.focusInput(form.field(name));
     return isRight;
   },
 
@@ -127,7 +126,7 @@ export const page = definePage({
   async addVip(vip_photo: string) {
     if (rules.keepsChildren && !bobyList.length) return void VekApiUI.showToast('必须要添加至少一位宝宝信息');
     const { USERID: vip_extend_id, USERNAME: vip_extend } = VekApi.getLoginUser();
-    const { 'vip-birth': birthday, vip_address, ...fields } = values();
+    const { 'vip-birth': birthday, vip_address, ...fields } = form.values();
     const [vip_birthday_year, vip_birthday_month, vip_birthday_day] = birthday!.split('-');
     const v1 = {
       ...fields,
@@ -136,7 +135,6 @@ export const page = definePage({
       vip_birthday_month,
       vip_birthday_day,
       vip_address: vip_address!.replace(noAddress, ''),
-      vip_sex: sexOf(),
       vip_photo,
       vip_extend_id,
       vip_extend,
@@ -150,9 +148,8 @@ export const page = definePage({
       sex: child.vip_sex,
       name: child.vip_name,
     }));
-    VekApiUI.loader.show();
-    const result = await askArchives('AddVip', v1, rules.keepsChildren ? { list: JSON.stringify(list) } : undefined);
-    if (!isYes(result)) return void VekApiUI.showToast(result.error || result.msg || '新增会员失败');
+    const v2 = rules.keepsChildren ? { list: JSON.stringify(list) } : undefined;
+    if (!(await save({ service: `${archives}.AddVip`, params: { v1, v2 }, failed: '新增会员失败' }))) return;
     if (params.eventName) VekApiUI.sendEvent(params.eventName, fields.card_id);
     // Lists of members load anew.
     VekApiUI.sendEvent('upImg', {});

@@ -1,0 +1,128 @@
+// The page's `<form>` has a `form-row` for each named input, and what the server is sent goes by those names:
+//
+//     typed:   <label class="form-row must">… <input class="form-value" name="title"></label>
+//     chosen:  <div class="form-row" tap="chooseDay">… <output class="form-value"></output><input type="hidden" name="day"></div>
+//     chips:   <div class="form-value vek-ops" name="sex"><span class="vek-op radio" tap="onVekOpClick" val="1">男</span>…</div>
+//     switch:  <i class="vek-switch" tap="" name="is_open"></i>, which is "1" or "0"
+import { $, type ServerRecord, VekApiUI } from 'core';
+import { flag, text } from '../reading';
+
+export const field = (name: string) => $<HTMLInputElement>(`form [name="${CSS.escape(name)}"]`);
+export const rowOf = (name: string) => field(name).closest('.form-row');
+const names = () =>
+  $('form [name]')
+    .toArray()
+    .map((element) => element.getAttribute('name')!);
+
+/** What a row keeps, without blanks around it. Several chips are joined by ",". */
+export function value(name: string): string {
+  const input = field(name);
+  if (input.is('.vek-ops'))
+    return input
+      .find('.checked')
+      .toArray()
+      .map((chip) => chip.getAttribute('val'))
+      .join();
+  if (input.is('.vek-switch')) return input.hasClass('checked') ? '1' : '0';
+  return String(input.val() ?? '').trim();
+}
+
+/** What a row with a chooser shows for its value. */
+export const shown = (name: string): string => field(name).siblings('output').text();
+
+/** Everything in the form, by name; also what stands in hidden rows. */
+export const values = (): Record<string, string> => Object.fromEntries(names().map((name) => [name, value(name)]));
+
+/** A `form-count` in the row of a long text tells how much of its `maxlength` is used. */
+function count(input: HTMLInputElement): void {
+  $(input).closest('.form-row').find('.form-count').text(`${input.value.length}/${input.maxLength}`);
+}
+$(document).on('input', 'form [maxlength]', ({ currentTarget }) => count(currentTarget));
+$(document).on('click', 'form .vek-switch[name][tap=""]', ({ currentTarget }) => currentTarget.classList.toggle('checked'));
+
+export function fill(name: string, kept: string, label = kept): void {
+  const input = field(name);
+  if (input.is('.vek-ops')) {
+    for (const chip of input.find('.vek-op'))
+      chip.classList.toggle('checked', kept.split(',').includes(chip.getAttribute('val')!));
+  } else if (input.is('.vek-switch')) input.toggleClass('checked', flag({ kept }, 'kept'));
+  else input.val(kept).siblings('output').text(label);
+  if (input.is('[maxlength]')) count(input[0]);
+}
+
+/** Fills every row from the record's field of its name. `labels` names the fields that rows with a chooser show. */
+export function fillFrom(record: ServerRecord, labels: Record<string, string> = {}): void {
+  for (const name of names()) fill(name, text(record, name), text(record, labels[name] ?? name, name));
+}
+
+/** From now on the form is only to be read. */
+export function lock(): void {
+  $('form :is(input, textarea)').prop('disabled', true).removeAttr('placeholder');
+  $('form :is(.form-row, .vek-op, .vek-switch)').removeAttr('tap').removeClass('must');
+}
+
+/** Asks for one record of a list, of which the row keeps the first field and shows the second. */
+export async function choose(
+  name: string,
+  title: string,
+  textData: ServerRecord[],
+  [valueName, valueTextName]: [kept: string, shown: string],
+): Promise<ServerRecord | undefined> {
+  const options = { textTitle: `请选择${title}`, textData, valueName, valueTextName, textDefault: value(name) };
+  const record = (await VekApiUI.showMiddleMenu<ServerRecord>(options))?.value;
+  if (record) fill(name, text(record, valueName), text(record, valueTextName, valueName));
+  return record;
+}
+
+/** Asks for a date, beginning with the row's own. */
+export async function chooseDate(name: string, options: Parameters<typeof VekApiUI.showDateChoose>[0] = {}) {
+  const choice = await VekApiUI.showDateChoose({ type: 'date', ...options, ...(value(name) && { date: value(name) }) });
+  if (choice) fill(name, choice.date);
+  return choice;
+}
+
+/** Whether a row that is marked as needed is empty. The first one is told, as `demands` says, and opens. */
+export function isMissing(demands: Record<string, string>): boolean {
+  const name = Object.keys(demands).find((one) => rowOf(one).is('.must:not(.dn)') && !value(one));
+  if (!name) return false;
+  void VekApiUI.showToast(demands[name]!, 1000);
+  rowOf(name)[0]!.scrollIntoView({ block: 'center' });
+  if (field(name).is('[type="hidden"]')) rowOf(name).trigger('click');
+  else VekApiUI.focusInput(field(name));
+  return true;
+}
+
+/** What is wrong with an entry; empty when nothing is. */
+type FindFault = (value: string) => Promise<string>;
+
+/**
+ * Checks a row whenever something was entered, and says below it what is wrong. Who saves asks again: he waits for a
+ * check that is under way, and a fault is looked at anew, for it may have been the network's. Empty rows pass.
+ */
+export function checkRow(name: string, findFault: FindFault): () => Promise<boolean> {
+  let last: { value: string; fault: Promise<string> } | undefined;
+
+  function tell(fault: string): void {
+    const row = rowOf(name).toggleClass('failed', Boolean(fault));
+    row.find('.form-hint').remove();
+    if (fault) $('<div class="form-hint" role="alert">').text(fault).appendTo(row);
+  }
+
+  async function check(): Promise<boolean> {
+    const entry = value(name);
+    if (!entry) last = undefined;
+    else if (last?.value !== entry) last = { value: entry, fault: findFault(entry) };
+    const asked = last;
+    const fault = (await asked?.fault) ?? '';
+    if (fault && last === asked) last = undefined;
+    // The person may have typed on meanwhile.
+    if (value(name) !== entry) return false;
+    tell(fault);
+    return !fault;
+  }
+
+  field(name)
+    .on('change', check)
+    .on('input', () => tell(''));
+  return check;
+}

@@ -1,0 +1,126 @@
+import { $, definePage, getPhotoOrVideo, loadImageUrl, VekApiUI, VekUploader } from 'core';
+import { oneAtATime } from '../oneAtATime';
+import { type Media, openMedia, tile } from './tiles';
+
+type Capture = Parameters<typeof getPhotoOrVideo>;
+
+export interface MediaFieldOptions {
+  /** What can be added: "pic" unless told otherwise. */
+  takes?: Capture[2];
+  /** Quality, size, and `sourceType: 'camera'` where the album doesn't count. */
+  capture?: Exclude<Capture[0], (...args: any[]) => unknown>;
+  /** How many fit; 9 unless told otherwise. */
+  limit?: number;
+  /** Whose photos they are, which tells the server's folder. Videos go to the attachments. */
+  kind?: keyof typeof folders;
+  /** What the record has already. */
+  media?: Media[];
+  changed?: (count: number) => void;
+}
+
+export interface MediaField {
+  count(): number;
+  /**
+   * Uploads what the server doesn't have yet, and answers all in the order of the screen. When one fails it is marked and
+   * the answer is undefined, unless the person says yes to `goOn`, a question whether to leave it out.
+   */
+  upload(goOn?: (failed: number) => Parameters<typeof VekApiUI.confirmPop>[0]): Promise<Media[] | undefined>;
+}
+
+const folders = { style: '0', user: '10', vip: '12' };
+const attachments = '14';
+
+interface Entry extends Media {
+  /** Its path on the server, once it is there. */
+  stored?: string;
+  sending?: Promise<string | undefined>;
+}
+
+/**
+ * Lets the person collect photos and videos in an element of the page:
+ *
+ *     const photos = mediaField('#photos', { takes: 'all' });
+ *     const media = await photos.upload(); // when saving
+ */
+export function mediaField(at: string | Element | JQuery, options: MediaFieldOptions = {}): MediaField {
+  const { takes = 'pic', capture, limit = 9, kind = 'style', changed } = options;
+  const adder = $('<div class="photo-add" tap="" role="button">').attr('aria-label', '添加');
+  $(at as HTMLElement)
+    .addClass('photoes col4')
+    .empty()
+    .append(adder);
+  /** In the order of the screen. */
+  const entries = new Map<Entry, JQuery>();
+  definePage({ openMedia });
+
+  function recount(): void {
+    adder.text(`${entries.size}/${limit}`).toggleClass('dn', entries.size >= limit);
+  }
+
+  function remove(entry: Entry): void {
+    entries.get(entry)?.remove();
+    entries.delete(entry);
+    recount();
+    changed?.(entries.size);
+  }
+
+  function add(entry: Entry): void {
+    const element = $('<div>').html(tile(entry, kind)).children().insertBefore(adder);
+    $('<i class="photo-del" tap="" role="button" aria-label="删除">')
+      .on('click', () => remove(entry))
+      .appendTo(element);
+    element.on('click', () => void (entries.has(entry) && element.hasClass('failed') && retry(entry)));
+    entries.set(entry, element);
+    loadImageUrl(element);
+    recount();
+  }
+
+  /** Answers why it failed. While a tile is marked, a tap on it tries again instead of opening it. */
+  async function transfer(entry: Entry): Promise<string | undefined> {
+    const element = entries.get(entry)!.removeClass('failed').addClass('loading').attr('tap', '');
+    let failure: string | undefined;
+    const told = (isStored: boolean, reason: string) => (failure = isStored ? undefined : reason);
+    const [sent] = await VekUploader.upload(entry.path, entry.isVideo ? attachments : folders[kind], told);
+    entry.stored = sent?.imgUrl ?? sent?.fileUrl;
+    entry.sending = undefined;
+    element
+      .removeClass('loading')
+      .toggleClass('failed', !sent)
+      .attr('tap', sent ? 'openMedia' : '');
+    return failure;
+  }
+
+  const send = async (entry: Entry) => (entry.stored || !entries.has(entry) ? undefined : (entry.sending ??= transfer(entry)));
+
+  async function retry(entry: Entry): Promise<void> {
+    const failure = await send(entry);
+    if (failure) void VekApiUI.showToast(failure);
+  }
+
+  adder.on(
+    'click',
+    oneAtATime(async () => {
+      const taken = await getPhotoOrVideo({ flag: 'all', ...capture }, null, takes);
+      if (!taken) return;
+      add({ path: taken.path, isVideo: taken.mediaType === 'video' });
+      changed?.(entries.size);
+    }),
+  );
+  for (const one of options.media ?? []) add({ ...one, stored: one.path });
+  recount();
+
+  return {
+    count: () => entries.size,
+
+    async upload(goOn) {
+      let failure: string | undefined;
+      for (const entry of entries.keys()) failure = (await send(entry)) ?? failure;
+      VekApiUI.loader.hide(0);
+      const media = [...entries.keys()].flatMap(({ stored, isVideo = false }) => (stored ? { path: stored, isVideo } : []));
+      const failed = entries.size - media.length;
+      if (!failed) return media;
+      if (goOn) return (await VekApiUI.confirmPop(goOn(failed))) ? media : undefined;
+      return void VekApiUI.showToast(`${failed}个文件上传失败：${failure}`);
+    },
+  };
+}

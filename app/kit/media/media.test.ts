@@ -1,0 +1,66 @@
+import type { Frame } from '@playwright/test';
+import { Refusal } from '../../../backoffice';
+import { expect, test } from '../../../tools/testing';
+import type { TestPhone } from '../../../tools/testing/phone';
+
+async function add(phone: TestPhone, page: Frame, source: string, item: string): Promise<void> {
+  const count = await page.locator('#media .photo').count();
+  await page.locator('.photo-add').click();
+  for (const name of [source, item, '完成']) await phone.top.getByRole('button', { name, exact: true }).click();
+  await expect(page.locator('#media .photo')).toHaveCount(count + 1);
+}
+
+test('each file goes up once and keeps its place; one that fails is marked and holds the save back', async ({ phone }) => {
+  let uploads = 0;
+  phone.answer('UploadFile', ({ text }) =>
+    ++uploads === 1 ? Promise.reject(new Refusal('文件太大')) : `${text('type')}/${uploads}`,
+  );
+  phone.answer('trial.SaveProblem', () => undefined);
+  const problem = { title: '灯不亮', kind: '1', imgs: 'gone.jpg,kept.jpg' };
+  const page = await phone.open('html/trial/form', {
+    title: '问题',
+    params: { problem, footer_file: 'html/templates/foot_commit_btn' },
+  });
+  const commit = (await phone.page('base')).locator('#footer .btn');
+  await add(phone, page, '相 册', '照片 2');
+  await add(phone, page, '录视频', '视频 1');
+  await expect(page.locator('.photo-add')).toBeHidden();
+  await page.getByLabel('删除').first().click();
+  await expect(page.locator('.photo-add')).toHaveText('3/4');
+
+  await commit.click();
+  await expect(phone.top.getByText('1个文件上传失败：文件太大')).toBeVisible();
+  await expect(page.locator('#media .photo').nth(1)).toHaveClass(/failed/);
+  expect(phone.requests('trial.SaveProblem')).toEqual([]);
+
+  await page.locator('.photo.failed').click();
+  await expect(page.locator('#media .photo').nth(1)).toHaveAttribute('tap', 'openMedia');
+  await commit.click({ delay: 300 });
+  await expect.poll(() => phone.requests('trial.SaveProblem').length).toBe(1);
+  expect(JSON.parse(phone.requests('trial.SaveProblem')[0].attach)).toEqual([
+    { path: 'kept.jpg', isVideo: false },
+    { path: '0/3', isVideo: false },
+    { path: '14/2', isVideo: true },
+  ]);
+  expect(uploads).toBe(3);
+});
+
+test('a grid counts what it hides, shows posters, and opens the viewer on the photos alone', async ({ phone }) => {
+  const pictures = phone.backoffice.db.styleColors.slice(0, 2).map(({ picture }) => picture);
+  const page = await phone.open('html/trial/form', { params: { problem: { imgs: pictures.join(), videos: 'a.mp4,b.mp4' } } });
+  const grid = page.locator('#saved');
+  await expect(grid.locator('.more-hint')).toHaveText('+1');
+  await grid.scrollIntoViewIfNeeded();
+  await expect
+    .poll(() =>
+      grid
+        .locator('.video img')
+        .first()
+        .evaluate((poster: HTMLImageElement) => poster.naturalWidth),
+    )
+    .toBeGreaterThan(0);
+  await grid.locator('.photo').nth(1).click();
+  const viewer = await phone.page('html/UI/photo_browser');
+  await expect(viewer.locator('.swiper-slide')).toHaveCount(2);
+  await expect(viewer.locator('.swiper-slide-active img').first()).toHaveAttribute('src', new RegExp(`${pictures[1]}$`));
+});

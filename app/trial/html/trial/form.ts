@@ -1,0 +1,32 @@
+import { definePage, VekApiUI } from 'core';
+import { draw, form, mediaField, mediaGrid, mediaOf, save, text } from 'kit';
+
+const { problem = {}, isReadOnly } = device.page.params;
+const kinds = [
+  { code: '1', name: '陈列' },
+  { code: '2', name: '卫生' },
+];
+const had = mediaOf(text(problem, 'imgs'), text(problem, 'videos'));
+const attachments = mediaField('#media', { takes: 'all', limit: 4, media: had });
+
+/** A form with all that forms have: a problem in a store is reported, or changed. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    form.fillFrom(problem, { kind: 'kind_name' });
+    if (isReadOnly) form.lock();
+    draw('#saved', 'media-grid', { media: mediaGrid(had, { limit: 3 }) });
+  },
+
+  chooseKind: () => form.choose('kind', '类型', kinds, ['code', 'name']),
+  chooseDay: () => form.chooseDate('day'),
+
+  /** The button of the footer `foot_commit_btn`. */
+  async onFootCommitBtn() {
+    if (form.isMissing({ title: '请输入标题', kind: '请选择类型' })) return;
+    const media = await attachments.upload();
+    if (!media) return;
+    const params = { ...form.values(), attach: JSON.stringify(media) };
+    await save({ service: 'trial.SaveProblem', params, done: '保存成功', close: true });
+  },
+});
