@@ -8,7 +8,7 @@ export type Alter = (reply: unknown, service: string) => unknown;
 /** Lets the back office answer, and alters its reply to a call on the way out, whatever the call's form. */
 export async function handleAltered(backoffice: Backoffice, alter: Alter, request: IncomingMessage, response: ServerResponse) {
   const { url = '/', method, headers, socket } = request;
-  if (!url.startsWith('/mobile/')) return backoffice.handle(request, response);
+  if (method !== 'POST' || !url.startsWith('/mobile/')) return backoffice.handle(request, response);
   const body = await readBody(request);
   const again = () => Object.assign(Readable.from([body]), { url, method, headers, socket }) as IncomingMessage;
   const address = new URL(url, 'http://backoffice');

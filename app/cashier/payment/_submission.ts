@@ -1,6 +1,6 @@
 import { Brel, Dates, definePage, type RequestResult, VekApi, VekApiUI } from 'core';
 import { isPresale, mode } from '../_mode';
-import { callByCode, callCheckout, depot_id, ofBill } from '../_sale';
+import { callByCode, callCheckout, depot_id } from '../_sale';
 import { billType, forgetPayment, keepPayment, payinfo } from './_facts';
 import { showState } from './_states';
 
@@ -50,14 +50,14 @@ export const submission = definePage({
 
   /** Tells the counter that this bill was paid in the app. The sale is made even if it won't hear of it. */
   async setBillAppPay(): Promise<RequestResult> {
-    const result = await callCheckout('CheckOutUpdateIsAppPay', { ...ofBill(), is_app_pay: 1 });
+    const result = await callCheckout('CheckOutUpdateIsAppPay', { bill_id, depot_id, is_app_pay: 1 });
     if (isDone(result) || result.unanswered) return result;
     const question = { msg: `支付成功，但是设置APP支付渠道失败【${result.msg}】`, cancelText: '继续结账', sureText: '重新设置' };
     return (await VekApiUI.confirmPop(question)) ? submission.setBillAppPay() : result;
   },
 
   async submitOrder(): Promise<RequestResult> {
-    const request = { ...ofBill(), op_type: 1, change: 0, pay: payinfo.PSUMS, bill_type: billType };
+    const request = { bill_id, depot_id, op_type: 1, change: 0, pay: payinfo.PSUMS, bill_type: billType };
     if (isPresale) return callCheckout(mode.services.submit, request);
     const noted = {
       ...request,

@@ -154,7 +154,7 @@ test('a reply that says nothing enrols nobody', async ({ phone }) => {
     await tap(form, '保存');
     await expect.poll(() => phone.requests(`${archives}.AddVip`).length).toBe(at + 1);
     await expect(phone.top.getByText('新增会员失败')).toBeVisible();
-    await expect(form.getByRole('status')).toBeHidden();
+    await expect(form.locator('[data-type="zy_toast_loading"]')).toBeHidden();
   }
   await expect(form.getByLabel('姓名')).toHaveValue('周末');
 });
