@@ -31,7 +31,7 @@ export const byCode = async (code: string, failure: string): Objection =>
   refusalOf(code, await callByCode(code, ofBill()), failure);
 
 /** The server's own list of checks. `checktype` names the point of the sale. */
-export async function byList(checktype: string, failure: string): Objection {
+export async function byList(checktype: string | number, failure: string): Objection {
   const { success, errMessage, msg } = await VekApi.Pos.CheckOutCheckInfo({ bill_id, depot_id, checktype });
   return success ? undefined : errMessage || msg || failure;
 }

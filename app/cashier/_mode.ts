@@ -8,8 +8,8 @@ export const mode = isPresale
       cartWindow: 'presale_shop_cart',
       checkoutTitle: '添加会员',
       paymentTitle: '结算',
-      /** The server's checks before the checkout, and those at its end. */
-      checktypes: { cart: '2', checkout: '0' },
+      /** The server's checks before the checkout, and those at its end. The cart names them by a text, the checkout by a number. */
+      checktypes: { cart: '2', checkout: 0 },
       /** The ways of crediting a sale that ask for a clerk on every line. */
       lineClerkSplits: ['1'],
       /** The flag of the pay type that takes what the others leave. */
@@ -23,7 +23,7 @@ export const mode = isPresale
       cartWindow: 'shop_cart',
       checkoutTitle: '订单信息',
       paymentTitle: '付款',
-      checktypes: { cart: '0', checkout: '2' },
+      checktypes: { cart: '0', checkout: 2 },
       lineClerkSplits: ['1', '2'],
       mainPayType: 'DEFAULT_MOBILE',
       cancelledBillTypes: ['0', '1', '3', '10', '18', '19', '23', '25', '26'],

@@ -50,14 +50,12 @@ export const sumOf = (parts: Part[]): number => add(...parts.map(({ amount }) =>
 
 /** The pay types of a bill as the server lists them. Without a main one cash takes what the others leave. */
 export function readParts(records: unknown): Part[] {
-  const parts = (Array.isArray(records) ? records : []).map((record: ServerRecord) => {
-    return {
-      code: text(record, 'PAY_TYPE'),
-      name: text(record, 'PAY_TYPE_NAME'),
-      amount: Number(text(record, 'SUMS')) || 0,
-      isMain: text(record, mode.mainPayType) === '1',
-    };
-  });
+  const parts = (Array.isArray(records) ? records : []).map((record: ServerRecord) => ({
+    code: text(record, 'PAY_TYPE'),
+    name: text(record, 'PAY_TYPE_NAME'),
+    amount: Number(text(record, 'SUMS')) || 0,
+    isMain: text(record, mode.mainPayType) === '1',
+  }));
   const hasMain = parts.some(({ isMain }) => isMain);
   return parts.map((part) => ({ ...part, isMain: part.isMain || (!hasMain && part.code === 'CASH') }));
 }

@@ -1,5 +1,5 @@
 import { type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { text, rowsOf } from 'kit';
+import { rowsOf, text } from 'kit';
 import { isPresale } from './_mode';
 
 const { params } = device.page;

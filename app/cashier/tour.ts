@@ -18,8 +18,8 @@ const cart = (title: string, mode: number, params: Record<string, string>): Open
   { name: 'new', title, params },
 ];
 
-const checkout = (mode: number): Opening => ({
-  title: '订单信息',
+const checkout = (title: string, mode: number): Opening => ({
+  title,
   params(db) {
     const bill = filledBill(db, mode);
     return { bill_id: bill.id, department_id: '101', ssums: totals(bill).due };
@@ -45,13 +45,13 @@ const settlement = (mode: number): Opening => ({
 
 export const openings: Openings = {
   'html/shop/shop_cart_frame': cart('收银', sale, { footer_name: 'shop_cart_footer' }),
-  'html/shop/shop_account_cards': checkout(sale),
+  'html/shop/shop_account_cards': checkout('订单信息', sale),
   'html/shop/shop_account': settlement(sale),
   'html/shop/shop_paycode': { title: '付款', params: (db) => toPay(db, sale) },
   'html/shop/select_sku_clerk': {
     params(db) {
       const { id, lines } = filledBill(db, sale);
-      return { bill_id: id, depot_id: '101', bill_type: '18', clothing_id: lines[0].skuId };
+      return { bill_id: id, department_id: '101', bill_type: '18', clothing_id: lines[0].skuId };
     },
   },
 
@@ -60,7 +60,7 @@ export const openings: Openings = {
     rightBtnIcon: 'icon-f311',
     makeup: '2',
   }),
-  'html/presale/shop_account_cards': checkout(presale),
+  'html/presale/shop_account_cards': checkout('添加会员', presale),
   'html/presale/shop_account': settlement(presale),
-  'html/presale/shop_paycode': { title: '付款', params: (db) => toPay(db, presale) },
+  'html/presale/shop_paycode': { title: '结算', params: (db) => toPay(db, presale) },
 };

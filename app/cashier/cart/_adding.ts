@@ -1,4 +1,5 @@
-import { $, addPosSku, definePage, openScanner, Vek, VekApiUI } from 'core';
+import { $, addPosSku, definePage, openScanner, VekApiUI } from 'core';
+import { text } from 'kit';
 import { fill } from '../_box';
 import { isPresale } from '../_mode';
 import { depot_id } from '../_sale';
@@ -37,7 +38,7 @@ export const adding = definePage({
     if (line) {
       clear();
       await bill.doRefresh();
-      lines.showLine(String(Vek.getVal(line, 'BILLSUB_ID', '1')));
+      lines.showLine(text(line, 'BILLSUB_ID'));
     } else if (line === null) {
       // Without an answer the goods may be on the bill all the same, and their code must not be sent again then.
       await bill.doRefresh();

@@ -1,4 +1,5 @@
 import { definePage, type RequestResult, Vek, VekApi, VekApiUI } from 'core';
+import { number } from 'kit';
 import { byList, noSets, type Objection } from '../_checks';
 import { isPresale, mode } from '../_mode';
 import { bill_id, billTime, callCheckout, depot_id, takesBack } from '../_sale';
@@ -38,7 +39,7 @@ export const checks = definePage({
       void VekApiUI.showToast(msg || '检查零售单单个SKU的数量是否超出限制失败');
       return false;
     }
-    const [count, most] = ['SkuCount', 'Pars5105'].map((name) => Vek.getFloatValue(Vek.getVal(data, name, '1')));
+    const [count, most] = [number(data, 'SkuCount'), number(data, 'Pars5105')];
     if (!count) return true;
     const question = `当前零售单有${count}个货号的数量超过${most}件，是否继续操作？`;
     return (await VekApiUI.confirmPop({ msg: question, sureText: '继续收银' })) === true;

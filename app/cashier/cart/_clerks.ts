@@ -1,5 +1,5 @@
-import { definePage, getClerkID, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { rowsOf } from 'kit';
+import { definePage, getClerkID, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { rowsOf, text } from 'kit';
 import { passes } from '../_checks';
 import { isPresale } from '../_mode';
 import { bill_id, callCheckout, depot_id, isReturn, ofBill, read } from '../_sale';
@@ -19,7 +19,7 @@ export const clerks = definePage({
   /** The store's clerks; none after a failure. */
   async getDepotClerks(): Promise<ServerRecord[]> {
     VekApiUI.loader.show();
-    const { status, obj } = await VekApi.invokeOld('B73X', { depot_id, start: 0, end: 999 });
+    const { status, obj } = await VekApi.invokeOld('B73X', { depot_id, ...(isPresale ? {} : { start: 0 }), end: 999 });
     return String(status) === '1' ? rowsOf(obj) : [];
   },
 
@@ -39,14 +39,14 @@ export const clerks = definePage({
       textDefault,
       mustSelect,
     });
-    const [id, name] = ['CLERK_ID', 'CLERK_NAME'].map((field) => String(Vek.getVal(answer?.value, field, '1') ?? ''));
+    const [id, name] = [text(answer?.value, 'CLERK_ID'), text(answer?.value, 'CLERK_NAME')];
     return id && name ? { id, name } : undefined;
   },
 
   /** Why the clerk could not be saved; "" when all went well. */
-  async setBillClerk(clerk_id: string): Promise<string> {
+  async setBillClerk(id: string | number): Promise<string> {
     VekApiUI.loader.show();
-    const clerk_list = JSON.stringify([{ clerk_id, sale_percent: 100 }]);
+    const clerk_list = JSON.stringify([{ clerk_id: String(id).trim(), sale_percent: 100 }]);
     const { success, msg } = await callCheckout('CheckOutSaveChooseClerk', {
       ...ofBill(),
       bill_type: read('BILL_TYPE'),

@@ -1,4 +1,5 @@
 import { definePage, Vek, VekApi, VekApiUI } from 'core';
+import { number, text } from 'kit';
 import { isPresale } from '../_mode';
 import { change, ofBill, read } from '../_sale';
 import { askNumber, askRate, askRemark } from './_ask';
@@ -64,8 +65,11 @@ export const editing = definePage({
     const { success, data } = await save(...edit(line, isRate ? 'BILLSUB_RATE' : 'BILLSUB_SPRICE', value));
     if (!success) return;
     const record = VekApi.getJson(data);
-    line.rate = Vek.getFloatValue(Vek.getVal(record, 'BILLSUB_RATE', '1'), 6);
-    line.price = Number(Vek.getVal(record, 'BILLSUB_SPRICE', '1'));
+    const price = text(record, 'BILLSUB_SPRICE');
+    // An answer without a price doesn't say that the goods cost nothing.
+    if (!price) return void (await bill.doRefresh());
+    line.rate = number(record, 'BILLSUB_RATE', 6);
+    line.price = Number(price);
     lines.redraw(line);
     if (isPresale) await showBillChoices();
   },

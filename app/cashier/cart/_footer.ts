@@ -1,4 +1,5 @@
-import { $, definePage, type ServerRecord, Vek, VekApi } from 'core';
+import { $, definePage, VekApi } from 'core';
+import { text } from 'kit';
 import { isPresale } from '../_mode';
 import { depot_id } from '../_sale';
 import { gift } from './_gift';
@@ -13,7 +14,7 @@ export const footer = definePage({
   async readButtons() {
     if (isPresale) return;
     const { hidden } = await VekApi.Pos.getCashier({ department_id: depot_id, type: '0' });
-    closed = hidden.map((button: ServerRecord) => Vek.getVal(button, 'FUNCTION_CODE', '1'));
+    closed = hidden.map((button) => text(button, 'FUNCTION_CODE'));
   },
 
   /** The buttons that make sense for the bill. None of them stays pressed. */

@@ -1,5 +1,5 @@
-import { $, definePage, Lang, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { rowsOf } from 'kit';
+import { $, definePage, Lang, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { rowsOf, text } from 'kit';
 import { isPresale } from '../_mode';
 import { billTitle, depot_id, header, ofBill, read } from '../_sale';
 import { askRemark } from './_ask';
@@ -43,7 +43,7 @@ export const head = definePage({
       valueTextName: 'DICT_NAME',
       textDefault: read('BILL_SELLTYPE'),
     });
-    const [code, name] = ['DICT_CODE', 'DICT_NAME'].map((field) => String(Vek.getVal(answer?.value, field, '1') ?? ''));
+    const [code, name] = [text(answer?.value, 'DICT_CODE'), text(answer?.value, 'DICT_NAME')];
     if (!code || !name || !(await head.setBillSellType(code))) return;
     Object.assign(header, { BILL_SELLTYPE: code, BILL_SELLTYPE_NAME: name });
     head.checkBillSellYype();

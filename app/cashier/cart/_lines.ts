@@ -63,7 +63,7 @@ function readLine(record: ServerRecord) {
     clerkName: text(record, 'CLERK_NAME'),
     status: text(record, 'SKU_STATUS'),
     supply: {
-      inStock: text(record, 'STOCK_NUM') || text(record, 'STOCK_KC'),
+      inStock: text(record, 'STOCK_NUM', 'STOCK_KC'),
       quota: number(record, 'STOCK_QUOTA_NUM'),
       bdiQuota: number(record, 'STOCK_BDI_QUOTA_NUM'),
       saleable: number(record, 'CANSALES_NUMS'),

@@ -1,5 +1,5 @@
-import { definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { rowsOf } from 'kit';
+import { definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { number, rowsOf, text } from 'kit';
 import { bill_id, depot_id, read } from '../_sale';
 import { allLines, isShort, type Line, lines } from './_lines';
 
@@ -20,15 +20,16 @@ export const stock = definePage({
       null,
       false,
     );
-    if (!success || !data?.length) return void VekApiUI.showToast('获取库存数据失败');
-    for (const record of data) {
-      const [sku, ...counts] = ['CLOTHING_ID', 'DEPOT_STOCKAVANUMS', 'DEPOT_STOCKNUMS', 'ORGAN_STOCKNUMS'].map((name) =>
-        Vek.getVal(record, name, '1'),
-      );
-      const [free, onHand, allChannels] = counts.map((count) => Vek.getFloatValue(count));
-      for (const line of allLines().filter((one) => one.sku === String(sku))) {
+    const rows = success ? rowsOf(data) : [];
+    if (!rows.length) return void VekApiUI.showToast('获取库存数据失败');
+    for (const row of rows) {
+      for (const line of allLines().filter((one) => one.sku === text(row, 'CLOTHING_ID'))) {
         const wasShort = isShort(line);
-        line.stock = { free: free!, onHand: onHand!, allChannels: allChannels! };
+        line.stock = {
+          free: number(row, 'DEPOT_STOCKAVANUMS'),
+          onHand: number(row, 'DEPOT_STOCKNUMS'),
+          allChannels: number(row, 'ORGAN_STOCKNUMS'),
+        };
         // A row that is drawn anew under the finger loses the tap.
         if (line.isOpen || isShort(line) !== wasShort) lines.redraw(line);
       }

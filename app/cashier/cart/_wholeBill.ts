@@ -1,6 +1,6 @@
-import { ofBill } from '../_sale';
 import { definePage, VekApiUI } from 'core';
 import { isPresale } from '../_mode';
+import { ofBill } from '../_sale';
 import { askRate } from './_ask';
 import { bill } from './_bill';
 import { allLines } from './_lines';

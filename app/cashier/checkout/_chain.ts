@@ -1,5 +1,5 @@
 import { definePage, getSystemParameter, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { oneAtATime } from 'kit';
+import { number, oneAtATime } from 'kit';
 import { ask, passes } from '../_checks';
 import { isPresale, mode } from '../_mode';
 import { bill_id, depot_id, header, isReturn, read } from '../_sale';
@@ -75,7 +75,7 @@ export const chain = definePage({
 
   async checkGifts(): Promise<boolean> {
     const allowance = await ask('B9L1', '赠品验证失败');
-    return !!allowance && (!(Vek.getFloatValue(Vek.getVal(allowance, 'V_GIFTNUMS', '1')) > 0) || addGifts(allowance));
+    return !!allowance && (!(number(allowance, 'V_GIFTNUMS') > 0) || addGifts(allowance));
   },
 
   async CheckOutStock(): Promise<boolean> {
@@ -85,7 +85,7 @@ export const chain = definePage({
       return false;
     }
     // 1: other stores send the goods, 2: they get them back.
-    if (Vek.getFloatValue(Vek.getVal(data, 'ISOAGAN_SEND', true))) return askForDelivery(data);
+    if (number(data, 'ISOAGAN_SEND')) return askForDelivery(data);
     if (!isReturn() && read('BILL_TYPE') !== '10') return true;
     const needsCode = await getSystemParameter('5075', depot_id);
     return needsCode !== undefined && (!(Vek.getFloatValue(needsCode) > 0) || confirmReturn());

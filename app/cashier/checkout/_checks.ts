@@ -1,4 +1,5 @@
-import { definePage, Vek } from 'core';
+import { definePage } from 'core';
+import { text } from 'kit';
 import { byCode, byList, noSets, type Objection, passes } from '../_checks';
 import { isPresale, mode } from '../_mode';
 import { bill_id, callByCode, callCheckout, ofBill } from '../_sale';
@@ -18,9 +19,8 @@ export const checking = definePage({
   async checkBookInfo(): Objection {
     const { success, errMessage, msg, data } = await callCheckout('PresaleCheckBookInfo', { bill_id });
     if (!success) return errMessage || msg || '检查预订检查量体信息失败';
-    const [status, reason] = ['status', 'msg'].map((field) => Vek.getVal(data, field, '1'));
     // 2: the customer's measurements are missing.
-    return ['0', '2'].includes(String(status)) ? reason || '预订信息不完整' : undefined;
+    return ['0', '2'].includes(text(data, 'status')) ? text(data, 'msg') || '预订信息不完整' : undefined;
   },
 
   /** None of the checks changes the bill, so the server is asked all of them at once. */

@@ -1,5 +1,5 @@
-import { $, createRows, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { number, text } from 'kit';
+import { $, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { draw, number, text } from 'kit';
 import { fill } from '../_box';
 import { isPresale } from '../_mode';
 import { change, depot_id, ofBill, read } from '../_sale';
@@ -51,14 +51,8 @@ export const member = definePage({
 
   /** Without a record the row says nothing: an earlier member in it would be wrong. */
   setVipInfo(record: ServerRecord) {
-    const rows =
-      Object.keys(record).length > 0
-        ? createRows(VekApiUI.getTemplateByID('vip'), [record], () => ({
-            points: number(record, 'VIP_SCORE'),
-            purse: number(record, 'VIP_PURSE'),
-          }))
-        : [];
-    $('.vip').empty().append(rows);
+    const balances = () => ({ points: number(record, 'VIP_SCORE'), purse: number(record, 'VIP_PURSE') });
+    draw('.vip', 'vip', Object.keys(record).length ? [record] : [], balances);
     if (!isPresale) VekApi.fire('setVipInfo', [record]);
   },
 
@@ -94,9 +88,9 @@ export const member = definePage({
     return binding;
   },
 
-  bindCode(code: unknown) {
+  bindCode(code: string) {
     if (!code) return;
-    fill(box(), String(code));
+    fill(box(), code);
     return member.doInputSearch();
   },
 
@@ -113,7 +107,7 @@ export const member = definePage({
       eventName: 'ON_SHOP_VIP_CHOOSE',
       params: { title: '选择VIP', content: 'html/shop/vip_list', department_id: depot_id },
     });
-    await member.bindCode(Vek.getVal(chosen, 'card_id', '1'));
+    await member.bindCode(text(chosen, 'card_id'));
   },
 
   async toAddVip() {
@@ -124,7 +118,7 @@ export const member = definePage({
       eventName: 'onShopCartAddVip',
       params: { title: '新建会员', content: 'html/vip/add' },
     });
-    await member.bindCode(typeof added === 'string' ? added : Vek.getVal(added, 'card_id', '1'));
+    await member.bindCode(typeof added === 'string' ? added : text(added, 'card_id'));
   },
 
   /** The customer opens a card on his own phone. */

@@ -1,4 +1,5 @@
 import { definePage, getSystemParameter, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
+import { flag, number, rowsOf, text } from 'kit';
 import { ask, passes, refusalOf } from '../_checks';
 import { callByCode, callCheckout, depot_id, ofBill } from '../_sale';
 import { confirmOffer } from './_later';
@@ -13,17 +14,12 @@ export const offers = definePage({
   async offerBirthday(found: RequestResult): Promise<boolean> {
     if (!passes(refusalOf('QueryVIPBirthdayPolicy', found, '验证生日优惠失败'))) return false;
     const policy: ServerRecord = found.data;
-    if (!Vek.getVal(policy, 'blReturn', '1')) return true;
+    if (!flag(policy, 'blReturn')) return true;
     const isWanted = await offers.isOfferWanted(policy);
     if (!isWanted) return isWanted === false;
     VekApiUI.loader.show();
-    return passes(
-      refusalOf(
-        'UpdRetailTmpUseBirth',
-        await callCheckout('UpdRetailTmpUseBirth', { ...ofBill(), ...policy }),
-        '更新收银使用生日优惠失败',
-      ),
-    );
+    const applied = await callCheckout('UpdRetailTmpUseBirth', { ...ofBill(), ...policy });
+    return passes(refusalOf('UpdRetailTmpUseBirth', applied, '更新收银使用生日优惠失败'));
   },
 
   /** Undefined when that could not be found out. */
@@ -37,10 +33,10 @@ export const offers = definePage({
     });
     if (!isWanted) return isWanted;
     VekApiUI.loader.show();
-    const { status, msg, unanswered } = await callByCode('BC85', { depot_id, vip_id: policy.vip_id, p0755_id: 1042 });
+    const { status, msg, unanswered } = await callByCode('BC85', { depot_id, vip_id: text(policy, 'vip_id'), p0755_id: 1042 });
     if (unanswered) return void VekApiUI.showToast(msg);
     const needsCode = Number(status) >= 1;
-    return !needsCode || (Boolean(policy.vip_mobile) && confirmOffer(policy));
+    return !needsCode || (Boolean(text(policy, 'vip_mobile')) && confirmOffer(policy));
   },
 
   /**
@@ -51,7 +47,7 @@ export const offers = definePage({
     VekApiUI.loader.show();
     const { success, msg, data } = await callCheckout('CaclRetailTmp', { ...ofBill(), p0742_id, directcashier: 0 });
     if (!success) return void VekApiUI.showToast(msg || '计算收款信息失败');
-    const promotions_id = Vek.getFloatValue(Vek.getVal(data, 'promotions_id', '1'));
+    const promotions_id = number(data, 'promotions_id');
     if (promotions_id <= 0) return Vek.getVal(data, 'errorcoupon', '1') ?? [];
     const promotions = await offers.findPromotions(promotions_id);
     if (!promotions) return undefined;
@@ -67,7 +63,7 @@ export const offers = definePage({
     const list = Vek.getVal(conflict, 'V_LIST', '1');
     if (!list?.length) return [];
     const found = await ask('B8XH', '请求失败', { list, promotions_id, start: 0, end: 999 });
-    return found && (Vek.getVal(found, 'data', '1') ?? []);
+    return found && rowsOf(found);
   },
 
   async choosePromotion(textData: ServerRecord[]): Promise<number> {
@@ -77,6 +73,6 @@ export const offers = definePage({
       valueName: 'P0742_ID',
       valueTextName: 'MODE_NAME',
     });
-    return Vek.getFloatValue(Vek.getVal(answer?.value, 'P0742_ID', '1')) || noPromotion;
+    return number(answer?.value, 'P0742_ID') || noPromotion;
   },
 });

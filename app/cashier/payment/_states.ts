@@ -1,4 +1,4 @@
-import { $, createRows, VekApiUI } from 'core';
+import { draw } from 'kit';
 import { hideDeadEnds } from '../_sale';
 import { amount, billType } from './_facts';
 import { linkButton } from './_later';
@@ -48,16 +48,10 @@ const states = {
 
 export function showState(name: keyof typeof states, text?: string): void {
   const state: State = states[name];
-  $('.state')
-    .attr('tap', name === 'ready' ? 'doOpenScall' : null)
-    .empty()
-    .append(createRows(VekApiUI.getTemplateByID('state'), [{ ...state, text: text ?? state.text }]));
+  draw('.state', 'state', { ...state, text: text ?? state.text }).attr('tap', name === 'ready' ? 'doOpenScall' : null);
   const buttons = [state.other, state.button].flatMap((button, isMain) =>
     button ? [{ title: button[0], tap: button[1], leadsTo: button[2], kind: isMain ? 'primary' : '' }] : [],
   );
-  $('.foot-bar')
-    .toggleClass('dn', !buttons.length)
-    .empty()
-    .append(createRows(VekApiUI.getTemplateByID('button'), buttons, ({ tap }) => ({ tap })));
+  draw('.foot-bar', 'button', buttons, ({ tap }) => ({ tap })).toggleClass('dn', !buttons.length);
   hideDeadEnds();
 }

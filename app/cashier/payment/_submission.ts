@@ -4,6 +4,7 @@ import { callByCode, callCheckout, depot_id } from '../_sale';
 import { billType, forgetPayment, keepPayment, payinfo } from './_facts';
 import { showState } from './_states';
 
+/** Not the page's own: an order whose money is collected once more is named here alone. */
 const bill_id = payinfo.BILL_CODE;
 
 /** Somebody was faster, or an answer was lost on its way: either way the sale is made. */
@@ -57,7 +58,8 @@ export const submission = definePage({
   },
 
   async submitOrder(): Promise<RequestResult> {
-    const request = { bill_id, depot_id, op_type: 1, change: 0, pay: payinfo.PSUMS, bill_type: billType };
+    const { bill_type } = device.page.params;
+    const request = { bill_id, depot_id, op_type: 1, change: 0, pay: payinfo.PSUMS, bill_type };
     if (isPresale) return callCheckout(mode.services.submit, request);
     const noted = {
       ...request,
@@ -71,7 +73,7 @@ export const submission = definePage({
         service_sub_code: bill_id,
         state,
         error,
-        req_data: JSON.stringify({ ...noted, depot_id, _req_type }),
+        req_data: JSON.stringify({ ...noted, _req_type }),
       });
     log(-1, '', 0);
     const result = await callCheckout(mode.services.submit, noted);

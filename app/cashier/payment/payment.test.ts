@@ -137,6 +137,11 @@ test('an order whose money is collected once more is paid by the customer, not b
   await scan(phone, page);
   await expect(page.getByText('收款成功')).toBeVisible();
   expect(payment.state).toBe('paid');
+  // The payment service knows the payment, the others the order.
+  expect(phone.requests(`${payments}Pay`)).toMatchObject([{ bill_id: 'P1' }, { bill_id: 'P1' }]);
+  const [submitted] = phone.requests(`${checkout}.MiraBillsSubmitCheckOut`);
+  expect(submitted).toMatchObject({ bill_id: order.id, pay: 88 });
+  expect(submitted).not.toHaveProperty('bill_type');
   expect(await stored(phone)).toBeNull();
 });
 

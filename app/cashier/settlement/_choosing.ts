@@ -3,7 +3,7 @@ import { isPresale, mode } from '../_mode';
 import { add, isScanned, type Part, sumOf, taken } from '../_payTypes';
 import { bill_id, change, depot_id } from '../_sale';
 import { fromMember } from './_later';
-import { mainPart, money, parts, payinfo, split } from './_split';
+import { mainPart, parts, payinfo, rounded, split } from './_split';
 import { isFixed, markTapped, tiles } from './_tiles';
 
 const nothingLeft = '已无可分配收款金额，请先调整其他方式的收款金额';
@@ -58,7 +58,7 @@ export const choosing = definePage({
     const fields = {
       bill_id,
       pay_type,
-      sums: money(amount),
+      sums: rounded(amount),
       terminal_type: 1,
       department_id: depot_id,
       ...(isPresale ? {} : { isAsync: false }),

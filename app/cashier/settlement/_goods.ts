@@ -1,5 +1,5 @@
-import { $, createRows, definePage, loadImageUrl, type ServerRecord, Vek, VekApiUI } from 'core';
-import { number } from 'kit';
+import { $, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
+import { draw, number } from 'kit';
 import { isPresale, mode } from '../_mode';
 import { bill_id, depot_id, readLines } from '../_sale';
 
@@ -11,21 +11,17 @@ export const goods = definePage({
     const lines = await readLines();
     const list = $('.goods .list').removeClass('loading').empty();
     if (typeof lines === 'string') return void list.append($('<div class="hint warning">').text(lines));
-    const rows = createRows(VekApiUI.getTemplateByID('line'), lines, (line) => ({
+    draw(list, 'line', lines, (line) => ({
       price: number(line, 'BILLSUB_SPRICE'),
       rate: number(line, 'BILLSUB_RATE', 3),
       isGift: number(line, 'BILLSUB_FREE'),
     }));
-    loadImageUrl(rows);
-    list.append(rows);
     const [pieces, tagged, settled] = ['BILLSUB_NUMS', 'XSUM', 'SSUM'].map((field) => total(lines, field));
     $('.pieces').text(`${pieces}件`);
     if (isPresale) return;
     $('.goods').attr('havemore', Number(lines.length > 1));
     const rate = tagged ? Vek.getFloatValue(settled / tagged, 3) : '-';
-    $('.goods .card-foot')
-      .empty()
-      .append(createRows(VekApiUI.getTemplateByID('total'), [{ pieces, tagged, rate, settled }]));
+    draw('.goods .card-foot', 'total', { pieces, tagged, rate, settled });
   },
 
   toggleGoods() {

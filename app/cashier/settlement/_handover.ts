@@ -1,5 +1,5 @@
-import { definePage, Vek, VekApi, VekApiUI } from 'core';
-import { oneAtATime } from 'kit';
+import { definePage, VekApi, VekApiUI } from 'core';
+import { oneAtATime, text } from 'kit';
 import { passes } from '../_checks';
 import { saveDistributor } from '../_distributor';
 import { isPresale, mode } from '../_mode';
@@ -61,9 +61,7 @@ export const handover = definePage({
       bill_id,
       bill_type: read('BILL_TYPE'),
       department_id: depot_id,
-      ...(isPresale
-        ? { presale_type: Vek.getVal(payinfo.presale_type, 'PRESALE_TYPE', '1') ?? '' }
-        : { bill_info: header, saleDepot }),
+      ...(isPresale ? { presale_type: text(payinfo.presale_type, 'PRESALE_TYPE') } : { bill_info: header, saleDepot }),
       ...(canComeBack ? {} : { closeWin: device.page.window }),
     });
   },

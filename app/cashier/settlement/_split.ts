@@ -13,7 +13,7 @@ export const mainPart = (): Part | undefined => parts.filter(({ isMain }) => isM
 export const toPay = (): number => sumOf(ordinaryOf(parts));
 
 /** An amount as the store rounds what it receives. */
-export const money = (amount: number): number => Number(Vek.getFloatValue(amount, payinfo._5013_, payinfo._5012_));
+export const rounded = (amount: number): number => Number(Vek.getFloatValue(amount, payinfo._5013_, payinfo._5012_));
 
 export const split = definePage({
   /** Takes the split as the server has it, and adds it up. */
@@ -24,8 +24,8 @@ export const split = definePage({
       ...Object.fromEntries(
         Object.entries(taken).map(([code, field]) => [field, sumOf(parts.filter((part) => part.code === code))]),
       ),
-      OTHERPAYSUMS: money(add(sumOf(parts), -toPay())),
-      PSUMS: money(takesBack() ? toPay() : Math.max(0, toPay())),
+      OTHERPAYSUMS: rounded(add(sumOf(parts), -toPay())),
+      PSUMS: rounded(takesBack() ? toPay() : Math.max(0, toPay())),
       ZLSUMS: 0,
       _d_pay_type: mainPart()?.code,
       _d_pay_sums: mainPart()?.amount,

@@ -1,4 +1,5 @@
-import { $, createRows, definePage, Lang, Vek, VekApiUI } from 'core';
+import { $, definePage, Lang, Vek } from 'core';
+import { draw } from 'kit';
 import { isPresale } from '../_mode';
 import { add, sumOf, yuan } from '../_payTypes';
 import { isReturn } from '../_sale';
@@ -7,9 +8,7 @@ import { missing, parts, payinfo, toPay } from './_split';
 /** Rows without a value are left out. */
 function showFacts(facts: [name: string, value: string | number][]): void {
   const rows = facts.filter(([, value]) => value !== '').map(([name, value]) => ({ name, value }));
-  $('.sums')
-    .empty()
-    .append(createRows(VekApiUI.getTemplateByID('fact'), rows));
+  draw('.sums', 'fact', rows);
 }
 
 const amount = (value: number) => (isPresale ? value || '' : yuan(value));

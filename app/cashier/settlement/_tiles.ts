@@ -1,4 +1,5 @@
-import { $, createRows, definePage, VekApiUI } from 'core';
+import { $, definePage } from 'core';
+import { draw } from 'kit';
 import { isPresale } from '../_mode';
 import { brandOf, type Part, taken, yuan } from '../_payTypes';
 import { isReturn, read } from '../_sale';
@@ -55,9 +56,7 @@ export const tiles = definePage({
       state: selectedParts().includes(part) ? 'checked' : isFixed(part) ? 'disabled' : '',
       sum: yuan(part.amount),
     });
-    $('.pay-types')
-      .empty()
-      .append(createRows(VekApiUI.getTemplateByID('part'), parts.filter(isShown), fields));
+    draw('.pay-types', 'part', parts.filter(isShown), fields);
     $('.paying').toggleClass('dn', !parts.length);
     summary.showSums();
   },

@@ -111,7 +111,7 @@ service(`${checkout}.QueryVIPBirthdayPolicy`, { form: 'invokeV3Java', keys: 'v1{
   return { blReturn, vip_id: member?.id ?? '', vip_mobile: member?.mobile ?? '' };
 });
 
-service(`${checkout}.UpdRetailTmpUseBirth`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id * }' }, (ask) => {
+service(`${checkout}.UpdRetailTmpUseBirth`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id blReturn * }' }, (ask) => {
   const bill = billToChange(ask);
   if (bill.birthdayOffer) return;
   bill.birthdayOffer = true;
@@ -126,7 +126,10 @@ service(`${checkout}.CaclRetailTmp`, { form: 'invokeV3Java', keys: 'v1{ bill_id 
 service('BA0P', { form: 'invokeOld', keys: 'bill_id depot_id promotions_id' }, () => ({ V_LIST: [] }));
 service('B8XH', { form: 'invokeOld', keys: 'bill_id depot_id list promotions_id start end' }, () => ({ data: [] }));
 service('BAQ0', { form: 'invokeOld', keys: 'depot_id bill_id' }, () => []);
-service('B9L1', { form: 'invokeOld', keys: 'depot_id bill_id sku? sku_num?' }, () => ({ V_GIFTNUMS: 0, V_GIFTSUMS: 0 }));
+service('B9L1', { form: 'invokeOld', keys: ['depot_id bill_id', 'depot_id bill_id sku sku_num'] }, () => ({
+  V_GIFTNUMS: 0,
+  V_GIFTSUMS: 0,
+}));
 service('BBBP', { form: 'invokeOld', keys: 'depot_id bill_id' }, (ask) => void openBill(ask));
 service('B9UJ', { form: 'invokeOld', keys: 'depot_id bill_id' }, (ask) => void openBill(ask));
 service(`${checkout}.PresaleCheckBookInfo`, { form: 'invokeV3Java', keys: 'v1{ bill_id }' }, (ask) => void openBill(ask));

@@ -43,9 +43,15 @@ function savePayType(ask: Ask) {
   return rows(ask);
 }
 
-const payTypeKeys = 'bill_id pay_type sums terminal_type department_id identifyCode?';
-service(`${checkout}.CheckOutSavePayType`, { form: 'invokeV3Java', keys: `v1{ ${payTypeKeys} isAsync? }` }, savePayType);
-service(`${checkout}.PresaleSavePayType`, { form: 'invokeV3Java', keys: `v1{ ${payTypeKeys} }` }, savePayType);
+/** Only the member's wallet brings an `identifyCode`, and it never says `isAsync`. */
+const payTypeKeys = 'bill_id pay_type sums terminal_type department_id';
+const walletKeys = `v1{ ${payTypeKeys} identifyCode? }`;
+service(
+  `${checkout}.CheckOutSavePayType`,
+  { form: 'invokeV3Java', keys: [`v1{ ${payTypeKeys} isAsync }`, walletKeys] },
+  savePayType,
+);
+service(`${checkout}.PresaleSavePayType`, { form: 'invokeV3Java', keys: walletKeys }, savePayType);
 
 service('BBJA', { form: 'invokeOld', keys: 'bill_id depot_id' }, (ask) => void openBill(ask));
 
@@ -62,7 +68,8 @@ service(`${checkout}.CheckOutUpdateIsAppPay`, { form: 'invokeV3Java', keys: 'v1{
   openBill(ask).paidInApp = ask.text('is_app_pay') === '1';
 });
 
-const submitKeys = 'bill_id depot_id op_type change pay bill_type';
+/** An order whose money is collected once more comes without its type. */
+const submitKeys = 'bill_id depot_id op_type change pay bill_type?';
 service(
   `${checkout}.MiraBillsSubmitCheckOut`,
   { form: 'invokeV3Java', keys: `v1{ ${submitKeys} device_id _req_time_ _req_type }` },

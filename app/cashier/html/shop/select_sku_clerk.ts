@@ -1,14 +1,13 @@
-import { $, bindNumber, createRows, definePage, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
-import { draw } from 'kit';
-import { bill_id, change, depot_id, ofBill } from '../../_sale';
+import { $, bindNumber, definePage, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { draw, number, rowsOf, text } from 'kit';
+import { change, ofBill } from '../../_sale';
 import { changeShare, evenShares } from '../../cart/_shares';
 
 type Clerk = { id: string; code: string; name: string; percent: number; isChosen: boolean };
 
 const { bill_type, clothing_id } = device.page.params;
 
-/** Enough for every store: who isn't on the list would lose his share when it is saved. */
-const all = 999;
+const pageSize = 15;
 /** From this many clerks on there is a search. */
 const many = 16;
 
@@ -22,9 +21,22 @@ function share(percents: number[]): void {
 }
 
 function readClerk(record: ServerRecord): Clerk {
-  const [id, code, name] = ['CLERK_ID', 'CLERK_CODE', 'CLERK_NAME'].map((field) => String(Vek.getVal(record, field, '1') ?? ''));
-  const percent = Vek.getFloatValue(Vek.getVal(record, 'SALE_PERCENT', '1'));
+  const [id, code, name] = ['CLERK_ID', 'CLERK_CODE', 'CLERK_NAME'].map((field) => text(record, field));
+  const percent = number(record, 'SALE_PERCENT');
   return { id, code, name, percent, isChosen: percent > 0 };
+}
+
+/** All pages, or why one could not be read: who isn't on the list would lose his share when it is saved. */
+async function readClerks(): Promise<Clerk[] | string> {
+  const found: Clerk[] = [];
+  for (let pageIndex = 1; ; pageIndex++) {
+    const request = { ...ofBill(), clothing_id, searchstr: '', pageIndex, pageSize };
+    const { status, msg, data } = await VekApi.invokeOldPage(pageIndex, pageSize, 'BD2G', request);
+    if (!(Number(status) > 0)) return msg || '查询数据失败';
+    const rows = rowsOf(data);
+    found.push(...rows.map(readClerk));
+    if (!data || !rows.length || pageIndex >= data.PAGECOUNT) return found;
+  }
 }
 
 /** Several clerks share what a SKU brings. */
@@ -37,37 +49,24 @@ export const page = definePage({
   },
 
   async getPageDatas() {
-    const { data, msg } = await VekApi.invokeOldPage(1, all, 'BD2G', {
-      depot_id,
-      bill_id,
-      clothing_id,
-      searchstr: '',
-      pageIndex: 1,
-      pageSize: all,
-    });
-    clerks = data ? [data.data ?? []].flat().map(readClerk) : [];
+    const found = await readClerks();
+    clerks = typeof found === 'string' ? [] : found;
     $('.input-con').toggleClass('dn', clerks.length < many);
     page.updateChooseState();
-    if (!data)
-      draw('.list', 'failed')
-        .find('span')
-        .text(msg || '查询数据失败');
+    if (typeof found === 'string') draw('.list', 'failed').find('span').text(found);
     else if (!clerks.length) $('.list').html('<div class="nodata">暂无数据</div>');
   },
 
   updateChooseState() {
     const fields = ({ isChosen, percent }: Clerk) => ({ ticked: isChosen ? 'checked' : '', percent: percent.toFixed(2) });
-    $('.list')
-      .removeClass('loading')
-      .empty()
-      .append(createRows(VekApiUI.getTemplateByID('row'), clerks, fields));
+    draw('.list', 'row', clerks, fields);
     for (const field of shareFields()) bindNumber(field, { min: 0 });
     $('.sure').toggleClass('disabled', !chosen().length);
     page.doSearch(String($('.input-con .ipt').val()));
   },
 
-  doSearch(text: string) {
-    const word = text.trim().toLowerCase();
+  doSearch(typed: string) {
+    const word = typed.trim().toLowerCase();
     clerks.forEach(({ name, code }, at) =>
       $('.list').children().eq(at).toggleClass('dn', !`${name}|${code}`.toLowerCase().includes(word)),
     );

@@ -1,5 +1,5 @@
-import { $, Brel, createRows, definePage, Lang, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { money, oneAtATime } from 'kit';
+import { $, Brel, definePage, Lang, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { draw, oneAtATime } from 'kit';
 import { mode } from '../../_mode';
 import { brandOf, ordinaryOf, scannedTypes } from '../../_payTypes';
 import { collecting } from '../../payment/_collecting';
@@ -55,10 +55,11 @@ export const page = definePage({
     })
       .filter(([, sum]) => Number(sum))
       .map(([name, sum]) => ({ name, amount: sum }));
-    const rows = createRows(VekApiUI.getTemplateByID('fact'), [...ordinaryOf(parts), ...deductions]);
+    const rows = [...ordinaryOf(parts), ...deductions];
     $('.figure-name').text(amount < 0 ? '退款' : '收款');
-    $('.sum').text(money(Math.abs(amount)));
-    $('.facts').toggleClass('dn', !rows.length).empty().append(rows);
+    // As the rows below write it: most often one of them is the same amount.
+    $('.sum').text(`${Math.abs(amount)}元`);
+    draw('.facts', 'fact', rows).toggleClass('dn', !rows.length);
   },
 
   getPayTypeIntValue: (): number | undefined => payTypeNumbers[pay_type],

@@ -125,7 +125,7 @@ async function addLine(bill_id: string, goods: Goods): Promise<ServerRecord | un
       nums: quantityOf(nums),
       free: String(free) === '1' ? 1 : 0,
       returned: 0,
-      location_id: location_id ?? '',
+      location_id,
       ...(VekApi._5066_ === '1' ? { clerk_id: VekApi.getLoginUser().USERID } : {}),
     },
     (_, { unanswered }) => (isLost = unanswered),
