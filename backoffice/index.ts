@@ -36,6 +36,9 @@ export interface Asked {
 
 export type Backoffice = ReturnType<typeof createBackoffice>;
 
+/** A test may make up a service, but none of the brand's: nothing would hold its keys. */
+const isBrandName = (name: string) => /^(mira|kelo|com\.kelo|vek\.|dorv)/i.test(name) && !/trial/i.test(name);
+
 function withoutPasswords(params: Record<string, any>): Record<string, any> {
   return Object.fromEntries(Object.entries(params).map(([name, value]) => [name, /password|pwd/i.test(name) ? '***' : value]));
 }
@@ -65,7 +68,7 @@ export function createBackoffice({ log = console.warn, editions = [] }: Options 
 
     const service = findService(name);
     const handler = replaced.get(name) ?? service?.handler;
-    if (!handler) {
+    if (!handler || (!service && isBrandName(name))) {
       report(`No service is named "${name}"`);
       return call.fail(/^B\w{3}$/.test(name) ? `未找到业务配置文件！[${name}]` : `服务不存在：${name}`);
     }

@@ -110,11 +110,12 @@ test('tkw: pictures and notices open what they are about', async ({ phone }) => 
       { REF_ID: '7', type: 4 },
       { REF_ID: '8', type: 5 },
       { REF_ID: '6201', type: 6 },
+      { REF_ID: '5412', type: 3 },
     ].map((slide) => ({ ...slide, COVER_IMG: 'Attachment/a.svg' })),
   );
   const home = await phone.open('html/index_my_tkw', { edition: 'tkw' });
   const pictures = home.locator('.slide');
-  await expect(pictures).toHaveCount(3);
+  await expect(pictures).toHaveCount(4);
   await expect(home.getByText('元旦假期营业时间调整')).toBeVisible();
   const picture = (at: number) => pictures.nth(at).click();
   await picture(0);
@@ -127,6 +128,13 @@ test('tkw: pictures and notices open what they are about', async ({ phone }) => 
   expect(await (await phone.page('base')).evaluate(() => device.page)).toMatchObject({
     window: 'new_detail',
     params: { new_id: '6201', new_info: { newTitle: '元旦假期营业时间调整' } },
+  });
+  await phone.back();
+  await picture(3);
+  await expect.poll(() => phone.windows()).toContain('task_info_details');
+  expect(await (await phone.page('base')).evaluate(() => device.page.params)).toMatchObject({
+    info_id: '5412',
+    group_name: '销售技巧',
   });
 });
 

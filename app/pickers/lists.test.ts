@@ -38,3 +38,14 @@ for (const [address, service, id, name] of pickers) {
     await expect(page.locator('.row:focus')).toContainText('第1个');
   });
 }
+
+test('what a member has spent is shown to the cent, in one edition in whole yuan', async ({ phone }) => {
+  const pages = [
+    ['base', 'html/shop/vip_list', 'keloBrelService.service.vip.VipHomePageQueryService', '¥1,611.50'],
+    ['vuq', 'html/shop/vip_list_vuq', 'mira-service-mobile/api/mobile/vip/list', '¥1,612'],
+  ];
+  for (const [edition, address, service, shown] of pages) {
+    phone.answer(service, (ask) => ask.page([{ vip_id: '1', vip_retail_sums: 1611.5 }]));
+    await expect((await phone.open(address, { edition })).locator('.row .figure')).toHaveText(shown);
+  }
+});

@@ -1,16 +1,17 @@
 /**
  * The keys that a service takes, written as a line: `vip_id depot_id? v1{ pageSize filterFields{ sortby } }`. A key with
  * "?" may be left out. Braces hold the keys of a record, of each record of a list, or of a list of `key` and `value`,
- * also where that comes as a JSON text. "*" lets in any further key.
+ * also where that comes as a JSON text. Any other key holds a plain value, unless it is written `ids[]`, a list of such;
+ * `action=createQrCode` takes only that one. "*" lets in any further key.
  */
-export type Keys = Map<string, { isOptional: boolean; inner?: Keys }>;
+export type Keys = Map<string, { isOptional: boolean; isList: boolean; fixed?: string; inner?: Keys }>;
 
 export function readKeys(line: string): Keys {
   const open: Keys[] = [new Map()];
-  for (const [word, name, mark, brace] of line.matchAll(/([^\s{}?]+)(\??)(\{?)|\}/g)) {
+  for (const [word, name, list, fixed, mark, brace] of line.matchAll(/([^\s{}?=[]+)(\[])?(?:=([^\s{}?]+))?(\??)(\{?)|\}/g)) {
     const inner: Keys | undefined = brace ? new Map() : undefined;
     if (word === '}') open.pop();
-    else open.at(-1)?.set(name, { isOptional: mark === '?' || name === '*', inner });
+    else open.at(-1)?.set(name, { isOptional: mark === '?' || name === '*', isList: Boolean(list), fixed, inner });
     if (inner) open.push(inner);
   }
   if (open.length !== 1) throw new Error(`The braces don't pair in "${line}"`);
@@ -29,10 +30,13 @@ export function readJson(value: unknown): any {
   }
 }
 
-function recordsIn(value: unknown, keys: Keys): unknown[] {
+/** These are lists of `key` and `value` in every service: an empty one lacks its keys, and a record is none. */
+const pairLists = ['filterFields', 'inFields'];
+
+function recordsIn(name: string, value: unknown, keys: Keys): unknown[] {
   const read = readJson(value);
   if (!Array.isArray(read)) return [read];
-  const arePairs = read.length > 0 && read.every(isPair) && !keys.has('key');
+  const arePairs = (read.length > 0 || pairLists.includes(name)) && read.every(isPair) && !keys.has('key');
   return arePairs ? [Object.fromEntries(read.map((pair) => [pair.key, pair.value]))] : read;
 }
 
@@ -42,18 +46,25 @@ export function faultsOfKeys(sent: unknown, keys: Keys, place = ''): string[] {
   const unknown = keys.has('*') ? [] : Object.keys(sent).filter((name) => !keys.has(name));
   return [
     ...unknown.map((name) => `unknown key "${place}${name}"`),
-    ...[...keys].flatMap(([name, { isOptional, inner }]) => {
+    ...[...keys].flatMap(([name, { isOptional, isList, fixed, inner }]) => {
       if (!(name in sent)) return isOptional ? [] : [`missing key "${place}${name}"`];
-      if (!inner || (isOptional && !sent[name])) return [];
-      return recordsIn(sent[name], inner).flatMap((one) => faultsOfKeys(one, inner, `${place}${name}.`));
+      const value = sent[name];
+      if (isOptional && !value) return [];
+      if ((isList || pairLists.includes(name)) && !Array.isArray(readJson(value))) return [`"${place}${name}" is no list`];
+      if (inner) return recordsIn(name, value, inner).flatMap((one) => faultsOfKeys(one, inner, `${place}${name}.`));
+      if (!isList && isRecord(value)) return [`"${place}${name}" is no plain value`];
+      return fixed && String(value) !== fixed ? [`"${place}${name}" is not "${fixed}"`] : [];
     }),
   ];
 }
+
+/** In a sentence these are words, and in a JSON text "null" is a value. */
+const slips = /(?<![A-Za-z] ?)(?:undefined|NaN|Invalid Date|\[object Object]|(?<=^|^[\w,/-]*[,/])null)(?! ?[A-Za-z])/;
 
 /** Values that only a slip of the code makes. */
 export function faultsOfValues(sent: unknown, place: string): string[] {
   if (isRecord(sent))
     return Object.entries(sent).flatMap(([name, value]) => faultsOfValues(value, place ? `${place}.${name}` : name));
-  const slip = /(?:^|[,/|="])(undefined|NaN|\[object Object])(?:$|[,/|&"])/.exec(typeof sent === 'string' ? sent : '');
-  return slip ? [`"${place}" holds the text "${slip[1]}"`] : [];
+  const slip = slips.exec(typeof sent === 'string' ? sent : '');
+  return slip ? [`"${place}" holds the text "${slip[0]}"`] : [];
 }

@@ -27,7 +27,15 @@ const blankMessage = { template_id: '', data: '', url: '', miniprogram: '' };
 
 const vip = {
   /** All members of the user, those who bought last first. */
-  getVipList: (): Promise<RequestResult> => Brel.getVipListV2({ viptype_id: '', isWechatVip: '', active_type: '' }),
+  getVipList: (): Promise<RequestResult> =>
+    VekApi.invoke('MiraBrelService.Vip.QueryVipListService', {
+      select_type: '',
+      viptype_id: '',
+      isWechatVip: '',
+      active_type: '',
+      order_column: '1',
+      order_type: '1',
+    }),
 };
 
 const wx = {

@@ -147,6 +147,15 @@ test('a clerk looks up whom he has called', async ({ phone }) => {
   await expect(history.getByText('通话时长')).toHaveCount(0);
 });
 
+test('the records open with all types when the server does not offer the one they are opened for', async ({ phone }) => {
+  phone.answer('keloBrelService.vipMaintain.QueryClerkMaintainRecordFilterService', () => [{ type: 1, type_discribe: '短信' }]);
+  const page = await phone.open('html/vip/choose_sms_history', { params: { type: 'phone' } });
+  await expect(page.locator('.types .active')).toHaveText('全部');
+  await expect
+    .poll(() => phone.requests('keloBrelService.vipMaintain.QueryClerkMaintainRecordListService'))
+    .toMatchObject([{ query_type: '' }]);
+});
+
 test('editions: one sends by its own number, one shows the history of the member', async ({ phone }) => {
   const query = {
     is_index_vip: '1',

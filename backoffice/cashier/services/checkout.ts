@@ -124,7 +124,7 @@ service(`${checkout}.CaclRetailTmp`, { form: 'invokeV3Java', keys: 'v1{ bill_id 
   return { promotions_id: 0, errorcoupon: [] };
 });
 service('BA0P', { form: 'invokeOld', keys: 'bill_id depot_id promotions_id' }, () => ({ V_LIST: [] }));
-service('B8XH', { form: 'invokeOld', keys: 'bill_id depot_id list promotions_id start end' }, () => ({ data: [] }));
+service('B8XH', { form: 'invokeOld', keys: 'bill_id depot_id list[] promotions_id start end' }, () => ({ data: [] }));
 service('BAQ0', { form: 'invokeOld', keys: 'depot_id bill_id' }, () => []);
 service('B9L1', { form: 'invokeOld', keys: ['depot_id bill_id', 'depot_id bill_id sku sku_num'] }, () => ({
   V_GIFTNUMS: 0,

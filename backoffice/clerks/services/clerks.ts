@@ -67,5 +67,10 @@ service(
 );
 
 service('keloBrelService.service.classesManage.QueryDepotVqShiftListService', { form: 'invoke', keys: 'depotId' }, ({ db }) =>
-  db.shifts.map(({ id, name, alias }) => ({ shiftId: id, shiftName: name, shiftAlias: alias })),
+  db.shifts.map(({ id, name, alias, begin, end }) => ({
+    shiftId: id,
+    shiftName: name,
+    shiftAlias: alias,
+    timeInterval: begin && `${begin}-${end}`,
+  })),
 );

@@ -77,7 +77,7 @@ service(
 /** The clerks who are to recommend a style. */
 service(
   'MiraBrelService.clothing.QueryMainStyleUserService',
-  { form: 'invoke', keys: 'style_id user_id depot_ids type' },
+  { form: 'invoke', keys: 'style_id user_id depot_ids? type' },
   ({ db, text, list }) => {
     const [styleId, kind, storeIds] = [text('style_id'), text('type'), list('depot_ids')];
     const ids = new Set(

@@ -69,6 +69,7 @@ const authorOf = ({ db }: Ask, userId: string) => {
 function commentRow(ask: Ask, comment: Comment) {
   const { db, user } = ask;
   const answered = byId(db.comments, comment.replyToId);
+  const answeredName = byId(db.users, answered?.userId ?? '')?.name ?? '';
   const under = db.comments.filter((one) => one.targetKind === '1' && one.targetId === comment.id);
   const praises = under.filter(({ kind }) => kind === '1');
   return {
@@ -83,10 +84,12 @@ function commentRow(ask: Ask, comment: Comment) {
     is_read: comment.read ? '1' : '0',
     reply_comment_id: comment.replyToId,
     reply_comment_user_id: answered?.userId ?? '',
-    reply_comment_user_name: byId(db.users, answered?.userId ?? '')?.name ?? '',
+    reply_comment_user_name: answeredName,
+    reply_user_id: answered?.userId ?? '',
+    reply_user_name: answeredName,
     comment_num: under.filter(({ kind }) => kind === '0').length,
     praise_num: praises.length,
-    is_praised: praises.some(({ userId }) => userId === user.id) ? '1' : '0',
+    state: praises.some(({ userId }) => userId === user.id) ? '1' : '0',
   };
 }
 
@@ -108,16 +111,18 @@ service('MiraBrelService.Common.QueryCommonSummaryService', { form: 'invoke', ke
   const isWanted = isAbout(ask);
   const comments = ask.db.comments.filter(isWanted);
   const logs = ask.db.contentLogs.filter(isWanted);
-  const people = (kind: string) => comments.filter((one) => one.kind === kind).map(({ userId }) => authorOf(ask, userId));
-  const praises = people('1');
+  const [remarks, praises, shares] = ['0', '1', '2'].map((kind) => comments.filter((one) => one.kind === kind));
+  const reads = logs.filter(({ kind }) => kind === '0');
+  const people = (rows: { userId: string }[]) => new Set(rows.map(({ userId }) => userId)).size;
   return {
-    comment_num: people('0').length,
+    comment_num: remarks.length,
     praise_num: praises.length,
-    read_num: logs.filter(({ kind }) => kind === '0').length,
-    comment_users: people('0'),
-    praise_users: praises,
-    share_users: people('2'),
-    is_praised: praises.some((one) => one.comment_user_id === ask.user.id) ? '1' : '0',
+    read_num: reads.length,
+    comment_users: people(remarks),
+    praise_users: people(praises),
+    share_users: people(shares),
+    read_users: people(reads),
+    is_praised: praises.some(({ userId }) => userId === ask.user.id) ? '1' : '0',
   };
 });
 

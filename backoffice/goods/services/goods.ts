@@ -8,7 +8,7 @@ import { type Ask, Refusal, service, type Takes } from '../../server/service';
 
 for (const [name, takes] of Object.entries<Takes>({
   'keloBrelService.service_style.QueryStyleColorAndSizeByStyleIdService': { form: 'invoke', keys: 'style_id depot_id' },
-  'com.kelo.app.service_style.QueryStyleColorAndSizeService': { form: 'invoke', keys: 'style_id stylever_id department_id' },
+  'com.kelo.app.service_style.QueryStyleColorAndSizeService': { form: 'invoke', keys: 'style_id stylever_id department_id?' },
 })) {
   service(name, takes, ({ db, text }) => {
     const skus = db.skus.filter((sku) => sku.styleId === text('style_id'));
@@ -47,7 +47,7 @@ function pieces(bills: Bill[], skuIds: Set<string>): number {
 }
 
 for (const [name, takes] of Object.entries<Takes>({
-  'com.kelo.app.service.stock.QueryStycolverStockService': { form: 'invoke', keys: 'depot_id stycolver_id begDate endDate' },
+  'com.kelo.app.service.stock.QueryStycolverStockService': { form: 'invoke', keys: 'depot_id stycolver_id begDate? endDate?' },
   'mira-service-mobile/api/mobile/goods/power/stock': { form: 'microservice', keys: 'depotId begDate endDate stycolverId' },
 })) {
   service(name, takes, (ask) => {

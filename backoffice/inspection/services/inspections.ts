@@ -6,7 +6,7 @@ const states: Record<string, string> = { 1: '待整改', 2: '待审核', 3: '整
 
 service(
   `${patrol}.PageQueryCheckPlanListService`,
-  { form: 'invoke', keys: ['pageIndex pageSize department_id search if_filter', 'pageIndex pageSize query_search'] },
+  { form: 'invoke', keys: 'pageIndex pageSize department_id search if_filter' },
   (ask) =>
     ask.page(
       ask.db.inspectionPlans
@@ -15,8 +15,15 @@ service(
     ),
 );
 
-service(`${patrol}.QueryPatrolItemListService`, { form: 'invoke', keys: 'department_id search' }, (ask) =>
-  ask.db.patrolItems.filter(({ name }) => ask.matches(name)).map(({ id, name, remark }) => ({ ch_item_id: id, name, remark })),
+service(
+  `${patrol}.QueryPatrolItemListService`,
+  { form: 'invoke', keys: 'department_id search pageIndex? pageSize? if_filter?' },
+  (ask) => {
+    const items = ask.db.patrolItems
+      .filter(({ name }) => ask.matches(name))
+      .map(({ id, name, remark }) => ({ ch_item_id: id, name, remark }));
+    return ask.number('pageSize') ? ask.page(items) : items;
+  },
 );
 
 service(

@@ -52,9 +52,13 @@ const actions: Record<string, (ask: Ask) => unknown> = {
 };
 
 /** A message carries along whatever else its sender has put into it. */
-const platformKeys = ['', 'code', 'storeNo productNo colorNo sizeNo', 'open_id template_id data *', 'message *'].map(
-  (keys) => `action invoke_user_id ${keys}`,
-);
+const platformKeys = [
+  'action=getAllPrivateTemplate invoke_user_id',
+  'action=sendTemplateMessage invoke_user_id open_id template_id data url miniprogram?{ * } *',
+  'action=createQrCode invoke_user_id code',
+  'action=sendSMSByMembers invoke_user_id vip_card_ids? message *',
+  'action=getQarnStock invoke_user_id storeNo productNo colorNo sizeNo',
+];
 
 service('MiraBrelService.PlatformService', { form: 'invoke', keys: platformKeys }, (ask) => {
   const action = ask.text('action');

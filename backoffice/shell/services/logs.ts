@@ -13,7 +13,7 @@ service(
   'com.kelo.web.service.mobilePhone.test.MobileUsersInsertService',
   {
     form: 'invoke',
-    keys: 'depot_id user_id app_type systemversion device_id device_model systemtype operator connectiontype province city area',
+    keys: 'depot_id user_id app_type systemversion device_id device_model systemtype operator connectiontype province? city? area?',
   },
   ({ db, user, params }) => {
     db.logins.push({ at: now(), userId: user.id, entry: params });

@@ -9,8 +9,9 @@ import { Refusal, service, type Ask } from '../../server/service';
 
 const scopeKeys = 'wh_beg_date wh_end_date rebuy_beg_date rebuy_end_date task_id clerk_ids depot_ids dealer_ids user_id';
 const memberKeys = `${scopeKeys} wh_state order_column order_type pageIndex pageSize check_name? ${memberFilter}`;
+/** A record that is written by hand brings the member's whole row along. */
 const careKeys = `depot_id clerk_id wh_name vip_id ywh_time wh_content wh_time timely wh_type valid_status task_id ref_id wh_status
-  call_time wh_remark`;
+  call_time wh_remark *`;
 
 /** The tasks' members that a call is about, by its task, clerks and stores. */
 function askedMembers(ask: Ask): TaskMember[] {
@@ -155,16 +156,20 @@ service(
   },
 );
 
-service('MiraBrelService.Task.AssignVipToClerkService', { form: 'invoke', keys: 'task_id clerk_ids depot_ids' }, (ask) => {
-  const { db, list } = ask;
-  const stores = list('depot_ids');
-  const clerks = list('clerk_ids').length
-    ? list('clerk_ids')
-    : db.users.filter((user) => stores.includes(user.storeId) && user.enabled && !user.hasLeft).map(({ id }) => id);
-  if (!clerks.length) throw new Refusal('请选择导购');
-  const members = db.taskMembers.filter(({ taskId }) => taskId === ask.text('task_id'));
-  members.forEach((row, at) => Object.assign(row, { clerkId: clerks[at % clerks.length] }));
-});
+service(
+  'MiraBrelService.Task.AssignVipToClerkService',
+  { form: 'invoke', keys: 'task_id clerk_ids depot_ids depot_id?' },
+  (ask) => {
+    const { db, list } = ask;
+    const stores = list('depot_ids');
+    const clerks = list('clerk_ids').length
+      ? list('clerk_ids')
+      : db.users.filter((user) => stores.includes(user.storeId) && user.enabled && !user.hasLeft).map(({ id }) => id);
+    if (!clerks.length) throw new Refusal('请选择导购');
+    const members = db.taskMembers.filter(({ taskId }) => taskId === ask.text('task_id'));
+    members.forEach((row, at) => Object.assign(row, { clerkId: clerks[at % clerks.length] }));
+  },
+);
 
 service('MiraBrelService.Vip.SaveVipCareRecordService', { form: 'invoke', keys: careKeys }, ({ db, user, text, number }) => {
   const [memberId, taskId] = [text('vip_id'), text('ref_id') || text('task_id')];

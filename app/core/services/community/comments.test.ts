@@ -26,7 +26,8 @@ test('staff comment on an activity, praise it once and see who did', async ({ ph
     praise_num: 1,
     read_num: 1,
     is_praised: '1',
-    share_users: [{ comment_user_id: '3001' }],
+    share_users: 1,
+    read_users: 1,
   });
 });
 

@@ -92,7 +92,7 @@ export const common = {
     );
   },
 
-  /** How many read, praised, shared and commented, who they were, and in `is_praised` whether the user praised it. */
+  /** How many read, praised, shared and commented, and in `is_praised` whether the user praised it. */
   async getSummary(fields: Fields, callback?: Complete): Answer {
     const request = VekApi.extend({ user_id: VekApi.getLoginUser().USERID, type: '0', ref_id: '' }, fields);
     return isAbout(request) ? VekApi.invoke('MiraBrelService.Common.QueryCommonSummaryService', request, callback) : undefined;

@@ -48,6 +48,17 @@ test('a refused login leaves everybody as they were', async ({ phone }) => {
   expect(await logIn('manager', '123456')).toMatchObject({ success: false, now: 'clerk' });
 });
 
+test('the login log names no place when the phone finds none', async ({ phone }) => {
+  const page = await phone.open('html/trial/hello');
+  await page.evaluate(async () => {
+    device.location.position = async () => ({ ok: false, error: '定位已关闭' });
+    await core.VekApi.loginLog();
+  });
+  const [log] = phone.requests('com.kelo.web.service.mobilePhone.test.MobileUsersInsertService');
+  expect(log).toHaveProperty('device_id');
+  expect(log).not.toHaveProperty('city');
+});
+
 test('where accounts are bound, the first phone keeps the account', async ({ phone }) => {
   const page = await phone.open('html/trial/hello', { edition: 'vuq', user: null });
   const logIn = () => page.evaluate(async () => (await core.VekApi.login('clerk', '123456')).msg);

@@ -76,14 +76,12 @@ async function checkBinding(user: LoginUser): Promise<Refusal> {
 /** Tells the server's login log who logged in, where and on which phone. */
 export async function loginLog(callback?: Complete): Promise<RequestResult> {
   const who = userOnPhone();
-  const { province = '', city = '', district: area = '' } = (await getLocation(null, () => {})) ?? {};
+  const place = await getLocation(null, () => {});
   return invoke(
     'com.kelo.web.service.mobilePhone.test.MobileUsersInsertService',
     {
       ...who,
-      province,
-      city,
-      area,
+      ...(place && { province: place.province ?? '', city: place.city ?? '', area: place.district ?? '' }),
       app_type: '0',
       operator: device.facts.operator,
       connectiontype: device.facts.connection(),

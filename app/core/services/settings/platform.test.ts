@@ -12,17 +12,18 @@ test('one edition reaches members and live stock through its platform', async ({
     async ([open_id, style_id]) => {
       const texts: string[] = [];
       device.dialogs.toast = ({ text }) => void texts.push(text);
-      const { wx, sms, style } = core.Brel;
+      const { wx, sms, style, vip } = core.Brel;
       const [{ template_id }] = await wx!.getAllPrivateTemplate();
       const sent = await wx!.sendTemplateMessage({ open_id: open_id!, template_id, data: '{}' });
       await sms!.sendSms('none', '您好');
       const stock = await style.getPlatformStock!({ department_user_id: 'HZ01', style_id });
-      return { texts, sent: sent.length, stock };
+      const members = await vip.getVipList!();
+      return { texts, sent: sent.length, stock, hasMembers: members.success };
     },
     [[first, 'nobody', second].join(), sku.styleId],
   );
   expect(seen.texts).toEqual(['发送成功', '发送失败', '发送成功', '手机号不存在']);
-  expect(seen.sent).toBe(2);
+  expect(seen).toMatchObject({ sent: 2, hasMembers: true });
   expect(seen.stock![sku.id].ava_nums).toBeGreaterThan(0);
   await expect
     .poll(() => db.requestLogs.map(({ entry }) => entry))

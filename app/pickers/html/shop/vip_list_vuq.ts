@@ -1,5 +1,5 @@
 import { $, Brel, basePage, changePage, getYearsRange, Lang, scrollToFixedTop, VekApi, VekApiUI, type ServerRecord } from 'core';
-import { text } from 'kit';
+import { money, number, text } from 'kit';
 import { describeMember } from '../../_member';
 import type { page } from './vip_list';
 
@@ -39,6 +39,7 @@ changePage<typeof base>({
     pageSize: 15,
     fields: (member) => ({
       ...describeMember(member),
+      sums: money(number(member, 'vip_retail_sums', 0)),
       state: text(member, 'vip_state') === '0' ? '失效' : '有效',
       age: Number(text(member, 'vip_age')) ? `${text(member, 'vip_age')}岁` : '',
     }),

@@ -77,7 +77,7 @@ service(
           type: way,
           type_discribe: ways[way],
           maintain_content: content,
-          maintain_time: doneAt.slice(0, 16),
+          wh_time: doneAt.slice(0, 16),
         };
       }),
       total,

@@ -1,4 +1,4 @@
-import { $, definePage, type ServerRecord, toVipDetail, VekApi, VekApiUI } from 'core';
+import { definePage, type ServerRecord, toVipDetail, VekApi, VekApiUI } from 'core';
 import { draw, list, request, rowsOf, text } from 'kit';
 import { codes, service } from '../../_contacts';
 
@@ -6,9 +6,9 @@ const { DEPARTID: depot_id, USERID: clerk_id } = VekApi.getLoginUser();
 
 /** What the clerk has done for members. */
 export const page = definePage({
-  ready() {
+  async ready() {
     VekApiUI.initLayout();
-    page.drawTypes([]);
+    await page.drawTypes();
     list({
       service: `${service}.QueryClerkMaintainRecordListService`,
       pageSize: 10,
@@ -23,22 +23,15 @@ export const page = definePage({
         pagesize,
       }),
     });
-    void page.loadTypes();
   },
 
-  async loadTypes() {
+  async drawTypes() {
     const result = await request(`${service}.QueryClerkMaintainRecordFilterService`, { clerk_id, depot_id });
     if (!result.success) void VekApiUI.showToast(result.msg || '获取数据失败');
-    page.drawTypes(rowsOf(result));
-  },
-
-  drawTypes(types: ServerRecord[]) {
-    const chosen = $('.types .active').attr('val') ?? String(codes[device.page.params.type] ?? '');
-    // The list doesn't wait for the names of the types: the one that it is opened for has its tab from the start.
-    const known = types.length || !chosen ? types : [{ type: chosen }];
-    draw('.types', 'type', [{ type: '', type_discribe: '全部' }, ...known], (type) => ({
-      state: text(type, 'type') === chosen ? 'active' : '',
-    }));
+    const types = [{ type: '', type_discribe: '全部' }, ...rowsOf(result)];
+    const wanted = String(codes[device.page.params.type]);
+    const chosen = types.find((type) => text(type, 'type') === wanted) ?? types[0];
+    draw('.types', 'type', types, (type) => ({ state: type === chosen ? 'active' : '' }));
   },
 
   openMember: (record: ServerRecord) => toVipDetail(null, text(record, 'vip_id'), undefined, text(record, 'vip_mobile')),
