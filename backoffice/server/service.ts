@@ -36,7 +36,7 @@ export interface Ask {
    * first is taken for an unknown code. Falling, unless the call asks for rising.
    */
   sorted<T>(rows: T[], columns: Record<string, (row: T) => string | number>): T[];
-  /** The page of these rows that the call asks for, with their total, in the form that the call reads. `first` is 0 where pages count from there. */
+  /** The page of these rows that the call asks for, and how many there are in all. `first` is 0 where pages count from there. */
   page<T>(rows: T[], first?: 0 | 1): { data: T[]; total: number };
 
   db: Database;

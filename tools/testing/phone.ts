@@ -100,6 +100,15 @@ export class TestPhone {
     return this.top.evaluate(() => window.phone!.back());
   }
 
+  /** Pulls the page in front down, as one does to refresh it. */
+  async pull(): Promise<void> {
+    const { mouse } = this.top;
+    await mouse.move(180, 200);
+    await mouse.down();
+    await mouse.move(180, 450, { steps: 5 });
+    await mouse.up();
+  }
+
   /** Names of the open windows, the lowest first. */
   windows(): Promise<string[]> {
     return this.top.evaluate(() => window.phone!.windows.names());

@@ -47,7 +47,7 @@ const searched = new Set<() => void>();
 const pulled = new Set<() => void>();
 
 /** Ties what is shown at a place to the page's controls, and to pulling the page down. */
-export function tie<More extends object>(place: Element, query: Query<More> | undefined, reload: () => void) {
+export function tie<More extends object>(place: Element, query: Query<More> | undefined, reload: () => void, refresh = reload) {
   /** As they were at the last start: the search box may hold what the person is typing next. */
   let chosen = choicesAt(place);
   const read = new Set<PropertyKey>();
@@ -57,8 +57,8 @@ export function tie<More extends object>(place: Element, query: Query<More> | un
     const hasChanged = (name: keyof Choices) => read.has(name) && JSON.stringify(now[name]) !== JSON.stringify(chosen[name]);
     if ((['tab', 'dates', 'sort'] as const).some(hasChanged)) reload();
   });
-  if (!$(document.body).hasClass('pop') && pulled.add(reload).size === 1) {
-    device.events.onPullToRefresh(() => pulled.forEach((refresh) => refresh()));
+  if (!$(document.body).hasClass('pop') && pulled.add(refresh).size === 1) {
+    device.events.onPullToRefresh(() => pulled.forEach((one) => one()));
   }
 
   return {

@@ -55,11 +55,7 @@ test('each tab keeps its list, and loads anew when the filters have changed mean
   await page.getByText('新会员').click();
   await expect.poll(asked).toEqual(['/2', '1/2', '/3', '1/3']);
 
-  const { mouse } = phone.top;
-  await mouse.move(180, 200);
-  await mouse.down();
-  await mouse.move(180, 450, { steps: 5 });
-  await mouse.up();
+  await phone.pull();
   await expect.poll(asked).toEqual(['/2', '1/2', '/3', '1/3', '1/3']);
 });
 
@@ -85,4 +81,13 @@ test('a failure says why and can be tried again, on the first page and further d
   phone.answer(service, (ask) => ask.page([]));
   await page.evaluate(() => core.Vek.eval('sort')('3'));
   await expect(page.locator('.vektabcontent.active .nodata')).toHaveText('暂无数据');
+});
+
+test('a list that is pulled down without a network keeps its rows', async ({ phone }) => {
+  const page = await phone.open('html/trial/members');
+  await expect(rows(page)).toHaveCount(20);
+  await phone.network('lost');
+  await phone.pull();
+  await expect(phone.top.getByText('网络异常')).toBeVisible();
+  await expect(rows(page)).toHaveCount(20);
 });

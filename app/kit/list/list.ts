@@ -1,4 +1,4 @@
-import { $, createRows, loadImageUrl, type RequestResult, type ServerRecord } from 'core';
+import { $, createRows, loadImageUrl, type RequestResult, type ServerRecord, VekApiUI } from 'core';
 import { number, rowsOf } from '../reading';
 import { failureBlock, request, type Service } from '../request';
 import { drawTabs, type Query, type Tabs, templateOf, tie } from './choices';
@@ -71,12 +71,13 @@ function group(list: HTMLElement, rows: HTMLElement[], page: number): HTMLElemen
 function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T>): List<T> {
   const { service, pageSize: size = 20, fields, empty = '暂无数据', loaded } = options;
   const template = templateOf(options.row ?? 'row');
-  const query = tie(list, options.query, reload);
+  const query = tie(list, options.query, reload, () => void refresh());
   const shown = new Map<T, HTMLElement[]>();
   let page = 1;
   let total = 0;
   /** The answer to an earlier load comes too late. */
   let latest = 0;
+  let starts = 0;
 
   // The next page is asked for while there is still something to scroll.
   const observer = new IntersectionObserver((entries) => entries.some((entry) => entry.isIntersecting) && void load(), {
@@ -109,27 +110,49 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     loaded?.({ rows: records, page: page - 1, total: total || shown.size, result, list });
   }
 
+  async function ask(wanted: number) {
+    const result = await request(service, query.params({ page: wanted, size, start: (wanted - 1) * size, end: wanted * size }));
+    const records = result.success && (options.rows ? rowsOf(options.rows(result)) : findRows(result));
+    return { result, records: records as T[] | false | undefined };
+  }
+
   async function load(): Promise<void> {
     const own = ++latest;
     observer.disconnect();
     $(list).children('.load-more').remove();
     if (page > 1) $(list).append('<div class="load-more loading">正在加载</div>');
-    const result = await request(service, query.params({ page, size, start: (page - 1) * size, end: page * size }));
+    const { result, records } = await ask(page);
     if (own !== latest) return;
     $(list).removeClass('loading').children('.load-more').remove();
-    const records = result.success && (options.rows ? rowsOf(options.rows(result)) : findRows(result));
-    if (records) show(records as T[], result);
+    if (records) show(records, result);
     else if (page > 1) failureBlock('load-more', result, load).appendTo(list);
     else failureBlock('nodata failed', result, reload).appendTo(list);
   }
 
-  function reload(): void {
+  function clear(): void {
     [page, total] = [1, 0];
     latest++;
+    starts++;
     shown.clear();
-    query.restart();
     observer.disconnect();
-    $(list).empty().addClass('loading');
+    $(list).empty();
+  }
+
+  /** Who pulls the list down keeps its rows until there are new ones. */
+  async function refresh(): Promise<void> {
+    if (!shown.size || !$(list).is(':visible')) return reload();
+    const own = starts;
+    const { result, records } = await ask(1);
+    if (own !== starts) return;
+    if (!records) return void VekApiUI.showToast(result.msg || '查询数据失败');
+    clear();
+    show(records, result);
+  }
+
+  function reload(): void {
+    clear();
+    query.restart();
+    $(list).addClass('loading');
     if ($(list).is(':visible')) void load();
     else observer.observe(list);
   }

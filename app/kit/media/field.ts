@@ -1,4 +1,4 @@
-import { $, definePage, getPhotoOrVideo, loadImageUrl, VekApiUI, VekUploader } from 'core';
+import { $, Brel, definePage, getPhotoOrVideo, loadImageUrl, VekApiUI, VekUploader } from 'core';
 import { oneAtATime } from '../oneAtATime';
 import { type Media, openMedia, tile } from './tiles';
 
@@ -71,7 +71,8 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
       .appendTo(element);
     element.on('click', () => void (entries.has(entry) && element.hasClass('failed') && retry(entry)));
     entries.set(entry, element);
-    loadImageUrl(element);
+    // A field may be made before the page has started, when nobody knows the file server yet.
+    Brel.ready(() => loadImageUrl(element));
     recount();
   }
 

@@ -48,6 +48,7 @@ test('each file goes up once and keeps its place; one that fails is marked and h
 test('a grid counts what it hides, shows posters, and opens the viewer on the photos alone', async ({ phone }) => {
   const pictures = phone.backoffice.db.styleColors.slice(0, 2).map(({ picture }) => picture);
   const page = await phone.open('html/trial/form', { params: { problem: { imgs: pictures.join(), videos: 'a.mp4,b.mp4' } } });
+  await expect(page.locator('#media img').first()).toHaveAttribute('src', /UploadFiles/);
   const grid = page.locator('#saved');
   await expect(grid.locator('.more-hint')).toHaveText('+1');
   await grid.scrollIntoViewIfNeeded();

@@ -1,0 +1,13 @@
+import type { ServerRecord } from 'core';
+import { text } from 'kit';
+
+/** What a row of the points record shows beside the server's own fields. */
+export function changeFields(change: ServerRecord) {
+  const points = text(change, 'vip_score');
+  const isDeduction = Number(points) < 0;
+  return {
+    points: points === '' || isDeduction ? points : `+${points}`,
+    color: isDeduction ? 'sp-ye-red' : '',
+    reason: text(change, 'remark') || '积分变动',
+  };
+}

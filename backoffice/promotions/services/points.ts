@@ -1,0 +1,27 @@
+import { day } from '../../server/days';
+import { service } from '../../server/service';
+import { pointsRecord } from '../points';
+import { pointsChangeRow } from '../rows';
+
+const halfYear = 183;
+
+const inCapitals = (row: object) => Object.fromEntries(Object.entries(row).map(([name, value]) => [name.toUpperCase(), value]));
+
+service(
+  'miraBillsVipService.vip.archives.QueryPageVipScoreRecordByVip',
+  { form: 'invokeV3Java', keys: 'v1{ filterFields{ sortby=score_date|desc vip_id } pageIndex pageNumber pageSize showPageNo }' },
+  (ask) => {
+    const { data, total } = ask.page(pointsRecord(ask.db, ask.text('vip_id')));
+    return { v1: data.map((change) => ({ ...pointsChangeRow(ask.db, change), querycount: total })) };
+  },
+);
+
+service(
+  'mira-service-mobile/api/mobile/vip/sub/score',
+  { form: 'microservice', keys: 'pageIndex pageSize vipId type' },
+  (ask) => {
+    const since = ask.text('type') === '1' ? '' : day(-halfYear);
+    const changes = pointsRecord(ask.db, ask.text('vipId')).filter(({ date }) => date >= since);
+    return ask.page(changes.map((change) => inCapitals(pointsChangeRow(ask.db, change))));
+  },
+);

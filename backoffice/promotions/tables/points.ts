@@ -1,0 +1,47 @@
+import { tables, type Database } from '../../server/database';
+import { day, dayText } from '../../server/days';
+
+export interface PointsChange {
+  id: string;
+  memberId: string;
+  storeId: string;
+  /** Empty: no sale caused it. */
+  billId: string;
+  /** Below 0: taken off. */
+  points: number;
+  date: string;
+  reason: string;
+}
+
+declare module '../../server/database' {
+  interface Database {
+    /** All but the points of sales, which `pointsRecord` reads from the bills. Who adds one also changes the member's `points`. */
+    pointsChanges: PointsChange[];
+  }
+}
+
+const birthdayPoints = 200;
+const daysToUseThem = 30;
+
+/** Holders of the better cards get points on their birthday. A demo member's points are what he spent, so all gifts have lapsed. */
+function lapsedGifts(db: Database): PointsChange[] {
+  const betterCards = db.cardTypes.filter(({ from }) => from > 0).map(({ id }) => id);
+  const holders = db.members.filter(({ cardTypeId }) => betterCards.includes(cardTypeId));
+  const thisYear = new Date().getFullYear();
+  const today = day();
+
+  return holders.flatMap(({ id: memberId, storeId, birthday, cardIssuedOn }) =>
+    [thisYear - 1, thisYear].flatMap((year) => {
+      const [, month, date] = birthday.split('-').map(Number);
+      const [given, lapsed] = [0, daysToUseThem].map((later) => dayText(new Date(year, month - 1, date + later)));
+      if (given < cardIssuedOn || lapsed > today) return [];
+      const gift = { memberId, storeId, billId: '' };
+      return [
+        { ...gift, id: `${memberId}${year}1`, points: birthdayPoints, date: given, reason: '生日赠送' },
+        { ...gift, id: `${memberId}${year}2`, points: -birthdayPoints, date: lapsed, reason: '赠送积分到期' },
+      ];
+    }),
+  );
+}
+
+tables({ pointsChanges: lapsedGifts });
