@@ -3,8 +3,8 @@ import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync
 import { tmpdir } from 'node:os';
 import { basename, dirname, join, resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { shareWithAddOns } from './bundling/addOns';
-import { core, createBundler, type Entry } from './bundling/bundles';
+import { createSharing } from './bundling/addOns';
+import { type Bundled, core, createBundler, type Entry } from './bundling/bundles';
 import { addressOf, beside, filesBelow, isForDevelopers } from './files';
 import { buildIcons } from './icons';
 
@@ -82,7 +82,8 @@ export function createBuilder(options: { development?: boolean } = {}): Builder 
     libraries: createBundler({ ...forPages, minify: true, sourcemap: false }),
     others: createBundler(general),
   };
-  let builtLibraries: { path: string; text: string }[] | undefined;
+  const shareWithAddOns = createSharing(forPages);
+  let builtLibraries: Bundled['files'] | undefined;
   let written = new Map<string, Buffer>();
 
   async function bundles(scripts: Entry[], styles: Entry[]) {
@@ -95,7 +96,7 @@ export function createBuilder(options: { development?: boolean } = {}): Builder 
         bundlers.libraries.bundle(scripts.filter((entry) => libraries.includes(entry.in))).then(({ files }) => files),
     ]);
     builtLibraries = wholeLibraries;
-    const shared = await shareWithAddOns(ofPages, pages.graph, forPages);
+    const shared = await shareWithAddOns(ofPages, pages);
     return [...entrance.files, ...pages.files, ...others.files, ...wholeLibraries, ...shared];
   }
 
@@ -115,8 +116,8 @@ export function createBuilder(options: { development?: boolean } = {}): Builder 
       const { scripts, styles, pages, copies } = sources();
       await buildIcons(inWidget('css'));
       const files = new Map<string, Buffer>();
-      const add = (path: string, content: string | Buffer) => files.set(resolve(path), Buffer.from(content));
-      for (const { path, text } of await bundles(scripts, styles)) add(path, text);
+      const add = (path: string, content: string | Uint8Array) => files.set(resolve(path), Buffer.from(content));
+      for (const { path, contents } of await bundles(scripts, styles)) add(path, contents);
       // Somebody may have moved a file while the scripts were bundled.
       const present = (entries: Entry[]) => entries.filter((entry) => existsSync(entry.in));
       for (const { in: source, out: address } of present(pages)) {

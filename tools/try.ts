@@ -2,7 +2,7 @@
 // passes over the broken files of other features.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync, statSync } from 'node:fs';
+import { existsSync, rmSync, statSync } from 'node:fs';
 import { relative } from 'node:path';
 import { buildApart } from './build';
 
@@ -46,6 +46,8 @@ const runner = [
   '--pass-with-no-tests',
 ];
 const isTested = isBuilt && (await passes(...runner, `--output=${results}`, ...forRunner));
+
+if (isTested) rmSync(results, { recursive: true, force: true });
 
 const failed = [!isSound && 'the check', !isBuilt && 'the build', isBuilt && !isTested && 'the tests'].filter(Boolean);
 console.log(failed.length ? `Failed: ${failed.join(' and ')}` : `All is well with ${paths.join(', ')}`);

@@ -31,12 +31,12 @@ function loansAmong(entries: Entry[], graph: Metafile) {
   });
 }
 
-const lending = (modulesOf: (script: string) => string[]): Plugin => ({
+const lending = (modules: string[]): Plugin => ({
   name: 'lending',
   setup(plugin) {
     plugin.onResolve({ filter: /^lender:/ }, ({ path }) => ({ path: path.slice('lender:'.length), namespace: 'lender' }));
     plugin.onLoad({ filter: /.*/, namespace: 'lender' }, ({ path }) => {
-      const loans = modulesOf(path).map(
+      const loans = modules.map(
         (file, at) => `import * as m${at} from ${quoted(`./${file}`)}; ${lent}[${quoted(file)}] = m${at};`,
       );
       return { contents: [`import ${quoted(`./${path}`)};`, ...loans].join('\n'), resolveDir: resolve() };
@@ -59,16 +59,30 @@ const borrowing = (modules: string[], graph: Metafile): Plugin => ({
   },
 });
 
-/** The bundles that take the place of those first made of these entries. */
-export async function shareWithAddOns(entries: Entry[], graph: Metafile, options: BuildOptions): Promise<Bundled['files']> {
-  const loans = loansAmong(entries, graph);
-  const modulesOf = (script: string) => [...new Set(loans.flatMap(({ base, modules }) => (base.in === script ? modules : [])))];
-  const lenders = [...new Set(loans.map(({ base }) => base))].map((base) => ({ ...base, in: `lender:${base.in}` }));
-  const bundle = async (entryPoints: Entry[], plugin: Plugin) =>
-    (await build({ ...options, entryPoints, plugins: [plugin, ...(options.plugins ?? [])], write: false })).outputFiles;
-  const bundles = await Promise.all([
-    bundle(lenders, lending(modulesOf)),
-    ...loans.map(({ addOn, modules }) => bundle([addOn], borrowing(modules, graph))),
-  ]);
-  return bundles.flat();
+/** Answers the bundles that take the place of those first made. A script and its add-ons that haven't changed keep theirs. */
+export function createSharing(options: BuildOptions) {
+  const made = new Map<Entry['in'], { from: string; files: Bundled['files'] }>();
+  const bundle = async (entry: Entry, plugin: Plugin) =>
+    (await build({ ...options, entryPoints: [entry], plugins: [plugin, ...(options.plugins ?? [])], write: false })).outputFiles;
+
+  return async (entries: Entry[], { files, graph }: Bundled): Promise<Bundled['files']> => {
+    const all = loansAmong(entries, graph);
+    const hashes = new Map(files.map(({ path, hash }) => [path, hash]));
+    const hashOf = ({ out }: Entry) => ['.js', '.js.map'].map((ending) => hashes.get(resolve(options.outdir!, out + ending)));
+
+    async function share(base: Entry): Promise<Bundled['files']> {
+      const loans = all.filter((loan) => loan.base === base);
+      const from = [base, ...loans.map(({ addOn }) => addOn)].flatMap(hashOf).join();
+      if (made.get(base.in)?.from !== from) {
+        const bundles = await Promise.all([
+          bundle({ ...base, in: `lender:${base.in}` }, lending([...new Set(loans.flatMap(({ modules }) => modules))])),
+          ...loans.map(({ addOn, modules }) => bundle(addOn, borrowing(modules, graph))),
+        ]);
+        made.set(base.in, { from, files: bundles.flat() });
+      }
+      return made.get(base.in)!.files;
+    }
+
+    return (await Promise.all([...new Set(all.map(({ base }) => base))].map(share))).flat();
+  };
 }

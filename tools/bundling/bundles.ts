@@ -1,4 +1,13 @@
-import { build, context, type BuildContext, type BuildFailure, type BuildOptions, type Metafile, type Plugin } from 'esbuild';
+import {
+  build,
+  type BuildContext,
+  type BuildFailure,
+  type BuildOptions,
+  context,
+  type Metafile,
+  type OutputFile,
+  type Plugin,
+} from 'esbuild';
 import { readFile } from 'node:fs/promises';
 import { isOwn } from '../files';
 
@@ -9,7 +18,7 @@ export interface Entry {
 }
 
 export interface Bundled {
-  files: { path: string; text: string }[];
+  files: OutputFile[];
   graph: Metafile;
 }
 
