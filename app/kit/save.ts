@@ -1,4 +1,5 @@
 import { type RequestResult, VekApiUI } from 'core';
+import * as PopUp from './popup';
 import { type Params, request, type Service } from './request';
 
 export interface SaveOptions {
@@ -10,7 +11,7 @@ export interface SaveOptions {
   done?: string;
   /** The toast after a failure: a text for when the server gives no reason, or a function that words it. */
   failed?: string | ((reason: string) => string);
-  /** After a success the opener's `VekApiUI.ask` is answered with true, and the window closes. */
+  /** After a success the opener's `VekApiUI.ask` is answered with true, and the window or the pop-up closes. */
   close?: boolean;
 }
 
@@ -22,9 +23,16 @@ function wording({ msg, unanswered }: RequestResult, failed: SaveOptions['failed
   return msg || (unanswered ? `${failed}：没有收到答复` : failed);
 }
 
+function leave(): void {
+  if (document.body.matches('.pop')) return PopUp.answer(true);
+  VekApiUI.answer(true);
+  device.windows.close();
+}
+
 /**
  * Sends a change to the server, one at a time. The result comes only when the server has said that it is done; otherwise
- * the person has been told, and the page stands as it was, with all that was typed.
+ * the person has been told, and the page stands as it was, with all that was typed. A call while another is under way
+ * counts as a second tap and sends nothing: several changes are awaited one after the other.
  *
  *     if (await save({ service, params: { remark }, done: '保存成功' })) remarks.reload();
  */
@@ -40,8 +48,7 @@ export async function save<T = any>(options: SaveOptions): Promise<RequestResult
     if (options.done) void VekApiUI.showToast(options.done);
     if (options.close) {
       isLeaving = true;
-      VekApiUI.answer(true);
-      device.windows.close();
+      leave();
     }
     return result;
   } finally {

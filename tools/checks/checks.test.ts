@@ -58,10 +58,29 @@ const mistakes: [added: Record<string, string>, told: RegExp][] = [
   [{ [markup]: '<b class="a" ${more}></b>' }, /outside quotes/],
   [{ [markup]: '<b tap="${action}"></b>' }, /could name the function/],
   [{ [markup]: '<b onclick="open()"></b>' }, /no script stands in markup/],
+  [{ [markup]: '<img onError="hide()">' }, /no script stands in markup/],
+  [{ [script]: 'html`<img src="${path}" onerror="hide()">`' }, /no script stands in markup/],
+  [{ [markup]: "<b class='a' id=${id}></b>" }, /outside quotes/],
+  [{ [markup]: '<b onOrderClick="${action}"></b>' }, /could name the function/],
+  [{ [script]: "row.attr('tap', text(post, 'action'))" }, /could name the function/],
+  [{ [script]: "$(text(post, 'content')).text()" }, /read as markup/],
+  [{ [script]: "createRows($('#post').html().replace('NAME', name), posts)" }, /read as markup/],
+  [{ [script]: "box.prop('innerHTML', name)" }, /turns a text into markup/],
+  [{ [script]: "$('<b>', { html: name })" }, /turns a text into markup/],
+  [{ [script]: "VekApiUI.callFunction(window, '', 'setRightBtnHtml', name)" }, /taken as markup/],
+  [{ [markup]: '<a href="${link}"></a>' }, /could bring a script/],
+];
+
+const honest = [
+  'html`<ul>${rows.map((row) => html`\n  <li>${row}</li>\n`)}</ul><b>${sum}</b>`',
+  'html`<a href="tel:${mobile}" style="width: ${share}%" tap="${isNew ? \'open\' : \'\'}"></a>`',
+  "row.attr('tap', isNew ? 'open' : null); chart.wrapLabels(names); $(`#${id}`)",
+  "VekApiUI.callFunction(window, '', 'setRightBtnHtml', html`<b>${name}</b>`)",
 ];
 
 test('a sound page passes, and each mistake in it is told', () => {
   expect(found({})).toBe('');
+  for (const line of honest) expect.soft(unsafe(new Map([[script, line]])), line).toEqual([]);
   for (const [added, told] of mistakes) expect.soft(found(added), JSON.stringify(added)).toMatch(told);
 });
 
@@ -77,6 +96,8 @@ const result = await VekApi.invoke('a');
 if (result.sucess || VekApi.appConfig().channel === 'twk') VekApi.invoke('b');
 $('b').html(result.msg);
 $('b').append(result.data.name);
+$('b').html(() => result.msg);
+$('b').append(result.data.names as any[]);
 `,
   );
   try {
@@ -88,6 +109,8 @@ $('b').append(result.data.name);
       /:3 .*must be awaited/,
       /:4 .*would become markup/,
       /:5 .*would become markup/,
+      /:6 .*would become markup/,
+      /:7 .*would become markup/,
     ]) {
       expect.soft(stderr).toMatch(told);
     }

@@ -6,34 +6,54 @@ const scripts = /^app\/(?!core\/).*\.ts$/;
 const features = /^app\/(?!core\/|kit\/).*\.ts$/;
 const markup = /^app\/(?!core\/).*\.(ts|html)$/;
 const useTag = 'Put it together with the tag html`…`.';
+const noScript = 'no script stands in markup. Name a function of the page with tap="…".';
 
 /** A tag up to a value that stands outside its quotes. */
-const unquoted = /<[a-z][\w-]*(?:"[^"]*"|[^"'`<>$])*\$\{/g;
+const unquoted = /<[a-z][\w-]*(?:"[^"]*"|='[^']*'|[^"'`<>$])*\$\{/g;
+/** A template string without the tag. A backtick with a bracket or a comma after it ends one instead. */
+const untagged = /(?<=[\s(,[])`(?!\s*[)\]}:,;])(?:\s*|[^`\n]*)<[a-z][^`]*(?<!\\)\$\{/g;
+/** `$` takes selectors as well as markup, and a template is a plain text, so no type tells these from the server's words. */
+const fromOutside =
+  /(?:(?<![\w.])\$|\bcreateRows|\bgetTemplateHtml)\(\s*(?:(?:text|htmlDecode|decodeURIComponent|\w+\.getVal)\(|(?:result|params|device\.page\.params)\.|[\w.$]+(?:\([^()]*\)[\w.]*)*\.replace(?:All)?\()/g;
+/** A choice between names that the page spells out is as good as a name. */
+const namedByValue = /\s(?:tap|on[a-zA-Z]+)=(?:"[^"]*?|'[^']*?)\$\{(?!cb:|[^{}?]*\? '\w*' : '\w*'\})/g;
+/** The app's own attributes name a function, and begin with "onvek" or go on with a capital, as `onOrderClick`. */
+const handler =
+  /<[a-z][^<>]*\son(?!vek)(?:[a-z]+|(?:Click|Load|Error|Change|Input|Focus|Blur|Submit|Scroll|Key|Touch|Mouse|Pointer)\w*)=["']/g;
 
 const rules: [files: RegExp, pattern: RegExp, message: string][] = [
-  [scripts, /(?<=[\s(,[])`(?:\s*|[^`\n]*)<[a-z][^`]*(?<!\\)\$\{/g, `a value would become markup. ${useTag}`],
+  [scripts, untagged, `a value would become markup. ${useTag}`],
   [scripts, /'[^'\n]*<\/?[a-z][^'\n]*'\s*\+|\+\s*'[^'\n]*<\/?[a-z]/g, `a text is joined to markup. ${useTag}`],
   [
     scripts,
-    /\.(inner|outer)HTML\s*\+?=(?!=)|insertAdjacentHTML|parseHTML|createContextualFragment|\.wrap\w*\(\w/g,
+    /\b(inner|outer)HTML'?\s*(\+?=(?!=)|:|(?<='),)|insertAdjacentHTML|setHTMLUnsafe|parseHTML|createContextualFragment|srcdoc|document\.write|\.wrap(All|Inner)?\(\w|\$\('<[^']*', \{[^}]*\bhtml\b/g,
     'this turns a text into markup. Use .html(html`…`).',
   ],
+  [
+    scripts,
+    fromOutside,
+    "a text would be read as markup. Values go into a template's fields, the server's HTML through richText.",
+  ],
+  [scripts, /(?:'setRightBtnHtml',|\bh_html:)(?!\s*(?:'|(?:String\()?html`))/g, `this is taken as markup. ${useTag}`],
   [
     features,
     /\btrustedMarkup\b|from 'dompurify'|(?<![.\w])html\(/g,
     "this passes a text off as markup. The server's HTML goes through richText.",
   ],
   [markup, unquoted, 'a value outside quotes could add attributes. Write name="${…}".'],
+  [markup, namedByValue, 'a record could name the function. Write its name, or tap="${cb:name}" and give it in `fields`.'],
+  [
+    scripts,
+    /\.(?:attr|setAttribute)\((?:'tap', |\{[^}]*\btap: )(?!'|null|[^?;\n]*\? (?:'|null))/g,
+    'a record could name the function. Write its name.',
+  ],
   [
     markup,
-    /\btap="[^"]*\$\{(?!cb:)/g,
-    'a record could name the function. Write its name, or tap="${cb:name}" and give it in `fields`.',
+    /\s(?:href|action|srcdoc|style)=["']\$\{|<iframe[^>]*\ssrc=["']\$\{|\.(?:attr|prop|setAttribute)\('href', (?!'|`\w)/g,
+    'a record could bring a script or cover the page. Write the beginning yourself: href="tel:${…}", style="width: ${…}%".',
   ],
-  [
-    /\.html$/,
-    /<script(?![^>]*(t-type|text\/html))|<[^>]*\son(?!vek)[a-z]+="/g,
-    'no script stands in markup. Name a function of the page with tap="…".',
-  ],
+  [/\.html$/, /<script(?![^>]*(t-type|text\/html))/g, noScript],
+  [markup, handler, noScript],
 ];
 
 export default function unsafe(sources: Sources): Finding[] {

@@ -11,7 +11,7 @@ import { showToast } from './toast';
 export interface PanelOptions {
   /** The message, as a text. */
   msg?: string;
-  /** Markup in place of the message. */
+  /** Markup in place of the message. Over the whole window it keeps no `class`, `tap` or input: those need a panel in the page. */
   html?: Markup;
   id?: string;
   title?: string;

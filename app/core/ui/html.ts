@@ -35,16 +35,19 @@ function written(value: unknown): string {
 export const html = (pieces: readonly string[], ...values: unknown[]): Markup =>
   new Markup(pieces.reduce((source, piece, at) => source + written(values[at - 1]) + piece));
 
+/** The library takes a content as it is, in a list, or from a function. */
+type Given<T> = T extends readonly (infer One)[] ? One : T extends (...args: any[]) => infer One ? One : T;
+type IsOpen<T> = T extends string ? ({} extends Record<T, 1> ? true : false) : false;
 /** `unknown` where one of these may be any text at all, as against a literal. */
-type AnyText<T> = true extends (T extends string ? ({} extends Record<T, 1> ? true : false) : false) ? unknown : never;
-type Content = Markup | JQuery.TypeOrArray<JQuery.Node | JQuery<JQuery.Node>>;
+type AnyText<T> = true extends IsOpen<Given<T>> ? unknown : never;
+type Content = Markup | Markup[] | JQuery.TypeOrArray<JQuery.Node | JQuery<JQuery.Node>>;
 
 // The linter refuses a call that takes one of the deprecated forms.
 declare global {
   interface JQuery<TElement = HTMLElement> {
     /** @deprecated A text would become markup. Use .text(…) or the tag html`…`. */
     html<const T extends unknown[]>(...contents: T & AnyText<T[number]>): this;
-    html(markup: Markup): this;
+    html(markup: Markup | Markup[]): this;
     /** @deprecated A text would become markup. Use .text(…) or the tag html`…`. */
     append<const T extends unknown[]>(...contents: T & AnyText<T[number]>): this;
     append(...contents: Content[]): this;
@@ -63,12 +66,14 @@ declare global {
   }
 }
 
+const isMarkup = (content: unknown) => (Array.isArray(content) ? content[0] : content) instanceof Markup;
+
 for (const name of ['html', 'append', 'prepend', 'before', 'after', 'replaceWith'] as const) {
   const insert = $.fn[name] as (...contents: unknown[]) => any;
   $.fn[name] = function (this: JQuery, ...contents: unknown[]) {
     return insert.apply(
       this,
-      contents.map((one) => (one instanceof Markup ? one.toString() : one)),
+      contents.map((one) => (isMarkup(one) ? written(one) : one)),
     );
   };
 }

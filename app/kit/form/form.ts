@@ -39,6 +39,8 @@ function count(input: HTMLInputElement): void {
 }
 $(document).on('input', 'form [maxlength]', ({ currentTarget }) => count(currentTarget));
 $(document).on('click', 'form .vek-switch[name][tap=""]', ({ currentTarget }) => currentTarget.classList.toggle('checked'));
+// The keyboard's enter key would send a form with a single input as the browser does, and the page would start anew.
+$(document).on('submit', 'form', (event) => event.preventDefault());
 
 export function fill(name: string, kept: string, label = kept): void {
   const input = field(name);
@@ -55,9 +57,10 @@ export function fillFrom(record: ServerRecord, labels: Record<string, string> = 
   for (const name of names()) fill(name, text(record, name), text(record, labels[name] ?? name, name));
 }
 
-/** From now on the form is only to be read. */
+/** From now on the form is only to be read, its photos too. */
 export function lock(): void {
-  $('form :is(input, textarea)').prop('disabled', true).removeAttr('placeholder');
+  $('form').addClass('locked').find('input, textarea').prop('disabled', true);
+  $('form [placeholder]').removeAttr('placeholder');
   $('form :is(.form-row, .vek-op, .vek-switch)').removeAttr('tap').removeClass('must');
 }
 
@@ -74,6 +77,15 @@ export async function choose(
   return record;
 }
 
+/** Asks for a row's text or number in the input dialog, under the row's name. Undefined when the person cancels. */
+export async function enter(name: string, options: ServerRecord = {}): Promise<string | undefined> {
+  const textTitle = rowOf(name).find('.form-label').text();
+  const answer = await VekApiUI.showInputDialog({ textTitle, textDefault: value(name), ...options });
+  if (answer?.index !== 1) return undefined;
+  fill(name, String(answer.value ?? ''));
+  return value(name);
+}
+
 /** Asks for a date, beginning with the row's own. */
 export async function chooseDate(name: string, options: Parameters<typeof VekApiUI.showDateChoose>[0] = {}) {
   const choice = await VekApiUI.showDateChoose({ type: 'date', ...options, ...(value(name) && { date: value(name) }) });
@@ -81,7 +93,7 @@ export async function chooseDate(name: string, options: Parameters<typeof VekApi
   return choice;
 }
 
-/** Whether a row that is marked as needed is empty. The first one is told, as `demands` says, and opens. */
+/** Whether a row with the class `must` is empty; others pass, whatever `demands` says. The first one is told, as `demands` says, and opens. */
 export function isMissing(demands: Record<string, string>): boolean {
   const name = Object.keys(demands).find((one) => rowOf(one).is('.must:not(.dn)') && !value(one));
   if (!name) return false;

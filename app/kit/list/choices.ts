@@ -30,10 +30,13 @@ function tabOf(place: Element): JQuery {
   return id ? $(`.vektab[tab_id="${id}"]`) : $('.vektab.active, .common-tab.active:not(.common-date-types *)');
 }
 
+/** Of several such controls, as one above each of two lists, the nearest counts. */
+const nearest = (place: Element, control: string) => $(place).parents().has(control).first().find(control);
+
 function choicesAt(place: Element): Choices {
-  const order = $('.order-item.active');
+  const order = nearest(place, '.order-item').filter('.active');
   return {
-    search: String($('.input-con .ipt').val() ?? ''),
+    search: String(nearest(place, '.input-con .ipt').val() ?? ''),
     tab: tabOf(place).attr('val') ?? '',
     dates: { type: VekApiUI._d_chooseDateType ?? '', start: VekApiUI._d_begdate ?? '', end: VekApiUI._d_enddate ?? '' },
     sort: {
@@ -43,23 +46,41 @@ function choicesAt(place: Element): Choices {
   };
 }
 
-const searched = new Set<() => void>();
-const pulled = new Set<() => void>();
+interface Shown {
+  /** Starts anew, for other choices. */
+  reload(): void;
+  /** Asks for the same again. */
+  refresh(): void;
+  /** Another takes its place: what is still on its way must not be drawn. */
+  stop(): void;
+}
+
+/** What each place shows now, with the choices that its query reads. */
+const ties = new Map<Element, Shown & { read: Set<PropertyKey>; hasChanged(): boolean }>();
+const tied = () => [...ties].flatMap(([place, one]) => (place.isConnected ? one : []));
+
+function listen(): void {
+  document.addEventListener('choice', () => tied().forEach((one) => one.hasChanged() && one.reload()));
+  if (!$(document.body).hasClass('pop')) device.events.onPullToRefresh(() => tied().forEach((one) => one.refresh()));
+}
+
+const search = () => tied().forEach((one) => one.read.has('search') && one.reload());
 
 /** Ties what is shown at a place to the page's controls, and to pulling the page down. */
-export function tie<More extends object>(place: Element, query: Query<More> | undefined, reload: () => void, refresh = reload) {
+export function tie<More extends object>(place: Element, query: Query<More> | undefined, shown: Shown) {
   /** As they were at the last start: the search box may hold what the person is typing next. */
   let chosen = choicesAt(place);
   const read = new Set<PropertyKey>();
 
-  document.addEventListener('choice', () => {
+  function hasChanged(): boolean {
     const now = choicesAt(place);
-    const hasChanged = (name: keyof Choices) => read.has(name) && JSON.stringify(now[name]) !== JSON.stringify(chosen[name]);
-    if ((['tab', 'dates', 'sort'] as const).some(hasChanged)) reload();
-  });
-  if (!$(document.body).hasClass('pop') && pulled.add(refresh).size === 1) {
-    device.events.onPullToRefresh(() => pulled.forEach((one) => one()));
+    const differs = (name: keyof Choices) => read.has(name) && JSON.stringify(now[name]) !== JSON.stringify(chosen[name]);
+    return (['tab', 'dates', 'sort'] as const).some(differs);
   }
+
+  if (!ties.size) listen();
+  ties.get(place)?.stop();
+  ties.set(place, { ...shown, read, hasChanged });
 
   return {
     restart: () => void (chosen = choicesAt(place)),
@@ -68,10 +89,7 @@ export function tie<More extends object>(place: Element, query: Query<More> | un
     params(more: More): Params {
       const asked = new Proxy({ ...chosen, ...more }, { get: (all, name) => read.add(name) && Reflect.get(all, name) });
       const params = typeof query === 'function' ? query(asked) : (query ?? {});
-      if (read.has('search')) {
-        searched.add(reload);
-        registry.doSearch ??= () => searched.forEach((search) => search());
-      }
+      if (read.has('search')) registry.doSearch ??= search;
       return params;
     },
   };

@@ -91,3 +91,45 @@ test('a list that is pulled down without a network keeps its rows', async ({ pho
   await expect(phone.top.getByText('网络异常')).toBeVisible();
   await expect(rows(page)).toHaveCount(20);
 });
+
+test('a pane that is opened late asks with the choices of that moment', async ({ phone }) => {
+  phone.answer('trial.Rows', () => []);
+  const page = await phone.open('html/trial/kit');
+  await page.evaluate(() => {
+    core.$('.list').addClass('dn');
+    kit.list({ service: 'trial.Rows', query: ({ sort }) => sort });
+  });
+  await page.locator('.order-item', { hasText: '日期' }).click();
+  await page.evaluate(() => void core.$('.list').removeClass('dn'));
+  await expect.poll(() => phone.requests('trial.Rows')).toEqual([{ by: 'day', raise: '1' }]);
+});
+
+test('a list that is made again takes the place of the former', async ({ phone }) => {
+  phone.answer('trial.Rows', (ask) => [{ name: ask.text('name') + ask.text('by') }]);
+  const page = await phone.open('html/trial/kit');
+  await page.evaluate(() => {
+    for (const name of ['旧', '新']) kit.list({ service: 'trial.Rows', query: ({ sort }) => ({ name, by: sort.by }) });
+  });
+  await expect(page.locator('.row')).toHaveText(['新sum']);
+  await page.locator('.order-item', { hasText: '日期' }).click();
+  await expect(page.locator('.row')).toHaveText(['新day']);
+  expect(phone.requests('trial.Rows')).toHaveLength(3);
+});
+
+test('a list without a total goes on past a null row, and after its last row was drawn anew', async ({ phone }) => {
+  const all = Array.from({ length: 45 }, (_, at) => (at === 3 ? null : { name: at }));
+  phone.answer('trial.Rows', (ask) => all.slice(ask.number('from')).slice(0, 40));
+  const page = await phone.open('html/trial/kit');
+  await page.evaluate(() => {
+    const made = kit.list({
+      service: 'trial.Rows',
+      pageSize: 40,
+      query: ({ start }) => ({ from: start }),
+      loaded: ({ rows: records }) => made.update(records.at(-1)!, { name: '已读' }),
+    });
+  });
+  await expect(page.locator('.row')).toHaveCount(39);
+  await scrollDown(page);
+  await page.locator('.row').last().scrollIntoViewIfNeeded();
+  await expect(page.locator('.row')).toHaveCount(44);
+});

@@ -1,12 +1,12 @@
-import { $, createRows, loadImageUrl, type RequestResult, type ServerRecord, VekApiUI } from 'core';
+import { $, createRows, listIn, loadImageUrl, type RequestResult, type ServerRecord, VekApiUI } from 'core';
 import { number, rowsOf } from '../reading';
 import { failureBlock, request, type Service } from '../request';
 import { drawTabs, type Query, type Tabs, templateOf, tie } from './choices';
-import { findRows, findTotal } from './replies';
+import { countSent, findRows, findTotal } from './replies';
 
 /** A query that reads `page` or `start` is asked page after page; any other once. */
 interface Paging {
-  /** Counted from 1. */
+  /** Counted from 1. For a service that counts from 0, send `page - 1`. */
   page: number;
   size: number;
   /** The rows before this page, and up to its end, as the old codes want them. */
@@ -71,7 +71,7 @@ function group(list: HTMLElement, rows: HTMLElement[], page: number): HTMLElemen
 function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T>): List<T> {
   const { service, pageSize: size = 20, fields, empty = '暂无数据', loaded } = options;
   const template = templateOf(options.row ?? 'row');
-  const query = tie(list, options.query, reload, () => void refresh());
+  const query = tie(list, options.query, { reload, refresh, stop: clear });
   const shown = new Map<T, HTMLElement[]>();
   let page = 1;
   let total = 0;
@@ -91,8 +91,10 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     return row;
   }
 
-  function hasMore(result: RequestResult, count: number): boolean {
-    if (!count || !(query.reads('page') || query.reads('start'))) return false;
+  function hasMore(result: RequestResult): boolean {
+    if (!query.reads('page') && !query.reads('start')) return false;
+    const count = countSent(result) || listIn(options.rows?.(result))?.length;
+    if (!count) return false;
     const pages = number(result.data, 'PAGECOUNT') || Math.ceil(total / size);
     return pages ? page < pages : count === size;
   }
@@ -102,10 +104,11 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     const rows = records.flatMap((record, at) => rowOf(record, before + at));
     $(list).append(group(list, rows, page));
     if (rows.length) loadImageUrl(rows);
-    if (!shown.size) $('<div class="nodata">').text(empty).appendTo(list);
     // Some services count only for the first page.
     total = findTotal(result, records) || total;
-    if (hasMore(result, records.length)) observer.observe(rows.at(-1) ?? list);
+    // The last row can't tell when the end is near: a page may hide it, or draw it anew.
+    if (hasMore(result)) observer.observe($('<div class="load-more">').appendTo(list)[0]);
+    else if (!shown.size) $('<div class="nodata">').text(empty).appendTo(list);
     page++;
     loaded?.({ rows: records, page: page - 1, total: total || shown.size, result, list });
   }
@@ -121,6 +124,8 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     observer.disconnect();
     $(list).children('.load-more').remove();
     if (page > 1) $(list).append('<div class="load-more loading">正在加载</div>');
+    // Only now: a list in a hidden pane waits, and the person may choose on meanwhile.
+    else query.restart();
     const { result, records } = await ask(page);
     if (own !== latest) return;
     $(list).removeClass('loading').children('.load-more').remove();
@@ -151,7 +156,6 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
 
   function reload(): void {
     clear();
-    query.restart();
     $(list).addClass('loading');
     if ($(list).is(':visible')) void load();
     else observer.observe(list);

@@ -1,4 +1,4 @@
-import { $, type RequestResult, type ServerRecord } from 'core';
+import { $, type RequestResult, type ServerRecord, VekApiUI } from 'core';
 import { draw } from '../draw';
 import { recordOf } from '../reading';
 import { failureBlock, request, type Service } from '../request';
@@ -33,23 +33,33 @@ export function record<T extends ServerRecord = ServerRecord>(options: RecordOpt
   if (!place.length) throw new Error(`The page has no place "${at}" for its record`);
   templateOf(row);
   drawTabs(options.tabs);
-  const query = tie(place[0], options.query, () => void reload());
   let latest = 0;
+  let isShown = false;
+  const query = tie(place[0], options.query, { reload: restart, refresh: () => load(true), stop: clear });
 
-  function retry(): Promise<void> {
+  function clear(): void {
+    latest++;
+    isShown = false;
     place.empty();
-    return reload();
   }
 
-  async function reload(): Promise<void> {
-    const load = ++latest;
+  /** The figures of one period must not stand under the name of another while the server is asked. */
+  function restart(): Promise<void> {
+    clear();
+    return load();
+  }
+
+  async function load(isPulled = false): Promise<void> {
+    const own = ++latest;
     if (!place.children().length) place.addClass('loading');
     query.restart();
     const result = await request(service, query.params({}));
-    if (load !== latest) return;
+    if (own !== latest) return;
+    if (!result.success && isPulled && isShown) return void VekApiUI.showToast(result.msg || '查询数据失败');
     place.removeClass('loading').empty();
     const found = recordOf(result.data) as T | undefined;
-    if (!result.success) failureBlock('nodata failed', result, retry).appendTo(place);
+    isShown = result.success;
+    if (!result.success) failureBlock('nodata failed', result, restart).appendTo(place);
     else if (!found) $('<div class="nodata">').text(empty).appendTo(place);
     else {
       draw(place, row, found, fields);
@@ -57,6 +67,6 @@ export function record<T extends ServerRecord = ServerRecord>(options: RecordOpt
     }
   }
 
-  void reload();
-  return { reload };
+  void load();
+  return { reload: () => load() };
 }

@@ -19,6 +19,9 @@ export function findRows({ data, obj }: RequestResult): ServerRecord[] | undefin
   return undefined;
 }
 
+/** How many rows the server has sent. A full page may show fewer: some are null, or the page leaves them out. */
+export const countSent = ({ data, obj }: RequestResult): number => listIn({ data, obj })?.length ?? 0;
+
 /** How many rows there are on all pages; 0 when the reply doesn't say. */
 export const findTotal = (result: RequestResult, rows: ServerRecord[]): number =>
-  number(result.data, 'total') || number(result, 'total') || number(rows[0], 'querycount');
+  number(Vek.getJson(result.data), 'total') || number(result, 'total') || number(rows[0], 'querycount');

@@ -3,6 +3,7 @@ import { oneAtATime } from '../oneAtATime';
 import { type Media, openMedia, tile } from './tiles';
 
 type Capture = Parameters<typeof getPhotoOrVideo>;
+type GoOn = (failed: number) => Parameters<typeof VekApiUI.confirmPop>[0];
 
 export interface MediaFieldOptions {
   /** What can be added: "pic" unless told otherwise. */
@@ -11,7 +12,7 @@ export interface MediaFieldOptions {
   capture?: Exclude<Capture[0], (...args: any[]) => unknown>;
   /** How many fit; 9 unless told otherwise. */
   limit?: number;
-  /** Whose photos they are, which tells the server's folder. Videos go to the attachments. */
+  /** What the photos show, which tells the server's folder. Videos go to the attachments. */
   kind?: keyof typeof folders;
   /** What the record has already. */
   media?: Media[];
@@ -22,13 +23,13 @@ export interface MediaField {
   count(): number;
   /**
    * Uploads what the server doesn't have yet, and answers all in the order of the screen. When one fails it is marked and
-   * the answer is undefined, unless the person says yes to `goOn`, a question whether to leave it out.
+   * the answer is undefined, unless the person says yes to `goOn`, a question whether to leave it out. A call while
+   * another is under way is a second tap, and answers undefined too.
    */
-  upload(goOn?: (failed: number) => Parameters<typeof VekApiUI.confirmPop>[0]): Promise<Media[] | undefined>;
+  upload(goOn?: GoOn): Promise<Media[] | undefined>;
 }
 
-const folders = { style: '0', user: '10', vip: '12' };
-const attachments = '14';
+const folders = { style: '0', user: '10', vip: '12', attachment: '14' };
 
 interface Entry extends Media {
   /** Its path on the server, once it is there. */
@@ -44,7 +45,8 @@ interface Entry extends Media {
  */
 export function mediaField(at: string | Element | JQuery, options: MediaFieldOptions = {}): MediaField {
   const { takes = 'pic', capture, limit = 9, kind = 'style', changed } = options;
-  const adder = $('<div class="photo-add" tap="" role="button">').attr('aria-label', '添加');
+  const hint = takes === 'all' ? '图片/视频' : takes === 'video' ? '视频' : '图片';
+  const adder = $('<div class="photo-add" tap="" role="button">').attr({ 'aria-label': '添加', hint });
   $(at as HTMLElement)
     .addClass('photoes col4')
     .empty()
@@ -81,7 +83,7 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
     const element = entries.get(entry)!.removeClass('failed').addClass('loading').attr('tap', '');
     let failure: string | undefined;
     const told = (isStored: boolean, reason: string) => (failure = isStored ? undefined : reason);
-    const [sent] = await VekUploader.upload(entry.path, entry.isVideo ? attachments : folders[kind], told);
+    const [sent] = await VekUploader.upload(entry.path, folders[entry.isVideo ? 'attachment' : kind], told);
     entry.stored = sent?.imgUrl ?? sent?.fileUrl;
     entry.sending = undefined;
     element
@@ -110,18 +112,28 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
   for (const one of options.media ?? []) add({ ...one, stored: one.path });
   recount();
 
+  async function uploadAll(goOn?: GoOn): Promise<Media[] | undefined> {
+    let failure: string | undefined;
+    for (const entry of entries.keys()) failure = (await send(entry)) ?? failure;
+    VekApiUI.loader.hide(0);
+    const media = [...entries.keys()].flatMap(({ stored, isVideo = false }) => (stored ? { path: stored, isVideo } : []));
+    const failed = entries.size - media.length;
+    if (!failed) return media;
+    $(at as HTMLElement)
+      .children('.failed')[0]
+      ?.scrollIntoView({ block: 'nearest' });
+    if (goOn) return (await VekApiUI.confirmPop(goOn(failed))) ? media : undefined;
+    return void VekApiUI.showToast(`${failed}个文件上传失败：${failure}`);
+  }
+
+  let isUploading = false;
   return {
     count: () => entries.size,
 
     async upload(goOn) {
-      let failure: string | undefined;
-      for (const entry of entries.keys()) failure = (await send(entry)) ?? failure;
-      VekApiUI.loader.hide(0);
-      const media = [...entries.keys()].flatMap(({ stored, isVideo = false }) => (stored ? { path: stored, isVideo } : []));
-      const failed = entries.size - media.length;
-      if (!failed) return media;
-      if (goOn) return (await VekApiUI.confirmPop(goOn(failed))) ? media : undefined;
-      return void VekApiUI.showToast(`${failed}个文件上传失败：${failure}`);
+      if (isUploading) return undefined;
+      isUploading = true;
+      return uploadAll(goOn).finally(() => (isUploading = false));
     },
   };
 }

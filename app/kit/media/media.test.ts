@@ -65,3 +65,19 @@ test('a grid counts what it hides, shows posters, and opens the viewer on the ph
   await expect(viewer.locator('.swiper-slide')).toHaveCount(2);
   await expect(viewer.locator('.swiper-slide-active img').first()).toHaveAttribute('src', new RegExp(`${pictures[1]}$`));
 });
+
+test('a second tap while the files go up asks no second question', async ({ phone }) => {
+  phone.answer('UploadFile', () => Promise.reject(new Refusal('文件太大')));
+  const page = await phone.open('html/trial/kit');
+  const field = await page.evaluateHandle(() => kit.mediaField(core.$('#text').attr('id', 'media'), { takes: 'all' }));
+  await add(phone, page, '相 册', '照片 2');
+  const answers = field.evaluate(({ upload }) => Promise.all([upload(() => '继续？'), upload(() => '继续？')]));
+  await (await phone.page('html/UI/transparent_pop')).getByText('确定').click();
+  expect(await answers).toEqual([[], undefined]);
+});
+
+test('a locked form neither takes nor loses a photo', async ({ phone }) => {
+  const page = await phone.open('html/trial/form', { params: { problem: { imgs: 'a.jpg' }, isReadOnly: true } });
+  await expect(page.locator('#media .photo')).toBeVisible();
+  for (const control of ['.photo-add', '.photo-del']) await expect(page.locator(control)).toBeHidden();
+});

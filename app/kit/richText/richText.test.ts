@@ -58,3 +58,17 @@ test('a text stays a text in the tag, in a template and in a question', async ({
   const host = await phone.open('html/UI/transparent_pop', { params: { msg_op: { html: forged }, eventName: 'asked' } });
   await expect(host.locator('.surebtn')).toHaveText(['确定']);
 });
+
+test("an editor's paths lead to the file server, its styles hold, and a broken picture goes", async ({ phone }) => {
+  const page = await phone.open('html/trial/kit');
+  const { picture } = phone.backoffice.db.styleColors[0];
+  const source = `<p style="font-size:18px color:red;width:900px">字<img src="UploadFiles/${picture}" width="20"><img src="/gone.png"></p>`;
+  await page.evaluate(async (given) => {
+    await core.getFileServerURL();
+    core.$('#text').html([kit.richText(given)]);
+  }, source);
+  await expect(page.locator('.rich p')).toHaveAttribute('style', 'font-size: 18px; color: red;');
+  await expect(page.locator('.rich img')).toHaveCount(1);
+  await expect(page.locator('.rich img')).toHaveAttribute('src', /^http.*\/UploadFiles\//);
+  await expect(page.locator('.rich img')).toHaveCSS('width', '20px');
+});

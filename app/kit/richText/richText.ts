@@ -1,4 +1,4 @@
-import { $, doPhotoBrowser, html, htmlDecode, type Markup, VekApiUI } from 'core';
+import { $, doPhotoBrowser, html, htmlDecode, type Markup, VekApi, VekApiUI } from 'core';
 import { posterOf } from '../media/poster';
 import { cleanMarkup } from './clean';
 
@@ -14,14 +14,32 @@ const percentDecoded = (text: string) =>
 
 const decoders = { uri: percentDecoded, entities: htmlDecode };
 
+/** An editor writes the paths of its own uploads without the server. Here they would lead into the app's package. */
+function onFileServer(path: string): string {
+  if (/^[a-z][\w+.-]*:/i.test(path)) return path;
+  const root = `${VekApi.storage('FileServerURL') ?? ''}/`.replace(/\/+$/, '/');
+  try {
+    return new URL(path, root).href;
+  } catch {
+    return path;
+  }
+}
+
 function adjust(element: HTMLElement): void {
+  const path = element.getAttribute('src');
+  if (path) element.setAttribute('src', onFileServer(path));
+  if (element.nodeName === 'AUDIO') element.setAttribute('controls', '');
   if (element.nodeName === 'IMG') element.setAttribute('loading', 'lazy');
   if (element.nodeName !== 'VIDEO') return;
-  const source = element.getAttribute('src') ?? element.querySelector('source')?.getAttribute('src') ?? '';
-  const path = element.getAttribute('video-url') || source.split('UploadFiles/Attachment/')[1];
-  if (path) element.setAttribute('poster', posterOf(path));
+  const source = path ?? element.querySelector('source')?.getAttribute('src') ?? '';
+  const key = element.getAttribute('video-url') || source.split('UploadFiles/Attachment/')[1];
+  if (key) element.setAttribute('poster', posterOf(key));
   element.setAttribute('controls', '');
   element.setAttribute('preload', 'none');
+}
+
+function hideBroken({ target }: Event): void {
+  if (target instanceof HTMLImageElement && target.closest('.rich')) target.remove();
 }
 
 function enlarge(picture: HTMLImageElement): void {
@@ -45,6 +63,8 @@ function follow(event: JQuery.ClickEvent): void {
  */
 export function richText(source: unknown, encoding?: keyof typeof decoders): Markup {
   const text = typeof source === 'string' ? source : '';
+  // Pictures don't pass this event on, so it is caught on its way down.
+  document.addEventListener('error', hideBroken, true);
   $(document)
     .off('.rich')
     .on('click.rich', '.rich a[href]', follow)

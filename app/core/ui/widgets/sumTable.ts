@@ -45,7 +45,8 @@ interface SumTable {
 }
 
 const setting = (column: SumColumn, key: keyof SumColumn) => Vek.getVal(column, key, '1');
-const field = (name: string) => `\${cb:${name}}`;
+/** Columns may come from the server, and a brace in a name would end the field. */
+const field = (name: string) => `\${cb:${name.replaceAll('}', '')}}`;
 const valueOf = (record: ServerRecord, name: string) => Vek.getVal(record, name, true);
 
 /** A row's template, with a cell a column. */

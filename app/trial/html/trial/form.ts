@@ -27,6 +27,7 @@ export const page = definePage({
     const media = await attachments.upload();
     if (!media) return;
     const params = { ...form.values(), attach: JSON.stringify(media) };
-    await save({ service: 'trial.SaveProblem', params, done: '保存成功', close: true });
+    const saved = await save({ service: 'trial.SaveProblem', params, done: '保存成功', close: true });
+    if (saved) VekApiUI.sendEvent('onProblemSaved', {});
   },
 });

@@ -16,9 +16,10 @@ export const page = definePage({
 
   drawChart(figures: ServerRecord) {
     void VekApiUI.createEchartObj('sales', '#chart', {
+      grid: { top: 16, right: 16, bottom: 32, left: 72 },
       xAxis: { type: 'category', data: ['销售额', '目标'] },
       yAxis: { type: 'value' },
-      series: [{ type: 'bar', data: [number(figures, 'sale_sum'), number(figures, 'plan_sum')] }],
+      series: [{ type: 'bar', barMaxWidth: 48, data: [number(figures, 'sale_sum'), number(figures, 'plan_sum')] }],
     });
   },
 });
