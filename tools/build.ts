@@ -1,11 +1,11 @@
 import type { BuildOptions } from 'esbuild';
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir, userInfo } from 'node:os';
 import { basename, dirname, join, resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { createSharing } from './bundling/addOns';
-import { type Bundled, core, createBundler, type Entry } from './bundling/bundles';
-import { addressOf, beside, filesBelow, isForDevelopers } from './files';
+import { sharingWithAddOns } from './bundling/addOns';
+import { core, createBundler, type Entry } from './bundling/bundles';
+import { addressOf, beside, filesBelow, folderApart, isForDevelopers } from './files';
 import { buildIcons } from './icons';
 
 /** Where the built files go. What runs at the same time as another build needs a folder of its own. */
@@ -13,7 +13,7 @@ export let dist = process.env.DIST || 'dist';
 export const buildInto = (folder: string): void => void (dist = process.env.DIST || folder);
 const inWidget = (path: string) => join(dist, 'widget', path);
 
-/** Scripts that hold a whole library. They change seldom and take longest, so they are built once. */
+/** Scripts that hold a whole library. Nobody reads them, so they are always made small. */
 const libraries = ['echarts', 'provinces', 'site_data_address'].map((name) => `app/core/script/${name}.ts`);
 const phone = ['main', 'bridge', 'worker'].map((name) => ({ in: `device/${name}.ts`, out: `device/${name}` }));
 
@@ -56,13 +56,15 @@ function sources() {
   return { scripts, styles, pages, copies };
 }
 
-export interface Builder {
-  /** Builds what changed; files that came or went are noticed too. A build that fails leaves the last one as it is. */
-  rebuild(): Promise<void>;
-  dispose(): Promise<void>;
+interface Options {
+  /** Leaves the scripts readable. */
+  development?: boolean;
+  /** For the browser's debugger. */
+  sourceMaps?: boolean;
 }
 
-export function createBuilder(options: { development?: boolean } = {}): Builder {
+/** Answers a function that builds what changed, came or went. A build that fails leaves the last one as it is. */
+export function createBuilder(options: Options = {}): () => Promise<void> {
   const general: BuildOptions = {
     bundle: true,
     outdir: dist,
@@ -71,83 +73,72 @@ export function createBuilder(options: { development?: boolean } = {}): Builder 
     charset: 'utf8',
     legalComments: 'none',
     minify: !options.development,
-    sourcemap: options.development ? 'linked' : false,
+    sourcemap: options.sourceMaps ? 'linked' : false,
     logLevel: 'warning',
     external: ['*.png', '*.gif', '*.svg', '*.woff2', '*.woff'],
   };
   const forPages = { ...general, plugins: [core] };
   const bundlers = {
     entrance: createBundler({ ...general, globalName: 'core' }),
-    scripts: createBundler(forPages),
+    scripts: createBundler(forPages, sharingWithAddOns),
     libraries: createBundler({ ...forPages, minify: true, sourcemap: false }),
     others: createBundler(general),
   };
-  const shareWithAddOns = createSharing(forPages);
-  let builtLibraries: Bundled['files'] | undefined;
-  let written = new Map<string, Buffer>();
+  let written = new Map<string, Uint8Array>();
 
   async function bundles(scripts: Entry[], styles: Entry[]) {
-    const ofPages = scripts.filter((entry) => !libraries.includes(entry.in));
-    const [entrance, pages, others, wholeLibraries] = await Promise.all([
-      bundlers.entrance.bundle([{ in: 'app/core/index.ts', out: 'widget/script/entrance' }]),
-      bundlers.scripts.bundle(ofPages),
-      bundlers.others.bundle([...styles, ...phone]),
-      builtLibraries ??
-        bundlers.libraries.bundle(scripts.filter((entry) => libraries.includes(entry.in))).then(({ files }) => files),
+    const all = await Promise.all([
+      bundlers.entrance([{ in: 'app/core/index.ts', out: 'widget/script/entrance' }]),
+      bundlers.scripts(scripts.filter((entry) => !libraries.includes(entry.in))),
+      bundlers.libraries(scripts.filter((entry) => libraries.includes(entry.in))),
+      bundlers.others([...styles, ...phone]),
     ]);
-    builtLibraries = wholeLibraries;
-    const shared = await shareWithAddOns(ofPages, pages);
-    return [...entrance.files, ...pages.files, ...others.files, ...wholeLibraries, ...shared];
+    return all.flat();
   }
 
   /** Only what differs from the last build is touched. */
-  function write(files: Map<string, Buffer>): void {
+  function write(files: Map<string, Uint8Array>): void {
     for (const path of written.keys()) if (!files.has(path)) rmSync(path, { force: true });
     for (const [path, content] of files) {
-      if (written.get(path)?.equals(content)) continue;
+      const last = written.get(path);
+      if (last && !Buffer.compare(last, content)) continue;
       mkdirSync(dirname(path), { recursive: true });
       writeFileSync(path, content);
     }
     written = files;
   }
 
-  return {
-    async rebuild() {
-      const { scripts, styles, pages, copies } = sources();
-      await buildIcons(inWidget('css'));
-      const files = new Map<string, Buffer>();
-      const add = (path: string, content: string | Uint8Array) => files.set(resolve(path), Buffer.from(content));
-      for (const { path, contents } of await bundles(scripts, styles)) add(path, contents);
-      // Somebody may have moved a file while the scripts were bundled.
-      const present = (entries: Entry[]) => entries.filter((entry) => existsSync(entry.in));
-      for (const { in: source, out: address } of present(pages)) {
-        const markup = readFileSync(source, 'utf8');
-        add(inWidget(address), isTemplate(address) ? markup : page(markup, address));
-      }
-      for (const { in: source, out: address } of present(copies)) add(inWidget(address), readFileSync(source));
-      add(join(dist, 'device/index.html'), readFileSync('device/index.html'));
-      write(files);
-      writeFileSync(inWidget('files.json'), JSON.stringify(filesBelow(inWidget('')).filter((name) => name !== 'files.json')));
-    },
-    dispose: async () => void (await Promise.all(Object.values(bundlers).map((one) => one.dispose()))),
+  return async () => {
+    const { scripts, styles, pages, copies } = sources();
+    await buildIcons(inWidget('css'));
+    const files = new Map<string, Uint8Array>();
+    const add = (path: string, content: string | Buffer) => files.set(resolve(path), Buffer.from(content));
+    for (const { path, contents } of await bundles(scripts, styles)) files.set(path, contents);
+    // Somebody may have moved a file while the scripts were bundled.
+    const present = (entries: Entry[]) => entries.filter((entry) => existsSync(entry.in));
+    for (const { in: source, out: address } of present(pages)) {
+      const markup = readFileSync(source, 'utf8');
+      add(inWidget(address), isTemplate(address) ? markup : page(markup, address));
+    }
+    for (const { in: source, out: address } of present(copies)) add(inWidget(address), readFileSync(source));
+    add(join(dist, 'device/index.html'), readFileSync('device/index.html'));
+    write(files);
+    writeFileSync(inWidget('files.json'), JSON.stringify(filesBelow(inWidget('')).filter((name) => name !== 'files.json')));
   };
 }
 
-export async function build(options?: { development?: boolean }): Promise<void> {
+export async function build(options?: Options): Promise<void> {
   rmSync(dist, { recursive: true, force: true });
-  const builder = createBuilder(options);
-  try {
-    await builder.rebuild();
-  } finally {
-    await builder.dispose();
-  }
+  await createBuilder(options)();
 }
 
 /** Builds into a folder that only this process and its children know, and that goes with it. */
-export async function buildApart(options?: { development?: boolean }): Promise<void> {
-  const folder = mkdtempSync(join(tmpdir(), 'staff-app-'));
+export async function buildApart(options?: Options): Promise<void> {
+  const folder = folderApart(join(tmpdir(), `staff-app-${userInfo().username}`), 'build');
   dist = process.env.DIST = folder;
   process.on('exit', () => rmSync(folder, { recursive: true, force: true }));
+  // A signal that nobody listens to ends the process without its "exit".
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit(1));
   await build(options);
 }
 

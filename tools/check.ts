@@ -1,20 +1,25 @@
 // Finds mistakes without running the app: in the whole project, or only in the folders and files that are named.
-import { readdirSync } from 'node:fs';
+import { existsSync, readdirSync } from 'node:fs';
 import { relative } from 'node:path';
-import { formatting, lint, types } from './checks/_programs';
+import { askPrograms } from './checks/_programs';
 import { type Finding, readSources } from './checks/_sources';
 import { isOwn } from './files';
 
 const paths = process.argv.slice(2).map((path) => relative('.', path));
+const absent = paths.find((path) => !existsSync(path || '.'));
+if (absent) {
+  console.error(`There is no "${absent}".`);
+  process.exit(1);
+}
 process.env.OWN = paths.join(',');
 
-const ofPrograms = Promise.all([formatting, types, lint].map((program) => program(paths)));
+const ofPrograms = askPrograms(paths);
 const sources = readSources();
 const findings: Finding[] = [];
 for (const file of readdirSync('tools/checks').filter((name) => /^[a-z]\w*\.ts$/.test(name))) {
   findings.push(...(await import(`./checks/${file}`)).default(sources));
 }
-findings.push(...(await ofPrograms).flat());
+findings.push(...(await ofPrograms));
 
 const own = findings.filter(({ file }) => !file || isOwn(file));
 for (const { file, line, message } of own) console.error(`${file}${line ? `:${line}` : ''}  ${message}`);

@@ -1,6 +1,7 @@
 // Serves the phone and the back office, and builds the app anew when a file is saved. `start.ts` runs it.
-import { rmSync, watch } from 'node:fs';
+import { type FSWatcher, readdirSync, rmSync, watch } from 'node:fs';
 import type { ServerResponse } from 'node:http';
+import { join } from 'node:path';
 import { createBackoffice, demoLogins } from '../backoffice';
 import { buildInto, createBuilder, dist } from './build';
 import { editions, serve } from './serve';
@@ -12,7 +13,7 @@ buildInto('.phone');
 const backoffice = createBackoffice({ editions: Object.keys(editions()).map((code) => ({ code, name: code })) });
 const site = await serve(backoffice, { port: Number(port) });
 rmSync(dist, { recursive: true, force: true });
-const builder = createBuilder({ development: true });
+const buildChanges = createBuilder({ development: true, sourceMaps: true });
 
 // The phone's page listens here and loads anew after a build.
 const listeners = new Set<ServerResponse>();
@@ -24,16 +25,28 @@ site.server.prependListener('request', (request, response) => {
 });
 
 let timer: NodeJS.Timeout | undefined;
+function rebuildSoon(): void {
+  clearTimeout(timer);
+  timer = setTimeout(rebuild, 50);
+}
+
+/** Folder by folder: on Linux a recursive watcher loses sight of a file once an editor has saved it by renaming. */
+const watchAll = (folder: string): FSWatcher[] => [
+  watch(folder, rebuildSoon),
+  ...readdirSync(folder, { withFileTypes: true }).flatMap((one) => (one.isDirectory() ? watchAll(join(folder, one.name)) : [])),
+];
+
+let watchers: FSWatcher[] = [];
 let building = false;
 async function rebuild(): Promise<void> {
-  if (building) {
-    timer = setTimeout(rebuild, 50);
-    return;
-  }
+  if (building) return rebuildSoon();
   building = true;
   const start = performance.now();
   try {
-    await builder.rebuild();
+    const former = watchers;
+    watchers = ['app', 'device'].flatMap(watchAll);
+    for (const watcher of former) watcher.close();
+    await buildChanges();
     console.log(`Built in ${Math.round(performance.now() - start)} ms`);
     for (const listener of listeners) listener.write('data: built\n\n');
   } catch (error) {
@@ -44,12 +57,6 @@ async function rebuild(): Promise<void> {
 }
 await rebuild();
 await import('./gallery/build');
-for (const folder of ['app', 'device']) {
-  watch(folder, { recursive: true }, () => {
-    clearTimeout(timer);
-    timer = setTimeout(rebuild, 50);
-  });
-}
 
 console.log(`
   The phone:   ${site.origin}/${edition === 'base' ? '' : `?edition=${edition}`}

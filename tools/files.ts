@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 
 export { isOwn } from '../backoffice/server/own';
@@ -9,6 +9,15 @@ export const editions = (): Record<string, object> => ({
   ...JSON.parse(readFileSync('app/res/editions.json', 'utf8')),
 });
 
+export const editionCodes = Object.keys(editions()).filter((code) => code !== 'base');
+export const editionSuffix = new RegExp(`_(${editionCodes.join('|')})$`);
+
+export function grouped<T>(items: T[], keyOf: (item: T) => string): Map<string, T[]> {
+  const groups = new Map<string, T[]>();
+  for (const item of items) groups.set(keyOf(item), [...(groups.get(keyOf(item)) ?? []), item]);
+  return groups;
+}
+
 /** Tests, their fixtures and the openings of the tour stand beside the pages and are no part of the app. */
 export const isForDevelopers = (file: string): boolean => /(^|[/.])(test|fixture|tour|d)\.ts$/.test(file);
 
@@ -17,6 +26,16 @@ export function filesBelow(folder: string): string[] {
   return readdirSync(folder, { recursive: true, withFileTypes: true })
     .filter((entry) => entry.isFile())
     .map((entry) => join(entry.parentPath, entry.name).slice(folder.length + 1));
+}
+
+/** A new folder for this run alone. What failed or killed runs left there more than two hours ago is swept away. */
+export function folderApart(parent: string, name: string): string {
+  mkdirSync(parent, { recursive: true });
+  for (const old of readdirSync(parent).map((one) => join(parent, one))) {
+    const age = Date.now() - (statSync(old, { throwIfNoEntry: false })?.mtimeMs ?? Infinity);
+    if (age > 2 * 3600_000) rmSync(old, { recursive: true, force: true });
+  }
+  return mkdtempSync(join(parent, `${name}-`));
 }
 
 /**

@@ -32,9 +32,8 @@ if (!name || !way) {
 }
 
 // What other features have left broken doesn't matter for this picture. The back office asks so when it is loaded.
-const feature = filesBelow('app')
-  .find((file) => addressOf(file) === `${name}.html`)
-  ?.split('/')[0];
+const source = filesBelow('app').find((file) => addressOf(file) === `${name}.html`);
+const feature = source?.replace(/\/(html\/.*|error\/.*|[^/]*)$/, '');
 process.env.OWN ??= feature ? `app/${feature},backoffice/${feature}` : 'app/css';
 const [{ createGuide }, { readPlan }] = await Promise.all([
   import('./tour/guide'),
@@ -62,7 +61,7 @@ if (name === 'gallery') {
       ...opening,
       params: (db) => ({ ...(typeof params === 'function' ? params(db) : params), ...JSON.parse(values.params) }),
       user: values.user === undefined ? user : values.user || null,
-      edition: values.edition ?? edition,
+      edition: (values.edition as typeof edition) ?? edition,
       title: values.title ?? title,
       taps: [...taps, ...values.tap],
     },

@@ -33,7 +33,7 @@ await once(probe, 'listening').catch((error: NodeJS.ErrnoException) =>
 await once(probe.close(), 'close');
 
 const tsx = fileURLToPath(import.meta.resolve('tsx/cli'));
-const { status } = spawnSync(process.execPath, [tsx, 'watch', '--clear-screen=false', 'tools/develop.ts', edition, port], {
-  stdio: 'inherit',
-});
+// The back office finds its files by their folders, so a new one counts before anything has imported it.
+const watch = ['watch', '--clear-screen=false', '--include', 'backoffice'];
+const { status } = spawnSync(process.execPath, [tsx, ...watch, 'tools/develop.ts', edition, port], { stdio: 'inherit' });
 process.exit(status);

@@ -5,6 +5,7 @@ import { once } from 'node:events';
 import { existsSync, rmSync, statSync } from 'node:fs';
 import { relative } from 'node:path';
 import { buildApart } from './build';
+import { folderApart } from './files';
 
 const words = process.argv.slice(2);
 const firstOption = words.findIndex((word) => word.startsWith('-'));
@@ -34,7 +35,7 @@ const building = buildApart({ development: true }).then(
 const [isSound, isBuilt] = await Promise.all([passes('tsx', 'tools/check.ts', ...new Set(own)), building]);
 
 const tests = own.map((path) => `${process.cwd()}/${path}${statSync(path).isDirectory() ? '/' : ''}`);
-const results = `test-results/${paths[0].replaceAll('/', '-')}-${process.pid}`;
+const results = folderApart('test-results', paths[0].replaceAll('/', '-'));
 // Two workers leave room for the others who try theirs; a later --workers counts more.
 const runner = [
   'playwright',
@@ -46,8 +47,8 @@ const runner = [
   '--pass-with-no-tests',
 ];
 const isTested = isBuilt && (await passes(...runner, `--output=${results}`, ...forRunner));
-
-if (isTested) rmSync(results, { recursive: true, force: true });
+// What failed tests have left is there to be looked at.
+if (isTested || !isBuilt) rmSync(results, { recursive: true, force: true });
 
 const failed = [!isSound && 'the check', !isBuilt && 'the build', isBuilt && !isTested && 'the tests'].filter(Boolean);
 console.log(failed.length ? `Failed: ${failed.join(' and ')}` : `All is well with ${paths.join(', ')}`);

@@ -1,4 +1,4 @@
-import { readdirSync } from 'node:fs';
+import { readdirSync, statSync } from 'node:fs';
 import { isOwn } from './own';
 
 const project = new URL('../..', import.meta.url);
@@ -9,8 +9,11 @@ export async function loadFeatures(): Promise<void> {
     .map((file) => `backoffice/${file.replaceAll('\\', '/')}`)
     .filter((file) => /\/(tables|services)\/.+(?<!\.test)\.ts$/.test(file))
     .sort();
-  // One's own files come last, so that a name which another feature has taken is refused there and not passed over.
-  for (const file of [...files.filter((one) => !isOwn(one)), ...files.filter(isOwn)]) {
+  // Of two files that declare one name the later is refused. So one's own come last, where that is not passed over, and
+  // the others by their age: whoever has just taken a name doesn't rob everybody of the file that had it.
+  const changedAt = (file: string) => statSync(new URL(file, project), { throwIfNoEntry: false })?.mtimeMs ?? 0;
+  const others = files.filter((file) => !isOwn(file)).sort((one, other) => changedAt(one) - changedAt(other));
+  for (const file of [...others, ...files.filter(isOwn)]) {
     await import(new URL(file, project).href).catch((error: Error) => {
       if (isOwn(file)) throw error;
       console.warn(`Passed over ${file}: ${error.message.split('\n')[0]}`);

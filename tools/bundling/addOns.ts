@@ -1,29 +1,21 @@
 // A script and its edition's add-on are two bundles in one page. A module that both import would run twice, and what the
 // page sets in it the add-on would not see. So the script lends its instance, and the add-on borrows it.
-import { build, type BuildOptions, type Metafile, type Plugin } from 'esbuild';
+import type { Metafile, Plugin } from 'esbuild';
 import { relative, resolve } from 'node:path';
-import { editions } from '../files';
-import type { Bundled, Entry } from './bundles';
+import { editionSuffix } from '../files';
+import { type Entry, type Make, plainly, reachedFrom } from './bundles';
 
 const lent = '(globalThis.lentModules ??= {})';
 const quoted = JSON.stringify;
 
-/** Every source that a file imports, however far down, and the file itself. */
-function reachedFrom(file: string, graph: Metafile): Set<string> {
-  const reached = new Set([file]);
-  for (const one of reached) for (const { path } of graph.inputs[one]?.imports ?? []) reached.add(path);
-  return reached;
-}
-
 /** Each add-on that has modules in common with its script. */
 function loansAmong(entries: Entry[], graph: Metafile) {
-  const suffix = new RegExp(`_(${Object.keys(editions()).join('|')})$`);
   const byAddress = new Map(entries.map((entry) => [entry.out, entry]));
   const outputs = new Map(Object.values(graph.outputs).map((output) => [output.entryPoint, output]));
   return entries.flatMap((addOn) => {
-    const base = byAddress.get(addOn.out.replace(suffix, ''));
+    const base = byAddress.get(addOn.out.replace(editionSuffix, ''));
     if (!base || base === addOn || !outputs.has(base.in)) return [];
-    const reached = reachedFrom(base.in, graph);
+    const reached = reachedFrom([base.in], graph);
     const modules = Object.entries(outputs.get(addOn.in)?.inputs ?? {})
       .filter(([file, { bytesInOutput }]) => bytesInOutput && /^app\/.*\.ts$/.test(file) && reached.has(file))
       .map(([file]) => file);
@@ -31,12 +23,12 @@ function loansAmong(entries: Entry[], graph: Metafile) {
   });
 }
 
-const lending = (modules: string[]): Plugin => ({
+const lending = (modulesOf: (script: string) => string[]): Plugin => ({
   name: 'lending',
   setup(plugin) {
     plugin.onResolve({ filter: /^lender:/ }, ({ path }) => ({ path: path.slice('lender:'.length), namespace: 'lender' }));
     plugin.onLoad({ filter: /.*/, namespace: 'lender' }, ({ path }) => {
-      const loans = modules.map(
+      const loans = modulesOf(path).map(
         (file, at) => `import * as m${at} from ${quoted(`./${file}`)}; ${lent}[${quoted(file)}] = m${at};`,
       );
       return { contents: [`import ${quoted(`./${path}`)};`, ...loans].join('\n'), resolveDir: resolve() };
@@ -44,13 +36,15 @@ const lending = (modules: string[]): Plugin => ({
   },
 });
 
-/** An edition's page that another edition opens by its full name comes without the script, and runs its own copy. */
-const borrowing = (modules: string[], graph: Metafile): Plugin => ({
+/** Of what isn't lent the add-on runs its own copy, as when another edition opens it by its full name, without the script. */
+const borrowing = (modules: Set<string>, graph: Metafile): Plugin => ({
   name: 'borrowing',
   setup(plugin) {
     plugin.onResolve({ filter: /^(\.|kit$)/, namespace: 'file' }, ({ path, importer }) => {
       const file = graph.inputs[relative('.', importer)]?.imports.find(({ original }) => original === path)?.path;
-      return file && modules.includes(file) ? { path: file, namespace: 'borrowed', sideEffects: false } : undefined;
+      if (!file || !modules.has(file)) return undefined;
+      // The kit's index names every piece, and those that the add-on doesn't use must drop out.
+      return { path: file, namespace: 'borrowed', sideEffects: !file.startsWith('app/kit/') };
     });
     plugin.onLoad({ filter: /.*/, namespace: 'borrowed' }, ({ path }) => ({
       contents: `module.exports = ${lent}[${quoted(path)}] ?? require(${quoted(`./${path}`)})`,
@@ -59,30 +53,19 @@ const borrowing = (modules: string[], graph: Metafile): Plugin => ({
   },
 });
 
-/** Answers the bundles that take the place of those first made. A script and its add-ons that haven't changed keep theirs. */
-export function createSharing(options: BuildOptions) {
-  const made = new Map<Entry['in'], { from: string; files: Bundled['files'] }>();
-  const bundle = async (entry: Entry, plugin: Plugin) =>
-    (await build({ ...options, entryPoints: [entry], plugins: [plugin, ...(options.plugins ?? [])], write: false })).outputFiles;
-
-  return async (entries: Entry[], { files, graph }: Bundled): Promise<Bundled['files']> => {
-    const all = loansAmong(entries, graph);
-    const hashes = new Map(files.map(({ path, hash }) => [path, hash]));
-    const hashOf = ({ out }: Entry) => ['.js', '.js.map'].map((ending) => hashes.get(resolve(options.outdir!, out + ending)));
-
-    async function share(base: Entry): Promise<Bundled['files']> {
-      const loans = all.filter((loan) => loan.base === base);
-      const from = [base, ...loans.map(({ addOn }) => addOn)].flatMap(hashOf).join();
-      if (made.get(base.in)?.from !== from) {
-        const bundles = await Promise.all([
-          bundle({ ...base, in: `lender:${base.in}` }, lending([...new Set(loans.flatMap(({ modules }) => modules))])),
-          ...loans.map(({ addOn, modules }) => bundle(addOn, borrowing(modules, graph))),
-        ]);
-        made.set(base.in, { from, files: bundles.flat() });
-      }
-      return made.get(base.in)!.files;
-    }
-
-    return (await Promise.all([...new Set(all.map(({ base }) => base))].map(share))).flat();
-  };
-}
+/** Bundles pages. Those that share modules are made once more, and take the place of what was first made of them. */
+export const sharingWithAddOns: Make = async (entries, options) => {
+  const { outputFiles, metafile } = await plainly(entries, options);
+  const loans = loansAmong(entries, metafile);
+  const modulesOf = (script: string) => [...new Set(loans.flatMap(({ base, modules }) => (base.in === script ? modules : [])))];
+  const lenders = [...new Set(loans.map(({ base }) => base))].map((base) => ({ ...base, in: `lender:${base.in}` }));
+  const borrowers = loans.map(({ addOn }) => addOn);
+  const again = async (some: Entry[], plugin: Plugin) =>
+    (await plainly(some, { ...options, plugins: [plugin, ...(options.plugins ?? [])] })).outputFiles;
+  const shared = await Promise.all([
+    again(lenders, lending(modulesOf)),
+    again(borrowers, borrowing(new Set(loans.flatMap(({ modules }) => modules)), metafile)),
+  ]);
+  const byPath = new Map([...outputFiles, ...shared.flat()].map((file) => [file.path, file]));
+  return { outputFiles: [...byPath.values()], metafile };
+};

@@ -1,15 +1,8 @@
-import {
-  build,
-  type BuildContext,
-  type BuildFailure,
-  type BuildOptions,
-  context,
-  type Metafile,
-  type OutputFile,
-  type Plugin,
-} from 'esbuild';
+import { build, type BuildFailure, type BuildOptions, type Metafile, type OutputFile, type Plugin } from 'esbuild';
+import { statSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
-import { isOwn } from '../files';
+import { relative } from 'node:path';
+import { editionSuffix, grouped, isOwn } from '../files';
 
 /** A source file, and the path of its bundle in the built folder, without extension. */
 export interface Entry {
@@ -17,10 +10,7 @@ export interface Entry {
   out: string;
 }
 
-export interface Bundled {
-  files: OutputFile[];
-  graph: Metafile;
-}
+export type Make = (entries: Entry[], options: BuildOptions) => Promise<{ outputFiles: OutputFile[]; metafile: Metafile }>;
 
 /** Pages reach the shared runtime that their page start has already loaded, and import markup files as its markup. */
 export const core: Plugin = {
@@ -35,39 +25,68 @@ export const core: Plugin = {
   },
 };
 
-/** The entries that can be built, and one's own in any case. The bundler doesn't tell which entry led to an error. */
-async function withoutBroken(entries: Entry[], options: BuildOptions): Promise<Entry[]> {
-  if (entries.every((entry) => isOwn(entry.in))) return entries;
-  try {
-    await build({ ...options, entryPoints: entries, write: false, logLevel: 'silent' });
-    return entries;
-  } catch (failure) {
-    if (entries.length === 1) {
-      const [{ text, location }] = (failure as BuildFailure).errors;
-      console.warn(`Passed over ${entries[0].in}: ${location?.file}: ${text}`);
-      return [];
-    }
-    const middle = entries.length >> 1;
-    const halves = [entries.slice(0, middle), entries.slice(middle)];
-    return (await Promise.all(halves.map((half) => withoutBroken(half, options)))).flat();
-  }
+export const plainly = (entryPoints: Entry[], options: BuildOptions) =>
+  build({ ...options, entryPoints, write: false, metafile: true });
+
+/** These files and every source that they import, however far down. */
+export function reachedFrom(files: string[], graph: Metafile): Set<string> {
+  const reached = new Set(files);
+  for (const one of reached) for (const { path } of graph.inputs[one]?.imports ?? []) reached.add(path);
+  return reached;
 }
 
-/** Bundles entries again and again with the same options; what was read before is not read anew. */
-export function createBundler(options: BuildOptions) {
-  let last: { key: string; context: BuildContext } | undefined;
-  const dispose = async () => last?.context.dispose();
+/** An entry with those of its editions. They are bundled together, or not at all. */
+type Family = Entry[];
+const keyOf = (family: Family) => family.map((entry) => entry.in).join();
 
-  async function bundle(entries: Entry[]): Promise<Bundled> {
-    const entryPoints = await withoutBroken(entries, options);
-    const key = JSON.stringify(entryPoints);
-    if (key !== last?.key) {
-      await dispose();
-      last = { key, context: await context({ ...options, entryPoints, write: false, metafile: true }) };
+/** Without these no page runs, so nobody gains by passing them over. */
+const isGround = /^(device\/|app\/core\/index\.ts|app\/css\/main\.css)/;
+
+/** A file's clock may lag behind ours by a tick. */
+const lag = 20;
+
+/** Bundles entries again and again with the same options, but only those of which a source has changed. */
+export function createBundler(options: BuildOptions, make: Make = plainly) {
+  const made = new Map<string, { at: number; sources: string[]; files: OutputFile[] }>();
+
+  async function bundle(families: Family[], more?: BuildOptions): Promise<void> {
+    if (!families.length) return;
+    const at = Date.now() - lag;
+    const { outputFiles, metafile } = await make(families.flat(), { ...options, ...more });
+    const byEntry = grouped(outputFiles, ({ path }) => relative(options.outdir!, path).replace(/\.(js|css)(\.map)?$/, ''));
+    for (const family of families) {
+      const reached = reachedFrom(
+        family.map((entry) => entry.in),
+        metafile,
+      );
+      const sources = [...reached].filter((file) => file in metafile.inputs && !file.includes(':'));
+      made.set(keyOf(family), { at, sources, files: family.flatMap(({ out }) => byEntry.get(out) ?? []) });
     }
-    const { outputFiles, metafile } = await last.context.rebuild();
-    return { files: outputFiles!, graph: metafile! };
   }
 
-  return { bundle, dispose };
+  /** By halves, for the bundler doesn't tell which entry led to an error. */
+  async function bundleWhatIsSound(families: Family[]): Promise<void> {
+    try {
+      await bundle(families, { logLevel: 'silent' });
+    } catch (failure) {
+      const [{ text, location }] = (failure as BuildFailure).errors;
+      if (families.length === 1) return console.warn(`Passed over ${families[0][0].in}: ${location?.file ?? ''} ${text}`);
+      const middle = families.length >> 1;
+      await Promise.all([families.slice(0, middle), families.slice(middle)].map(bundleWhatIsSound));
+    }
+  }
+
+  return async (entries: Entry[]): Promise<OutputFile[]> => {
+    const families = [...grouped(entries, ({ out }) => out.replace(editionSuffix, '')).values()];
+    const times = new Map<string, number>();
+    const changedAt = (file: string) =>
+      times.get(file) ?? times.set(file, statSync(file, { throwIfNoEntry: false })?.ctimeMs ?? Infinity).get(file)!;
+    const stale = families.filter((family) => {
+      const last = made.get(keyOf(family));
+      return !last || last.sources.some((file) => changedAt(file) > last.at);
+    });
+    const counts = (family: Family) => family.some((entry) => isOwn(entry.in) || isGround.test(entry.in));
+    await Promise.all([bundle(stale.filter(counts)), bundleWhatIsSound(stale.filter((family) => !counts(family)))]);
+    return families.flatMap((family) => made.get(keyOf(family))?.files ?? []);
+  };
 }

@@ -1,8 +1,5 @@
 // The formatter, the compiler and the linter, each asked about some paths or, without any, about everything.
-import { transformSync } from 'esbuild';
 import { execFile } from 'node:child_process';
-import { mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
-import { filesBelow } from '../files';
 import type { Finding } from './_sources';
 
 /** A program that fails and says nothing that `read` understands must not pass for content. */
@@ -19,40 +16,22 @@ const run = (program: string, words: string[], read: (output: string) => Finding
 const findings = (pattern: RegExp) => (output: string) =>
   [...output.matchAll(pattern)].map(([, file, line, message]) => ({ file, line: Number(line), message }));
 
-export const formatting = (paths: string[]) =>
+const formatting = (paths: string[]) =>
   run('oxfmt', ['--list-different', '--no-error-on-unmatched-pattern', ...paths], (output) =>
     output.split('\n').flatMap((file) => (file ? [{ file, message: `is not formatted: npx oxfmt ${file}` }] : [])),
   );
 
-export const lint = (paths: string[]) =>
-  run(
-    'oxlint',
-    ['--type-aware', '--deny-warnings', '--no-error-on-unmatched-pattern', '--format=unix', ...paths],
-    findings(/^(\S+):(\d+):\d+: (.*)$/gm),
+/** A fault of the whole program, as two files whose names differ only by capitals, is everybody's business. */
+const unread = { file: '', message: 'No types were checked: `npx tsc` tells why.' };
+
+const lint = (words: string[]) =>
+  run('oxlint', ['--type-aware', '--deny-warnings', '--no-error-on-unmatched-pattern', '--format=unix', ...words], (output) =>
+    findings(/^(\S+):(\d+):\d+: (.*)$/gm)(output).map((one) => (one.file === 'tsconfig.json' ? unread : one)),
   );
 
-function canBeRead(file: string): boolean {
-  try {
-    transformSync(readFileSync(file, 'utf8'), { loader: 'ts' });
-    return true;
-  } catch {
-    return false;
-  }
-}
+const compile = () =>
+  run('tsc', ['--noEmit', '--pretty', 'false'], findings(/^(\S+)\((\d+),\d+\): error TS\d+: (.*(?:\n .*)*)/gm));
 
-const compile = (project: string) =>
-  run('tsc', ['--noEmit', '--pretty', 'false', '-p', project], findings(/^(\S+)\((\d+),\d+\): error TS\d+: (.*(?:\n .*)*)/gm));
-
-/** One syntax error silences all type errors. So a narrowed program holds nothing of others but what declares types for all. */
-export async function types(paths: string[]): Promise<Finding[]> {
-  if (!paths.length) return compile('.');
-  const below = (path: string) => (statSync(path).isDirectory() ? filesBelow(path).map((file) => `${path}/${file}`) : [path]);
-  const declares = (file: string) => /^declare (global|module)/m.test(readFileSync(file, 'utf8'));
-  const scripts = (folders: string[]) => folders.flatMap(below).filter((file) => file.endsWith('.ts'));
-  const forAll = scripts(['app', 'device', 'backoffice']).filter(declares).filter(canBeRead);
-  const project = `.work/tsconfig-${process.pid}.json`;
-  const files = [...new Set([...scripts(paths), ...forAll])].map((file) => `../${file}`);
-  mkdirSync('.work', { recursive: true });
-  writeFileSync(project, JSON.stringify({ extends: '../tsconfig.json', include: [], files }));
-  return compile(project).finally(() => rmSync(project));
-}
+/** Anybody's syntax error makes the compiler keep all type errors to itself. The linter tells them file by file. */
+export const askPrograms = async (paths: string[]): Promise<Finding[]> =>
+  (await Promise.all([formatting(paths), ...(paths.length ? [lint(['--type-check', ...paths])] : [lint([]), compile()])])).flat();

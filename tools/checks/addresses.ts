@@ -1,18 +1,20 @@
 // A file under a wrong name is no error to the build: it replaces another, or nothing ever loads it.
 import { basename } from 'node:path';
-import { addressed, editionCodes, editionSuffix } from './_pages';
+import { editionCodes, editionSuffix, grouped } from '../files';
+import { addressed } from './_pages';
 import type { Finding, Sources } from './_sources';
 
 const letters = (word: string) => word.split('').sort().join('');
 
 export default function addresses(sources: Sources): Finding[] {
   const files = addressed(sources);
+  const byAddress = grouped(files, ({ address }) => address);
   const names = new Set(files.map(({ name }) => name));
   const pages = new Set(files.filter(({ file }) => file.endsWith('.html')).map(({ name }) => name));
   const code = [...sources.values()].join('\n');
 
   function faultOf({ file, address, name }: (typeof files)[number]): string | false {
-    const twin = files.find((other) => other.address === address && other.file !== file);
+    const twin = byAddress.get(address)!.find((other) => other.file !== file);
     if (twin) return `has the address ${address}, as ${twin.file} has. One would replace the other.`;
     if (editionSuffix.test(name) && (pages.has(name) || names.has(name.replace(editionSuffix, '')))) return false;
     const [, base, suffix] = /^(.*)_([a-z]+)$/i.exec(name) ?? [];

@@ -34,7 +34,14 @@ const mistakes: [added: Record<string, string>, told: RegExp][] = [
   [{ [`${page}_abc.ts`]: '' }, /belongs to no page/],
   [{ 'app/forum/html/forum/lsit.css': '' }, /belongs to no page/],
   [{ [markup]: '<b tap="opne"></b>' }, /no function "opne"/],
+  [{ [markup]: "<b tap='page.open'></b>" }, /no function "page.open"/],
   [{ [script]: "list({ row: 'psot' })" }, /no <template id="psot">/],
+  [{ [script]: "list({ row: 'pos' })" }, /no <template id="pos">/],
+  [{ [script]: "import { list } from 'kit';\nlist({ service })" }, /no <template id="row">/],
+  [{ [markup]: '<template id="post_twk"></template>' }, /"twk" is none of the editions/],
+  [{ [script]: 'definePage({\n  raedy() {\n  },\n})' }, /Is it "ready"/],
+  [{ [script]: 'changePage({ opne() {} })' }, /nothing holds these names/],
+  [{ [`${page}.css`]: 'b { content: var(--icon-plus) }' }, /no "icon-plus"/],
   [{ [markup]: '<b class="icon-plus"></b>' }, /no "icon-plus"/],
   [{ [`${page}.css`]: 'b { color: var(--acent) }' }, /no token "--acent"/],
   [{ [markup]: '${lang:JIFEN}' }, /no "JIFEN"/],
@@ -84,6 +91,19 @@ test('a sound page passes, and each mistake in it is told', () => {
   for (const [added, told] of mistakes) expect.soft(found(added), JSON.stringify(added)).toMatch(told);
 });
 
+test('honest code is let alone', () => {
+  const added = {
+    [markup]: `<b id="icon-box" tap="pick">an icon-only button</b><i tap="later"></i><img src="icon-big.png">
+<template id="post_tkw"></template><template id="post_top"></template>`,
+    [script]: `import { list } from 'kit';
+definePage({\n  async pick<T>(one: T) {\n  },\n});
+page.later = () => list({ row: 'post_top' }); // icon-less`,
+    [`${page}.css`]: 'b { --icon-size: 1rem; width: var(--icon-size) }',
+    'app/members/shared/row.ts': 'html`<b tap="leftToThePage"></b>`',
+  };
+  expect(found(added)).toBe('');
+});
+
 test('types and linter tell a feature its own mistakes, whatever its neighbour has broken', () => {
   test.slow();
   const folder = mkdtempSync('app/trial/_checked-');
@@ -98,6 +118,7 @@ $('b').html(result.msg);
 $('b').append(result.data.name);
 $('b').html(() => result.msg);
 $('b').append(result.data.names as any[]);
+import '../broken';
 `,
   );
   try {

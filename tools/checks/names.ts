@@ -1,10 +1,19 @@
 // Markup and style sheets name functions, templates, icons, tokens and terms by texts, which no type holds.
+import { editionCodes, editionSuffix } from '../files';
 import { pagesOf } from './_pages';
 import { type Finding, reachedFrom, search, type Sources } from './_sources';
 
 const all = (text: string, pattern: RegExp) => new Set([...text.matchAll(pattern)].map(([, name]) => name));
-const taps = /\btap(?:="|: '|', ')(\w+)['"(]/g;
-const templateIds = /(?:getTemplateByID\(|\brow: |\bdraw\([^,()]+, )'([\w-]+)'|\$\('#([\w-]+)'\)\.html\(\)/g;
+const taps = /\btap(?:=["']|: '|', ')((?:page\.)?[\w-]+)['"(]/g;
+const templateIds = /(?:getTemplateByID\(|\brow: |\bdraw\((?:[^,()]|\([^()]*\))+, )'([\w-]+)'|\$\('#([\w-]+)'\)\.html\(\)/g;
+
+const functionsIn = (text: string) => all(text, /(?:^\s*|[{,] |\bpage\.(?=\w+ = ))(?:async )?(\w+)(?=[(:,<]| [}=])/gm);
+
+/** Whether one letter too many, too few, wrong or in the wrong place tells two words apart. */
+function areAlike(one: string, other: string): boolean {
+  const shortened = (word: string) => [word, ...[...word].map((_, at) => word.slice(0, at) + word.slice(at + 1))];
+  return shortened(one.toLowerCase()).some((word) => shortened(other.toLowerCase()).includes(word));
+}
 
 export default function names(sources: Sources): Finding[] {
   const textOf = (files: Iterable<string>, kind: RegExp) =>
@@ -12,12 +21,25 @@ export default function names(sources: Sources): Finding[] {
   const anywhere = (kind: RegExp) => textOf(sources.keys(), kind);
 
   const pages = pagesOf(sources).map((files) => reachedFrom(sources, files));
-  /** What a file meets in the pages that hold it. The window's templates meet the window. */
-  const beside = (file: string) =>
-    file.includes('/templates/')
+  function meet(file: string) {
+    const files = file.includes('/templates/')
       ? [...sources.keys()].filter((one) => one.startsWith('app/shell/'))
-      : pages.flatMap((page) => (page.has(file) ? [...page] : []));
-  const functionsIn = (text: string) => all(text, /(?:^\s*|[{,] )(?:async )?(\w+)(?=[(:,]| \})/gm);
+      : new Set(pages.flatMap((page) => (page.has(file) ? [...page] : [])));
+    const [scripts, markup] = [textOf(files, /\.ts$/), textOf(files, /\.html$/)];
+    return { isInPage: !!(scripts || markup), scripts, functions: functionsIn(scripts), ids: all(markup, /\sid="([\w-]+)"/g) };
+  }
+  const met = new Map<string, ReturnType<typeof meet>>();
+  /** What a file meets in the pages that hold it. The window's templates meet the window. */
+  const beside = (file: string) => met.get(file) ?? met.set(file, meet(file)).get(file)!;
+  function lacking(id: string, file: string): string | false {
+    const { isInPage, ids } = beside(file);
+    return (
+      isInPage &&
+      ![...ids].some((one) => one === id || one.replace(editionSuffix, '') === id) &&
+      `the page has no <template id="${id}">.`
+    );
+  }
+
   const ofEveryPage = functionsIn(
     [...sources]
       .flatMap(([file, text]) =>
@@ -25,6 +47,9 @@ export default function names(sources: Sources): Finding[] {
       )
       .join('\n'),
   );
+
+  const hooks = ['ready', ...all(anywhere(/^app\/(core|kit|shell)\//), /['"](on[A-Z]\w{5,})['"]/g)];
+  const code = anywhere(/\.(ts|html)$/);
 
   const icons = all(anywhere(/^app\/icons\/icons\.ts$/), /'(icon-[\w-]+)'/g);
   const styled = all(anywhere(/\.css$/), /\.(icon-[\w-]+)/g);
@@ -34,24 +59,44 @@ export default function names(sources: Sources): Finding[] {
 
   return [
     ...search(sources, features, taps, ([, name], file) => {
-      const scripts = textOf(beside(file), /\.ts$/);
-      const isKnown = !beside(file).length || ofEveryPage.has(name) || functionsIn(scripts).has(name);
+      const { isInPage, functions } = beside(file);
+      const isKnown = !isInPage || ofEveryPage.has(name) || functions.has(name);
       // A shared piece leaves its taps to the pages that draw it.
       return !isKnown && !file.includes('/shared/') && `no function "${name}" stands in this page's definePage.`;
     }),
-    ...search(sources, features, templateIds, ([, byName, bySelector], file) => {
-      const id = byName ?? bySelector;
+    ...search(sources, features, /^ {2}(?:async )?(\w+)\(.*\{$/gm, ([, name], file) => {
+      const meant = !hooks.includes(name) && hooks.find((hook) => areAlike(hook, name));
+      const isCalled = () => code.split(new RegExp(`\\b${name}\\b`)).length > 2;
       return (
-        beside(file).length > 0 &&
-        !textOf(beside(file), /\.html$/).includes(`id="${id}`) &&
-        `the page has no <template id="${id}">.`
+        meant && /(define|change)Page/.test(sources.get(file)!) && !isCalled() && `nobody calls "${name}". Is it "${meant}"?`
       );
     }),
+    ...search(sources, features, /\bchangePage\(/g, () => 'nothing holds these names. Write changePage<typeof page>(…).'),
+    ...search(sources, features, templateIds, ([, byName, bySelector], file) => lacking(byName ?? bySelector, file)),
+    ...search(sources, features, /(?<![.\w])(list|record)(?:<.*>)?\(\{/g, ({ 1: piece, index }, file) => {
+      const script = sources.get(file)!;
+      const isOfKit = new RegExp(`\\b${piece}\\b[^;]*from 'kit'`).test(script);
+      // Options that are spread in may name another template too.
+      const mayNameOne = /(^\s*|[{,] )(row[:,]|row \}|\.\.\.\w+(,$| \}\);))/m.test(script.slice(index));
+      return isOfKit && !mayNameOne && lacking(piece === 'list' ? 'row' : 'record', file);
+    }),
+    ...search(sources, features, /<template id="(([\w-]+)_([a-z]+))"/gi, ([, id, base, suffix], file) => {
+      const { ids, scripts } = beside(file);
+      const isStray = ids.has(base) && !editionSuffix.test(id) && !scripts.includes(id) && !scripts.includes(`${base}_\${`);
+      return isStray && `nothing draws "${id}", and "${suffix}" is none of the editions: ${editionCodes.join(', ')}.`;
+    }),
+    // Classes and tokens, but no ids, file names or words of a text.
     ...search(
       sources,
       /^app\/(?!icons\/)/,
-      /(?<![\w$/.{])(?:--)?(?<![\w-]-)(icon-[\w-]*\w)(?![\w$-])/g,
-      ([, name]) => !icons.has(name) && !styled.has(name) && `there is no "${name}" in app/icons/icons.ts.`,
+      /(?<![\w$/.{#-]|\b(?:id|for)=")(--)?(icon-[\w-]*\w)(?![\w$-]|\.\w)/g,
+      (found, file) => {
+        const [written, isToken, name] = found;
+        const before = found.input.slice(found.input.lastIndexOf('\n', found.index) + 1, found.index);
+        const isText = file.endsWith('.html') ? /(^|>)[^<"]*$/.test(before) : /\s\/\/ /.test(before);
+        const isKnown = icons.has(name) || (isToken ? tokens.has(written) : styled.has(name));
+        return !isKnown && !isText && `there is no "${name}" in app/icons/icons.ts.`;
+      },
     ),
     ...search(
       sources,

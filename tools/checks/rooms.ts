@@ -39,5 +39,7 @@ export default function rooms(sources: Sources): Finding[] {
         message: `imports ${other}, which leads back here. Move what both need into a file of its own.`,
       })),
   );
-  return [...lines, ...circles];
+  // An add-on that borrows a module from its page would get the whole module in its place.
+  const defaults = search(sources, /\.ts$/, /^export default\b/gm, () => 'give this export a name.');
+  return [...lines, ...circles, ...defaults];
 }

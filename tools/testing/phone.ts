@@ -32,6 +32,7 @@ export class TestPhone {
   /** Asks for the page without waiting for it, and answers the pages that were there before. */
   async launch(address: string, { params = {}, user = 'clerk', edition = 'base', title }: Opening = {}): Promise<Frame[]> {
     if (this.edition !== edition) {
+      expect(Object.keys(editions()), 'the editions').toContain(edition);
       await this.top.goto(`${this.site.origin}/?edition=${edition}&page=`);
       await this.top.waitForFunction(() => window.phone?.ready);
       // A browser that a program drives is nowhere.

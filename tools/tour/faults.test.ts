@@ -22,6 +22,7 @@ const cases: [string, Opening, RegExp, Way?][] = [
   ['a record as text', showing('<p>[object Object]</p>'), /shows "\[object/],
   ['an unfilled field', showing('<p>${name}</p>'), /shows "\$\{"/],
   ['a wide page', showing('<p style="width: 400px; flex: none">宽</p>'), /400 px wide/],
+  ['a list that failed', showing('<div class="nodata failed">查询数据失败</div>'), /fails with the demo records/],
   ['an overlay', { run: () => device.dialogs.showProgress({ title: '请稍等' }) }, /overlay stays/],
   ['nothing to tap', { taps: ['没有的按钮'] }, /to tap/],
   ['another page', { from: 'error/error' }, /doesn't lead/],

@@ -112,7 +112,8 @@ export async function createGuide(browser: Browser, options: BrowserContextOptio
       if (run) {
         const page = await phone.page(from);
         // Not awaited: what opens a pop-up ends with the pop-up's answer.
-        await page.evaluate(`void (${run.toString()})(${JSON.stringify(given.params)})`);
+        // `__name` is what tsx wraps around the functions within it.
+        await page.evaluate(`void ((__name) => ${run.toString()})((inner) => inner)(${JSON.stringify(given.params)})`);
         await rest();
       }
       for (const what of taps) {
@@ -123,6 +124,8 @@ export async function createGuide(browser: Browser, options: BrowserContextOptio
       if (way === 'demo' && !asked.some((url) => new RegExp(`widget/${address}(_${edition})?\\.html`).test(url))) {
         faults.push(`the opening doesn't lead to ${address}`);
       }
+      const failure = way === 'demo' && (await top.evaluate(() => window.probe.failure()));
+      if (failure) faults.push(`fails with the demo records: ${failure}`);
       const hasOverlay = () => top.evaluate(() => window.probe.hasOverlay());
       for (const end = Date.now() + overlayTime; Date.now() < end && (await hasOverlay());) await rest();
       if (await hasOverlay()) faults.push('an overlay stays');

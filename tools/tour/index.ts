@@ -1,3 +1,4 @@
+import type editions from '../../app/res/editions.json';
 import type { Backoffice } from '../../backoffice';
 
 export type Records = Backoffice['db'];
@@ -9,7 +10,7 @@ export interface Opening {
   name?: string;
   /** Login code of a demo user, or null for nobody. Default: "clerk". */
   user?: string | null;
-  edition?: string;
+  edition?: 'base' | keyof typeof editions;
   /** Shows the page in the window shell, which takes its footer and buttons from the parameters. */
   title?: string;
   /** As the page's real opener gives them. The function gets fresh records, and may first add what the page is to show. */

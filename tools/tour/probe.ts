@@ -6,6 +6,8 @@ export interface Probe {
   /** Waits for the next frames, and answers whether every page had come to rest. */
   isAtRest(): Promise<boolean>;
   hasOverlay(): boolean;
+  /** What a list or a record says that could not be loaded. */
+  failure(): string | undefined;
   faults(): string[];
 }
 
@@ -68,5 +70,6 @@ window.probe = {
     return !wasBusy && !within(document).some(isBusy);
   },
   hasOverlay: () => within(document).some((page) => shown(page, '[data-type="zy_toast_loading"], #progress .progress').length),
+  failure: () => within(document).flatMap((page) => shown<HTMLElement>(page, '.nodata.failed'))[0]?.innerText,
   faults: () => within(document).flatMap(faultsOf),
 };

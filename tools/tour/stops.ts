@@ -1,6 +1,7 @@
+import { readFileSync } from 'node:fs';
 import { pathToFileURL } from 'node:url';
 import type { Opening, Openings } from '.';
-import { addressOf, editions, filesBelow, isOwn } from '../files';
+import { addressOf, editions, editionSuffix, filesBelow, isOwn } from '../files';
 
 /** A page, or an edition's variant of one. */
 export interface Stop {
@@ -45,12 +46,24 @@ export function plan(sources: string[], lists: Listed[]): { stops: Stop[]; stray
     const [, base = name, edition] = variant.exec(name) ?? [];
     const { openings = [] } = given.get(name) ?? given.get(base) ?? {};
     const address = pages.has(name) ? name : base;
-    return { name, address, source, openings: openings.map((opening) => (edition ? { ...opening, edition } : opening)) };
+    return {
+      name,
+      address,
+      source,
+      openings: openings.map((opening) => (edition ? ({ ...opening, edition } as Opening) : opening)),
+    };
   });
   // Trial pages are the stands of tests, which answer their requests themselves. Nobody who uses the app gets there.
   const toured = stops.filter(({ source, openings }) => openings.length || !source.startsWith('app/trial/'));
   return { stops: toured.sort((one, other) => one.name.localeCompare(other.name)), strays };
 }
+
+/** An edition's template ("row_tkw") makes a variant of its page, as a style sheet of that edition would. */
+const variantsWithin = (markup: string): string[] =>
+  [...readFileSync(markup, 'utf8').matchAll(/<template id="([\w-]+)"/g)].flatMap(([, id]) => {
+    const suffix = editionSuffix.exec(id)?.[0];
+    return suffix && !markup.endsWith(`${suffix}.html`) ? [markup.replace(/\.html$/, `${suffix}.css`)] : [];
+  });
 
 /** The plan for the whole app. Broken openings of other features are passed over. */
 export async function readPlan(): Promise<ReturnType<typeof plan>> {
@@ -66,5 +79,5 @@ export async function readPlan(): Promise<ReturnType<typeof plan>> {
       console.warn(`Passed over ${file}: ${(error as Error).message.split('\n')[0]}`);
     }
   }
-  return plan(sources, lists);
+  return plan([...sources, ...sources.filter((file) => file.endsWith('.html')).flatMap(variantsWithin)], lists);
 }

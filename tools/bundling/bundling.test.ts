@@ -1,0 +1,61 @@
+import { expect, test as base } from '@playwright/test';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { setTimeout as wait } from 'node:timers/promises';
+import { runInNewContext } from 'node:vm';
+import { sharingWithAddOns } from './addOns';
+import { createBundler } from './bundles';
+
+interface Workshop {
+  write(files: Record<string, string>): void;
+  /** Bundles a page with its add-on, runs these of them, and answers what they have told. */
+  run(...names: string[]): Promise<unknown[]>;
+}
+
+const test = base.extend<{ workshop: Workshop }>({
+  // oxlint-disable-next-line no-empty-pattern
+  workshop: async ({}, use) => {
+    const folder = mkdtempSync('app/trial/_bundled-');
+    const { OWN = '' } = process.env;
+    process.env.OWN = folder;
+    const bundle = createBundler({ bundle: true, outdir: 'dist', format: 'iife', logLevel: 'silent' }, sharingWithAddOns);
+    await use({
+      write: (files) => Object.entries(files).forEach(([name, text]) => writeFileSync(`${folder}/${name}.ts`, text)),
+      async run(...names) {
+        const files = await bundle(['page', 'page_tkw'].map((name) => ({ in: `${folder}/${name}.ts`, out: name })));
+        const told: unknown[] = [];
+        const scripts = names.map((name) => files.find(({ path }) => path.endsWith(`/${name}.js`))!.text);
+        runInNewContext(scripts.join('\n'), { tell: (value: unknown) => told.push(value) });
+        return told;
+      },
+    });
+    process.env.OWN = OWN;
+    rmSync(folder, { recursive: true });
+  },
+});
+
+test('a page and its add-on share a module, through an index and in a circle too', async ({ workshop }) => {
+  workshop.write({
+    _count: "import { step } from './_step'; export let count = 0; export const add = () => (count += step());",
+    _step: "import { count } from './_count'; export const step = () => (count ? 1 : 7);",
+    _index: "export * as counter from './_count';",
+    _effect: "tell('once');",
+    page: "import './_effect'; import { add } from './_count'; add();",
+    page_tkw: "import './_effect'; import { counter } from './_index'; tell(counter.count); counter.add(); tell(counter.count);",
+  });
+  expect(await workshop.run('page', 'page_tkw')).toEqual(['once', 7, 8]);
+  expect(await workshop.run('page_tkw'), 'opened without its page').toEqual(['once', 0, 7]);
+});
+
+test('a changed module is bundled anew, also after an error and for the add-on alone', async ({ workshop }) => {
+  workshop.write({ _a: 'export const a = [1];', page: "import { a } from './_a'; a.push(2);", page_tkw: '' });
+  // What was written a moment ago is bundled anew in any case.
+  await wait(100);
+  expect(await workshop.run('page', 'page_tkw')).toEqual([]);
+  workshop.write({ page_tkw: "import { a } from './_a'; tell(a.join());" });
+  await wait(100);
+  expect(await workshop.run('page', 'page_tkw')).toEqual(['1,2']);
+  workshop.write({ _a: 'export const = ;' });
+  await expect(workshop.run()).rejects.toThrow('_a.ts');
+  workshop.write({ _a: 'export const a = [5];' });
+  expect(await workshop.run('page', 'page_tkw')).toEqual(['5,2']);
+});
