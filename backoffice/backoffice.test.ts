@@ -71,6 +71,37 @@ test('a user signs in, changes the password and is told when the session has end
   expect(await roles()).toEqual({ success: false, msg: 'mira Invalid Token' });
 });
 
+test('a password is set only by who has the user in charge, and the guests’ account can do nothing else', async ({ office }) => {
+  const idOf = (code: string) => office.db.users.find((user) => user.code === code)!.id;
+  const stranger = office.db.users.find(({ storeId }) => storeId === '102')!.code;
+  for (const [caller, user, success] of [
+    ['register', 'office', false],
+    ['clerk', 'manager', false],
+    ['manager', stranger, false],
+    ['supervisor', 'office', false],
+    ['clerk', 'clerk', true],
+    ['manager', 'clerk', true],
+    ['supervisor', 'manager', true],
+    ['office', stranger, true],
+  ] as const) {
+    const fields = { user_id: idOf(user), user_password: 'new' };
+    const answer = await office.post('/api?method=keloBrelService.service.user.UpdatebyUserPwdService', fields, caller);
+    expect(answer, `${caller} for ${user}`).toMatchObject({ success });
+  }
+  const roles = '/api?method=keloBrelService.service.menu.PeopleRoleQueryService';
+  expect(await office.post(roles, { user_id: idOf('office') }, 'register')).toEqual({ success: false, msg: '没有权限' });
+});
+
+test('what is no picture, video, sound, PDF or plain text is served as a download', async ({ office }) => {
+  for (const type of ['text/xsl', 'text/javascript', 'text/html', 'image/png,text/html', 'application/pdf']) {
+    office.db.files.set('Attachment/a', { type, content: Buffer.from('alert(1)') });
+    const { headers } = await fetch(`${office.origin}/UploadFiles/Attachment/a`);
+    expect([headers.get('Content-Type'), headers.get('Content-Disposition')], type).toEqual(
+      type === 'application/pdf' ? [type, null] : ['application/octet-stream', 'attachment'],
+    );
+  }
+});
+
 test('a disabled account is refused, one that has left is let in so that the app can tell', async ({ office }) => {
   const user = office.db.users.find(({ code }) => code === 'clerk')!;
   user.hasLeft = true;

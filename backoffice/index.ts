@@ -8,9 +8,10 @@ import { answerDownload, answerFile, answerPoster } from './files/storage';
 import { loadFeatures } from './server/features';
 import { readBody, readParams, sendJson } from './server/http';
 import { answerQrCode, answerWeather } from './outside/weather';
+import { answerMap } from './outside/map';
 import { createPush } from './outside/push';
 import { findService, Refusal, type Handler, type Upload } from './server/service';
-import { sessionUser } from './server/sessions';
+import { isGuest, sessionUser } from './server/sessions';
 import { answerShop } from './outside/shop';
 import { createUpdates } from './outside/updates';
 
@@ -78,6 +79,10 @@ export function createBackoffice({ log = console.warn, editions = [] }: Options 
       return call.fail(fault);
     }
     if (!user && !service?.open) return call.fail('mira Invalid Token');
+    if (user && isGuest(user) && !service?.open && !service?.forGuests) {
+      report(`Service "${name}" is not for guests`);
+      return call.fail('没有权限');
+    }
     try {
       const answer = await handler(createAsk({ params, user: user!, db, files: uploads, origin }, service));
       return answer instanceof Response ? answer : call.answer(answer);
@@ -119,6 +124,7 @@ export function createBackoffice({ log = console.warn, editions = [] }: Options 
     ['push', push.listen],
     ['BarCodes', answerQrCode],
     ['weather', answerWeather],
+    ['map', answerMap],
     ['shop', (_request, response, address) => answerShop(response, address)],
     ['demo', answerPanel],
   ]);

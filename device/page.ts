@@ -1,3 +1,17 @@
+/** No script but the app's own files; pictures and requests may go to the servers that the settings name. */
+export const policy = [
+  "default-src 'self'",
+  "script-src 'self'",
+  "style-src 'self' 'unsafe-inline'",
+  'img-src * data: blob:',
+  'media-src * data: blob:',
+  'connect-src *',
+  'frame-src *',
+  "worker-src 'self'",
+  "object-src 'none'",
+  "base-uri 'self'",
+].join('; ');
+
 /**
  * A served page gets the bridge as its first script, so that `device` is there before any other script runs. The
  * server does this for packaged pages, the service worker for pages of the writable copy.

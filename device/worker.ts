@@ -1,7 +1,7 @@
 /// <reference lib="webworker" />
 // Serves the files that the phone has written, so that pages of the app's writable copy run like packaged ones.
 import { Database } from './storage/database';
-import { withBridge } from './page';
+import { policy, withBridge } from './page';
 
 const worker = self as unknown as ServiceWorkerGlobalScope;
 const types: Record<string, string> = {
@@ -20,14 +20,6 @@ const types: Record<string, string> = {
 };
 const databases = new Map<string, Database>();
 
-/** What packaged pages may do, pages of the copy may do too: the server says it with the phone's own page. */
-let policy: Promise<string> | undefined;
-const policyOfPages = () =>
-  (policy ??= fetch('/').then((answer) => answer.headers.get('Content-Security-Policy') ?? "script-src 'self'")).catch(() => {
-    policy = undefined;
-    return "script-src 'self'";
-  });
-
 async function answer(edition: string, path: string): Promise<Response> {
   if (!databases.has(edition)) databases.set(edition, new Database(edition));
   const kept = await databases.get(edition)!.get<{ content: string | Blob }>('files', path);
@@ -35,7 +27,8 @@ async function answer(edition: string, path: string): Promise<Response> {
   const type = types[path.split('.').pop()!.toLowerCase()] ?? 'application/octet-stream';
   const headers: Record<string, string> = { 'Content-Type': type, 'Cache-Control': 'no-cache' };
   if (!path.endsWith('.html')) return new Response(kept.content, { headers });
-  headers['Content-Security-Policy'] = await policyOfPages();
+  // A page of a patch may lack what the build writes into each.
+  headers['Content-Security-Policy'] = policy;
   const html = typeof kept.content === 'string' ? kept.content : await kept.content.text();
   return new Response(withBridge(html), { headers });
 }

@@ -1,8 +1,10 @@
 import type { BuildOptions } from 'esbuild';
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
 import { tmpdir, userInfo } from 'node:os';
 import { basename, dirname, join, resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
+import { policy } from '../device/page';
 import { sharingWithAddOns } from './bundling/addOns';
 import { core, createBundler, type Entry } from './bundling/bundles';
 import { addressOf, beside, filesBelow, folderApart, isForDevelopers } from './files';
@@ -15,7 +17,8 @@ const inWidget = (path: string) => join(dist, 'widget', path);
 
 /** Scripts that hold a whole library. Nobody reads them, so they are always made small. */
 const libraries = ['echarts', 'provinces', 'site_data_address'].map((name) => `app/core/script/${name}.ts`);
-const phone = ['main', 'bridge', 'worker'].map((name) => ({ in: `device/${name}.ts`, out: `device/${name}` }));
+const phone = ['main', 'bridge', 'worker', 'decoder'].map((name) => ({ in: `device/${name}.ts`, out: `device/${name}` }));
+const decoderCore = createRequire(import.meta.resolve('barcode-detector')).resolve('zxing-wasm/reader/zxing_reader.wasm');
 
 /** Puts the common head around a page's own markup. */
 function page(markup: string, address: string): string {
@@ -25,6 +28,7 @@ function page(markup: string, address: string): string {
 <html lang="zh-CN" class="dn">
 <head>
 <meta charset="utf-8">
+<meta http-equiv="Content-Security-Policy" content="${policy}">
 <meta name="viewport" content="width=device-width, initial-scale=1, viewport-fit=cover">
 <link rel="preload" href="${root}css/icons.woff2" as="font" type="font/woff2" crossorigin>
 <link rel="stylesheet" href="${root}css/main.css">
@@ -122,6 +126,7 @@ export function createBuilder(options: Options = {}): () => Promise<void> {
     }
     for (const { in: source, out: address } of present(copies)) add(inWidget(address), readFileSync(source));
     add(join(dist, 'device/index.html'), readFileSync('device/index.html'));
+    add(join(dist, 'device/decoder.wasm'), readFileSync(decoderCore));
     write(files);
     writeFileSync(inWidget('files.json'), JSON.stringify(filesBelow(inWidget('')).filter((name) => name !== 'files.json')));
   };

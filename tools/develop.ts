@@ -6,12 +6,12 @@ import { createBackoffice, demoLogins } from '../backoffice';
 import { buildInto, createBuilder, dist } from './build';
 import { editions, serve } from './serve';
 
-const [edition, port] = process.argv.slice(2);
+const [edition, port, host] = process.argv.slice(2);
 
 // The phone that runs keeps its files while tests and pictures build theirs.
 buildInto('.phone');
 const backoffice = createBackoffice({ editions: Object.keys(editions()).map((code) => ({ code, name: code })) });
-const site = await serve(backoffice, { port: Number(port) });
+const site = await serve(backoffice, { port: Number(port), host });
 rmSync(dist, { recursive: true, force: true });
 const buildChanges = createBuilder({ development: true, sourceMaps: true });
 
@@ -58,8 +58,9 @@ async function rebuild(): Promise<void> {
 await rebuild();
 await import('./gallery/build');
 
+const origins = host ? [site.origin, site.origin.replace('localhost', host)] : [site.origin];
 console.log(`
-  The phone:   ${site.origin}/${edition === 'base' ? '' : `?edition=${edition}`}
+  The phone:   ${origins.map((origin) => `${origin}/${edition === 'base' ? '' : `?edition=${edition}`}`).join('  or  ')}
   The gallery: ${site.origin}/gallery/
   Sign in as:  ${demoLogins.map((login) => `${login.code} / ${login.password}  (${login.role})`).join('\n               ')}
 `);

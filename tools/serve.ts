@@ -3,7 +3,8 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from 'node:net';
 import { extname, join, normalize } from 'node:path';
 import type { createBackoffice } from '../backoffice';
-import { withBridge } from '../device/page';
+import { mapKey } from '../backoffice/outside/map';
+import { policy, withBridge } from '../device/page';
 import { dist } from './build';
 import { editions } from './files';
 
@@ -26,22 +27,9 @@ const types: Record<string, string> = {
   '.jpg': 'image/jpeg',
   '.woff2': 'font/woff2',
   '.woff': 'font/woff',
+  '.wasm': 'application/wasm',
   '.map': 'application/json',
 };
-
-/** No script but the app's own files; pictures and requests may go to the servers that the settings name. */
-const policy = [
-  "default-src 'self'",
-  "script-src 'self'",
-  "style-src 'self' 'unsafe-inline'",
-  'img-src * data: blob:',
-  'media-src * data: blob:',
-  'connect-src *',
-  'frame-src *',
-  "worker-src 'self'",
-  "object-src 'none'",
-  "base-uri 'self'",
-].join('; ');
 
 export { editions };
 
@@ -52,6 +40,8 @@ function configOf(edition: string, origin: string): string {
     api_url: origin,
     update_url: `${origin}/update`,
     weather_url: `${origin}/weather`,
+    map_url: `${origin}/map`,
+    map_key: mapKey,
     privacy_url: `${origin}/shop/privacy`,
   };
   return JSON.stringify({ ...base, ...editions()[edition], ...addresses });
@@ -73,7 +63,9 @@ function send(request: IncomingMessage, response: ServerResponse, file: string, 
   if (request.headers['if-none-match'] === tag) {
     response.writeHead(304, headers).end();
   } else if (file.endsWith('.html')) {
-    headers['Content-Security-Policy'] = policy;
+    // The app's pages carry their policy. The phone's own page may also run the decoder of its camera.
+    if (!file.startsWith(join(dist, 'widget')))
+      headers['Content-Security-Policy'] = policy.replace('script-src', "$& 'wasm-unsafe-eval'");
     const text = readFileSync(file, 'utf8');
     // A page that is opened gets the bridge; one that is read as a file stays as it lies in the package.
     const opened = file.startsWith(join(dist, 'widget')) && request.headers.accept?.includes('text/html');
@@ -84,12 +76,24 @@ function send(request: IncomingMessage, response: ServerResponse, file: string, 
   }
 }
 
-/**
- * Serves the phone, the app's package for every edition and the back office under one address. `keep` lets the browser
- * keep files without asking again, as files on a real phone are.
- */
-export function serve(backoffice: Backoffice, options: { port?: number; keep?: boolean } = {}): Promise<Site> {
-  let origin = '';
+export interface SiteOptions {
+  port?: number;
+  /** Lets the browser keep files without asking again, as files on a real phone are. */
+  keep?: boolean;
+  /** The name or address under which other devices reach this machine. Without one they can't. */
+  host?: string;
+}
+
+const ownNames = ['localhost', '127.0.0.1'];
+const nameOf = ({ headers }: IncomingMessage) => (headers.host ?? '').replace(/:\d+$/, '').toLowerCase();
+const isPatching = ({ method, url = '' }: IncomingMessage) =>
+  method !== 'GET' && new URL(url, 'http://phone').pathname.startsWith('/demo');
+const isFromHere = (request: IncomingMessage) =>
+  ownNames.includes(nameOf(request)) && /^(::1|(::ffff:)?127\.0\.0\.1)$/.test(request.socket.remoteAddress ?? '');
+
+/** Serves the phone, the app's package for every edition and the back office under one address. */
+export function serve(backoffice: Backoffice, options: SiteOptions = {}): Promise<Site> {
+  const names = options.host ? [...ownNames, options.host.toLowerCase()] : ownNames;
   const server = createServer((request, response) => {
     answer(request, response).catch((error) => {
       console.error(error);
@@ -102,12 +106,15 @@ export function serve(backoffice: Backoffice, options: { port?: number; keep?: b
     // Somebody who listens to the server has taken the request.
     if (response.headersSent) return;
     const path = normalize(decodeURIComponent(new URL(request.url ?? '/', 'http://phone').pathname));
+    // Any site can point a name of its own at this machine, and a patch runs as part of the app.
+    if (!names.includes(nameOf(request)) || (isPatching(request) && !isFromHere(request)))
+      return void response.writeHead(403).end();
     const inPackage = /^\/app\/([^/]+)\/widget\/(.+)$/.exec(path);
     if (path === '/') return send(request, response, join(dist, 'device/index.html'), false);
     if (inPackage && !(inPackage[1] in editions())) return void response.writeHead(404).end();
     if (inPackage?.[2] === 'res/config.json') {
       response.writeHead(200, { 'Content-Type': types['.json'], 'Cache-Control': 'no-cache' });
-      response.end(configOf(inPackage[1], origin));
+      response.end(configOf(inPackage[1], `http://${request.headers.host}`));
       return;
     }
     if (inPackage) return send(request, response, join(dist, 'widget', inPackage[2]), options.keep ?? false);
@@ -120,10 +127,9 @@ export function serve(backoffice: Backoffice, options: { port?: number; keep?: b
 
   return new Promise((resolve, reject) => {
     server.once('error', reject);
-    server.listen(options.port ?? 0, () => {
-      origin = `http://localhost:${(server.address() as AddressInfo).port}`;
+    server.listen(options.port ?? 0, options.host ? undefined : '127.0.0.1', () => {
       resolve({
-        origin,
+        origin: `http://localhost:${(server.address() as AddressInfo).port}`,
         server,
         close: () =>
           new Promise((done) => {

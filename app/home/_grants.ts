@@ -1,5 +1,5 @@
 import { Menu, type MenuItem, type ServerRecord } from 'core';
-import { text } from 'kit';
+import { rowsOf, text } from 'kit';
 import { isWeb } from './_web';
 
 /**
@@ -44,13 +44,13 @@ function menuTile(grant: ServerRecord): MenuItem | undefined {
 
 /** What these grants show: a tile for each folder, and for each menu that this edition has. */
 export const tilesOf = (grants: Grants): MenuItem[] =>
-  (grants ?? []).flatMap((grant) => (isFolder(grant) ? folderTile(grant) : (menuTile(grant) ?? [])));
+  rowsOf(grants).flatMap((grant) => (isFolder(grant) ? folderTile(grant) : (menuTile(grant) ?? [])));
 
 /** The menus of a folder, then each folder in it with its menus. */
 export function sectionsOf(grants: Grants): TileGroup[] {
-  const menuTiles = (item: Grants) => tilesOf(item?.filter((grant) => !isFolder(grant)));
+  const menuTiles = (item: Grants) => tilesOf(rowsOf(item).filter((grant) => !isFolder(grant)));
   const foldersIn = (item: Grants): TileGroup[] =>
-    (item ?? [])
+    rowsOf(item)
       .filter(isFolder)
       .flatMap((folder) => [...foldersIn(folder.item), { groupName: folder.storeName ?? '', item: menuTiles(folder.item) }]);
   return [{ groupName: '', item: menuTiles(grants) }, ...foldersIn(grants)];
@@ -59,7 +59,7 @@ export function sectionsOf(grants: Grants): TileGroup[] {
 /** All menus among these grants, by code, also those inside folders. */
 export function menusIn(grants: Grants): Record<string, MenuItem> {
   const found: Record<string, MenuItem> = {};
-  for (const grant of grants ?? []) {
+  for (const grant of rowsOf(grants)) {
     const menu = menuTile(grant);
     if (isFolder(grant)) Object.assign(found, menusIn(grant.item));
     else if (menu) found[menu.menuId] = { ...menu, groupId: grant.groupId };

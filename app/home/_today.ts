@@ -2,6 +2,7 @@ import { Dates, definePage, getLocation, getWeather, Vek, VekApiUI } from 'core'
 import { drawPart } from './_parts';
 
 const halfHour = 30 * 60_000;
+const noNetwork = 5;
 /** Its weather shows until the phone knows where it is. */
 const homeCity = '广州';
 
@@ -33,7 +34,8 @@ export const today = definePage({
   },
 
   async showWeather() {
-    const place = await getLocation(null, () => VekApiUI.showToast('获取位置信息失败'));
+    // That there is no network the page says already.
+    const place = await getLocation(null, ({ code }) => code === noNetwork || VekApiUI.showToast('获取位置信息失败'));
     if (!place?.city) return;
     await today.setWeather(place.city);
     clearTimeout(timer);

@@ -249,3 +249,24 @@ test('the side menus tell the main window what was picked', async ({ phone }) =>
     await expect.poll(picked).toMatchObject({ url: '' });
   }
 });
+
+for (const [edition, service, rows] of [
+  ['base', grants, [null, { groupName: '收银', item: [null, menu('C1CC0006'), menu('', { storeType: -1, item: [null] })] }]],
+  ['tkw', grants.replace('query/menu', 'query/user/menu'), [null, menu('C1CC0006'), { ITEMS: [null] }]],
+] as const) {
+  test(`null rows among the menus of ${edition} are passed over`, async ({ phone }) => {
+    phone.answer(service, () => rows);
+    const home = await phone.open('html/index_my', { edition });
+    await expect(home.locator('[menu_id="C1CC0006"]')).toBeVisible();
+  });
+}
+
+test('a lost network is told once, and the photo gives way to its placeholder', async ({ phone }) => {
+  await phone.open('error/error');
+  await phone.network('lost');
+  const home = await phone.open('html/index_my');
+  await expect(home.getByText('网络异常,请求中断')).toBeVisible();
+  await expect(home.locator('.row-pic img')).toHaveAttribute('src', /\.png$/);
+  await phone.top.waitForTimeout(1800);
+  expect(await phone.top.locator('.toast').allTextContents()).toEqual([]);
+});

@@ -217,3 +217,22 @@ test('goods are filtered by the groups of the server, and by nothing else', asyn
   await again.panel.getByText('确定').click();
   expect(await again.answer).toEqual({ isGift: '', brand: '8' });
 });
+
+test('an own range comes back whatever its extra fields say, and the member tab’s says who bought', async ({ phone }) => {
+  const own = { name: '自定义', value: '-1', valueType: 'date', ex_attr: { kind: '0' } };
+  const selectFilters = { day_beg: '2020-01-01', day_end: '2020-02-01', kind: '1' };
+  const first = await ask(phone, 'html/main/common_right_slide_filter', {
+    items: [{ ...items[2], items: [own] }],
+    selectFilters,
+  });
+  await expect(chosen(first.panel, '日期')).toContainText('2020-01-01 ~ 2020-02-01');
+  await phone.back();
+  await first.answer;
+
+  const filters = { lastconsume_beg: '2020-01-01', lastconsume_end: '2020-02-01', isNotBuy: '0' };
+  const { answer, panel } = await ask(phone, 'html/vip/vip_filter', { filters });
+  await expect(chosen(panel, '时间段内')).toHaveText('无消费');
+  await choose(panel, '时间段内', '有消费');
+  await panel.getByText('确定').click();
+  expect(await answer).toMatchObject({ ...filters, isNotBuy: '1' });
+});

@@ -127,7 +127,9 @@ export function createCopy({ packageid, version }: AppConfig) {
       const error =
         (await doCopyFiles(packaged, (percent) => progress(percent, '正在检查文件'))) ??
         (await doCopyFiles(`${unzipped}/`, (percent) => progress(percent, '正在更新文件')));
-      if (!error) patchUpdateSettings({ havePatchUpdate: '1', isPatchUpdate: '1' });
+      // Half a copy is of no use, and takes the room that photos need.
+      if (error) await files.remove(copy);
+      else patchUpdateSettings({ havePatchUpdate: '1', isPatchUpdate: '1' });
       return error;
     },
   };

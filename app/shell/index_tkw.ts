@@ -1,4 +1,4 @@
-import { $, Brel, basePage, changePage, Dates, definePage, loadImageUrl, VekApi, VekApiUI } from 'core';
+import { $, basePage, Brel, changePage, Dates, definePage, loadImageUrl, Vek, VekApi, VekApiUI } from 'core';
 import { number, text } from 'kit';
 import type { MainWindow } from './index';
 import type { TabItem } from './main/_tabs';
@@ -39,9 +39,10 @@ const header = definePage({
       .text(`工号 ${USERCODE}`)
       .toggleClass('dn', String(USERTYPE) !== '2');
     loadImageUrl($('#photo').attr({ isload: '0', loadsrc: USERPHOTO, sex: USER_SEX }));
-    const extended = await Brel.user.getUserExtendInfos(USERID);
+    let isKnown = false;
+    const extended = await Brel.user.getUserExtendInfos(USERID, (_, all) => (isKnown = !Vek.isJSONNull(all)));
     const grade = text(extended, 'GRADE_NAME');
-    $('#gold').text(number(extended, 'REWARD_SUM'));
+    $('#gold').text(isKnown ? number(extended, 'REWARD_SUM') : '--');
     $('#grade')
       .text(grade || '')
       .toggleClass('dn', !grade);

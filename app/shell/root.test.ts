@@ -86,6 +86,26 @@ test('an app that is killed while it takes in a patch starts whole, and with the
   await expectText(phone, '第一版');
 });
 
+test('an app without room for a patch runs as packaged, and takes the patch when there is room', async ({ phone }) => {
+  await phone.top.addInitScript(() => {
+    const shelves = IDBObjectStore.prototype;
+    const put = Reflect.get(shelves, 'put');
+    shelves.put = function (value, key) {
+      const isFull = !localStorage.getItem('room') && typeof key === 'string' && key.startsWith('fs/widget/script/');
+      if (isFull) throw new DOMException('full', 'QuotaExceededError');
+      return put.call(this, value, key);
+    };
+  });
+  phone.backoffice.offerPatch(patchWith('第一版'));
+  await start(phone);
+  await confirm(phone).click();
+  await expect(phone.top.getByText('更新失败：存储空间不足')).toBeVisible({ timeout: 20_000 });
+  await expectText(phone, '敬请期待');
+  await phone.top.evaluate(() => localStorage.setItem('room', 'yes'));
+  await kill(phone);
+  await expectText(phone, '第一版');
+});
+
 test('a new package runs in place of the patched old one', async ({ phone }) => {
   phone.backoffice.offerPatch(patchWith('第一版'));
   await start(phone);

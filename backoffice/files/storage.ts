@@ -9,6 +9,9 @@ const folders: Record<string, string> = { '0': 'Style/Original', '10': 'User', '
 /** The sizes of a picture lie in folders of their own, beside the stored one or below it. */
 const sizes = /\/(48x48|48x60|120x160|200x130|450x600)\//;
 
+/** All other files are downloads. */
+const shownTypes = /^((image|video|audio)\/[\w.+-]+|application\/pdf|text\/plain)(;[^,]*)?$/;
+
 /** Keeps an uploaded file and answers the path under which records hold it. `kind` is the upload type of the call. */
 export function keepFile(db: Database, file: Upload, kind: string): string {
   const ending = /\.[a-z0-9]{1,5}$/i.exec(file.name)?.[0].toLowerCase() ?? '';
@@ -28,11 +31,15 @@ export function answerFile(db: Database, response: ServerResponse, address: URL)
     return;
   }
   const type = upload?.type ?? 'image/svg+xml';
-  send(response, type, upload?.content ?? picture!, {
+  const isShown = shownTypes.test(type);
+  send(response, isShown ? type : 'application/octet-stream', upload?.content ?? picture!, {
     'Cache-Control': 'max-age=86400',
     'X-Content-Type-Options': 'nosniff',
-    // Nothing that came from a phone may run as a page of this server.
-    ...(/html|xml/.test(type) ? { 'Content-Security-Policy': "default-src 'none'; style-src 'unsafe-inline'; sandbox" } : {}),
+    // Nothing that came from a phone may run as a page or a script of this server.
+    ...((!isShown || type.includes('xml')) && {
+      'Content-Security-Policy': "default-src 'none'; style-src 'unsafe-inline'; sandbox",
+    }),
+    ...(!isShown && { 'Content-Disposition': 'attachment' }),
   });
 }
 

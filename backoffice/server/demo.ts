@@ -30,6 +30,7 @@ export function demo(db: Database, editions: { code: string; name: string }[]) {
       { name: '商品条码', code: sku!.barcode },
       { name: '商品编号', code: other!.id },
       { name: '款号', code: other!.styleId },
+      { name: '吊牌印刷码', code: `${other!.id}00000001` },
       { name: '会员卡', code: member.cardNo },
       { name: '顾客的付款码', code: '134567890123456789' },
       { name: '余额不足的付款码', code: '134567890123450001' },

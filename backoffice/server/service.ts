@@ -68,6 +68,8 @@ export interface Takes {
   keys: string | string[];
   /** Answers without a session. */
   open?: boolean;
+  /** Also answers the account under which strangers register and reset a password. */
+  forGuests?: boolean;
   /** The key that `ask.matches` reads, and the two of `ask.period`, where they are none of the usual ones. */
   search?: string;
   period?: [begin: string, end: string];
@@ -89,7 +91,7 @@ export class Refusal extends Error {
   }
 }
 
-export interface Service extends Pick<Takes, 'open' | 'search' | 'period'> {
+export interface Service extends Pick<Takes, 'open' | 'forGuests' | 'search' | 'period'> {
   handler: Handler;
   /** Why the real server would not understand this call; empty when it would. */
   faultOf(call: Call): string;

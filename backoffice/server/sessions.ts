@@ -15,3 +15,6 @@ export function sessionUser(db: Database, sessionKey: string): User | undefined 
   const user = db.users.find(({ id }) => id === sessionKey.split('.')[0]);
   return user?.enabled && sessionOf(db, user).SESSIONKEY === sessionKey ? user : undefined;
 }
+
+/** Anybody gets this account's session by asking for it. */
+export const isGuest = (user: User): boolean => user.code === 'register';

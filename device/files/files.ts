@@ -3,11 +3,20 @@ import type { Files, Outcome } from '../contract';
 import { packaged, packagedBlob, readPackaged } from './packaged';
 import { addressOf, placeOf, webAddress, type Place } from './paths';
 import { unpack } from './unzip';
-import { contentFrom, contentOf, put, shownAddress, written, type Content } from './writable';
+import { contentFrom, contentOf, put, putForGood, shownAddress, written, type Content } from './writable';
 
 const key = (place: Place) => (place.path ? `${place.root}/${place.path}` : place.root);
 const failed = (error: string) => ({ ok: false as const, error });
 const missing = (address: string) => failed(`没有找到文件：${address}`);
+
+/** The app runs from what lies in these folders, and must never find half of it after a restart. */
+const isProgram = (path: string) => /^fs\/(widget|patch)(\/|$)/.test(path);
+
+async function keep(changes: [string, Content | null][]): Promise<Outcome> {
+  if (!changes.some(([path]) => isProgram(path))) await put(changes);
+  else if (!(await putForGood(changes))) return failed('存储空间不足');
+  return { ok: true };
+}
 
 export function kindOf(place: Place): 'file' | 'folder' | 'none' {
   if (place.root === 'widget') return packaged.kind(place.path);
@@ -53,8 +62,7 @@ async function copy(from: string, to: string): Promise<Outcome> {
   if (!target) return failed(`不能写入：${to}`);
   const content = await contentAt(from);
   if (content === null) return missing(from);
-  await put([[key(target), content]]);
-  return { ok: true };
+  return keep([[key(target), content]]);
 }
 
 async function rename(from: string, to: string): Promise<Outcome> {
@@ -63,7 +71,7 @@ async function rename(from: string, to: string): Promise<Outcome> {
   const paths = written.below(key(source));
   if (!paths.length) return missing(from);
   if (kindOf(target) !== 'none') return failed(`已经存在：${to}`);
-  await put(
+  return keep(
     paths.flatMap(
       (path) =>
         [
@@ -72,7 +80,6 @@ async function rename(from: string, to: string): Promise<Outcome> {
         ] as [string, Content | null][],
     ),
   );
-  return { ok: true };
 }
 
 async function unzip(archive: string, folder: string): Promise<Outcome> {
@@ -86,8 +93,7 @@ async function unzip(archive: string, folder: string): Promise<Outcome> {
   const contents = entries.map(
     async ([path, bytes]) => [`${base}/${path}`, await contentFrom(new Blob([bytes]))] as [string, Content],
   );
-  await put(await Promise.all(contents));
-  return { ok: true };
+  return keep(await Promise.all(contents));
 }
 
 export const files: Files = {
@@ -110,8 +116,7 @@ export const files: Files = {
   async write(path, content) {
     const place = writable(path);
     if (!place) return failed(`不能写入：${path}`);
-    await put([[key(place), typeof content === 'string' ? content : await contentFrom(content)]]);
-    return { ok: true };
+    return keep([[key(place), typeof content === 'string' ? content : await contentFrom(content)]]);
   },
   list(folder) {
     const place = placeOf(folder);

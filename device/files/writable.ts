@@ -46,10 +46,13 @@ export async function contentFrom(blob: Blob): Promise<Content> {
   }
 }
 
-/** Puts files, or removes those whose content is null: all together, or none of them. */
-export async function put(changes: [path: string, content: Content | null][]): Promise<void> {
-  const time = Date.now();
-  const entries = changes.map(([path, content]) => [path, content === null ? undefined : { content, time }] as const);
+type Changes = [path: string, content: Content | null][];
+type Entries = [path: string, kept: Kept | undefined][];
+
+const entriesOf = (changes: Changes, time = Date.now()): Entries =>
+  changes.map(([path, content]) => [path, content === null ? undefined : { content, time }]);
+
+function remember(entries: Entries): void {
   for (const [path, kept] of entries) {
     forget(path);
     if (kept) {
@@ -60,13 +63,28 @@ export async function put(changes: [path: string, content: Content | null][]): P
       written.remove(path);
     }
   }
-  // What the browser refuses to keep stays in memory until the app is closed.
-  await database
-    .put(
-      'files',
-      entries.map(([path, kept]) => [path, kept]),
-    )
-    .catch(warnOnce);
+}
+
+/**
+ * Puts files, or removes those whose content is null: all together. What the browser refuses to keep stays in memory until
+ * the app is closed, which is enough for a photo on its way to the server.
+ */
+export async function put(changes: Changes): Promise<void> {
+  const entries = entriesOf(changes);
+  remember(entries);
+  await database.put('files', entries).catch(warnOnce);
+}
+
+/** For what has to outlast a restart: when the browser refuses it, nothing changes and the answer is false. */
+export async function putForGood(changes: Changes): Promise<boolean> {
+  const entries = entriesOf(changes);
+  try {
+    await database.put('files', entries);
+  } catch {
+    return false;
+  }
+  remember(entries);
+  return true;
 }
 
 /** Removes what was written to the cache before that time. */

@@ -40,7 +40,10 @@ function sight(read: (code: string) => void): { element: HTMLElement; stop: () =
     ? button(
         '使用摄像头',
         async () => {
+          if (stopCamera) return;
           stopCamera = await watchCamera(video, take);
+          // The sight may have closed while the person was asked for the camera.
+          if (!video.isConnected) stopCamera?.();
           camera!.textContent = stopCamera ? '正在使用摄像头' : '摄像头不可用';
         },
         'plain',

@@ -17,13 +17,16 @@ export function data(this: Keeper, key: string | number, value?: any, store?: Re
   return kept[key];
 }
 
-/** Keeps a text for all pages and later starts of the app, or reads it back; null when there is none. */
+/**
+ * Keeps a text for all pages and later starts of the app, or reads it back; null when there is none. Keeping answers
+ * false when the phone has no room: the text then lasts only until the app is closed.
+ */
 export function storage(key: string): string | null;
-export function storage(key: string, value: string | number | boolean | null): void;
-export function storage(key: string, value?: unknown): string | null | void {
+export function storage(key: string, value: string | number | boolean | null): boolean;
+export function storage(key: string, value?: unknown): string | null | boolean | undefined {
   if (!key || typeof key !== 'string') return undefined;
   if (value === undefined) return globalThis.device?.store.get(key) ?? null;
-  globalThis.device?.store.set(key, String(value));
+  return globalThis.device?.store.set(key, String(value)) ?? false;
 }
 
 export function removeStorage(key: string): void {

@@ -130,9 +130,12 @@ function byPage(sending: Sending): Promise<Reply> {
   });
 }
 
+const [timedOut, cutOff] = ['网络连接异常,请求超时', '网络异常,请求中断'];
+export const isNetworkFailure = (msg: string): boolean => msg === timedOut || msg === cutOff;
+
 function failureText(code: number, status: string, error: unknown): string {
-  if (status === 'timeout') return '网络连接异常,请求超时';
-  if (status === 'abort' || code === 0) return '网络异常,请求中断';
+  if (status === 'timeout') return timedOut;
+  if (status === 'abort' || code === 0) return cutOff;
   return `服务器暂时没有响应 ${typeof error === 'string' ? error : status}`.trim();
 }
 

@@ -54,6 +54,9 @@ export interface AppConfig {
   checkUserDevice?: string;
   bd_apikey?: string;
   al_appcode_weather?: string;
+  /** The service that draws maps, and its access key of 32 letters and digits. Without them pages show no map. */
+  map_url?: string;
+  map_key?: string;
   /** False: pages leave the status bar as it is. */
   setStatusBarStyle?: boolean;
   [key: string]: any;

@@ -1,8 +1,18 @@
+import { isNetworkFailure } from '../runtime/transport';
 import { Vek } from '../runtime/Vek';
 
 const places = ['top', 'middle', 'bottom'] as const;
 type Place = (typeof places)[number];
 type Callback = () => void;
+
+let isTouched = false;
+addEventListener('pointerdown', () => (isTouched = true), { once: true, capture: true });
+
+/** Without a network all that a page asks at its start fails together. Where the page says so in place, that is enough. */
+function tellOnce(msg: string, show: Callback): void {
+  if (isTouched || !isNetworkFailure(msg)) show();
+  else setTimeout(() => document.body.innerText.includes(msg) || show(), 1500);
+}
 
 export function showToast(
   msg: string,
@@ -23,7 +33,7 @@ export function showToast(msg: unknown, ...rest: unknown[]): Promise<void> {
   const time = rest.find((value) => Vek.isNumber(value));
   const at = places.find((place) => rest.includes(place)) ?? 'middle';
   const duration = time === undefined ? 3000 : Math.trunc(Number(time));
-  globalThis.device?.dialogs.toast({ text: msg, duration, at, global: rest[3] === true });
+  tellOnce(msg, () => globalThis.device?.dialogs.toast({ text: msg, duration, at, global: rest[3] === true }));
   return new Promise((resolve) => {
     setTimeout(() => {
       resolve();

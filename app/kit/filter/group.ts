@@ -68,7 +68,7 @@ function readChoice(item: unknown): Choice {
   };
 }
 
-function readChoices(items: unknown): Choice[] {
+function readChoices(items: unknown, hasAll: boolean): Choice[] {
   const named = ([name, value]: [string, unknown]) => (Vek.isObject(value) ? { name, ...value } : { name, value });
   const list = Vek.isObject(items)
     ? Object.entries(items)
@@ -76,7 +76,9 @@ function readChoices(items: unknown): Choice[] {
         .map(named)
     : items;
   if (!Array.isArray(list)) return [];
-  return [{ name: '全部' }, ...list.filter((item) => read(item, 'name') || read(item, 'value'))].map(readChoice);
+  return [...(hasAll ? [{ name: '全部' }] : []), ...list.filter((item) => read(item, 'name') || read(item, 'value'))].map(
+    readChoice,
+  );
 }
 
 /** Leaves the values that hold the typed text. */
@@ -89,16 +91,22 @@ const createSearch = (choices: Choice[]): JQuery =>
     },
   );
 
+/** The groups that ask for activity, and the field in which each says "bought" ("1") or "didn't buy" ("0"). */
+const buyingFields = new Map([
+  ['active', 'active_if_buy'],
+  ['lastconsume', 'isNotBuy'],
+]);
+
 /** Of an own period of activity the person also says whether members bought something in it. */
-function createKinds(choice: Choice, given: FilterAnswer): JQuery {
+function createKinds(choice: Choice, field: string, given: FilterAnswer): JQuery {
   const kinds = (
     [
       ['有消费', '1'],
       ['无消费', '0'],
     ] as const
-  ).map(([name, active_if_buy]) => {
+  ).map(([name, hasBought]) => {
     const chip = createChip(name).on('click', () => {
-      choice.extra = { active_if_buy };
+      choice.extra = { [field]: hasBought };
       mark(chip.parent().children(), false);
       mark(chip, true);
     });
@@ -107,25 +115,44 @@ function createKinds(choice: Choice, given: FilterAnswer): JQuery {
   const block = $('<div class="vek-ops wide" role="listbox" aria-label="时间段内">')
     .css('marginTop', 'var(--gap-s)')
     .append(kinds);
-  kinds[read(given, 'active_if_buy') === '0' ? 1 : 0]!.triggerHandler('click');
+  kinds[read(given, field) === '0' ? 1 : 0]!.triggerHandler('click');
   return block;
+}
+
+export interface GroupOptions {
+  /** No later day than today can be said. */
+  upToToday?: boolean;
+  /** Taking back the last of several values chooses "全部". Without it the last one stays. */
+  fallsBack?: boolean;
+  /** False leaves "全部" out: the first value is then the one to start with. */
+  hasAll?: boolean;
+  /** Told the code of a group after a tap on one of its values. */
+  onTap?: (code: string) => void;
 }
 
 /** Draws a group with what was `given` chosen; `write` puts what is chosen now into an answer. */
 export function createGroup(
   record: FilterGroup,
   given: FilterAnswer,
-  { isOpen, upToToday }: { isOpen: boolean; upToToday: boolean },
+  {
+    isOpen,
+    upToToday = false,
+    fallsBack,
+    hasAll = true,
+    onTap,
+    foldsAfter = few,
+  }: GroupOptions & { isOpen: boolean; foldsAfter?: number },
 ) {
   const [code, title] = [read(record, 'code'), read(record, 'name')];
   const [isRange, isMulti] = [read(record, 'type') === 'range', read(record, 'multi') === '1'];
   const fields = isRange ? [`${code}_beg`, `${code}_end`] : [code];
   /** What a choice says in each of the fields. */
   const partsOf = ({ value }: Choice) => (isRange ? [...value.split(','), ''].slice(0, 2) : [value]);
-  const choices = readChoices(Vek.getVal(record, 'items', '1'));
+  const choices = readChoices(Vek.getVal(record, 'items', '1'), hasAll);
   const all = choices[0];
-  const ownPeriod = code === 'active' ? choices.find(({ question }) => question) : undefined;
-  const kinds = ownPeriod ? createKinds(ownPeriod, given) : $();
+  const buyingField = buyingFields.get(code);
+  const ownPeriod = buyingField ? choices.find(({ question }) => question) : undefined;
+  const kinds = ownPeriod ? createKinds(ownPeriod, buyingField!, given) : $();
   let chosen = choices.slice(0, 1);
 
   function show(): void {
@@ -143,12 +170,12 @@ export function createGroup(
       .append($('<b>').text(names ?? value.replace(',', ' ~ ')));
   }
 
-  /** The last value that is chosen stays so. */
   function choose(choice: Choice): void {
     const others = chosen.filter((one) => one !== choice && one !== all);
     if (!isMulti || choice === all) chosen = [choice];
     else if (choice.question || !chosen.includes(choice)) chosen = [...others, choice];
     else if (others.length) chosen = others;
+    else if (fallsBack) chosen = [all!];
     show();
   }
 
@@ -156,6 +183,7 @@ export function createGroup(
     choose(choice);
     const said = await choice.question?.({ title, isRange, isMulti, value: choice.value, upToToday });
     if (said) say(choice, said);
+    onTap?.(code);
   }
 
   /** Chooses what was asked for before. What isn't in the list was said by the person. */
@@ -167,9 +195,10 @@ export function createGroup(
     // Two values may have one range, and differ in their extra fields.
     const fits = ({ extra }: Choice) =>
       Object.entries(extra).every(([field, value]) => ['', String(value)].includes(read(given, field)));
-    const own = wanted.some(Boolean) && choices.filter(fits).find(({ question }) => question);
+    const asking = choices.filter(({ question }) => question);
+    const own = wanted.some(Boolean) && (asking.find(fits) ?? asking[0]);
     const fitting = choices.filter(isListed).filter(fits);
-    const listed = fitting.length || own ? fitting : choices.filter(isListed);
+    const listed = fitting.length || (own && fits(own)) ? fitting : choices.filter(isListed);
     if (own && !listed.length) say(own, { value: wanted.join(), names: given[`${code}_name`] });
     const isNew = fields.every((field) => Vek.getVal(given, field, '1') === undefined);
     const found = listed.length ? listed : own ? [own] : choices.filter(({ isDefault }) => isDefault && isNew);
@@ -184,7 +213,7 @@ export function createGroup(
     void tap(choices[$(this).index()]!);
   });
   const search = choices.length > many ? createSearch(choices) : $();
-  if (choices.length > few) {
+  if (choices.length > foldsAfter) {
     chips.toggleClass('folded', !isOpen);
     $('<div class="slide-ico" tap aria-label="更多">')
       .toggleClass('dw', isOpen)

@@ -1,6 +1,6 @@
 import { $, definePage, Vek } from 'core';
 import * as PopUp from '../popup';
-import { createGroup, type FilterAnswer, type FilterGroup } from './group';
+import { createGroup, type FilterAnswer, type FilterGroup, type GroupOptions } from './group';
 
 export type { FilterAnswer, FilterGroup, FilterValue } from './group';
 
@@ -21,12 +21,20 @@ const markup = `
  *
  * Groups that the server has to be asked for are a function; the others show at once. The opener gives the last answer
  * as `filters`. The next one also has what no group asks for, unless the panel `isWhole`. Without a choice it is -1.
+ *
+ * Where one row depends on another, `onTap` calls `page.reload` with its place, and its function reads `page.getSelects()`.
  */
-export function filterPanel(getGroups: () => (Groups | Load)[], { isWhole = false, upToToday = false } = {}) {
+export function filterPanel(
+  getGroups: () => (Groups | Load)[],
+  { isWhole = false, ...options }: GroupOptions & { isWhole?: boolean } = {},
+) {
   const { filters, selectFilters, expandAll, expands } = device.page.params;
   let given: FilterAnswer = { ...(filters ?? selectFilters) };
   /** What each row of the table has become; those that still load are missing. */
   const drawn: ReturnType<typeof createGroup>[][] = [];
+
+  /** The question of each row that was asked last: an answer to an earlier one is too late. */
+  const asked: Promise<unknown>[] = [];
 
   const page = definePage({
     ready() {
@@ -47,7 +55,9 @@ export function filterPanel(getGroups: () => (Groups | Load)[], { isWhole = fals
 
     async load(at: number, place: JQuery, ask: Load) {
       place.addClass('load-more loading').empty();
-      const groups = await ask();
+      const question = (asked[at] = ask());
+      const groups = await question;
+      if (asked[at] !== question) return;
       if (groups !== undefined) return page.draw(at, place, groups);
       const again = $('<button type="button" class="btn soft small">重试</button>').on(
         'click',
@@ -56,10 +66,16 @@ export function filterPanel(getGroups: () => (Groups | Load)[], { isWhole = fals
       place.removeClass('loading').append('加载失败', again);
     },
 
+    /** Asks for a row of the table anew. It then shows what the opener gave, as at first. */
+    reload(at: number) {
+      delete drawn[at];
+      void page.load(at, $('.filter').children().eq(at), page.getGroups()[at] as Load);
+    },
+
     draw(at: number, place: JQuery, groups: Groups) {
       const isOpen = (group: FilterGroup) =>
         [expandAll, Vek.getVal(expands, Vek.getVal(group, 'code', '1'), '1')].map(String).includes('1');
-      drawn[at] = [groups || []].flat().map((group) => createGroup(group, given, { isOpen: isOpen(group), upToToday }));
+      drawn[at] = [groups || []].flat().map((group) => createGroup(group, given, { ...options, isOpen: isOpen(group) }));
       place.removeClass().append(drawn[at].map(({ element }) => element));
     },
 
@@ -71,12 +87,16 @@ export function filterPanel(getGroups: () => (Groups | Load)[], { isWhole = fals
       for (const group of drawn.flat()) group.reset();
     },
 
-    confirm() {
+    getSelects(): FilterAnswer {
       // Nobody can tell what belongs to a row that hasn't come: until then all stays.
       const isComplete = Object.keys(drawn).length === $('.filter').children().length;
       const answer: FilterAnswer = isWhole && isComplete ? {} : { ...given };
       for (const group of drawn.flat()) group.write(answer);
-      PopUp.answer(answer);
+      return answer;
+    },
+
+    confirm() {
+      PopUp.answer(page.getSelects());
     },
 
     cancel: () => PopUp.answer(-1),

@@ -1,4 +1,4 @@
-import { Brel, Dates, VekApiUI } from 'core';
+import { Brel, Dates, Vek, VekApiUI } from 'core';
 
 interface Asked {
   title: string;
@@ -29,18 +29,27 @@ const askDate =
     return choice && { value: isRange ? `${choice.start},${choice.end}` : choice.date };
   };
 
+const askNumber: Question = async ({ title: textTitle, isRange, value }) => {
+  const [range_start, range_end] = value.split(',');
+  const options = { textTitle, inputType: 'number', range: Number(isRange), range_start, range_end, textDefault: value };
+  const answer = await VekApiUI.showInputDialog(options);
+  if (answer?.index !== 1) return undefined;
+  return { value: isRange ? `${answer.value.start},${answer.value.end}` : answer.value };
+};
+
 /** How a filter lets the person say a value that isn't in its list. */
 export const questions = {
   date: askDate('date', 'yyyy-MM-dd'),
   /** A day of any year, as birthdays are. */
   date_day: askDate('date_day', 'MM-dd'),
 
-  async number({ title: textTitle, isRange, value }) {
-    const [range_start, range_end] = value.split(',');
-    const options = { textTitle, inputType: 'number', range: Number(isRange), range_start, range_end, textDefault: value };
-    const answer = await VekApiUI.showInputDialog(options);
-    if (answer?.index !== 1) return undefined;
-    return { value: isRange ? `${answer.value.start},${answer.value.end}` : answer.value };
+  number: askNumber,
+
+  /** A share of the full price. */
+  async rate(asked) {
+    const rates = (await askNumber(asked))?.value.split(',').map((rate) => Vek.getFloatValue(rate));
+    if (rates?.some((rate) => rate < 0 || rate > 1)) return void VekApiUI.showToast('请输入0到1之间的数字');
+    return rates && { value: rates.join() };
   },
 
   async clerk({ title, isMulti }) {

@@ -5,7 +5,7 @@ import { field, right } from './_buttons';
 /** In place of the title, the header shows a store and lets the person choose another. */
 function showChooser(chooser: '.ch-depot-con' | '.ch-sale-depot-con', name?: string): void {
   $(chooser)
-    .toggleClass('dn', !name)
+    .toggleClass('dn', name === undefined)
     .find('.depot-name')
     .text(name ?? '');
   $('.title-con').toggleClass('dn', $('.ch-depot-con, .ch-sale-depot-con').is(':not(.dn)'));
@@ -18,13 +18,13 @@ let billDepot: JsonRecord | undefined;
 /** The stores that the header names for the cashier. */
 const stores = definePage({
   setHeadChooseDepot(depot: JsonRecord) {
-    if (Vek.getFloatValue(field(depot, 'department_id')) > 0) showChooser('.ch-depot-con', field(depot, 'department_name'));
+    if (Vek.getFloatValue(field(depot, 'department_id')) > 0) showChooser('.ch-depot-con', field(depot, 'department_name') ?? '');
   },
 
   async doHeadChooseDepot() {
     const depot = await Brel.chooseAllDepot();
     if (!depot) return;
-    showChooser('.ch-depot-con', field(depot, 'department_name'));
+    showChooser('.ch-depot-con', field(depot, 'department_name') ?? '');
     VekApiUI.sendEvent('onHeadChooseAllDepot', depot);
   },
 
@@ -33,7 +33,7 @@ const stores = definePage({
     saleDepot = sale || undefined;
     billDepot = depot;
     showChooser('.ch-depot-con');
-    showChooser('.ch-sale-depot-con', sale ? field(sale, 'department_name') : '');
+    showChooser('.ch-sale-depot-con', (sale && field(sale, 'department_name')) || undefined);
     const name = !sale && field(depot, 'department_name');
     if (sale || name) right().empty();
     if (name)

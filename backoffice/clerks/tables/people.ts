@@ -109,7 +109,7 @@ tables({
 
   stateChanges: () => [],
 
-  sessionSecret: () => 'demo',
+  sessionSecret: () => (process.env.SESSION_SECRET ||= crypto.randomUUID()),
 
   users(db) {
     const chance = random('users');

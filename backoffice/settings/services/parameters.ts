@@ -9,7 +9,7 @@ export function parameter(db: Database, code: string, scopeId = ''): string {
 
 service(
   'miraBillsService.archives.QuerySysParameterService',
-  { form: 'invokeV3Java', keys: 'v1{ param_code ads_id }' },
+  { form: 'invokeV3Java', keys: 'v1{ param_code ads_id }', forGuests: true },
   (ask) => parameter(ask.db, ask.text('param_code'), ask.text('ads_id')).replace('{origin}', ask.origin) || '空',
 );
 

@@ -5,19 +5,27 @@ import { parameter } from '../../settings/services/parameters';
 
 const byMobile = 'miraBillsArchivesService.archives';
 
-service(`${byMobile}.CheckUserByMobileService`, { form: 'invokeV3Java', keys: 'v1{ mobile }' }, ({ db, text }) => {
-  if (!db.users.some((user) => user.mobile === text('mobile') && user.enabled)) throw new Refusal('该手机号码不存在');
-});
+service(
+  `${byMobile}.CheckUserByMobileService`,
+  { form: 'invokeV3Java', keys: 'v1{ mobile }', forGuests: true },
+  ({ db, text }) => {
+    if (!db.users.some((user) => user.mobile === text('mobile') && user.enabled)) throw new Refusal('该手机号码不存在');
+  },
+);
 
-service(`${byMobile}.GetUserIdByMobileService`, { form: 'invokeV3Java', keys: 'v1{ mobile }' }, ({ db, text }) => {
-  const user = db.users.find((found) => found.mobile === text('mobile') && found.enabled);
-  if (!user) throw new Refusal('该手机号码不存在');
-  return user.id;
-});
+service(
+  `${byMobile}.GetUserIdByMobileService`,
+  { form: 'invokeV3Java', keys: 'v1{ mobile }', forGuests: true },
+  ({ db, text }) => {
+    const user = db.users.find((found) => found.mobile === text('mobile') && found.enabled);
+    if (!user) throw new Refusal('该手机号码不存在');
+    return user.id;
+  },
+);
 
 service(
   'miraBillsSmsService.sms.CreateChkCode',
-  { form: 'invokeV3Java', keys: 'v1{ mobile_number depot_id? bill_id? }' },
+  { form: 'invokeV3Java', keys: 'v1{ mobile_number depot_id? bill_id? }', forGuests: true },
   ({ db, text }) => {
     if (!/^1\d{10}$/.test(text('mobile_number'))) throw new Refusal('手机号码不正确');
     db.smsCodes.set(text('mobile_number'), '1234');
@@ -26,7 +34,7 @@ service(
 
 service(
   'miraBillsSmsService.sms.ValidateSmsChkCode',
-  { form: 'invokeV3Java', keys: 'v1{ mobile_number mobile_chkcode depot_id? bill_id? }' },
+  { form: 'invokeV3Java', keys: 'v1{ mobile_number mobile_chkcode depot_id? bill_id? }', forGuests: true },
   ({ db, text }) => {
     if (db.smsCodes.get(text('mobile_number')) !== text('mobile_chkcode')) throw new Refusal('验证码不正确');
   },
@@ -35,7 +43,7 @@ service(
 /** Strength 1 to 3 asks for two to four of these kinds of letters. */
 const kinds = [/\d/, /[A-Z]/, /[a-z]/, /[^\dA-Za-z]/];
 
-service('BCG2', { form: 'invokeOld', keys: 'password' }, ({ db, text }) => {
+service('BCG2', { form: 'invokeOld', keys: 'password', forGuests: true }, ({ db, text }) => {
   const strength = Number(parameter(db, '1088')) || 0;
   const least = Number(parameter(db, '1098')) || 10;
   const password = text('password');
@@ -52,9 +60,13 @@ service(`${byMobile}.CheckPwdEffeAndFailReminDayService`, { form: 'invokeV3Java'
   if (user.passwordSetOn < day(toldBefore - goodFor)) throw new Refusal('提示:您的密码即将过期，请及时修改', { v1: '2' });
 });
 
-service(`${byMobile}.UpdatePasswordEffectDateService`, { form: 'invokeV3Java', keys: 'v1{ userId }' }, ({ db, user, text }) => {
-  (byId(db.users, text('userId')) ?? user).passwordSetOn = day();
-});
+service(
+  `${byMobile}.UpdatePasswordEffectDateService`,
+  { form: 'invokeV3Java', keys: 'v1{ userId }', forGuests: true },
+  ({ db, user, text }) => {
+    (byId(db.users, text('userId')) ?? user).passwordSetOn = day();
+  },
+);
 
 service('keloBrelService.service.user.QueryUserDeviceService', { form: 'invoke', keys: 'user_id' }, ({ db, user, text }) => {
   const { id, deviceId } = byId(db.users, text('user_id')) ?? user;

@@ -11,8 +11,8 @@ function sendCode({ db, text }: Ask): void {
   if (!db.smsCodes.has(text('mobile'))) throw new Refusal('请先获取验证码');
 }
 
-service('BCHZ', { form: 'invokeOld', keys: 'mobile' }, sendCode);
-service('BE1Z', { form: 'invokeOld', keys: 'mobile' }, sendCode);
+service('BCHZ', { form: 'invokeOld', keys: 'mobile', forGuests: true }, sendCode);
+service('BE1Z', { form: 'invokeOld', keys: 'mobile', forGuests: true }, sendCode);
 
 /** The store's next free account: people who wait for their review have theirs already. */
 function nextCode(db: Database, store: Store): string {
@@ -26,7 +26,7 @@ const userTypes: Record<string, string> = { '0': '总部用户', '1': '分支用
 /** A user's invitation code is the user's id. */
 service(
   'mira-service-mobile/api/mobile/register/get/information',
-  { form: 'microservice GET', keys: 'inviteCode' },
+  { form: 'microservice GET', keys: 'inviteCode', forGuests: true },
   ({ db, text }) => {
     const host = byId(db.users, text('inviteCode'));
     const store = host && byId(db.stores, host.storeId);
@@ -48,7 +48,11 @@ function refuseKnown(db: Database, mobile: string): void {
 
 service(
   'mira-service-mobile/api/mobile/register/update/user',
-  { form: 'microservice', keys: 'codeId departmentId userType userProperty userSex userName userMobile userCode' },
+  {
+    form: 'microservice',
+    keys: 'codeId departmentId userType userProperty userSex userName userMobile userCode',
+    forGuests: true,
+  },
   ({ db, text }) => {
     refuseKnown(db, text('userMobile'));
     db.applications.push({
@@ -64,58 +68,67 @@ service(
   },
 );
 
-service('MiraBrelService.drp.user.QueryDrpRegistDepotService', { form: 'invoke', keys: '' }, ({ db }) => ({
+service('MiraBrelService.drp.user.QueryDrpRegistDepotService', { form: 'invoke', keys: '', forGuests: true }, ({ db }) => ({
   DEPOT_ID: db.stores[0]?.id,
 }));
 
 /** The company's shifts (`type` 1) include what has no hours, as a meeting; a store works by those that have. */
-service('keloBrelService.service.user.QueryShiftClerkService', { form: 'invoke', keys: 'depot_id type' }, ({ db, text }) =>
-  db.shifts.filter((shift) => text('type') !== '2' || shift.begin).map(({ id, name }) => ({ shift_id: id, shift_name: name })),
+service(
+  'keloBrelService.service.user.QueryShiftClerkService',
+  { form: 'invoke', keys: 'depot_id type', forGuests: true },
+  ({ db, text }) =>
+    db.shifts.filter((shift) => text('type') !== '2' || shift.begin).map(({ id, name }) => ({ shift_id: id, shift_name: name })),
 );
 
-service('Vek.Mira.API.dll/Vek.Mira.API/Mira_Output_DepotClerkCode', { form: 'invoke', keys: 'department_id' }, ({ db, store }) =>
-  store ? nextCode(db, store) : '',
+service(
+  'Vek.Mira.API.dll/Vek.Mira.API/Mira_Output_DepotClerkCode',
+  { form: 'invoke', keys: 'department_id', forGuests: true },
+  ({ db, store }) => (store ? nextCode(db, store) : ''),
 );
 
 const distributorKeys = `user_mobile shift_id user_name user_birthday user_password verify_password user_sex vip_ssq user_code
   user_province user_city user_district user_hire_date department_id user_create_name user_jobno user_img drp_role_code role_id
   tradeInfo{ id trade_channel account_number trade_type }`;
 
-service('MiraBrelService.drp.user.RegisterDrpUserService', { form: 'invoke', keys: distributorKeys }, ({ db, text }) => {
-  refuseKnown(db, text('user_mobile'));
-  if (!text('user_password')) throw new Refusal('密码不能为空');
-  const user: User = {
-    id: db.newId(),
-    code: text('user_code') || text('user_mobile'),
-    jobNo: text('user_jobno'),
-    name: text('user_name'),
-    type: '2',
-    sex: text('user_sex'),
-    photo: '',
-    mobile: text('user_mobile'),
-    storeId: text('department_id'),
-    companyIds: [],
-    roleIds: [text('role_id')],
-    shiftId: text('shift_id'),
-    key: '',
-    passwordHash: hashPassword(text('user_password')),
-    passwordSetOn: day(),
-    enabled: true,
-    hasLeft: false,
-    leftOn: '',
-    hiredOn: text('user_hire_date'),
-    birthday: text('user_birthday'),
-    idCardNo: '',
-    province: text('user_province'),
-    city: text('user_city'),
-    district: text('user_district'),
-    address: '',
-    remark: '',
-    grades: [],
-    deviceId: '',
-  };
-  db.users.push(user);
-});
+service(
+  'MiraBrelService.drp.user.RegisterDrpUserService',
+  { form: 'invoke', keys: distributorKeys, forGuests: true },
+  ({ db, text }) => {
+    refuseKnown(db, text('user_mobile'));
+    if (!text('user_password')) throw new Refusal('密码不能为空');
+    const user: User = {
+      id: db.newId(),
+      code: text('user_code') || text('user_mobile'),
+      jobNo: text('user_jobno'),
+      name: text('user_name'),
+      type: '2',
+      sex: text('user_sex'),
+      photo: '',
+      mobile: text('user_mobile'),
+      storeId: text('department_id'),
+      companyIds: [],
+      roleIds: [text('role_id')],
+      shiftId: text('shift_id'),
+      key: '',
+      passwordHash: hashPassword(text('user_password')),
+      passwordSetOn: day(),
+      enabled: true,
+      hasLeft: false,
+      leftOn: '',
+      hiredOn: text('user_hire_date'),
+      birthday: text('user_birthday'),
+      idCardNo: '',
+      province: text('user_province'),
+      city: text('user_city'),
+      district: text('user_district'),
+      address: '',
+      remark: '',
+      grades: [],
+      deviceId: '',
+    };
+    db.users.push(user);
+  },
+);
 
 /** What a user should see at once. Nobody has published anything yet. */
 service('mira-service-mobile/api/mobile/msgnotify/query/index', { form: 'microservice', keys: '' }, () => []);

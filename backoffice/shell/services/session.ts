@@ -2,9 +2,10 @@ import type { Database } from '../../server/database';
 import { day } from '../../server/days';
 import { byId } from '../../server/lookup';
 import type { User } from '../../clerks/tables/people';
+import { userInCharge } from '../../clerks/charge';
 import { hashPassword, isPassword } from '../../server/passwords';
 import { Refusal, service } from '../../server/service';
-import { sessionOf } from '../../server/sessions';
+import { isGuest, sessionOf } from '../../server/sessions';
 
 /** What a phone keeps of the user who has signed in. */
 export function loginRecord(db: Database, user: User) {
@@ -45,30 +46,29 @@ service('login', { form: 'invoke', keys: 'usercode password', open: true }, (ask
   return loginRecord(ask.db, user);
 });
 
-service('GetRootUser', { form: 'invoke', keys: '', open: true }, ({ db }) =>
-  loginRecord(
-    db,
-    db.users.find((user) => user.code === 'register')!,
-  ),
-);
+service('GetRootUser', { form: 'invoke', keys: '', open: true }, ({ db }) => loginRecord(db, db.users.find(isGuest)!));
 
 service('SavePassword', { form: 'invoke', keys: 'user_id password newpassword' }, (ask) => {
-  const user = byId(ask.db.users, ask.text('user_id') || ask.user.id);
-  if (user && !isPassword(unescapeText(ask.text('password')), user.passwordHash)) throw new Refusal('原密码不正确');
+  const user = userInCharge(ask, ask.text('user_id') || ask.user.id);
+  if (!isPassword(unescapeText(ask.text('password')), user.passwordHash)) throw new Refusal('原密码不正确');
   setPassword(user, unescapeText(ask.text('newpassword')));
 });
 
 /** Whoever resets a password proves with the code from the SMS that the account's phone is theirs. It counts once. */
-service('ResetPassword', { form: 'invoke', keys: 'user_id password mobile_number mobile_chkcode' }, ({ db, text }) => {
-  const user = byId(db.users, text('user_id'));
-  const mobile = text('mobile_number');
-  const isProven = mobile !== '' && user?.mobile === mobile && db.smsCodes.get(mobile) === text('mobile_chkcode');
-  if (!isProven) throw new Refusal('验证码不正确或已失效，请重新获取');
-  setPassword(user, text('password'));
-  db.smsCodes.delete(mobile);
-  return { status: 1 };
-});
+service(
+  'ResetPassword',
+  { form: 'invoke', keys: 'user_id password mobile_number mobile_chkcode', forGuests: true },
+  ({ db, text }) => {
+    const user = byId(db.users, text('user_id'));
+    const mobile = text('mobile_number');
+    const isProven = mobile !== '' && user?.mobile === mobile && db.smsCodes.get(mobile) === text('mobile_chkcode');
+    if (!isProven) throw new Refusal('验证码不正确或已失效，请重新获取');
+    setPassword(user, text('password'));
+    db.smsCodes.delete(mobile);
+    return { status: 1 };
+  },
+);
 
 service('keloBrelService.service.user.UpdatebyUserPwdService', { form: 'invoke', keys: 'user_id user_password' }, (ask) =>
-  setPassword(byId(ask.db.users, ask.text('user_id')), ask.text('user_password')),
+  setPassword(userInCharge(ask, ask.text('user_id')), ask.text('user_password')),
 );

@@ -3,7 +3,11 @@ import { service } from '../../server/service';
 
 /** Brands of the user's store; whoever has no store looks after all. */
 service('com.kelo.app.service.stock.QueryDepotBrandService', { form: 'invoke', keys: 'depot_id user_id?' }, ({ db, store }) =>
-  (store?.brandIds.map((id) => byId(db.brands, id)!) ?? db.brands).map(({ id, name }) => ({ brand_id: id, brand_name: name })),
+  (store?.brandIds.map((id) => byId(db.brands, id)!) ?? db.brands).map(({ id, name, logo }) => ({
+    brand_id: id,
+    brand_name: name,
+    val_img: logo,
+  })),
 );
 
 /** Pictures to show while the app starts: none, so that it is quickly there. */

@@ -81,10 +81,11 @@ function cells(row: ServerRecord): ServerRecord {
   return { ...shown, SELL_NUMS: numberOf(row, 'sell_nums') || '', STOCK_YES, STOCK_NO };
 }
 
-async function loadRows(options: StockOptions): Promise<ServerRecord[]> {
+/** The rows, or why there are none. */
+async function loadRows(options: StockOptions): Promise<ServerRecord[] | string> {
   const { stycolver_id, query_type, beg_date: begDate = '', end_date: endDate = '' } = options;
   const depotId = options.depot_id || VekApi.getLoginUser().DEPARTID;
-  const { success, msg, data } =
+  const { success, unanswered, msg, data } =
     String(query_type) === '1'
       ? await VekApi.microservice('mira-service-mobile/api/mobile/goods/power/stock', {
           depotId,
@@ -93,7 +94,7 @@ async function loadRows(options: StockOptions): Promise<ServerRecord[]> {
           stycolverId: stycolver_id,
         })
       : await stock.getStocks({ depot_id: depotId, begDate, endDate, stycolver_id });
-  if (!success) void VekApiUI.showToast(msg || '查询库存失败');
+  if (!success || unanswered) return msg || '查询库存失败';
   const rows = rowsOf(data);
   const skus = rows.map((row) => String(VekApi.getVal(row, 'clothing_id', true)));
   const stocks = await getChannelStocks(skus);
@@ -134,6 +135,12 @@ async function place(
   if (warehouse.length && (await getSystemParameter('5065', VekApi.getLoginUser().DEPARTID)) === '1') warehouse.removeClass('dn');
 }
 
+/** A clerk who reads "no data" would tell the customer that it is sold out. */
+function showFailure(row: JQuery, reason: string, retry: () => unknown): void {
+  const again = $('<button type="button" class="btn soft small">重试</button>').one('click', () => void retry());
+  row.find('.stocks').addClass('sum-table').empty().append($('<div class="nodata failed">').text(reason).append(again));
+}
+
 /**
  * Shows a style colour's stock by size in its row, once: what has been drawn stays. With a callback nothing is drawn, and
  * it gets the rows, their totals and the markup of both. Otherwise `done` is called when the table stands.
@@ -149,7 +156,13 @@ export async function getStockHtml(
     answer(done);
     return undefined;
   }
-  const datas = given.datas ?? (await loadRows(given));
+  const loaded = given.datas ?? (await loadRows(given));
+  row.find('.stocks > .failed').remove();
+  if (typeof loaded === 'string') {
+    if (!callback && row.length) return void showFailure(row, loaded, () => getStockHtml(given, null, done));
+    void VekApiUI.showToast(loaded);
+  }
+  const datas = typeof loaded === 'string' ? [] : loaded;
   const total = (field: string) => datas.reduce((sum, each) => VekApi.getFloatValue(sum + numberOf(each, field)), 0);
   const sum = Object.fromEntries([...totalled, ...(given.sumKey ?? [])].map((field) => [field, total(field)]));
 

@@ -43,7 +43,7 @@ export function loadImageUrl(
   const given = $((el ?? []) as Element[]);
   const place = given.length ? given : $(document.documentElement);
   const waiting = place.find('[isload="0"]').addBack('[isload="0"]');
-  const elsewhere: (() => void)[] = [];
+  const elsewhere = new Map<HTMLElement, () => void>();
   for (const element of (waiting.length ? waiting : place.find('[loadsrc]')).toArray()) {
     imgcall?.(element);
     if ((element.getAttribute('isload') ?? '0') !== '0') continue;
@@ -51,9 +51,14 @@ export function loadImageUrl(
     const kind = kindOf(element);
     const size = element.getAttribute('type') ?? (kind === 'style' ? '1' : '');
     if (!path || isFull(path)) fill(element, path);
-    else elsewhere.push(() => fill(element, (sizes[size] ?? VekApi.getImage)(path, kind)));
+    else elsewhere.set(element, () => fill(element, (sizes[size] ?? VekApi.getImage)(path, kind)));
   }
-  if (elsewhere.length) void getFileServerURL(elsewhere);
+  if (!elsewhere.size) return;
+  void getFileServerURL([...elsewhere.values()]).then((server) => {
+    // They go on waiting for their address, behind their placeholders.
+    if (!server)
+      for (const element of elsewhere.keys()) if (element instanceof HTMLImageElement && !element.src) onImgError(element);
+  });
 }
 
 let goodsPicture = '';
@@ -76,6 +81,7 @@ function placeholder(element: Element): string {
     vip: person,
     depot: () => nodepoticon,
     brand: () => nopicture,
+    map: () => nopicture,
   };
   return pictures[kindOf(element)]?.() ?? '';
 }

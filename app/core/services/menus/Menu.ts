@@ -2,7 +2,7 @@ import { answer } from '../../runtime/callbacks';
 import { microservice } from '../../runtime/forms';
 import { extend } from '../../runtime/records';
 import type { ServerRecord } from '../../runtime/types';
-import { isArray, isPlainObject } from '../../runtime/values';
+import { isArray, isObject, isPlainObject } from '../../runtime/values';
 import { loader } from '../../ui/loader';
 import { showToast } from '../../ui/toast';
 
@@ -105,7 +105,7 @@ async function askGrants(
     searchstr,
   });
   if (success) {
-    const grants = [...(isArray(data) ? data : []), ...common];
+    const grants = [...(isArray(data) ? data.filter(isObject) : []), ...common];
     answer(callback, grants);
     return grants;
   }

@@ -28,32 +28,23 @@ export async function getDepotInfo(
   return store;
 }
 
+/** The result tells a failure from a day or a store without shifts. */
+type OnShifts = (shifts: ServerRecord[], result: RequestResult) => unknown;
+
 /** The shifts that a store works in. */
-export async function getDepotShifts(
-  depotId?: string | ((shifts: ServerRecord[]) => unknown),
-  callback?: (shifts: ServerRecord[]) => unknown,
-): Promise<ServerRecord[]> {
+export async function getDepotShifts(depotId?: string | OnShifts, callback?: OnShifts): Promise<ServerRecord[]> {
   if (typeof depotId === 'function') return getDepotShifts('', depotId);
   const service = 'keloBrelService.service.classesManage.QueryDepotVqShiftListService';
-  const shifts = rowsOf((await VekApi.invoke(service, { depotId: depotId || userInfo?.DEPARTID })).data);
-  answer(callback, shifts);
-  return shifts;
+  return listAll(service, { depotId: depotId || userInfo?.DEPARTID }, callback);
 }
-
-type OnShifts = (shifts: ServerRecord[]) => unknown;
 
 /** The shifts that the user works on a day: of his store unless another stands before the date, and today without one. */
 export async function getUserShifts(...args: (string | OnShifts | null | undefined)[]): Promise<ServerRecord[]> {
   const callback = args.find((value) => typeof value === 'function');
   const texts = args.filter((value) => typeof value !== 'function');
   const [depotId, date] = texts.length > 1 ? texts : ['', texts[0]];
-  const { data } = await VekApi.invoke('keloOaBrelService.appservice.VQQueryDepotDayUserShiftService', {
-    depotId: depotId || userInfo?.DEPARTID,
-    date: date || format(new Date(), 'yyyy-MM-dd'),
-  });
-  const shifts = rowsOf(data);
-  answer(callback, shifts);
-  return shifts;
+  const day = { depotId: depotId || userInfo?.DEPARTID, date: date || format(new Date(), 'yyyy-MM-dd') };
+  return listAll('keloOaBrelService.appservice.VQQueryDepotDayUserShiftService', day, callback);
 }
 
 /** Which stores a request is about: those of a search, a management type, companies, or the stores themselves. */

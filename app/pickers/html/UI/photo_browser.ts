@@ -29,7 +29,7 @@ let swiper: Swiper;
 /** Shows pictures over the whole screen, one at a time. */
 export const page = definePage({
   ready() {
-    VekApiUI.initLayout();
+    VekApiUI.initLayout({ initHead: true, statusBarStyle: 'dark' });
     VekApiUI.setKeyBack(page.doKeyBack);
     $(document.body).css('backgroundColor', browser_op?.bgColor ?? '');
     // The arrow keys go through the pictures, also after something was shared.

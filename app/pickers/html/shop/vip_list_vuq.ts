@@ -20,6 +20,7 @@ changePage<typeof base>({
       return VekApi.microservice('mira-service-mobile/api/mobile/vip/list', { ...query, date: years.join() });
     },
     query({ page: pageIndex, size: pageSize, search: searchContent }) {
+      if (pageIndex === 1) $('#total').text('--');
       const { USERID, DEPARTID } = VekApi.getLoginUser();
       const [group, order] = [$('.common-tab.active').attr('val'), $('.order-item.active')];
       return {

@@ -28,8 +28,7 @@ export const page = filterPanel(() => [
       三个月内无消费: buying('0', { value: lastDays(90) }),
       半年内无消费: buying('0', { value: lastDays(180) }),
       一年内无消费: buying('0', { value: lastDays(365) }),
-      自选时段有消费: buying('1', ownPeriod),
-      自选时段无消费: buying('0', ownPeriod),
+      自定义时间段: ownPeriod,
     }),
   !isHidden('birth') &&
     range('birthday', '生日', {

@@ -1,0 +1,48 @@
+import { chromium, expect, test } from '@playwright/test';
+import { request } from 'node:http';
+import { createBackoffice } from '../backoffice';
+import { serve } from './serve';
+import { browser } from './testing/browser';
+
+const statusOf = (origin: string, name: string, path: string, patch?: object) =>
+  new Promise((done, fail) => {
+    const headers = { Host: `${name}:${new URL(origin).port}`, 'Content-Type': 'application/json' };
+    request(origin + path, { method: patch ? 'POST' : 'GET', headers }, (answer) => done(answer.resume().statusCode))
+      .on('error', fail)
+      .end(JSON.stringify(patch));
+  });
+
+test('the server answers to its own names, and takes a patch from this machine alone', async () => {
+  const [own, open] = [await serve(createBackoffice()), await serve(createBackoffice(), { host: 'desk.test' })];
+  const patch = { 'css/header.css': '' };
+  expect(own.server.address()).toMatchObject({ address: '127.0.0.1' });
+  for (const [site, name, path, body, status] of [
+    [own, '127.0.0.1', '/', undefined, 200],
+    [own, 'desk.test', '/', undefined, 403],
+    [own, 'desk.test', '/demo/patch', patch, 403],
+    [own, 'localhost', '/demo/patch', patch, 200],
+    [open, 'desk.test', '/', undefined, 200],
+    [open, 'other.test', '/demo', undefined, 403],
+    [open, 'desk.test', '/demo/patch', patch, 403],
+  ] as const)
+    expect(await statusOf(site.origin, name, path, body), `${name}${path}`).toBe(status);
+  await Promise.all([own.close(), open.close()]);
+});
+
+test('a phone on the same network signs in over plain http', async () => {
+  const site = await serve(createBackoffice(), { host: 'desk.test' });
+  const phone = await chromium.launch({ executablePath: browser(), args: ['--host-resolver-rules=MAP desk.test 127.0.0.1'] });
+  const page = await phone.newPage();
+  await page.goto(site.origin.replace('localhost', 'desk.test'));
+  const frame = async (address: string) => {
+    await expect.poll(() => page.frames().some((one) => one.url().includes(address)), { timeout: 20_000 }).toBe(true);
+    return page.frames().find((one) => one.url().includes(address))!;
+  };
+  const login = await frame('html/login/index');
+  await login.locator('#usercode').fill('clerk');
+  await login.locator('#password').fill('123456');
+  await login.locator('#password').press('Enter');
+  await expect((await frame('html/index_my')).getByText('杭州湖滨路店')).toBeVisible();
+  await phone.close();
+  await site.close();
+});
