@@ -9,6 +9,8 @@ import { loadFeatures } from './server/features';
 import { readBody, readParams, sendJson } from './server/http';
 import { answerQrCode, answerWeather } from './outside/weather';
 import { answerMap } from './outside/map';
+import { answerPayPage, isPayPage } from './outside/payPage';
+import { answerCourier } from './outside/courier';
 import { createPush } from './outside/push';
 import { findService, Refusal, type Handler, type Upload } from './server/service';
 import { isGuest, sessionUser } from './server/sessions';
@@ -124,8 +126,13 @@ export function createBackoffice({ log = console.warn, editions = [] }: Options 
     ['push', push.listen],
     ['BarCodes', answerQrCode],
     ['weather', answerWeather],
+    ['courier', answerCourier],
     ['map', answerMap],
-    ['shop', (_request, response, address) => answerShop(response, address)],
+    [
+      'shop',
+      (request, response, address) =>
+        isPayPage(address) ? answerPayPage(db, request, response, address) : answerShop(response, address),
+    ],
     ['demo', answerPanel],
   ]);
 

@@ -4,6 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { extname, join, normalize } from 'node:path';
 import type { createBackoffice } from '../backoffice';
 import { mapKey } from '../backoffice/outside/map';
+import { courierKey } from '../backoffice/outside/courier';
 import { policy, withBridge } from '../device/page';
 import { dist } from './build';
 import { editions } from './files';
@@ -42,6 +43,8 @@ function configOf(edition: string, origin: string): string {
     weather_url: `${origin}/weather`,
     map_url: `${origin}/map`,
     map_key: mapKey,
+    courier_url: `${origin}/courier`,
+    courier_key: courierKey,
     privacy_url: `${origin}/shop/privacy`,
   };
   return JSON.stringify({ ...base, ...editions()[edition], ...addresses });

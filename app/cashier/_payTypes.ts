@@ -31,6 +31,8 @@ export const scannedTypes = [
   'SQBPAY_101',
 ];
 export const isScanned = ({ code }: Part): boolean => scannedTypes.includes(code);
+/** Through the channel Shouqianba. */
+export const isSqbPay = (code: string): boolean => scannedTypes.includes(code) && code.startsWith('SQB');
 
 /** The wallet in the customer's phone, whichever channel the store has to it. */
 export const brandOf = (code: string): string | undefined => /^(?:SQB)?(WXPAY|ALIPAY)$/.exec(code)?.[1];
@@ -59,6 +61,16 @@ export function readParts(records: unknown): Part[] {
   const hasMain = parts.some(({ isMain }) => isMain);
   return parts.map((part) => ({ ...part, isMain: part.isMain || (!hasMain && part.code === 'CASH') }));
 }
+
+/** An amount as the store rounds what it receives. */
+export const roundedFor = (amount: number, { _5012_, _5013_ }: ServerRecord): number =>
+  Number(Vek.getFloatValue(amount, _5013_, _5012_));
+/** The same for a pay type's part, which must not vanish while it is on the bill. */
+export const asReceived = (amount: number, payinfo: ServerRecord): number => roundedFor(amount, payinfo) || amount;
+
+/** What the customer pays, as it is submitted. Below 0 he gets money back: a sale is then submitted with 0. */
+export const toCollect = (parts: Part[], { PSUMS }: ServerRecord): number =>
+  Number(PSUMS) || Math.min(0, sumOf(ordinaryOf(parts)));
 
 /** Nothing for 0. */
 export const yuan = (amount: number): string => (Number(amount) ? `${amount < 0 ? '-' : ''}¥${Math.abs(amount)}` : '');

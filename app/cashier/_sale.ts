@@ -4,7 +4,8 @@ import { isPresale } from './_mode';
 
 const { params } = device.page;
 
-export const depot_id = String(params.department_id || VekApi.getLoginUser().DEPARTID || '');
+/** The store that the page works for. Only a distributor's cart goes on to another. */
+export let depot_id = String(params.department_id || params.depot_id || VekApi.getLoginUser().DEPARTID || '');
 /** The bill that the page works on. Most pages are opened for one; the cart goes on from each to the next. */
 export let bill_id = String(params.bill_id ?? '');
 // Where core looks for the bill and the store that the page works for.
@@ -18,6 +19,14 @@ export const read = (field: string): string => text(header, field);
 export function setBill(id: string, record: ServerRecord): void {
   bill_id = id;
   header = record;
+}
+
+/** Nothing of the former store's bill is left, here or where core looks for it. */
+export function setStore(id: string): void {
+  depot_id = id;
+  setBill('', {});
+  VekApi.data('bill_id', '');
+  VekApi.data('department_id', id);
 }
 
 /** How most services, but not all, are told the bill. */

@@ -1,53 +1,56 @@
 import { addLine } from '../../backoffice/cashier/bills/lines';
 import { currentBill } from '../../backoffice/cashier/bills/open';
-import { setPayment, totals } from '../../backoffice/cashier/bills/split';
+import { totals } from '../../backoffice/cashier/bills/split';
+import { stockOf } from '../../backoffice/goods/shelves';
 import type { Opening, Openings, Records } from '../../tools/tour';
 
 const [sale, presale] = [0, 2];
 
 /** The store's open bill, with two pieces on it. */
-function filledBill(db: Records, mode: number) {
+export function filledBill(db: Records, mode: number) {
   const bill = currentBill(db, '101', mode);
   const stocked = db.stock.filter(({ storeId, free }) => storeId === '101' && free > 4);
   for (const { skuId } of [stocked[0], stocked.at(-1)!]) addLine(db, bill, { skuId, quantity: 1 });
   return bill;
 }
 
+/** Goods that the store lacks, and that two others could send. */
+export const lackingSku = (db: Records) =>
+  db.skus.find(({ id }) => stockOf(db, '101', id).free <= 0 && ['102', '108'].every((store) => stockOf(db, store, id).free > 0))!;
+
+/** A bill with all that a store in a mall may ask of it. */
+function demandingBill(db: Records, mode: number) {
+  const bill = filledBill(db, mode);
+  db.parameters.unshift(...['5083', '5141', '5092'].map((code) => ({ code, scopeId: '101', value: '1' })));
+  Object.assign(bill.lines[0], {
+    price: bill.lines[0].tagPrice * 0.5,
+    floorId: db.floors[1].id,
+    mallActivityId: db.mallActivities[0].id,
+  });
+  db.members[0].points = 860;
+  const handedIn = { couponCodes: [db.coupons[0].code, db.coupons[5].code], cards: [{ id: db.valueCards[0].id, amount: 0 }] };
+  return Object.assign(bill, handedIn, { memberId: db.members[0].id, shiftId: '1', reason: '质量问题', reasonDetail: '起球' });
+}
+
 const cart = (title: string, mode: number, params: Record<string, string>): Opening[] => [
   { name: 'filled', title, params: (db) => (filledBill(db, mode), params) },
   { name: 'new', title, params },
+  { name: 'demanding', title, params: (db) => (demandingBill(db, mode), params) },
 ];
 
-const checkout = (title: string, mode: number): Opening => ({
-  title,
-  params(db) {
-    const bill = filledBill(db, mode);
-    return { bill_id: bill.id, department_id: '101', ssums: totals(bill).due };
-  },
-});
-
-function toPay(db: Records, mode: number) {
-  const bill = filledBill(db, mode);
-  const { due } = totals(bill);
-  setPayment(bill, 'WXPAY', due);
-  const paytypes = [{ PAY_TYPE: 'WXPAY', PAY_TYPE_NAME: '微信支付', SUMS: due }];
-  const payinfo = { BILL_ID: bill.id, BILL_CODE: bill.id, PSUMS: due, mobilePay: true, paytypes };
-  return { bill_id: bill.id, department_id: '101', bill_type: '18', pay_type: 'WXPAY', payinfo };
-}
-
-const settlement = (mode: number): Opening => ({
-  title: '结算',
-  params(db) {
-    const { id } = filledBill(db, mode);
-    return { bill_id: id, department_id: '101', payinfo: { BILL_CODE: id, _5012_: '0', _5013_: '2' } };
-  },
-});
+const checkout = (title: string, mode: number): Opening[] =>
+  Object.entries({ plain: filledBill, demanding: demandingBill }).map(([name, fill]) => ({
+    name,
+    title,
+    params(db) {
+      const bill = fill(db, mode);
+      return { bill_id: bill.id, department_id: '101', ssums: totals(bill).due, jsums: totals(bill).tagged };
+    },
+  }));
 
 export const openings: Openings = {
   'html/shop/shop_cart_frame': cart('收银', sale, { footer_name: 'shop_cart_footer' }),
   'html/shop/shop_account_cards': checkout('订单信息', sale),
-  'html/shop/shop_account': settlement(sale),
-  'html/shop/shop_paycode': { title: '付款', params: (db) => toPay(db, sale) },
   'html/shop/select_sku_clerk': {
     params(db) {
       const { id, lines } = filledBill(db, sale);
@@ -61,6 +64,4 @@ export const openings: Openings = {
     makeup: '2',
   }),
   'html/presale/shop_account_cards': checkout('添加会员', presale),
-  'html/presale/shop_account': settlement(presale),
-  'html/presale/shop_paycode': { title: '结算', params: (db) => toPay(db, presale) },
 };

@@ -31,6 +31,7 @@ export const icons: Record<string, string> = {
   'icon-eye': 'eye',
   'icon-eye-off': 'eye-slash',
   'icon-lock': 'lock-simple',
+  'icon-forbid': 'prohibit',
   'icon-logout': 'sign-out',
   'icon-drag': 'dots-six-vertical-bold',
   'icon-all': 'squares-four',

@@ -1,16 +1,18 @@
 /** The pieces that pages are made of: `import { list, save } from 'kit'`. A page carries only those that it imports. */
 export { flag, money, number, oneOrMany, recordOf, rowsOf, text } from './reading';
-export { request } from './request';
+export { failureBlock, request } from './request';
 export { save } from './save';
 
 export { list, type List, type Loaded } from './list/list';
+export { onPull } from './list/choices';
 export { record } from './list/record';
 
 export { filterPanel, type FilterAnswer, type FilterGroup, type FilterValue } from './filter/panel';
+export { createGroup as createFilterGroup } from './filter/group';
 export * as FilterParts from './filter/parts';
 
 export { createCodeBox, type CodeBox } from './inputs/code';
-export { createMonth, type Month, type MonthOptions } from './inputs/month';
+export { createMonth, datesOfWeeks, type Month, type MonthOptions } from './inputs/month';
 
 export * as form from './form/form';
 

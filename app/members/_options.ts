@@ -11,10 +11,14 @@ export const aimOptions = (grid: JQuery, member: ServerRecord, concern: string):
   grid.data('record', member).attr({ vip_id: text(member, 'vip_id'), concern });
 
 /** Does what a tile of the grid says, and tells all pages when the user follows the member now or does so no more. */
-export function runOption(member: ServerRecord, tile: HTMLElement): void {
+export const runOption = (member: ServerRecord, tile: HTMLElement): void => runOptionThen(member, tile);
+
+/** The same for a page that wants to hear when the operation reports back. */
+export function runOptionThen(member: ServerRecord, tile: HTMLElement, done?: () => void): void {
   const is_vip_concern = $(tile).closest('.vek-grid').attr('concern');
   void onCommonVipOpClick(tile.getAttribute('type')!, { ...member, is_vip_concern }, (code, concern) => {
     if (code === 'concern') VekApiUI.sendEvent('onVipConcern', { vip_id: text(member, 'vip_id'), concern });
+    done?.();
   });
 }
 

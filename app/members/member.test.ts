@@ -109,7 +109,7 @@ test('on a network that is lost and comes back slowly at each step, nothing is l
   const before = { members: db.members.length, records: db.careRecords.length };
   const lost = '网络异常,请求中断';
   const retry = async (page: Frame) => {
-    const button = page.getByText('重试', { exact: true });
+    const button = page.getByText('重试', { exact: true }).filter({ visible: true });
     await button.waitFor();
     await phone.network('slow');
     await button.click();

@@ -12,7 +12,6 @@ export const openings: Openings = {
   'html/index_vip': { title: '会员' },
   'html/vip/vip_filter': {},
   'html/vip/add': { title: '新建会员' },
-  'html/vip/index': { title: '会员详情', params: (db) => ({ vip_id: member(db).id }) },
   'html/vip/choose_sms_template': [
     { name: 'message', title: '话术模版', params: contact('sms') },
     { name: 'call', title: '话术模版', params: contact('phone') },

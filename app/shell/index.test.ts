@@ -123,6 +123,7 @@ test('a payment that was broken off goes on for its own user and store, for twen
     ['own', payment, true, true],
     ['of a colleague', { ...payment, user_id: 'other' }, false, true],
     ['of another store', { ...payment, department_id: 'other' }, false, true],
+    ['of the store that a distributor has chosen', { ...payment, department_id: 'other', fc_user: true }, true, true],
     ['too old', { ...payment, timestamp: minutes(20.1) }, false, false],
     ['without a time', { ...payment, timestamp: undefined }, false, false],
   ];

@@ -45,10 +45,29 @@ export function userRow(db: Database, user: User) {
   };
 }
 
+/** The role that a user's record names: of several, the one that says what she is in the store. */
+export const mainRole = ({ roleIds }: User): string =>
+  [managerRole, clerkRole].find((id) => roleIds.includes(id)) ?? roleIds[0] ?? '';
+
+/** All that the forms about a user show. */
+export const recordRow = (db: Database, user: User) => ({
+  ...userRow(db, user),
+  role_id: mainRole(user),
+  shift_id: user.shiftId,
+  shift_name: byId(db.shifts, user.shiftId)?.name ?? '',
+});
+
+/** A row as the services spell it that write in capitals. */
+export const inCapitals = (row: object) =>
+  Object.fromEntries(Object.entries(row).map(([name, value]) => [name.toUpperCase(), value]));
+
+const departments: Record<string, string> = { '2004': '零售运营部', '2005': '商品部' };
+
 /** A role that a user holds; each row also names the company's roles of managers and of clerks. */
 export const roleRow = (db: Database, roleId: string) => ({
   role_id: roleId,
   role_name: byId(db.roles, roleId)?.name ?? '',
   store_manager: managerRole,
   store_clerk: clerkRole,
+  user_dept: departments[roleId] ?? '',
 });

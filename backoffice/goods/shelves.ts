@@ -1,5 +1,6 @@
 import type { Database } from '../server/database';
 import type { Sku, Style, StyleColor } from './tables/goods';
+import { round } from '../reports/figures';
 import { byId } from '../server/lookup';
 
 /** What a typed or scanned code means: a SKU, a style colour or a whole style; nothing when nobody knows it. */
@@ -17,3 +18,12 @@ export const stockOf = (db: Database, storeId: string, skuId: string) =>
 /** What all stores of the omni-channel could send of a SKU. */
 export const channelStock = (db: Database, skuId: string) =>
   db.stores.reduce((sum, store) => sum + (store.channelId > 0 ? stockOf(db, store.id, skuId).free : 0), 0);
+
+/** Takes pieces off a store's shelf, or puts them back when there are less than none. */
+export function takeStock(db: Database, storeId: string, skuId: string, pieces: number): void {
+  const id = storeId + skuId;
+  let shelf = byId(db.stock, id);
+  if (!shelf) db.stock.push((shelf = { id, storeId, skuId, onHand: 0, free: 0, inTransit: 0, quota: 0 }));
+  shelf.onHand = round(shelf.onHand - pieces);
+  shelf.free = round(shelf.free - pieces);
+}

@@ -95,7 +95,9 @@ export function createAsk(
   };
 
   function findPeriod(): { begin: string; end: string } {
-    for (const [from, to] of service?.period ? [service.period] : periodNames) {
+    const pairs = service?.period ? [service.period] : periodNames;
+    // Two pairs end in `end_date`: the beginning tells which is meant.
+    for (const [from, to] of [...pairs.filter(([first]) => text(first!)), ...pairs]) {
       const [begin, end] = [text(from!), text(to!)].map((value) => (/^\d{4}/.test(value) ? value.slice(0, 10) : ''));
       if (begin || end) return { begin: begin!, end: end! };
     }

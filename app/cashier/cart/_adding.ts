@@ -4,10 +4,10 @@ import { fill } from '../_box';
 import { isPresale } from '../_mode';
 import { depot_id } from '../_sale';
 import { bill } from './_bill';
+import { floorId, floors } from './_floors';
 import { gift, isFree } from './_gift';
-import { floorId, isFloorChosen } from './_later';
 import { allLines, lines } from './_lines';
-import { inTurn } from './_saving';
+import { inTurn } from '../_saving';
 
 const box = () => $<HTMLInputElement>('#searchKey')[0];
 
@@ -27,7 +27,7 @@ export const adding = definePage({
     const code = (key || box().value).trim().toUpperCase();
     if (!code) return;
     fill(box(), code);
-    if (!isFloorChosen()) return;
+    if (!floors.isFloorChosen()) return;
     VekApiUI.loader.show();
     const free = isFree;
     if (!isPresale) gift.onSetBillFree(false);
@@ -41,10 +41,13 @@ export const adding = definePage({
       lines.showLine(text(line, 'BILLSUB_ID'));
     } else if (line === null) {
       // Without an answer the goods may be on the bill all the same, and their code must not be sent again then.
+      if (free) gift.onSetBillFree(true, true);
       await bill.doRefresh();
-      if (allLines().length > count) clear();
+      if (allLines().length <= count) return;
+      clear();
+      if (!isPresale) gift.onSetBillFree(false);
     } else if (free) {
-      gift.onSetBillFree(true);
+      gift.onSetBillFree(true, true);
     }
   },
 });

@@ -4,10 +4,10 @@ import { isPresale } from '../_mode';
 import { bill_id, callByCode, depot_id, readLines, setBill } from '../_sale';
 import { footer } from './_footer';
 import { head } from './_head';
-import { showBillChoices } from './_later';
 import { lines } from './_lines';
-import { allSaved } from './_saving';
-import { readSettings } from './_settings';
+import { allSaved } from '../_saving';
+import { seller } from './_seller';
+import { forgetSettings, readSettings } from './_settings';
 import { stock } from './_stock';
 
 const { Pos } = VekApi;
@@ -26,18 +26,18 @@ export async function isShown(): Promise<boolean> {
 
 /** The store's open bill, or why it can't be shown. It is another one than before when a colleague has settled that. */
 async function readBill(isNew: boolean): Promise<{ id: string; header: ServerRecord; goods: ServerRecord[] } | string> {
+  const store = depot_id;
   const id = await getPosBillID(null, isNew);
-  if (!id) return '获取零售单号失败';
-  const [header, goods, isReleased, unset] = await Promise.all([
+  if (!id || store !== depot_id) return '获取零售单号失败';
+  const [header, goods, unset] = await Promise.all([
     callByCode('B484', { depot_id, bill_id: id }),
-    readLines(id),
-    // Whoever looks at the cart has left the checkout, and colleagues may change the bill again.
-    Pos.cancelPos(id, null, depot_id),
+    // Whoever looks at the cart has left the checkout. Releasing the bill may take back what was worked out there.
+    Pos.cancelPos(id, null, depot_id).then((isReleased) => (isReleased && store === depot_id ? readLines(id) : '取消收银失败')),
     settingsRead,
   ]);
   if (!header.success) return header.msg || '获取零售单信息失败';
   if (typeof goods === 'string') return goods;
-  return unset || (isReleased ? { id, header: header.data, goods } : '取消收银失败');
+  return unset || { id, header: header.data, goods };
 }
 
 async function load(isNew: boolean): Promise<boolean> {
@@ -58,8 +58,9 @@ async function load(isNew: boolean): Promise<boolean> {
   setBill(found.id, found.header);
   lines.setStyles(found.goods);
   head.showHead();
-  footer.showButtons();
-  void showBillChoices();
+  footer.showButtons(true);
+  seller.showSeller();
+  VekApi.fire('billShown');
   void stock.getAllStocks();
   void bill.dropPayment();
   return true;
@@ -80,7 +81,14 @@ export const bill = definePage({
     lines.setStyles([]);
     draw('.styles', 'failed').find('span').text(text);
     $('.bill-head').addClass('dn');
-    footer.showButtons();
+    footer.showButtons(false);
+  },
+
+  /** The cart works for another store from now on. */
+  forget() {
+    forgetSettings();
+    isPaymentDropped = isPresale;
+    bill.showFailure('');
   },
 
   retry() {
@@ -94,8 +102,9 @@ export const bill = definePage({
    */
   async dropPayment() {
     if (isPaymentDropped) return;
-    const { status, isKnown } = await Pos.checkPayExceptionStatus(bill_id);
-    if (!isKnown) return;
+    const own = bill_id;
+    const { status, isKnown } = await Pos.checkPayExceptionStatus(own);
+    if (!isKnown || own !== bill_id) return;
     isPaymentDropped = true;
     if (status === 2) void VekApiUI.showToast('顾客已经付款，请继续结账');
     else await Pos.cancelWZF(bill_id, null, depot_id);

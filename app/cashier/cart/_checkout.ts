@@ -1,36 +1,48 @@
 import { definePage, VekApi, VekApiUI } from 'core';
 import { oneAtATime } from 'kit';
+import { hasChannel, hasReason, hasShift } from '../_attributes';
 import { passes } from '../_checks';
 import { isPresale, mode } from '../_mode';
-import { bill_id, callByCode, depot_id, ofBill, read } from '../_sale';
+import { bill_id, callByCode, depot_id, ofBill } from '../_sale';
+import { activities } from './_activities';
 import { bill, isShown } from './_bill';
 import { checks, countSkus } from './_checks';
 import { clerks } from './_clerks';
 import { gift } from './_gift';
-import { channelTerm } from './_head';
-import { bindActivities, completeBill, laterActions } from './_later';
-import { allLines, lines, tickedLines, totals } from './_lines';
-import { followsSale, hasLineClerks, settings } from './_settings';
+import { allLines, type Line, lines, tickedLines, totals } from './_lines';
+import { parked } from './_parked';
+import { seller } from './_seller';
+import { floorTerm, followsSale, hasLineClerks, settings } from './_settings';
 import { wholeBill } from './_wholeBill';
 
 const { Pos } = VekApi;
 
-/** What the clerk still has to do, as far as the cart can tell by itself. */
-function findGap(): string | undefined {
-  if (!tickedLines().length) return '请先添加商品';
-  if (settings.needsChannel === '1' && !read('BILL_SELLTYPE')) return `请选择${channelTerm()}！`;
-  const line =
-    hasLineClerks() && !followsSale() && allLines().find(({ clerkId, clerkName }) => !clerkName || (isPresale && !clerkId));
-  if (!line) return undefined;
+/** False when a line lacks this, which is then said and brought into view. */
+function allHave(what: string, lacks: (line: Line) => boolean): boolean {
+  const line = !followsSale() && allLines().find(lacks);
+  if (!line) return true;
   lines.showLine(line.id);
-  return '存在商品尚未选择营业员，请先选择！';
+  return passes(`存在商品尚未选择${what}，请先选择！`);
+}
+
+/** Whether the clerk has done all that the cart can see by itself. If not, she is told. */
+async function isComplete(): Promise<boolean> {
+  if (!tickedLines().length) return passes('请先添加商品');
+  if (isPresale && !(hasChannel(settings.needsChannel === '1') && (await hasReason()) && hasShift(settings.needsShift === '1')))
+    return false;
+  return (
+    allHave('营业员', ({ clerkId, clerkName }) => hasLineClerks() && (!clerkName || (isPresale && !clerkId))) &&
+    allHave(floorTerm(), ({ floorId }) => settings.needsFloor === '1' && !floorId) &&
+    seller.hasSeller()
+  );
 }
 
 /** The footer's buttons, and the way to the checkout. */
 export const checkout = definePage({
   onFooterAction(action: string, value?: unknown) {
     const actions: Record<string, () => unknown> = {
-      ...laterActions,
+      fnKeepRetail: parked.keepOrder,
+      fnGetRetail: parked.getKeepOrder,
       fnCheckout: checkout.onCheckoutClick,
       fnGiveDiscount: wholeBill.onSetBillRateClick,
       fnSetEmpty: wholeBill.deleteBill,
@@ -40,8 +52,8 @@ export const checkout = definePage({
   },
 
   onCheckoutClick: oneAtATime(async () => {
-    if (!(await isShown()) || !passes(findGap())) return;
-    if ((await completeBill()) && (await checkout.confirmUnticked()) && (await checkout.check())) checkout.openCheckout();
+    if (!(await isShown()) || !(await isComplete())) return;
+    if ((await checkout.confirmUnticked()) && (await checkout.check())) checkout.openCheckout();
   }),
 
   /** A tick counts in the total alone: the customer would pay for the other goods too. */
@@ -63,14 +75,16 @@ export const checkout = definePage({
     }
     if (isPresale && !(await Pos.cancelPos(bill_id, null, depot_id))) return false;
     if (!(await Pos.openPos(bill_id, null, depot_id))) return false;
+    const counted = countSkus();
     const isFine = await checkout.isFine();
     VekApiUI.loader.show();
-    return (await Pos.cancelPos(bill_id, null, depot_id)) && isFine;
+    if (!(await Pos.cancelPos(bill_id, null, depot_id)) || !isFine) return false;
+    // A presale's lines are bound at the checkout.
+    return (isPresale || (await activities.checkStyleBindShopActivity())) && checks.checkBillSkuNum(counted);
   },
 
   /** None of the checks changes the bill, so the server is asked all of them at once. */
   async isFine(): Promise<boolean> {
-    const counted = countSkus();
     const [lack, ...objections] = await Promise.all([
       checks.CheckOutStock(),
       checks.checkStyleFree(),
@@ -82,9 +96,7 @@ export const checkout = definePage({
       void VekApiUI.alertPop(lack);
       return false;
     }
-    return (
-      passes(...objections) && (await clerks.doSetCurBillClerk()) && (await bindActivities()) && checks.checkBillSkuNum(counted)
-    );
+    return passes(...objections) && clerks.doSetCurBillClerk();
   },
 
   openCheckout() {

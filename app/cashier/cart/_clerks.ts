@@ -5,7 +5,7 @@ import { isPresale } from '../_mode';
 import { bill_id, callCheckout, depot_id, isReturn, ofBill, read } from '../_sale';
 import { bill } from './_bill';
 import { type Line, lines } from './_lines';
-import { save } from './_saving';
+import { save } from '../_saving';
 import { hasLineClerks, settings } from './_settings';
 
 /** The server says so when the bill has gone on to the stock centre, with its clerk. */

@@ -4,9 +4,8 @@ import { isPresale } from '../_mode';
 import { change, ofBill, read } from '../_sale';
 import { askNumber, askRate, askRemark } from './_ask';
 import { bill } from './_bill';
-import { showBillChoices } from './_later';
 import { type Line, lines } from './_lines';
-import { inTurn, save } from './_saving';
+import { inTurn, save } from '../_saving';
 import { canPrice, settings } from './_settings';
 
 /** What can be changed in a line, and the server's number for it. */
@@ -71,7 +70,8 @@ export const editing = definePage({
     line.rate = number(record, 'BILLSUB_RATE', 6);
     line.price = Number(price);
     lines.redraw(line);
-    if (isPresale) await showBillChoices();
+    // The header says whether the bill wants a reason now.
+    if (isPresale) await bill.doRefresh();
   },
 
   async editRemark(line: Line) {

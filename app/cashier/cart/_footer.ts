@@ -2,8 +2,7 @@ import { $, definePage, VekApi } from 'core';
 import { text } from 'kit';
 import { isPresale } from '../_mode';
 import { depot_id } from '../_sale';
-import { gift } from './_gift';
-import { laterActions } from './_later';
+import { gift, isFree, isOwed } from './_gift';
 import { allLines, callWindow } from './_lines';
 import { canDiscount, canGive } from './_settings';
 
@@ -17,15 +16,15 @@ export const footer = definePage({
     closed = hidden.map((button) => text(button, 'FUNCTION_CODE'));
   },
 
-  /** The buttons that make sense for the bill. None of them stays pressed. */
-  showButtons() {
+  /** The buttons that make sense for the bill. One that could not be read shows no lines, but may have some. */
+  showButtons(isRead: boolean) {
     const hasLines = allLines().length > 0;
     const buttons: [code: string, isOffered: boolean, isEnabled: boolean][] = [
       ['fnGiveDiscount', canDiscount(), hasLines],
       ['fnMakePresent', canGive(), true],
       ['fnSetEmpty', true, hasLines],
-      ['fnKeepRetail', 'fnKeepRetail' in laterActions, hasLines],
-      ['fnGetRetail', 'fnGetRetail' in laterActions, !hasLines],
+      ['fnKeepRetail', true, hasLines],
+      ['fnGetRetail', true, isRead && !hasLines],
     ];
     // One edition puts the sale's footer under a presale, which has use for none of these.
     const hidden = [...closed, ...buttons.filter(([, isOffered]) => isPresale || !isOffered).map(([code]) => code)];
@@ -43,6 +42,6 @@ export const footer = definePage({
 
     // The switch beside the code box stands in for the footer's button.
     $('.ch-free').toggleClass('dn', !canGive() || !hidden.includes('fnMakePresent'));
-    if (!isPresale || !canGive()) gift.onSetBillFree(false);
+    gift.onSetBillFree(canGive() && (isPresale ? isFree : isOwed), isOwed);
   },
 });

@@ -1,6 +1,7 @@
 import { $, createRows, definePage, getTemplateHtml, loadImageUrl, type ServerRecord, Vek, VekApiUI } from 'core';
 import { draw, number, text } from 'kit';
-import { canPrice, hasLineClerks, settings } from './_settings';
+import { isReturn, takesBack } from '../_sale';
+import { canPrice, floorTerm, hasLineClerks, settings } from './_settings';
 
 /** Runs a function of the window around the cart, which has the totals and the buttons. */
 export const callWindow = (method: string, ...args: unknown[]): void =>
@@ -28,6 +29,11 @@ export type Line = {
   remark: string;
   clerkId: string;
   clerkName: string;
+  /** Where in the mall it was bought, and under which of the mall's activities. Empty for none. */
+  floorId: string;
+  floorName: string;
+  activityId: string;
+  activityName: string;
   /** What the server has to say about the SKU. */
   status: string;
   /** What the store has, may order by its two quotas, and may sell. */
@@ -41,6 +47,14 @@ export type Line = {
   matches?: ServerRecord[];
 };
 
+const idOf = (record: ServerRecord, ...names: string[]) =>
+  names.map((name) => text(record, name)).find((id) => id && id !== '0') ?? '';
+
+function tagPriceOf(record: ServerRecord): number {
+  const pieces = number(record, 'BILLSUB_NUMS');
+  return number(record, 'BILLSUB_XPRICE') || (pieces && Math.abs(Vek.getFloatValue(number(record, 'XSUM') / pieces)));
+}
+
 /** What the server says of a line. */
 function readLine(record: ServerRecord) {
   return {
@@ -53,7 +67,7 @@ function readLine(record: ServerRecord) {
     picture: text(record, 'STYCOLVER_IMG'),
     quantity: number(record, 'BILLSUB_NUMS'),
     savedQuantity: number(record, 'BILLSUB_NUMS'),
-    tagPrice: number(record, 'BILLSUB_XPRICE'),
+    tagPrice: tagPriceOf(record),
     price: Number(text(record, 'BILLSUB_SPRICE')),
     rate: number(record, 'BILLSUB_RATE', 6),
     isGift: text(record, 'BILLSUB_FREE') === '1',
@@ -61,6 +75,10 @@ function readLine(record: ServerRecord) {
     remark: text(record, 'BILLSUB_REMARK'),
     clerkId: text(record, 'CLERK_ID'),
     clerkName: text(record, 'CLERK_NAME'),
+    floorId: idOf(record, 'LOCATION_ID'),
+    floorName: text(record, 'LOCATION_NAME'),
+    activityId: idOf(record, 'P0320_ID', 'ACTION_ID'),
+    activityName: text(record, 'ACTION_NAME'),
     status: text(record, 'SKU_STATUS'),
     supply: {
       inStock: text(record, 'STOCK_NUM', 'STOCK_KC'),
@@ -95,6 +113,9 @@ export function isShort({ sku, stock }: Line): boolean {
   return !!stock && pieces > stock.free && pieces > stock.allChannels;
 }
 
+/** What comes back keeps the activity that it was sold under. */
+export const canJoinActivity = (line: Line): boolean => !isReturn() && !(takesBack() && line.isReturn);
+
 const shownRow = (id?: string) =>
   $('.styles')
     .children()
@@ -124,6 +145,10 @@ export const lines = definePage({
     isShort: isShort(line),
     hasClerk: hasLineClerks() && !!line.clerkName,
     needsClerk: hasLineClerks() && !line.clerkName,
+    floorTerm: floorTerm(),
+    needsFloor: settings.needsFloor === '1' && !line.floorName && !isReturn(),
+    offersFloor: settings.needsFloor !== '1' && !line.floorName && !isReturn(),
+    offersActivity: !line.activityName && canJoinActivity(line),
     canPrice: canPrice() && !line.isGift,
     free: line.stock?.free ?? '-',
     onHand: line.stock?.onHand ?? '-',

@@ -11,11 +11,14 @@ const numbers = {
   typedQuantity: '1001',
   /** "1": nothing is given away. */
   noGifts: '5036',
+  /** "1": each line tells where in the mall it was bought. */
+  needsFloor: '5083',
   rounding: '5012',
   decimals: '5013',
   ...(isPresale && {
     /** "1": the bill tells how the customer was won. */
     needsChannel: '5092',
+    needsShift: '5141',
   }),
 };
 
@@ -31,12 +34,13 @@ const failures: Record<string, string> = {
 /** Answers why a setting is not known; "" when all are. One that was read before stays as it was. */
 export async function readSettings(): Promise<string> {
   const names = Object.keys(numbers) as (keyof typeof numbers)[];
+  const store = depot_id;
   const unknown = await Promise.all(
     names.map(async (name) => {
       const code = numbers[name]!;
       let failure = '';
-      const value = await getSystemParameter(code, depot_id, null, (msg) => (failure = failures[code] ?? msg));
-      if (value !== undefined) settings[name] = value;
+      const value = await getSystemParameter(code, store, null, (msg) => (failure = failures[code] ?? msg));
+      if (value !== undefined && store === depot_id) settings[name] = value;
       return name in settings ? '' : failure;
     }),
   );
@@ -44,6 +48,15 @@ export async function readSettings(): Promise<string> {
   VekApi._5066_ = settings.clerkSplit;
   return unknown.find(Boolean) ?? '';
 }
+
+/** Another store has others. */
+export function forgetSettings(): void {
+  for (const name of Object.keys(settings)) delete settings[name as keyof typeof settings];
+}
+
+/** One edition sells at groups of counters, where the others sell on floors. */
+export const hasCounterGroups = (): boolean => VekApi.appConfig().channel === 'jov';
+export const floorTerm = (): string => (hasCounterGroups() ? '购买柜组' : '购买楼层');
 
 /** Returns, and exchanges for the same goods: prices and clerks are those of the earlier sale. */
 export const followsSale = (): boolean => isReturn() || read('BILL_TYPE') === '10';

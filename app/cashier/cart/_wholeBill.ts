@@ -4,7 +4,7 @@ import { ofBill } from '../_sale';
 import { askRate } from './_ask';
 import { bill } from './_bill';
 import { allLines } from './_lines';
-import { save } from './_saving';
+import { save } from '../_saving';
 
 const menu = 'shop_cart_slide';
 let isMenuOpen = false;

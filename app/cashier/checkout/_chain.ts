@@ -1,17 +1,25 @@
 import { definePage, getSystemParameter, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { number, oneAtATime } from 'kit';
+import { answerOf, askAndClose } from '../_asking';
+import { askToBind, findUnbound } from '../_binding';
 import { ask, passes } from '../_checks';
 import { isPresale, mode } from '../_mode';
-import { bill_id, depot_id, header, isReturn, read } from '../_sale';
+import { bill_id, depot_id, header, isReturn, ofBill, read } from '../_sale';
+import { allSaved } from '../_saving';
 import { checking } from './_checks';
-import { addGifts, askForDelivery, bindActivities, completeBill, confirmReturn, removeCoupons, saveCoupons } from './_later';
+import { couponEntry, coupons } from './_coupons';
+import { details } from './_details';
 import { bound, member } from './_member';
 import { offers } from './_offers';
+import { confirmBySms } from './_sms';
+import { sum } from './_sum';
+import { cardEntry } from './_valueCards';
 
 const { Pos } = VekApi;
 
 /** How the store rounds what it receives; undefined after a failure, which is shown. */
 async function readRounding(): Promise<{ _5012_?: string; _5013_?: string } | undefined> {
+  VekApiUI.loader.show();
   const [_5012_, _5013_] = await Promise.all(['5012', '5013'].map((code) => getSystemParameter(code, depot_id, null, () => {})));
   const isRead = passes(
     _5012_ === undefined ? '获取收款金额四舍五入类型设置失败' : '',
@@ -25,70 +33,101 @@ export const chain = definePage({
   onNext: oneAtATime(async () => {
     const steps = [
       member.doInputSearch,
-      checking.isOpen,
-      chain.releaseBill,
-      completeBill,
+      couponEntry.isDone,
+      cardEntry.isDone,
+      () => allSaved().then(checking.isOpen),
+      isPresale ? chain.releaseBill : details.isComplete,
       chain.checkBillDxScore,
-      saveCoupons,
-      chain.isReady,
+      coupons.saveCoupons,
+      checking.isSellable,
+      // They change prices, and with them what the birthday is worth.
+      chain.checkActivities,
+      offers.offerBirthday,
     ];
-    VekApiUI.loader.show();
-    for (const step of steps) if (!(await step())) return;
+    for (const step of steps) {
+      VekApiUI.loader.show();
+      // The page is free again as soon as the step has to wait for the clerk, and not for the server.
+      const done = step();
+      VekApiUI.loader.hide(100);
+      if (!(await done)) return;
+    }
     const payinfo = await chain.doCheckOut();
     if (payinfo) chain.openSettlement(payinfo);
+    else void sum.followBill();
   }),
 
-  releaseBill: async (): Promise<boolean> => !isPresale || Pos.cancelPos(bill_id, null, depot_id),
+  releaseBill: (): Promise<boolean> => Pos.cancelPos(bill_id, null, depot_id),
 
   /** For the edition in which points pay a part of the tag price. */
   checkBillDxScore: async (): Promise<boolean> => true,
 
-  async isReady(): Promise<boolean> {
-    const birthday = offers.findBirthdayOffer();
-    return (await checking.isSellable()) && (await chain.checkActivities()) && offers.offerBirthday(await birthday);
-  },
-
-  /** The mall's activities change prices, so they come before the server calculates. */
+  /** A sale's lines were bound to the mall's activities in the cart. */
   async checkActivities(): Promise<boolean> {
     if (!isPresale) return true;
-    const lines = await ask('BAQ0', '验证需绑定商场活动货品失败');
-    return !!lines && (!lines.length || bindActivities(lines));
+    const unbound = await findUnbound();
+    return !!unbound && (!unbound.length || ((await askToBind(unbound)) && chain.checkActivities()));
   },
 
   /** From here on nobody else can change the bill, unless the sale goes no further. Answers what the payment is told. */
   async doCheckOut(): Promise<ServerRecord | undefined> {
     VekApiUI.loader.show();
     if (!(await Pos.openPos(bill_id, null, depot_id))) return undefined;
-    const [isFine, rounding] = await Promise.all([chain.completeSale(), readRounding()]);
-    if (isFine && rounding) return { ...chain.doGetPayInfos(), ...rounding };
-    await Pos.cancelPos(bill_id, null, depot_id);
+    const refused = await offers.caculatePayeeAmount();
+    // Once they are gone the bill is calculated anew, with the next try.
+    if (refused?.length) return void (await coupons.validationErrorCoupons(refused));
+    const rounding = refused && (await chain.checkGifts()) && (await chain.CheckOutStock()) && (await readRounding());
+    if (rounding) return { ...chain.doGetPayInfos(), ...rounding };
+    await chain.releaseBill();
     return undefined;
   },
 
   doGetPayInfos: (): ServerRecord => ({ BILL_CODE: bill_id }),
 
-  async completeSale(): Promise<boolean> {
-    const refused = await offers.caculatePayeeAmount();
-    if (!refused || (refused.length > 0 && !(await removeCoupons(refused)))) return false;
-    return (await chain.checkGifts()) && chain.CheckOutStock();
-  },
-
+  /** Who gives up the gifts that the bill has earned goes back to the cart. */
   async checkGifts(): Promise<boolean> {
-    const allowance = await ask('B9L1', '赠品验证失败');
-    return !!allowance && (!(number(allowance, 'V_GIFTNUMS') > 0) || addGifts(allowance));
+    const giftdata = await ask('B9L1', '赠品验证失败');
+    if (!giftdata || !(number(giftdata, 'V_GIFTNUMS') > 0)) return !!giftdata;
+    const params = { giftdata, bill_id, department_id: depot_id };
+    const answer = await askAndClose({
+      url: `${mode.folder}/addShopGift`,
+      name: 'addShopGift',
+      eventName: 'onAddShopGift',
+      params,
+    });
+    if (answer !== undefined && answer !== '1') device.windows.close();
+    return answer === '1';
   },
 
   async CheckOutStock(): Promise<boolean> {
+    VekApiUI.loader.show();
     const { success, msg, data } = await Pos.checkOutStockJava(bill_id, null, depot_id);
     if (!success) {
       void VekApiUI.alertPop(msg);
       return false;
     }
     // 1: other stores send the goods, 2: they get them back.
-    if (number(data, 'ISOAGAN_SEND')) return askForDelivery(data);
+    const shipping = number(data, 'ISOAGAN_SEND');
+    if (shipping === 1 || shipping === 2) return chain.askForDelivery(shipping);
     if (!isReturn() && read('BILL_TYPE') !== '10') return true;
     const needsCode = await getSystemParameter('5075', depot_id);
-    return needsCode !== undefined && (!(Vek.getFloatValue(needsCode) > 0) || confirmReturn());
+    if (needsCode === undefined) return false;
+    return !(Vek.getFloatValue(needsCode) > 0) || !!(await confirmBySms('shop_sms_refund_validation_', { op_type: '0' }));
+  },
+
+  async askForDelivery(isorgan_send: 1 | 2): Promise<boolean> {
+    const name = 'shop_account_logistics';
+    const params = {
+      title: isorgan_send === 2 ? '退货数量确认' : isPresale ? '添加物流信息' : '物流信息',
+      content: `${mode.folder}/${name}`,
+      event_name: answerOf(name),
+      ...ofBill(),
+      isorgan_send,
+      bill_vip_id: bound.id,
+      ...(isPresale ? {} : { bill_info: header, saleDepot: device.page.params.saleDepot }),
+    };
+    const isDone = (await VekApiUI.ask({ url: 'base', name, inWindow: true, eventName: answerOf(name), params })) === true;
+    if (isDone) device.windows.close(name);
+    return isDone;
   },
 
   openSettlement(payinfo: ServerRecord) {

@@ -3,7 +3,9 @@ import { draw, number, text } from 'kit';
 import { fill } from '../_box';
 import { isPresale } from '../_mode';
 import { change, depot_id, ofBill, read } from '../_sale';
-import { afterMemberChange } from './_later';
+import { coupons } from './_coupons';
+import { covered } from './_entry';
+import { sum } from './_sum';
 
 type Member = { card: string; id: string };
 
@@ -17,9 +19,6 @@ const typed = () => box().value.trim();
 
 /** The binding that the server is still busy with. */
 let binding: Promise<boolean> | undefined;
-
-/** The tap that has ended the typing reaches its button before the loading overlay covers it. */
-const tapLasts = 300;
 
 async function bindTyped(): Promise<boolean> {
   // A member who is on the bill already is left alone, as the bill's coupons would be lost.
@@ -58,9 +57,8 @@ export const member = definePage({
 
   /** Answers who is on the bill now; false after a refusal, undefined when no answer came. Both are shown. */
   async isValidateVIP(vip_code: string): Promise<Member | false | undefined> {
-    const covering = setTimeout(() => VekApiUI.loader.show('验证VIP信息'), tapLasts);
-    const { success, data, unanswered } = await change('CheckOutUpdateVip', { ...ofBill(), vip_code }, '验证VIP失败');
-    clearTimeout(covering);
+    const asked = change('CheckOutUpdateVip', { ...ofBill(), vip_code }, '验证VIP失败');
+    const { success, data, unanswered } = await covered(asked, '验证VIP信息');
     if (unanswered) return undefined;
     return success && memberOf(text(data, 'vipcard_id'), text(data, 'vip_id'));
   },
@@ -78,7 +76,8 @@ export const member = definePage({
       return false;
     }
     void member.getBillVipCard(bound.id);
-    await afterMemberChange();
+    await coupons.dropCoupons();
+    void sum.followBill();
     return true;
   },
 

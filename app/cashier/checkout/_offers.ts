@@ -2,7 +2,7 @@ import { definePage, getSystemParameter, type RequestResult, type ServerRecord, 
 import { flag, number, rowsOf, text } from 'kit';
 import { ask, passes, refusalOf } from '../_checks';
 import { callByCode, callCheckout, depot_id, ofBill } from '../_sale';
-import { confirmOffer } from './_later';
+import { confirmBySms } from './_sms';
 
 const noPromotion = -1;
 
@@ -11,7 +11,8 @@ export const offers = definePage({
   findBirthdayOffer: (): Promise<RequestResult> => callCheckout('QueryVIPBirthdayPolicy', { ...ofBill(), p0742_id: noPromotion }),
 
   /** False ends the checkout. */
-  async offerBirthday(found: RequestResult): Promise<boolean> {
+  async offerBirthday(): Promise<boolean> {
+    const found = await offers.findBirthdayOffer();
     if (!passes(refusalOf('QueryVIPBirthdayPolicy', found, '验证生日优惠失败'))) return false;
     const policy: ServerRecord = found.data;
     if (!flag(policy, 'blReturn')) return true;
@@ -33,10 +34,11 @@ export const offers = definePage({
     });
     if (!isWanted) return isWanted;
     VekApiUI.loader.show();
-    const { status, msg, unanswered } = await callByCode('BC85', { depot_id, vip_id: text(policy, 'vip_id'), p0755_id: 1042 });
+    const [vip_id, mobile] = [text(policy, 'vip_id'), text(policy, 'vip_mobile')];
+    const { status, msg, unanswered } = await callByCode('BC85', { depot_id, vip_id, p0755_id: 1042 });
     if (unanswered) return void VekApiUI.showToast(msg);
     const needsCode = Number(status) >= 1;
-    return !needsCode || (Boolean(text(policy, 'vip_mobile')) && confirmOffer(policy));
+    return !needsCode || (Boolean(mobile) && confirmBySms('shop_sms_vip_validation_', { op_type: '1', vip_id, mobile }));
   },
 
   /**
@@ -48,7 +50,8 @@ export const offers = definePage({
     const { success, msg, data } = await callCheckout('CaclRetailTmp', { ...ofBill(), p0742_id, directcashier: 0 });
     if (!success) return void VekApiUI.showToast(msg || '计算收款信息失败');
     const promotions_id = number(data, 'promotions_id');
-    if (promotions_id <= 0) return Vek.getVal(data, 'errorcoupon', '1') ?? [];
+    const refused = Vek.getVal(data, 'errorcoupon', '1');
+    if (promotions_id <= 0) return Array.isArray(refused) ? refused : [];
     const promotions = await offers.findPromotions(promotions_id);
     if (!promotions) return undefined;
     // The server would say the same for ever.
@@ -61,7 +64,8 @@ export const offers = definePage({
     const conflict = await ask('BA0P', '请求失败', { promotions_id });
     if (!conflict) return undefined;
     const list = Vek.getVal(conflict, 'V_LIST', '1');
-    if (!list?.length) return [];
+    // A list, a text or a number, which goes back as it came.
+    if (!String(list ?? '')) return [];
     const found = await ask('B8XH', '请求失败', { list, promotions_id, start: 0, end: 999 });
     return found && rowsOf(found);
   },

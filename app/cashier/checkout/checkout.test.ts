@@ -1,9 +1,11 @@
 import type { Frame } from '@playwright/test';
 import type { Bill } from '../../../backoffice/cashier/tables/selling';
-import { Refusal } from '../../../backoffice/server/service';
+import { stockOf } from '../../../backoffice/goods/shelves';
+import { findService, Refusal } from '../../../backoffice/server/service';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { checkout, members, openBill, setParameter } from '../fixture';
+import { checkout, goods, lose, members, openBill, setParameter } from '../fixture';
+import { choose, goOn, openCheckout, payCash, type } from './fixture';
 
 /** The store's open bill with one piece on it, at the checkout. */
 async function open(phone: TestPhone, mode = 0): Promise<{ page: Frame; bill: Bill }> {
@@ -12,14 +14,6 @@ async function open(phone: TestPhone, mode = 0): Promise<{ page: Frame; bill: Bi
   const page = await phone.open(`html/${mode === 2 ? 'presale' : 'shop'}/shop_account_cards`, { title: '订单信息', params });
   await expect(page.locator('.vek-switch.checked')).toHaveCount(2);
   return { page, bill };
-}
-
-async function goOn(page: Frame): Promise<void> {
-  // A quicker one would count as the second half of a double tap.
-  await page.waitForTimeout(300);
-  // As long as the page is busy it takes no second one.
-  await expect(page.getByRole('status')).toBeHidden();
-  await page.getByRole('button', { name: '去收款' }).click();
 }
 
 test('the bill keeps its member until another one is known', async ({ phone }) => {
@@ -164,16 +158,145 @@ test('a presale that is not known well enough to be made goes no further', async
   expect(bill.locked).toBe(false);
 });
 
-test("a return that needs the supervisor's consent is not settled without it", async ({ phone }) => {
+test('a return goes on only with the code that the supervisor gets', async ({ phone }) => {
   setParameter(phone, '5075', '1');
   const bill = openBill(phone, 1);
   Object.assign(bill, { type: 3, lines: [{ ...bill.lines[0], quantity: -1, isReturn: true }] });
-  const page = await phone.open('html/shop/shop_account_cards', {
-    title: '订单信息',
-    params: { bill_id: bill.id, department_id: '101' },
-  });
+  const page = await openCheckout(phone, bill);
   await goOn(page);
-  await expect((await phone.page('html/UI/transparent_pop')).getByText('需要主管验证码')).toBeVisible();
+  await (await phone.page('html/shop/sms_validation')).getByLabel('关闭').click();
   await expect.poll(() => bill.locked).toBe(false);
   expect(await phone.windows()).not.toContain('account');
+
+  await goOn(page);
+  const dialog = await phone.page('html/shop/sms_validation');
+  await expect(dialog.getByText('退货短信验证')).toBeVisible();
+  await dialog.getByText('获取验证码').click();
+  await expect(dialog.getByText(/等待\(1[12]\d\)/)).toBeVisible();
+  expect(phone.requests('BC4R')).toEqual([{ bill_id: bill.id, depot_id: '101', op_type: '0', mobile_number: '13805718800' }]);
+  await type(dialog.locator('#code'), '9999');
+  await expect(phone.top.getByText('验证码不正确')).toBeVisible();
+  expect(await phone.windows()).not.toContain('account');
+  await type(dialog.locator('#code'), '1234');
+  await expect.poll(() => phone.windows()).toContain('account');
+});
+
+const replies: [what: string, calculation: unknown][] = [
+  ['an empty text for the refused coupons', { errorcoupon: '' }],
+  ['no data', null],
+];
+
+for (const [what, calculation] of replies) {
+  test(`a calculation that answers ${what} has nothing against the bill`, async ({ phone }) => {
+    phone.answer(`${checkout}.CaclRetailTmp`, () => calculation);
+    await goOn((await open(phone)).page);
+    await expect.poll(() => phone.windows()).toContain('account');
+  });
+}
+
+test('promotions that are named by a number are asked for', async ({ phone }) => {
+  phone.answer(`${checkout}.CaclRetailTmp`, ({ number }) => ({ promotions_id: number('p0742_id') ? 0 : 7 }));
+  phone.answer('BA0P', () => ({ V_LIST: 11 }));
+  await goOn((await open(phone)).page);
+  await expect.poll(() => phone.requests('B8XH')).toMatchObject([{ list: '11' }]);
+});
+
+test("what is due follows a member's discount", async ({ phone }) => {
+  const { page, bill } = await open(phone);
+  phone.answer(`${checkout}.CheckOutUpdateVip`, (ask) => {
+    bill.lines[0]!.price = 88;
+    return findService(`${checkout}.CheckOutUpdateVip`)!.handler(ask);
+  });
+  await type(page.locator('#vipCardNo'), members(phone)[0]!.cardNo);
+  await expect(page.locator('.foot-text')).toHaveText('应收¥88');
+});
+
+test('the store demands shift, deal channel and reason, and the bill earns a gift', async ({ phone }) => {
+  test.setTimeout(90_000);
+  const { db } = phone.backoffice;
+  for (const [code, value] of Object.entries({ 5141: '1', 5092: '1', 5080: '1', 5073: '0' })) setParameter(phone, code, value);
+  db.giftOffers[0]!.from = 1;
+  const bill = Object.assign(openBill(phone, 1), { memberId: members(phone)[0]!.id });
+  bill.lines[0]!.price = 100;
+  const gift = goods(phone)[1]!;
+  const { onHand } = stockOf(db, '101', gift.id);
+  let page = await openCheckout(phone, bill);
+
+  await goOn(page);
+  await expect(phone.top.getByText('尚未选择班次，请先选择！')).toBeVisible();
+  await choose(phone, '晚班');
+  await expect(page.locator('.shop-work-shift')).toContainText('晚班');
+
+  // A channel that the server has refused is none.
+  const losses = ['request' as const];
+  lose(phone, `${checkout}.CheckOutUpdateSelltype`, () => losses.shift());
+  await page.getByText('成交渠道').click();
+  await choose(phone, '直播');
+  await expect.poll(() => phone.requests('B484').length).toBe(2);
+  await goOn(page);
+  await expect(phone.top.getByText('请选择成交渠道！')).toBeVisible();
+  await page.getByText('成交渠道').click();
+  await choose(phone, '社群');
+  await expect(page.locator('.ch-5092')).toContainText('社群');
+
+  await expect(page.locator('.reason')).toBeHidden();
+  await goOn(page);
+  await expect(phone.top.getByText('请选择打折退货原因')).toBeVisible();
+  await page.locator('.reason').click();
+  await choose(phone, '员工内购');
+  await expect(page.locator('.reason-detail')).toBeVisible();
+  await type(page.locator('#remark'), ' 要礼盒 ');
+  await page.locator('.sale-depot').click();
+  await choose(phone, '杭州城西店');
+  await expect.poll(() => bill).toMatchObject({ remark: '要礼盒', sellingStoreId: '102' });
+
+  setParameter(phone, '5073', '1');
+  page = await openCheckout(phone, bill);
+  await expect(page.locator('.attributes')).toContainText(/晚班.*社群.*员工内购.*杭州城西店/s);
+  await expect(page.locator('#remark')).toHaveValue('要礼盒');
+  await goOn(page);
+  const gifts = await phone.page('html/shop/addShopGift');
+  await expect(gifts.getByText('暂无数据')).toBeVisible();
+  await type(gifts.locator('#searchKey'), gift.barcode);
+  await expect(gifts.locator('#gifnums')).toHaveText('1');
+  await gifts.locator('.sku-num').fill('3');
+  await expect(gifts.locator('.sku-num')).toHaveValue('1');
+  await gifts.getByText('确定').click();
+  await payCash(phone);
+  expect(bill).toMatchObject({ state: 'settled', payments: [{ payType: 'CASH', amount: 100 }] });
+  expect(stockOf(db, '101', gift.id).onHand).toBe(onHand - 1);
+});
+
+test('who gives up the gifts goes back to the cart without any', async ({ phone }) => {
+  phone.backoffice.db.giftOffers[0]!.from = 1;
+  const bill = Object.assign(openBill(phone, 3), { memberId: members(phone)[0]!.id });
+  for (const line of bill.lines.slice(1)) Object.assign(line, { isGift: true, price: 0 });
+  await goOn(await openCheckout(phone, bill));
+  await (await phone.page('html/shop/addShopGift')).getByText('放弃').click();
+  await expect.poll(() => phone.windows()).toEqual([]);
+  expect(bill.lines).toHaveLength(1);
+});
+
+test("a presale's lines are bound to the mall's activities before the birthday is asked about", async ({ phone }) => {
+  phone.backoffice.db.mallActivities[0]!.isMandatory = true;
+  const { page, bill } = await open(phone, 2);
+  await goOn(page);
+  const binding = await phone.page('html/presale/bindShopActivity');
+  await binding.getByText('商场会员日').click();
+  await expect(binding.locator('.checked')).toHaveCount(1);
+  expect(phone.requests(`${checkout}.QueryVIPBirthdayPolicy`)).toEqual([]);
+  await binding.getByText('完成').click();
+  await expect.poll(() => phone.windows()).toContain('account');
+  expect(phone.requests('B9E6')).toEqual([
+    { bill_id: bill.id, billsub_id: bill.lines[0]!.id, value: bill.lines[0]!.mallActivityId },
+  ]);
+});
+
+test('a presale is handed to the counter, released and with a remark', async ({ phone }) => {
+  const { page, bill } = await open(phone, 2);
+  await page.getByText('转收银台').click();
+  await (await phone.page('html/presale/keep_order')).getByText('确定').click();
+  await expect.poll(() => phone.windows()).toEqual([]);
+  expect(bill).toMatchObject({ state: 'parked', parkedRemark: 'EPOS转到POS收银台单据', parkedSign: '' });
+  expect(phone.requests(`${checkout}.CheckOutCancel`)).toHaveLength(1);
 });

@@ -1,24 +1,29 @@
 import { definePage, type RequestResult, VekApi, VekApiUI } from 'core';
+import { flag, number } from 'kit';
 import { depot_id } from '../_sale';
-import { amount, payinfo } from './_facts';
-import { closeLink } from './_later';
-import { showState } from './_states';
-import { isPaid, submission, wait } from './_submission';
+import { amount, payinfo, payments } from './_facts';
+import { closeLink, isLinkOut } from './_link';
+import { alone, isBusy } from './_lock';
+import { isPaid, show, submission, wait } from './_submission';
 
-const payment = 'Dorv_Payment.dll/Dorv_Payment';
 const betweenQuestions = 2000;
 
 /** Counts the attempts to get the money: what comes of an earlier one matters only if it brings money. */
 let attempt = 0;
+/** A pay request went unanswered: the server may still carry it out, even after its cancel. */
+let mayComeLate = false;
 
-/** Once the money is there, no late answer may tell another story. */
-const show: typeof showState = (...state) => void (isPaid || showState(...state));
+/** Core takes every reply for a success that doesn't say otherwise. Money has come only where the reply says so. */
+function saysPaid({ success, unanswered, data, _s_: reply = data }: RequestResult): boolean {
+  return success && !unanswered && (flag(reply, 'success') || number(reply, 'status') > 0);
+}
 
 /** Money from the customer's phone. */
 export const collecting = definePage({
-  async collect() {
+  /** `onUnpaid` takes the place of the scan, where the customer has another way to pay. */
+  async collect(onUnpaid?: () => unknown) {
     show('asking');
-    await collecting.watch(++attempt, () => (amount > 0 ? show('ready') : collecting.doPay('')));
+    await collecting.watch(++attempt, onUnpaid ?? (() => (amount > 0 ? show('ready') : collecting.doPay(''))));
   },
 
   /** 0 unpaid, 1 paying, 2 paid; undefined when nobody could say. */
@@ -44,7 +49,7 @@ export const collecting = definePage({
 
   /** The answer comes when the customer has confirmed, however long that takes. */
   doMobilePay: (auth_code: string): Promise<RequestResult> =>
-    VekApi.invoke(`${payment}/Q71_Input_Pay`, {
+    VekApi.invoke(`${payments}Input_Pay`, {
       depot_code: depot_id,
       auth_code,
       bill_id: payinfo.BILL_ID,
@@ -53,39 +58,61 @@ export const collecting = definePage({
     }),
 
   async doPay(code: string) {
-    const own = ++attempt;
-    collecting.onPayStatus_1();
-    // An answer that never comes must not keep a paid customer waiting.
-    const asking = setInterval(async () => {
-      if (!isPaid && (await collecting.checkBillPayStatus()) === 2) await collecting.onPayStatus_2();
-    }, 2 * betweenQuestions);
-    const { success, msg, unanswered } = await collecting.doMobilePay(code);
-    clearInterval(asking);
-    if (success && !unanswered) return submission.onPaySuccess();
-    await collecting.watch(own, async () => {
-      // Before the customer tries another way, this one must not bring money any more.
-      await collecting.cancelPayment();
-      show('refused', msg === 'ORDERPAYING' ? '顾客没有确认付款' : msg);
-    });
+    const result = await alone(() => collecting.sendCode(code));
+    if (!result) return;
+    if (saysPaid(result)) return submission.onPaySuccess();
+    const { success, msg, unanswered } = result;
+    mayComeLate ||= Boolean(unanswered);
+    const isRefused = !success && !unanswered && msg !== 'ORDERPAYING';
+    const reason = msg === 'ORDERPAYING' ? '顾客没有确认付款' : success ? '' : msg;
+    await collecting.watch(attempt, () => collecting.withdraw(reason), isRefused);
   },
 
-  /** Asks how the payment stands until somebody can say. Without an answer the customer may have paid. */
-  async watch(own: number, onUnpaid: () => unknown) {
+  /** Undefined when the money had come before. */
+  async sendCode(code: string): Promise<RequestResult | undefined> {
+    attempt++;
+    show('sending');
+    const notice = async () => {
+      if (!isPaid && (await collecting.checkBillPayStatus()) === 2) void collecting.onPayStatus_2();
+    };
+    if (mayComeLate) await notice();
+    if (isPaid) return undefined;
+    // An answer that never comes must not keep a paid customer waiting.
+    const asking = setInterval(notice, 2 * betweenQuestions);
+    return collecting.doMobilePay(code).finally(() => clearInterval(asking));
+  },
+
+  /** Before the customer tries another way, this one must not bring money any more. False while it may. */
+  async withdraw(reason: string): Promise<boolean> {
+    if (isBusy) return false;
+    const failure = await alone(collecting.cancelPayment);
+    if (failure === '') show('refused', reason);
+    else if (failure)
+      show('uncancelled', [reason, `还没能取消（${failure}），请先不要让顾客再次付款`].filter(Boolean).join('。'));
+    return !failure;
+  },
+
+  /**
+   * Asks how the payment stands until somebody can say: without an answer the customer may have paid, unless the server
+   * itself has refused his code. `onUnpaid` answers false to have the asking go on.
+   */
+  async watch(own: number, onUnpaid: () => unknown, isRefused = false) {
     while (!isPaid) {
       const status = await collecting.checkBillPayStatus();
       if (status === 2) return collecting.onPayStatus_2();
       if (own !== attempt) return;
-      if (status === 0) return onUnpaid();
       if (status === 1) collecting.onPayStatus_1();
-      else show('unknown');
+      else if (status === undefined && !isRefused) show('unknown');
+      else if ((await onUnpaid()) !== false) return;
       await wait(betweenQuestions);
     }
   },
 
   /** Answers why the payment could not be cancelled: "" when it is, undefined when the money has come after all. */
   async cancelPayment(): Promise<string | undefined> {
-    const failure = await closeLink();
-    if (failure !== '') return failure;
+    const failure = isLinkOut ? await closeLink() : '';
+    if (isPaid) return undefined;
+    if (failure) return failure;
     const { success, msg, unanswered } = await VekApi.Pos.cancelWZF(payinfo.BILL_CODE, null, depot_id);
     if (/扣款成功|已支付成功，请继续结账/.test(msg)) void submission.onPaySuccess();
     if (isPaid) return undefined;
@@ -94,13 +121,14 @@ export const collecting = definePage({
     return '';
   },
 
-  async onCancelPay() {
-    VekApiUI.loader.show();
-    const failure = await collecting.cancelPayment();
-    if (failure === '') show('ready');
-    if (failure !== undefined) return void VekApiUI.showToast(failure || '取消支付成功');
-    // The clerk believes the payment gone, and might ask the customer for it once more.
-    const msg = '检查到此订单已支付成功,单据已经控制不允许做任何修改,只允许结账。请点击继续结账完成收银操作';
-    await VekApiUI.alertPop({ title: '付款成功', showHead: true, msg, sureText: '继续结账' });
-  },
+  onCancelPay: () =>
+    alone(async () => {
+      VekApiUI.loader.show();
+      const failure = await collecting.cancelPayment();
+      if (failure === '') show('ready');
+      if (failure !== undefined) return void VekApiUI.showToast(failure || '取消支付成功');
+      // The clerk believes the payment gone, and might ask the customer for it once more.
+      const msg = '检查到此订单已支付成功,单据已经控制不允许做任何修改,只允许结账。请点击继续结账完成收银操作';
+      void VekApiUI.alertPop({ title: '付款成功', showHead: true, msg, sureText: '继续结账' });
+    }),
 });

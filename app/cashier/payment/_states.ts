@@ -1,12 +1,14 @@
+import { $ } from 'core';
 import { draw } from 'kit';
 import { hideDeadEnds } from '../_sale';
 import { amount, billType } from './_facts';
-import { linkButton } from './_later';
 
 interface State {
   icon: string;
   title: string;
   text?: string;
+  /** Belongs to the tab of the pay link. */
+  isOfLink?: boolean;
   /** The way on. */
   button?: [title: string, tap: string];
   /** The way out, or aside; the page that it leads to may be missing. */
@@ -15,26 +17,33 @@ interface State {
 
 const isRefund = amount < 0 || ['1', '3'].includes(billType);
 const cancel: State['other'] = ['取消支付', 'onCancelPay'];
+const paying = { icon: 'spinner', title: isRefund ? '正在退款...' : '正在支付中...', text: isRefund ? '' : '请顾客在手机上确认' };
 
 /** How a payment can stand: what the clerk reads then, and what he may do. */
 const states = {
   asking: { icon: 'spinner', title: '正在查询付款状态' },
   ready: isRefund
     ? { icon: 'return', title: '还没有退款', button: ['退款', 'doOpenScall'] }
-    : { icon: 'scan', title: '请顾客出示付款码', button: ['扫付款码', 'doOpenScall'], other: linkButton },
-  paying: {
-    icon: 'spinner',
-    title: isRefund ? '正在退款...' : '正在支付中...',
-    text: isRefund ? '' : '请顾客在手机上确认',
-    other: cancel,
-  },
+    : { icon: 'scan', title: '请顾客出示付款码', button: ['扫付款码', 'doOpenScall'] },
+  // While the request is on its way there is nothing yet that could be cancelled.
+  sending: paying,
+  paying: { ...paying, other: cancel },
   unknown: { icon: 'spinner', title: '正在确认付款结果', text: '暂时查不到，请先不要让顾客再次付款', other: cancel },
+  uncancelled: { icon: 'spinner', title: '正在取消这笔付款', other: cancel },
   refused: {
     icon: 'danger',
     title: isRefund ? '退款失败' : '支付失败',
     button: [isRefund ? '重试' : '重新扫码', 'doOpenScall'],
     other: ['换收款方式', 'giveUp'],
   },
+  link: {
+    icon: 'qr',
+    title: '请顾客扫码付款',
+    isOfLink: true,
+    button: ['顾客已付款', 'onLinkPaid'],
+    other: ['取消支付', 'onLinkCancelled'],
+  },
+  noLink: { icon: 'danger', title: '没有生成付款二维码', isOfLink: true, button: ['重新生成', 'resetLink'] },
   submitting: { icon: 'spinner', title: '正在提交单据' },
   offline: { icon: 'spinner', title: '正在重新提交单据', text: '网络不通，恢复后会自动提交' },
   unsubmitted: { icon: 'danger', title: '零售单提交失败', button: ['重新提交', 'doOnPaySuccess'] },
@@ -48,7 +57,10 @@ const states = {
 
 export function showState(name: keyof typeof states, text?: string): void {
   const state: State = states[name];
-  draw('.state', 'state', { ...state, text: text ?? state.text }).attr('tap', name === 'ready' ? 'doOpenScall' : null);
+  $('[data-type="scan"]').toggleClass('active', !state.isOfLink);
+  $('[data-type="paylink"]').toggleClass('active', Boolean(state.isOfLink));
+  const template = name === 'link' ? 'link' : 'state';
+  draw('.state', template, { ...state, text: text ?? state.text }).attr('tap', name === 'ready' ? 'doOpenScall' : null);
   const buttons = [state.other, state.button].flatMap((button, isMain) =>
     button ? [{ title: button[0], tap: button[1], leadsTo: button[2], kind: isMain ? 'primary' : '' }] : [],
   );

@@ -19,10 +19,15 @@ export let isSubmitting = false;
 /** The sale is made. */
 export let canCloseWin = false;
 
+/** Once the money is there, no late answer may tell another story. */
+export const show: typeof showState = (...state) => void (isPaid || showState(...state));
+
 /** Once the money is there, the bill becomes a sale: whatever happens on the way is tried again. */
 export const submission = definePage({
   async onPaySuccess() {
+    if (isPaid) return;
     isPaid = true;
+    document.body.classList.add('paid');
     device.windows.close('account');
     await submission.doOnPaySuccess();
   },
@@ -87,6 +92,7 @@ export const submission = definePage({
   async finishSale() {
     await submission.saveCashierRecord();
     canCloseWin = true;
+    document.body.classList.add('sold');
     forgetPayment();
     void submission.smsManage();
     VekApiUI.sendEvent('onCreateOrder');

@@ -1,38 +1,8 @@
-import type { Frame } from '@playwright/test';
 import { pay, startPayment } from '../../../backoffice/cashier/bills/payments';
-import { setPayment, totals } from '../../../backoffice/cashier/bills/split';
-import type { Bill } from '../../../backoffice/cashier/tables/selling';
 import { Refusal } from '../../../backoffice/server/service';
 import { expect, test } from '../../../tools/testing';
-import type { TestPhone } from '../../../tools/testing/phone';
-import { checkout, lose, openBill, paymentCodes, payments, showCode } from '../fixture';
-
-const stored = (phone: TestPhone) => phone.top.evaluate(() => window.phone!.store.get('_pay_info_'));
-
-/** The store's open bill at the payment. */
-async function open(phone: TestPhone, payType = 'WXPAY', params = {}, edition = 'base'): Promise<{ page: Frame; bill: Bill }> {
-  const bill = openBill(phone, 1);
-  const { due } = totals(bill);
-  setPayment(bill, payType, due);
-  const payinfo = {
-    BILL_ID: bill.id,
-    BILL_CODE: bill.id,
-    PSUMS: due,
-    mobilePay: payType === 'WXPAY',
-    paytypes: [{ PAY_TYPE: payType, PAY_TYPE_NAME: payType, SUMS: due }],
-  };
-  const page = await phone.open('html/shop/shop_paycode', {
-    title: '付款',
-    params: { bill_id: bill.id, department_id: '101', bill_type: '18', pay_type: payType, payinfo, ...params },
-    edition,
-  });
-  return { page, bill };
-}
-
-async function scan(phone: TestPhone, page: Frame, code = paymentCodes.good) {
-  await page.getByRole('button', { name: /扫付款码|重新扫码/ }).click();
-  await showCode(phone, code);
-}
+import { checkout, lose, paymentCodes, payments } from '../fixture';
+import { leave, open, scan, scanButton, stored } from './fixture';
 
 test("while nobody can say whether the customer has paid, he isn't asked to pay", async ({ phone }) => {
   let isDown = true;
@@ -103,22 +73,16 @@ test('who leaves takes the payment with him, unless the customer has paid', asyn
   const { db } = phone.backoffice;
   await scan(phone, page, paymentCodes.slow);
   await expect(page.getByText('正在支付中')).toBeVisible();
-  const leave = async () => {
-    const former = phone.top.frames();
-    await phone.back();
-    const question = await phone.page('html/UI/transparent_pop', former);
-    await question.getByRole('button', { name: '确定' }).click();
-  };
   db.payments[0]!.state = 'paid';
   phone.answer(`${payments}ExceptionRepay`, () => {
     throw new Refusal('ORDERPAYING');
   });
-  await leave();
+  await leave(phone);
   await expect(page.getByText('收款成功')).toBeVisible();
   expect(bill.state).toBe('settled');
 
   const next = await open(phone);
-  await leave();
+  await leave(phone);
   await expect.poll(() => phone.windows()).toEqual([]);
   expect([next.bill.state, db.payments.length, await stored(phone)]).toEqual(['open', 1, '']);
 });
@@ -156,4 +120,103 @@ test('some stores close their day with each sale', async ({ phone }) => {
   expect(bill.state).toBe('settled');
   await told.getByRole('button', { name: '重试扎帐' }).click();
   await expect(page.getByText('收款成功')).toBeVisible();
+});
+
+test('no new code is taken until the former payment is known to be cancelled', async ({ phone }) => {
+  lose(phone, `${payments}Pay`, () => 'request');
+  lose(phone, `${payments}CancelPay`, () => 'request');
+  const { page, bill } = await open(phone);
+  await scan(phone, page);
+  await expect(page.getByText('还没能取消')).toBeVisible();
+  await expect(scanButton(page)).toHaveCount(0);
+  // The request that was given up is carried out after all.
+  phone.backoffice.db.payments.push({ id: 'P1', billId: bill.id, storeId: '101', ...bill.payments[0]!, state: 'paid' });
+  await expect(page.getByText('收款成功')).toBeVisible();
+  expect(phone.requests(`${payments}Pay`)).toHaveLength(1);
+});
+
+test('while the pay request is on its way nothing is cancelled and nobody leaves', async ({ phone }) => {
+  let arrive = () => {};
+  phone.answer(`${payments}Pay`, async (ask) => {
+    await new Promise<void>((resolve) => (arrive = resolve));
+    pay(startPayment(ask), paymentCodes.good);
+  });
+  const { page, bill } = await open(phone);
+  await scan(phone, page);
+  await expect.poll(() => phone.requests(`${payments}Pay`).length).toBe(1);
+  await expect(page.getByRole('button', { name: '取消支付' })).toHaveCount(0);
+  await page.getByText('链接收款').click();
+  await phone.back();
+  await expect(phone.top.getByText('正在处理付款，请稍候').last()).toBeVisible();
+  arrive();
+  await expect(page.getByText('收款成功')).toBeVisible();
+  expect([bill.state, phone.requests(`${payments}CancelPay`)]).toEqual(['settled', []]);
+});
+
+test('money that is taken is not cancelled when the clerk leaves a refused bill', async ({ phone }) => {
+  phone.answer(`${checkout}.MiraBillsSubmitCheckOut`, () => {
+    throw new Refusal('库存服务繁忙');
+  });
+  const { page, bill } = await open(phone);
+  await scan(phone, page);
+  await expect(page.getByText('库存服务繁忙')).toBeVisible();
+  await leave(phone);
+  await expect.poll(() => phone.windows()).toEqual([]);
+  expect(phone.requests(`${payments}CancelPay`)).toEqual([]);
+  expect(JSON.parse((await stored(phone))!)).toMatchObject({ bill_id: bill.id });
+});
+
+test("a refusal's reason is shown whatever the state query says", async ({ phone }) => {
+  const { page } = await open(phone);
+  await expect(scanButton(page)).toBeVisible();
+  phone.answer(`${payments}ExceptionRepay`, () => {
+    throw new Refusal('交易已关闭');
+  });
+  await scan(phone, page, paymentCodes.refused);
+  await expect(page.getByText('余额不足')).toBeVisible();
+  await expect(scanButton(page)).toBeVisible();
+  expect(phone.requests(`${payments}CancelPay`)).toHaveLength(1);
+});
+
+test('a reply that says nothing brings no money', async ({ phone }) => {
+  const { page } = await open(phone);
+  for (const [at, reply] of ['null', 'false', '{}', '[]', '{"data":null}'].entries()) {
+    phone.answer(`${payments}Pay`, () => new Response(reply));
+    await scan(phone, page);
+    await expect.poll(() => phone.requests(`${payments}CancelPay`).length).toBe(at + 1);
+    await expect(page.getByText('支付失败')).toBeVisible();
+  }
+  expect(phone.requests(`${checkout}.MiraBillsSubmitCheckOut`)).toEqual([]);
+});
+
+test('a phone without room for the payment warns the clerk, and sells all the same', async ({ phone }) => {
+  const warning = '手机存储空间已满，应用重启后不能继续这笔收款';
+  await expect((await open(phone)).page.getByText(warning)).toBeHidden();
+  await phone.top.evaluate(() => {
+    const { setItem } = Storage.prototype;
+    Storage.prototype.setItem = function (key, value) {
+      if (key.includes('_pay_info_')) throw new DOMException('', 'QuotaExceededError');
+      setItem.call(this, key, value);
+    };
+  });
+  const { page } = await open(phone);
+  await expect(page.getByText(warning)).toBeVisible();
+  await scan(phone, page);
+  await expect(page.getByText('收款成功')).toBeVisible();
+  await expect(page.getByText(warning)).toBeHidden();
+});
+
+test("edition ruvo shows the code of the sale's invoice, but not after a presale", async ({ phone }) => {
+  const receipt = 'Dorv_Payment.dll/Dorv_Payment/Q71_Wosai__Receipt';
+  const losses = ['request' as const];
+  lose(phone, `${receipt}Oder`, () => losses.shift());
+  const { page, bill } = await open(phone, 'CASH', {}, 'ruvo');
+  await expect(phone.top.getByText('同步电子发票订单信息失败【')).toBeVisible();
+  await page.getByRole('button', { name: '重新获取电子发票' }).click();
+  await expect(page.getByAltText('电子发票二维码')).toHaveJSProperty('naturalWidth', 300);
+
+  const presale = await open(phone, 'CASH', {}, 'ruvo', 'presale');
+  await expect(presale.page.getByText('收款成功')).toBeVisible();
+  expect(phone.requests(`${receipt}Oder`)).toHaveLength(2);
+  expect(phone.requests(`${receipt}QrUrl`)).toEqual([{ bill_id: bill.id }]);
 });

@@ -1,8 +1,7 @@
 import { definePage, VekApiUI } from 'core';
 import { isPresale, mode } from '../_mode';
-import { add, isScanned, type Part, sumOf, taken } from '../_payTypes';
+import { add, isScanned, type Part, sumOf } from '../_payTypes';
 import { bill_id, change, depot_id } from '../_sale';
-import { fromMember } from './_later';
 import { mainPart, parts, payinfo, rounded, split } from './_split';
 import { isFixed, markTapped, tiles } from './_tiles';
 
@@ -20,7 +19,6 @@ function mostFor(part: Part): number {
 export const choosing = definePage({
   async onPayTypeSelected(part: Part) {
     if (isFixed(part)) return;
-    if (part.code in taken) return fromMember[part.code]?.(part);
     markTapped(part);
     const amount = await choosing.askAmount(part);
     if (amount === undefined) return;
@@ -63,8 +61,8 @@ export const choosing = definePage({
       department_id: depot_id,
       ...(isPresale ? {} : { isAsync: false }),
     };
-    const { success, data } = await change(mode.services.savePayType, fields, '更新收款方式失败');
-    if (!success) return false;
+    const { success, data, unanswered } = await change(mode.services.savePayType, fields, '更新收款方式失败');
+    if (!success || unanswered) return false;
     split.caclPosSums(Array.isArray(data) ? data : []);
     tiles.getPayTypesHtml();
     return true;

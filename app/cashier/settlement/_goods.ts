@@ -2,6 +2,7 @@ import { $, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
 import { draw, number } from 'kit';
 import { isPresale, mode } from '../_mode';
 import { bill_id, depot_id, readLines } from '../_sale';
+import { lineFields } from './_lineFields';
 
 const total = (lines: ServerRecord[], field: string) =>
   lines.reduce((sum, line) => Vek.getFloatValue(sum + number(line, field)), 0);
@@ -11,11 +12,7 @@ export const goods = definePage({
     const lines = await readLines();
     const list = $('.goods .list').removeClass('loading').empty();
     if (typeof lines === 'string') return void list.append($('<div class="hint warning">').text(lines));
-    draw(list, 'line', lines, (line) => ({
-      price: number(line, 'BILLSUB_SPRICE'),
-      rate: number(line, 'BILLSUB_RATE', 3),
-      isGift: number(line, 'BILLSUB_FREE'),
-    }));
+    draw(list, 'line', lines, lineFields);
     const [pieces, tagged, settled] = ['BILLSUB_NUMS', 'XSUM', 'SSUM'].map((field) => total(lines, field));
     $('.pieces').text(`${pieces}件`);
     if (isPresale) return;

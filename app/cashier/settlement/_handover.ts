@@ -51,7 +51,7 @@ export const handover = definePage({
     if (!found.success) return void VekApiUI.showToast(found.msg || '零售单据不存在');
     await saveDistributor('继续收银');
     const scanned = byPhone().at(-1);
-    const { vip_id, saleDepot } = device.page.params;
+    const { vip_id, saleDepot, fc_user } = device.page.params;
     VekApiUI.openWindow('base', 'paycode', {
       title: mode.paymentTitle,
       content: `${mode.folder}/shop_paycode`,
@@ -61,6 +61,8 @@ export const handover = definePage({
       bill_id,
       bill_type: read('BILL_TYPE'),
       department_id: depot_id,
+      // Kept with the payment: a distributor's is resumed in whichever store he sells for.
+      fc_user,
       ...(isPresale ? { presale_type: text(payinfo.presale_type, 'PRESALE_TYPE') } : { bill_info: header, saleDepot }),
       ...(canComeBack ? {} : { closeWin: device.page.window }),
     });

@@ -1,5 +1,5 @@
 import { definePage, type ServerRecord, Vek } from 'core';
-import { add, ordinaryOf, type Part, readParts, sumOf, taken } from '../_payTypes';
+import { add, ordinaryOf, type Part, readParts, roundedFor, sumOf, taken } from '../_payTypes';
 import { takesBack } from '../_sale';
 
 /** What the payment is told of the bill. It travels on from page to page, and is kept while a payment is under way. */
@@ -10,10 +10,10 @@ export let parts: Part[] = [];
 /** The one that takes what the others leave. */
 export const mainPart = (): Part | undefined => parts.filter(({ isMain }) => isMain).at(-1);
 /** What is left after coupons, points and the like. */
-export const toPay = (): number => sumOf(ordinaryOf(parts));
+const toPay = (): number => sumOf(ordinaryOf(parts));
 
 /** An amount as the store rounds what it receives. */
-export const rounded = (amount: number): number => Number(Vek.getFloatValue(amount, payinfo._5013_, payinfo._5012_));
+export const rounded = (amount: number): number => roundedFor(amount, payinfo);
 
 export const split = definePage({
   /** Takes the split as the server has it, and adds it up. */
@@ -34,8 +34,10 @@ export const split = definePage({
   },
 });
 
-/** What no pay type covers yet. Less than the store's smallest coin counts as nothing. */
+/** What no pay type covers yet. Less than the store's smallest coin counts as nothing, and too much is change. */
 export function missing(): number {
-  const rest = add(Number(payinfo.SSUMS) || 0, -sumOf(parts));
-  return Math.abs(rest) < 10 ** -Number(payinfo._5013_ || 2) ? 0 : rest;
+  const due = Number(payinfo.SSUMS) || 0;
+  const rest = add(due, -sumOf(parts));
+  const decimals = Vek.isNumber(payinfo._5013_) && payinfo._5013_ >= 0 ? Number(payinfo._5013_) : 2;
+  return Math.abs(rest) < 10 ** -decimals || (due >= 0 && rest < 0) ? 0 : rest;
 }

@@ -1,9 +1,9 @@
 import { $, definePage, Lang, Vek } from 'core';
 import { draw } from 'kit';
 import { isPresale } from '../_mode';
-import { add, sumOf, yuan } from '../_payTypes';
+import { add, sumOf, toCollect, yuan } from '../_payTypes';
 import { isReturn } from '../_sale';
-import { missing, parts, payinfo, toPay } from './_split';
+import { missing, parts, payinfo, rounded } from './_split';
 
 /** Rows without a value are left out. */
 function showFacts(facts: [name: string, value: string | number][]): void {
@@ -19,6 +19,7 @@ export const summary = definePage({
   showSums() {
     const { SSUMS, NUMS, XSUMS, YSUMS, PSUMS, PAYED, ZDSUMS, YHQSSUMS, DZQSSUMS, CZKSSUMS, JFDXSSUMS, VIPPURSESUMS } = payinfo;
     const received = sumOf(parts);
+    const open = toCollect(parts, payinfo);
     showFacts([
       ['吊牌金额', XSUMS],
       ['数量', Vek.getFloatValue(NUMS)],
@@ -36,9 +37,9 @@ export const summary = definePage({
       ['找零', add(received, -SSUMS)],
     ]);
     $('.figure-name').text(SSUMS < 0 ? '应退' : '应收');
-    $('.sum').text(`¥${Math.abs(SSUMS)}`);
-    $('.foot-text .text-3').text(toPay() < 0 ? '应退' : '待收');
-    $('.foot-text .figure').text(`¥${Math.abs(toPay())}`);
+    $('.sum').text(`¥${Math.abs(rounded(SSUMS))}`);
+    $('.foot-text .text-3').text(open < 0 ? '应退' : '待收');
+    $('.foot-text .figure').text(`¥${Math.abs(open)}`);
     $('.foot-bar .primary').text(isReturn() ? '退款' : '结算');
     $('.gap')
       .toggleClass('dn', isPresale || !missing())

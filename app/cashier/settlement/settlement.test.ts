@@ -1,36 +1,7 @@
-import type { Frame } from '@playwright/test';
-import type { Bill } from '../../../backoffice/cashier/tables/selling';
 import { Refusal } from '../../../backoffice/server/service';
 import { expect, test } from '../../../tools/testing';
-import type { TestPhone } from '../../../tools/testing/phone';
-import { checkout, openBill } from '../fixture';
-
-/** The store's open bill, of 1000 yuan, at the settlement. */
-async function open(phone: TestPhone, change: Partial<Bill> = {}): Promise<{ page: Frame; bill: Bill }> {
-  const bill = openBill(phone, 1);
-  Object.assign(bill, { lines: [{ ...bill.lines[0], price: 1000, tagPrice: 1250 }] }, change);
-  const payinfo = { BILL_CODE: bill.id, _5012_: '0', _5013_: '2' };
-  const page = await phone.open('html/shop/shop_account', {
-    title: '结算',
-    params: { bill_id: bill.id, department_id: '101', payinfo },
-  });
-  return { page, bill };
-}
-
-const way = (page: Frame, name: string) => page.locator('.vek-op', { hasText: name });
-const chosen = (page: Frame) => page.locator('.vek-op.checked');
-
-/** Taps a pay type, and answers what the dialog has proposed. Without an amount the dialog is cancelled. */
-async function enter(phone: TestPhone, page: Frame, name: string, amount?: string): Promise<string> {
-  const former = phone.top.frames();
-  await way(page, name).click();
-  const dialog = await phone.page('html/UI/modal_dialog_input', former);
-  await expect(dialog.getByText(`${name}收款金额`)).toBeVisible();
-  const proposed = await dialog.locator('.ipt').inputValue();
-  if (amount) await dialog.locator('.ipt').fill(amount);
-  await dialog.getByText(amount ? '确定' : '取消').click();
-  return proposed;
-}
+import { checkout } from '../fixture';
+import { chosen, enter, open, settle, way } from './fixture';
 
 test('what one pay type takes the main one gives up, and only one is ever scanned', async ({ phone }) => {
   const { page, bill } = await open(phone);
@@ -111,4 +82,37 @@ test('what the server would refuse after the payment is refused before', async (
     await expect(phone.top.getByText(message)).toBeVisible();
   }
   expect(await phone.windows()).toEqual(['test']);
+});
+
+test('a coupon that is worth more than the bill pays it, and the rest is change', async ({ phone }) => {
+  phone.answer(`${checkout}.CheckOutCaclPayType`, () => [
+    { PAY_TYPE: 'CASH', PAY_TYPE_NAME: '现金', SUMS: 0 },
+    { PAY_TYPE: 'COUPON1', PAY_TYPE_NAME: '优惠券', SUMS: 100 },
+  ]);
+  phone.answer(`${checkout}.MiraBillsSubmitCheckOut`, () => undefined);
+  const { page } = await open(phone, {}, { price: 80 });
+  await expect(page.locator('.sums')).toContainText('找零20');
+  await expect((await settle(phone, page)).getByText('收款成功')).toBeVisible();
+  expect(phone.requests(`${checkout}.MiraBillsSubmitCheckOut`)).toMatchObject([{ pay: 0 }]);
+});
+
+test('a store that drops the cents shows the amount that is submitted', async ({ phone }) => {
+  const { page } = await open(phone, {}, { price: 99.6, rounding: ['1', '0'] });
+  await expect(page.locator('.foot-bar .figure')).toHaveText('¥99');
+  await expect(page.locator('.sum')).toHaveText('¥99');
+  await expect(chosen(page).locator('b')).toHaveText('¥99');
+  const payment = await settle(phone, page);
+  await expect(payment.locator('.sum')).toHaveText('99元');
+  await expect(payment.locator('.facts')).not.toContainText('99.6');
+});
+
+test('a store without pay types is told so, and a reply without amounts is a failure', async ({ phone }) => {
+  phone.answer(`${checkout}.CheckOutCaclPayType`, () => []);
+  await expect((await open(phone)).page.getByText('店铺还没有设置收款方式')).toBeVisible();
+  for (const reply of [null, 'ok', []]) {
+    phone.answer(`${checkout}.CheckOutCaclPayAmount`, () => reply);
+    const { page } = await open(phone);
+    await expect(page.getByText('获取数据失败')).toBeVisible();
+    await expect(page.locator('.foot-bar')).toBeHidden();
+  }
 });

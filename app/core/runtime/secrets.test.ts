@@ -12,6 +12,7 @@ test('a log keeps what happened and loses what would let its reader in', () => {
     "{'access_token': 'geheim heim', 'user': 'anna'}",
     '密码：geheim 用户 anna',
     'signKey=geheim;anna',
+    '{"v1":{"validateCode":"geheim","user":"anna"}}',
   ]) {
     const kept = withoutSecrets(text);
     expect.soft(kept).not.toContain('heim');

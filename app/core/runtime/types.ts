@@ -52,8 +52,13 @@ export interface AppConfig {
   debug?: string;
   /** "1": an account logs in only on the device it is bound to. */
   checkUserDevice?: string;
+  /** The password that every new clerk begins with. */
+  initialPassword?: string;
   bd_apikey?: string;
   al_appcode_weather?: string;
+  /** The service that traces parcels, and the key that it has issued to the app. */
+  courier_url?: string;
+  courier_key?: string;
   /** The service that draws maps, and its access key of 32 letters and digits. Without them pages show no map. */
   map_url?: string;
   map_key?: string;

@@ -3,6 +3,8 @@ interface CodeOptions {
   send: () => Promise<boolean>;
   /** Seconds until another code may be asked for. */
   pause?: number;
+  /** What the button reads with this many seconds of the pause left; 0 when it can be used. */
+  label?: (left: number) => string;
 }
 
 export interface CodeBox {
@@ -16,8 +18,10 @@ const markup = `
   <input class="form-value" id="code" inputmode="numeric" placeholder="输入验证码" autocomplete="one-time-code" enterkeyhint="done">
   <button type="button" class="btn soft small"></button>`;
 
+const usualLabel = (left: number) => (left ? `等待(${left})` : '获取验证码');
+
 /** Adds to a form's row a field for the code of an SMS, and the button that asks for it. */
-export function createCodeBox(row: JQuery, { send, pause = 120 }: CodeOptions): CodeBox {
+export function createCodeBox(row: JQuery, { send, pause = 120, label = usualLabel }: CodeOptions): CodeBox {
   row.append(markup);
   const field = row.find('input');
   const button = row.find('button');
@@ -26,7 +30,7 @@ export function createCodeBox(row: JQuery, { send, pause = 120 }: CodeOptions): 
   // Whoever looks up the code in another app finds the right number when he comes back.
   function show(): void {
     const left = Math.ceil((end - Date.now()) / 1000);
-    button.prop('disabled', left > 0).text(left > 0 ? `等待(${left})` : '获取验证码');
+    button.prop('disabled', left > 0).text(label(Math.max(0, left)));
     if (left > 0) setTimeout(show, 1000);
   }
 

@@ -5,10 +5,20 @@ export interface MonthOptions {
   mondayFirst?: boolean;
   /** Later days can't be chosen, and later months not reached. */
   latest?: Date;
+  /** The picker behind the month's name ends here, while the arrows go on. */
+  latestPicked?: Date;
+  /** Only the month's name between its arrows, as above a list. */
+  headOnly?: boolean;
+  /** Arrows and picker go on from the date that was shown, whichever day was tapped since. */
+  keepsDate?: boolean;
   /** The days that belong to a month, where it isn't the calendar's. */
   range?: (date: Date) => Dates.DayRange | undefined | Promise<Dates.DayRange | undefined>;
   /** What stands below a day's number, as markup. Days are "yyyy-MM-dd". */
   note?: (day: string) => Markup | string;
+  /** Adds to a day's cell what a note can't say. Also told the days that can't be chosen. */
+  mark?: (cell: JQuery, day: string) => void;
+  /** The person has gone to another month, by an arrow or by the picker. Unlike `onMonth`, not told of the page's own `show`. */
+  onMove?: (date: Date, isPicked: boolean) => void;
   /** Another month shows. Here a page loads what its days need, and then calls `draw`. */
   onMonth?: (date: Date) => void;
   onDay?: (day: string) => void;
@@ -32,9 +42,18 @@ const markup = `
 
 const text = (date: Date) => Dates.format(date, 'yyyy-MM-dd');
 
+/** The dates of the whole weeks in which these days lie. */
+export function datesOfWeeks(days: Dates.DayRange, mondayFirst?: boolean): Date[] {
+  const { start } = Dates.getCurWeekRange(Dates.getDate(days.start)!, mondayFirst);
+  const { end } = Dates.getCurWeekRange(Dates.getDate(days.end)!, mondayFirst);
+  const dates: Date[] = [];
+  for (let date = Dates.getDate(start)!; text(date) <= end; date = Dates.addDays(date, 1)) dates.push(date);
+  return dates;
+}
+
 /** Makes an element a month of days to go through and to choose from. */
 export function createMonth(element: JQuery, options: MonthOptions = {}): Month {
-  const { mondayFirst, latest, range = Dates.getCurMonthRange, note } = options;
+  const { mondayFirst, latest, latestPicked = latest, range = Dates.getCurMonthRange, note } = options;
   let shown = new Date();
   let days: Dates.DayRange = Dates.getCurMonthRange(shown);
 
@@ -43,6 +62,7 @@ export function createMonth(element: JQuery, options: MonthOptions = {}): Month 
   element.find('.calendar-week').append([...weekdays].map((name) => $('<span>').text(name)));
   const [back, title, next] = element.find('.calendar-head').children().toArray();
   const grid = element.find('.calendar-days');
+  if (options.headOnly) element.addClass('head-only').children().slice(1).remove();
   const isLast = () => !!latest && Dates.isCurMonth(shown, latest);
 
   const month: Month = {
@@ -58,10 +78,8 @@ export function createMonth(element: JQuery, options: MonthOptions = {}): Month 
     },
 
     draw() {
-      const { start } = Dates.getCurWeekRange(Dates.getDate(days.start)!, mondayFirst);
-      const { end } = Dates.getCurWeekRange(Dates.getDate(days.end)!, mondayFirst);
       const cells: JQuery[] = [];
-      for (let date = Dates.getDate(start)!; text(date) <= end; date = Dates.addDays(date, 1)) {
+      for (const date of datesOfWeeks(days, mondayFirst)) {
         const day = text(date);
         const isOff = day < days.start || day > days.end || (!!latest && day > text(latest));
         const cell = $('<div class="day">')
@@ -74,24 +92,33 @@ export function createMonth(element: JQuery, options: MonthOptions = {}): Month 
             .attr('tap', '')
             .toggleClass('active', Dates.isCurDay(date, shown))
             .append(html`${note?.(day)}`);
+        options.mark?.(cell, day);
         cells.push(cell);
       }
       grid.empty().append(cells);
     },
 
     choose(day) {
-      shown = Dates.getDate(day) ?? shown;
+      if (!options.keepsDate) shown = Dates.getDate(day) ?? shown;
       grid.children().removeClass('active').filter(`[val="${day}"]`).addClass('active');
       options.onDay?.(day);
     },
   };
 
-  $(back).on('click', () => void month.show(Dates.addMonths(shown, -1)));
-  $(next).on('click', () => void (isLast() || month.show(Dates.addMonths(shown, 1))));
+  async function move(date: Date, isPicked = false): Promise<void> {
+    await month.show(date);
+    if (shown === date) options.onMove?.(date, isPicked);
+  }
+
+  const preMonth = () => void move(Dates.addMonths(shown, -1));
+  const nexMonth = () => void (isLast() || move(Dates.addMonths(shown, 1)));
+  $(back).on('click', preMonth);
+  $(next).on('click', nexMonth);
   $(title).on('click', async () => {
-    const choice = await VekApiUI.showDateChoose({ type: 'year_mon', date: text(shown), enddate: latest && text(latest) });
+    const enddate = latestPicked && text(latestPicked);
+    const choice = await VekApiUI.showDateChoose({ type: 'year_mon', date: text(shown), enddate });
     const date = Dates.getDate(choice?.date);
-    if (date) void month.show(date);
+    if (date) void move(date, true);
   });
   grid.on('click', '.day:not(.disabled)', (event) => month.choose($(event.currentTarget).attr('val')!));
   return month;

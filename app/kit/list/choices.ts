@@ -59,9 +59,17 @@ interface Shown {
 const ties = new Map<Element, Shown & { read: Set<PropertyKey>; hasChanged(): boolean }>();
 const tied = () => [...ties].flatMap(([place, one]) => (place.isConnected ? one : []));
 
+let pulled: (() => unknown) | undefined;
+
+/** What pulling the page down does, in place of asking for all that is shown again. */
+export function onPull(act: () => unknown): void {
+  if (!pulled) device.events.onPullToRefresh(() => void pulled!());
+  pulled = act;
+}
+
 function listen(): void {
   document.addEventListener('choice', () => tied().forEach((one) => one.hasChanged() && one.reload()));
-  if (!$(document.body).hasClass('pop')) device.events.onPullToRefresh(() => tied().forEach((one) => one.refresh()));
+  if (!pulled && !$(document.body).hasClass('pop')) onPull(() => tied().forEach((one) => one.refresh()));
 }
 
 const search = () => tied().forEach((one) => one.read.has('search') && one.reload());

@@ -12,15 +12,23 @@ export interface MediaFieldOptions {
   capture?: Exclude<Capture[0], (...args: any[]) => unknown>;
   /** How many fit; 9 unless told otherwise. */
   limit?: number;
+  /** Said to who would add one more. Without it the tile for adding goes away at the limit. */
+  full?: string;
   /** What the photos show, which tells the server's folder. Videos go to the attachments. */
   kind?: keyof typeof folders;
   /** What the record has already. */
   media?: Media[];
+  /** Uploads each as soon as it is taken. One that fails is told and left out, so the field holds only what is stored. */
+  uploadsAtOnce?: boolean;
   changed?: (count: number) => void;
 }
 
 export interface MediaField {
   count(): number;
+  /** Those that the server has, in the order of the screen. */
+  stored(): Media[];
+  /** For a page with questions of its own: uploads what the server lacks, marks what fails, and answers why it did. */
+  send(): Promise<string | undefined>;
   /**
    * Uploads what the server doesn't have yet, and answers all in the order of the screen. When one fails it is marked and
    * the answer is undefined, unless the person says yes to `goOn`, a question whether to leave it out. A call while
@@ -44,7 +52,7 @@ interface Entry extends Media {
  *     const media = await photos.upload(); // when saving
  */
 export function mediaField(at: string | Element | JQuery, options: MediaFieldOptions = {}): MediaField {
-  const { takes = 'pic', capture, limit = 9, kind = 'style', changed } = options;
+  const { takes = 'pic', capture, limit = 9, full, kind = 'style', changed } = options;
   const hint = takes === 'all' ? '图片/视频' : takes === 'video' ? '视频' : '图片';
   const adder = $('<div class="photo-add" tap="" role="button">').attr({ 'aria-label': '添加', hint });
   $(at as HTMLElement)
@@ -56,13 +64,17 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
   definePage({ openMedia });
 
   function recount(): void {
-    adder.text(`${entries.size}/${limit}`).toggleClass('dn', entries.size >= limit);
+    adder.text(`${entries.size}/${limit}`).toggleClass('dn', !full && entries.size >= limit);
   }
 
-  function remove(entry: Entry): void {
+  function discard(entry: Entry): void {
     entries.get(entry)?.remove();
     entries.delete(entry);
     recount();
+  }
+
+  function remove(entry: Entry): void {
+    discard(entry);
     changed?.(entries.size);
   }
 
@@ -103,20 +115,35 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
   adder.on(
     'click',
     oneAtATime(async () => {
+      if (full && entries.size >= limit) return void VekApiUI.showToast(full, 1000);
       const taken = await getPhotoOrVideo({ flag: 'all', ...capture }, null, takes);
       if (!taken) return;
-      add({ path: taken.path, isVideo: taken.mediaType === 'video' });
+      const entry = { path: taken.path, isVideo: taken.mediaType === 'video' };
+      add(entry);
+      const failure = options.uploadsAtOnce && (await send(entry));
+      if (failure) {
+        discard(entry);
+        return void VekApiUI.showToast(failure, 1000);
+      }
       changed?.(entries.size);
     }),
   );
   for (const one of options.media ?? []) add({ ...one, stored: one.path });
   recount();
 
-  async function uploadAll(goOn?: GoOn): Promise<Media[] | undefined> {
+  const storedMedia = () =>
+    [...entries.keys()].flatMap(({ stored, isVideo = false }) => (stored ? { path: stored, isVideo } : []));
+
+  async function sendAll(): Promise<string | undefined> {
     let failure: string | undefined;
     for (const entry of entries.keys()) failure = (await send(entry)) ?? failure;
     VekApiUI.loader.hide(0);
-    const media = [...entries.keys()].flatMap(({ stored, isVideo = false }) => (stored ? { path: stored, isVideo } : []));
+    return failure;
+  }
+
+  async function uploadAll(goOn?: GoOn): Promise<Media[] | undefined> {
+    const failure = await sendAll();
+    const media = storedMedia();
     const failed = entries.size - media.length;
     if (!failed) return media;
     $(at as HTMLElement)
@@ -129,6 +156,8 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
   let isUploading = false;
   return {
     count: () => entries.size,
+    stored: storedMedia,
+    send: sendAll,
 
     async upload(goOn) {
       if (isUploading) return undefined;

@@ -4,9 +4,9 @@ const timers = new WeakMap<Element, number>();
 
 /**
  * Shows pictures side by side, one at a time, in place of those before: the box holds a `slides-track` and `slides-dots`.
- * They follow finger and dots, and move on by themselves, up to the last or without end.
+ * They follow finger and dots, and with an interval move on by themselves, up to the last or without end.
  */
-export function startCarousel(box: string, slides: HTMLElement[], interval: number, isEndless = false): void {
+export function startCarousel(box: string, slides: HTMLElement[], interval = 0, isEndless = false): void {
   const track = $(box).find('.slides-track').empty().append(slides)[0];
   const dots = $(box)
     .find('.slides-dots')
@@ -24,6 +24,7 @@ export function startCarousel(box: string, slides: HTMLElement[], interval: numb
   track.scrollLeft = 0;
   mark();
   clearInterval(timers.get(track));
+  if (!interval) return;
   timers.set(
     track,
     window.setInterval(() => {

@@ -30,10 +30,11 @@ const ifKnown =
   (text) =>
     text ? format(text) : { value: '-' };
 
-const day: Format = (text) => {
-  const date = VekApi.getDate(text);
-  return { value: date ? Dates.format(date, 'yyyy-MM-dd') : '-' };
-};
+/** A field's day without its time; empty when it is no date. */
+export function dayOf(record: ServerRecord, field: string): string {
+  const date = VekApi.getDate(text(record, field));
+  return date ? Dates.format(date, 'yyyy-MM-dd') : '';
+}
 
 export function figuresOf(member: ServerRecord): Figure[] {
   const figure = (field: string, name: string, format: Format, tap?: string): Figure => ({
@@ -46,7 +47,7 @@ export function figuresOf(member: ServerRecord): Figure[] {
     figure('vip_retail_sums', '累计消费', toCM('元'), 'buyNum'),
     figure('kdj', '客单价', ifKnown(toCM('元')), 'buyNum'),
     figure('history_sale_num', '购买次数', count, 'buyNum'),
-    figure('vip_lastbuy_date', '最近消费', day, 'buyNum'),
+    figure('vip_lastbuy_date', '最近消费', () => ({ value: dayOf(member, 'vip_lastbuy_date') || '-' }), 'buyNum'),
     figure('vip_score', Lang.get('JI_FEN')!, toCM('分'), 'onScoreClick'),
     figure('total', Lang.get('YOU_HUI_QUAN')!, count, 'onCouponClick'),
     figure('average_rate', '回购周期', rhythm, 'buyNum'),

@@ -1,16 +1,21 @@
-import { $, createRows, definePage, getTemplateHtml, html, type ServerRecord, toStyleDetail, VekApi } from 'core';
-import { list, money, text } from 'kit';
+import { $, definePage, getTemplateHtml, html, type RequestResult, type ServerRecord, toStyleDetail, VekApi } from 'core';
+import { draw, list, money, request, rowsOf, text } from 'kit';
+import { vip_id } from './_member';
+import { chooseChip } from './_section';
 
-interface MemberTab {
+export interface MemberTab {
   name: string;
-  service(): string;
   /** Id of the rows' template. */
   row: string;
   fields?: (record: ServerRecord) => ServerRecord;
-  query?: ServerRecord;
+  /** Asks for a page. `query` is what every tab sends. */
+  ask(query: ServerRecord): Promise<RequestResult>;
+  /** Chips above the list, of which the first is chosen: the tab asks with that one's `company_id`. */
+  groups?(): Promise<RequestResult>;
+  /** Id of a template for controls above the list. */
+  bar?: string;
 }
 
-const vip_id = String(device.page.params.vip_id ?? '');
 const [daily, yearly] = ['-1001', '-1002'];
 const careKinds = [
   { company_id: daily, company_name: '日常维护' },
@@ -19,88 +24,122 @@ const careKinds = [
 const ways: Record<string, string> = { 1: '短信沟通', 2: '微信沟通', 3: '电话回访', 4: '线下沟通' };
 const tag = '<div class="fact"><span>${type_name}</span><b>${option_datavalue}</b></div>';
 
-/** The kind of care records that was chosen last. The services of all tabs are told it. */
+const priced = (style: ServerRecord) => ({
+  clothing_jprice: money(text(style, 'clothing_jprice')),
+  SHOW_STYLE_ID: text(style, 'style_id', 'stycolver_id'),
+});
+
+export const careFields = (record: ServerRecord) => ({
+  user_img: text(record, 'user_img', 'clerk_img'),
+  user_name: text(record, 'user_name', 'clerk_name'),
+  wh_type: text(record, 'type_discribe') || (ways[text(record, 'wh_type')] ?? '到店'),
+  wh_content: text(record, 'wh_content', 'maintain_content'),
+});
+
+export const wardrobe: MemberTab = {
+  name: '衣橱',
+  row: 'style',
+  fields: priced,
+  ask: (query) => request('keloBrelService.service.vip.VipWardrobeService', { ...query, vip_code: vip_id, vipId: vip_id }),
+};
+
+export const recommended: MemberTab = {
+  name: '为TA推荐',
+  row: 'style',
+  fields: priced,
+  ask: (query) => request('com.kelo.app.service.vip.ChooseForVipDaoService', query),
+};
+
+export const tags: MemberTab = {
+  name: '标签',
+  row: 'tags',
+  fields: (group) => ({ mList: getTemplateHtml(tag, VekApi.getVal(group, 'mList', '1')) }),
+  ask: (query) => request('com.kelo.app.service.vip.QeryVipLableListService', query),
+};
+
+export const brandCompanies = 'com.kelo.app.service.tag.GetBrandCompanyService';
+
+export const tagsByBrand: MemberTab = {
+  ...tags,
+  groups: () => request(brandCompanies, { depot_id: VekApi.getLoginUser().DEPARTID }),
+};
+
+export const remarks = 'keloBrelService.service.vip.QueryVipRemarksService';
+
+export const care: MemberTab = {
+  name: '维护纪录',
+  row: 'care',
+  fields: careFields,
+  groups: async () => ({ success: true, msg: '', data: careKinds }),
+  ask: (query) =>
+    request(query.dict_group_id === daily ? 'keloBrelService.vipMaintain.QueryVipMaintainRecordListService' : remarks, {
+      ...query,
+      maintain_type: 0,
+    }),
+};
+
+/** The chip that was chosen last, in whichever tab. The tabs without chips are told it too. */
 let brand_id = '';
 const lists: ReturnType<typeof list>[] = [];
 
-const priced = (style: ServerRecord) => ({ clothing_jprice: money(text(style, 'clothing_jprice')) });
-
-const tabs: MemberTab[] = [
-  {
-    name: '衣橱',
-    row: 'style',
-    fields: priced,
-    service: () => 'keloBrelService.service.vip.VipWardrobeService',
-    query: { vip_code: vip_id, vipId: vip_id },
-  },
-  { name: '为TA推荐', row: 'style', fields: priced, service: () => 'com.kelo.app.service.vip.ChooseForVipDaoService' },
-  {
-    name: '标签',
-    row: 'tags',
-    service: () => 'com.kelo.app.service.vip.QeryVipLableListService',
-    fields: (group) => ({ mList: getTemplateHtml(tag, VekApi.getVal(group, 'mList', '1')) }),
-  },
-  {
-    name: '维护纪录',
-    row: 'care',
-    query: { maintain_type: 0 },
-    service: () =>
-      brand_id === daily
-        ? 'keloBrelService.vipMaintain.QueryVipMaintainRecordListService'
-        : 'keloBrelService.service.vip.QueryVipRemarksService',
-    fields: (record) => ({
-      user_img: text(record, 'user_img', 'clerk_img'),
-      user_name: text(record, 'user_name', 'clerk_name'),
-      wh_type: `${text(record, 'type_discribe') || (ways[text(record, 'wh_type')] ?? '到店')}:`,
-      wh_content: text(record, 'wh_content', 'maintain_content'),
-    }),
-  },
-];
+async function askPage({ ask, groups }: MemberTab, pane: JQuery, paging: ServerRecord): Promise<RequestResult> {
+  const chosen = () => pane.find('.kinds > .checked').attr('val');
+  if (groups && chosen() === undefined) {
+    const found = await groups();
+    if (!found.success || !rowsOf(found.data).length) return { ...found, data: [] };
+    // A second tap on the tab may have been quicker.
+    if (chosen() === undefined) {
+      const chips = draw($('<div class="kinds vek-ops line">').prependTo(pane), 'kind', rowsOf(found.data));
+      brand_id = chips.children().first().addClass('checked').attr('val')!;
+    }
+  }
+  return ask({ vip_id, dict_group_id: chosen() ?? brand_id, ...paging });
+}
 
 /** The lists below a member's figures. */
 export const memberTabs = definePage({
-  getTabNames: (): string[] => tabs.map(({ name }) => name),
+  getTabs: (): MemberTab[] => [wardrobe, recommended, tags, care],
 
   drawTabs() {
+    if (lists.length) return;
+    const tabs = memberTabs.getTabs();
     $('.tabs').createVekTab({
-      tabs: memberTabs.getTabNames().map((name, index) => ({ name, attr: { index } })),
+      tabs: tabs.map(({ name, bar }, index) => ({ name, bar, attr: { index } })),
       borderBottom: true,
-      onCreateTabContent: (pane, { attr }) => void $(pane).append(html`<div class="list" id="tab${attr!.index}">`),
-      onTabClick: (_, pane) => memberTabs.onTab($(pane)),
+      onCreateTabContent(pane, { bar, attr }) {
+        if (bar) draw(pane, bar);
+        $(pane).append(html`<div class="list" id="tab${attr!.index}">`);
+      },
+      onTabClick: () => memberTabs.onTab(),
     });
-    for (const [at, { service, row, fields, query }] of tabs.entries()) {
+    for (const [index, tab] of tabs.entries()) {
+      const at = `#tab${index}`;
       lists.push(
         list({
-          at: `#tab${at}`,
-          row,
-          fields,
+          at,
+          row: tab.row,
+          fields: tab.fields,
           pageSize: 10,
           empty: '无数据',
-          query: ({ page, size }) => ({ pageIndex: page, pageSize: size, vip_id, dict_group_id: brand_id, ...query }),
-          service: (asked) => VekApi.invoke(service(), asked),
+          query: ({ page, size }) => ({ pageSize: size, pageIndex: page }),
+          service: (paging) => askPage(tab, $(at).parent(), paging),
         }),
       );
     }
   },
 
-  /** Each tap on a tab loads its list anew. */
-  onTab(pane: JQuery) {
-    if (tabs[pane.index()]!.row === 'care' && !brand_id) {
-      const kinds = createRows($('#kind').html(), careKinds);
-      $('<div class="kinds vek-ops line">').append(kinds).prependTo(pane);
-      memberTabs.onFilterItem(careKinds[0]!, kinds[0]!);
-    } else {
-      memberTabs.refresh();
-    }
-  },
+  activeTab: (): number => $('.tabs .vektab.active').index(),
 
-  onFilterItem({ company_id }: ServerRecord, item: HTMLElement) {
-    brand_id = company_id;
-    $(item).addClass('checked').siblings().removeClass('checked');
+  /** Each tap on a tab loads its list anew. */
+  onTab: (): void => memberTabs.refresh(),
+
+  refresh: (): void => lists[memberTabs.activeTab()]?.reload(),
+
+  onFilterItem(group: ServerRecord, chip: HTMLElement) {
+    brand_id = text(group, 'company_id');
+    chooseChip(chip);
     memberTabs.refresh();
   },
-
-  refresh: () => lists[$('.tabs .vektab.active').index()]?.reload(),
 
   openStyle: (style: ServerRecord) =>
     toStyleDetail(

@@ -63,7 +63,9 @@ export const cart = definePage({
       return;
     }
     const { USERID, DEPARTID } = VekApi.getLoginUser();
-    if (String(payment.user_id) !== String(USERID) || String(payment.department_id) !== String(DEPARTID)) return;
+    // A distributor sells for whichever store he has chosen in the cart.
+    const isOwnStore = String(payment.department_id) === String(DEPARTID) || payment.fc_user === true;
+    if (String(payment.user_id) !== String(USERID) || !isOwnStore) return;
     VekApiUI.openWindow('base', 'paycode', { title: '付款', content: 'html/shop/shop_paycode', ...payment });
   },
 });

@@ -32,6 +32,9 @@ export function lineOf(bill: Bill, id: string): BillLine {
 export function removeLine(bill: Bill, id: string): void {
   lineOf(bill, id);
   bill.lines = bill.lines.filter((line) => line.id !== id);
+  // A return that is given up leaves the cashier free for the next customer.
+  if (bill.soldBillId && !bill.lines.length)
+    Object.assign(bill, { type: 18, soldBillId: undefined, memberId: '', clerkShares: [] });
 }
 
 const within = (value: number, most: number) => Number.isFinite(value) && value >= 0 && value <= most;
@@ -70,6 +73,8 @@ export function cashierLine({ db, user }: Ask, bill: Bill, line: BillLine) {
   return {
     ...lineRow(db, line, user),
     clerk_name: clerkIds.map((id) => byId(db.users, id)?.name ?? '').join('、'),
+    location_name: byId(db.floors, line.floorId ?? '')?.name ?? '',
+    action_name: byId(db.mallActivities, line.mallActivityId ?? '')?.name ?? '',
     stock_num: free,
     stock_kc: onHand,
     stock_quota_num: quota,

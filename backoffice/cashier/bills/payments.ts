@@ -1,6 +1,8 @@
+import type { Database } from '../../server/database';
 import { byId } from '../../server/lookup';
 import type { Bill, Payment } from '../tables/selling';
 import { Refusal, type Ask } from '../../server/service';
+import { checkMeans } from './fromMember';
 import { openBill } from './open';
 import { received, totals } from './split';
 
@@ -31,7 +33,14 @@ export function startPayment(ask: Ask): Payment {
   if (payment.state !== 'waiting' || bill?.state !== 'open') return payment;
   // Money that doesn't fit the bill could never be submitted.
   if (received(bill) !== totals(bill).due) throw new Refusal('单据金额已变化，请返回重新结算');
+  checkMeans(ask.db, bill);
   return Object.assign(payment, scannedPart(bill));
+}
+
+/** Whether the bill still asks for the amount with which its payment was begun. */
+export function fitsBill(db: Database, { billId, amount }: Payment): boolean {
+  const bill = byId(db.bills, billId);
+  return bill?.state === 'open' && received(bill) === totals(bill).due && scannedPart(bill).amount === amount;
 }
 
 /** What else can become of a payment code than money at once, by its last digits. */

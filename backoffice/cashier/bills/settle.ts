@@ -1,40 +1,35 @@
 import type { Database } from '../../server/database';
 import { now } from '../../server/days';
-import { round } from '../../reports/figures';
 import { byId } from '../../server/lookup';
 import type { Bill } from '../tables/selling';
-import { stockOf } from '../../goods/shelves';
+import { stockOf, takeStock } from '../../goods/shelves';
 import { Refusal, type Ask } from '../../server/service';
 import { creditedShares } from './clerks';
+import { chargeMember, checkMeans } from './fromMember';
+import { checkDeductions, spendDeductions } from './deductions';
 import { openBill } from './open';
 import { scannedPart } from './payments';
 import { received, totals } from './split';
 
-/** Takes pieces off a store's shelf, or puts them back when there are less than none. */
-function take(db: Database, storeId: string, skuId: string, pieces: number): void {
-  const id = storeId + skuId;
-  let shelf = byId(db.stock, id);
-  if (!shelf) db.stock.push((shelf = { id, storeId, skuId, onHand: 0, free: 0, inTransit: 0, quota: 0 }));
-  shelf.onHand = round(shelf.onHand - pieces);
-  shelf.free = round(shelf.free - pieces);
-}
-
-/** The goods leave the store. What it lacks is sent by the other stores that sell over all channels. */
+/** The goods leave the store. What it lacks is sent by the store that was named, else by others that sell over all channels. */
 function handOver(db: Database, bill: Bill): void {
   const others = db.stores.filter(({ id, channelId }) => channelId > 0 && id !== bill.storeId);
-  for (const { skuId, quantity } of bill.lines) {
+  for (const line of bill.lines) {
+    const { skuId, quantity, shippingStoreId: named, sentBy } = line;
     let left = quantity;
     if (byId(db.stores, bill.storeId)!.channelId > 0) {
-      let missing = quantity - Math.max(0, stockOf(db, bill.storeId, skuId).free);
-      for (const { id } of others) {
+      const isAssignedAway = sentBy === '1' || sentBy === '2';
+      let missing = isAssignedAway ? quantity : quantity - Math.max(0, stockOf(db, bill.storeId, skuId).free);
+      for (const { id } of [...others.filter((store) => store.id === named), ...others]) {
         const sent = Math.min(missing, stockOf(db, id, skuId).free);
         if (sent <= 0) continue;
-        take(db, id, skuId, sent);
+        takeStock(db, id, skuId, sent);
+        line.shippingStoreId ??= id;
         missing -= sent;
         left -= sent;
       }
     }
-    if (left) take(db, bill.storeId, skuId, left);
+    if (left) takeStock(db, bill.storeId, skuId, left);
   }
 }
 
@@ -56,15 +51,19 @@ export function settle(ask: Ask): Bill {
   const paid = db.payments.find(({ billId, state }) => billId === bill.id && state === 'paid')?.amount ?? 0;
   const { amount } = scannedPart(bill);
   if (amount !== paid) throw new Refusal(amount < 0 ? '尚未向顾客退款' : '尚未收到顾客的付款');
+  checkMeans(db, bill);
+  checkDeductions(db, bill);
 
   // A past sale keeps the day that it was entered for.
   if (bill.mode !== 1) bill.soldAt = now();
   bill.code = nextCode(db, bill);
   bill.clerkShares = creditedShares(bill, user.id);
+  chargeMember(db, bill, user.id);
   bill.state = 'settled';
   bill.locked = false;
   // A presale sells what has yet to come.
   if (bill.mode !== 2) handOver(db, bill);
+  spendDeductions(db, bill);
   const member = byId(db.members, bill.memberId);
   if (member && !bill.noPoints) member.points = Math.max(0, member.points + Math.floor(due));
   return bill;

@@ -12,6 +12,8 @@ export function totals(bill: Bill) {
     pieces += quantity;
     if (!isGift) due += quantity * price;
   }
+  // Points lower the tag price, and the discounts apply to what is left of it.
+  if (bill.tagPoints && tagged > 0) due *= Math.max(0, 1 - bill.tagPoints / tagged);
   return { tagged: round(tagged), pieces: round(pieces), due: round(due) };
 }
 
@@ -29,9 +31,17 @@ function mainType(db: Database, bill: Bill): string {
 }
 
 /** These have been taken already when the bill is split: a coupon was handed in, a card was charged. */
-const taken = ['COUPON1', 'COUPON2', 'CASHCARD', 'SCORE', 'VIPPURSE'];
+const handedIn = ['COUPON1', 'COUPON2', 'CASHCARD'];
+export const taken = [...handedIn, 'SCORE', 'VIPPURSE'];
 
 export const received = (bill: Bill): number => round(bill.payments.reduce((sum, { amount }) => sum + amount, 0));
+
+export const paidWith = (bill: Bill, payType: string): number =>
+  bill.payments.find((one) => one.payType === payType)?.amount ?? 0;
+
+/** What coupons, cards and the wallet leave to pay. */
+export const dueBeforePoints = (bill: Bill): number =>
+  round([...handedIn, 'VIPPURSE'].reduce((left, payType) => left - paidWith(bill, payType), totals(bill).due));
 
 /** Sets what one pay type takes, and leaves the others as they are. */
 export function setPayment(bill: Bill, payType: string, amount: number): void {
@@ -51,8 +61,15 @@ function moveRest(db: Database, bill: Bill): boolean {
 
 /** Splits what is due. Amounts that were chosen stay for as long as they fit the bill. */
 export function splitBill(db: Database, bill: Bill): void {
-  if (moveRest(db, bill)) return;
-  bill.payments = bill.payments.filter(({ payType }) => taken.includes(payType));
+  // What one member has agreed to pay is not taken from another.
+  if (bill.payerId && bill.payerId !== bill.memberId) {
+    for (const payType of ['SCORE', 'VIPPURSE']) setPayment(bill, payType, 0);
+    delete bill.payerId;
+  }
+  for (const kept of [taken, handedIn]) {
+    if (moveRest(db, bill)) return;
+    bill.payments = bill.payments.filter(({ payType }) => kept.includes(payType));
+  }
   moveRest(db, bill);
 }
 
@@ -69,4 +86,4 @@ export function choosePayment(db: Database, bill: Bill, payType: string, amount:
 
 /** Every pay type of the store with what it takes of the bill. */
 export const splitRows = (db: Database, bill: Bill) =>
-  offered(db, bill).map((type) => ({ type, amount: bill.payments.find(({ payType }) => payType === type.code)?.amount ?? 0 }));
+  offered(db, bill).map((type) => ({ type, amount: paidWith(bill, type.code) }));

@@ -4,7 +4,6 @@ import { now } from '../../server/days';
 import { byId } from '../../server/lookup';
 import type { Bill } from '../tables/selling';
 import { findGoods } from '../../goods/shelves';
-import { styleColorRow } from '../../goods/rows';
 import { Refusal, service, type Ask } from '../../server/service';
 import { parameter } from '../../settings/services/parameters';
 
@@ -32,9 +31,9 @@ function headerRow({ db }: Ask, bill: Bill) {
     VIP_ID: bill.memberId,
     VIP_NAME: member?.name ?? '',
     VIPCARD_ID: member?.cardNo ?? '',
-    ICCARD_ID: '',
+    ICCARD_ID: bill.cards?.map(({ id }) => id).join() ?? '',
     VIP_SCORE: member?.points ?? 0,
-    vip_score_exchange_xsums: 0,
+    vip_score_exchange_xsums: bill.tagPoints ?? 0,
     SHIFT_ID: bill.shiftId ?? '',
     SHIFT_NAME: byId(db.shifts, bill.shiftId ?? '')?.name ?? '',
     BILL_RATEORRETURN: flag(isReduced),
@@ -44,7 +43,8 @@ function headerRow({ db }: Ask, bill: Bill) {
     BILL_SELLTYPE_NAME: sellTypes(db).find(({ code }) => code === bill.sellTypeCode)?.name ?? '',
     BILL_BACK_REASON: bill.reason ?? '',
     BILL_BACK_REASONSUB: bill.reasonDetail ?? '',
-    S_DEPARTMENT_ID: bill.sellingStoreId || '0',
+    // "0" says that the bill's own store was chosen.
+    ...((seller || bill.isSellerChosen) && { S_DEPARTMENT_ID: bill.sellingStoreId || '0' }),
     S_DEPARTMENT_NAME: seller?.name ?? '',
     S_DEPARTMENT_USER_ID: seller?.code ?? '',
   };
@@ -52,7 +52,8 @@ function headerRow({ db }: Ask, bill: Bill) {
 
 service('B484', { form: 'invokeOld', keys: 'bill_id depot_id' }, (ask) => headerRow(ask, openBill(ask)));
 service('B475', { form: 'invokeOld', keys: 'bill_id depot_id' }, (ask) => {
-  const bill = openBill(ask);
+  const named = byId(ask.db.bills, ask.text('bill_id'));
+  const bill = named?.state === 'parked' ? named : openBill(ask);
   return bill.lines.map((line) => cashierLine(ask, bill, line));
 });
 
@@ -131,22 +132,3 @@ service('BAAS', { form: 'invokeOld', keys: 'depot_id' }, ({ db }) =>
 service(`${checkout}.CheckOutUpdateSelltype`, { form: 'invokeV3Java', keys: 'v1{ depot_id bill_id bill_selltype }' }, (ask) => {
   openBill(ask).sellTypeCode = ask.text('bill_selltype');
 });
-
-/** Styles that go with one: others of its brand and season, in the same colour. */
-service(
-  'com.kelo.app.service_style.QueryStycolverAllotService',
-  { form: 'invoke', keys: 'stycolver_id' },
-  ({ db, user, text }) => {
-    const styleColor = byId(db.styleColors, text('stycolver_id'));
-    const style = byId(db.styles, styleColor?.styleId ?? '');
-    if (!styleColor || !style) return [];
-    const isMatch = (id: string) => {
-      const other = byId(db.styles, id)!;
-      return other.brandId === style.brandId && other.seasonCode === style.seasonCode && other.classCode !== style.classCode;
-    };
-    return db.styleColors
-      .filter(({ styleId, colorId }) => colorId === styleColor.colorId && isMatch(styleId))
-      .slice(0, 8)
-      .map((match) => styleColorRow(db, match, user));
-  },
-);

@@ -1,9 +1,13 @@
+import { deduct } from '../bills/deductions';
+import { totals } from '../bills/split';
+import { cashierCoupon } from './coupons';
+import { cashOutRule } from '../bills/fromMember';
 import { billToChange, isReturn, openBill } from '../bills/open';
 import { day } from '../../server/days';
 import { round } from '../../reports/figures';
 import { byId } from '../../server/lookup';
 import { channelStock, stockOf } from '../../goods/shelves';
-import { Refusal, service, type Takes } from '../../server/service';
+import { Refusal, service } from '../../server/service';
 import { findMember } from '../../members/services/members';
 import { parameter } from '../../settings/services/parameters';
 
@@ -44,25 +48,6 @@ service(
   },
 );
 
-/** `ISOAGAN_SEND` 1: the store lacks goods that other stores can send. */
-for (const [name, takes] of Object.entries<Takes>({
-  [`${checkout}.CheckOutStock`]: { form: 'invokeV3Java', keys: 'v1{ depot_id bill_id bill_vip_id }' },
-  'Vek.Mira.API.dll/Vek.Mira.API/Mira_Check_CheckOutStock': { form: 'invoke', keys: 'department_id bill_id' },
-})) {
-  service(name, takes, (ask) => {
-    const { db } = ask;
-    const bill = openBill(ask);
-    // A presale sells what has yet to come.
-    const missing =
-      bill.mode === 2 ? [] : bill.lines.filter((line) => stockOf(db, bill.storeId, line.skuId).free < line.quantity);
-    for (const line of missing) {
-      const canSend = byId(db.stores, bill.storeId)!.channelId > 0 && channelStock(db, line.skuId) >= line.quantity;
-      if (!canSend) throw new Refusal(`库存不足：${line.skuId}`);
-    }
-    return { ISOAGAN_SEND: missing.length ? 1 : 0 };
-  });
-}
-
 /** False: a style that is only ever given away is on the bill for money. */
 service(`${checkout}.CheckRetailSubTmpForFreeService`, { form: 'invokeV3Java', keys: 'v1{ bill_id op_scene }' }, (ask) => {
   const giftStyles = new Set(ask.db.styles.filter((style) => style.isGift).map(({ id }) => id));
@@ -100,6 +85,18 @@ service(`${checkout}.CheckOutUpdateNoScore`, { form: 'invokeV3Java', keys: 'v1{ 
   openBill(ask).noPoints = ask.text('bill_vipnocentum') === '1';
 });
 
+service(
+  `${checkout}.CheckOutUpdateIntegralXprice`,
+  { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id vip_score_exchange_xsums }' },
+  (ask) => {
+    const bill = billToChange(ask);
+    const points = ask.number('vip_score_exchange_xsums');
+    if (points < 0 || points > (byId(ask.db.members, bill.memberId)?.points ?? 0)) throw new Refusal('会员的可用积分不足');
+    if (points > Math.max(0, totals(bill).tagged)) throw new Refusal('不能大于吊牌总金额');
+    bill.tagPoints = points;
+  },
+);
+
 /** Members pay less on their birthday, once a bill. */
 const birthdayRate = 0.9;
 
@@ -118,25 +115,36 @@ service(`${checkout}.UpdRetailTmpUseBirth`, { form: 'invokeV3Java', keys: 'v1{ b
   for (const line of bill.lines) if (!line.isReturn) line.price = round(line.price * birthdayRate);
 });
 
-// No promotion, mall activity or matching set concerns the bills of these stores.
+// No promotion or matching set concerns the bills of these stores.
 service(`${checkout}.CaclRetailTmp`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id p0742_id directcashier }' }, (ask) => {
-  openBill(ask);
-  return { promotions_id: 0, errorcoupon: [] };
+  const errorcoupon = deduct(ask.db, openBill(ask)).map(({ coupon, fault }) => ({
+    ...cashierCoupon(ask.db, coupon),
+    MSG: fault,
+  }));
+  return { promotions_id: 0, errorcoupon };
 });
 service('BA0P', { form: 'invokeOld', keys: 'bill_id depot_id promotions_id' }, () => ({ V_LIST: [] }));
-service('B8XH', { form: 'invokeOld', keys: 'bill_id depot_id list[] promotions_id start end' }, () => ({ data: [] }));
-service('BAQ0', { form: 'invokeOld', keys: 'depot_id bill_id' }, () => []);
-service('B9L1', { form: 'invokeOld', keys: ['depot_id bill_id', 'depot_id bill_id sku sku_num'] }, () => ({
-  V_GIFTNUMS: 0,
-  V_GIFTSUMS: 0,
-}));
+service(
+  'B8XH',
+  { form: 'invokeOld', keys: ['list[]', 'list'].map((list) => `bill_id depot_id ${list} promotions_id start end`) },
+  () => ({ data: [] }),
+);
 service('BBBP', { form: 'invokeOld', keys: 'depot_id bill_id' }, (ask) => void openBill(ask));
 service('B9UJ', { form: 'invokeOld', keys: 'depot_id bill_id' }, (ask) => void openBill(ask));
 service(`${checkout}.PresaleCheckBookInfo`, { form: 'invokeV3Java', keys: 'v1{ bill_id }' }, (ask) => void openBill(ask));
 
+const cashingOut = '1013';
+
 /** Refused: no code by SMS is needed. */
-service('BC85', { form: 'invokeOld', keys: 'depot_id vip_id p0755_id bill_id?' }, () => {
-  throw new Refusal('');
+service('BC85', { form: 'invokeOld', keys: 'depot_id vip_id p0755_id bill_id?' }, (ask) => {
+  if (ask.text('p0755_id') !== cashingOut || !cashOutRule(ask.db, openBill(ask)).needsCode) throw new Refusal('');
+});
+
+/** The supervisor, who allows a return with the code that she gets. */
+service('BC1X', { form: 'invokeOld', keys: 'depot_id' }, ({ store }) => ({ DEPOT_MOBILE: store?.supervisorMobile ?? '' }));
+
+service('BC4R', { form: 'invokeOld', keys: 'depot_id bill_id op_type mobile_number' }, ({ db, text }) => {
+  if (!db.smsCodes.has(text('mobile_number'))) throw new Refusal('请先生成验证码');
 });
 
 service('BBZB', { form: 'invokeOld', keys: 'department_id type' }, ({ db, store }) =>

@@ -38,6 +38,7 @@ service(
   ({ db, text }) => {
     const bill = byId(db.bills, text('bill_id'));
     if (!bill) throw new Refusal('单据已不存在');
+    bill.isSellerChosen = true;
     bill.sellingStoreId = text('s_department_id') === bill.storeId ? '' : text('s_department_id');
   },
 );

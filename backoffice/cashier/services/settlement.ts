@@ -1,6 +1,7 @@
+import { payFromWallet } from '../bills/fromMember';
 import { billToChange, isReturn, openBill } from '../bills/open';
 import { settle } from '../bills/settle';
-import { choosePayment, splitBill, splitRows, totals } from '../bills/split';
+import { choosePayment, splitBill, splitRows, taken, totals } from '../bills/split';
 import { round } from '../../reports/figures';
 import { byId } from '../../server/lookup';
 import { Refusal, service, type Ask } from '../../server/service';
@@ -39,7 +40,10 @@ for (const name of ['CheckOutCaclPayType', 'PresaleCaclPayType']) {
 }
 
 function savePayType(ask: Ask) {
-  choosePayment(ask.db, billToChange(ask), ask.text('pay_type'), ask.number('sums'));
+  const [bill, payType, amount] = [billToChange(ask), ask.text('pay_type'), ask.number('sums')];
+  if (payType === 'VIPPURSE') payFromWallet(ask.db, bill, amount, ask.text('identifyCode'));
+  else if (taken.includes(payType)) throw new Refusal('该收款方式的金额不能直接修改');
+  else choosePayment(ask.db, bill, payType, amount);
   return rows(ask);
 }
 

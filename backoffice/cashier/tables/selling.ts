@@ -2,6 +2,7 @@ import { tables, type Database } from '../../server/database';
 import { day } from '../../server/days';
 import { enrolMembers, type Member } from '../../members/tables/members';
 import { clerkRole } from '../../clerks/tables/people';
+import type { Delivery } from './addresses';
 import { random } from '../../server/random';
 
 export interface BillLine {
@@ -21,6 +22,12 @@ export interface BillLine {
   /** In place of one clerk, where the store credits the sale of a SKU to several. */
   clerkShares?: ClerkShare[];
   mallActivityId?: string;
+  /** Who ships it, where that was assigned: "0" this store, "1" another local one, "2" all channels. */
+  sentBy?: string;
+  /** The store that sends what the bill's own store lacks. */
+  shippingStoreId?: string;
+  /** One of the `receivingAddresses`. */
+  addressId?: string;
 }
 
 export interface BillPayment {
@@ -47,6 +54,8 @@ export interface Bill {
   storeId: string;
   /** Empty: the bill's own store. */
   sellingStoreId: string;
+  /** Somebody has chosen who sells it, be it the bill's own store. */
+  isSellerChosen?: boolean;
   /** Empty: a walk-in customer. */
   memberId: string;
   lines: BillLine[];
@@ -73,6 +82,17 @@ export interface Bill {
   paidInApp?: boolean;
   /** The member's birthday offer is in its prices. */
   birthdayOffer?: boolean;
+  /** The member who has agreed to pay with her points or her wallet, and the points that she cashes out. */
+  payerId?: string;
+  cashedPoints?: number;
+  /** The coupons that are handed in, and those for which the member has given her code by SMS. */
+  couponCodes?: string[];
+  verifiedCoupons?: string[];
+  /** Stored-value cards, with the yuan that each pays. */
+  cards?: { id: string; amount: number }[];
+  /** The member's points that are set against the tag price, a yuan each. */
+  tagPoints?: number;
+  delivery?: Delivery;
 }
 
 const payTypes = ['WXPAY', 'WXPAY', 'WXPAY', 'WXPAY', 'ALIPAY', 'ALIPAY', 'BANKCARD', 'CASH'];
@@ -168,6 +188,18 @@ function sellGoods(db: Database, members: Member[]): Bill[] {
   return bills;
 }
 
+/** Two customers of the first store have had their goods put aside. */
+function parkBills(sales: Bill[]): Bill[] {
+  const remarks = ['顾客去取车，稍后回来付款', '等家人到店一起试穿'];
+  const models = sales.filter(({ storeId, type }) => storeId === '101' && type === 18);
+  return remarks.map((parkedRemark, at) => {
+    const id = String(590001 + at);
+    const lines = models[at]!.lines.map((line, nth) => ({ ...line, id: `${id}${nth + 1}` }));
+    const parked = { state: 'parked' as const, parkedRemark, parkedSign: at ? '' : '13857102266' };
+    return { ...models[at]!, ...parked, id, code: id, lines, memberId: '', payments: [], clerkShares: [] };
+  });
+}
+
 /** One mobile payment of a bill, a wallet top-up or a stored-value card. */
 export interface Payment {
   id: string;
@@ -178,6 +210,8 @@ export interface Payment {
   state: 'waiting' | 'paying' | 'paid';
   /** While it is being paid: when the customer will have confirmed it. Milliseconds since 1970. */
   confirmedAt?: number;
+  /** While it can be paid by a link: since when, and the number of Alipay's order if there is one. */
+  link?: { openedAt: number; tradeNo?: string };
 }
 
 declare module '../../server/database' {
@@ -214,7 +248,7 @@ tables({
       member.i = Math.min(5, 1 + Math.floor(amount / visits.get(member.id)! / 600));
       member.m = Math.min(5, 1 + Math.floor(Math.max(0, amount) / 3000));
     }
-    return { members, bills };
+    return { members, bills: [...bills, ...parkBills(bills)] };
   },
 
   members: (db) => db.history.members,

@@ -1,6 +1,6 @@
-import { day } from '../../server/days';
 import { byId } from '../../server/lookup';
-import { roleRow, userRow } from '../rows';
+import { userInCharge } from '../charge';
+import { recordRow, roleRow, userRow } from '../rows';
 import { Refusal, service, type Ask } from '../../server/service';
 
 const askedUser = (ask: Ask) => {
@@ -10,7 +10,7 @@ const askedUser = (ask: Ask) => {
 };
 
 service('keloBrelService.service.user.QueryDepotClerksubService', { form: 'invoke', keys: 'user_id' }, (ask) => [
-  userRow(ask.db, askedUser(ask)),
+  recordRow(ask.db, askedUser(ask)),
 ]);
 
 service('keloBrelService.service.menu.PeopleRoleQueryService', { form: 'invoke', keys: 'user_id' }, (ask) =>
@@ -39,32 +39,10 @@ service(
 );
 
 service('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_UserImg', { form: 'invoke', keys: 'user_id user_img' }, (ask) => {
-  const user = askedUser(ask);
+  const user = userInCharge(ask, ask.text('user_id') || ask.user.id);
   user.photo = ask.text('user_img');
   return [{ user_id: user.id, user_img: user.photo }];
 });
-
-/** Disables or enables an account, or records that a clerk leaves or returns. */
-function changeState({ db, user: byUser, text }: Ask, kind: string): void {
-  const clerk = byId(db.users, text('clerk_id'));
-  if (!clerk) throw new Refusal('导购不存在');
-  const date = text('user_leave_date').slice(0, 10) || day();
-  if (kind === '0' || kind === '1') clerk.enabled = kind === '1';
-  else if (kind === '2' || kind === '3') Object.assign(clerk, { hasLeft: kind === '2', leftOn: kind === '2' ? date : '' });
-  else throw new Refusal('未知的操作类型');
-  db.stateChanges.push({ userId: clerk.id, kind, date, remark: text('remark'), byUserId: byUser.id });
-}
-
-service(
-  'keloBrelService.service.user.UpdateClerkLeaveService',
-  { form: 'invoke', keys: 'department_id clerk_id remark user_name user_leave_date' },
-  (ask) => changeState(ask, '2'),
-);
-service(
-  'MiraBrelService.clerk.UpdateClerkLeaveStateService',
-  { form: 'invoke', keys: 'user_id user_name department_id clerk_id clerk_name remark type user_leave_date' },
-  (ask) => changeState(ask, ask.text('type')),
-);
 
 service('keloBrelService.service.classesManage.QueryDepotVqShiftListService', { form: 'invoke', keys: 'depotId' }, ({ db }) =>
   db.shifts.map(({ id, name, alias, begin, end }) => ({

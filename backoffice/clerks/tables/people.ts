@@ -14,6 +14,8 @@ export interface Role {
 
 export const managerRole = '2001';
 export const clerkRole = '2002';
+/** The roles that a store gives out. */
+export const storeRoles = [managerRole, clerkRole, '2006', '2007', '2008'];
 
 export interface User {
   id: string;
@@ -93,6 +95,9 @@ tables({
     { id: '2003', name: '区域督导' },
     { id: '2004', name: '总部运营' },
     { id: '2005', name: '商品专员' },
+    { id: '2006', name: '收银员' },
+    { id: '2007', name: '陈列员' },
+    { id: '2008', name: '库管员' },
   ],
 
   shifts: () =>
@@ -107,7 +112,12 @@ tables({
       ] as const
     ).map(([id, name, alias, begin, end]) => ({ id, name, alias, begin, end })),
 
-  stateChanges: () => [],
+  stateChanges: (db) =>
+    db.users.flatMap(({ id: userId, storeId, enabled, hasLeft, leftOn }) => {
+      const byUserId = db.users.find((user) => user.storeId === storeId)!.id;
+      if (hasLeft) return { userId, byUserId, kind: '2', date: leftOn, remark: '回老家发展，会员已交接' };
+      return enabled ? [] : { userId, byUserId, kind: '0', date: day(-9), remark: '休长假，暂停使用' };
+    }),
 
   sessionSecret: () => (process.env.SESSION_SECRET ||= crypto.randomUUID()),
 

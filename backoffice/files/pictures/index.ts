@@ -1,6 +1,7 @@
 import type { Database } from '../../server/database';
 import { byId } from '../../server/lookup';
 import { drawGarment } from './goods';
+import { drawPaper } from './papers';
 import { drawPerson } from './people';
 import { drawBrand, drawScene, drawStore } from './places';
 
@@ -14,6 +15,7 @@ const kinds = new Map<string, [width: number, height: number, draw: (db: Databas
       160,
       (db, id) => {
         const styleColor = byId(db.styleColors, id);
+        if (!styleColor) return drawPaper(id);
         const style = styleColor && byId(db.styles, styleColor.styleId)!;
         return (
           style &&

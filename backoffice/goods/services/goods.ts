@@ -54,6 +54,7 @@ for (const [name, takes] of Object.entries<Takes>({
     const { db, user, store } = ask;
     if (!store) throw new Refusal('店铺不存在');
     const region = db.stores.filter((other) => other.regionCode === store.regionCode);
+    const city = region.filter((other) => other.cityCode === store.cityCode && other.kind === 'store');
     const regionIds = new Set(region.map(({ id }) => id));
     const sold = db.bills.filter((bill) => regionIds.has(bill.storeId) && ask.during(bill.soldAt));
     const soldHere = sold.filter((bill) => bill.storeId === store.id);
@@ -68,7 +69,7 @@ for (const [name, takes] of Object.entries<Takes>({
           mq_stock: stock.onHand,
           qqd_stock: channelStock(db, sku.id),
           sell_nums: pieces(soldHere, only),
-          area_kp_stock: region.reduce((sum, other) => sum + stockOf(db, other.id, sku.id).free, 0),
+          area_kp_stock: city.reduce((sum, other) => sum + stockOf(db, other.id, sku.id).free, 0),
           dq_sell_nums: pieces(sold, only),
           bind_stock_nums: stockOf(db, '191', sku.id).free,
           getway_nums: stock.inTransit,

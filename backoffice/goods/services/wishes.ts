@@ -5,14 +5,16 @@ import { Refusal, service } from '../../server/service';
 service(
   'MiraBrelService.clothing.UpdateMainStyleService',
   { form: 'invoke', keys: 'user_ids style_ids type status depot_ids' },
-  ({ db, store, text, list }) => {
+  ({ db, text, list }) => {
     const [clerkIds, styleIds, kind] = [list('user_ids'), list('style_ids'), text('type') || '0'];
     db.featured = db.featured.filter(
       (one) => !(clerkIds.includes(one.clerkId) && styleIds.includes(one.styleId) && one.kind === kind),
     );
     if (text('status') !== '0') return;
     for (const clerkId of clerkIds) {
-      for (const styleId of styleIds) db.featured.push({ clerkId, styleId, kind, storeId: store?.id ?? '' });
+      // Head office sends its own store, which is none, also for the clerks of another.
+      const storeId = byId(db.users, clerkId)?.storeId ?? '';
+      for (const styleId of styleIds) db.featured.push({ clerkId, styleId, kind, storeId });
     }
   },
 );
@@ -20,9 +22,9 @@ service(
 service(
   'MiraBrelService.clothing.DeleteMainStyleService',
   { form: 'invoke', keys: 'user_id style_ids depot_ids' },
-  ({ db, text, list }) => {
-    const [clerkId, styleIds] = [text('user_id'), list('style_ids')];
-    db.featured = db.featured.filter((one) => one.clerkId !== clerkId || !styleIds.includes(one.styleId));
+  ({ db, list }) => {
+    const [storeIds, styleIds] = [list('depot_ids'), list('style_ids')];
+    db.featured = db.featured.filter((one) => !storeIds.includes(one.storeId) || !styleIds.includes(one.styleId));
   },
 );
 

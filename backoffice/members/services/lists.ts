@@ -12,7 +12,7 @@ const hasBirthday = ({ birthday }: Member, days: number) =>
 type Test = (member: Member, bought: Purchases, ask: Ask) => boolean;
 
 /** What members can be asked for, by the number that the call names. */
-const conditions: { name: string; test: Test }[] = [
+export const conditions: { name: string; test: Test }[] = [
   { name: '全部会员', test: () => true },
   { name: '我关注的', test: (member, _, { user }) => member.followerIds.includes(user.id) },
   { name: '近30天生日', test: (member) => hasBirthday(member, 30) },

@@ -1,9 +1,12 @@
 import { byId } from '../../server/lookup';
+import { goodsActionKeys, goodsActions } from '../../goods/catalog/platform';
 import { stockOf } from '../../goods/shelves';
 import { Refusal, service, type Ask } from '../../server/service';
 
 /** What the outside platform of one edition does, by the action that a call names. */
 const actions: Record<string, (ask: Ask) => unknown> = {
+  ...goodsActions,
+
   getAllPrivateTemplate: () => ({
     template_list: [
       { template_id: 'TM00015', title: '会员提醒', content: '{{first.DATA}}{{keyword1.DATA}}{{keyword2.DATA}}{{remark.DATA}}' },
@@ -53,6 +56,7 @@ const actions: Record<string, (ask: Ask) => unknown> = {
 
 /** A message carries along whatever else its sender has put into it. */
 const platformKeys = [
+  ...goodsActionKeys,
   'action=getAllPrivateTemplate invoke_user_id',
   'action=sendTemplateMessage invoke_user_id open_id template_id data url miniprogram?{ * } *',
   'action=createQrCode invoke_user_id code',
@@ -63,6 +67,6 @@ const platformKeys = [
 service('MiraBrelService.PlatformService', { form: 'invoke', keys: platformKeys }, (ask) => {
   const action = ask.text('action');
   if (!Object.hasOwn(actions, action)) throw new Refusal(`未知的操作：${action}`);
-  if (!byId(ask.db.users, ask.text('invoke_user_id'))) throw new Refusal('用户不存在');
+  if ('invoke_user_id' in ask.params && !byId(ask.db.users, ask.text('invoke_user_id'))) throw new Refusal('用户不存在');
   return actions[action]!(ask);
 });

@@ -123,10 +123,11 @@ const payTypes: [code: string, name: string, shownFor: string[], defaultFor: str
   ['ALIPAY', '支付宝', everywhere, []],
   ['CASH', '现金', ['MOBILE', 'PC', 'MAKEUP', 'VIP_PURSE'], ['PC', 'MAKEUP']],
   ['BANKCARD', '银行卡', ['MOBILE', 'PC', 'MAKEUP', 'VIP_PURSE'], []],
-  ['VIPPURSE', '会员钱包', ['MOBILE', 'PC'], []],
-  ['CASHCARD', '储值卡', ['MOBILE', 'PC'], []],
+  ['VIPPURSE', '会员钱包', ['MOBILE', 'PC', 'PRESALE'], []],
+  ['CASHCARD', '储值卡', ['MOBILE', 'PC', 'PRESALE'], []],
   ['SCORE', '积分抵现', ['MOBILE', 'PC'], []],
-  ['COUPON1', '优惠券', ['MOBILE', 'PC'], []],
+  ['COUPON1', '优惠券', ['MOBILE', 'PC', 'PRESALE'], []],
+  ['COUPON2', '抵值券', ['MOBILE', 'PC', 'PRESALE'], []],
 ];
 
 tables({

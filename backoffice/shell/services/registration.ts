@@ -42,7 +42,8 @@ service(
 );
 
 function refuseKnown(db: Database, mobile: string): void {
-  const isKnown = [...db.users, ...db.applications].some((person) => person.mobile === mobile);
+  // Who was turned down may apply again.
+  const isKnown = [...db.users, ...db.applications.filter(({ review }) => !review)].some((person) => person.mobile === mobile);
   if (!mobile || isKnown) throw new Refusal(mobile ? '该手机号码已注册' : '手机号码不能为空');
 }
 
@@ -93,7 +94,7 @@ const distributorKeys = `user_mobile shift_id user_name user_birthday user_passw
 service(
   'MiraBrelService.drp.user.RegisterDrpUserService',
   { form: 'invoke', keys: distributorKeys, forGuests: true },
-  ({ db, text }) => {
+  ({ db, text, json }) => {
     refuseKnown(db, text('user_mobile'));
     if (!text('user_password')) throw new Refusal('密码不能为空');
     const user: User = {
@@ -127,6 +128,9 @@ service(
       deviceId: '',
     };
     db.users.push(user);
+    for (const { trade_channel: bank, account_number: number, trade_type: kind } of json('tradeInfo') ?? []) {
+      db.payoutAccounts.push({ id: db.newId(), userId: user.id, bank, number, kind });
+    }
   },
 );
 

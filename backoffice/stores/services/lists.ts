@@ -23,15 +23,3 @@ service('MiraBrelService.depot.QueryUserCollectionDepotService', { form: 'invoke
     visibleStores(ask.db, ask.user).filter((store) => store.favouriteOf.includes(ask.user.id)),
   ),
 );
-
-/** Nobody has a schedule yet, so everybody works the first shift. */
-service('keloOaBrelService.appservice.VQQueryDepotDayUserShiftService', { form: 'invoke', keys: 'depotId date' }, ({ db }) =>
-  db.shifts.slice(0, 1).map(({ id, name, alias, begin, end }) => ({
-    shiftId: id,
-    shiftName: name,
-    shiftAlias: alias,
-    timeInterval: `${begin}-${end}`,
-    startClockTime: begin,
-    endClockTime: end,
-  })),
-);

@@ -1,15 +1,28 @@
-import { $, Brel, definePage, getPaymentType, getPreSalePaymentType, getSystemParameter, VekApiUI } from 'core';
+import {
+  $,
+  Brel,
+  definePage,
+  getPaymentType,
+  getPreSalePaymentType,
+  getSystemParameter,
+  type ServerRecord,
+  Vek,
+  VekApiUI,
+} from 'core';
 import { isPresale, mode } from '../../_mode';
 import { billTitle, callCheckout, depot_id, header, ofBill, read, readHeader } from '../../_sale';
 import '../../settlement/_choosing';
+import { clerks } from '../../settlement/_clerks';
 import { goods } from '../../settlement/_goods';
 import '../../settlement/_handover';
-import { onClerksChosen, showClerks } from '../../settlement/_later';
 import { payinfo, split } from '../../settlement/_split';
 import { tiles } from '../../settlement/_tiles';
 
 const { params, window: own, frame } = device.page;
 const getPayTypes = isPresale ? getPreSalePaymentType : getPaymentType;
+
+/** What an earlier refresh still brings comes too late. */
+let latest = 0;
 
 /** What the bill comes to, and how it is paid. Each read answers why it failed; "" when all went well. */
 export const page = definePage({
@@ -18,23 +31,27 @@ export const page = definePage({
     device.events.onPullToRefresh(page.refresh);
     // Who comes back from the payment wants to see what is due now.
     device.events.on('viewappear', page.refresh);
-    VekApiUI.addEventCallback('setClerkPerent', onClerksChosen, own, frame);
+    VekApiUI.addEventCallback('setClerkPerent', (answer) => clerks.setClerkPerent(answer?.clerks ?? []), own, frame);
     if (!isPresale) void Brel.setRightTopBillSaleDepotInfo(params.bill_info);
     void page.refresh();
   },
 
   /** Reads the bill anew. Other pages call it when they have taken a part of what is due. */
   async refresh() {
+    const turn = ++latest;
     VekApiUI.loader.show();
     void goods.setSkuInfo();
     const [unread, unsummed] = await Promise.all([page.doGetBillInfo(), page.caclYsSums()]);
-    const failure = unread || unsummed || (await page.readPayTypes());
-    $('.failed').toggleClass('dn', !failure).children('span').text(failure);
+    const rows = unread || unsummed || (await page.readPayTypes());
+    if (turn !== latest) return;
+    const failure = typeof rows === 'string' ? rows : '';
+    $('body > .failed').toggleClass('dn', !failure).children('span').text(failure);
     $('.bill').toggleClass('dn', Boolean(failure));
-    if (failure) return;
+    if (typeof rows === 'string') return;
+    split.caclPosSums(rows);
     $('.bill-head').text(billTitle());
     tiles.getPayTypesHtml();
-    await page.placeClerks();
+    await Promise.all([clerks.getClerkPerent(), page.placeClerks()]);
   },
 
   async doGetBillInfo(): Promise<string> {
@@ -45,7 +62,7 @@ export const page = definePage({
 
   async caclYsSums(): Promise<string> {
     const { success, msg, data } = await callCheckout(mode.services.amounts, ofBill());
-    if (!success) return msg || '获取数据失败';
+    if (!success || !Vek.isNumber(data?.ssums)) return (!success && msg) || '获取数据失败';
     const { xsums, nums, ssums, ysums, payed, zdsums } = data;
     Object.assign(
       payinfo,
@@ -55,12 +72,10 @@ export const page = definePage({
     return '';
   },
 
-  async readPayTypes(): Promise<string> {
+  async readPayTypes(): Promise<ServerRecord[] | string> {
     let failure = '';
     const rows = await getPayTypes((_, msg) => (failure = msg ?? ''), read('BILL_TYPE'));
-    if (!rows) return failure || '只有店铺的账号可以收银';
-    split.caclPosSums(rows);
-    return '';
+    return rows || failure || '只有店铺的账号可以收银';
   },
 
   /** The clerks stand with the whole bill or with its lines, as the store credits a sale. */
@@ -69,6 +84,6 @@ export const page = definePage({
     const clerkSplit = await getSystemParameter('5066', depot_id, null, onFailure);
     if (clerkSplit === undefined) return;
     $('.goods').toggleClass('with-clerks', !isPresale && clerkSplit !== '0');
-    await showClerks(isPresale ? clerkSplit !== '1' : clerkSplit === '0');
+    $('.clerks').toggleClass('dn', isPresale ? clerkSplit === '1' : clerkSplit !== '0');
   },
 });

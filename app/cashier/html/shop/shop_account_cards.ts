@@ -1,11 +1,17 @@
-import { $, definePage, getSystemParameter, type ServerRecord, Vek, VekApiUI } from 'core';
-import { money } from 'kit';
+import { $, definePage, getSystemParameter, Vek, VekApiUI } from 'core';
+import { oneAtATime } from 'kit';
 import { saveDistributor } from '../../_distributor';
-import { isPresale, mode } from '../../_mode';
-import { bill_id, billTitle, change, depot_id, header, hideDeadEnds, isReturn, ofBill, read, readHeader } from '../../_sale';
+import { isPresale } from '../../_mode';
+import { askToPark } from '../../_parking';
+import { billTitle, depot_id, hideDeadEnds, isReturn, ofBill, read, readHeader } from '../../_sale';
+import { allSaved, save } from '../../_saving';
 import '../../checkout/_chain';
-import { showSections } from '../../checkout/_later';
+import { couponEntry, coupons } from '../../checkout/_coupons';
+import { details } from '../../checkout/_details';
 import { member } from '../../checkout/_member';
+import '../../checkout/_memberCoupons';
+import { sum } from '../../checkout/_sum';
+import { cardCheck, cardEntry, valueCards } from '../../checkout/_valueCards';
 
 const { params, window: own } = device.page;
 
@@ -13,25 +19,23 @@ const { params, window: own } = device.page;
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
+    // Nothing goes on before the bill is known.
+    $('[tap="onNext"]').prop('disabled', true);
     VekApiUI.addEventCallback('onCreateOrder', () => device.windows.close(own));
+    VekApiUI.bindInput('#remark');
     hideDeadEnds();
-    page.showSum(Vek.getFloatValue(params.ssums));
+    sum.showSum(Vek.getFloatValue(params.ssums));
+    void cardCheck();
     void page.readSwitches();
     void page.refresh();
   },
 
-  showSum(sum: number) {
-    $('.foot-text .text-3').text(sum < 0 ? '应退' : '应收');
-    $('.foot-text .figure').text(money(Math.abs(sum)));
-    $('[tap="onNext"]').text(sum < 0 ? '去退款' : '去收款');
-  },
-
   /** What the store offers at its checkout. */
   async readSwitches() {
-    const [hasFlags, canHandOver] = await Promise.all([
-      getSystemParameter('5074', depot_id),
-      getSystemParameter('5143', depot_id),
-    ]);
+    const [hasFlags, canHandOver, takesCards] = await Promise.all(
+      ['5074', '5143', '5145'].map((code) => getSystemParameter(code, depot_id)),
+    );
+    $('.value-cards').toggleClass('dn', takesCards === '0');
     $('.flags').toggleClass('dn', hasFlags !== '1');
     if (canHandOver === '0') $('[tap="toPos"]').addClass('dn');
   },
@@ -42,23 +46,24 @@ export const page = definePage({
     $('.bill').toggleClass('dn', Boolean(failure));
     $('.nodata').toggleClass('dn', !failure).children('span').text(failure);
     $('[tap="onNext"]').prop('disabled', Boolean(failure));
-    if (!failure) page.showBill();
+    if (failure) return;
+    page.showBill();
+    void sum.followBill();
   },
 
   showBill() {
     $('.bill-head').toggleClass('dn', isPresale).text(billTitle());
     // Goods come back from who bought them.
-    $('#vipCardNo').prop('readOnly', isReturn());
+    $('#vipCardNo, #couponNo, #czkNo').prop('readOnly', isReturn());
     if (isReturn() && !isPresale) $('[tap="toVipList"]').addClass('dn');
     $('#bill_vipnorate .vek-switch').toggleClass('checked', read('BILL_VIPNORATE') !== '1');
     $('#bill_vipnocentum .vek-switch').toggleClass('checked', read('BILL_VIPNOCENTUM') !== '1');
     void member.showBound();
-    void showSections();
-    if (!isPresale) page.checkSaleDepot(header);
+    void coupons.getBillCoupons();
+    if (read('ICCARD_ID')) void valueCards.getBillCZKList(read('ICCARD_ID'));
+    else valueCards.addCzkHtml([]);
+    if (!isPresale) void details.showDetails();
   },
-
-  /** For the edition that names the store which sells the bill. */
-  checkSaleDepot(_header: ServerRecord) {},
 
   /** Member's discount and points for this bill. The server's flags say what is left out. */
   async toggleFlag(_record: unknown, row: HTMLElement) {
@@ -66,23 +71,21 @@ export const page = definePage({
     const value = control.hasClass('checked') ? '1' : '0';
     VekApiUI.loader.show();
     const { success } = await (row.id === 'bill_vipnorate' ? page.updateVipNoRate(value) : page.updateVipNoCentum(value));
-    if (success) control.toggleClass('checked', value === '0');
+    if (!success) return;
+    control.toggleClass('checked', value === '0');
+    void sum.followBill();
   },
 
-  updateVipNoRate: (bill_vipnorate: string) => change('CheckOutUpdateNoRate', { ...ofBill(), bill_vipnorate }),
-  updateVipNoCentum: (bill_vipnocentum: string) => change('CheckOutUpdateNoScore', { ...ofBill(), bill_vipnocentum }),
+  updateVipNoRate: (bill_vipnorate: string) => save('CheckOutUpdateNoRate', { ...ofBill(), bill_vipnorate }),
+  updateVipNoCentum: (bill_vipnocentum: string) => save('CheckOutUpdateNoScore', { ...ofBill(), bill_vipnocentum }),
 
   /** Parks the bill for the store's counter. */
-  async toPos() {
-    const isParked = await VekApiUI.ask({
-      url: `${mode.folder}/keep_order`,
-      name: 'keep_order',
-      eventName: 'onKeepOrder',
-      params: { bill_id, department_id: depot_id },
-    });
-    if (isParked === undefined) return;
-    device.windows.closeFrame('keep_order');
+  toPos: oneAtATime(async () => {
+    // What was just typed goes along.
+    if (!(await member.doInputSearch()) || !(await couponEntry.isDone()) || !(await cardEntry.isDone())) return;
+    await allSaved();
+    if (!(await askToPark())) return;
     await saveDistributor('返回');
     device.windows.close();
-  },
+  }),
 });

@@ -1,6 +1,8 @@
 import { Brel, changePage } from 'core';
-import type { page } from './shop_account_cards';
+import { header } from '../../_sale';
+import type { details } from '../../checkout/_details';
 
-changePage<typeof page>({
-  checkSaleDepot: (header) => void Brel.setRightTopBillSaleDepotInfo(header),
+changePage<typeof details>({
+  /** The selling store was chosen in the cart. */
+  checkSaleDepot: async () => void (await Brel.setRightTopBillSaleDepotInfo(header)),
 });

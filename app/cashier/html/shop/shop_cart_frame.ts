@@ -1,9 +1,10 @@
 import { definePage, VekApi, VekApiUI } from 'core';
+import { activities } from '../../cart/_activities';
 import { bill } from '../../cart/_bill';
 import '../../cart/_adding';
 import '../../cart/_checkout';
 import '../../cart/_editing';
-import { chooseStore } from '../../cart/_later';
+import { store } from '../../cart/_store';
 
 /** What a customer buys, on the store's open bill, up to the checkout. */
 definePage({
@@ -13,10 +14,12 @@ definePage({
       void VekApiUI.showToast('只有店铺的账号可以收银');
       return device.windows.close();
     }
-    await chooseStore();
+    if (!(await store.checkDistributor())) return device.windows.close();
+    VekApi.on('billShown', activities.showActivities);
+    VekApiUI.addEventCallback('onHeadChooseAllDepot', store.switchStore);
     device.events.onPullToRefresh(bill.refresh);
     device.events.on('viewappear', bill.refresh);
-    VekApiUI.addEventCallback('onKeepOrder', bill.refresh);
+    for (const change of ['onKeepOrder', 'onGetKeepOrder', 'onSaleDepotChange']) VekApiUI.addEventCallback(change, bill.refresh);
     // By the time the clerk comes back from the payment, the next customer's bill is there.
     VekApiUI.addEventCallback('onCreateOrder', bill.retry);
     void bill.refresh();

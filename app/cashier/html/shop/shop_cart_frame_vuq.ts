@@ -1,9 +1,29 @@
-import { basePage, changePage } from 'core';
+import { basePage, Brel, changePage, VekApi } from 'core';
+import { bill_id, depot_id } from '../../_sale';
+import { callWindow } from '../../cart/_lines';
+import type { seller } from '../../cart/_seller';
+import { followsSale } from '../../cart/_settings';
 import type { stock } from '../../cart/_stock';
 
-const base = basePage<typeof stock>();
+const base = basePage<typeof stock & typeof seller>();
+const unnamed = { department_id: -1, department_name: '请选择销售店铺' };
 
 changePage<typeof base>({
-  /** A bill may be sold by another store, and is served from there then. */
+  /** A bill may be sold by another store, and is served from there then, under the activities of that one's mall. */
   stockStore: (seller) => (Number(seller) ? seller : base.stockStore(seller)),
+
+  /** Where other stores may sell for this one, the clerk says in the header which one does. */
+  async checkSaleDepot(bill) {
+    const resolve = () => Brel.setRightTopBillSaleDepotInfo(bill, () => {});
+    if (followsSale()) {
+      const sold = await resolve();
+      if (sold) callWindow('setHeadChooseSaleDepot', false, sold);
+      return;
+    }
+    const [record, sellers] = await Promise.all([Brel.getDepotInfo(depot_id), Brel.getSaleDepots(depot_id), resolve()]);
+    const hasChoice = !!sellers && sellers.length > 0;
+    if (hasChoice) VekApi._d_mustchooseSaleDepot = true;
+    const own = { ...record, bill_id, department_id: depot_id };
+    callWindow('setHeadChooseSaleDepot', VekApi._d_saleDepot ?? (hasChoice && unnamed), own);
+  },
 });

@@ -1,12 +1,16 @@
 import { $, Brel, definePage, Lang, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { draw, oneAtATime } from 'kit';
 import { mode } from '../../_mode';
-import { brandOf, ordinaryOf, scannedTypes } from '../../_payTypes';
+import { asReceived, brandOf, ordinaryOf } from '../../_payTypes';
+import { bill_id } from '../../_sale';
 import { collecting } from '../../payment/_collecting';
-import { amount, billType, forgetPayment, isMobile, keepPayment, parts, payinfo } from '../../payment/_facts';
-import { canCloseWin, isSubmitting, submission } from '../../payment/_submission';
+import { amount, billType, forgetPayment, isMobile, keepPayment, parts, pay_type, payinfo } from '../../payment/_facts';
+import { checkPayLinkTask, closeLink, link } from '../../payment/_link';
+import { linkTab } from '../../payment/_linkTab';
+import { alone, askToWait, isBusy } from '../../payment/_lock';
+import { canCloseWin, isPaid, isSubmitting, show, submission } from '../../payment/_submission';
 
-const { pay_type, bill_info } = device.page.params;
+const { bill_info } = device.page.params;
 
 const payTypeNumbers: Record<string, number> = {
   CASH: 0,
@@ -36,7 +40,12 @@ export const page = definePage({
     VekApi.on('PaySuccess', submission.onPaySuccess);
     if (bill_info) void Brel.setRightTopBillSaleDepotInfo(bill_info);
     page.onPayStatus_0();
-    void (isMobile ? collecting.collect() : collecting.onPayStatus_2());
+    if (!isMobile) return void collecting.onPayStatus_2();
+    // What is stored is another bill's.
+    if (!link && bill_id) VekApi.storage('link_info', '');
+    void checkPayLinkTask();
+    void linkTab.offerTabs();
+    void collecting.collect(link && linkTab.resumeLink);
   },
 
   onPayStatus_0() {
@@ -55,7 +64,8 @@ export const page = definePage({
     })
       .filter(([, sum]) => Number(sum))
       .map(([name, sum]) => ({ name, amount: sum }));
-    const rows = [...ordinaryOf(parts), ...deductions];
+    const received = ordinaryOf(parts).map((part) => ({ ...part, amount: asReceived(part.amount, payinfo) }));
+    const rows = [...received, ...deductions];
     $('.figure-name').text(amount < 0 ? '退款' : '收款');
     // As the rows below write it: most often one of them is the same amount.
     $('.sum').text(`${Math.abs(amount)}元`);
@@ -63,13 +73,13 @@ export const page = definePage({
   },
 
   getPayTypeIntValue: (): number | undefined => payTypeNumbers[pay_type],
-  isSqbPay: (code: string): boolean => scannedTypes.includes(code) && code.startsWith('SQB'),
 
   /** The back key. The window closes at once only when the sale is made. */
   onKeyBackCall(): boolean {
     if (canCloseWin) return true;
     // Who left now might sell the same goods again.
     if (isSubmitting) void VekApiUI.showToast('正在提交单据，请稍候');
+    else if (isBusy && !isPaid) askToWait();
     else void page.leave();
     return false;
   },
@@ -82,16 +92,30 @@ export const page = definePage({
   async giveUp() {
     // The money may have come while the clerk was asked.
     if (isSubmitting || canCloseWin) return;
-    // The payments of other bills stay as they are, and so does the way back to them.
-    if (isMobile && !mode.cancelledBillTypes.includes(billType)) return device.windows.close();
-    if (isMobile) {
-      VekApiUI.loader.show();
-      const failure = await collecting.cancelPayment();
+    if (isMobile && isPaid) {
+      // The money is taken and can't be cancelled. The bill still waits to be submitted, at the latest after a restart.
+      keepPayment();
+      return device.windows.close();
+    }
+    await alone(async () => {
+      // The payments of other bills stay as they are, and so does the way back to them.
+      if (isMobile && !mode.cancelledBillTypes.includes(billType)) return device.windows.close();
+      const failure = isMobile ? await page.cancelAll() : '';
       if (failure) void VekApiUI.showToast(failure);
       if (failure !== '') return;
-    }
-    forgetPayment();
-    device.windows.close();
+      forgetPayment();
+      device.windows.close();
+    });
+  },
+
+  /** Answers as `cancelPayment` does. */
+  async cancelAll(): Promise<string | undefined> {
+    VekApiUI.loader.show();
+    const failure = await closeLink();
+    if (failure !== '') return failure;
+    // Should the cancel fail, a closed link must not stay in sight.
+    if ($('.state .qr').length) show('noLink');
+    return collecting.cancelPayment();
   },
 
   toShopCart() {

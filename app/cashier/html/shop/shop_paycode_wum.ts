@@ -1,1 +1,2 @@
 import '../../payment/_dayClosing';
+import '../../payment/_scanTab';

@@ -4,7 +4,7 @@ import { VekApiUI } from '../../ui/VekApiUI';
 
 const pause = 15_000;
 
-type Told = ((offered: ServerRecord, installed?: string) => unknown) | null;
+type Told = ((offered: ServerRecord, installed: string | undefined, isAnswered: boolean) => unknown) | null;
 
 /**
  * Asks the update server for the app's version, and leads to the download when it names another than the installed one.
@@ -14,9 +14,9 @@ export async function checkUpdate(callback?: Told, repeat?: boolean): Promise<vo
   const { channel, appid, type, version, debug, update_url: server } = VekApi.appConfig(null, false);
   if (!channel || !appid || !server) return;
   const fields = { channel, appid, type: type || globalThis.device?.facts.system };
-  const { success, data } = await VekApi.post(`${server}/ajax.php?act=version`, fields, null, null, null, 'json');
+  const { success, data, unanswered } = await VekApi.post(`${server}/ajax.php?act=version`, fields, null, null, null, 'json');
   const offered = success ? VekApi.getJson(data) : {};
-  if (callback?.(offered, version) === false) return;
+  if (callback?.(offered, version, !unanswered) === false) return;
   if (!offered.version || !offered.id || String(offered.version) === String(version)) {
     if (repeat !== false) setTimeout(checkUpdate, pause);
     return;

@@ -58,6 +58,7 @@ test('a distributor registers and signs in', async ({ phone }) => {
 test('a new colleague applies with an invitation code', async ({ phone }) => {
   const { db } = phone.backoffice;
   const host = db.users.find(({ code }) => code === 'manager')!;
+  const earlier = db.applications.length;
   const enter = await phone.open('html/login/enter_code', { user: null, edition: 'tkw' });
   await enter.getByLabel('邀请码').fill('0');
   await enter.getByLabel('邀请码').press('Enter');
@@ -76,5 +77,7 @@ test('a new colleague applies with an invitation code', async ({ phone }) => {
   await check.getByPlaceholder('输入验证码').fill(db.smsCodes.get('13300001111')!);
   await check.getByText('确定').click();
   await (await phone.page('html/UI/transparent_pop')).getByText('确定').click();
-  expect(db.applications).toMatchObject([{ name: '欧阳晓晓', mobile: '13300001111', sex: '2', storeId: host.storeId }]);
+  expect(db.applications.slice(earlier)).toMatchObject([
+    { name: '欧阳晓晓', mobile: '13300001111', sex: '2', storeId: host.storeId },
+  ]);
 });

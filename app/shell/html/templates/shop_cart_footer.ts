@@ -23,6 +23,9 @@ export const footer = definePage({
     for (const one of shown ?? []) buttonOf(one).removeClass('dn');
   },
 
+  /** The cart says whether the next goods are a gift. */
+  pressGiftBtn: (isPressed: boolean) => void buttonOf({ FUNCTION_CODE: 'fnMakePresent' }).toggleClass('active', isPressed),
+
   enableCashierBtn(states: ServerRecord[]) {
     for (const state of states) {
       const isShown = Vek.getVal(state, 'SHOW', '1');

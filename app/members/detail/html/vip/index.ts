@@ -6,6 +6,7 @@ import {
   definePage,
   getPhoto,
   getTemplateHtml,
+  type GridItem,
   Lang,
   loadImageUrl,
   VekApi,
@@ -13,21 +14,23 @@ import {
   type RequestResult,
   type ServerRecord,
 } from 'core';
-import { record, recordOf, text } from 'kit';
+import { failureBlock, oneAtATime, record, recordOf, text } from 'kit';
 import { concernOf } from '../../../_facts';
 import { aimOptions, drawOptions, runOption } from '../../../_options';
 import { doUpload } from '../../../_photo';
+import { memberCharts } from '../../_charts';
 import { figuresOf } from '../../_figures';
+import { openAbout, vip_id } from '../../_member';
 import { memberTabs } from '../../_tabs';
+import { memberWallet } from '../../_wallet';
 
 const { params } = device.page;
-const vip_id = String(params.vip_id ?? '');
-const isEditable = String(params.editable) !== '0';
 const sexes: Record<string, string> = { 1: '男', 2: '女' };
 
 let vip_info: ServerRecord | undefined;
 /** What a second service tells of her: figures, birthday, clerk. The card doesn't wait for it. */
 let details: ServerRecord = {};
+let detailsAsked: Promise<unknown> | undefined;
 /** What was changed while the page is open. */
 const changes: ServerRecord = {};
 
@@ -39,7 +42,14 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     record({ service: page.getVipInfos, fields: page.describe, empty: '获取会员信息失败', loaded: page.onLoaded });
-    if (isEditable) void page.drawOptions();
+    void page.drawOptions();
+    page.watchWallet();
+    page.watchSex();
+  },
+
+  isEditable: () => String(params.editable) !== '0',
+
+  watchSex() {
     VekApiUI.addEventCallback('onModifyVipSex', (change) => {
       if (String(change?.vip_id) === vip_id) page.change({ sex: sexes[change.sex] ?? '未知' });
     });
@@ -47,7 +57,10 @@ export const page = definePage({
 
   async getVipInfos(): Promise<RequestResult> {
     const asked = VekApi.invoke('keloBrelService.service_collection.CollectionQueryTwoService', { vip_id });
-    void page.getVipBaseInfos(asked);
+    // All else is asked beside her record, so that one retry, or a pull, brings the whole page.
+    detailsAsked = page.getVipBaseInfos(asked);
+    memberCharts.drawAnalysis();
+    page.showBalance();
     const found = await asked;
     if (found.success && !found.unanswered && VekApi.isJSONNull(recordOf(found.data))) {
       void VekApiUI.showToast('获取会员信息失败', 1000).then(() => device.windows.close());
@@ -55,19 +68,21 @@ export const page = definePage({
     return { ...found, msg: found.msg || '查询会员基本信息失败' };
   },
 
-  async getVipBaseInfos(member: Promise<RequestResult>) {
-    const { DEPARTID: depot_id } = VekApi.getLoginUser();
-    const result = await VekApi.invoke(
-      'keloBrelService.service.vip.QueryVipDetailMessageService',
-      { vip_id, depot_id },
-      null,
-      false,
-    );
-    if (result.success) {
-      details = inLowerCase(recordOf(result.data));
+  detailsQuery: (): ServerRecord => ({ vip_id, depot_id: VekApi.getLoginUser().DEPARTID }),
+
+  askDetails: (): Promise<RequestResult> =>
+    VekApi.invoke('keloBrelService.service.vip.QueryVipDetailMessageService', page.detailsQuery(), null, false),
+
+  async getVipBaseInfos(member: Promise<RequestResult>): Promise<void> {
+    $('.details-failed').remove();
+    const { success, unanswered, data, msg } = await page.askDetails();
+    if (success && !unanswered) {
+      details = inLowerCase(recordOf(data));
       page.drawCard();
     } else if ((await member).success) {
-      void VekApiUI.showToast(result.msg);
+      if (msg) void VekApiUI.showToast(msg);
+      const retry = () => (detailsAsked = page.getVipBaseInfos(member));
+      $('.record').after(failureBlock('load-more details-failed', { msg: '部分会员数据没有取到' }, retry));
     }
   },
 
@@ -75,7 +90,8 @@ export const page = definePage({
     const known = { ...inLowerCase(member), ...details, vip_photo: text(member, 'vip_photo'), ...changes };
     return {
       ...known,
-      isEditable,
+      isEditable: page.isEditable(),
+      clerkTitle: '导购 ',
       completeness: Math.max(0, VekApi.getFloatValue(text(known, 'vip_data_wzd'), 0)),
       figures: getTemplateHtml($('#figure').html(), page.getFigures(known)),
     };
@@ -86,7 +102,8 @@ export const page = definePage({
   onLoaded(member: ServerRecord) {
     const concern = String(params.concern ?? '') || concernOf(member);
     vip_info = { ...member, ISCONCERN: concern };
-    aimOptions($('.options'), vip_info, concern).toggleClass('dn', !isEditable);
+    aimOptions($('.options'), vip_info, concern).toggleClass('dn', !page.isEditable());
+    page.showEntries();
     memberTabs.drawTabs();
   },
 
@@ -95,6 +112,12 @@ export const page = definePage({
     const card = createRows(VekApiUI.getTemplateByID('record'), [vip_info], page.describe);
     $('.record').empty().append(card);
     loadImageUrl(card);
+    page.showEntries();
+  },
+
+  showEntries() {
+    $('.entries').removeClass('dn');
+    $('.year-care').toggleClass('dn', text(details, 'care_state') !== '1' || !page.canOpenYearCare());
   },
 
   change(fields: ServerRecord) {
@@ -102,23 +125,41 @@ export const page = definePage({
     page.drawCard();
   },
 
+  getOptions: async (): Promise<GridItem[]> => Brel.VipOpts.getVipOptionsByUser({ depot_manager: await checkStoreManager() }),
+
   async drawOptions() {
-    drawOptions($('.options'), Brel.VipOpts.getVipOptionsByUser({ depot_manager: await checkStoreManager() }));
+    if (page.isEditable()) drawOptions($('.options'), await page.getOptions());
   },
 
   onVipOpClick: runOption,
 
   onVipMsg: (member: ServerRecord) =>
-    isEditable && page.open('vipInfosWin', '会员专属档案', 'html/vip/infos', { vip_code: text(member, 'card_id') }),
-  onCouponClick: () => page.open('vip_coupons', `${Lang.get('YOU_HUI_QUAN')}列表`, 'html/vip/vip_coupons'),
-  onScoreClick: () => page.open('present', '目前积分', 'html/coupon/present'),
-  buyNum: () => page.open('ordersFrame', '购买记录', 'html/vip/infos_orders'),
+    page.isEditable() && openAbout('vipInfosWin', '会员专属档案', 'html/vip/infos', { vip_code: text(member, 'card_id') }),
+  onCouponClick: () => openAbout('vip_coupons', `${Lang.get('YOU_HUI_QUAN')}列表`, 'html/vip/vip_coupons'),
+  onScoreClick: () => openAbout('present', '目前积分', 'html/coupon/present'),
+  buyNum: () => openAbout('ordersFrame', '购买记录', 'html/vip/infos_orders'),
 
-  open: (window: string, title: string, content: string, more?: ServerRecord) =>
-    VekApiUI.openWindow('base', window, { title, content, vip_id, ...more }),
+  showBalance: (): void => void memberWallet.vipye(),
+  watchWallet: () => void VekApiUI.addEventCallback('onVipPursePaySuccess', memberWallet.vipye),
+
+  /** Her card decides which top-up schemes she is offered, so the wallet waits until it is known. */
+  vip_wallet: oneAtATime(async () => {
+    VekApiUI.loader.show();
+    await detailsAsked;
+    VekApiUI.loader.hide(0);
+    openAbout('vip_waill', '会员钱包', 'html/vip/purse/index', {
+      rightBtnText: '明细',
+      department_id: params.department_id || VekApi.getLoginUser().DEPARTID,
+      viptype_id: text(details, 'viptype_id') || text(vip_info, 'viptype_id'),
+    });
+  }),
+
+  yearCarePhone: (): string => text(vip_info, 'vip_mobile'),
+  canOpenYearCare: (): boolean => page.yearCarePhone() !== '',
+  toAddFormPost: (): void => openAbout('365ServiceWin', '365服务', 'html/365Service/index', { vip_phone: page.yearCarePhone() }),
 
   async onAddPhotoBtn() {
-    const taken = isEditable && (await getPhoto({ quality: 50, width: 320, height: 320 }));
+    const taken = page.isEditable() && (await getPhoto({ quality: 50, width: 320, height: 320 }));
     if (!taken) return;
     page.change({ vip_photo: device.files.address(taken.path) });
     const vip_photo = await doUpload(taken.path);
@@ -128,6 +169,14 @@ export const page = definePage({
     if (!success || unanswered) return void VekApiUI.showToast(msg || '头像更改失败');
     vip_info!.vip_photo = vip_photo;
     void VekApiUI.showToast('头像更改成功');
-    VekApiUI.sendEvent('upImg', { vip_id }, params.preWin, params.preFrame);
+    page.onPhotoSaved();
+  },
+
+  onPhotoSaved: (): void => page.tellOpener(),
+  tellOpener: () => VekApiUI.sendEvent('upImg', { vip_id }, params.preWin, params.preFrame),
+
+  onKeyBackCall(): boolean {
+    VekApiUI.disPoseEchartObj();
+    return true;
   },
 });

@@ -1,0 +1,107 @@
+// Lists and details of applications, for make-up clocks and for special attendance alike.
+import { $, type ServerRecord, Vek, VekApiUI } from 'core';
+import { list, request, save, text } from 'kit';
+import { depotId, userId, userType } from './_services';
+
+const states: Record<string, [label: string, look: string]> = {
+  0: ['待审批', 'warning'],
+  1: ['已同意', 'success'],
+  2: ['已拒绝', 'danger'],
+  '-1': ['已撤回', ''],
+};
+
+export function stateFields(state: string) {
+  const [stateLabel = '', stateLook = ''] = states[state] ?? [];
+  return { stateLabel, stateLook, isPending: state === '0' };
+}
+
+export const approverTabs = { 待审批: '0', 已审批: '1,2' };
+
+/** Who asks for the applications that are his to decide. */
+export const approver = { user_id: userId, depotId, roleGrade: { 2: '0', 0: '1' }[String(userType)] ?? '-1' };
+
+/** The text of the page's search box, which loses the blanks around it. */
+export function takeSearch(): string {
+  const box = $('.input-con .ipt');
+  const search = String(box.val()).trim();
+  box.val(search);
+  return search;
+}
+
+interface ApplicationList {
+  /** The `state` that each tab asks for. One of them is "待审批". */
+  tabs: Record<string, string>;
+  service: string;
+  query: () => ServerRecord;
+  countService: string;
+  /** Where it isn't `query`. */
+  countQuery?: ServerRecord;
+  /** The field of a row that holds its state. */
+  stateField: string;
+}
+
+/** Fills the page's list, and shows in the tab "待审批" how many wait. Answers what loads both anew. */
+export function listApplications(options: ApplicationList): () => void {
+  const { tabs, service, query, countService, countQuery, stateField } = options;
+  let formerState = Object.values(tabs)[0];
+  let latest = 0;
+
+  async function getdSpNums(): Promise<void> {
+    const turn = ++latest;
+    const { success, data } = await request(countService, countQuery ?? query());
+    if (turn === latest) $('.vektab[val="0"] .vektabname').text(success && Vek.isNumber(data) ? `待审批(${data})` : '待审批');
+  }
+
+  function getPageDatas(params: ServerRecord) {
+    // The count is asked with every fresh start of a tab, also by a pull or a retry. Another tab doesn't change it.
+    if (params.pageindex === 1 && params.state === formerState) void getdSpNums();
+    formerState = params.state;
+    return request(service, params);
+  }
+
+  const { reload } = list({
+    service: getPageDatas,
+    tabs,
+    pageSize: 15,
+    query: ({ tab: state, page: pageindex, size: pageSize }) => ({ ...query(), state, pageindex, pageSize }),
+    fields: (row) => stateFields(text(row, stateField)),
+  });
+  VekApiUI.addEventCallback('refresh', reload);
+  return reload;
+}
+
+export const refreshOpener = (): void => void VekApiUI.callFunction(device.page.params.preWin, 'content', 'refresh');
+
+/** The ends of a pending application, by the state that each leads to. */
+const ends: Record<string, { confirm: string; done: string; failed: string }> = {
+  1: { confirm: '您确定要同意吗?', done: '同意成功', failed: '同意失败' },
+  2: { confirm: '您确定要拒绝吗?', done: '拒绝成功', failed: '拒绝失败' },
+  '-1': { confirm: '您确定要撤回吗?', done: '撤回成功', failed: '撤回失败' },
+};
+
+interface Decision {
+  /** The state that it leads to. */
+  state: string;
+  service: string;
+  params: ServerRecord;
+  /** Where a page has other words for the success. */
+  done?: string;
+  tellOpener?: () => void;
+}
+
+/** Ends a pending application after asking, tells the opener, and closes its detail. */
+export async function decide({
+  state,
+  service,
+  params,
+  done = ends[state].done,
+  tellOpener = refreshOpener,
+}: Decision): Promise<void> {
+  const { confirm, failed } = ends[state];
+  if (!(await save({ service, params, confirm, failed }))) return;
+  $('.btns .btn').prop('disabled', true);
+  // Before the pause, in which the person may leave by herself.
+  tellOpener();
+  await VekApiUI.showToast(done, 1000);
+  device.windows.close();
+}

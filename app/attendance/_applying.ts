@@ -1,0 +1,31 @@
+// What the two forms of application have in common. A store manager can't decide on her own, so she appoints somebody.
+import { checkStoreManager, getUserRoles, VekApiUI } from 'core';
+import { form, text } from 'kit';
+
+/** The form's row for the approver, hidden until the user turns out to manage a store. */
+export function createApproverRow(name: string) {
+  const row = form.rowOf(name);
+
+  async function loadRoles(): Promise<string> {
+    const roles = await getUserRoles();
+    if (!roles) return '';
+    row.toggleClass('dn', !(await checkStoreManager()));
+    return roles.map((role) => text(role, 'role_id')).join();
+  }
+
+  let roles = Promise.resolve('');
+
+  return {
+    /** For the page's start. */
+    load: (): void => void (roles = loadRoles()),
+    /** The ids of the user's roles. Once they are there the row is as it has to be; a look-up that failed is tried again. */
+    async roleIds(): Promise<string> {
+      if (!(await roles)) roles = loadRoles();
+      return roles;
+    },
+    isMissing: () => !row.hasClass('dn') && !form.value(name),
+    toChoosePerson: () => VekApiUI.openWindow('base', 'kq_sq_user', { title: '指定审批人', content: 'html/depot/kq_sq_user' }),
+    /** What the chooser calls. */
+    getPerson: (person: { id: string; name: string }) => form.fill(name, person.id, person.name),
+  };
+}

@@ -1,0 +1,21 @@
+// What the pages on which people clock have in common beside their card.
+import { $, VekApiUI } from 'core';
+import { isWithin, limitText } from './shared/distance';
+
+/** The page's `tabs` has a pane for the clock and one for the calendar, which `onRecords` is to draw at each tap. */
+export function createClockTabs(name: string, onRecords: () => unknown): void {
+  $('.tabs').createVekTab({
+    borderBottom: true,
+    tabs: [{ name }, { name: '打卡记录' }],
+    onTabClick: (tab) => void ($(tab).index() === 1 && onRecords()),
+  });
+}
+
+/** Whether somebody is near enough to a store to clock there. If not, he is told. */
+export function isAtStore(distance: number, limit: number): boolean {
+  if (!isWithin(distance, limit)) void VekApiUI.showToast(`请在店铺${limitText(limit)}内打卡`);
+  return isWithin(distance, limit);
+}
+
+export const confirmClock = (name: string, msg = '确定打卡?') =>
+  VekApiUI.confirmPop({ title: `${name}提示`, showHead: true, msg });

@@ -1,0 +1,32 @@
+import { type RequestResult, rowsOf, type ServerRecord, Vek, VekApi } from 'core';
+import { request } from 'kit';
+import { readDay } from './_days';
+
+export const appService = 'com.kelo.appservice.impl';
+export const visitService = 'com.kelo.app.service_ckdepot';
+export const signService = 'keloBrelService.service.signrecord';
+export const officeService = 'keloBrelService.service.office';
+export const specialService = 'keloBrelService.service.specialattendance';
+
+export const { USERID: userId = '', USERNAME: userName = '', DEPARTID: depotId = '', USERTYPE: userType } = VekApi.getLoginUser();
+
+/** A service whose failure has words of its own where the server gives no reason. */
+export const worded =
+  (service: string, failure: string) =>
+  async (params: ServerRecord): Promise<RequestResult> => {
+    const result = await request(service, params);
+    return result.success ? result : { ...result, msg: result.msg || failure };
+  };
+
+/** The whole result of one of core's look-ups of shifts, whose rows alone don't tell a failure from none. */
+export const resultOf = (lookUp: (call: (rows: ServerRecord[], result: RequestResult) => void) => unknown) =>
+  request(() => new Promise((done) => lookUp((_rows, result) => done(result))));
+
+/** The lists of a reply that has one for each day. */
+export const listsByDay = (data: unknown): [day: string, rows: ServerRecord[]][] =>
+  Object.entries(Vek.getJson(data)).flatMap(([key, rows]) =>
+    readDay(key) && Array.isArray(rows) ? [[readDay(key), rowsOf(rows)]] : [],
+  );
+
+/** A list that a record holds. */
+export const rowsIn = (record: unknown, name: string): ServerRecord[] => rowsOf(Vek.getVal(record, name, '1'));

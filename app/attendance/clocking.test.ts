@@ -1,0 +1,241 @@
+import { day } from '../../backoffice/server/days';
+import { expect, test } from '../../tools/testing';
+import { agree, appService, breakService, cellOf, clerkId, expectToast, moveTo, officeId, officeService } from './fixture';
+import { openClockIn, places, tapAgain, visitService } from './fixture';
+
+const addSign = `${appService}.VQAddSignedService`;
+const storeInfo = `${appService}.VQQueryDepotInfoService`;
+const time = /\d\d:\d\d/;
+
+test('a planned shift is clocked after the quiz, and shows in both calendars', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  db.enabledPlans = [];
+  db.schedules = db.schedules.filter(({ userId, date }) => userId !== clerkId || date !== day());
+
+  const plan = await phone.open('html/depot/depot_arrange', { user: 'manager', title: '排班' });
+  await expect(plan.getByText('启用本月排班')).toBeVisible();
+  await plan.getByText('林静怡').click();
+  const shifts = await phone.page('html/UI/classes-modal');
+  await shifts.getByText('全班').click();
+  await shifts.getByText('确定').click();
+  await expect(plan.locator('.row', { hasText: '林静怡' })).toContainText('全班');
+  expect(phone.requests('com.kelo.web.service.indexAssignment.AddOrDelplanshiftdetailService')).toEqual([
+    { clerk_id: clerkId, day_num: day(), depot_id: '101', update_name: '沈佳慧', classes: '全班', shiftId: '4', state: '0' },
+  ]);
+  await plan.getByText('启用本月排班').click();
+  await agree(phone, '确定启用本月吗?');
+  await expect(plan.getByText('停用本月排班')).toBeVisible();
+
+  const query = await phone.open('html/depot/arrange_query', { title: '排班查询' });
+  await expect(query.locator('.plan', { hasText: '林静怡' }).locator(`.planned[val="${day()}"]`)).toContainText('全班');
+
+  const page = await openClockIn(phone);
+  await expect(page.locator('.today-shifts')).toContainText('全班（全）09:30-22:00');
+  await expect(page.locator('.static-map')).toHaveAttribute(
+    'src',
+    /\/staticimage\/v2\?ak=\w{32}&width=280&height=140&zoom=18&scale=2&copyright=0&center=120.1642,30.2541&markers=120.1642,30.2541&markerStyles=l,,0xFF0000$/,
+  );
+  await page.getByRole('button', { name: '上班' }).click();
+  await agree(phone, '确定签到?');
+  const quiz = await phone.page('html/OA/examination3');
+  for (const option of ['3 秒', '机洗']) await quiz.getByText(option, { exact: true }).click();
+  await quiz.getByText('提交&打卡').click();
+  await expectToast(phone, '请全部作答后再提交');
+  for (const option of ['橱窗与灯光', '试衣间', '收银备用金']) await quiz.getByText(option).click();
+  await quiz.getByText('提交&打卡').click();
+  await expect(quiz.locator('.question[state="0"]')).toHaveText(/1羊毛大衣/);
+  await expect(quiz.locator('.foot-text')).toHaveText('总共:1已答:0');
+  expect(phone.requests(addSign)).toEqual([]);
+  await quiz.getByText('干洗').click();
+  await quiz.getByText('提交&打卡').click();
+
+  await expect(page.getByRole('button', { name: '上班' })).toHaveText(time);
+  await expect.poll(() => phone.windows()).not.toContain('examination');
+  expect(phone.requests(`${appService}.VQQueryQuestionIsTrueService`).map(({ questionArray }) => questionArray)).toEqual([
+    '[["71","711"],["72","721"],["73","731,732,734"]]',
+    '[["72","723"]]',
+  ]);
+  expect(phone.requests(addSign)).toEqual([
+    {
+      type: '签到',
+      depot_id: '101',
+      user_id: clerkId,
+      clock_type: '上班',
+      shiftId: '4',
+      locate: '浙江省杭州市上城区延安路258号',
+    },
+  ]);
+  await page.getByText('打卡记录').click();
+  await expect(page.locator('.clock').first()).toHaveText(/上班\s*已打卡\s*\d\d:\d\d/);
+  await expect(cellOf(page)).toContainText('全');
+
+  const store = await phone.open('html/depot/attend_record', { user: 'manager', title: '店铺考勤' });
+  await expect(store.locator('.person-day', { hasText: '林静怡' }).locator('.clock').first()).toHaveText(/上班\s*已打卡/);
+});
+
+test('a clock is judged by where the clerk is when she taps', async ({ phone }) => {
+  const page = await openClockIn(phone);
+  const end = page.getByRole('button', { name: '下班' });
+  await expect(page.locator('.distance')).toContainText('正常');
+  await moveTo(phone, places.office);
+  await end.click();
+  await expectToast(phone, '请在店铺500米内打卡');
+  await expect(page.locator('.distance')).toHaveText('1公里异常');
+  await moveTo(phone, null);
+  await end.click();
+  await expectToast(phone, '定位失败');
+  expect(phone.requests(addSign)).toEqual([]);
+
+  await moveTo(phone, places.store);
+  const mend = breakService(phone, addSign, '考勤机正在维护');
+  await end.click();
+  await agree(phone, '确定签到?');
+  await expectToast(phone, '考勤机正在维护');
+  mend();
+  await end.dblclick();
+  await agree(phone, '确定签到?');
+  await expect(end).toHaveText(time);
+  expect(phone.requests(addSign)).toHaveLength(2);
+});
+
+test('distances are rounded, shown and held against the limit', async ({ phone }) => {
+  const page = await openClockIn(phone);
+  const end = page.getByRole('button', { name: '下班' });
+  await expect(page.locator('.distance')).toContainText('正常');
+  const refused = [
+    [500.1, '500.1米异常'],
+    [1234.5, '1.2公里异常'],
+    [-1, '-1米'],
+    ['700米', '700米异常'],
+  ];
+  for (const [distances, shown] of refused) {
+    phone.answer(storeInfo, () => ({ distances }));
+    await end.click();
+    await expect(page.locator('.distance')).toHaveText(String(shown));
+    await expectToast(phone, '请在店铺500米内打卡');
+  }
+  phone.answer(storeInfo, () => ({ distances: '' }));
+  await end.click();
+  await expectToast(phone, '请设置店铺位置');
+  phone.answer(storeInfo, () => ({ distances: '500.04米' }));
+  await end.click();
+  await agree(phone, '确定签到?');
+  await expect(end).toHaveText(time);
+});
+
+test('the first shift that lacks a clock is chosen, and a failure is no day off', async ({ phone }) => {
+  const service = 'keloOaBrelService.appservice.VQQueryDepotDayUserShiftService';
+  breakService(phone, service);
+  const page = await openClockIn(phone);
+  await expect(page.locator('.today-shifts .failed')).toBeVisible();
+  phone.answer(service, () => []);
+  await page.locator('.today-shifts').getByText('重试').click();
+  await expect(page.getByText('今日暂无排班，请排班后再打卡')).toBeVisible();
+  await expect(page.locator('.clock-button')).toHaveCount(0);
+
+  phone.answer(service, () => [
+    { shiftId: 1, shiftName: '早班', startClockTime: '09:00', endClockTime: '12:00' },
+    { shiftId: 2, shiftName: '晚班', startClockTime: '14:00', endClockTime: '' },
+  ]);
+  await page.getByText('今日暂无排班').click();
+  await expect(page.locator('.clock-button')).toHaveText([/14:00/, /打卡/]);
+  await page.locator('.vek-op', { hasText: '早班' }).click();
+  await expect(page.locator('.clock-button')).toHaveText([/09:00/, /12:00/]);
+});
+
+test('a clock far from the office and a visit to a store show in the office’s calendar', async ({ phone }) => {
+  const user = 'office';
+  const addOfficeSign = `${officeService}.AddOfficeSignService`;
+  await phone.open('html/trial/hello', { user });
+  await moveTo(phone, places.office);
+  const page = await phone.open('html/OA/bsc_attendce', { user, title: '办事处打卡' });
+  await expect(page.locator('.distance')).toHaveText('0米正常');
+  await page.getByRole('button', { name: '下班' }).click();
+  await agree(phone, '确定打卡?');
+  await expect(page.getByRole('button', { name: '下班' })).toHaveText(time);
+  await expect.poll(() => phone.requests(`${officeService}.QueryOfficeInfoService`)).toHaveLength(3);
+
+  // He leaves with the page open.
+  await moveTo(phone, places.store);
+  const start = page.getByRole('button', { name: '上班' });
+  await start.click();
+  const unanswered = await phone.page('html/UI/select_ui');
+  await unanswered.getByText('确定').click();
+  await expectToast(phone, '打卡距离大于100米,必须填写打卡原因');
+  await expect.poll(() => unanswered.isDetached()).toBe(true);
+  await start.click();
+  const reasons = await phone.page('html/UI/select_ui');
+  await reasons.getByText('拜访商场').click();
+  await reasons.getByText('确定').click();
+  await expect(start).toHaveText(time);
+  expect(phone.requests(addOfficeSign)).toMatchObject([
+    { office_id: '31', user_id: officeId, clock_type: '1', reason: '' },
+    { clock_type: '0', loc_x: '120.1642', loc_y: '30.2541', reason: '拜访商场' },
+  ]);
+
+  const visit = await phone.open('html/OA/depot_attendce', { user, title: '巡店打卡', params: { depot_id: '101' } });
+  await expect(visit.locator('.clock-button')).toHaveText([/打卡/, /打卡/]);
+  await moveTo(phone, places.office);
+  await visit.getByRole('button', { name: '到店' }).click();
+  await expectToast(phone, '请在店铺500米内打卡');
+  await moveTo(phone, places.store);
+  for (const name of ['到店', '离店']) {
+    await visit.getByRole('button', { name }).click();
+    await agree(phone, '确定打卡?');
+    await expect(visit.getByRole('button', { name })).toHaveText(time);
+  }
+  expect(phone.requests(`${visitService}.VqAddUserLogClockinService`).map(({ type }) => type)).toEqual(['到店', '离店']);
+  await visit.getByText('打卡记录').click();
+  await expect(cellOf(visit).locator('.day-dot.done')).toBeVisible();
+  await expect(visit.locator('.day-panel')).toContainText('打卡店铺：杭州湖滨路店');
+
+  const overview = await phone.open('html/OA/bsc_kq', { user, title: '办事处考勤' });
+  await expect(cellOf(overview)).toHaveText(/巡异/);
+  const row = overview.locator('.person-day', { hasText: '许文博' });
+  await expect(row).toContainText('打卡原因:拜访商场');
+  await expect(row.locator('.text-danger')).toHaveText(/^104\d\.\d+$/);
+  await expect(row).toContainText('共巡店: 1家1次');
+  await row.click();
+  const own = await phone.page('html/OA/user_bsc_attendce');
+  await expect(own.locator('.day-panel')).toContainText('打卡办事处：杭州办事处');
+  await expect(own.locator('.clocks')).toContainText(/偏差104\d(\.\d)?米打卡原因:拜访商场.*共巡店1家/);
+  await expect(own.locator('.totals')).toHaveText(/^当月打卡\d+天,共打\d+次,巡店\d+天/);
+});
+
+test('without an office, or a position of the store, there is nothing to clock with', async ({ phone }) => {
+  const office = await phone.open('html/OA/bsc_attendce', { title: '办事处打卡' });
+  await expect(office.locator('.clock-card')).toContainText('当前用户暂未配置办事处,获取办事处信息失败');
+  await expect(office.locator('.clock-button')).toHaveCount(0);
+  const overview = await phone.open('html/OA/bsc_kq', { title: '办事处考勤' });
+  await expect(overview.getByText('当前登录人员没有绑定办事处')).toBeVisible();
+
+  const visit = await phone.open('html/OA/depot_attendce', {
+    user: 'supervisor',
+    title: '巡店打卡',
+    params: { depot_id: '107' },
+  });
+  await expect(visit.locator('.distance')).toHaveText('-异常');
+  await expect(visit.locator('.clock-button')).toHaveCount(0);
+  await agree(phone, '请先设置店铺位置');
+  await expect.poll(() => phone.windows()).toContain('uploadAddressWin');
+});
+
+test('the earlier quiz judges by itself, and lets a wrong answer pass', async ({ phone }) => {
+  const quiz = await phone.open('html/OA/examination2', { title: '答题' });
+  const submit = quiz.locator('.foot-bar .btn');
+  await quiz.locator('.question-head').first().click();
+  for (const [at, option] of ['3 秒', '机洗', '试衣间'].entries()) {
+    await tapAgain(submit);
+    await expectToast(phone, '请全部作答后再提交');
+    await quiz.getByText(option, { exact: true }).click();
+    await quiz.locator('.question .btn').nth(at).click();
+  }
+  await expect(quiz.locator('.foot-text')).toHaveText('已答:3答错:2');
+  await submit.click();
+  await expect.poll(() => phone.windows()).toContain('attendance');
+  expect(phone.requests(`${appService}.VQQueryQuestionIsTrueService`)[1]).toEqual({
+    user_id: clerkId,
+    qid: '72',
+    optionsArray: '721',
+  });
+});

@@ -1,0 +1,81 @@
+import type { Frame, Locator } from '@playwright/test';
+import { Refusal } from '../../backoffice';
+import { day } from '../../backoffice/server/days';
+import { findService } from '../../backoffice/server/service';
+import { expect } from '../../tools/testing';
+import type { TestPhone } from '../../tools/testing/phone';
+
+export const [clerkId, managerId, officeId] = ['3001', '3002', '3004'];
+export const appService = 'com.kelo.appservice.impl';
+export const visitService = 'com.kelo.app.service_ckdepot';
+export const signService = 'keloBrelService.service.signrecord';
+export const officeService = 'keloBrelService.service.office';
+export const specialService = 'keloBrelService.service.specialattendance';
+
+/** Where a test's phone is at first lies 44 m from the store and 1.1 km from the office. */
+export const places = {
+  store: { longitude: 120.1642, latitude: 30.2541 },
+  office: { longitude: 120.1739, latitude: 30.2583 },
+};
+
+export const moveTo = (phone: TestPhone, at: (typeof places)['store'] | null) =>
+  phone.top.evaluate((position) => window.phone!.simulated.position(position), at);
+
+export const expectToast = (phone: TestPhone, text: string) => expect(phone.top.locator('.toast')).toHaveText(text);
+
+/** Says yes to this question. */
+export async function agree(phone: TestPhone, question: string): Promise<void> {
+  const popUp = await phone.page('html/UI/transparent_pop');
+  await expect(popUp.getByText(question)).toBeVisible();
+  await popUp.locator('.surebtn').click();
+  await expect.poll(() => popUp.isDetached()).toBe(true);
+}
+
+/** A tap that follows another on the same element so soon would count as a double tap. */
+export async function tapAgain(target: Locator): Promise<void> {
+  await target.page().waitForTimeout(320);
+  await target.click();
+}
+
+/** The clock-in page as its menu opens it: the quiz finds it by its window's name. */
+export async function openClockIn(phone: TestPhone, user = 'clerk', params = {}): Promise<Frame> {
+  const opener = await phone.open('html/trial/hello', { user });
+  await phone.top.evaluate(() => window.phone!.windows.close('attendance'));
+  await expect.poll(() => phone.windows()).not.toContain('attendance');
+  const former = phone.top.frames();
+  await opener.evaluate(
+    (more) => core.VekApiUI.openWindow('base', 'attendance', { title: '打卡', content: 'html/OA/attendance', ...more }),
+    params,
+  );
+  return phone.page('html/OA/attendance', former);
+}
+
+export const cellOf = (page: Frame, offset = 0) => page.locator(`.day[val="${day(offset)}"]`);
+
+/** The calendar of the clock-in page, at the day that lies so far from today. */
+export async function openRecords(phone: TestPhone, offset: number, user = 'clerk'): Promise<Frame> {
+  const page = await phone.open('html/OA/attendance', { user, title: '打卡', params: { date: day(offset) } });
+  await page.getByText('打卡记录').click();
+  return page;
+}
+
+/** The service refuses until what is returned is called. */
+export function breakService(phone: TestPhone, name: string, message = ''): () => void {
+  phone.answer(name, () => {
+    throw new Refusal(message);
+  });
+  return () => phone.answer(name, findService(name)!.handler);
+}
+
+/** The service's next answer waits until what is returned is called. */
+export function holdService(phone: TestPhone, name: string): () => void {
+  const { handler } = findService(name)!;
+  let release = () => {};
+  const held = new Promise<void>((done) => (release = done));
+  phone.answer(name, async (ask) => {
+    phone.answer(name, handler);
+    await held;
+    return handler(ask);
+  });
+  return release;
+}

@@ -1,0 +1,118 @@
+import { $, Brel, definePage, type ServerRecord, VekApiUI } from 'core';
+import { draw, failureBlock, rowsOf, save, text } from 'kit';
+import { createClerkMonth } from '../../_clerkMonth';
+import { confirmClock, createClockTabs, isAtStore } from '../../_clocking';
+import { firstDate } from '../../_days';
+import { openSpecial } from '../../_openers';
+import { appService, depotId, resultOf, userId } from '../../_services';
+import { type ClockRow, openApplication, shiftTitle } from '../../_shiftRows';
+import { State } from '../../_shiftStates';
+import { createClockButtons } from '../../shared/clockButtons';
+import { createClockCard, waitFor } from '../../shared/clockCard';
+import { getQuestions } from './_quiz';
+
+type ClockName = '上班' | '下班';
+
+/** Metres from the store within which a clerk can clock. */
+const radius = 500;
+const who = { depot_id: depotId, user_id: userId };
+
+const card = createClockCard({
+  limit: radius,
+  beyond: '为异常',
+  service: `${appService}.VQQueryDepotInfoService`,
+  params: who,
+  failure: '获取店铺信息失败',
+  address: ['店铺地址：', 'department_add'],
+  decimals: 4,
+  onNoPosition: () => VekApiUI.alert('请先设置店铺位置'),
+});
+const buttons = createClockButtons<ClockName>(['上班', '下班'], (name) => page.onSign(name));
+const calendar = createClerkMonth({ ...who, depotId, mayApply: true });
+
+const timesOf = (shift: ServerRecord) => [text(shift, 'startClockTime'), text(shift, 'endClockTime')];
+let chosenShift: ServerRecord | undefined;
+let latest = 0;
+
+/** A clerk clocks the start and the end of today's shifts, and looks back on her month. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    createClockTabs('上下班打卡', page.refresh);
+    VekApiUI.addEventCallback('onAttendanceApplication', page.refresh);
+    VekApiUI.addEventCallback('onRefreshAttendanceApplication', page.refresh);
+    page.load();
+  },
+
+  load(): void {
+    void card.doGetDepotInfo();
+    void page.getTodayShifts();
+    void calendar.setDays(firstDate(), true);
+  },
+
+  refresh: (): Promise<void> => calendar.refresh(),
+
+  async getTodayShifts(): Promise<void> {
+    const turn = ++latest;
+    const { success, msg, data } = await resultOf(Brel.getUserShifts);
+    if (turn !== latest) return;
+    const [strip, shifts] = [$('.today-shifts'), success ? rowsOf(data) : []];
+    const due = shifts.find((shift) => timesOf(shift).includes('')) ?? shifts.at(-1);
+    if (due) {
+      const cells = draw(strip, 'today-shift', shifts, (shift) => ({ name: shiftTitle(shift) })).children();
+      return page.chooseShift(due, cells[shifts.indexOf(due)]);
+    }
+    buttons.hide();
+    if (success) strip.html('<div class="nodata" tap="getTodayShifts">今日暂无排班，请排班后再打卡</div>');
+    else strip.empty().append(failureBlock('nodata failed', { msg: msg || '获取今日排班失败' }, page.getTodayShifts));
+  },
+
+  chooseShift(shift: ServerRecord, cell: HTMLElement): void {
+    chosenShift = shift;
+    $(cell).addClass('checked').siblings().removeClass('checked');
+    buttons.show(timesOf(shift));
+  },
+
+  /** The page may have been open since she was somewhere else, so the distance is asked anew. */
+  async onSign(clock_type: ClockName): Promise<void> {
+    const distance = await waitFor(card.doGetDepotInfo(() => VekApiUI.showToast('请设置店铺位置')));
+    if (distance === undefined || !isAtStore(distance, radius) || !(await confirmClock(clock_type, '确定签到?'))) return;
+    const quiz = await waitFor(getQuestions(clock_type));
+    if (!quiz.success) return void VekApiUI.showToast(quiz.msg);
+    const questions = rowsOf(quiz.data);
+    if (!questions.length) return page.addSign(clock_type);
+    VekApiUI.openWindow('base', 'examination', { title: '答题', content: 'html/OA/examination3', questions, clock_type });
+  },
+
+  /** Called by the quiz when it is passed. That closes at once, and the outcome is told here. */
+  onQuestionSign: (clock_type: ClockName): void => void page.addSign(clock_type),
+
+  async addSign(clock_type: ClockName): Promise<void> {
+    const shiftId = text(chosenShift, 'shiftId');
+    const position = await waitFor(card.doGetLocation());
+    if (!position) return;
+    const locate = position.address || $('.position-figures').text();
+    const params = { type: '签到', ...who, clock_type, shiftId, locate };
+    const saved = await save({ service: `${appService}.VQAddSignedService`, params, failed: '签到失败' });
+    if (!saved) return;
+    buttons.spend(clock_type, typeof saved.data === 'string' ? saved.data : '');
+    page.load();
+  },
+
+  onClockClick(row: ClockRow) {
+    if (row.clock.apllication) return openApplication(row, { eventName: 'onRefreshAttendanceApplication' });
+    if (row.clock.state !== State.missing) return;
+    VekApiUI.openWindow('base', {
+      title: '补打申请',
+      content: 'html/OA/attendance_application',
+      shift: { ...row.shift, clockType: row.clockType, date: row.date },
+      eventName: 'onAttendanceApplication',
+    });
+  },
+
+  onKqItemClick: (special: ServerRecord) => openSpecial(special),
+
+  onRightBtnClick() {
+    VekApiUI.openWindow('base', 'attendance_records', { title: '签到记录', content: 'html/OA/attendance_records' });
+  },
+});

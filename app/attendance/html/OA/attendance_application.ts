@@ -1,0 +1,98 @@
+import { $, Dates, definePage, Vek, VekApiUI } from 'core';
+import { form, oneAtATime, recordOf, request, save, text } from 'kit';
+import { createApproverRow } from '../../_applying';
+import { readDay } from '../../_days';
+import { depotId, signService, userId } from '../../_services';
+
+const { params } = device.page;
+const shift = Vek.getJson(params.shift);
+const [lineId, shiftId, clockType] = ['planShiftDetailId', 'shiftId', 'clockType'].map((name) => text(shift, name));
+const approver = createApproverRow('appointUserId');
+
+/** As it was typed, with its blanks. */
+const reason = () => String(form.field('reason').val());
+/** "09:00" of "09:00:00", with or without its day. */
+const toMinutes = (time: string) => /\d{1,2}:\d\d/.exec(time)?.[0] ?? time;
+const twoDigits = (length: number) => Array.from({ length }, (_, at) => String(at).padStart(2, '0'));
+
+/** Says what keeps the form from being sent. */
+function isFaulty(): boolean {
+  const time = form.value('time');
+  if (!time) void VekApiUI.showToast('请选择补打时间');
+  else if (!reason()) void VekApiUI.showToast('请填写补打原因', () => VekApiUI.focusInput(form.field('reason')), 1000);
+  else if (approver.isMissing()) void VekApiUI.showToast('请选择审批人', 1000);
+  else if (!/^([01]?\d|2[0-3]):[0-5]\d$/.test(time)) void VekApiUI.showToast('时间不在范围[00:00~23:59]内，请重新选择');
+  else return false;
+  return true;
+}
+
+/** A clerk asks to add a clock that she missed. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout({ bindInput: false });
+    page.setShiftInfo();
+    void page.loadMyData();
+    approver.load();
+  },
+
+  setShiftInfo(): void {
+    const isStart = ['0', '上班'].includes(clockType);
+    const [alias, time] = [text(shift, 'shiftAlias'), text(shift, isStart ? 'shifTimeStart' : 'shifTimeEnd')];
+    const date = Dates.getDate(text(shift, 'date'));
+    const name = `${text(shift, 'shiftName')}${alias && `（${alias}）`}`;
+    const day = date ? Dates.format(date, 'yyyy-MM-dd，EEE') : '';
+    $('.summary')
+      .removeClass('dn')
+      .text(`补打班次：${name}${day}，${isStart ? '上班' : '下班'}${time && `时间${time}`}`);
+    form.fill('time', toMinutes(time));
+  },
+
+  /** An application that she withdrew is a start for the new one, unless she has begun by herself meanwhile. */
+  async loadMyData(): Promise<void> {
+    const untouched = JSON.stringify(form.values());
+    const query = { planshiftDetailId: lineId, clockType, clerkId: userId, shiftId };
+    const { success, data } = await request(`${signService}.QueryUserApplicationRecordService`, query);
+    const earlier = success && recordOf(data);
+    if (!text(earlier, 'time') || !text(earlier, 'reason') || JSON.stringify(form.values()) !== untouched) return;
+    form.fill('time', toMinutes(text(earlier, 'time')));
+    form.fill('reason', text(earlier, 'reason'));
+    const id = text(earlier, 'appointUserId');
+    if (id !== '0') approver.getPerson({ id, name: text(earlier, 'appointApproveName') });
+  },
+
+  async toChooseTime() {
+    const [hour, minute] = form.value('time').split(':');
+    const chosen = await VekApiUI.showBottomChooseMenuPop({
+      items: [
+        { name: 'hour', items: twoDigits(24), value: hour.padStart(2, '0') },
+        { name: 'minute', items: twoDigits(60), value: minute ?? '' },
+      ],
+    });
+    if (chosen) form.fill('time', `${chosen.hour}:${chosen.minute}`);
+  },
+
+  toChoosePerson: approver.toChoosePerson,
+  getPerson: approver.getPerson,
+
+  addApplication: oneAtATime(async () => {
+    const roleId = await approver.roleIds();
+    if (isFaulty()) return;
+    const appointUserId = form.value('appointUserId');
+    await save({
+      service: `${signService}.SaveAttendanceApplicationService`,
+      params: {
+        planshiftdetailId: lineId,
+        clockType,
+        reason: reason(),
+        time: `${readDay(text(shift, 'date'))} ${form.value('time')}:00`,
+        ...(appointUserId && { appointUserId }),
+        roleId,
+        depotId: params.depotId || depotId,
+        shiftId,
+      },
+      confirm: '是否确定提交',
+      failed: () => '提交申请失败',
+      close: true,
+    });
+  }),
+});

@@ -1,0 +1,53 @@
+import { $, Dates, definePage, type ServerRecord, VekApiUI } from 'core';
+import { draw, failureBlock, recordOf, request } from 'kit';
+import { createClerkMonth } from '../../_clerkMonth';
+import { countsText } from '../../_counts';
+import { firstDate } from '../../_days';
+import { openSpecial } from '../../_openers';
+import { depotId, signService } from '../../_services';
+import { type ClockRow, openApplication } from '../../_shiftRows';
+
+const { user_id = '', depot_id = '' } = device.page.params;
+const clerk = recordOf(device.page.params.attend_user);
+const storeId = depot_id || depotId;
+
+const calendar = createClerkMonth({
+  user_id,
+  depot_id: storeId,
+  depotId: depotId && String(depotId) !== '0' ? depotId : depot_id,
+  onMove: (month) => page.loadClerkDatas(month),
+});
+let latest = 0;
+
+/** One clerk's month, only to be read. Without `user_id` it is the user's own. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    if (clerk) page.setUserInfo(`应出勤${countsText(clerk)}`);
+    void calendar.setDays(firstDate());
+  },
+
+  setUserInfo: (counts: string): void => void draw('.clerk', 'clerk', { ...clerk, hasName: Boolean(clerk), counts }),
+
+  async loadClerkDatas(queryDate: string): Promise<void> {
+    const turn = ++latest;
+    // The figures of one month must not stand above another.
+    $('.counts').text('…');
+    const service = `${signService}.VQQueryDepotSignedByUserService`;
+    const { success, data } = await request(service, { depotId: storeId, user_id, queryDate });
+    if (turn !== latest) return;
+    page.setUserInfo(success ? `应出勤 ${countsText(recordOf(data), 0)}` : '');
+    if (!success)
+      $('.counts').append(failureBlock('load-more', { msg: '获取考勤统计失败' }, () => page.loadClerkDatas(queryDate)));
+  },
+
+  /** Called after a withdrawal. The month stays, with the day of today's number chosen. */
+  refresh(): Promise<void> {
+    const shown = Dates.getDate(calendar.chosenDay())!;
+    shown.setDate(Math.min(new Date().getDate(), Dates.getCurMonthRange(shown).days));
+    return calendar.setDays(shown, true);
+  },
+
+  onClockClick: (row: ClockRow) => openApplication(row),
+  onKqItemClick: (special: ServerRecord) => openSpecial(special),
+});

@@ -1,0 +1,86 @@
+import { $, definePage, VekApiUI } from 'core';
+import { request, rowsOf, save, text } from 'kit';
+import { confirmClock, createClockTabs } from '../../_clocking';
+import { firstDate } from '../../_days';
+import { createOfficeMonth } from '../../_officeMonth';
+import { _distance_ } from '../../_officeRows';
+import { officeService, userId } from '../../_services';
+import { createClockButtons } from '../../shared/clockButtons';
+import { createClockCard, waitFor } from '../../shared/clockCard';
+
+/** In the order of their `clock_type`. */
+const clockNames = ['上班', '下班'];
+let office_id = '';
+
+const buttons = createClockButtons(clockNames, (name) => page.onSign(name));
+const calendar = createOfficeMonth(userId);
+const card = createClockCard({
+  limit: _distance_,
+  beyond: '需录入打卡原因',
+  service: `${officeService}.QueryOfficeInfoService`,
+  params: { user_id: userId },
+  failure: '当前用户暂未配置办事处,获取办事处信息失败',
+  address: ['办事处地址：', 'office_add'],
+  onNoPosition: () => device.dialogs.alert({ title: '', text: '暂未配置办事处坐标,获取位置偏差失败', button: '知道了' }),
+  onSite(office) {
+    office_id = text(office, 'office_id');
+    $('.office-name').text(text(office, 'office_name'));
+    buttons.report([text(office, 'start_sign_time'), text(office, 'end_sign_time')]);
+  },
+});
+
+/** Why somebody clocks away from the office. Undefined when he gives no reason, or none could be asked for. */
+async function askReason(): Promise<string | undefined> {
+  const known = await waitFor(request(`${officeService}.QueryOfficeSignReasonListService`, { query_search: '', type: 1 }));
+  if (!known.success) return void VekApiUI.showToast(`获取打卡原因失败${known.msg}`);
+  const name = 'bsc_reasons';
+  const answer = await VekApiUI.ask({
+    url: 'html/UI/select_ui',
+    name,
+    eventName: `${name}_onGlobalEvent_Validation`,
+    params: {
+      textTitle: '打卡原因',
+      textData: rowsOf(known.data).map((row) => ({ dict_code: text(row, 'REASON'), dict_name: text(row, 'REASON') })),
+      textDefault: '',
+      valueName: 'dict_code',
+      valueTextName: 'dict_name',
+      modalOpacity: 0.5,
+      inputVal: '',
+      inputPlaceholder: '输入其他原因(1-15字)',
+      inputMaxLength: 15,
+    },
+  });
+  const reason = text(answer, 'inputVal') || text(answer?.value, 'dict_name');
+  return reason || void VekApiUI.showToast(`打卡距离大于${_distance_}米,必须填写打卡原因`);
+}
+
+/** The people of a branch office clock their working day, from anywhere if they say why. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    createClockTabs('上下班打卡', () => calendar.refresh());
+    void card.doGetDepotInfo();
+    void calendar.setDays(firstDate());
+  },
+
+  async onSign(name: string): Promise<void> {
+    const distance = await waitFor(card.doGetDepotInfo());
+    if (distance === undefined || buttons.isSpent(name)) return;
+    if (distance > _distance_) {
+      const reason = await askReason();
+      if (reason) await page.addSign(name, reason);
+    } else if (await confirmClock(name)) await page.addSign(name, '');
+  },
+
+  async addSign(name: string, reason: string): Promise<void> {
+    const position = await waitFor(card.doGetLocation());
+    if (!position) return;
+    const { lon: loc_x, lat: loc_y, address: locate } = position;
+    const params = { office_id, user_id: userId, clock_type: clockNames.indexOf(name), loc_x, loc_y, locate, reason };
+    const saved = await save({ service: `${officeService}.AddOfficeSignService`, params, failed: '打卡失败' });
+    if (!text(saved, 'data')) return;
+    buttons.spend(name);
+    void card.doGetDepotInfo();
+    void calendar.loadMonth(new Date());
+  },
+});

@@ -1,0 +1,29 @@
+// An application for special attendance, as its applicant and its approver see it.
+import { $, type ServerRecord } from 'core';
+import { draw, number, record, text } from 'kit';
+import { stateFields } from '../../_applications';
+import { specialService } from '../../_services';
+import markup from './_specialDetail.html';
+
+export const { id } = device.page.params;
+
+/** The server writes a name with its number in brackets, and for nobody the bare brackets. */
+const nameIn = (application: ServerRecord, field: string) => text(application, field).replace(/^\(\)$/, '');
+
+/** The page's template "buttons" stands below an application that is pending. */
+export function showApplication(showsAppointed: boolean): void {
+  $(document.body).prepend(markup);
+  record({
+    service: `${specialService}.QuerySpeAttAppRecordItemService`,
+    query: { id },
+    fields: (application) => ({
+      ...stateFields(text(application, 'state')),
+      handled: `${nameIn(application, 'approveName')} ${text(application, 'approveDate')}`.trim(),
+      appointName: nameIn(application, 'appointName'),
+      days: number(application, 'days'),
+      hours: number(application, 'hours'),
+      showsAppointed,
+    }),
+    loaded: () => draw('.record .btns', 'buttons'),
+  });
+}

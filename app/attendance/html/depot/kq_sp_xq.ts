@@ -1,0 +1,19 @@
+import { definePage, VekApiUI } from 'core';
+import { decide } from '../../_applications';
+import { specialService, userType } from '../../_services';
+import { id, showApplication } from './_specialDetail';
+
+/** An application for special attendance, which its approver agrees to or refuses. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    const isHeadOffice = String(userType) === '0';
+    showApplication(isHeadOffice);
+  },
+
+  doDel(_application: unknown, button: HTMLElement) {
+    const state = button.getAttribute('val')!;
+    const service = `${specialService}.ApproveSpecialAttAppService`;
+    return decide({ state, service, params: { id, state }, done: '执行成功' });
+  },
+});

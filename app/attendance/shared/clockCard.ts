@@ -1,0 +1,111 @@
+// Its look is in clockCard.css, which the page's style sheet imports.
+import { $, Dates, getLocation, html, type ServerRecord, Vek, VekApiUI } from 'core';
+import { failureBlock, recordOf, request, text } from 'kit';
+import markup from './clockCard.html';
+import { distanceText, limitText, readDistance } from './distance';
+import { staticMap } from './staticMap';
+
+export type Position = NonNullable<Awaited<ReturnType<typeof getLocation>>>;
+
+export interface ClockCardOptions {
+  /** Metres. */
+  limit: number;
+  /** What the hint says of a distance beyond it, as "为异常". */
+  beyond: string;
+  /** Is sent `params` and the phone's position, and answers with the site and its `distances`. */
+  service: string;
+  params: ServerRecord;
+  /** What is said when it fails. */
+  failure: string;
+  /** The name before the site's address, and the field that holds it. */
+  address: [name: string, field: string];
+  /** Of the phone's coordinates, which are otherwise shown as they come. */
+  decimals?: number;
+  /** Told each answer of a site that has a position. */
+  onSite?: (site: ServerRecord) => void;
+  /** The site has none. */
+  onNoPosition: () => unknown;
+}
+
+export interface ClockCard {
+  /** Finds the phone and shows where it is. Undefined when that failed, which has been said. */
+  doGetLocation(): Promise<Position | undefined>;
+  /** Also asks for the site, and answers how far away it is. Undefined when that isn't known, which has been said. */
+  doGetDepotInfo(onNoPosition?: () => unknown): Promise<number | undefined>;
+}
+
+function setTimeInfo(card: JQuery): void {
+  const now = new Date();
+  card.find('.clock-date').text(Dates.format(now, 'M月d日 EEE'));
+  card.find('.clock-hour').text(Dates.format(now, 'HH'));
+  card.find('.clock-minute').text(Dates.format(now, 'mm'));
+  card.find('.clock-colon').toggleClass('dim');
+}
+
+/** The person waits for it under the loading overlay. */
+export async function waitFor<T>(work: Promise<T>): Promise<T> {
+  VekApiUI.loader.show();
+  return work.finally(() => VekApiUI.loader.hide(0));
+}
+
+/**
+ * Fills the page's `<div class="card clock-card">` with the time, a store or an office on its map, and the phone's way from
+ * there. What the card holds already, as a button, stands beside the time.
+ */
+export function createClockCard(options: ClockCardOptions): ClockCard {
+  const { limit, decimals, address } = options;
+  const card = $('.clock-card');
+  const own = card.children().detach();
+  card.html(markup).find('.clock-face').append(own);
+  card.find('.site-name').text(address[0]);
+  card.find('.distance-hint').text(`位置偏差大于${limitText(limit)}${options.beyond}`);
+  card.find('.position').on('click', () => void doGetLocation());
+  setTimeInfo(card);
+  setInterval(() => setTimeInfo(card), 1000);
+  let latest = 0;
+
+  function fail(msg: string): undefined {
+    void VekApiUI.showToast(msg);
+    card.children('.load-more').remove();
+    card.append(failureBlock('load-more', { msg }, () => waitFor(doGetDepotInfo())));
+    return undefined;
+  }
+
+  async function doGetLocation(): Promise<Position | undefined> {
+    card.find('.position').addClass('loading');
+    // A position without its address is as good as none, and is told below in the same words.
+    const position = await getLocation(null, () => {});
+    card.find('.position').removeClass('loading');
+    if (!position) return fail('定位失败');
+    const [lon, lat] = [position.lon, position.lat].map((one) => (decimals ? Vek.getFloatValue(one, decimals) : one));
+    card.find('.position-address').text(position.address);
+    card.find('.position-figures').html(html`<span>经度:${lon}</span><span>纬度:${lat}</span>`);
+    return position;
+  }
+
+  function showSite(site: ServerRecord, distance: number | undefined): void {
+    card.children('.load-more').remove();
+    card.find('.site-address').text(text(site, address[1]));
+    card.find('.site-map').html(staticMap(text(site, 'loc_x'), text(site, 'loc_y')));
+    const isOff = distance === undefined || distance > limit;
+    const mark = isOff ? html`<i class="tag danger">异常</i>` : distance >= 0 && html`<i class="tag success">正常</i>`;
+    card.find('.distance').html(html`${distance === undefined ? '-' : distanceText(distance)}${mark}`);
+  }
+
+  async function doGetDepotInfo(onNoPosition = options.onNoPosition): Promise<number | undefined> {
+    const turn = ++latest;
+    const position = await doGetLocation();
+    if (!position) return undefined;
+    const result = await request(options.service, { ...options.params, loc_x: position.lon, loc_y: position.lat });
+    if (turn !== latest) return undefined;
+    if (!result.success) return fail(options.failure);
+    const site = recordOf(result.data) ?? {};
+    const distance = readDistance(text(site, 'distances'));
+    showSite(site, distance);
+    if (distance === undefined) void onNoPosition();
+    else options.onSite?.(site);
+    return distance;
+  }
+
+  return { doGetLocation, doGetDepotInfo };
+}

@@ -1,0 +1,51 @@
+import { getSystemParameter, type ServerRecord, VekApiUI } from 'core';
+import { text } from 'kit';
+import { callByCode } from './_sale';
+
+/** What an old service answers; undefined after a failure, which is shown. */
+export async function readByCode(code: string, fields: object, failure: string): Promise<any> {
+  VekApiUI.loader.show();
+  const { status, msg, data } = await callByCode(code, fields);
+  return Number(status) > 0 ? (data ?? {}) : void VekApiUI.showToast(msg || failure);
+}
+
+/** A setting that is read once. After a failure, which is shown, it is undefined, and is read again when next needed. */
+export function lastingSetting(code: string, scope: string): () => Promise<string | undefined> {
+  let known: Promise<string | undefined> | undefined;
+  return () =>
+    (known ??= getSystemParameter(code, scope).then((value) => {
+      if (value === undefined) known = undefined;
+      return value;
+    }));
+}
+
+/** Lets the clerk choose one of the server's rows, of which these two fields hold the value and the name. */
+export async function chooseRow(
+  textTitle: string,
+  textData: ServerRecord[],
+  [valueName, valueTextName]: [string, string],
+  textDefault: string,
+  more?: object,
+): Promise<{ id: string; name: string } | undefined> {
+  const answer = await VekApiUI.showMiddleMenu({
+    textTitle,
+    textData,
+    valueName,
+    valueTextName,
+    textDefault,
+    modalOpacity: 0.5,
+    ...more,
+  });
+  const name = text(answer?.value, valueTextName);
+  return name ? { id: text(answer?.value, valueName), name } : undefined;
+}
+
+/** How pop-ups of this name answer. */
+export const answerOf = (name: string): string => `${name}_onGlobalEvent_Validation`;
+
+/** Asks a pop-up that leaves the closing to its opener. */
+export async function askAndClose<T>(question: Parameters<typeof VekApiUI.ask>[0] & { name: string }): Promise<T | undefined> {
+  const answer = await VekApiUI.ask<T>(question);
+  if (answer !== undefined) device.windows.closeFrame(question.name);
+  return answer;
+}

@@ -1,0 +1,26 @@
+import { definePage, VekApiUI } from 'core';
+import { oneAtATime } from 'kit';
+import { askToPark } from '../_parking';
+import { depot_id } from '../_sale';
+import { bill, isShown } from './_bill';
+import { allLines } from './_lines';
+
+/** Bills that wait for the store's counter. The cart hears by an event when one has gone there, or has come back. */
+export const parked = definePage({
+  keepOrder: oneAtATime(async () => {
+    if (!(await isShown())) return;
+    if (!allLines().length) return void VekApiUI.showToast('请先添加商品');
+    // A try whose answer was lost may have parked it all the same.
+    if (!(await askToPark())) await bill.refresh();
+  }),
+
+  getKeepOrder: oneAtATime(async () => {
+    if (!(await isShown())) return;
+    if (allLines().length) return void VekApiUI.showToast('购物车为空才能取单');
+    VekApiUI.openWindow('base', 'keep_order_list', {
+      title: '取单',
+      content: 'html/shop/keep_order_list',
+      department_id: depot_id,
+    });
+  }),
+});

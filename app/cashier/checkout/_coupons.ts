@@ -1,0 +1,140 @@
+import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { draw, recordOf, rowsOf, text } from 'kit';
+import { answerOf } from '../_asking';
+import { passes } from '../_checks';
+import { isPresale, mode } from '../_mode';
+import { bill_id, callByCode, callCheckout, depot_id, isReturn, ofBill } from '../_sale';
+import { save } from '../_saving';
+import { covered, entry } from './_entry';
+import { couponTerm, worthOf } from './_worth';
+
+const codeOf = (coupon: ServerRecord) => text(coupon, 'COUPON_CODE');
+const emptyBox = () => void $('#couponNo').val('');
+
+/** The codes on the bill as they were read last; undefined when that has failed, or hasn't begun. */
+let reading: Promise<string[] | undefined> = Promise.resolve(undefined);
+
+/** A list that is sent takes the place of the bill's own, so none is made before that is known. Undefined after a failure, which is shown. */
+export async function listedCodes(): Promise<string[] | undefined> {
+  const codes = (await reading) ?? (await coupons.getBillCoupons());
+  return passes(codes ? '' : `获取单据${couponTerm()}列表失败`) ? codes : undefined;
+}
+
+/** Has the member confirm these coupons with her code. Answers the codes of those that she has; undefined when the pop-up was closed. */
+export const verifyBySms = (
+  name: string,
+  eventName: string,
+  couponList: ServerRecord[],
+  msg = '',
+): Promise<string[] | undefined> =>
+  VekApiUI.ask({ url: `${mode.folder}/coupons_sms`, name, eventName, params: { ...ofBill(), couponList, msg } });
+
+export const couponEntry = entry('#couponNo', (code) => coupons.searchCoupon(code));
+
+/** The coupons that the customer hands in. */
+export const coupons = definePage({
+  enterCoupon: couponEntry.enter,
+
+  getBillCoupons(): Promise<string[] | undefined> {
+    const own = callByCode('B6ZH', { ...ofBill(), start: 0, end: 1000 }).then(
+      ({ status, data }): typeof reading | string[] | undefined => {
+        if (own !== reading) return reading;
+        if (!(Number(status) >= 1)) return void draw('.coupons .list', 'coupons-failed');
+        coupons.addBillCoupons(rowsOf(data));
+        return [...new Set(rowsOf(data).map(codeOf).filter(Boolean))];
+      },
+    );
+    return (reading = own);
+  },
+
+  addBillCoupons(records: ServerRecord[]) {
+    draw('.coupons .list', 'coupon', records, (coupon) => ({ worth: worthOf(coupon) }));
+  },
+
+  /** Adds the coupon of this code to those on the bill. False when it isn't added. */
+  async searchCoupon(typed: string): Promise<boolean> {
+    const codes = await covered(listedCodes());
+    const code = codes && (await coupons.isValidateCoupon(typed, codes));
+    if (!code) return false;
+    // The list may have changed while the member looked for her code.
+    const others = await listedCodes();
+    if (!others) return false;
+    await coupons.applyCoupons([...others, code]);
+    const isAdded = !!(await reading)?.includes(code);
+    if (isAdded && $('#couponNo').val() === typed) emptyBox();
+    return isAdded;
+  },
+
+  /** The coupon's own code when it may be used. A refusal is shown. */
+  async isValidateCoupon(coupon_code: string, listed: string[]): Promise<string | undefined> {
+    const { status, msg, data, unanswered } = await covered(callByCode('B6WG', { ...ofBill(), coupon_code, atype: 1 }));
+    const code = codeOf(recordOf(data) ?? {}) || coupon_code;
+    const isListed = listed.includes(code);
+    if (!isListed && Number(status) > 0) return code;
+    if (!isListed && !unanswered && msg?.includes('-2')) {
+      // A date holds "-2" too, so the pop-up shows what the server has said.
+      const name = `shop_coupon_validation_${coupon_code}`;
+      return (await verifyBySms(name, answerOf(name), [{ coupon_code }], msg))?.length ? coupon_code : undefined;
+    }
+    void VekApiUI.showToast(isListed ? '优惠劵已存在,不得重复添加' : msg ? `【B6WG】${msg}` : `验证${couponTerm()}失败`);
+    // Nobody has to type a number again because the network failed.
+    if (!unanswered) emptyBox();
+    return undefined;
+  },
+
+  /** These take the place of the bill's coupons. The list then shows what has come of it. */
+  async applyCoupons(codes: string[]) {
+    const list = [...new Set(codes)].join();
+    await (isPresale ? coupons.useYHCard(list) : coupons.updateBillCoupons(list));
+    await coupons.getBillCoupons();
+  },
+
+  async useYHCard(coupon_code_list: string) {
+    const { success, msg } = await covered(callByCode('B6WI', { ...ofBill(), coupon_code_list }));
+    if (!success) void VekApiUI.showToast(msg ? `【B6WI】${msg}` : `使用${couponTerm()}失败`);
+  },
+
+  /** True also when the clerk goes on after a failure, with the list that the server has. */
+  async updateBillCoupons(coupon_code_list: string): Promise<boolean> {
+    const { success, msg } = await covered(callCheckout('CheckOutUpdateCoupon', { ...ofBill(), coupon_code_list }));
+    if (success) return true;
+    const isRetried = await VekApiUI.confirmPop({ msg: msg || '更新优惠券失败', cancelText: '继续收银', sureText: '重试' });
+    return isRetried ? coupons.updateBillCoupons(coupon_code_list) : isRetried === false;
+  },
+
+  /** Those on the bill belonged to the former member. */
+  async dropCoupons() {
+    emptyBox();
+    await coupons.applyCoupons([]);
+  },
+
+  async removeCoupon(coupon: ServerRecord) {
+    VekApiUI.loader.show();
+    const fields = { ...ofBill(), bill_type: 18, coupon_code: codeOf(coupon) };
+    if (!(await save('CheckOutDeleteCoupon', fields, '移除失败')).success) return;
+    void VekApiUI.showToast('移除成功', 1000);
+    await coupons.getBillCoupons();
+  },
+
+  /** On the way to the payment the server is told the list once more. A return has none. */
+  async saveCoupons(): Promise<boolean> {
+    const codes = isReturn() ? [] : await listedCodes();
+    if (!codes) return false;
+    if (isPresale && !codes.length) return true;
+    const goesOn = await coupons.updateBillCoupons(codes.join());
+    if (isReturn()) void coupons.getBillCoupons();
+    return goesOn;
+  },
+
+  /** Has the clerk remove what the calculation refuses. That needs the bill released, which a presale's pop-up does itself. */
+  async validationErrorCoupons(errorCouponList: ServerRecord[]) {
+    if (!isPresale && !(await VekApi.Pos.cancelPos(bill_id, null, depot_id))) return;
+    await VekApiUI.ask({
+      url: `${mode.folder}/errorcoupon_validation`,
+      name: `shop_coupon_error${Date.now()}`,
+      eventName: 'shop_coupon_error_event',
+      params: { ...ofBill(), errorCouponList },
+    });
+    await coupons.getBillCoupons();
+  },
+});

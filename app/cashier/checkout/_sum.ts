@@ -1,0 +1,27 @@
+import { $, definePage, Vek } from 'core';
+import { money, number, text } from 'kit';
+import { readLines } from '../_sale';
+
+let latest = 0;
+
+/** What the bill comes to, before coupons and cards pay their part. */
+export const sum = definePage({
+  /** Without an amount it is shown as unknown. */
+  showSum(amount?: number) {
+    const isRefund = amount !== undefined && amount < 0;
+    $('.foot-text .figure').text(money(amount && Math.abs(amount)));
+    if (amount === undefined) return;
+    $('.foot-text .text-3').text(isRefund ? '应退' : '应收');
+    $('[tap="onNext"]').text(isRefund ? '去退款' : '去收款');
+  },
+
+  /** A member's discount, an offer or a promotion may have changed the prices. */
+  async followBill() {
+    const own = ++latest;
+    const lines = await readLines();
+    if (own !== latest) return;
+    if (typeof lines === 'string') return sum.showSum();
+    const amounts = lines.map((line) => Number(text(line, 'BILLSUB_SPRICE')) * number(line, 'BILLSUB_NUMS'));
+    sum.showSum(Vek.getFloatValue(amounts.reduce((all, amount) => all + amount, 0)));
+  },
+});

@@ -1,0 +1,5 @@
+import { $ } from 'core';
+import markup from '../shop/addShopGift.html';
+import '../shop/addShopGift';
+
+$(document.body).html(markup);

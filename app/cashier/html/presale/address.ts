@@ -1,0 +1,5 @@
+import { $ } from 'core';
+import markup from '../shop/address.html';
+import '../shop/address';
+
+$(document.body).html(markup);

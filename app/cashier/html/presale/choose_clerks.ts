@@ -1,0 +1,5 @@
+import { $ } from 'core';
+import markup from '../shop/choose_clerks.html';
+import '../shop/choose_clerks';
+
+$(document.body).html(markup);

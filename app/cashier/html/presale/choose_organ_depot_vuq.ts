@@ -1,0 +1,1 @@
+import '../shop/choose_organ_depot_vuq';

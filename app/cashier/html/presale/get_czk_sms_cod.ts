@@ -1,0 +1,1 @@
+import '../shop/get_czk_sms_cod';

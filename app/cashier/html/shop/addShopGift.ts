@@ -1,0 +1,121 @@
+import {
+  $,
+  bindNumber,
+  definePage,
+  getStyleOrClothingByCode,
+  type NumberRule,
+  openScanner,
+  type ServerRecord,
+  Vek,
+  VekApi,
+  VekApiUI,
+} from 'core';
+import { draw, number, oneAtATime, PopUp, rowsOf, text } from 'kit';
+import { readByCode } from '../../_asking';
+import { callByCode, depot_id, ofBill } from '../../_sale';
+
+const { giftdata } = device.page.params;
+const quantityRule: NumberRule = { default: 1, min: 1 };
+const atLeastOne = (value: unknown) => Math.max(1, Vek.getFloatValue(value));
+const box = () => $('#searchKey');
+
+/** The gifts on the bill, once they were read. */
+let gifts: ServerRecord[] | undefined;
+let latest = 0;
+let isAdding = false;
+
+/** False after a failure, which is shown. Without an answer the bill may have changed all the same, so its gifts are read after each try. */
+async function changeGifts(code: string, fields: object, failure: string): Promise<boolean> {
+  VekApiUI.loader.show();
+  const { success, msg } = await callByCode(code, { ...ofBill(), ...fields });
+  if (!success) void VekApiUI.showToast(msg || failure);
+  return success;
+}
+
+/** The SKU that a code means; for a style the clerk chooses it, and may change the quantity. */
+async function findSku(code: string, num: number): Promise<{ clothing_id: string; nums: number } | undefined> {
+  VekApiUI.loader.show();
+  const meaning = await getStyleOrClothingByCode(code);
+  VekApiUI.loader.hide(0);
+  if (!meaning) return undefined;
+  const id = meaning.id || code;
+  box().val(id);
+  if (meaning.type === 0) return { clothing_id: id, nums: num };
+  if (meaning.type !== 1) return void VekApiUI.showToast(meaning.msg || '没有找到该商品');
+  const chosen = await VekApiUI.chooseClothing({ style_id: id, department_id: depot_id, num }, (sku, failure) => {
+    if (!sku) void VekApiUI.showToast(failure);
+  });
+  return typeof chosen === 'string' ? { clothing_id: chosen, nums: num } : chosen || undefined;
+}
+
+/** The goods that come free with a sale. Answers "1" to go on with them, and "0" when the clerk gives up. */
+const page = definePage({
+  ready() {
+    PopUp.open();
+    if (VekApi.appConfig().channel === 'ruvo') box().attr('placeholder', '输入商品代码');
+    bindNumber($<HTMLInputElement>('.sku-num')[0], quantityRule);
+    page.showGiftInfo([]);
+    void page.refresh();
+  },
+
+  /** What is left of the allowance beside these gifts. */
+  showGiftInfo(given: ServerRecord[]) {
+    const left = (allowed: string, field: string) =>
+      Vek.getFloatValue(given.reduce((rest, gift) => rest - number(gift, field), number(giftdata, allowed)));
+    quantityRule.max = left('V_GIFTNUMS', 'BILLSUB_NUMS');
+    $('#gifnums').text(quantityRule.max);
+    $('#giftsums').text(left('V_GIFTSUMS', 'XSUMS'));
+  },
+
+  /** Answers the gifts; undefined after a failure, which is shown. */
+  async refresh(): Promise<ServerRecord[] | undefined> {
+    const own = ++latest;
+    const found = await readByCode('B9KY', ofBill(), '获取赠品列表失败');
+    if (own !== latest) return found && rowsOf(found);
+    if (!found) return void (gifts || draw('.list', 'failed'));
+    gifts = rowsOf(found);
+    page.showGiftInfo(gifts);
+    if (gifts.length) draw('.list', 'gift', gifts, (gift) => ({ amount: number(gift, 'XSUMS') }));
+    else draw('.list', 'empty');
+    return gifts;
+  },
+
+  scan: () => void openScanner(page.getScanner),
+  getScanner: (code: string): Promise<void> => page.doAddGifts(code),
+  add: (): Promise<void> => page.doAddGifts(),
+
+  async doAddGifts(given?: string) {
+    const code = (given || String(box().val())).trim();
+    if (!code) return void VekApiUI.showToast('请先输入商品货号', 1000).then(() => box().val() || box().val('').trigger('focus'));
+    if (isAdding) return;
+    isAdding = true;
+    const sku = await findSku(code, atLeastOne($('.sku-num').val()));
+    if (sku?.clothing_id) {
+      if (await changeGifts('B9L1', { sku: sku.clothing_id, sku_num: atLeastOne(sku.nums) }, '添加赠品失败'))
+        $('.sku-num').val(1);
+      await page.refresh();
+    }
+    isAdding = false;
+  },
+
+  /** One after the other, up to the first that stays. False when one does. */
+  async doDelGift(lines: ServerRecord[]): Promise<boolean> {
+    for (const line of lines)
+      if (!(await changeGifts('B6BX', { billsub_id: text(line, 'BILLSUB_ID') }, '删除赠品失败'))) return false;
+    return true;
+  },
+
+  async remove(gift: ServerRecord) {
+    await page.doDelGift([gift]);
+    await page.refresh();
+  },
+
+  confirm: () => void (isAdding || PopUp.answer('1')),
+
+  /** No gift stays on the bill, also none that the list has missed. */
+  giveUp: oneAtATime(async (): Promise<void> => {
+    const all = await page.refresh();
+    if (all && (await page.doDelGift(all))) PopUp.answer('0');
+    else if (all) await page.refresh();
+  }),
+});

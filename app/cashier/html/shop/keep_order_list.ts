@@ -1,0 +1,54 @@
+import { definePage, getTemplateHtml, type ServerRecord, VekApiUI } from 'core';
+import { type List, list, request, save, text } from 'kit';
+import { depot_id, readLines } from '../../_sale';
+
+const idOf = (bill: ServerRecord) => text(bill, 'BILL_ID', 'billId');
+/** The lines of each bill that were asked for, or why they could not be read. */
+const goods = new WeakMap<ServerRecord, ServerRecord[] | string>();
+let bills: List<ServerRecord>;
+
+function fields(bill: ServerRecord) {
+  const lines = goods.get(bill);
+  return {
+    id: idOf(bill),
+    remark: text(bill, 'BILL_KEEP_REMARK', 'billKeepRemark'),
+    mobile: text(bill, 'BILL_KEEP_SIGN', 'billKeepSign'),
+    goods: getTemplateHtml(VekApiUI.getTemplateByID('line'), Array.isArray(lines) ? lines : []),
+    isEmpty: Array.isArray(lines) && !lines.length,
+    hasFailed: typeof lines === 'string',
+  };
+}
+
+/** The bills that wait for the store's counter. One of them may come back into the cart. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    bills = list({
+      at: '.bills',
+      pageSize: 10,
+      query: ({ page: index, size }) => ({ index, size }),
+      async service({ index, size }) {
+        const result = await page.queryBills(index, size);
+        return { ...result, msg: result.msg || '获取挂单列表失败' };
+      },
+      fields,
+      empty: '暂无挂单列表',
+      loaded: ({ rows }) => rows.forEach(page.loadGoods),
+    });
+  },
+
+  queryBills: (index: number, size: number) =>
+    request('B482', { depot_id, bill_id: '', searchstr: '', style: '', start: (index - 1) * size, end: index * size }),
+
+  async loadGoods(bill: ServerRecord) {
+    goods.set(bill, await readLines(idOf(bill)));
+    bills.update(bill);
+  },
+
+  async deleKeepOrder(bill: ServerRecord) {
+    const v1 = { depot_id, bill_id: idOf(bill) };
+    const service = 'miraBillsCheckoutService.CheckOutUpdateLoadKeep';
+    if (!v1.bill_id || !(await save({ service, params: { v1 }, done: '取单成功', failed: '取单失败', close: true }))) return;
+    VekApiUI.sendEvent('onGetKeepOrder');
+  },
+});

@@ -1,0 +1,123 @@
+import { $, basePage, changePage, html, Lang, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { number, text } from 'kit';
+import { callCheckout, header, ofBill, read } from '../../_sale';
+import { inTurn } from '../../_saving';
+import type { chain } from '../../checkout/_chain';
+import { covered } from '../../checkout/_entry';
+import { bound } from '../../checkout/_member';
+import type { page } from './shop_account_cards';
+
+// A member sets her points against the tag price.
+
+const base = basePage<typeof page & typeof chain>();
+const [jsums, ssums] = ['jsums', 'ssums'].map((name) => Number(device.page.params[name]) || 0);
+const term = () => Lang.get('JI_FEN') ?? '积分';
+const box = () => $<HTMLInputElement>('#dzjf');
+const show = (points: number) => void box().val(points || '');
+const entered = () => Vek.getFloatValue(/-?(\d+\.?\d*|\.\d+)/.exec(String(box().val()))?.[0]);
+
+/** The points on the bill; undefined when a save has got no answer. */
+let saved: number | undefined;
+/** What the box held when its member was shown, and whose points these are. */
+let previous = 0;
+let owner: string | undefined;
+/** What the member has; undefined while her record isn't known. */
+let available: number | undefined;
+
+function showRow(): void {
+  const isOffered = ssums > 0 && (available ?? 0) > 0;
+  $('.vip-score-jssums').toggleClass('dn', !bound.id || !(isOffered || entered()));
+}
+
+/** Why the points could not be saved; undefined when they are. */
+const updateIntegralXprice = (points: number): Promise<string | undefined> =>
+  inTurn(async () => {
+    const fields = { ...ofBill(), vip_score_exchange_xsums: points };
+    const { success, msg, unanswered } = await covered(callCheckout('CheckOutUpdateIntegralXprice', fields));
+    if (success || unanswered) saved = success ? points : undefined;
+    return success ? undefined : `保存抵吊牌价使用${term()}失败：${msg}`;
+  });
+
+/** The save whose failure the clerk is still looking at. */
+let saving: Promise<boolean> | undefined;
+
+/** True when the first try has saved them. After a later one the clerk goes on by herself. */
+function doUpdateIntegralXprice(points: number): Promise<boolean> {
+  const own = updateIntegralXprice(points).then(async (msg) => {
+    if (msg && (await VekApiUI.confirmPop({ msg, sureText: '重试' }))) await doUpdateIntegralXprice(points);
+    if (saving === own) saving = undefined;
+    return !msg;
+  });
+  return (saving = own);
+}
+
+/** Nobody spends another member's points. */
+function followMember(): void {
+  if (ssums <= 0 || owner === undefined || (bound.id === owner && (bound.id || !entered()))) return;
+  [owner, previous, available] = [bound.id, 0, undefined];
+  show(0);
+  void doUpdateIntegralXprice(0);
+}
+
+function findFault(points: number): string | undefined {
+  if (points < 0) return `使用${term()}不能小于0`;
+  if (available !== undefined && points > Math.max(0, available)) return `使用${term()}不能大于会员可用${term()}${available}`;
+  return points > jsums ? `使用${term()}不能大于吊牌总金额` : undefined;
+}
+
+/** False when the entry is refused, which is shown. */
+function isAcceptable(): boolean {
+  const typed = box().val();
+  const fault = findFault(entered());
+  if (!fault) return true;
+  void VekApiUI.showToast(fault).then(() => {
+    // Who has corrected it meanwhile keeps what she has typed.
+    if (box().val() !== typed) return;
+    show(previous);
+    box().trigger('focus');
+  });
+  return false;
+}
+
+changePage<typeof base>({
+  ready() {
+    $('.coupons').before(html`
+      <div class="form vip-score-jssums dn">
+        <label class="form-row">
+          <span class="form-label">使用${term()}</span>
+          <input class="form-value" id="dzjf" inputmode="decimal" autocomplete="off" enterkeyhint="done" />
+          <span class="form-hint"></span>
+        </label>
+      </div>
+    `);
+    box().prop('readOnly', ssums <= 0);
+    if (ssums > 0) {
+      box().attr('placeholder', `请输入使用${term()}`);
+      $('.vip-score-jssums .form-hint').text(`使用${term()}不能大于吊牌总金额${Vek.getFloatValue(jsums)}`);
+      VekApiUI.bindInput(box(), { onblur: () => void (isAcceptable() && doUpdateIntegralXprice(entered())) });
+    }
+    VekApi.on('setVipInfo', (member: ServerRecord) => {
+      followMember();
+      available = text(member, 'VIP_SCORE') ? number(member, 'VIP_SCORE') : undefined;
+      showRow();
+    });
+    base.ready();
+  },
+
+  showBill() {
+    if (owner === undefined) {
+      saved = previous = number(header, 'vip_score_exchange_xsums');
+      owner = Number(read('VIP_ID')) === 0 ? '' : read('VIP_ID');
+      show(saved);
+    }
+    base.showBill();
+  },
+
+  /** The sale goes on only with the points that the box shows. */
+  async checkBillDxScore() {
+    if (ssums <= 0) return true;
+    followMember();
+    if ((saving && !(await saving)) || !isAcceptable()) return false;
+    return saved === entered() || doUpdateIntegralXprice(entered());
+  },
+});

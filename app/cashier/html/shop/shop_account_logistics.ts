@@ -1,0 +1,185 @@
+import { $, Brel, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { draw, number, oneAtATime, recordOf, request, rowsOf, save, text } from 'kit';
+import { lastingSetting } from '../../_asking';
+import { passes } from '../../_checks';
+import { isPresale, mode } from '../../_mode';
+import { bill_id, depot_id, ofBill } from '../../_sale';
+import { chooseArea } from '../../checkout/_areas';
+import { fillForm, isFormComplete, mark, readForm, setPickUpStore } from '../../checkout/_consignee';
+
+const { event_name, isorgan_send, bill_vip_id, bill_info } = device.page.params;
+const services = 'miraBillsOmniChannelService.omnichannel.presale';
+const hasAnswer = typeof event_name === 'string' && event_name !== '';
+const answer = (isDone: boolean) => VekApiUI.sendEvent(event_name, isDone, device.page.window, device.page.frame);
+
+/** The store may say which store ships each line, and may have to. */
+const mayNameSender = lastingSetting('5115', depot_id);
+const mustNameSender = lastingSetting('5116', depot_id);
+let offersSender = false;
+
+/** The bill's record as the window found it, its lines, and what was put into the form last. */
+let logistics: ServerRecord = {};
+let lines: ServerRecord[] = [];
+let filled: ServerRecord = {};
+/** An address that was asked for under an earlier choice comes too late. */
+let latest = 0;
+
+const isShipping = () => text(logistics, 'isoagan_send') === '1';
+const hasSender = (line: ServerRecord) => !['', '0'].includes(text(line, 'organ_send_depot'));
+
+const chooseStore = (name: string, title: string, eventName: string, params?: object) =>
+  VekApiUI.ask<ServerRecord>({
+    url: 'base',
+    name,
+    inWindow: true,
+    eventName,
+    params: { title, content: `${mode.folder}/${name}`, depot_id, ...params },
+  });
+
+/** Where goods go that other stores send, or how many come back of those that they have sent. */
+const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    $('.freight').toggleClass('dn', isPresale);
+    if (!isPresale) void Brel.setRightTopBillSaleDepotInfo(bill_info);
+    void page.needsSenders();
+    void page.doShow();
+  },
+
+  /** Whether each line has to name its shipping store. Undefined after a failure, which is shown. */
+  async needsSenders(): Promise<boolean | undefined> {
+    const [may, must] = await Promise.all([mayNameSender(), mustNameSender()]);
+    if (offersSender !== (may === '1')) {
+      offersSender = may === '1';
+      page.setStleList();
+    }
+    return may === undefined || must === undefined ? undefined : offersSender && must === '1';
+  },
+
+  async getBillLogistics(): Promise<ServerRecord | undefined> {
+    VekApiUI.loader.show();
+    const { success, data } = await VekApi.Pos.checkOutStockJava(bill_id, null, depot_id, bill_vip_id ?? '');
+    return success ? Vek.getJson(data) : undefined;
+  },
+
+  /** Undefined after a failure, which is shown. */
+  async getDepotAddress(store: string): Promise<ServerRecord | undefined> {
+    VekApiUI.loader.show();
+    const { success, msg, data } = await request(`${services}.QueryDepotMsgService`, { v1: { depot_id: store } });
+    return success ? (recordOf(data) ?? {}) : void VekApiUI.showToast(msg || '获取店铺地址信息失败');
+  },
+
+  async doShow(): Promise<void> {
+    const record = await page.getBillLogistics();
+    if (!record) {
+      const question = { msg: '获取单据物流信息失败，是否重试？', sureText: '重试', cancelText: '返回' };
+      return (await VekApiUI.confirmPop(question)) ? page.doShow() : device.windows.close();
+    }
+    logistics = record;
+    lines = rowsOf(Vek.getVal(record, 'SUBLIST', true));
+    // What another store sells goes by courier.
+    const isSoldElsewhere = !isPresale && !['', '0', depot_id].includes(text(bill_info, 'S_DEPARTMENT_ID'));
+    $('#delivery_mode .vek-op:not([val="0"])').toggleClass('dn', isSoldElsewhere);
+    page.doDeliveryModeChange(isSoldElsewhere ? '0' : text(record, 'delivery_mode'));
+    mark('freight_pay_mode', text(record, 'freight_pay_mode'));
+    page.setLogisticsInfo(record);
+    page.setStleList();
+    $('.goods .form-title').text(isShipping() ? `零售单：${bill_id}` : '原销售单包含全渠道发货，请核实需退货数量：');
+    $(isShipping() ? '.goods, .notice' : '.goods, .foot-bar').removeClass('dn');
+  },
+
+  acceptNotice() {
+    $('.notice').addClass('dn');
+    $('.address, .foot-bar').removeClass('dn');
+  },
+
+  setStleList() {
+    draw('.lines', 'line', lines, (line) => ({
+      price: number(line, 'BILLSUB_SPRICE'),
+      own: number(line, 'DEPOT_SEND_NUMS'),
+      sent: number(line, 'ORGAN_SEND_NUMS'),
+      isReturn: !isShipping(),
+      returned: number(line, 'RETURN_NUMS') || '',
+      named: offersSender ? '' : text(line, 'organ_send_depotname'),
+      sender: offersSender && (text(line, 'organ_send_depotname') || '选择发货地'),
+      urged: hasSender(line) ? '' : 'soft',
+    }));
+  },
+
+  /** Who picks the goods up stays the bill's, where the record names nobody. */
+  setLogisticsInfo(record: ServerRecord) {
+    const orOfBill = (field: string) => text(record, field) || text(logistics, field);
+    filled = { ...record, delivery_contact: orOfBill('delivery_contact'), delivery_tel: orOfBill('delivery_tel') };
+    fillForm(filled);
+  },
+
+  doDeliveryModeChange(deliveryMode: string) {
+    mark('delivery_mode', deliveryMode);
+    $('.pick-up').toggleClass('dn', !['1', '2'].includes(deliveryMode));
+    $('.pick-up-store').toggleClass('dn', deliveryMode !== '2');
+  },
+
+  async onDeliveryModeSelected(_record: unknown, option: HTMLElement) {
+    const deliveryMode = option.getAttribute('val')!;
+    const own = ++latest;
+    page.doDeliveryModeChange(deliveryMode);
+    page.setLogisticsInfo(deliveryMode === '2' ? filled : {});
+    if (deliveryMode === '2') {
+      if (!isPresale) setPickUpStore('', '');
+      return page.onChooseDeliveryDepot();
+    }
+    const record = await (deliveryMode === '0' ? page.getBillLogistics() : page.getDepotAddress(depot_id));
+    if (own !== latest) return;
+    if (record) page.setLogisticsInfo(record);
+    else if (deliveryMode === '0') void VekApiUI.showToast('获取单据物流信息失败');
+    if (deliveryMode === '1' && !isPresale) setPickUpStore(depot_id, '');
+  },
+
+  doSelectAddress: (_record: unknown, row: HTMLElement) => chooseArea(Number(row.dataset.level)),
+
+  /** The goods are sent to the store where they are picked up. */
+  async onChooseDeliveryDepot() {
+    const store = await chooseStore('choose_delivery_depot', '选择提货店铺', 'onChooseDeliveryDepot');
+    if (!store) return;
+    const own = ++latest;
+    const [delivery_depot_id, delivery_depot_name] = [text(store, 'department_id'), text(store, 'department_name')];
+    setPickUpStore(delivery_depot_id, delivery_depot_name);
+    const address = await page.getDepotAddress(delivery_depot_id);
+    if (address && own === latest) page.setLogisticsInfo({ ...address, delivery_depot_id, delivery_depot_name });
+  },
+
+  /** The chooser saves its choice itself. */
+  async onChooseOrganSendDepot(line: ServerRecord) {
+    const store = await chooseStore('choose_organ_depot', '选择全渠道发货地', 'onchoose_organ_depot', {
+      bill_id,
+      billsub_id: text(line, 'BILLSUB_ID'),
+      clothing_id: text(line, 'clothing_id'),
+      organ_send_nums: number(line, 'ORGAN_SEND_NUMS'),
+    });
+    if (!store) return;
+    Object.assign(line, { organ_send_depot: text(store, 'department_id'), organ_send_depotname: text(store, 'department_name') });
+    page.setStleList();
+  },
+
+  doCommit: oneAtATime(async (): Promise<unknown> => {
+    const needsSenders = await page.needsSenders();
+    if (needsSenders === undefined) return;
+    if (needsSenders && !(lines.length && lines.every(hasSender))) {
+      $('.sender.soft')[0]?.scrollIntoView({ block: 'center', behavior: 'smooth' });
+      return passes('单据存在商品尚未选择全渠道发货地，请选择后再重试');
+    }
+    const isDone = String(isorgan_send) === '2' || (isFormComplete(page.onChooseDeliveryDepot) && (await page.saveLogistics()));
+    if (isDone) return hasAnswer ? answer(true) : device.windows.close();
+  }),
+
+  saveLogistics: () =>
+    save({
+      service: `${services}.UpdateChannelDepotGetService`,
+      params: { v1: { ...readForm(), ...ofBill() } },
+      failed: '保存物流信息失败',
+    }),
+
+  onKeyBackCall() {
+    if (!isPresale && hasAnswer) answer(false);
+  },
+});

@@ -1,0 +1,149 @@
+import { type RequestResult, Vek, VekApi } from 'core';
+import { request, text } from 'kit';
+import { isPresale } from '../_mode';
+import { isSqbPay } from '../_payTypes';
+import { bill_id, depot_id } from '../_sale';
+import { keep, keepPayment, pay_type, payments } from './_facts';
+import { isPaid, wait } from './_submission';
+
+/** With a link the customer pays on his own phone. */
+export interface Link {
+  /** What its QR code holds. */
+  paylink: string;
+  timestamp: number;
+  seconds: number;
+  expire: number;
+  /** Of Alipay's order. */
+  out_trade_no?: string;
+  bill_id: string;
+}
+
+const seconds = 600;
+const betweenPolls = 15_000;
+
+const ofPayment = { bill_id, depot_code: depot_id };
+
+const Paylink = {
+  checkPayStatus: () => request(`${payments}Input_ExceptionRepay`, { system_type: 19, p0670_id: bill_id, depot_code: depot_id }),
+  wappayOrder: () => request(`${payments}Input_Wappay`, { op_type: 1, ...ofPayment }),
+  aliPayOrder: () => request(`${payments}Input_Wappay`, { op_type: 3, ...ofPayment }),
+  cancelPay: (out_trade_no = '') =>
+    request(`${payments}Input_PreOrderClose`, { ...ofPayment, scene: pay_type === 'ALIPAY' ? 'NATIVE' : 'H5', out_trade_no }),
+};
+
+function readStored(): Link | undefined {
+  const stored = Vek.getJson(VekApi.storage('link_info'));
+  return bill_id && stored.paylink && String(stored.bill_id) === bill_id ? stored : undefined;
+}
+
+/** The link that may be paid: one that this page has made, or that the app had made before it ended. */
+export let link = readStored();
+/** The customer has been offered it and it has not been taken back, so he must not be asked for the money in another way. */
+export let isLinkOut = Boolean(link);
+/** The latest one, also when it is closed. */
+let latest = link;
+let isPolling = false;
+
+const reasonOf = ({ msg, errMessage }: RequestResult, failure: string): string => msg || errMessage || failure;
+
+/** Asks whether the link is paid; if so the bill is submitted. */
+export async function checkLink(): Promise<RequestResult & { isUnpaid: boolean }> {
+  const result = await Paylink.checkPayStatus();
+  if (result.success) VekApi.fire('PaySuccess');
+  return { ...result, isUnpaid: ['ORDERNOTEXIST', 'ACQ.TRADE_NOT_EXIST'].includes(result.msg) };
+}
+
+/** Goes on for as long as a link may be paid, whichever tab is shown. */
+export async function checkPayLinkTask(): Promise<void> {
+  if (isPolling) return;
+  isPolling = true;
+  const isOwed = () => link && !isPaid;
+  while (isOwed()) {
+    await wait(betweenPolls);
+    if (isOwed()) await checkLink();
+  }
+  isPolling = false;
+}
+
+/** From now on the link is the customer's, and a restart finds it again. */
+export function handOut(given: Link): void {
+  if (isPaid) return;
+  link = latest = given;
+  isLinkOut = true;
+  keep('link_info', given);
+  keepPayment();
+  void checkPayLinkTask();
+}
+
+// Those that close a link answer why it is still open: "" when it isn't, undefined when it was paid.
+
+export async function cancelLink(): Promise<string | undefined> {
+  const result = await Paylink.cancelPay(latest?.out_trade_no);
+  if (result.data === 'PAYSUCCESS') VekApi.fire('PaySuccess');
+  if (isPaid) return undefined;
+  // A link that is known to be closed stays so, whatever the server says when it is closed once more.
+  if (!result.success && link) return reasonOf(result, '取消支付失败');
+  link = undefined;
+  isLinkOut = false;
+  VekApi.storage('link_info', '');
+  return '';
+}
+
+/** A link of Shouqianba can't be closed. It is left alone when nobody is paying it, and the poll goes on. */
+async function cancelSQBPay(): Promise<string | undefined> {
+  const { isUnpaid, msg, data } = await checkLink();
+  if (isPaid) return undefined;
+  if (isUnpaid) isLinkOut = false;
+  if (isUnpaid) return '';
+  if (msg && msg !== 'ORDERPAYING') return msg;
+  return (typeof data === 'string' && data) || (msg ? '顾客正在付款，请稍候' : '暂时查不到付款结果，请重试');
+}
+
+export async function closeLink(): Promise<string | undefined> {
+  if (!latest) return '';
+  return isSqbPay(pay_type) ? cancelSQBPay() : cancelLink();
+}
+
+/** Keeps the bill as it is while the customer pays. Answers why that could not be; "" when all went well. */
+export async function lockBill(): Promise<string> {
+  const result = await Paylink.wappayOrder();
+  return result.success ? '' : reasonOf(result, '生成收款码失败');
+}
+
+const linkOf = (paylink: string, timestamp: number): Link => ({
+  paylink,
+  timestamp,
+  seconds,
+  expire: timestamp + seconds * 1000,
+  bill_id,
+});
+
+async function makeAlipayLink(): Promise<Link | string> {
+  const result = await Paylink.aliPayOrder();
+  if (!result.success) return reasonOf(result, '生成收款码失败');
+  const paylink = text(result.data, 'QrCode');
+  if (!paylink) return '收款码获取失败，请联系管理员检查！';
+  return { ...linkOf(paylink, Date.now()), out_trade_no: text(result.data, 'out_trade_no') };
+}
+
+/** The others are paid on a page of the brand's server. */
+async function makePageLink(): Promise<Link | string> {
+  const result = await request('getAppConfig', { key: 'PayUrl' });
+  // A link to the wrong server could not be paid.
+  if (result.unanswered && result.msg) return result.msg;
+  const configured = result.success && typeof result.data === 'string' && result.data;
+  const base = (configured || VekApi.appConfig().api_url || '').replace(/\/?$/, '/');
+  const timestamp = Date.now();
+  const address = `${base}public/mobilepay/${depot_id}/${bill_id}/${timestamp}?act=${pay_type}`;
+  return linkOf(isPresale ? address : `${address}&depot_id=${depot_id}&bill_id=${bill_id}&key=${timestamp}`, timestamp);
+}
+
+/** Makes a link in place of the former one. Answers why that could not be; "" when all went well, undefined when the former was paid. */
+export async function createPayLinkCode(): Promise<string | undefined> {
+  const unclosed = await closeLink();
+  if (unclosed !== '') return unclosed;
+  const made = (await lockBill()) || (await (pay_type === 'ALIPAY' ? makeAlipayLink() : makePageLink()));
+  if (typeof made === 'string') return made;
+  handOut(made);
+  return '';
+}

@@ -1,0 +1,50 @@
+import type { Frame } from '@playwright/test';
+import { setPayment, totals } from '../../../backoffice/cashier/bills/split';
+import type { Bill } from '../../../backoffice/cashier/tables/selling';
+import type { TestPhone } from '../../../tools/testing/phone';
+import { openBill, paymentCodes, showCode } from '../fixture';
+
+export const stored = (phone: TestPhone, key = '_pay_info_') => phone.top.evaluate((name) => window.phone!.store.get(name), key);
+
+/** The store's open bill at the payment. */
+export async function open(
+  phone: TestPhone,
+  payType = 'WXPAY',
+  params = {},
+  edition = 'base',
+  folder = 'shop',
+): Promise<{ page: Frame; bill: Bill }> {
+  const bill = openBill(phone, 1, folder === 'shop' ? 0 : 2);
+  const { due } = totals(bill);
+  setPayment(bill, payType, due);
+  const payinfo = {
+    BILL_ID: bill.id,
+    BILL_CODE: bill.id,
+    PSUMS: due,
+    mobilePay: payType !== 'CASH',
+    paytypes: [{ PAY_TYPE: payType, PAY_TYPE_NAME: payType, SUMS: due }],
+  };
+  const page = await phone.open(`html/${folder}/shop_paycode`, {
+    title: '付款',
+    params: { bill_id: bill.id, department_id: '101', bill_type: '18', pay_type: payType, payinfo, ...params },
+    edition,
+  });
+  return { page, bill };
+}
+
+export const scanButton = (page: Frame) => page.getByRole('button', { name: /扫付款码|重新扫码/ });
+
+export async function scan(phone: TestPhone, page: Frame, code = paymentCodes.good) {
+  await scanButton(page).click();
+  await showCode(phone, code);
+}
+
+/** Does something that the page asks about, and says yes. */
+export async function insist(phone: TestPhone, act: () => Promise<unknown>) {
+  const former = phone.top.frames();
+  await act();
+  const question = await phone.page('html/UI/transparent_pop', former);
+  await question.getByRole('button', { name: '确定' }).click();
+}
+
+export const leave = (phone: TestPhone) => insist(phone, () => phone.back());

@@ -1,0 +1,140 @@
+import type { Frame } from '@playwright/test';
+import { pointsRecord } from '../../../backoffice/promotions/points';
+import { expect, test } from '../../../tools/testing';
+import type { TestPhone } from '../../../tools/testing/phone';
+import { checkout, lose, members, setParameter } from '../fixture';
+import { chosen, enter, open, settle, tapTo } from './fixture';
+
+const memberWith = (phone: TestPhone, points: number, walletBalance = 0) =>
+  Object.assign(members(phone)[0], { points, walletBalance });
+const rule = ({ backoffice: { db } }: TestPhone) => db.cashOutRules.find(({ storeId }) => storeId === '101')!;
+const entry = (page: Frame, name: string) => page.locator('.entries .row', { hasText: name });
+const confirm = (popUp: Frame) => popUp.getByRole('button', { name: '确定' });
+
+const openWallet = (phone: TestPhone, page: Frame, folder = 'shop') =>
+  tapTo(phone, entry(page, '会员钱包'), `html/${folder}/vip_purse_pay`);
+
+async function openPoints(phone: TestPhone, page: Frame, kind = '按比例') {
+  const popUp = await tapTo(phone, entry(page, '积分抵现'), 'html/shop/vip_score_exchange');
+  await popUp.getByText(kind).click();
+  return popUp;
+}
+
+test('a member pays with points, with her wallet and in cash, and has less of both afterwards', async ({ phone }) => {
+  setParameter(phone, '5157', '1');
+  const member = memberWith(phone, 5000, 300);
+  const { page, bill } = await open(phone, { memberId: member.id });
+
+  const points = await openPoints(phone, page);
+  await expect(confirm(points)).toHaveClass(/disabled/);
+  await points.getByLabel('抵现金额').fill('1.1');
+  await expect(points.getByLabel('使用积分')).toHaveValue('110');
+  const sms = await tapTo(phone, confirm(points), 'html/shop/vip_score_exchange_sms');
+  await expect(sms.getByRole('button', { name: /等待\(\d+\)/ })).toBeDisabled();
+  await sms.locator('#code').fill('9999');
+  await confirm(sms).click();
+  await expect(sms.locator('#code')).toHaveValue('');
+  expect(phone.requests('B6W8')).toEqual([]);
+  await sms.locator('#code').fill('1234');
+  await sms.locator('#code').press('Enter');
+  await expect(entry(page, '积分抵现')).toContainText('-¥1.1');
+  expect(phone.requests('B6W8')).toEqual([{ bill_id: bill.id, depot_id: '101', sums: '1.1', userscore: '110' }]);
+
+  const wallet = await openWallet(phone, page);
+  await expect(wallet.getByLabel('使用金额')).toHaveValue('300');
+  await wallet.getByLabel('使用金额').fill('200.05');
+  await wallet.getByRole('button', { name: '获取' }).click();
+  await expect(wallet.getByRole('button', { name: /^(60|5\d)s$/ })).toBeDisabled();
+  await expect(confirm(wallet)).toBeDisabled();
+  await wallet.locator('#code').fill('1234');
+  await confirm(wallet).click();
+  await expect(entry(page, '会员钱包')).toContainText('-¥200.05');
+  expect(phone.requests(`${checkout}.CheckOutSavePayType`)).toEqual([
+    { bill_id: bill.id, pay_type: 'VIPPURSE', sums: 200.05, terminal_type: 1, department_id: '101', identifyCode: '1234' },
+  ]);
+
+  await enter(phone, page, '现金', '798.85');
+  await expect(chosen(page)).toHaveText([/现金.*798.85/]);
+  expect(member).toMatchObject({ points: 5000, walletBalance: 300 });
+  await expect((await settle(phone, page)).getByText('收款成功')).toBeVisible();
+  expect(member).toMatchObject({ points: 5000 - 110 + 1000, walletBalance: 99.95 });
+  expect(pointsRecord(phone.backoffice.db, member.id)[0]).toMatchObject({ billId: bill.id, points: -110 });
+  expect(phone.backoffice.db.walletRecords.at(-1)).toMatchObject({ billId: bill.id, amount: -200.05 });
+});
+
+test("the store's rules say how many points may be cashed out", async ({ phone }) => {
+  const cases: [price: number, held: number, percent: number, leastPoints: number, multiple: number, most: number][] = [
+    [123.45, 5050, 10, 100, 5, 10],
+    [500, 12345, 20, 100, 0, 100],
+    [500, 5050, 20, 100, 0, 50],
+    [105, 1050, 10, 100, 0, 10.5],
+    [500, 5050, 20, 0, 5, 50],
+  ];
+  for (const [price, held, percent, leastPoints, multiple, most] of cases) {
+    Object.assign(rule(phone), { percent, leastPoints, multiple });
+    const { page } = await open(phone, { memberId: memberWith(phone, held).id }, { price });
+    const points = await openPoints(phone, page);
+    await expect(points.getByLabel('抵现金额')).toHaveAttribute('placeholder', `最多${most}`);
+    await points.getByLabel('抵现金额').fill(String(most));
+    await expect(confirm(points)).not.toHaveClass(/disabled/);
+    await points.getByLabel('抵现金额').fill(String(most + 5));
+    await confirm(points).click();
+    await expect(phone.top.getByText(`抵现金额不能大于${most}`, { exact: true }).last()).toBeVisible();
+  }
+  expect(phone.requests('BC85')).toEqual([]);
+});
+
+test('points are spent only when the need for a code is known, and the code was given', async ({ phone }) => {
+  const losses = ['request' as const];
+  lose(phone, 'BC85', () => losses.shift());
+  const { page } = await open(phone, { memberId: memberWith(phone, 2500).id });
+  const points = await openPoints(phone, page, '按方案');
+  await points.getByText('2000积分抵25元').click();
+  await confirm(points).click();
+  await expect(phone.top.getByText('服务器暂时没有响应')).toBeVisible();
+  await page.waitForTimeout(300);
+  const sms = await tapTo(phone, confirm(points), 'html/shop/vip_score_exchange_sms');
+  await expect(sms.getByText('使用2000积分抵现25元')).toBeVisible();
+  await phone.back();
+  await expect.poll(() => points.isDetached()).toBe(true);
+  expect(phone.requests('B6W7')).toEqual([]);
+
+  // The exchange is made but its answer is lost: the settlement finds it all the same.
+  rule(phone).needsCode = false;
+  lose(phone, 'B6W7', () => 'answer');
+  const again = await openPoints(phone, page, '按方案');
+  await expect(again.locator('.choice.checked')).toContainText('500积分');
+  await confirm(again).click();
+  await expect.poll(() => phone.requests('B6W7').length).toBe(1);
+  await again.getByText('取消').click();
+  await expect(entry(page, '积分抵现')).toContainText('-¥5');
+});
+
+test('the wallet of a presale gives no more than it holds, and nothing until its check is known', async ({ phone }) => {
+  const member = memberWith(phone, 5000, 79.6);
+  const { page, bill } = await open(phone, { memberId: member.id }, { folder: 'presale', rounding: ['0', '0'] });
+  await expect(page.locator('.entries .row')).toHaveText([/会员钱包/]);
+  let isDown = true;
+  lose(phone, 'miraBillsService.archives.QuerySysParameterService', () => (isDown ? 'request' : undefined));
+  const wallet = await openWallet(phone, page, 'presale');
+  await expect(wallet.getByText('获取参数配置【5157】失败')).toBeVisible();
+  await expect(confirm(wallet)).toBeDisabled();
+  isDown = false;
+  await wallet.getByRole('button', { name: '重试' }).click();
+  await expect(confirm(wallet)).toBeEnabled();
+  for (const typed of ['-5', '1001']) {
+    await wallet.getByLabel('使用金额').fill(typed);
+    await expect(wallet.getByLabel('使用金额')).toHaveValue('79');
+  }
+  await confirm(wallet).click();
+  await expect(chosen(page)).toHaveText([/微信支付.*921/]);
+  expect(phone.requests(`${checkout}.PresaleSavePayType`)).toEqual([
+    { bill_id: bill.id, pay_type: 'VIPPURSE', sums: 79, terminal_type: 1, department_id: '101' },
+  ]);
+
+  // Another member on the bill has not agreed to anything.
+  bill.memberId = members(phone)[1].id;
+  await expect.poll(() => wallet.isDetached()).toBe(true);
+  await phone.pull();
+  await expect(chosen(page)).toHaveText([/微信支付.*1000/]);
+});

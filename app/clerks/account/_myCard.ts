@@ -1,0 +1,85 @@
+// The card at the head of the user's own page.
+import { $, Brel, checkStoreManager, doImageClip, getPhoto, type ServerRecord, VekApi, VekApiUI, VekUploader } from 'core';
+import { number, rowsOf, text } from 'kit';
+import { isStoreUser, me, remember, showPhoto } from '../_person';
+import { saveOwnPhoto } from '../profile/_photo';
+
+const show = (selector: string, words: string) => $(selector).text(words).toggleClass('dn', !words);
+
+let shownPhoto: string | undefined;
+
+export function showOwnPhoto(): void {
+  const photo = text(me(), 'USERPHOTO');
+  if (photo !== shownPhoto) showPhoto(photo, text(me(), 'USER_SEX'));
+  shownPhoto = photo;
+}
+
+/** Of several roles, the one in the store. */
+function showRole(roles?: ServerRecord[], manager?: ServerRecord, clerk?: ServerRecord): void {
+  show(
+    '.user-role-name',
+    manager || clerk ? text(manager, 'role_name') || text(clerk, 'role_name') : text(roles?.[0], 'role_name'),
+  );
+}
+
+async function showStore(): Promise<void> {
+  const { USERID, DEPARTID, DEPOTINF } = me();
+  if (!DEPOTINF && Number(DEPARTID)) {
+    const store = await Brel.getDepotInfo(DEPARTID);
+    if (store && DEPARTID === me().DEPARTID) remember(USERID, { DEPOTINF: store });
+  }
+  const [name, code] = ['DEPARTMENT_NAME', 'DEPARTMENT_USER_ID'].map((field) => text(me().DEPOTINF, field));
+  const department = text(me(), 'USERTYPE') === '0' && text(me().ROLES?.[0], 'user_dept');
+  show('.depot-name', department || (code ? `${name}(${code})` : name));
+}
+
+function showGrade(extend: ServerRecord, all: ServerRecord): void {
+  const isRead = Object.keys(all).length > 0;
+  $('.retry').toggleClass('dn', isRead);
+  $('.user-reward-val').text(isRead ? number(extend, 'REWARD_SUM') : '-');
+  const name = text(extend, 'GRADE_NAME');
+  const grades = rowsOf(VekApi.getVal(all, 'userGrade', '1'));
+  const reached = grades.filter((grade) => text(grade, 'grade_name') === name && text(grade, 'change_time')).at(-1);
+  show('.grade-name', name);
+  show('.user-grade-level', text(reached, 'GRADE_LEVEL') && `LV${number(reached, 'GRADE_LEVEL')}`);
+}
+
+/** Fills the card, and answers whether the user manages a store. */
+export async function showCard(): Promise<boolean> {
+  const { USERID, USERNAME = '', SESSIONKEY } = me();
+  const isStillHers = () => USERID === me().USERID;
+  $('.user-name').text(USERNAME);
+  $('.user-code').toggleClass('dn', !isStoreUser());
+  showOwnPhoto();
+  if (!SESSIONKEY) return false;
+  void Brel.user.getUserExtendInfos(USERID, (extend, all) => isStillHers() && showGrade(extend, all));
+  const isManager = await checkStoreManager(USERID, (_, ...roles) => isStillHers() && showRole(...roles));
+  // The roles name the department of who works at the head office.
+  void showStore();
+  return isManager && isStillHers();
+}
+
+export async function changePhoto(): Promise<void> {
+  const photo = await getPhoto({ quality: 100, width: 320, height: 320 });
+  const clipped = photo && (await doImageClip(photo.path));
+  if (!clipped) return;
+  const [stored] = await VekUploader.uploadUser(clipped, (isStored, reason) => isStored || VekApiUI.showToast(reason));
+  if (!stored?.imgUrl || !(await saveOwnPhoto(stored.imgUrl))) return;
+  showOwnPhoto();
+  void VekApiUI.showToast('头像更改成功');
+}
+
+/** The code by which a member becomes this clerk's. One edition has a platform of its own for it. */
+export async function openFollowCode(): Promise<void> {
+  VekApiUI.loader.show();
+  const code = await (Brel.wx ? Brel.wx.getQrCode(`dg@${me().USERCODE}`) : VekApi.getUserQrcode());
+  if (!code) return;
+  const code_url = text(code, 'url');
+  if (!code_url) return void VekApiUI.showToast('获取二维码失败');
+  VekApiUI.openWindow('base', 'userVipCode', {
+    title: '我的二维码',
+    content: 'html/user/user_vip_code',
+    code_url,
+    expire_seconds: VekApi.getFloatValue(number(code, 'expire_seconds') / 1000),
+  });
+}

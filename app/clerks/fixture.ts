@@ -1,0 +1,104 @@
+import type { Frame } from '@playwright/test';
+import { Refusal } from '../../backoffice';
+import { expect } from '../../tools/testing';
+import type { TestPhone } from '../../tools/testing/phone';
+
+export const userOf = (phone: TestPhone, code: string) => phone.backoffice.db.users.find((user) => user.code === code)!;
+
+export const refusal = (reason: string) => () => {
+  throw new Refusal(reason);
+};
+
+/** Fails a service once; then it answers with nothing, as one that has saved. */
+export function refuseOnce(phone: TestPhone, service: string, reason: string): void {
+  phone.answer(service, () => {
+    phone.answer(service, () => undefined);
+    throw new Refusal(reason);
+  });
+}
+
+export const told = (phone: TestPhone, words: string) => expect(phone.top.getByText(words).last()).toBeVisible();
+
+/** Does what opens a page, and answers that page. */
+export async function opened(phone: TestPhone, address: string, open: () => Promise<unknown>): Promise<Frame> {
+  const former = phone.top.frames();
+  await open();
+  return phone.page(address, former);
+}
+
+/** A second tap on the same thing right after the first would count as a double tap. */
+export async function tapAgain(page: Frame, words: string): Promise<void> {
+  await page.waitForTimeout(350);
+  await page.getByText(words, { exact: true }).click();
+}
+
+export const rowOf = (page: Frame, label: string) => page.locator('.form-row', { has: page.getByText(label, { exact: true }) });
+
+export async function answerDialog(dialog: Frame, value: string): Promise<void> {
+  await dialog.locator('.ipt').fill(value);
+  await dialog.getByText('确定').click();
+}
+
+/** Types into the dialog of a row. */
+export async function enter(phone: TestPhone, page: Frame, label: string, value: string, shown = value): Promise<void> {
+  await answerDialog(await opened(phone, 'html/UI/modal_dialog_input', () => rowOf(page, label).click()), value);
+  await expect(rowOf(page, label)).toContainText(shown);
+}
+
+/** Taps these in the chooser of a row. The last is the choice. */
+export async function choose(phone: TestPhone, page: Frame, label: string, ...taps: string[]): Promise<void> {
+  const menu = await opened(phone, 'html/UI/modal_menu_middle', () => rowOf(page, label).click());
+  for (const words of taps) await menu.getByText(words, { exact: true }).click();
+  await expect(rowOf(page, label)).toContainText(taps.at(-1)!);
+}
+
+/** Taps what asks a question, and says yes. */
+export async function confirm(phone: TestPhone, ask: () => Promise<unknown>, question: string): Promise<void> {
+  const dialog = await opened(phone, 'html/UI/transparent_pop', ask);
+  await expect(dialog.getByText(question)).toBeVisible();
+  await dialog.getByRole('button', { name: '确定' }).click();
+}
+
+export async function pickPhoto(phone: TestPhone, page: Frame, picture = '照片 2'): Promise<void> {
+  await page.getByLabel('更换头像').click();
+  for (const name of ['相 册', picture, '完成']) await phone.top.getByRole('button', { name, exact: true }).click();
+}
+
+/** For a form that shows a new photo until it is saved. The phone takes a moment to hand it over. */
+export async function showNewPhoto(phone: TestPhone, page: Frame, picture?: string): Promise<void> {
+  const photo = page.locator('.user-img');
+  const former = await photo.getAttribute('loadsrc');
+  await pickPhoto(phone, page, picture);
+  await expect(photo).not.toHaveAttribute('loadsrc', former ?? '');
+}
+
+/** What the server says to a login: nothing when it lets the person in. */
+export async function refusalOfLogin(page: Frame, usercode: string, password: string): Promise<string> {
+  const { success, msg } = await page.evaluate((fields) => core.VekApi.invoke('login', fields), { usercode, password });
+  return success ? '' : msg;
+}
+
+export function openClerks(phone: TestPhone, { user = 'manager', edition = 'base' } = {}): Promise<Frame> {
+  return phone.open('html/clerk/list', { user, edition, title: '导购管理', params: { rightBtnText: '更多' } });
+}
+
+export async function tapOperation(list: Frame, name: string, operation: string): Promise<void> {
+  const clerk = list.locator('.clerk', { hasText: name });
+  await clerk.getByLabel('操作').click();
+  await clerk.getByText(operation).click();
+}
+
+/** Opens the page of an operation, and waits after `use` until the list has loaded anew. */
+export async function operate(
+  phone: TestPhone,
+  list: Frame,
+  [name, operation, address]: [string, string, string],
+  use: (page: Frame) => Promise<unknown>,
+): Promise<void> {
+  const loads = () => phone.requests('keloBrelService.service.user.PageQueryDepotClerkYJService').length;
+  const page = await opened(phone, address, () => tapOperation(list, name, operation));
+  const before = loads();
+  await use(page);
+  await expect.poll(loads).toBeGreaterThan(before);
+  await expect.poll(() => phone.windows()).toEqual(['test']);
+}

@@ -1,0 +1,67 @@
+import { definePage, html, VekApi, VekApiUI } from 'core';
+import { form, oneAtATime, request, save } from 'kit';
+import { me, tellList } from '../../_person';
+import { today } from '../../_replies';
+import { Check, passes } from '../../profile/_checks';
+import { Field, must } from '../../profile/_fields';
+import { drawRows, gather, onClerkRowClick } from '../../profile/_rows';
+
+const checks = [
+  Check.given('user_mobile'),
+  Check.mobile,
+  Check.given('user_name'),
+  Check.given('user_password'),
+  Check.given('user_hire_date'),
+  Check.given('user_birthday'),
+  Check.given('user_code'),
+  Check.given('shift_id'),
+  Check.distinctNumbers,
+  Check.position,
+];
+
+/** A manager gives a new clerk an account. */
+export const page = definePage({
+  async ready() {
+    VekApiUI.initLayout();
+    drawRows(
+      [must(Field.name), must(Field.sex('2', '1', '0')), must(Field.mobile)],
+      [Field.fixedCode, Field.jobNo, Field.position],
+      [must(Field.hired), must(Field.birthday), must(Field.shift), must(Field.password)],
+    );
+    form.fill('user_sex', '0');
+    form.fill('user_password', VekApi.appConfig().initialPassword ?? '');
+    form.fill('user_hire_date', today());
+    await page.getClerkCode();
+  },
+
+  /** Nobody can be added without a code, so its row offers to ask again. */
+  async getClerkCode() {
+    VekApiUI.loader.show();
+    const service = 'Vek.Mira.API.dll/Vek.Mira.API/Mira_Output_DepotClerkCode';
+    const { success, _data } = await request(service, { department_id: me().DEPARTID });
+    // As it came: read as data, "0012" would be a number.
+    const code = success ? String(_data ?? '') : '';
+    form.fill('user_code', code, code || '获取失败，点击重试');
+    form
+      .rowOf('user_code')
+      .toggleClass('failed', !code)
+      .attr('tap', code ? null : 'getClerkCode');
+  },
+
+  onClerkRowClick,
+
+  doSave: oneAtATime(async () => {
+    const values = gather();
+    if (!(await passes(values, checks))) return;
+    const isAdded = await save({
+      service: 'keloBrelService.service.user.UpdateClerkCreateService',
+      params: { ...values, department_id: me().DEPARTID, user_create_name: me().USERNAME },
+      failed: '新增导购失败',
+    });
+    if (!isAdded) return;
+    tellList('2');
+    const notice = html`<h2>新建成功</h2><p>提示:若已有离职的导购，请及时进行离职操作</p>`;
+    await VekApiUI.popPanelPop({ html: notice, showHead: false, sureText: '知道了' }, undefined, undefined, false);
+    device.windows.close();
+  }),
+});

@@ -1,0 +1,73 @@
+import { $, definePage, getParameter, type ServerRecord, VekApiUI } from 'core';
+import { form, oneAtATime, save, text } from 'kit';
+import { tellList } from '../../_person';
+import { Check, passes } from '../../profile/_checks';
+import { getJobs } from '../../profile/_choosers';
+import { Field, must } from '../../profile/_fields';
+import { createPhoto } from '../../profile/_photo';
+import { readUser } from '../../profile/_record';
+import { drawRows, fillRows, gather, onClerkRowClick } from '../../profile/_rows';
+
+const user_id = getParameter('clerk_id') || getParameter('user_id');
+const photo = createPhoto({ uploading: '正在上传头像...', failed: '上传头像失败' });
+const checks = [
+  Check.given('user_mobile'),
+  Check.mobile,
+  Check.given('user_name'),
+  Check.given('user_hire_date'),
+  Check.given('user_birthday'),
+  Check.given('user_code'),
+  Check.given('shift_id'),
+  Check.distinctNumbers,
+  Check.identity,
+];
+
+let clerk: ServerRecord | undefined;
+
+/** One clerk's record, to be changed unless `edit_able` is "0". */
+export const page = definePage({
+  async ready() {
+    VekApiUI.initLayout();
+    drawRows(
+      [Field.fixedCode, must(Field.mobile), must(Field.name), must(Field.sex('0', '1', '2'))],
+      [Field.jobNoAsTyped, Field.position, must(Field.shift), must(Field.hired)],
+      [must(Field.birthday), Field.identity, Field.address, Field.remark],
+    );
+    if (String(device.page.params.edit_able) === '0') {
+      form.lock();
+      $('.portrait-pic').removeAttr('tap').prop('disabled', true);
+    }
+    clerk = await readUser(user_id);
+    if (clerk) await page.setClerkInfo(clerk);
+  },
+
+  async setClerkInfo(record: ServerRecord) {
+    fillRows(record);
+    photo.showStored(text(record, 'user_img'), text(record, 'user_sex'));
+    // A role that has no name here stays the clerk's, until another is chosen.
+    form.fill('role_id', text(record, 'role_id'), '');
+    $('.record').remove();
+    $('.loaded').removeClass('dn');
+    const job = (await getJobs())?.find(({ value }) => value && value === form.value('role_id'));
+    if (job) form.fill('role_id', job.value, job.valueText);
+  },
+
+  changePhoto: photo.choose,
+  onClerkRowClick,
+
+  onModify: oneAtATime(async () => {
+    const values = gather();
+    if (!clerk || !(await passes(values, checks))) return;
+    const user_img = await photo.upload();
+    if (user_img === undefined) return;
+    const isSaved = await save({
+      service: 'keloBrelService.service.user.UpdatebyWfUserService',
+      params: { ...values, user_img, user_id },
+      done: '修改导购信息成功',
+      failed: '修改导购信息失败',
+    });
+    if (!isSaved) return;
+    photo.showStored(user_img, values.user_sex);
+    tellList('0');
+  }),
+});

@@ -1,0 +1,9 @@
+import { Brel, changePage } from 'core';
+import { text } from 'kit';
+import { clerk } from '../../staff/_operation';
+import type { page } from './quit';
+
+/** A leave goes into the log that the page of the return shows. */
+changePage<typeof page>({
+  sendLeave: (fields) => Brel.user.updateClerkLeaveV2({ ...fields, type: '2', clerk_name: text(clerk, 'CLERK_NAME') }),
+});

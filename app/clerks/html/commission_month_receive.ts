@@ -1,0 +1,20 @@
+import { $, Dates, definePage, VekApiUI } from 'core';
+import { dayOf } from '../_replies';
+
+let month = new Date();
+
+const showMonth = () => $('.month').text(Dates.format(month, 'yyyy年MM月'));
+
+/** A month's rewards. No service tells them: the figures stand in the markup. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    showMonth();
+  },
+
+  async chooseMonth() {
+    const choice = await VekApiUI.showDateChoose({ type: 'year_mon', date: dayOf(month) });
+    month = Dates.getDate(choice?.date) ?? month;
+    showMonth();
+  },
+});

@@ -1,0 +1,97 @@
+import { $, definePage, getServerQrImg, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { number, oneAtATime, save, text } from 'kit';
+import { isStoreUser, me, tellList } from '../../_person';
+import { logOut, openOption, optionOf } from '../../account/_settings';
+import { Check, passes, type Rule } from '../../profile/_checks';
+import { Field, must } from '../../profile/_fields';
+import { createPhoto, ownPhotoWords, saveOwnPhoto } from '../../profile/_photo';
+import { readUser } from '../../profile/_record';
+import { drawRows, fillRows, gather, onClerkRowClick } from '../../profile/_rows';
+
+const photo = createPhoto(ownPhotoWords);
+
+let clerk: ServerRecord | undefined;
+
+/** The user's own photo and login; who works in a store also has a record to change. */
+export const page = definePage({
+  async ready() {
+    VekApiUI.initLayout();
+    photo.showStored(text(me(), 'USERPHOTO'), text(me(), 'USER_SEX'));
+    $('.user-name').text(text(me(), 'USERNAME'));
+    if (!isStoreUser()) return;
+    page.drawForm();
+    clerk = await page.getClerkInfo();
+    if (!clerk) return;
+    page.setClerkInfo(clerk);
+    if (!photo.isNew()) photo.showStored(text(clerk, 'user_img'), text(clerk, 'user_sex'));
+    $('.own-record').removeClass('dn');
+  },
+
+  drawForm: () =>
+    drawRows(
+      [must(Field.name), Field.sex('1', '2', '0'), Field.mobile, Field.birthday, Field.identity],
+      [must(Field.code), Field.jobNo, Field.shift, Field.hired, Field.remark],
+    ),
+
+  getClerkInfo: () => readUser(me().USERID),
+  setClerkInfo: fillRows,
+  onClerkRowClick,
+
+  getModifyClerkInfos(): Record<string, string> {
+    const values = gather();
+    return { ...values, user_jobno: values.user_jobno.toUpperCase() };
+  },
+
+  checks: (): Rule[] => [Check.given('user_name'), Check.given('user_code'), Check.distinctNumbers, Check.identity],
+  saveService: (): string => 'keloBrelService.service.user.UpdatebyWfUserService',
+  tellHome: () => VekApiUI.sendEvent('onClerkInfoChanged'),
+
+  onModify: oneAtATime(async (): Promise<void> => {
+    const values = page.getModifyClerkInfos();
+    if (!(await passes(values, page.checks()))) return;
+    const user_img = await photo.upload();
+    if (user_img === undefined) return;
+    const params = { ...values, user_img, user_id: me().USERID };
+    if (!(await save({ service: page.saveService(), params, done: '修改成功', failed: '修改信息失败' }))) return;
+    photo.showStored(user_img, values.user_sex);
+    $('.user-name').text(values.user_name);
+    page.tellHome();
+    tellList('0');
+  }),
+
+  /** Who has no record has no button to save with either. */
+  async showOptions() {
+    if (!(await photo.choose()) || isStoreUser()) return;
+    const path = await photo.upload();
+    if (!path || !(await saveOwnPhoto(path))) return photo.showStored();
+    photo.showStored(path);
+    void VekApiUI.showToast('修改头像成功', 1000);
+  },
+
+  onOptionItem: (_: unknown, row: HTMLElement) => openOption(row, optionOf(row) === 'editpass' ? { clerk } : {}),
+
+  async toShowUserCode() {
+    VekApiUI.loader.show();
+    const link = await VekApi.getUserQrcode();
+    VekApiUI.loader.hide(0);
+    if (!link) return;
+    if (!link.Url) return void VekApiUI.showToast('获取二维码失败');
+    VekApiUI.openWindow('base', 'userVipCode', {
+      title: '我的二维码',
+      content: 'html/user/user_vip_code',
+      code_url: link.Url,
+      expire_seconds: number(link, 'expire_seconds'),
+      ...page.codeExtras(link.Url),
+    });
+  },
+
+  /** The buttons of the code's window. Two editions have the server draw the code. */
+  codeExtras: (link: string): object => ({
+    ...(['ruvo', 'wum'].includes(VekApi.appConfig().channel ?? '') && { imagUrl: getServerQrImg(link) }),
+    showShare: true,
+    hideCopy: true,
+    rightBtnIcon: [{ icon: 'icon-f410', val: 'save' }],
+  }),
+
+  exit: () => logOut(2000),
+});

@@ -1,0 +1,20 @@
+import { $, definePage } from 'core';
+import { PopUp } from 'kit';
+
+const { imgurl, enordis = '', title = '', flag } = device.page.params;
+const close = () => PopUp.answer(0);
+
+/** One medal, large. */
+export const page = definePage({
+  ready() {
+    PopUp.open(close);
+    const isMissing = String(flag) === '1';
+    $('.dvs-body').attr('src', imgurl).toggleClass('missing', isMissing);
+    $('.txt').text(enordis);
+    $('.dvs-msg').text(title);
+    $('.dvs-time').toggleClass('dn', isMissing);
+  },
+
+  leave: PopUp.leave,
+  close,
+});

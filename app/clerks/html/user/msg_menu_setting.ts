@@ -1,0 +1,46 @@
+import { definePage, VekApiUI } from 'core';
+import { list, type List, save, text } from 'kit';
+import { MsgMenu, type MsgMenuItem } from '../../../messages/shared/MsgMenu';
+
+let types: List<MsgMenuItem>;
+let hasChanged = false;
+
+/** The server may send colours of its own, and nothing else may get into the style. */
+const colour = (given: string, otherwise: string) => (CSS.supports('color', given) ? given : otherwise);
+
+/** Group after group; the first of each bears the group's name. */
+const inGroups = (all: MsgMenuItem[]) =>
+  MsgMenu.groups(all).flatMap(({ group_name, items }) => items.map((type, at) => ({ ...type, heading: at ? '' : group_name })));
+
+/** Which kinds of messages and to-dos the user wants to see. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    types = list<MsgMenuItem>({
+      service: MsgMenu.getUserAllMsgMenus,
+      rows: ({ data }) => inGroups(data),
+      fields: (type) => ({
+        name: text(type, 'MENU_NAME', 'msg_type_name'),
+        remark: text(type, 'MENU_REMARK', 'msg_type_remark'),
+        picture: text(type, 'MENU_ICON', 'icon'),
+        ground: colour(text(type, 'MENU_BG_COLOR', 'bg_color'), 'var(--accent)'),
+        ink: colour(text(type, 'MENU_ICON_COLOR'), 'var(--on-accent)'),
+        ischeck: type.state === '1' ? 'checked' : '',
+        isOn: type.state === '1',
+      }),
+    });
+  },
+
+  async toggleType(type: MsgMenuItem) {
+    const state = type.state === '1' ? '0' : '1';
+    const service = () => MsgMenu.updateState({ msg_type_id: type.msg_type_id, state });
+    if (!(await save({ service, failed: () => '更新失败' }))) return;
+    hasChanged = true;
+    types.update(type, { state });
+    VekApiUI.sendEvent('onMsgMenuStateChange');
+  },
+
+  onKeyBackCall() {
+    if (hasChanged) VekApiUI.sendEvent('onUserMenuChange');
+  },
+});

@@ -1,0 +1,29 @@
+import { definePage, onLoginListener, VekApi, VekApiUI } from 'core';
+import { changePhoto, openFollowCode, showCard, showOwnPhoto } from '../../account/_myCard';
+import { doRelog, logOut, offerOption, openOption, showVersion } from '../../account/_settings';
+
+/** The user's own page: a tab of the main window, or a window of its own. */
+export const page = definePage({
+  async ready() {
+    VekApiUI.initLayout();
+    onLoginListener();
+    offerOption('app_download_qr', Boolean(VekApi.appConfig().appname));
+    showVersion();
+    // Other pages change the photo too, and not all of them say so.
+    setInterval(showOwnPhoto, 1000);
+    await page.onUserlog();
+  },
+
+  async onUserlog() {
+    offerOption('uploadAddress', await showCard());
+  },
+
+  changePhoto,
+  openFollowCode,
+  onOptionItem: (_: unknown, row: HTMLElement) => openOption(row),
+  doRelog,
+  exit: () => logOut(3000),
+
+  /** The main window shows grade and gold as well. */
+  onKeyBackCall: () => VekApiUI.sendEvent('backGole'),
+});

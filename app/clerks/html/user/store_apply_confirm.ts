@@ -1,0 +1,24 @@
+import { $, definePage, VekApiUI } from 'core';
+import { save } from 'kit';
+import { me } from '../../_person';
+import { isOpen, services, showStoreChange } from '../../applications/_storeChange';
+
+/** The store that is to take a clerk agrees or refuses. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    showStoreChange((application) => $('.decision').toggleClass('dn', !isOpen(application)));
+  },
+
+  async onConfirm(_: unknown, button: HTMLElement) {
+    const autState = Number(button.getAttribute('val'));
+    const autRemark = $('[name="remark"]').val() || undefined;
+    await save({
+      service: `${services}/save/log`,
+      params: { autState, aplId: device.page.params.applyId, autRemark, autUserId: me().USERID },
+      confirm: autState === 1 ? '您将同意该用户的调店申请，确定吗？' : '您将拒绝该用户的调店申请，确定吗？',
+      failed: '提交失败',
+      close: true,
+    });
+  },
+});

@@ -1,0 +1,29 @@
+import { definePage, type ServerRecord } from 'core';
+import { text } from 'kit';
+import { me } from '../../_person';
+import { isOpen, outcomeOf, services } from '../../applications/_storeChange';
+import { listApplications, openApplication } from '../../applications/_tabs';
+
+/** 1: those that this store has to decide. 0: those that it has made. */
+const { type } = device.page.params;
+const mayDecide = (application: ServerRecord) => String(type) !== '0' && isOpen(application);
+
+export const page = definePage({
+  ready: () =>
+    listApplications({
+      service: `${services}/page/query`,
+      tabs: ['待确认', '已确认'],
+      pageSize: 10,
+      query: { depotId: me().DEPARTID, type },
+      fields: (application) => ({
+        note: text(application, 'REMARK') || '无',
+        outcome: mayDecide(application) || !isOpen(application) ? outcomeOf(application) : '',
+      }),
+    }),
+
+  onClickDetail(application: ServerRecord) {
+    const id = text(application, 'APL_ID', 'aplId', 'ID');
+    if (mayDecide(application)) openApplication('store_apply_confirm', '调店申请确认', id);
+    else openApplication('store_apply_detail', '调店申请详情', id);
+  },
+});

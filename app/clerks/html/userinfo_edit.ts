@@ -1,0 +1,36 @@
+import { $, definePage, VekApi, VekApiUI } from 'core';
+import { oneAtATime, save, text } from 'kit';
+import { me } from '../_person';
+import { createPhoto, ownPhotoWords, saveOwnPhoto } from '../profile/_photo';
+
+const photo = createPhoto(ownPhotoWords);
+
+async function savePassword(user_password: string): Promise<boolean> {
+  const { USERID: user_id, _usercode } = me();
+  const service = 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_UserPassword';
+  if (!(await save({ service, params: { user_id, user_password }, failed: '修改密码失败' }))) return false;
+  // It counts from now on, whatever becomes of the photo.
+  if (_usercode) await VekApi.keepPassword(_usercode, user_password);
+  return true;
+}
+
+/** The user's photo and password in one. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    photo.showStored(text(me(), 'USERPHOTO'));
+  },
+
+  changePhoto: photo.choose,
+
+  saveInfo: oneAtATime(async () => {
+    const password = String($('#password').val());
+    if (!password && !photo.isNew()) return;
+    const path = await photo.upload();
+    if (path === undefined) return;
+    if (password && !(await savePassword(password))) return;
+    if (photo.isNew() && !(await saveOwnPhoto(path))) return;
+    void VekApiUI.showToast('修改成功');
+    device.windows.close();
+  }),
+});

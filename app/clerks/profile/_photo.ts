@@ -1,0 +1,58 @@
+import { Brel, getPhoto, VekApiUI } from 'core';
+import { request, text } from 'kit';
+import { me, remember, showPhoto } from '../_person';
+
+/** The page's photo of a person: the one that the server has, or a new one that waits for the save. */
+export function createPhoto(words: { uploading: string; failed: string }) {
+  let stored = '';
+  let sex = '';
+  let picked = '';
+  /** A save that is tried again needn't send its picture again. */
+  const uploaded = new Map<string, string>();
+
+  return {
+    /** Shows what the server has, by default what it had before, and drops a new picture. */
+    showStored(path = stored, ofSex = sex): void {
+      [stored, sex, picked] = [path, ofSex, ''];
+      showPhoto(stored, sex);
+    },
+
+    /** False when the person chose none. */
+    choose: async (): Promise<boolean> => {
+      const photo = await getPhoto({ quality: 50, width: 320, height: 320 });
+      if (!photo) return false;
+      picked = photo.path;
+      showPhoto(picked, sex);
+      return true;
+    },
+
+    isNew: (): boolean => picked !== '',
+
+    /** The path to save, which may be empty. Undefined when the upload failed, which is shown. */
+    async upload(): Promise<string | undefined> {
+      const file = picked;
+      if (!file) return stored;
+      if (uploaded.has(file)) return uploaded.get(file);
+      VekApiUI.loader.show(words.uploading);
+      const { success, msg, data } = await request('UploadFile', { apiAjax: 1, type: 10, files: { file } });
+      const path = success && text(data, 'obj');
+      if (!path) return void VekApiUI.showToast(msg || words.failed);
+      uploaded.set(file, path);
+      return path;
+    },
+  };
+}
+
+export const ownPhotoWords = { uploading: '正在上传用户头像...', failed: '上传用户头像失败' };
+
+/** Makes an uploaded picture the user's photo, on the home tab too. A failure is shown. */
+export async function saveOwnPhoto(USERPHOTO: string): Promise<boolean> {
+  const { USERID = '' } = me();
+  let isSaved = false;
+  await Brel.user.updatePhoto(USERID, USERPHOTO, () => {
+    isSaved = true;
+    remember(USERID, { USERPHOTO });
+    VekApiUI.sendEvent('reFreshUserInfo');
+  });
+  return isSaved;
+}

@@ -1,0 +1,110 @@
+import { expect, test } from '../../../tools/testing';
+import {
+  answerDialog,
+  confirm,
+  enter,
+  opened,
+  pickPhoto,
+  showNewPhoto,
+  refusal,
+  refusalOfLogin,
+  rowOf,
+  tapAgain,
+  told,
+  userOf,
+} from '../fixture';
+
+const saveRecord = 'keloBrelService.service.user.UpdatebyWfUserService';
+const distribution = 'MiraBrelService.drp.user';
+const uploaded = /User\/u\d+/;
+
+test('a clerk changes her photo and record, and the home card shows the photo', async ({ phone }) => {
+  const home = await phone.open('html/index_my');
+  const page = await opened(phone, 'html/user/index', () => home.locator('[tap="toEditUserInfo"]').first().click());
+  await enter(phone, page, '工号', 'mh9', 'MH9');
+  const dialog = await opened(phone, 'html/UI/modal_dialog_input', () => rowOf(page, '身份证').click());
+  const again = await opened(phone, 'html/UI/modal_dialog_input', () => answerDialog(dialog, '110105194912310021'));
+  await answerDialog(again, '11010519491231002X');
+  await expect(rowOf(page, '身份证')).toContainText('002X');
+  await showNewPhoto(phone, page);
+  await page.getByText('保存').click();
+  await expect(home.locator('[part="user"] img')).toHaveAttribute('src', uploaded);
+
+  await tapAgain(page, '保存');
+  await expect.poll(() => phone.requests(saveRecord)).toHaveLength(2);
+  expect(userOf(phone, 'clerk')).toMatchObject({
+    jobNo: 'MH9',
+    idCardNo: '11010519491231002X',
+    photo: expect.stringMatching(/u\d+/),
+  });
+});
+
+test("a branch user's photo is saved at once, and the former one returns when that fails", async ({ phone }) => {
+  const page = await phone.open('html/user/index', { user: 'supervisor', title: '个人资料' });
+  await expect(page.getByText('保存')).toBeHidden();
+  await pickPhoto(phone, page);
+  await told(phone, '修改头像成功');
+  const { photo } = userOf(phone, 'supervisor');
+  expect(photo).toMatch(/u\d+/);
+
+  phone.answer('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_UserImg', refusal('繁忙'));
+  await pickPhoto(phone, page, '照片 3');
+  await told(phone, '修改头像失败');
+  await expect(page.locator('.user-img')).toHaveAttribute('src', new RegExp(photo));
+});
+
+test('a record that cannot be read closes its window', async ({ phone }) => {
+  phone.answer('keloBrelService.service.user.QueryDepotClerksubService', () => []);
+  await phone.launch('html/user/index', { title: '个人资料' });
+  await told(phone, '获取导购信息失败');
+  await expect.poll(() => phone.windows()).not.toContain('test');
+});
+
+test('kqf: the region is sent as the picker names it', async ({ phone }) => {
+  const page = await phone.open('html/user/index', { edition: 'kqf', title: '个人资料' });
+  const regions = await opened(phone, 'html/UI/region_pop', () => rowOf(page, '所在地区').click());
+  for (const words of ['广西壮族自治区', '北海市', '合浦县', '确定']) await regions.getByText(words).click();
+  await expect(rowOf(page, '所在地区')).toContainText('合浦县');
+  await page.getByText('保存').click();
+  await told(phone, '修改成功');
+  expect(phone.requests(`${distribution}.UpdateDrpUserService`)).toMatchObject([
+    { user_ssq: '广西壮族自治区北海市合浦县', user_province: '广西壮族自治区', user_city: '北海市', user_district: '合浦县' },
+  ]);
+});
+
+test('kqf: the bank accounts show what the server has taken, and nothing that it refused', async ({ phone }) => {
+  const page = await phone.open('html/user/index', { edition: 'kqf', title: '个人资料' });
+  const banks = page.locator('.list .row-title');
+  // As the page for bank cards hands them over.
+  const hand = (event: string, id: string, trade_channel: string, account_number: string) =>
+    page.evaluate(([name, card]) => core.VekApiUI.sendEvent(name, card, 'test', 'content'), [
+      event,
+      { id, trade_channel, account_number, trade_type: '0' },
+    ] as const);
+  await expect(banks).toHaveText(['中国工商银行', '招商银行']);
+
+  await hand('onInputBank', '', '宁波银行', '6214835710923408');
+  await told(phone, '该银行卡已添加');
+  await hand('onInputBank', '', '杭州银行', '6230');
+  await expect(banks).toHaveText(['中国工商银行', '招商银行', '杭州银行']);
+  await hand('onUpdateBank', '8602', '交通银行', '6222');
+  await expect(banks).toHaveText(['中国工商银行', '交通银行', '杭州银行']);
+
+  await confirm(phone, () => page.getByLabel('删除').last().click(), '确定删除?');
+  await expect(banks).toHaveText(['中国工商银行', '交通银行']);
+  phone.answer(`${distribution}.DeleteTradeInfoItemService`, refusal('有提现正在处理'));
+  await confirm(phone, () => page.getByLabel('删除').last().click(), '确定删除?');
+  await told(phone, '有提现正在处理');
+  await expect(banks).toHaveCount(2);
+});
+
+test('the short editor saves photo and password', async ({ phone }) => {
+  const page = await phone.open('html/userinfo_edit', { title: '个人资料' });
+  await showNewPhoto(phone, page);
+  await page.getByLabel('新密码').fill('other');
+  await page.getByText('保存').click();
+  await told(phone, '修改成功');
+  expect(userOf(phone, 'clerk').photo).toMatch(/u\d+/);
+  expect(await phone.top.evaluate(() => window.phone!.secrets.get('password:clerk'))).toBe('other');
+  expect(await refusalOfLogin(await phone.open('html/settings_v2'), 'clerk', 'other')).toBe('');
+});

@@ -1,0 +1,182 @@
+import { day } from '../../../backoffice/server/days';
+import { expect, test } from '../../../tools/testing';
+import {
+  answerDialog,
+  choose,
+  enter,
+  openClerks,
+  opened,
+  operate,
+  showNewPhoto,
+  refusal,
+  refusalOfLogin,
+  rowOf,
+  tapAgain,
+  tapOperation,
+  told,
+  userOf,
+} from '../fixture';
+
+const users = 'keloBrelService.service.user';
+const footer = { footer_file: 'html/clerk/clerk_save_footbtn', footer_class: 'clerk_update_footbtn' };
+
+test('a manager adds a clerk, who logs in with the first password', async ({ phone }) => {
+  const list = await openClerks(phone);
+  const add = await opened(phone, 'html/clerk/add', async () => (await phone.page('base')).getByText('更多').click());
+  const button = (await phone.page('base')).getByText('注　册');
+  await expect(rowOf(add, '营业员编号')).toContainText('HZ0109');
+
+  // The first fault is told and its row opens, until it holds a mobile number.
+  await button.click();
+  await told(phone, '手机号码不能为空');
+  const first = await phone.page('html/UI/modal_dialog_input');
+  const second = await opened(phone, 'html/UI/modal_dialog_input', () => answerDialog(first, '12300001111'));
+  await answerDialog(second, '13300001111');
+  await expect(rowOf(add, '手机')).toContainText('13300001111');
+  await enter(phone, add, '姓名', '苏小满');
+  await (await opened(phone, 'html/UI/datechoose_pop', () => rowOf(add, '生日').click())).getByText('确定').click();
+  await choose(phone, add, '班次', '店铺班次', '中班');
+  await enter(phone, add, '工号', 'hz0109', 'HZ0109');
+  await button.click();
+  await told(phone, '营业员编号,工号,手机号不能两两重复');
+  await enter(phone, add, '工号', 'mh9', 'MH9');
+  await add.waitForTimeout(1000);
+  await button.click();
+  await told(phone, '请选择职位');
+  await choose(phone, add, '职位(APP)', '店员');
+  await add.waitForTimeout(1000);
+
+  const notice = await opened(phone, 'html/UI/transparent_pop', () => button.dblclick());
+  await expect(list.locator('.clerk', { hasText: '苏小满' })).toContainText(/中班\s*今日业绩：0/);
+  await notice.getByText('知道了').click();
+  await expect.poll(() => phone.windows()).toEqual(['test']);
+  expect(phone.requests(`${users}.UpdateClerkCreateService`)).toMatchObject([
+    { user_sex: '0', user_hire_date: day(), role_id: '2002', department_id: '101', user_create_name: '沈佳慧' },
+  ]);
+  expect(await refusalOfLogin(list, '13300001111', '123')).toBe('');
+});
+
+test('an account is disabled, enabled and given a new password', async ({ phone }) => {
+  const list = await openClerks(phone);
+  const clerk = list.locator('.clerk', { hasText: '林静怡' });
+  await operate(phone, list, ['林静怡', '账号停用', 'html/clerk/forbid'], (page) =>
+    page.getByRole('button', { name: '停用' }).click(),
+  );
+  await expect(clerk).toContainText('已停用');
+  expect(await refusalOfLogin(list, 'clerk', '123456')).toContain('账号已停用');
+
+  await tapOperation(list, '林静怡', '账号启用');
+  await expect(clerk).not.toContainText('已停用');
+  await operate(phone, list, ['林静怡', '重置密码', 'html/clerk/restmm'], async (page) => {
+    for (const [typed, answer] of [
+      ['  ', '重置密码不能为空'],
+      ['new pass!', '密码只能包含字母、数字和下划线'],
+      ['New_pass1', '重置成功'],
+    ]) {
+      await page.getByLabel('新密码').fill(typed);
+      await tapAgain(page, '确认');
+      await told(phone, answer);
+    }
+  });
+  expect(phone.requests(`${users}.UpdatebyUserPwdService`)).toHaveLength(1);
+  expect(await refusalOfLogin(list, 'clerk', '123456')).toBe('用户名或密码错误');
+  expect(await refusalOfLogin(list, 'clerk', 'New_pass1')).toBe('');
+});
+
+test('tkw: a clerk leaves and returns, and the history shows both', async ({ phone }) => {
+  const list = await openClerks(phone, { edition: 'tkw' });
+  const leave = async (report: string) => {
+    await operate(phone, list, ['林静怡', '办理离职', 'html/clerk/quit'], async (page) => {
+      await page.getByPlaceholder('请输入离职说明').fill(report);
+      await page.getByText('同意离职').click();
+    });
+    await expect(list.getByText('林静怡')).toHaveCount(0);
+    await list.getByText('离职导购').click();
+    await expect(list.locator('.clerk', { hasText: '林静怡' })).toContainText('已离职');
+  };
+
+  const info = await opened(phone, 'html/clerk/info', () => list.getByText('林静怡').click());
+  await expect(rowOf(info, '职位(APP)')).toContainText('店员');
+  await expect(info.locator('[tap]')).toHaveCount(0);
+  await phone.back();
+
+  await leave('回去读书');
+  await operate(phone, list, ['林静怡', '恢复在职', 'html/clerk/quit_hire'], async (page) => {
+    await page.getByPlaceholder('请输入恢复在职说明').fill('毕业了');
+    await page.getByRole('button', { name: '恢复在职' }).click();
+  });
+  await list.getByText('在职导购').click();
+  await leave('');
+  phone.backoffice.db.stateChanges.push({ userId: '3001', kind: '0', date: day(), remark: '停用', byUserId: '3002' });
+  const history = await opened(phone, 'html/clerk/quit_hire', () => tapOperation(list, '林静怡', '恢复在职'));
+  await expect(history.locator('.history .card')).toHaveText([
+    /离职报告回去读书/,
+    /恢复报告毕业了/,
+    new RegExp(`离职日期${day()}`),
+  ]);
+});
+
+test('elsewhere a leave goes to the plain service, and a refused one keeps its report', async ({ phone }) => {
+  phone.answer(`${users}.UpdateClerkLeaveService`, refusal('还有未交接的会员'));
+  const page = await phone.open('html/clerk/quit', { user: 'manager', params: { clerk: { CLERK_ID: '3001' } } });
+  await page.getByPlaceholder('请输入离职说明').fill('搬家');
+  await page.getByText('同意离职').click();
+  await told(phone, '还有未交接的会员');
+  await expect(page.getByPlaceholder('请输入离职说明')).toHaveValue('搬家');
+  expect(phone.requests(`${users}.UpdateClerkLeaveService`)).toMatchObject([{ clerk_id: '3001', user_leave_date: day() }]);
+});
+
+test('positions are given and taken, and the last one stays', async ({ phone }) => {
+  const list = await openClerks(phone);
+  await operate(phone, list, ['林静怡', '分配职位', 'html/clerk/zwfp'], async (page) => {
+    await page.getByText('店员').click();
+    await expect(page.locator('.checked')).toHaveText(['店员']);
+    for (const role of ['收银员', '店员', '库管员', '库管员', '保存']) await page.getByText(role).click();
+  });
+  const [{ v1, v2 }] = phone.requests(`${users}.UpdateDepotByRoleService`);
+  expect(v1).toEqual([{ user_id: '3001', role_id: '2006' }]);
+  expect(JSON.parse(v2)).toMatchObject([{ role_id: '2002' }, { role_id: '2008' }]);
+  expect(userOf(phone, 'clerk').roleIds).toEqual(['2006']);
+});
+
+test('a clerk cannot make herself manager', async ({ phone }) => {
+  const page = await phone.open('html/clerk/zwfp', { params: { clerk: { CLERK_ID: '3001' } } });
+  for (const words of ['店长', '保存']) await page.getByText(words).click();
+  await told(phone, '没有权限');
+  expect(userOf(phone, 'clerk').roleIds).toEqual(['2002']);
+});
+
+test('a clerk gets another shift', async ({ phone }) => {
+  const page = await phone.open('html/clerk/shit', { user: 'manager', params: { clerk: { CLERK_ID: '3001' } } });
+  await choose(phone, page, '班次：', '全班');
+  await page.getByText('保存').click();
+  await told(phone, '调班成功');
+  expect(userOf(phone, 'clerk').shiftId).toBe('4');
+});
+
+test("saving a clerk's record keeps a role without a name, and the photo last saved", async ({ phone }) => {
+  const clerk = Object.assign(userOf(phone, 'clerk'), { roleIds: ['2006'] });
+  const saves = () => phone.requests(`${users}.UpdatebyWfUserService`);
+  const page = await phone.open('html/clerk/info', {
+    user: 'manager',
+    title: '导购详情',
+    params: { clerk_id: clerk.id, ...footer },
+  });
+  const window = await phone.page('base');
+  await enter(phone, page, '住址', '湖滨路1号');
+  await enter(phone, page, '工号', 'mh1');
+  await showNewPhoto(phone, page);
+  await window.getByText('保存编辑').click();
+  await told(phone, '修改导购信息成功');
+  await tapAgain(window, '保存编辑');
+  await expect.poll(saves).toHaveLength(2);
+  expect(saves()[1]).toMatchObject({ role_id: '2006', user_img: saves()[0].user_img, user_address: '湖滨路1号' });
+  expect(clerk).toMatchObject({ jobNo: 'mh1', photo: expect.stringMatching(/u\d+/) });
+  expect(phone.requests('UploadFile')).toHaveLength(1);
+
+  phone.answer('UploadFile', refusal('空间不足'));
+  await showNewPhoto(phone, page, '照片 3');
+  await window.getByText('保存编辑').click();
+  await told(phone, '空间不足');
+  expect(saves()).toHaveLength(2);
+});

@@ -1,0 +1,47 @@
+import type { Frame } from '@playwright/test';
+import { Refusal } from '../../../backoffice';
+import { type Ask, findService } from '../../../backoffice/server/service';
+import type { TestPhone } from '../../../tools/testing/phone';
+
+export const procedures = 'Vek.Mobile.API.dll/Vek.Mobile.API/';
+
+/** What the back office answers by itself, for a test that takes its place only at times. */
+export const usual = (service: string, ask: Ask) => findService(service)!.handler(ask);
+
+/** Refuses a service until the returned function is called. */
+export function refuse(phone: TestPhone, service: string, reason = '服务器忙'): () => void {
+  let isDown = true;
+  phone.answer(service, (ask) => (isDown ? Promise.reject(new Refusal(reason)) : usual(service, ask)));
+  return () => void (isDown = false);
+}
+
+/** Holds back the answers to those calls of a service that `which` takes, until the returned function is called. */
+export function holdBack(phone: TestPhone, service: string, which: (ask: Ask) => unknown = () => true): () => void {
+  let release = () => {};
+  const released = new Promise<void>((resolve) => (release = resolve));
+  phone.answer(service, async (ask) => {
+    if (which(ask)) await released;
+    return usual(service, ask);
+  });
+  return release;
+}
+
+/** A style in three colours, of which the clerk's store has the one called `carried`. */
+export function demoGoods({ backoffice: { db } }: TestPhone) {
+  const style = db.styles[4];
+  const colors = db.styleColors
+    .filter(({ styleId }) => styleId === style.id)
+    .map((color) => ({ ...color, name: db.colors.find(({ id }) => id === color.colorId)!.name }));
+  const stock = db.stock.find(({ storeId, skuId, free }) => storeId === '101' && skuId.startsWith(style.id) && free > 1)!;
+  const sku = db.skus.find(({ id }) => id === stock.skuId)!;
+  const carried = colors.find(({ id }) => id === sku.styleColorId)!;
+  const other = colors.find((color) => color !== carried)!;
+  return { style, carried, other, sku, stock, sizeName: db.sizes.find(({ id }) => id === sku.sizeId)!.name };
+}
+
+export async function search(page: Frame, text: string): Promise<void> {
+  await page.locator('.input-con .ipt').fill(text);
+  await page.locator('.input-con .ipt').press('Enter');
+}
+
+export const toast = (phone: TestPhone, text: string) => phone.top.getByText(text, { exact: true });

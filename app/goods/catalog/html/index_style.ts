@@ -1,0 +1,107 @@
+import { $, Brel, definePage, onLoginListener, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { list, money, onPull, record, request, text } from 'kit';
+import { styleOperations } from '../../shared/buttons';
+import { goodsFields, onAreaStock, togglePanel } from '../../shared/goodsRow';
+import type { SalesPeriod } from '../../shared/salesPeriod';
+import { sortBar } from '../../shared/sortBar';
+import { takeSearchText } from '../_searchBox';
+
+let searchText = '';
+let filter: ServerRecord = {
+  stock_query: '',
+  user_concern: '',
+  brandGroup: '',
+  brandGroupSub: '',
+  year: '',
+  month: '',
+  category: '',
+  sort: '',
+  sex: '',
+  kind: '',
+  styleClass: '',
+  styleClassSub: '',
+};
+
+/** The goods tab: the store's style colours, each opening into its buttons and its stock. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    onLoginListener();
+    onPull(() => page.doSearch());
+    sortBar({
+      heads: { 库存: '0', 吊牌价: '1', 年份: '2', 销量: '3' },
+      by: page.getFirstSort(),
+      keptAs: 'index_style_order',
+      changed: () => page.doSearch(),
+    });
+    page.doSearch(device.page.params.key);
+  },
+
+  getFirstSort: (): string => '0',
+
+  /** The days whose sales count; undefined when they can't be told. */
+  getQueryDateRange: async (): Promise<SalesPeriod | undefined> => ({}),
+
+  doSearch(key?: string) {
+    searchText = takeSearchText(key, { inCapitals: true });
+    page.refresh();
+  },
+
+  refresh() {
+    const { USERID: user_id, DEPARTID: depot_id } = VekApi.getLoginUser();
+    const query = { user_id, depot_id, styname: searchText, ...filter };
+    list({
+      service: page.askGoods,
+      pageSize: 10,
+      query: ({ page: pageindex, size: pagesize, sort }) => ({
+        pageindex,
+        pagesize,
+        order_by: sort.by,
+        order_type: sort.raise,
+        ...query,
+      }),
+      fields: (goods) => ({ ...goodsFields(goods), price: money(text(goods, 'stycolver_jprice')) }),
+    });
+    record({ service: page.askFigures, query, at: '.stock-figures', row: 'figures', empty: '' });
+  },
+
+  async askGoods(params: object): Promise<RequestResult> {
+    const period = await page.getQueryDateRange();
+    if (!period) return { success: false, msg: '', data: undefined };
+    const { begDate = '', endDate = '' } = period;
+    return request('keloBrelService.clothing.PageQueryClothingListService', { ...params, begDate, endDate });
+  },
+
+  async askFigures(params: object): Promise<RequestResult> {
+    const result = await request('keloBrelService.clothing.QueryClothingStockNumsService', params);
+    return { ...result, msg: result.msg || '获取商品库存数失败' };
+  },
+
+  async chooseFilter() {
+    const chosen = await VekApiUI.ask({
+      url: 'html/style/search_filter',
+      name: 'styleSearchFilter',
+      eventName: 'onstyleSearchFilterChoosed',
+      params: { filters: filter },
+    });
+    if (!VekApi.isObject(chosen)) return;
+    filter = chosen;
+    $('.filter-btn').toggleClass('active', Object.values(filter).some(Boolean));
+    page.refresh();
+  },
+
+  stockSlideCall: (goods: ServerRecord, row: HTMLElement): Promise<void> => togglePanel(goods, row, page.getQueryDateRange),
+  onStyleOpClick: styleOperations(),
+  onAreaStock,
+
+  /** The main window has scanned something. */
+  async getScanner(code: string) {
+    page.doSearch(await VekApi.style.getInfoByClothingID(code));
+  },
+
+  /** A manager has other buttons than a clerk. */
+  onUserlog() {
+    Brel._d_.StyleOpBtnsHtml = '';
+    page.refresh();
+  },
+});

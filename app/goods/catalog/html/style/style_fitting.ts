@@ -1,0 +1,98 @@
+import {
+  $,
+  Dates,
+  definePage,
+  getClerkID,
+  getStyleOrClothingByCode,
+  Lang,
+  openScanner,
+  type ServerRecord,
+  VekApi,
+  VekApiUI,
+} from 'core';
+import { list, type List, money, oneAtATime, request, rowsOf, save, text } from 'kit';
+import { takeSearchText } from '../../_searchBox';
+
+const procedures = 'Vek.Mobile.API.dll/Vek.Mobile.API/';
+
+let fittings: List<ServerRecord> | undefined;
+
+/** Now, or for a fitting that is entered afterwards some moment of the chosen hours. */
+function fittingTime(): Date {
+  const time = new Date();
+  const slot = $('.slots .checked').text();
+  if (slot) {
+    const [from, to] = slot.split('-').map(Number);
+    time.setHours(from, 0, Math.floor(Math.random() * (to - from) * 3600));
+  }
+  return time;
+}
+
+function fieldsOf(fitting: ServerRecord): ServerRecord {
+  const at = Dates.getDate(text(fitting, 'FIT_DATE'));
+  return {
+    day: at && Dates.format(at, 'yyyy-MM-dd'),
+    time: at && Dates.format(at, 'HH:mm:ss'),
+    price: money(text(fitting, 'CLOTHING_JPRICE')),
+  };
+}
+
+/** A clerk notes what customers have tried on today, and what they said. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    const clerk_id = getClerkID();
+    if (!clerk_id) return;
+    fittings = list({
+      service: `${procedures}Mobile_Output_FitListByClerk`,
+      pageSize: 10,
+      query: ({ page: number, size: pagesize }) => ({
+        pageindex: number - 1,
+        pagesize,
+        department_id: VekApi.getLoginUser().DEPARTID,
+        clerk_id,
+        fit_date: Dates.format(new Date(), 'yyyy-MM-dd'),
+      }),
+      fields: fieldsOf,
+    });
+  },
+
+  scan: () => void openScanner(),
+
+  async doSearch(code?: string) {
+    takeSearchText(code);
+    await page.register();
+  },
+
+  register: oneAtATime(async () => {
+    const code = takeSearchText(undefined, { inCapitals: true });
+    const goods = code && (await getStyleOrClothingByCode(code));
+    if (!goods) return;
+    const [clothing_id, clerk_id] = [takeSearchText(goods.id || code), getClerkID()];
+    if (!clerk_id) return;
+    const { DEPARTID: department_id, USERNAME: opr_name } = VekApi.getLoginUser();
+    const fit_date = Dates.format(fittingTime(), 'yyyy-MM-dd HH:mm:ss');
+    const saved = await save({
+      service: `${procedures}Mobile_Input_Fitting`,
+      params: { department_id, fit_date, clerk_id, clothing_id, opr_name },
+      failed: `记录${Lang.get('SHI_CHUAN')}信息失败`,
+    });
+    if (!saved) return;
+    void VekApiUI.showToast('登记成功', 1000);
+    fittings?.reload();
+  }),
+
+  async editFitting(fitting: ServerRecord) {
+    VekApiUI.loader.show();
+    const query = { fit_id: text(fitting, 'FIT_ID') };
+    const { success, data, msg } = await request(`${procedures}Mobile_Output_FitFeedbackById`, query);
+    if (!success) return void VekApiUI.showToast(msg || `获取${Lang.get('SHI_CHUAN')}反馈标签失败`);
+    const tags = rowsOf(data).map((row) => text(row, 'FIT_BACK_TAG'));
+    const fit_info = { ...fitting, TAGS: Object.fromEntries(tags.map((tag) => [tag, tag])) };
+    const popover = ['html/style/style_fitting_feedback', 'feedbackFrame', { fit_info }];
+    void VekApiUI.callFunction(device.page.window, '', 'VekApiUI.openPopover', popover);
+  },
+
+  /** The pop-up has saved. */
+  saveFeedBack: () => fittings?.reload(),
+});

@@ -1,0 +1,51 @@
+import { $, addPosSku, createRows, definePage, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
+import { draw, failureBlock, number, request, rowsOf, text } from 'kit';
+import { outsideQueue, type Params } from './_asking';
+
+interface SkuTableOptions {
+  service: string;
+  query: Params;
+  /** The rows of a reply. */
+  rows: (result: RequestResult) => unknown;
+  /** The fields of the total row, each with the field of the sizes that it adds up. */
+  totals: Record<string, string>;
+  /** Called when sizes have been drawn. */
+  drawn?: () => void;
+}
+
+/**
+ * The sizes of a style colour in the page's `<div class="skus"></div>`, by the templates "sku" and "sku-total". What is
+ * returned shows a colour, and asks the server only for one that it hasn't shown before.
+ */
+export function skuTable({ service, query, rows, totals, drawn }: SkuTableOptions): (stycolver_id: string) => Promise<void> {
+  const known = new Map<string, ServerRecord[]>();
+  const place = $('.skus');
+  let latest = 0;
+
+  definePage({ addToBill: (sku: ServerRecord) => void addPosSku(text(sku, 'clothing_id')) });
+
+  function drawSizes(skus: ServerRecord[]): void {
+    if (!skus.length) return void place.html('<div class="nodata">暂无数据</div>');
+    const sum = (field: string) => Vek.getFloatValue(skus.reduce((all, sku) => all + number(sku, field), 0));
+    const total = Object.fromEntries(Object.entries(totals).map(([name, field]) => [name, sum(field)]));
+    draw(place, 'sku', skus, (sku) => ({ isForSale: number(sku, 'DEPOT_STOCK_NUM') > 0 || text(sku, 'ADD_POS') === '0' }));
+    place.append(createRows(VekApiUI.getTemplateByID('sku-total'), [{ ...total, SKU_NUM: skus.length }]));
+    drawn?.();
+  }
+
+  return async function show(stycolver_id) {
+    const own = ++latest;
+    if (known.has(stycolver_id)) return drawSizes(known.get(stycolver_id)!);
+    // One colour's figures must never stand below another's head.
+    place.html('<div class="load-more loading">正在加载</div>');
+    const result = await request(outsideQueue(service), { stycolver_id, ...query });
+    if (own !== latest) return;
+    if (!result.success) {
+      const failure = failureBlock('nodata failed', { msg: result.msg || '获取库存信息失败' }, () => show(stycolver_id));
+      return void place.empty().append(failure);
+    }
+    const skus = rowsOf(rows(result));
+    if (skus.length) known.set(stycolver_id, skus);
+    drawSizes(skus);
+  };
+}

@@ -1,0 +1,45 @@
+import type { Frame } from '@playwright/test';
+import { Refusal } from '../../../backoffice';
+import { findService } from '../../../backoffice/server/service';
+import { expect } from '../../../tools/testing';
+import type { TestPhone } from '../../../tools/testing/phone';
+
+/** A SKU of which the clerk's store has plenty, with the ids by which pages know its style colour. */
+export function stocked({ backoffice: { db } }: TestPhone) {
+  const { skuId } = db.stock.find(({ storeId, free }) => storeId === '101' && free > 4)!;
+  const sku = db.skus.find(({ id }) => id === skuId)!;
+  const ids = { stycolver_id: sku.styleColorId, style_id: sku.styleId, stylever_id: sku.versionId, color_id: sku.colorId };
+  return { sku, ids };
+}
+
+/** Lets a service refuse, without a reason, until what is returned is called. */
+export function breakService(phone: TestPhone, service: string): () => void {
+  phone.answer(service, () => {
+    throw new Refusal('');
+  });
+  return () => phone.answer(service, findService(service)!.handler);
+}
+
+/** Waits until the service's latest request holds these values. */
+export const expectSent = (phone: TestPhone, service: string, values: Record<string, unknown>) =>
+  expect.poll(() => phone.requests(service).at(-1)).toMatchObject(values);
+
+/** The page that a tap opens, also where an earlier one is still there. */
+export async function opened(phone: TestPhone, address: string, tap: () => Promise<unknown>): Promise<Frame> {
+  const former = phone.top.frames();
+  await tap();
+  return phone.page(address, former);
+}
+
+export const chip = (page: Frame, group: string, name: string) =>
+  page.getByRole('listbox', { name: group, exact: true }).getByRole('option', { name, exact: true });
+
+/** Chooses from the menu behind the button at the right of the page's header. */
+export async function chooseInHeader(phone: TestPhone, page: Frame, name: string, menu = 'choose_menu_pop'): Promise<void> {
+  const window = await page.evaluate(() => device.page.window);
+  for (const shell of phone.top.frames().filter((frame) => frame.url().includes('/base.html'))) {
+    if ((await shell.evaluate(() => device.page.window)) !== window) continue;
+    const choices = await opened(phone, `html/UI/${menu}`, () => shell.locator('.rig-text').click());
+    await choices.getByText(name, { exact: true }).click();
+  }
+}

@@ -1,0 +1,37 @@
+// Which stores and which goods a page of sell-through counts.
+import { $, type ServerRecord, VekApi } from 'core';
+import { text } from 'kit';
+import { askFilter } from '../../_filters';
+
+export type Scope = Record<'checkName' | 'cityCodeArray' | 'depotIdArray' | 'filter_type' | 'depot_state', unknown>;
+
+/** The stores that the opener has named. */
+export function givenScope(): Scope {
+  const { checkName = '', cityCodeArray = '', depotIdArray = '', filter_type = '', depot_state = '' } = device.page.params;
+  return { checkName, cityCodeArray, depotIdArray, filter_type, depot_state };
+}
+
+const asJson = (ids: unknown) => (Array.isArray(ids) ? JSON.stringify(ids) : ids);
+
+/** Who asks, and about which stores. */
+export const scopeKeys = (scope: Scope) => ({
+  user_id: VekApi.getLoginUser().USERID,
+  ...scope,
+  cityCodeArray: asJson(scope.cityCodeArray),
+  depotIdArray: asJson(scope.depotIdArray),
+});
+
+export const filterFields = ['style_year_code', 'style_month_code', 'category', 'sex', 'sort'];
+
+/** These fields of a filter, also the empty ones. */
+export function filterKeys(filter: ServerRecord | undefined, fields: string[]): Record<string, string> {
+  return Object.fromEntries(fields.map((field) => [field, text(filter, field)]));
+}
+
+/** The filter's button shows whether it leaves any goods out. */
+export function markFilter(keys: Record<string, string>): void {
+  $('.filter-btn').toggleClass('text-accent', Object.values(keys).some(Boolean));
+}
+
+export const askGoodsFilter = (brand_id: string, filters?: ServerRecord) =>
+  askFilter('html/style/inventory_rage', 'styleSearchFilter', { brand_id, filters: { ...filters } });

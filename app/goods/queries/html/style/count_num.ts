@@ -1,0 +1,51 @@
+import { $, bindNumber, definePage, Vek, VekApiUI } from 'core';
+import { text } from 'kit';
+import { productHead } from '../../../shared/productHead';
+import { ownStore } from '../../_asking';
+import { skuTable } from '../../_skuTable';
+
+const { stycolver_id = '', style_id = '', stylever_id = '', color_id } = device.page.params;
+
+/** By SKU: a look at another colour doesn't undo what has been counted. */
+const counts = new Map<string | null, string>();
+const fields = () => $<HTMLInputElement>('input.sku-num').toArray();
+
+let showSizes: ReturnType<typeof skuTable>;
+
+/** A sheet to count a style colour on. The counts are sent nowhere, and go with the page. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    productHead(stycolver_id, {
+      query: { style_id, stylever_id, ...(color_id && { color_id }) },
+      colorQuery: { style_id, stylever_id },
+      hasDescription: true,
+      switched: (goods) => page.getStyleStocks(text(goods, 'STYCOLVER_ID')),
+    });
+    showSizes = skuTable({
+      service: 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_StockByStyleColor',
+      query: { depot_code: ownStore() },
+      rows: ({ data }) => data,
+      totals: { DEPOT_STOCK_NUM: 'DEPOT_STOCK_NUM', SALE_NUM: 'SALE_NUM' },
+      drawn: page.prepareFields,
+    });
+    $('.skus').on('input', page.onSkuNumChange);
+    page.getStyleStocks(stycolver_id);
+  },
+
+  getStyleStocks: (id: string) => void showSizes(id),
+
+  prepareFields() {
+    for (const field of fields()) {
+      bindNumber(field, { min: 0 });
+      field.value = counts.get(field.getAttribute('clothing_id')) ?? '';
+    }
+    page.onSkuNumChange();
+  },
+
+  onSkuNumChange() {
+    for (const field of fields()) counts.set(field.getAttribute('clothing_id'), field.value);
+    const total = fields().reduce((sum, { value }) => sum + Vek.getFloatValue(value), 0);
+    $('.sum-table-sumrow .sku-num').text(Vek.getFloatValue(total));
+  },
+});

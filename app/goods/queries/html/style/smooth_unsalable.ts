@@ -1,0 +1,64 @@
+import { $, checkStoreManager, definePage, onVekOpClick, type ServerRecord, VekApiUI } from 'core';
+import { FilterParts, list, type List, money, text } from 'kit';
+import { togglePanel } from '../../../shared/goodsRow';
+import type { SalesPeriod } from '../../../shared/salesPeriod';
+import { ownStore } from '../../_asking';
+import { askFilter } from '../../_filters';
+import { drawAreaTabs, getDepotArea, placeOf } from '../../_ranking';
+
+let sellers: List<ServerRecord> | undefined;
+/** Sent as it is, with the names of what was chosen. */
+let filters: ServerRecord;
+
+/** The goods that sell fast, and those that sell normally. */
+export const page = definePage({
+  async ready() {
+    VekApiUI.initLayout();
+    const [date_beg, date_end] = FilterParts.lastDays(13).split(',');
+    filters = { hideDateCustom: Number(!page.offersOwnPeriod()), discount_beg: '0.8', discount_end: '1', date_beg, date_end };
+    void checkStoreManager().then((isManager) => $('.list').attr('showop', Number(isManager)));
+    const { city, region, nation } = await getDepotArea();
+    drawAreaTabs(
+      [
+        ['本店', '0'],
+        [city, '1'],
+        [region, '3'],
+        [nation, '2'],
+      ],
+      page.refresh,
+    );
+    sellers = list({
+      service: 'com.kelo.app.service.market.QueryGoodMarketService',
+      pageSize: 15,
+      query: ({ page: pageindex, size: pagesize, tab }) => ({
+        pageindex,
+        pagesize,
+        depot_id: ownStore(),
+        depot_type: tab,
+        sale_type: $('.vek-op.checked').attr('val'),
+        ...filters,
+      }),
+      fields: (goods, index) => ({ ...placeOf(goods, index), amount: money(text(goods, 'bill_fsums')) }),
+    });
+  },
+
+  offersOwnPeriod: (): boolean => true,
+  getQueryDateRange: (_row: HTMLElement): Promise<SalesPeriod | undefined> => Promise.resolve({}),
+
+  refresh: () => sellers?.reload(),
+
+  onFilterItem(_: unknown, chip: HTMLElement) {
+    onVekOpClick(chip);
+    page.refresh();
+  },
+
+  async toChooseFilter() {
+    const chosen = await askFilter('html/style/smooth_filter', 'smoothSearchFilter', { filters });
+    if (!chosen) return;
+    filters = chosen;
+    $('.filter-line').text(`${chosen.discount_beg}-${chosen.discount_end}折，${chosen.date_text}`);
+    page.refresh();
+  },
+
+  openRow: (goods: ServerRecord, row: HTMLElement): Promise<void> => togglePanel(goods, row, () => page.getQueryDateRange(row)),
+});

@@ -1,0 +1,149 @@
+// The head of a page about one style colour. The page holds `<div class="card product-head"></div>`, and its style sheet
+// imports `productHead.css`.
+import {
+  $,
+  createRows,
+  definePage,
+  doPhotoBrowser,
+  loadImageUrl,
+  onSlideIcoClick,
+  type ServerRecord,
+  VekApi,
+  VekApiUI,
+} from 'core';
+import { failureBlock, recordOf, request, rowsOf, startCarousel, text } from 'kit';
+import { showDescription } from './description';
+import markup from './productHead.html';
+
+type Params = Record<string, unknown>;
+
+export interface ProductHeadOptions {
+  /** Keys that the page sends beside `stycolver_id`. */
+  query?: Params;
+  /** `style_id` and `stylever_id` for the list of colours, where they are not to be those of the record. */
+  colorQuery?: Params;
+  /** Shows the record's `FAB_DATA` below the colours. */
+  hasDescription?: boolean;
+  /** The person has tapped a colour and the head shows it. When its record can't be had, all stays as it is. */
+  switched?: (goods: ServerRecord) => void;
+  /** The first record has come, at once or after a retry. */
+  started?: (goods: ServerRecord) => void;
+  /** In place of the message with a retry, when the first record can't be had. */
+  failed?: (reason: string) => void;
+  /** In place of enlarging the one picture. */
+  showPicture?: (goods: ServerRecord) => unknown;
+}
+
+export interface ProductHead {
+  /** The record that is shown; none until the first has come. */
+  current(): ServerRecord | undefined;
+  /** Its `stycolver_id`; until then the one that the page started with. */
+  id(): string;
+}
+
+const procedures = 'Vek.Mobile.API.dll/Vek.Mobile.API/';
+const colorsInView = 3;
+
+const template = (name: string) => $('<div>').html(markup).children(`.${name}`).html();
+
+/** Picture, codes, name, colour and price alone. A tap on the picture runs the page's `showHeadPicture`. */
+export function drawHead(at: string | JQuery, goods: ServerRecord): void {
+  const rows = createRows(template('head'), [goods], () => ({ price: text(goods, 'STYCOLVER_JPRICE') || '0' }));
+  $(at as string)
+    .empty()
+    .append(rows);
+  loadImageUrl(rows);
+}
+
+export function enlargePicture(goods: unknown): void {
+  const path = text(goods, 'STYCOLVER_IMG');
+  if (path) doPhotoBrowser({ images: [VekApi.getImage(path)], showList: false, tapClose: true });
+}
+
+/** Loads and shows the style colour, and lets the person switch to the style's other colours. */
+export function productHead(startId: string, options: ProductHeadOptions = {}): ProductHead {
+  const { query, colorQuery, hasDescription, switched, started, failed, showPicture = enlargePicture } = options;
+  const box = $('.product-head').append(createRows(template('sections'), [{}]));
+  const [place, section] = [box.find('.head-goods'), box.find('.slide_par')];
+  const records = new Map<string, ServerRecord>();
+  let current: ServerRecord | undefined;
+  let latest = 0;
+  let hasColors = false;
+
+  /** The record, or why there is none. */
+  async function load(stycolver_id: string): Promise<ServerRecord | string> {
+    const known = records.get(stycolver_id);
+    if (known) return known;
+    const { success, data, msg } = await request(`${procedures}Mobile_Output_StyleColorListDetail`, { stycolver_id, ...query });
+    if (!success) return msg || '获取商品详细信息失败';
+    const goods = recordOf(data);
+    if (!goods || !text(goods, 'STYCOLVER_ID') || !text(goods, 'STYLE_ID')) return '获取商品信息失败';
+    records.set(stycolver_id, goods);
+    return goods;
+  }
+
+  function markColor(): void {
+    for (const color of section.find('.color'))
+      color.classList.toggle('checked', color.getAttribute('stycolver_id') === text(current, 'STYCOLVER_ID'));
+  }
+
+  function show(goods: ServerRecord): void {
+    current = goods;
+    drawHead(place, goods);
+    section.removeClass('dn');
+    markColor();
+    if (hasDescription) showDescription(box.find('.head-description'), text(goods, 'FAB_DATA'));
+  }
+
+  async function start(): Promise<void> {
+    place.empty();
+    const goods = await load(startId);
+    if (typeof goods !== 'string') {
+      show(goods);
+      started?.(goods);
+    } else if (failed) failed(goods);
+    else failureBlock('nodata failed', { msg: goods }, start).appendTo(place);
+  }
+
+  async function loadColors(): Promise<void> {
+    const params = colorQuery ?? { style_id: text(current, 'STYLE_ID'), stylever_id: text(current, 'STYLEVER_ID') };
+    if (!colorQuery && !params.stylever_id) return;
+    const service = `${procedures}Mobile_Output_ColorListByStyle`;
+    const { success, data, msg } = await request((sent) => VekApi.invoke(service, sent, null, false), params);
+    if (hasColors) return;
+    const track = section.find('.slides-track').empty();
+    if (!success) return void failureBlock('nodata failed', { msg: msg || '获取商品颜色列表失败' }, loadColors).appendTo(track);
+    const colors = createRows(template('color'), rowsOf(data));
+    hasColors = colors.length > 0;
+    if (!hasColors) return void track.append('<div class="nodata">暂无数据</div>');
+    const slides: HTMLElement[] = [];
+    while (colors.length) slides.push($('<div class="slide">').append(colors.splice(0, colorsInView))[0]);
+    startCarousel('.product-head .colors', slides);
+    loadImageUrl(slides);
+    markColor();
+  }
+
+  definePage({
+    showHeadPicture: () => showPicture(current!),
+
+    async toggleColors() {
+      const isOpening = !section.find('.slide-ico').hasClass('dw');
+      await Promise.all([onSlideIcoClick(section), isOpening && !hasColors && loadColors()]);
+    },
+
+    async onColorClick(color: ServerRecord) {
+      const own = ++latest;
+      if (section.find('.slide-ico').hasClass('dw')) void onSlideIcoClick(section);
+      VekApiUI.loader.show();
+      const goods = await load(text(color, 'STYCOLVER_ID'));
+      VekApiUI.loader.hide(0);
+      if (own !== latest) return;
+      if (typeof goods === 'string') return void VekApiUI.showToast(goods);
+      show(goods);
+      switched?.(goods);
+    },
+  });
+
+  void start();
+  return { current: () => current, id: () => text(current, 'STYCOLVER_ID') || startId };
+}

@@ -1,0 +1,24 @@
+import { $, getTemplateHtml, registry, VekApiUI } from 'core';
+import type { SalesPeriod } from './salesPeriod';
+import markup from './stockTable.html';
+
+const partOf = (name: string) => $('<div>').html(markup).children(`[part="${name}"]`).html();
+
+/**
+ * Draws the stock by size into the `stocks` of a goods row, once; `stockTable.css` is its look. Its figures of the city and
+ * the warehouse lead on, and so does the store's own where the page has `onAreaStock`.
+ */
+export async function showStock(row: HTMLElement | JQuery, stycolver_id: string, period: SalesPeriod = {}): Promise<void> {
+  const table = {
+    el: row,
+    stycolver_id,
+    // trusted: the head is our own template, filled with a term
+    h_html: String(getTemplateHtml(partOf('head'), {})),
+    tmpl: partOf('size'),
+    sumtmpl: partOf('total'),
+    ...(period.begDate && { query_type: '1', beg_date: period.begDate, end_date: period.endDate }),
+  };
+  await VekApiUI.getStockHtml(table, null, () => {
+    if (registry.onAreaStock) $(row).find('.own-stock:not(:empty)').attr('tap', 'onAreaStock');
+  });
+}

@@ -1,0 +1,45 @@
+import type { RequestResult, ServerRecord } from 'core';
+import { recordOf, text } from 'kit';
+
+/** The bills of the QR codes that were shown. The customer can pay any of them, also after a newer one took its place. */
+export function issuedBills(
+  check: (bill_id: string) => Promise<RequestResult>,
+  interval: number,
+  onPaid: (reply: ServerRecord) => void,
+) {
+  const bills = new Set<string>();
+  /** The one poll of each bill: its timer, or the request that is on its way. */
+  const polls = new Map<string, { timer?: number }>();
+
+  /** Whether the server has answered. */
+  async function checkPay(bill_id: string): Promise<boolean> {
+    const { data, unanswered } = await check(bill_id);
+    const reply = recordOf(data);
+    if (text(reply, 'transaction_id')) onPaid({ bill_id, ...reply });
+    return !unanswered;
+  }
+
+  async function poll(bill_id: string): Promise<void> {
+    const own: { timer?: number } = {};
+    polls.set(bill_id, own);
+    await checkPay(bill_id);
+    if (polls.get(bill_id) === own) own.timer = window.setTimeout(() => void poll(bill_id), interval);
+  }
+
+  return {
+    add: (bill_id: string) => void bills.add(bill_id),
+    isEmpty: () => !bills.size,
+
+    startPolling() {
+      for (const bill_id of bills) if (!polls.has(bill_id)) void poll(bill_id);
+    },
+
+    stopPolling() {
+      for (const { timer } of polls.values()) clearTimeout(timer);
+      polls.clear();
+    },
+
+    /** Asks about each of them now. False when any is left without an answer. */
+    checkAll: async (): Promise<boolean> => (await Promise.all([...bills].map(checkPay))).every(Boolean),
+  };
+}

@@ -1,0 +1,145 @@
+import type { ScanView } from '../../../../device/contract';
+import { $, definePage, getQrcodeImg, type RequestResult, type ServerRecord, VekApiUI } from 'core';
+import { draw, recordOf, text } from 'kit';
+import { issuedBills } from './bills';
+import markup from './screen.html';
+
+/** The customer scans the shop's QR code, or the clerk scans hers. */
+type Mode = 'prepaycode' | 'authpay';
+
+export interface PayCodeScreen {
+  /** What the page's template "order" shows. */
+  order: ServerRecord;
+  startsIn: Mode;
+  /** Milliseconds between two questions about a QR code. */
+  interval: number;
+  /** Answers `code_url` and `bill_id`. */
+  getPrePayCode(): Promise<RequestResult>;
+  /** Answers a `transaction_id` once the bill is paid. */
+  checkPay(bill_id: string): Promise<RequestResult>;
+  doPay(auth_code: string): Promise<RequestResult>;
+}
+
+const modes = [
+  { type: 'prepaycode', name: '二维码收款' },
+  { type: 'authpay', name: '扫码收款' },
+];
+const wechat = { kind: '3', name: '微信' };
+const alipay = { kind: '4', name: '支付宝' };
+const channels: Record<string, typeof wechat> = { WXPAY: wechat, SQBWXPAY: wechat, ALIPAY: alipay, SQBALIPAY: alipay };
+
+/**
+ * Makes the page take one mobile payment, for an opener that waits with `collectByCode`. The page brings the template
+ * "order" and imports the style sheet beside this file.
+ */
+export function payCodeScreen(payment: PayCodeScreen): void {
+  const { pay_type, hHeight = 0 } = device.page.params;
+  const bills = issuedBills(payment.checkPay, payment.interval, onPaid);
+  let mode: Mode | undefined;
+  let scanner: ScanView | undefined;
+  let isPaid = false;
+  let isBusy = false;
+
+  function onPaid(reply: ServerRecord): void {
+    if (isPaid) return;
+    isPaid = true;
+    bills.stopPolling();
+    hideScaner();
+    VekApiUI.answer(reply);
+  }
+
+  /** Money may move in any step, so none begins, and the page isn't left, before the last has ended. */
+  async function alone<T>(step: () => Promise<T>): Promise<T | undefined> {
+    if (isBusy || isPaid) return undefined;
+    isBusy = true;
+    try {
+      return await step();
+    } finally {
+      isBusy = false;
+      VekApiUI.loader.hide(0);
+    }
+  }
+
+  /** The customer may have paid a QR code since it was last asked about. */
+  async function isStillUnpaid(): Promise<boolean> {
+    if (bills.isEmpty()) return true;
+    VekApiUI.loader.show();
+    const isKnown = await bills.checkAll();
+    VekApiUI.loader.hide(0);
+    if (isKnown || isPaid) return !isPaid;
+    const msg = '无法查询二维码是否已付款，请先与顾客核对。';
+    return (await VekApiUI.confirmPop({ msg, sureText: '顾客未付款', cancelText: '继续等待' })) === true && !isPaid;
+  }
+
+  async function getPrePayCode(): Promise<void> {
+    VekApiUI.loader.show();
+    const { data, msg } = await payment.getPrePayCode();
+    const [address, bill_id] = ['code_url', 'bill_id'].map((name) => text(recordOf(data), name));
+    const image = $('.prepaycode img').addClass('dn');
+    if (!address) return void VekApiUI.showToast(`获取收款二维码失败【${msg}】`);
+    bills.add(bill_id!);
+    bills.startPolling();
+    const picture = await getQrcodeImg('repay_code', address);
+    if (picture) image.attr('src', device.files.address(picture.imgPath)).removeClass('dn');
+  }
+
+  function hideScaner(): void {
+    scanner?.close();
+    scanner = undefined;
+  }
+
+  function doOpenScall(): void {
+    hideScaner();
+    const { x, y, width: w, height: h } = $('.authpay .code-frame')[0]!.getBoundingClientRect();
+    scanner = device.scanner.watch({ rect: { x, y: y + hHeight, w, h } }, ({ code }) => void alone(() => doPay(code)));
+  }
+
+  async function doPay(code: string): Promise<void> {
+    hideScaner();
+    if (!(await isStillUnpaid())) return;
+    VekApiUI.loader.show('正在收款...');
+    const { success, unanswered, data, msg } = await payment.doPay(code);
+    VekApiUI.loader.hide(0);
+    if (success) return onPaid(recordOf(data) ?? {});
+    const unknown = '没有收到支付结果，顾客可能已经付款。请先与顾客核对，再决定是否重新收款。';
+    void VekApiUI.alertPop(unanswered ? unknown : msg || '支付失败');
+  }
+
+  async function enter(wanted: Mode): Promise<void> {
+    hideScaner();
+    if (wanted === 'authpay' && mode === 'prepaycode' && !(await isStillUnpaid())) return;
+    mode = wanted;
+    $('.pay [type]').removeClass('active').filter(`[type="${mode}"]`).addClass('active');
+    if (mode === 'authpay') {
+      bills.stopPolling();
+      doOpenScall();
+    } else if (bills.isEmpty()) await getPrePayCode();
+    else bills.startPolling();
+  }
+
+  definePage({
+    ready() {
+      $(document.body).prepend(markup);
+      VekApiUI.initLayout();
+      draw('.order', 'order', payment.order);
+      draw('.vektabs', 'mode', modes);
+      $('.pay-area').attr('kind', channels[pay_type]?.kind ?? pay_type);
+      $('.channel').text(channels[pay_type]?.name ?? '');
+      void alone(() => enter(payment.startsIn));
+    },
+
+    chooseMode: ({ type }: { type: Mode }) => alone(() => enter(type)),
+    rescan: () => alone(() => enter('authpay')),
+    renewCode: () => alone(getPrePayCode),
+
+    async onKeyBackCall(): Promise<boolean> {
+      if (isPaid) return true;
+      if (isBusy) void VekApiUI.showToast('正在等待支付结果，请稍候');
+      const mayLeave = await alone(() => {
+        hideScaner();
+        return isStillUnpaid();
+      });
+      return mayLeave === true;
+    },
+  });
+}

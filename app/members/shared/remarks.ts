@@ -1,0 +1,19 @@
+import { type ServerRecord, VekApi, VekApiUI } from 'core';
+import { text } from 'kit';
+
+/** Lets the user add a remark to a listed care record. The page hears `RefreshVipConcernRemark` once it is saved. */
+export async function onAddWhRemark(record: ServerRecord): Promise<void> {
+  const saved = await VekApiUI.ask({
+    url: 'base',
+    name: 'vipConcernRemark',
+    inWindow: true,
+    eventName: 'onvipConcernRemarkEdit',
+    params: {
+      title: '添加备注',
+      content: 'html/vip/concern/edit_remark',
+      footer_file: 'html/templates/foot_confirm_btn',
+      record: { ...record, clerk_name: text(record, 'clerk_name', 'user_name') },
+    },
+  });
+  if (saved !== undefined) VekApi.fire('RefreshVipConcernRemark');
+}

@@ -1,0 +1,121 @@
+import { Brel, Dates, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { recordOf, request, save } from 'kit';
+import { collectByCode, type Paid, paidOf } from '../shared/payCode/opener';
+
+export interface TopUp {
+  scheme: string;
+  /** The fixed amount or the bonus tier; "-1" for none. */
+  detail_id: string;
+  paid: number;
+  credited: number;
+  reason: string;
+}
+
+const { vip_id, eventName } = device.page.params;
+const mobileTypes = ['SQBALIPAY', 'SQBWXPAY', 'WXPAY', 'ALIPAY'];
+
+/** From the taking of the money until it is in the wallet. */
+let isUnderWay = false;
+
+/** Which schemes the member is offered: those of the user's store for her card. */
+export const schemeQuery = () => ({
+  department_id: VekApi.getLoginUser().DEPARTID,
+  viptype_id: device.page.params.viptype_id ?? '',
+});
+
+/** Takes the money. Undefined when none was taken. */
+async function doVipPursePay(payinfos: ServerRecord): Promise<Paid | undefined> {
+  if (mobileTypes.includes(payinfos.PAY_TYPE)) {
+    const page = { window: 'vip_purse_pay_code', content: 'html/vip/purse/pay_code', eventName: `vip_purse_pay_code_${vip_id}` };
+    return collectByCode(page, payinfos);
+  }
+  const result = await save({
+    confirm: `是否确定${payinfos.PAY_TYPE_NAME}已收款`,
+    service: 'Dorv_Payment.dll/Dorv_Payment/Q71_VipPursesummit',
+    params: { ...orderOf(payinfos), ...creditOf(payinfos), remark: payinfos.REMARK },
+    failed: '操作失败请重试',
+  });
+  return result && paidOf(recordOf(result.data));
+}
+
+/** What every way of paying tells the server. */
+export const orderOf = (payinfos: ServerRecord) => ({
+  vip_id: payinfos.VIP_ID,
+  depot_id: payinfos.DEPARTMENT_ID,
+  pay_type: payinfos.PAY_TYPE,
+  amount_in: payinfos.PSUMS,
+  detail_id: payinfos.DETAIL_ID,
+});
+
+/** And those that take the money at once. */
+export const creditOf = (payinfos: ServerRecord) => ({
+  charge_sum: payinfos.CHARGE_SUM,
+  reward_sum: payinfos.REWARD_SUM,
+  charge_remark: payinfos.CHARGE_REMARK,
+});
+
+/** Credits the wallet, as often as the clerk wants to try. */
+async function addVipPurseLog(payinfos: ServerRecord, { bill_id }: Paid): Promise<boolean> {
+  const v1 = {
+    vip_id,
+    department_id: payinfos.DEPARTMENT_ID,
+    type: '0',
+    change_amount: payinfos.CHARGE_SUM,
+    remark: payinfos.REMARK,
+    charge_remark: payinfos.CHARGE_REMARK,
+    purse_date: Dates.format(new Date(), 'yyyy-MM-dd HH:mm:ss'),
+    bill_id,
+    pay_sum: payinfos.PSUMS,
+    reward_sum: payinfos.REWARD_SUM,
+  };
+  do {
+    VekApiUI.loader.show();
+    const { success } = await request('miraBillsVipService.purse.UpdateVipPurseService', { v1 });
+    VekApiUI.loader.hide(0);
+    if (success) return true;
+  } while (await VekApiUI.confirmPop({ msg: `增加会员账号金额失败，支付单号：${bill_id}`, sureText: '重试' }));
+  return false;
+}
+
+async function payAndCredit({ scheme, detail_id, paid, credited, reason }: TopUp, sheet: Sheet): Promise<Paid | undefined> {
+  VekApiUI.loader.show();
+  const payType = await Brel.toChoosePayTypes({ type: 'VIP_PURSE', amount: paid, ...sheet });
+  VekApiUI.loader.hide(0);
+  if (!payType) return undefined;
+  const payinfos = {
+    SCHEME_NAME: scheme,
+    AMOUNT_IN: credited,
+    VIP_ID: vip_id,
+    PAY_TYPE: payType.PAY_TYPE,
+    PAY_TYPE_NAME: payType.PAY_TYPE_NAME,
+    DEPARTMENT_ID: VekApi.getLoginUser().DEPARTID,
+    DETAIL_ID: detail_id,
+    PSUMS: paid,
+    CHARGE_SUM: credited,
+    REWARD_SUM: VekApi.getFloatValue(credited - paid),
+    REMARK: reason,
+    CHARGE_REMARK: scheme,
+  };
+  const payment = await doVipPursePay(payinfos);
+  return payment && (await addVipPurseLog(payinfos, payment)) ? payment : undefined;
+}
+
+/** What the sheet of pay types says. */
+type Sheet = { title: string; msg: string };
+
+/** Asks how the member pays, takes her money and credits her wallet. True when it is there. */
+export async function topUp(wanted: TopUp, sheet: Sheet): Promise<boolean> {
+  if (isUnderWay) return false;
+  isUnderWay = true;
+  const payment = await payAndCredit(wanted, sheet).finally(() => (isUnderWay = false));
+  if (!payment) return false;
+  if (eventName) VekApiUI.sendEvent(eventName, payment);
+  void VekApiUI.showToast('充值成功');
+  return true;
+}
+
+/** For both top-up pages: who left between the payment and the wallet's write would lose the member's money. */
+export function onKeyBackCall(): boolean {
+  if (isUnderWay) void VekApiUI.showToast('正在充值，请稍候');
+  return !isUnderWay;
+}

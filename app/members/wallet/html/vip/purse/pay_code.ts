@@ -1,0 +1,22 @@
+import { request } from 'kit';
+import { payCodeScreen } from '../../../../shared/payCode/screen';
+import { creditOf, orderOf } from '../../../_topUp';
+
+const { payinfos, pay_type } = device.page.params;
+
+/** Takes the mobile payment of a top-up. It begins with the scanner, so that no QR code's bill is made unasked. */
+payCodeScreen({
+  order: payinfos,
+  startsIn: 'authpay',
+  interval: 5000,
+  getPrePayCode: () => request('Dorv_Payment.dll/Dorv_Payment/Q71_VipPursePayCode', orderOf(payinfos)),
+  checkPay: (bill_id) => request('Dorv_Payment.dll/Dorv_Payment/Q71_App_Check_VipPursePay', { bill_id, pay_type }),
+  // The customer may take her time over her password.
+  doPay: (auth_code) =>
+    request('Dorv_Payment.dll/Dorv_Payment/Q71_Input_VipPursePay', {
+      auth_code,
+      ...orderOf(payinfos),
+      ...creditOf(payinfos),
+      timeout: 0,
+    }),
+});

@@ -1,0 +1,46 @@
+import { $, definePage, getTemplateHtml, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { list, number, rowsOf, text } from 'kit';
+import { onKeyBackCall, schemeQuery, topUp } from '../../../_topUp';
+
+const amountsOf = (scheme: ServerRecord) =>
+  rowsOf(VekApi.getVal(scheme, 'subList', '1')).map((one) => ({
+    detail_id: text(one, 'detail_id'),
+    amount: number(one, 'amount'),
+    price: number(one, 'price'),
+  }));
+
+/** The store's top-up schemes, each with its fixed amounts. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    page.planList();
+  },
+
+  planList() {
+    list({
+      service: 'MiraBrelService.vip_purse.QueryVipChargeSchemeListService',
+      pageSize: 15,
+      query: ({ page: pageIndex, size: pageSize }) => ({ ...schemeQuery(), pageIndex, pageSize }),
+      fields: (scheme) => ({ amounts: getTemplateHtml($('#amount').html(), amountsOf(scheme)) }),
+    });
+  },
+
+  onalert: (scheme: ServerRecord) =>
+    VekApiUI.ask({
+      url: 'html/vip/purse/vip_alert',
+      name: 'vip_alert',
+      eventName: 'onvip_alertshow',
+      params: { scheme_id: text(scheme, 'scheme_id') },
+    }),
+
+  onclickMe(scheme: ServerRecord, tile: HTMLElement) {
+    const { detail_id, amount, price } = amountsOf(scheme)[$(tile).index()]!;
+    const title = text(scheme, 'title');
+    void topUp(
+      { scheme: title, detail_id, paid: price, credited: amount, reason: title },
+      { title, msg: `会员钱包充值${amount}` },
+    );
+  },
+
+  onKeyBackCall,
+});

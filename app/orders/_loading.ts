@@ -1,0 +1,67 @@
+import { $, type RequestResult, type ServerRecord, VekApiUI } from 'core';
+import { draw, request, rowsOf } from 'kit';
+
+type Params = Record<string, unknown>;
+
+/** A service whose failure has these words when the server gives no reason. */
+export const worded =
+  (service: string, failed: string) =>
+  async (params: Params): Promise<RequestResult> => {
+    const result = await request(service, params);
+    return result.success ? result : { ...result, msg: result.msg || failed };
+  };
+
+/** Asks a service again and again. A reply that a later request has overtaken is dropped. */
+export function latestOf(service: string, use: (result: RequestResult) => void): (params: Params) => Promise<void> {
+  let latest = 0;
+  return async (params) => {
+    const own = ++latest;
+    const result = await request(service, params);
+    if (own === latest) use(result);
+  };
+}
+
+/** Stands where something is missing, and asks for it again at a tap. */
+export function offerRetry(at: string | JQuery, words: string, retry: () => unknown): void {
+  const note = $('<div class="nodata" tap="" role="button">').text(words);
+  $(at as string)
+    .removeClass('loading')
+    .empty()
+    .append(note.on('click', () => void retry()));
+}
+
+interface Lines {
+  at: string | JQuery;
+  service: string;
+  params: Params;
+  fields: (line: ServerRecord) => ServerRecord;
+  /** An order without lines is as wrong as a failure: both read so, and can be tried again. */
+  missing: string;
+  failed?: string;
+  loaded?: (lines: ServerRecord[]) => void;
+}
+
+/** Answers what loads an order's lines into the template "line". The former ones stay until the new ones are there. */
+export function linesLoader({
+  at,
+  service,
+  params,
+  fields,
+  missing,
+  failed = '查询数据失败',
+  loaded,
+}: Lines): () => Promise<void> {
+  const ask = latestOf(service, ({ success, msg, data }) => {
+    const lines = success ? rowsOf(data) : [];
+    if (!success) void VekApiUI.showToast(msg || failed);
+    if (lines.length) draw(at, 'line', lines, fields);
+    else offerRetry(at, missing, load);
+    loaded?.(lines);
+  });
+
+  function load(): Promise<void> {
+    VekApiUI.loader.show();
+    return ask(params);
+  }
+  return load;
+}

@@ -1,0 +1,127 @@
+import {
+  $,
+  definePage,
+  getPosBillID,
+  getSystemParameter,
+  html,
+  onSlideIcoClick,
+  type ServerRecord,
+  VekApi,
+  VekApiUI,
+} from 'core';
+import { list, type List, number, save, text } from 'kit';
+import { goodsOf, sumsOf, yuan } from '../../../../_goods';
+import { choosePeriod, startPeriod } from '../../../../_header';
+import { linesLoader } from '../../../../_loading';
+import { ownId, ownStore } from '../../../../_user';
+import { checkout, openCashier } from '../../../_cashier';
+
+const [partReturn, otherStyle, wholeReturn, sameStyle] = [0, 1, 2, 3];
+
+let bills: List<ServerRecord>;
+let isPreparing = false;
+
+/** Has the server prepare an operation in the store's open bill. Answers that bill, unless something has stood in the way. */
+async function prepare(bill: ServerRecord, operation: number): Promise<string | undefined> {
+  // Only a store's users have a cashier.
+  if (isPreparing || String(VekApi.getLoginUser().USERTYPE) !== '2') return undefined;
+  isPreparing = true;
+  try {
+    VekApiUI.loader.show();
+    const bill_id = await getPosBillID(null, true);
+    if (!bill_id) return undefined;
+    const all = Number(operation === wholeReturn);
+    const v1 = {
+      depot_id: ownStore(),
+      p0670_id: text(bill, 'p0670_id'),
+      op_type: String(operation),
+      retail_type: '0',
+      bill_id,
+      all,
+    };
+    const service = `${checkout}.${all ? 'CheckOutInsertReturn' : 'CheckOutInsertReturnTemp'}`;
+    return (await save({ service, params: { v1 }, failed: '保存数据失败' })) && bill_id;
+  } finally {
+    isPreparing = false;
+  }
+}
+
+async function edit(bill: ServerRecord, op_type: number, title: string): Promise<void> {
+  const bill_id = await prepare(bill, op_type);
+  if (!bill_id) return;
+  const [editor, eventName] = op_type === partReturn ? ['return', 'onCustomerReturn'] : ['exchange', 'onCustomerExchange'];
+  const sold = { p0670_id: text(bill, 'p0670_id'), oldbill_id: text(bill, 'bill_id') };
+  const params = { title, content: `html/order/customer/${editor}`, footer_name: '', ...sold, bill_id, op_type };
+  const answer = await VekApiUI.ask({ url: 'base', name: `order_customer_${editor}`, inWindow: true, eventName, params });
+  if (answer !== undefined) bills.reload();
+}
+
+/** For an edition's style sheet. A failure changes nothing that the page shows, so it isn't told. */
+function markList(): void {
+  void getSystemParameter(
+    '5119',
+    ownStore(),
+    (value) => $('.list').attr('i5119', value),
+    () => {},
+  );
+}
+
+function lineFields(line: ServerRecord): ServerRecord {
+  const returned = number(line, 'TH_NUMS');
+  const more = html`${returned > 0 && html`<div class="tags"><i class="tag warning">已退${returned}件</i></div>`}`;
+  return { goods: goodsOf(line, more), sums: sumsOf(line, 'SUMS', 'NUMS') };
+}
+
+/** The store's sales, of which a customer brings something back. */
+export const page = definePage({
+  ready() {
+    $('.list').attr('channel', VekApi.appConfig().channel ?? '');
+    VekApiUI.initLayout();
+    startPeriod();
+    bills = list({
+      service: 'B571',
+      pageSize: 10,
+      query({ page: pageIndex, size: pageSize, start, end, dates, search }) {
+        if (pageIndex === 1) markList();
+        const period = { begdate: dates.start, enddate: dates.end };
+        return { pageIndex, pageSize, depot_id: ownStore(), ...period, bill_id: search.trim(), clerk_id: ownId(), start, end };
+      },
+      fields: (bill) => ({ code: text(bill, 'BILL_CODE', 'BILL_ID'), sum: yuan(bill, 'SSUMS'), pieces: number(bill, 'NUMS') }),
+    });
+    VekApiUI.onWindowShow(bills.reload);
+    VekApiUI.addEventCallback('ReloadReturnExchangeOrders', bills.reload);
+  },
+
+  doSearch(typed?: string) {
+    const box = $('.input-con .ipt');
+    box.val((typed ?? String(box.val())).trim()).trigger('blur');
+    bills.reload();
+  },
+
+  onRightBtnClick: () => choosePeriod(),
+
+  toggleLines: (bill: ServerRecord, row: HTMLElement) =>
+    onSlideIcoClick(row, (isOpen, _sign, block) => isOpen && page.onShowItems(bill, block)),
+
+  onShowItems(bill: ServerRecord, block: JQuery) {
+    const p0670_id = text(bill, 'p0670_id');
+    if (!p0670_id || block.has('.style').length) return;
+    const load = linesLoader({
+      at: block,
+      service: 'B574',
+      params: { p0670_id },
+      fields: lineFields,
+      missing: '加载订单明细失败，点击重试',
+      failed: '订单查询商品明细失败',
+    });
+    void load();
+  },
+
+  onReturnPart: (bill: ServerRecord) => edit(bill, partReturn, '退货'),
+  onExchangeStyle: (bill: ServerRecord) => edit(bill, sameStyle, '同款换货'),
+  onExchangeDifStyle: (bill: ServerRecord) => edit(bill, otherStyle, '不同款换货'),
+
+  async onReturnAll(bill: ServerRecord) {
+    if ((await VekApiUI.confirmPop('确定要整单退货？')) && (await prepare(bill, wholeReturn))) openCashier();
+  },
+});

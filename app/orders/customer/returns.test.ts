@@ -1,0 +1,127 @@
+import type { Frame } from '@playwright/test';
+import { addLine } from '../../../backoffice/cashier/bills/lines';
+import { currentBill } from '../../../backoffice/cashier/bills/open';
+import { stockOf } from '../../../backoffice/goods/shelves';
+import { expect, test } from '../../../tools/testing';
+import type { TestPhone } from '../../../tools/testing/phone';
+import { after, agree, refuse, saleOfTwo, scan, settleInCashier, toast } from '../fixture';
+
+const checkout = 'miraBillsCheckoutService';
+
+async function findBill(phone: TestPhone, code: string) {
+  const page = await phone.open('html/order/customer/order_list', { title: '退换货' });
+  return page.locator('.card', { hasText: code });
+}
+
+async function openEditor(phone: TestPhone, code: string, name: string): Promise<Frame> {
+  const button = (await findBill(phone, code)).getByRole('button', { name, exact: true });
+  return after(phone, () => button.click(), `order/customer/${name === '部分退货' ? 'return' : 'exchange'}`);
+}
+
+async function type(editor: Frame, quantity: string, nth = 0) {
+  await editor.getByLabel('数量').nth(nth).fill(quantity);
+  await editor.getByLabel('数量').nth(nth).press('Enter');
+}
+
+async function toCashier(phone: TestPhone, editor: Frame, lines: number) {
+  const cart = await after(phone, () => editor.getByRole('button', { name: '去收银' }).click(), 'shop/shop_cart_frame');
+  await expect(cart.locator('.line')).toHaveCount(lines);
+  await expect.poll(() => phone.windows()).toEqual(['test', 'shop_cart']);
+}
+
+test('one of two pieces comes back: the stock is higher, and only one more can follow', async ({ phone }) => {
+  test.setTimeout(90_000);
+  const { db } = phone.backoffice;
+  const sold = saleOfTwo(db);
+  const [{ skuId, price }] = sold.lines;
+  const { onHand } = stockOf(db, '101', skuId);
+  let editor = await openEditor(phone, sold.code, '部分退货');
+  await editor.getByLabel('减一').first().click();
+  await expect(editor.locator('.foot-bar')).toContainText(`应退 ¥${price}`);
+  await toCashier(phone, editor, 1);
+  await settleInCashier(phone);
+  expect(stockOf(db, '101', skuId).onHand).toBe(onHand + 1);
+
+  const bill = await findBill(phone, sold.code);
+  await bill.locator('.slide-ico').click();
+  await expect(bill.locator('.style').first()).toContainText('已退1件');
+  editor = await openEditor(phone, sold.code, '部分退货');
+  await type(editor, '-2');
+  await toast(phone, '退货数量不能小于-1');
+  await expect(editor.getByLabel('数量').first()).toHaveValue('0');
+});
+
+test('an exchange gives out another size, which was not on the bill', async ({ phone }) => {
+  test.setTimeout(90_000);
+  const { db } = phone.backoffice;
+  const sold = saleOfTwo(db);
+  const bought = db.skus.find(({ id }) => id === sold.lines[0].skuId)!;
+  const other = db.skus.find(
+    (sku) => sku.styleColorId === bought.styleColorId && sku !== bought && stockOf(db, '101', sku.id).free,
+  )!;
+  const stocks = () => [bought, other].map(({ id }) => stockOf(db, '101', id).onHand);
+  const before = stocks();
+  const editor = await openEditor(phone, sold.code, '同款换货');
+  await type(editor, '1');
+  await toast(phone, '退换货数量不能大于0');
+  await type(editor, '-1');
+  await expect(editor.locator('.style-sums.color-red')).toHaveCount(1);
+  await editor.locator('#sku').fill(other.barcode);
+  await editor.getByRole('button', { name: '添加' }).click();
+  await expect(editor.locator('.line')).toHaveCount(3);
+  await type(editor, '1', 2);
+  await expect(editor.locator('.foot-bar')).toContainText('差额 ¥0');
+  expect(phone.requests('B69T')).toEqual([
+    expect.objectContaining({ op_type: '0', code: other.id, nums: '0', type: '3', old_id: sold.id }),
+  ]);
+  await toCashier(phone, editor, 2);
+  await settleInCashier(phone);
+  expect(stocks()).toEqual([before[0] + 1, before[1] - 1]);
+});
+
+test('a quantity that is refused, by the page or the server, gives way to the saved one', async ({ phone }) => {
+  const sold = saleOfTwo(phone.backoffice.db);
+  refuse(phone, `${checkout}.UpdateReturnsubTmp`);
+  const editor = await openEditor(phone, sold.code, '部分退货');
+  for (const typed of ['1.5', 'a', '', '1', '-3', '-1']) {
+    await type(editor, typed);
+    await expect(editor.getByLabel('数量').first()).toHaveValue('0');
+  }
+  await toast(phone, '更新明细数据失败');
+  expect(phone.requests(`${checkout}.UpdateReturnsubTmp`)).toEqual([expect.objectContaining({ op_type: '1', value: -1 })]);
+
+  await agree(phone, () => editor.getByLabel('删除').first().click());
+  await expect(editor.locator('.line')).toHaveCount(1);
+  await scan(phone, editor, sold.lines[0].skuId.slice(0, 8));
+  await toast(phone, '请扫描正确的商品条码');
+  await editor.locator('#sku').fill(sold.lines[0].skuId);
+  await editor.locator('#sku').press('Enter');
+  await expect(editor.locator('.line')).toHaveCount(2);
+});
+
+test("a whole return is asked about, and doesn't take a cart that holds a sale", async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const sold = saleOfTwo(db);
+  const open = currentBill(db, '101', 0);
+  addLine(db, open, { skuId: sold.lines[0].skuId, quantity: 1 });
+  const button = (await findBill(phone, sold.code)).getByText('整单退货');
+  await agree(phone, () => button.click(), '取消');
+  await agree(phone, () => button.click());
+  await toast(phone, '收银台还有未结账的商品');
+  expect(phone.requests(`${checkout}.CheckOutInsertReturn`)).toEqual([
+    expect.objectContaining({ op_type: '2', all: 1, bill_id: open.id }),
+  ]);
+  open.lines = [];
+  await agree(phone, () => button.click());
+  await expect.poll(() => phone.windows()).toContain('shop_cart');
+  expect(open.lines.map(({ quantity }) => quantity)).toEqual([-2, -1]);
+});
+
+test("who is no store's user is left without an overlay", async ({ phone }) => {
+  phone.answer('B571', () => ({ total: 1, data: [{ P0670_ID: '1', BILL_ID: '1' }] }));
+  const page = await phone.open('html/order/customer/order_list', { title: '退换货', user: 'office' });
+  await page.getByText('部分退货').click();
+  await phone.top.waitForTimeout(400);
+  expect(await page.getByRole('status').isVisible()).toBe(false);
+  expect(phone.requests('B474')).toEqual([]);
+});

@@ -1,0 +1,79 @@
+import { expect, type Frame } from '@playwright/test';
+import type { PickState } from '../../backoffice/orders/tables/pickOrders';
+import { findService, Refusal } from '../../backoffice/server/service';
+import type { TestPhone } from '../../tools/testing/phone';
+import type { Records } from '../../tools/tour';
+
+export const clerkOf = (db: Records) => db.users.find(({ code }) => code === 'clerk')!;
+
+/** The clerk's deals, the newest first: three that wait, then three that are shipped. */
+export const dealsOf = (db: Records) => db.deals.filter(({ clerkId }) => clerkId === clerkOf(db).id);
+
+/** The newest order of the clerk's store that is in this state. */
+export const pickOrder = (db: Records, wanted: PickState) =>
+  db.pickOrders.find(({ storeId, state }) => storeId === '101' && state === wanted)!;
+
+/** Makes one of today's sales that of two pieces of one SKU and one of another, paid in cash. */
+export function saleOfTwo(db: Records) {
+  const bill = db.bills.find(({ storeId, type }) => storeId === '101' && type === 18)!;
+  const stocked = db.stock.filter(({ storeId, free }) => storeId === '101' && free > 4);
+  bill.lines = [stocked[0], stocked.at(-1)!].map(({ skuId }, at) => {
+    const { price } = db.skus.find(({ id }) => id === skuId)!;
+    return { id: `${bill.id}${at}`, skuId, quantity: 2 - at, tagPrice: price, price, isReturn: false };
+  });
+  bill.payments = [{ payType: 'CASH', amount: bill.lines.reduce((sum, { quantity, price }) => sum + quantity * price, 0) }];
+  return bill;
+}
+
+/** Refuses the next calls of a service, and answers as usual afterwards. */
+export function refuse(phone: TestPhone, service: string, times = 1, reason = ''): void {
+  let left = times;
+  phone.answer(service, (ask) => {
+    if (left-- > 0) throw new Refusal(reason);
+    return findService(service)!.handler(ask);
+  });
+}
+
+/** The page that opens with a tap. */
+export async function after(phone: TestPhone, tap: () => Promise<unknown>, address: string): Promise<Frame> {
+  const former = phone.top.frames();
+  await tap();
+  return phone.page(`html/${address}`, former);
+}
+
+/** Takes an entry of the menu that a tap opens. */
+export async function choose(phone: TestPhone, tap: () => Promise<unknown>, entry: string): Promise<void> {
+  await (await after(phone, tap, 'UI/modal_menu_middle')).getByText(entry, { exact: true }).click();
+}
+
+/** Answers the question that a tap brings up. */
+export async function agree(phone: TestPhone, tap: () => Promise<unknown>, button = '确定'): Promise<void> {
+  await (await after(phone, tap, 'UI/transparent_pop')).getByRole('button', { name: button }).click();
+}
+
+export const toast = (phone: TestPhone, words: string) => expect(phone.top.getByText(words).first()).toBeVisible();
+
+export async function addPhoto(phone: TestPhone, page: Frame, name = '照片 1'): Promise<void> {
+  await page.locator('.photo-add').click();
+  for (const button of ['相 册', name, '完成']) await phone.top.getByRole('button', { name: button, exact: true }).click();
+}
+
+/** Taps what opens the scanner, and holds a code before it. */
+export async function scan(phone: TestPhone, page: Frame, code: string): Promise<void> {
+  await page.locator('[tap="scan"]').click();
+  await phone.top.evaluate((text) => window.phone!.simulated.code(text), code);
+}
+
+/** Settles the bill of the cart that is open, with the pay type that the cashier offers first. */
+export async function settleInCashier(phone: TestPhone, code = ''): Promise<void> {
+  const footer = await phone.page('base');
+  const checkout = await after(phone, () => footer.getByRole('button', { name: '结账' }).click(), 'shop/shop_account_cards');
+  const settlement = await after(phone, () => checkout.locator('[tap="onNext"]').click(), 'shop/shop_account');
+  const sure = await after(phone, () => settlement.locator('[tap="createOrder"]').click(), 'UI/transparent_pop');
+  const payment = await after(phone, () => sure.locator('.surebtn').click(), 'shop/shop_paycode');
+  if (code) {
+    await payment.getByRole('button', { name: '扫付款码' }).click();
+    await phone.top.evaluate((text) => window.phone!.simulated.code(text), code);
+  }
+  await expect(payment.getByText(/(收|退)款成功/)).toBeVisible();
+}

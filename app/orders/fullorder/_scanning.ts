@@ -1,0 +1,27 @@
+import { html, type Markup, type ServerRecord, VekApiUI } from 'core';
+import { number, request, text } from 'kit';
+import { goodsOf } from '../_goods';
+
+let last: Promise<unknown> = Promise.resolve();
+
+/** Sends one piece's scan, and answers whether it has counted. A quick hand's next scan is no second tap: it waits its turn. */
+export function sendScan(service: string, params: ServerRecord, failed: string): Promise<boolean> {
+  const counted = last.then(async () => {
+    VekApiUI.loader.show();
+    const { success, msg } = await request(service, params);
+    if (!success) void VekApiUI.showToast(msg || failed);
+    return success;
+  });
+  last = counted;
+  return counted;
+}
+
+/** A line with how many of its pieces have been scanned. */
+export function scannedRow(line: ServerRecord, more?: Markup): Markup {
+  const [scanned, pieces] = [number(line, 'SCAN_NUMS'), number(line, 'ordersub_nums')];
+  const isDone = pieces > 0 && scanned >= pieces;
+  return html`<div class="row top">
+    ${goodsOf(line, html`<div class="row-line">${text(line, 'CLOTHING_ID')}</div>${more}`)}
+    <div class="row-side"><b class="figure scanned">${scanned}/${pieces}</b><i class="tag ${isDone ? 'success' : 'waiting'}">${isDone ? '已扫完' : '待扫描'}</i></div>
+  </div>`;
+}

@@ -1,0 +1,69 @@
+import { $, bindNumber, definePage, openScanner, VekApiUI } from 'core';
+import { form, oneAtATime, recordOf, save, text } from 'kit';
+import { linesLoader } from '../../../../_loading';
+import { ownStore } from '../../../../_user';
+import { scannedRow, sendScan } from '../../../_scanning';
+import { ofPickOrder } from '../../../_services';
+
+const { order } = device.page.params;
+const picksub_id = text(device.page.params, 'picksub_id');
+
+/** The server takes the check once. When only the waybill has failed, that alone is sent again. */
+let isChecked = false;
+
+const loadLines = linesLoader({
+  at: '.list',
+  service: `${ofPickOrder}/EC_Output_DepotPickClothingById`,
+  params: { department_id: ownStore(), picksub_id },
+  fields: (line) => ({ row: scannedRow(line) }),
+  missing: '暂无数据，点击重新获取',
+  loaded: (lines) => void $('.with-lines').toggleClass('dn', !lines.length),
+});
+
+async function finish(): Promise<void> {
+  if (!isChecked) {
+    const service = `${ofPickOrder}/EC_Upd_DepotPickScanSure`;
+    const checked = await save({ service, params: { picksub_id }, confirm: '确定商品验货已完成？', failed: '商品验货失败' });
+    if (!checked) return;
+    isChecked = true;
+    VekApiUI.answer(recordOf(checked.data) ?? {});
+  }
+  if (form.value('split') === '1') {
+    const params = { picksub_id, logistics_id: text(order, 'LOGISTICS_ID'), ship_id: text(order, 'SHIP_ID') };
+    if (!(await save({ service: `${ofPickOrder}/EC_Upd_DepotPickPrintLogistics`, params, failed: '更新订单信息失败' }))) return;
+  }
+  device.windows.close();
+}
+
+/** Every piece of a pick order is scanned before it is packed. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout({ bindInput: false });
+    bindNumber(form.field('cut_nums')[0], { min: 0, max: 99, default: 1, decimal: 0 });
+    VekApiUI.bindInput('input', {
+      // The next code takes the place of the last one.
+      onfocus() {
+        this.select();
+      },
+      onkeyup({ key }) {
+        if (key !== 'Enter') return;
+        this.blur();
+        if (this.id === 'code') void page.getScanner(this.value);
+      },
+    });
+    void loadLines();
+  },
+
+  scan: () => void openScanner((code) => page.getScanner(code)),
+
+  async getScanner(code: unknown) {
+    const clothing_id = typeof code === 'string' && code.trim();
+    if (!clothing_id) return;
+    $('#code').val(clothing_id);
+    const params = { picksub_id, clothing_id, scan_nums: 1, cut_nums: form.value('cut_nums') };
+    if (await sendScan(`${ofPickOrder}/EC_Upd_DepotPickClothingScan`, params, '更新商品扫描数量失败')) await loadLines();
+  },
+
+  cancel: () => device.windows.close(),
+  confirm: oneAtATime(finish),
+});

@@ -1,0 +1,162 @@
+import { stockOf } from '../../../backoffice/goods/shelves';
+import type { PickOrder } from '../../../backoffice/orders/tables/pickOrders';
+import { expect, test } from '../../../tools/testing';
+import type { TestPhone } from '../../../tools/testing/phone';
+import { after, agree, choose, clerkOf, pickOrder, refuse, scan, toast } from '../fixture';
+
+const picks = 'Hux.ECKelo.API.dll/Hux.ECKelo.API';
+const stocks = 'Vek.Mira.API.dll/Vek.Mira.API/Mira_Output_DepotSkuStockInfo';
+
+async function openList(phone: TestPhone, order: PickOrder) {
+  const page = await phone.open('html/order/fullorder/list_process', { title: '全渠道订单中心' });
+  const row = page.locator(`[picksub_id="${order.id}"]`);
+  const tap = (name: string) => () => row.getByRole('button', { name }).click();
+  return { page, row, tap, actions: row.getByRole('button') };
+}
+
+test('an order is accepted, scanned piece by piece and sent: its actions change, and the stock is lower', async ({ phone }) => {
+  test.setTimeout(90_000);
+  const { db } = phone.backoffice;
+  const order = pickOrder(db, 'toAccept');
+  const onHand = () => order.lines.map(({ skuId }) => stockOf(db, '101', skuId).onHand);
+  const before = onHand();
+  const { row, tap, actions } = await openList(phone, order);
+  await expect(row.locator('.stock')).toHaveText(before.map(String));
+  await expect(actions).toHaveText(['驳回', '接单']);
+  await agree(phone, tap('接单'));
+  await expect(actions).toHaveText(['退回客服', '验货']);
+
+  const check = await after(phone, tap('验货'), 'order/fullorder/order_check');
+  const [one, two] = order.lines.map(({ skuId }) => db.skus.find(({ id }) => id === skuId)!.barcode);
+  await scan(phone, check, one);
+  await expect(check.locator('.scanned')).toHaveText(['1/1', '0/2']);
+  await agree(phone, () => check.getByText('完成验货').click());
+  await toast(phone, '还有2件商品未扫描');
+  await check.locator('#code').fill(two);
+  for (const count of ['1/2', '2/2']) {
+    await check.locator('#code').press('Enter');
+    await expect(check.locator('.scanned').last()).toHaveText(count);
+  }
+  await agree(phone, () => check.getByText('完成验货').click());
+  await expect(actions).toHaveText(['退回客服', '发货']);
+
+  const dialog = await after(phone, tap('发货'), 'order/fullorder/order_deliver_self');
+  await dialog.getByRole('button', { name: '发货' }).click();
+  await toast(phone, '快递单号不能为空!');
+  await scan(phone, dialog, 'SF1001');
+  await choose(phone, () => dialog.getByText('发货导购').click(), clerkOf(db).name);
+  await expect(dialog.locator('output').last()).toHaveText(clerkOf(db).name);
+  await dialog.getByRole('button', { name: '发货' }).click();
+  await expect(row).toContainText('已发货');
+  await expect(actions).toHaveCount(0);
+  expect(order).toMatchObject({ courierNo: 'SF1001', clerkId: clerkOf(db).id });
+  expect(onHand()).toEqual([before[0] - 1, before[1] - 2]);
+});
+
+test('a rejected order leaves the list, with an entry for each line of its sub-order', async ({ phone }) => {
+  const order = pickOrder(phone.backoffice.db, 'toAccept');
+  refuse(phone, `${picks}/EC_Upd_BackTodoByPickDtl`);
+  const { page, row, tap } = await openList(phone, order);
+  const reject = await after(phone, tap('驳回'), 'order/fullorder/order_reject');
+  await choose(phone, () => reject.getByText('原因').last().click(), '商品有瑕疵');
+  await expect(reject.getByText('商品有瑕疵')).toBeVisible();
+  await reject.getByText('确定').click();
+  await toast(phone, '驳回失败');
+  await reject.getByText('确定').click({ delay: 300 });
+  await expect(row).toHaveCount(0);
+  await expect(page.locator('.card').first()).toBeVisible();
+  expect(JSON.parse(phone.requests(`${picks}/EC_Upd_BackTodoByPickDtl`)[1].data_json)).toEqual(
+    order.lines.map(({ skuId }, at) => ({
+      BILL_ID: order.subOrderId,
+      CLOTHING_ID: skuId,
+      DEPOT_ID: '101',
+      REJECT_REASON: at ? '商品有瑕疵' : '',
+    })),
+  );
+});
+
+test("a SKU's stock is asked for once, and one that failed is not shown as 0", async ({ phone }) => {
+  const SUBLIST = [{ CLOTHING_ID: 'A' }, { CLOTHING_ID: 'A' }];
+  phone.answer(`${picks}/EC_Output_DepotPickList`, () => ({
+    total: 1,
+    data: [{ PICKSUB_ID: '1', SUBLIST, IS_SEND: 'true', IS_CHECK: 1 }],
+  }));
+  refuse(phone, stocks);
+  const page = await phone.open('html/order/fullorder/list_process', { title: '全渠道订单中心' });
+  await expect(page.getByRole('button')).toHaveText(['验货']);
+  await page.getByText('获取失败').last().click();
+  await expect(page.locator('.stock')).toHaveText(['0', '0']);
+  expect(phone.requests(stocks)).toHaveLength(2);
+});
+
+test('a changed courier outlasts the dialog, a clerk of another store is not the sender, and a customer can fetch', async ({
+  phone,
+}) => {
+  const { db } = phone.backoffice;
+  const order = Object.assign(pickOrder(db, 'toShip'), {
+    courierId: 'SF',
+    clerkId: db.users.find(({ storeId }) => storeId === '102')!.id,
+  });
+  const { row, tap } = await openList(phone, order);
+  let dialog = await after(phone, tap('发货'), 'order/fullorder/order_deliver_self');
+  await choose(phone, () => dialog.getByText('物流公司').click(), '韵达快递');
+  await expect(dialog.getByText('韵达快递')).toBeVisible();
+  await dialog.getByText('取消').click();
+  await expect(row).toContainText('韵达快递');
+
+  dialog = await after(phone, tap('发货'), 'order/fullorder/order_deliver_self');
+  await expect(dialog.getByText('韵达快递')).toBeVisible();
+  await choose(phone, () => dialog.getByText('发货方式').click(), '顾客自提');
+  await dialog.getByLabel('顾客电话').fill('12345678901');
+  await dialog.getByLabel('顾客电话').press('Enter');
+  await toast(phone, '手机号码有误，请重填');
+  await dialog.getByRole('button', { name: '发货' }).click();
+  await toast(phone, '请选择发货导购!');
+  await choose(phone, () => dialog.getByText('发货导购').click(), clerkOf(db).name);
+  await expect(dialog.getByText(clerkOf(db).name)).toBeVisible();
+  await dialog.getByRole('button', { name: '发货' }).click();
+  await expect(row).toContainText('已自提');
+  expect(order.pickup).toEqual({ name: '', tel: '12345678901', remark: '' });
+});
+
+test('when only the waybill of a check has failed, the check is not sent again', async ({ phone }) => {
+  const order = pickOrder(phone.backoffice.db, 'toPick');
+  for (const line of order.lines) line.scanned = line.quantity;
+  refuse(phone, `${picks}/EC_Upd_DepotPickPrintLogistics`);
+  const { tap } = await openList(phone, order);
+  const check = await after(phone, tap('验货'), 'order/fullorder/order_check');
+  await check.locator('.vek-switch').click();
+  await agree(phone, () => check.getByText('完成验货').click());
+  await toast(phone, '更新订单信息失败');
+  await check.getByText('完成验货').click({ delay: 300 });
+  await expect.poll(() => phone.windows()).toEqual(['test']);
+  expect(phone.requests(`${picks}/EC_Upd_DepotPickScanSure`)).toHaveLength(1);
+  expect(phone.requests(`${picks}/EC_Upd_DepotPickPrintLogistics`)[1]).toEqual({
+    picksub_id: order.id,
+    logistics_id: order.courierId,
+    ship_id: '',
+  });
+});
+
+test("the dialog with the opener's lists wants all three, and only answers", async ({ phone }) => {
+  const params = {
+    eventName: 'sent',
+    logistics: [{ DEPARTMENT_USER_ID: 'SF', DEPARTMENT_NAME: '顺丰' }],
+    clerks: [{ CLERK_ID: '7', CLERK_NAME: '小林' }],
+  };
+  const opener = await phone.open('html/order/center', { title: '单据中心' });
+  const answer = opener.evaluate(
+    (given) => core.VekApiUI.ask({ url: 'html/order/fullorder/order_deliver_logistics', params: given }),
+    params,
+  );
+  const dialog = await phone.page('html/order/fullorder/order_deliver_logistics');
+  await dialog.getByRole('button', { name: '发货' }).click();
+  await toast(phone, '请选择快递公司');
+  await choose(phone, () => dialog.getByText('快递公司').click(), '顺丰');
+  await dialog.getByLabel('快递单号').fill(' SF1 ');
+  await choose(phone, () => dialog.getByText('发货人').click(), '小林');
+  await expect(dialog.getByText('小林')).toBeVisible();
+  await dialog.getByRole('button', { name: '发货' }).click();
+  await phone.top.getByRole('button', { name: '确定' }).click();
+  expect(await answer).toEqual({ logistics_code: 'SF', logistics_billid: 'SF1', send_clerk: '7' });
+});

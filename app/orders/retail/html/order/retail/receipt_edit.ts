@@ -1,0 +1,60 @@
+import { $, definePage, VekApiUI } from 'core';
+import { type MediaField, mediaField, oneAtATime, request, save } from 'kit';
+import { offerRetry } from '../../../../_loading';
+import { ownId } from '../../../../_user';
+import { askForPhotos, p0670_id, tickets } from '../../../_receipt';
+
+let photos: MediaField;
+
+/** Whether the server has the list that is shown, once the last saving has ended. */
+let isSaved = Promise.resolve(true);
+
+async function sendList(): Promise<boolean> {
+  const paths = photos.stored().map(({ path }) => path);
+  const { success, msg } = await request(`${tickets}.InsertPeceipitService`, {
+    p0670_id,
+    photo_url: paths.join(),
+    user_id: ownId(),
+  });
+  if (!success) void VekApiUI.showToast(msg || '单个保存失败');
+  return success;
+}
+
+/** Each saving sends the whole list, so none may overtake another. */
+const saveList = () => (isSaved = isSaved.then(sendList));
+
+async function submit(): Promise<void> {
+  // A submit closes the bill for good, with whatever the server has.
+  if (!(await isSaved) && !(await saveList())) return;
+  VekApiUI.loader.show();
+  const { success, msg, data } = await askForPhotos();
+  if (!success) return void VekApiUI.showToast(msg || '查询数据失败');
+  if (!data.photos.length) return void VekApiUI.showToast('请先上传图片后,再提交');
+  const question = { title: '', text: '提交后不能再更改,确定要提交吗?', buttons: ['取消', '确定'] };
+  if ((await device.dialogs.confirm(question)) !== 2) return;
+  await save({ service: `${tickets}.UpdatePeceipitStateService`, params: { p0670_id, state: 1 }, close: true });
+}
+
+/** The photos of one bill's receipt. Every change is saved at once, and they are handed in once. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    void page.loadPhotos();
+  },
+
+  /** Nothing can be changed before they are read: the first new photo would take the place of all. */
+  async loadPhotos() {
+    VekApiUI.loader.show();
+    const { success, data } = await askForPhotos();
+    if (!success) return offerRetry('#photos', '获取小票照片失败，点击重试', page.loadPhotos);
+    photos = mediaField('#photos', { media: data.photos, capture: { quality: 70 }, uploadsAtOnce: true, changed: saveList });
+    $('.foot-bar .btn').prop('disabled', false);
+  },
+
+  onSave: oneAtATime(submit),
+
+  async onKeyBackCall() {
+    await isSaved;
+    VekApiUI.answer(true);
+  },
+});

@@ -1,0 +1,30 @@
+import { html, type Markup, type ServerRecord } from 'core';
+import { number, text } from 'kit';
+import { sumsOf } from '../_goods';
+
+export const shop = 'keloBrelService.service.wechatshop';
+
+/** Sent when the store's shipment of a deal has been recorded. */
+export const shipped = 'onShareOrderLogiscs';
+
+const storeStates: Record<string, string> = { 1: '待处理', 2: '已完成' };
+const looks: Record<string, string> = { 待处理: 'warning', 已完成: 'success' };
+
+/** Who ships a line of a deal. Where the omni-channel has a part in it, that part counts. */
+export function shippingOf(line: ServerRecord) {
+  const byChannel = number(line, 'channelSubNum') > 0;
+  const byStore = !byChannel && number(line, 'localSubNum') > 0;
+  const part = byChannel ? 'channel' : 'local';
+  return {
+    byChannel,
+    byStore,
+    shipper: byChannel ? '全渠道' : byStore ? '本店' : text(line, 'style_send_type'),
+    state: byChannel ? text(line, 'channelStateNote') : (storeStates[text(line, 'localState')] ?? ''),
+    /** "1" the store has to ship it, "2" has done so; empty when it is not the store's to ship. */
+    storeState: number(line, 'channelSubNum') < 1 ? text(line, 'localState') : '',
+    sums: byChannel || byStore ? sumsOf(line, `${part}SubSsum`, `${part}SubNum`) : html``,
+  };
+}
+
+export const shippingTags = (shipper: string, state: string): Markup =>
+  html`<div class="tags">${shipper && html`<i class="tag">${shipper}</i>`}${state && html`<i class="tag ${looks[state] ?? 'accent'}">${state}</i>`}</div>`;

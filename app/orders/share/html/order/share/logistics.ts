@@ -1,0 +1,76 @@
+import { $, definePage, openScanner, type ServerRecord, VekApiUI } from 'core';
+import { form, type MediaField, mediaField, oneAtATime, save, text } from 'kit';
+import { chooseCourier, loadCouriers } from '../../../../_couriers';
+import { shipped, shop } from '../../../_deal';
+
+/** The goods were handed over without a courier, so there is no parcel to photograph. */
+const noCourier = '无';
+
+let photos: MediaField;
+let couriers: ServerRecord[] = [];
+
+/** False after a failure. A list that has come empty is asked for again. */
+async function knowCouriers(): Promise<boolean> {
+  const loaded = couriers.length ? couriers : await loadCouriers();
+  if (loaded?.length && !couriers.length) couriers = [{ LOGISTICS_ID: noCourier, LOGISTICS_NAME: noCourier }, ...loaded];
+  return Boolean(loaded);
+}
+
+/** The paths of the stored photos; undefined when the saving can't go on. */
+async function uploadPhotos(): Promise<string[] | undefined> {
+  const failure = await photos.send();
+  if (failure) await VekApiUI.showToast(failure, 1000);
+  const paths = photos.stored().map(({ path }) => path);
+  if (!paths.length && form.value('billLogisticsCode') !== noCourier) return void VekApiUI.showToast('请选择图片');
+  if (!failure) return paths;
+  const question = {
+    msg: '有图片上传失败，是否继续提交？',
+    showHead: true,
+    title: '提示',
+    cancelText: '重新上传',
+    sureText: '继续提交',
+  };
+  const goesOn = await VekApiUI.confirmPop(question);
+  return goesOn ? paths : goesOn === false ? uploadPhotos() : undefined;
+}
+
+async function saveShipment(): Promise<void> {
+  if (
+    form.isMissing({
+      billLogisticsCode: '请选择物流公司',
+      billLogisticsBillid: '请填写物流单号',
+      billLogisticsRemark: '请填写备注',
+    })
+  )
+    return;
+  const paths = await uploadPhotos();
+  if (!paths) return;
+  const params = {
+    billId: text(device.page.params, 'bill_id'),
+    ...form.values(),
+    billLogisticsName: form.shown('billLogisticsCode'),
+    billLogisticsPhoto: paths.join(),
+  };
+  const service = `${shop}.UpdateWechatDretailInfoLogisticService`;
+  if (await save({ service, params, failed: '保存物流信息失败', close: true })) VekApiUI.sendEvent(shipped);
+}
+
+/** Records how the store has shipped its lines of a deal. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    photos = mediaField('#photos', { capture: { quality: 100 }, full: '最多只能选择9张' });
+    void knowCouriers();
+  },
+
+  async chooseCourier() {
+    const courier = (await knowCouriers()) && (await chooseCourier(couriers, form.value('billLogisticsCode')));
+    if (!courier) return;
+    form.fill('billLogisticsCode', text(courier, 'LOGISTICS_ID'), text(courier, 'LOGISTICS_NAME'));
+    $('.photos').toggleClass('must', form.value('billLogisticsCode') !== noCourier);
+  },
+
+  scan: () => void openScanner((code) => form.fill('billLogisticsBillid', code)),
+
+  onSave: oneAtATime(saveShipment),
+});

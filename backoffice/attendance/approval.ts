@@ -1,0 +1,68 @@
+// What make-up clocks and special attendance have in common: who may apply, decide and withdraw.
+import type { User } from '../clerks/tables/people';
+import type { Database } from '../server/database';
+import { now } from '../server/days';
+import { byId } from '../server/lookup';
+import { type Ask, Refusal } from '../server/service';
+import { isManager, maySee } from './people';
+import type { Application } from './tables/shiftWork';
+
+/** Those whom a store manager may appoint. */
+export const approvers = (db: Database): User[] =>
+  db.users.filter((user) => user.type === '0' && user.roleIds.length > 0 && user.enabled && !user.hasLeft);
+
+/** The appointed approver decides, else a manager of the applicant's store. */
+export const isUpTo = (user: User, { approverId, storeId, userId }: Application): boolean =>
+  approverId ? approverId === user.id : isManager(user) && user.storeId === storeId && user.id !== userId;
+
+export function newApplication({ db, user, text }: Ask): Application {
+  const approverId = text('appoint_user_id');
+  if (isManager(user) && !approverId) throw new Refusal('请选择审批人');
+  if (approverId && !approvers(db).some(({ id }) => id === approverId)) throw new Refusal('该审批人不能指定');
+  const pending = { state: '0', decidedBy: '', decidedAt: '' };
+  return {
+    id: db.newId(),
+    userId: user.id,
+    storeId: user.storeId,
+    reason: text('reason'),
+    appliedAt: now(),
+    approverId,
+    ...pending,
+  };
+}
+
+export function askedApplication<T extends Application>(ask: Ask, all: T[]): T {
+  const found = byId(all, ask.text('id'));
+  if (!found || !(found.userId === ask.user.id || maySee(ask, found.storeId))) throw new Refusal('申请不存在');
+  return found;
+}
+
+/** Agrees ("1"), refuses ("2") or withdraws ("-1"). */
+export function settle({ user }: Ask, application: Application, state: string): void {
+  if (!['1', '2', '-1'].includes(state)) throw new Refusal('未知状态');
+  if (application.state !== '0') throw new Refusal('该申请已处理');
+  if (state === '-1' && application.userId !== user.id) throw new Refusal('只有申请人可以撤回');
+  if (state !== '-1' && !isUpTo(user, application)) throw new Refusal('您不是该申请的审批人');
+  application.state = state;
+  if (state !== '-1') Object.assign(application, { decidedBy: user.id, decidedAt: now() });
+}
+
+/** Those in these states, or all without any, the newest first. */
+export const inStates = <T extends Application>(all: T[], states: string[]): T[] =>
+  all
+    .filter(({ state }) => !states.length || states.includes(state))
+    .reverse()
+    .sort((one, other) => other.appliedAt.localeCompare(one.appliedAt));
+
+/** What the caller has to decide, or had to, among those whose applicant the search finds. */
+export const toDecide = <T extends Application>(ask: Ask, all: T[]): T[] =>
+  all.filter((one) => {
+    const applicant = byId(ask.db.users, one.userId);
+    return isUpTo(ask.user, one) && ask.matches(applicant?.name, applicant?.jobNo, byId(ask.db.stores, one.storeId)?.name);
+  });
+
+export function applicantRow(db: Database, { id, userId, storeId, reason, appliedAt }: Application) {
+  const { name = '', photo = '' } = byId(db.users, userId) ?? {};
+  const depotName = byId(db.stores, storeId)?.name ?? '';
+  return { id, userId, applicationName: name, user_img: photo, depotName, reason, applicationTime: appliedAt };
+}

@@ -1,0 +1,33 @@
+import { managerRole, type User } from '../clerks/tables/people';
+import { visibleStores } from '../server/ask';
+import type { Database } from '../server/database';
+import { byId } from '../server/lookup';
+import { type Ask, Refusal } from '../server/service';
+import type { Store } from '../stores/tables/places';
+
+export const isManager = (user: User): boolean => user.roleIds.includes(managerRole);
+
+/** Those who work in a store now. */
+export const staffOf = (db: Database, storeId: string): User[] =>
+  db.users.filter((user) => user.type === '2' && user.storeId === storeId && user.enabled && !user.hasLeft);
+
+export const managersOf = (db: Database, storeId: string): User[] => staffOf(db, storeId).filter(isManager);
+
+export const personRow = (user: User) => ({ user_id: user.id, user_name: user.name, user_img: user.photo });
+
+export const maySee = ({ db, user }: Ask, storeId: string): boolean => visibleStores(db, user).some(({ id }) => id === storeId);
+
+/** The store that the call names, which has to be one that the caller may see. */
+export function askedStore(ask: Ask): Store {
+  if (!ask.store) throw new Refusal('店铺不存在');
+  if (!maySee(ask, ask.store.id)) throw new Refusal('没有该店铺的权限');
+  return ask.store;
+}
+
+/** The person whose records the call asks for: the caller, unless it names somebody of a store that he may see. */
+export function askedClerk(ask: Ask): User {
+  const clerk = byId(ask.db.users, ask.text('clerk_id', 'user_id') || ask.user.id);
+  if (!clerk) throw new Refusal('人员不存在');
+  if (clerk.id !== ask.user.id && !maySee(ask, clerk.storeId)) throw new Refusal('没有该店铺的权限');
+  return clerk;
+}

@@ -1,0 +1,69 @@
+import { tables } from '../../server/database';
+import { day } from '../../server/days';
+import { demoClocks, demoMakeUps, demoSchedules } from '../demoWork';
+
+/** One shift of one person on one day. */
+export interface Schedule {
+  id: string;
+  storeId: string;
+  userId: string;
+  date: string;
+  shiftId: string;
+}
+
+export type ClockKind = '上班' | '下班';
+
+export interface Clock {
+  id: string;
+  scheduleId: string;
+  kind: ClockKind;
+  /** yyyy-MM-dd HH:mm:ss */
+  at: string;
+  /** "0" in time, "1" made up, "2" late or early. */
+  state: string;
+  place: string;
+  /** Why it was made up. */
+  remark: string;
+}
+
+/** What every application has, whatever it asks for. */
+export interface Application {
+  id: string;
+  userId: string;
+  storeId: string;
+  reason: string;
+  appliedAt: string;
+  /** Empty: the managers of the store decide. */
+  approverId: string;
+  /** "0" pending, "1" agreed, "2" refused, "-1" withdrawn. */
+  state: string;
+  decidedBy: string;
+  decidedAt: string;
+}
+
+/** The wish to add a clock that was missed. */
+export interface MakeUp extends Application {
+  scheduleId: string;
+  kind: ClockKind;
+  time: string;
+}
+
+declare module '../../server/database' {
+  interface Database {
+    schedules: Schedule[];
+    /** The months ("yyyy-MM") whose plan a store has enabled, which locks it. */
+    enabledPlans: { storeId: string; month: string }[];
+    clocks: Clock[];
+    makeUps: MakeUp[];
+  }
+}
+
+tables({
+  schedules: demoSchedules,
+  clocks: demoClocks,
+  makeUps: demoMakeUps,
+
+  // Last month and this one; the next is still being planned.
+  enabledPlans: (db) =>
+    db.stores.flatMap(({ id }) => [day(-new Date().getDate()), day()].map((date) => ({ storeId: id, month: date.slice(0, 7) }))),
+});

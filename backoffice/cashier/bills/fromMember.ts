@@ -1,0 +1,75 @@
+import type { Member } from '../../members/tables/members';
+import { changeWallet } from '../../members/wallet/ledger';
+import { round } from '../../reports/figures';
+import type { Database } from '../../server/database';
+import { day } from '../../server/days';
+import { byId } from '../../server/lookup';
+import { Refusal } from '../../server/service';
+import { parameter } from '../../settings/services/parameters';
+import type { Bill } from '../tables/selling';
+import { choosePayment, dueBeforePoints, paidWith, setPayment, splitBill } from './split';
+
+// Points and wallet stand on an open bill as a promise. The member loses them only when the sale is made.
+
+export function memberOf(db: Database, bill: Bill): Member {
+  const member = byId(db.members, bill.memberId);
+  if (!member) throw new Refusal('单据尚未录入会员信息');
+  return member;
+}
+
+export function cashOutRule(db: Database, { storeId }: Bill) {
+  const rule = db.cashOutRules.find((found) => found.storeId === storeId);
+  if (!rule) throw new Refusal('店铺没有开通积分抵现');
+  return rule;
+}
+
+/** Those that are not set against the bill's tag price already. */
+const freePoints = (bill: Bill, member: Member) => round(member.points - (bill.tagPoints ?? 0));
+
+/** Takes the place of an earlier exchange on the bill. */
+export function cashOut(db: Database, bill: Bill, points: number, amount: number): void {
+  const member = memberOf(db, bill);
+  if (bill.mode === 2) throw new Refusal('预售单不能使用积分抵现');
+  if (points > freePoints(bill, member)) throw new Refusal(`会员积分不足，当前可用${freePoints(bill, member)}`);
+  if (amount < 0 || amount > dueBeforePoints(bill)) throw new Refusal('抵现金额不能超过应收金额');
+  Object.assign(bill, { payerId: member.id, cashedPoints: points });
+  setPayment(bill, 'SCORE', amount);
+  splitBill(db, bill);
+}
+
+/** The code on a member's card is the end of its number. */
+const cardCode = ({ cardNo }: Member) => cardNo.slice(-6);
+
+export function payFromWallet(db: Database, bill: Bill, amount: number, code: string): void {
+  const member = memberOf(db, bill);
+  const verification = parameter(db, '5157', bill.storeId);
+  const expected = verification === '1' ? db.smsCodes.get(member.mobile) : cardCode(member);
+  if (['1', '2'].includes(verification) && (!code || code !== expected)) throw new Refusal('验证码不正确');
+  if (amount < 0) throw new Refusal('使用金额不正确');
+  if (amount > member.walletBalance) throw new Refusal(`会员钱包余额不足，当前余额${member.walletBalance}元`);
+  choosePayment(db, bill, 'VIPPURSE', amount);
+  bill.payerId = member.id;
+}
+
+const pointsToSpend = (bill: Bill) => (paidWith(bill, 'SCORE') > 0 ? (bill.cashedPoints ?? 0) : 0);
+
+/** Refuses a bill whose member has spent elsewhere, meanwhile, what it counts on. */
+export function checkMeans(db: Database, bill: Bill): void {
+  const [points, amount] = [pointsToSpend(bill), paidWith(bill, 'VIPPURSE')];
+  if (!points && amount <= 0) return;
+  const member = memberOf(db, bill);
+  if (bill.payerId && bill.payerId !== member.id) throw new Refusal('单据会员已变化，请返回重新结算');
+  if (points > freePoints(bill, member)) throw new Refusal('会员积分不足，请返回重新结算');
+  if (amount > member.walletBalance) throw new Refusal('会员钱包余额不足，请返回重新结算');
+}
+
+/** The member pays what the bill says; on a return her wallet gets it back. */
+export function chargeMember(db: Database, bill: Bill, userId: string): void {
+  const { id: billId, memberId, storeId } = bill;
+  const [points, amount] = [pointsToSpend(bill), paidWith(bill, 'VIPPURSE')];
+  if (amount && memberId) changeWallet(db, { memberId, storeId, billId, userId, type: '1', amount: -amount });
+  if (!points) return;
+  const member = memberOf(db, bill);
+  member.points = round(member.points - points);
+  db.pointsChanges.push({ id: db.newId(), memberId, storeId, billId, points: -points, date: day(), reason: '积分抵现' });
+}

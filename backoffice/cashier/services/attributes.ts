@@ -1,0 +1,31 @@
+import { byId } from '../../server/lookup';
+import { Refusal, service } from '../../server/service';
+import { openBill } from '../bills/open';
+
+const checkout = 'miraBillsCheckoutService';
+
+/** Nobody sells during a meeting or on leave. */
+service('B454', { form: 'invokeOld', keys: 'depot_id' }, ({ db }) =>
+  db.shifts.filter(({ begin }) => begin).map(({ id, name }) => ({ SHIFT_ID: id, SHIFT_NAME: name })),
+);
+
+service(`${checkout}.CheckOutUpdateShift`, { form: 'invokeV3Java', keys: 'v1{ bill_shift_id bill_id depot_id }' }, (ask) => {
+  if (!byId(ask.db.shifts, ask.text('bill_shift_id'))) throw new Refusal('班次不存在');
+  openBill(ask).shiftId = ask.text('bill_shift_id');
+});
+
+service(
+  `${checkout}.CheckOutUpdateBackReason`,
+  { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id bill_back_reason }' },
+  (ask) => {
+    openBill(ask).reason = ask.text('bill_back_reason');
+  },
+);
+
+service(
+  `${checkout}.CheckOutUpdateBackReasonSub`,
+  { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id bill_back_reasonsub }' },
+  (ask) => {
+    openBill(ask).reasonDetail = ask.text('bill_back_reasonsub');
+  },
+);

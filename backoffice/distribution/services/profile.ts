@@ -1,0 +1,54 @@
+import { changeUser, sentFields } from '../../clerks/accounts';
+import { userInCharge } from '../../clerks/charge';
+import { inCapitals, recordRow } from '../../clerks/rows';
+import { byId } from '../../server/lookup';
+import { type Ask, Refusal, service } from '../../server/service';
+
+const services = 'MiraBrelService.drp.user';
+
+const askedUser = (ask: Ask) => userInCharge(ask, ask.text('user_id'));
+
+service(`${services}.QueryDrpUserDetailService`, { form: 'invoke', keys: 'user_id' }, (ask) => [
+  inCapitals(recordRow(ask.db, askedUser(ask))),
+]);
+
+const recordKeys = `user_mobile user_name user_birthday user_code user_sex shift_id user_ssq user_remark
+  user_province user_city user_district user_img user_id`;
+
+service(`${services}.UpdateDrpUserService`, { form: 'invoke', keys: recordKeys }, (ask) =>
+  changeUser(ask.db, askedUser(ask), sentFields(ask)),
+);
+
+service(`${services}.QueryDrpUserTradeInfosService`, { form: 'invoke', keys: 'user_id trade_type' }, (ask) => {
+  const { id: owner } = askedUser(ask);
+  return ask.db.payoutAccounts
+    .filter(({ userId, kind }) => userId === owner && kind === ask.text('trade_type'))
+    .map(({ id, bank, number, kind }) => ({ ID: id, TRADE_CHANNEL: bank, ACCOUNT_NUMBER: number, TRADE_TYPE: kind }));
+});
+
+/** Nobody says where somebody else's money goes. */
+function ownAccount({ db, user, text }: Ask) {
+  const account = byId(db.payoutAccounts, text('id'));
+  if (account?.userId !== user.id) throw new Refusal('银行卡不存在');
+  return account;
+}
+
+service(
+  `${services}.UpdateDrpUserTradeInfoService`,
+  { form: 'invoke', keys: 'id trade_channel account_number trade_type user_id' },
+  (ask) => {
+    const { db, user, text } = ask;
+    const card = { userId: user.id, bank: text('trade_channel'), number: text('account_number'), kind: text('trade_type') };
+    const isTwin = db.payoutAccounts.some(
+      ({ id, userId, number }) => id !== text('id') && userId === user.id && number === card.number,
+    );
+    if (isTwin) throw new Refusal('该银行卡已添加');
+    if (text('id')) Object.assign(ownAccount(ask), card);
+    else db.payoutAccounts.push({ id: db.newId(), ...card });
+  },
+);
+
+service(`${services}.DeleteTradeInfoItemService`, { form: 'invoke', keys: 'id' }, (ask) => {
+  const account = ownAccount(ask);
+  ask.db.payoutAccounts = ask.db.payoutAccounts.filter((other) => other !== account);
+});

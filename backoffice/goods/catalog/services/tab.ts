@@ -1,0 +1,81 @@
+import { byId } from '../../../server/lookup';
+import { type Ask, service } from '../../../server/service';
+import { styleColorRow } from '../../rows';
+import { findGoods } from '../../shelves';
+import type { Style } from '../../tables/goods';
+import { kindFilter, styleFilter, traitFilter } from '../../traits';
+import { inCapitals } from '../rows';
+import { piecesSold } from '../sales';
+
+const traitKeys = { ...styleFilter, ...kindFilter };
+/** The filter panel answers only for the groups that the store has. */
+const filterKeys = ['stock_query', 'user_concern', ...Object.keys(traitKeys)].map((key) => `${key}?`).join(' ');
+
+/** The style colours that search and filter leave, with what the store has of them. */
+function askedGoods(ask: Ask) {
+  const { db, user, store, text } = ask;
+  const held = new Map<string, { free: number; onHand: number; skus: number }>();
+  for (const { storeId, skuId, free, onHand } of db.stock) {
+    const id = storeId === store?.id && byId(db.skus, skuId)?.styleColorId;
+    if (!id) continue;
+    const sum = held.get(id) ?? { free: 0, onHand: 0, skus: 0 };
+    held.set(id, { free: sum.free + free, onHand: sum.onHand + onHand, skus: sum.skus + (onHand > 0 ? 1 : 0) });
+  }
+  const hasTraits = traitFilter(ask, traitKeys);
+  const scanned = findGoods(db, text('styname'))?.styleColor;
+  return db.styleColors
+    .map((goods) => ({ goods, style: byId(db.styles, goods.styleId)!, free: 0, onHand: 0, skus: 0, ...held.get(goods.id) }))
+    .filter(
+      ({ goods, style, onHand }) =>
+        (goods === scanned || ask.matches(goods.id, style.name)) &&
+        hasTraits(style) &&
+        (text('stock_query') !== '1' || onHand > 0) &&
+        (text('user_concern') !== '1' || goods.followerIds.includes(user.id)),
+    );
+}
+
+function noticesOf({ db, store }: Ask, style: Style): string[] {
+  const [newest] = db.styles;
+  return Object.entries({
+    新品: style.yearCode === newest.yearCode && style.seasonCode === newest.seasonCode,
+    主推: db.featured.some(({ styleId, storeId }) => styleId === style.id && storeId === store?.id),
+    折扣: style.salePrice < style.tagPrice,
+    赠品: style.isGift,
+  }).flatMap(([notice, holds]) => (holds ? notice : []));
+}
+
+service(
+  'keloBrelService.clothing.PageQueryClothingListService',
+  { form: 'invoke', keys: `pageindex pagesize user_id depot_id styname order_by order_type begDate endDate ${filterKeys}` },
+  (ask) => {
+    const { db, user, store } = ask;
+    const sold = piecesSold(db, store?.id, 'styleColorId', ask.during);
+    const { data, total } = ask.page(
+      ask.sorted(askedGoods(ask), {
+        0: ({ free }) => free,
+        1: ({ goods }) => goods.tagPrice,
+        2: ({ style }) => style.yearCode,
+        3: ({ goods }) => sold(goods.id),
+      }),
+    );
+    const rows = data.map(({ goods, style, free }) => ({
+      ...inCapitals(styleColorRow(db, goods, user)),
+      STOCK_NUM: free,
+      SALE_NUM: sold(goods.id),
+      STYLE_NOTICES: noticesOf(ask, style),
+    }));
+    return { data: rows, total };
+  },
+);
+
+service(
+  'keloBrelService.clothing.QueryClothingStockNumsService',
+  { form: 'invoke', keys: `user_id depot_id styname ${filterKeys}` },
+  (ask) => {
+    const found = askedGoods(ask);
+    return {
+      STOCK_NUM: found.reduce((sum, { onHand }) => sum + onHand, 0),
+      SKU_NUM: found.reduce((sum, { skus }) => sum + skus, 0),
+    };
+  },
+);

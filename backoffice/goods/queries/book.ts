@@ -1,0 +1,91 @@
+// What stores hold and have sold, added up by style colour or by SKU.
+import type { Bill } from '../../cashier/tables/selling';
+import { round } from '../../reports/figures';
+import type { Database } from '../../server/database';
+import { byId } from '../../server/lookup';
+import { type Ask, Refusal } from '../../server/service';
+import type { Store } from '../../stores/tables/places';
+import type { Sku, StyleColor } from '../tables/goods';
+
+export interface Sold {
+  pieces: number;
+  amount: number;
+  /** The same goods at the price on their tags. */
+  tagAmount: number;
+}
+
+export const nothingSold: Sold = { pieces: 0, amount: 0, tagAmount: 0 };
+
+export const sum = <T>(rows: T[], value: (row: T) => number) => round(rows.reduce((all, row) => all + value(row), 0));
+export const ratio = (part: number, whole: number) => (whole ? round(part / whole) : 0);
+
+/** The part of the goods that has been sold, in percent. */
+export const sellThrough = (sold: number, held: number) => (sold > 0 ? ratio(sold * 100, sold + Math.max(0, held)) : 0);
+
+export function storeOf({ store }: Ask): Store {
+  if (!store) throw new Refusal('店铺不存在');
+  return store;
+}
+
+/** The stores, without warehouses, that share a city, a region or nothing with this one. */
+export const storesAround = (db: Database, store: Store, shared?: 'id' | 'cityCode' | 'regionCode' | 'companyId') =>
+  db.stores.filter((other) => other.kind === 'store' && (!shared || other[shared] === store[shared]));
+
+/** The sales of these stores; of all time, unless `during` tells the days. */
+export function billsOf(db: Database, stores: Store[], during: (time: string) => boolean = () => true): Bill[] {
+  const ids = new Set(stores.map(({ id }) => id));
+  return db.bills.filter((bill) => bill.state === 'settled' && ids.has(bill.storeId) && during(bill.soldAt));
+}
+
+/** What the bills have sold under each id. `share` tells how much of a bill counts. */
+export function soldBy(db: Database, bills: Bill[], key: keyof Sku = 'styleColorId', share: (bill: Bill) => number = () => 1) {
+  const found = new Map<unknown, Sold>();
+  for (const bill of bills) {
+    for (const { skuId, quantity, price, tagPrice, isGift } of bill.lines) {
+      const id = byId(db.skus, skuId)![key];
+      const { pieces, amount, tagAmount } = found.get(id) ?? nothingSold;
+      const counted = quantity * share(bill);
+      found.set(id, {
+        pieces: round(pieces + counted),
+        amount: round(amount + (isGift ? 0 : counted * price)),
+        tagAmount: round(tagAmount + counted * tagPrice),
+      });
+    }
+  }
+  return (id: string): Sold => found.get(id) ?? nothingSold;
+}
+
+/** The pieces that the stores hold of each style colour that they carry. */
+export function heldIn(db: Database, stores: Store[], field: 'onHand' | 'free' = 'onHand'): Map<string, number> {
+  const ids = new Set(stores.map(({ id }) => id));
+  const found = new Map<string, number>();
+  for (const stock of db.stock) {
+    if (!ids.has(stock.storeId)) continue;
+    const { styleColorId } = byId(db.skus, stock.skuId)!;
+    found.set(styleColorId, (found.get(styleColorId) ?? 0) + stock[field]);
+  }
+  return found;
+}
+
+export const styleOf = (db: Database, { styleId }: StyleColor | Sku) => byId(db.styles, styleId)!;
+export const skusOf = (db: Database, styleColorId: string) => db.skus.filter((sku) => sku.styleColorId === styleColorId);
+
+/** Whether the call's search text is in the code or the name. */
+export const isSought = (ask: Ask, styleColor: StyleColor) => ask.matches(styleColor.id, styleOf(ask.db, styleColor).name);
+
+/** A page of rows, of which only those are spelled that are on it. */
+export function pageOf<T>(ask: Ask, rows: T[], spell: (row: T) => object, first?: 0 | 1) {
+  const { data, total } = ask.page(rows, first);
+  return { data: data.map(spell), total };
+}
+
+/** Some services answer in capitals, and their pages read them so. */
+export const inCapitals = (row: object) =>
+  Object.fromEntries(Object.entries(row).map(([name, value]) => [name.toUpperCase(), value]));
+
+/** The rows behind each key, in the order in which the keys first come. */
+export function groupsOf<T>(rows: T[], keyOf: (row: T) => string): T[][] {
+  const groups = new Map<string, T[]>();
+  for (const row of rows) groups.set(keyOf(row), [...(groups.get(keyOf(row)) ?? []), row]);
+  return [...groups.values()];
+}

@@ -1,0 +1,30 @@
+import type { Bill } from '../../cashier/tables/selling';
+import { couponState } from '../../promotions/tables/coupons';
+import type { Database } from '../../server/database';
+import { type Ask, Refusal } from '../../server/service';
+import { findMember } from '../services/members';
+import type { Member } from '../tables/members';
+
+/** The member whom a call is about. */
+export function memberOf({ db, text }: Ask): Member {
+  const member = findMember(db, text('vip_id'));
+  if (!member) throw new Refusal('没有找到该会员');
+  return member;
+}
+
+/** Her sales and returns, the latest first. */
+export function billsOf(ask: Ask): Bill[] {
+  const { id } = memberOf(ask);
+  return ask.db.bills
+    .filter(({ memberId, state }) => memberId === id && state === 'settled')
+    .sort((a, b) => b.soldAt.localeCompare(a.soldAt));
+}
+
+/** Those of the years that the call names in `date`, as "2023,2026"; all when it names none. */
+export function billsOfYears(ask: Ask): Bill[] {
+  const [first = '0000', last = '9999'] = ask.list('date');
+  return billsOf(ask).filter(({ soldAt }) => first <= soldAt.slice(0, 4) && soldAt.slice(0, 4) <= last);
+}
+
+export const usableCoupons = (db: Database, { id }: Member): number =>
+  db.coupons.filter((coupon) => coupon.memberId === id && couponState(coupon) === 'unused').length;

@@ -1,0 +1,26 @@
+import { round } from '../../reports/figures';
+import type { Database } from '../../server/database';
+import { now } from '../../server/days';
+import { byId } from '../../server/lookup';
+import { Refusal } from '../../server/service';
+import type { WalletRecord } from './tables/ledger';
+
+export type WalletChange = Pick<WalletRecord, 'memberId' | 'storeId' | 'type' | 'amount' | 'billId' | 'userId'> &
+  Partial<Pick<WalletRecord, 'remark' | 'topUp'>>;
+
+/**
+ * The one way in which a balance changes. A purchase is `type` "1" with an amount below 0, its refund the same above 0.
+ * Refuses, with nothing changed, what the wallet doesn't hold.
+ */
+export function changeWallet(db: Database, change: WalletChange): WalletRecord {
+  // Read first: the demo records are made from the balances as they stand.
+  const records = db.walletRecords;
+  const member = byId(db.members, change.memberId);
+  if (!member) throw new Refusal('没有找到该会员');
+  const balance = round(member.walletBalance + change.amount);
+  if (balance < 0) throw new Refusal(`会员钱包余额不足，当前余额${member.walletBalance}元`);
+  const record = { id: db.newId(), remark: '', ...change, amount: round(change.amount), balance, at: now() };
+  member.walletBalance = balance;
+  records.push(record);
+  return record;
+}

@@ -1,0 +1,77 @@
+import { addLine } from '../cashier/bills/lines';
+import { totals } from '../cashier/bills/split';
+import type { Bill } from '../cashier/tables/selling';
+import { round } from '../reports/figures';
+import type { Database } from '../server/database';
+import { byId } from '../server/lookup';
+import { Refusal } from '../server/service';
+import type { ReturnDraft, ReturnLine } from './tables/afterSale';
+
+/** The type of the cashier's bill, by operation. */
+const billTypes: Record<string, number> = { 0: 1, 1: 20, 2: 3, 3: 10 };
+
+export const isExchange = ({ operation }: ReturnDraft) => operation === '1' || operation === '3';
+export const leftOf = ({ sold, returnedBefore }: ReturnLine) => sold - returnedBefore;
+
+/** What a bill has sold, with what has come back of it. Pieces of one SKU count against its lines in their order. */
+export function soldLines(db: Database, bill: Bill): ReturnLine[] {
+  const back = new Map<string, number>();
+  for (const later of db.bills) {
+    if (later.soldBillId !== bill.id || later.state !== 'settled') continue;
+    for (const { skuId, quantity } of later.lines) if (quantity < 0) back.set(skuId, (back.get(skuId) ?? 0) - quantity);
+  }
+  // What points have taken off the prices is not paid back in money.
+  const paidShare = bill.tagPoints ? Math.max(0, 1 - bill.tagPoints / totals(bill).tagged) : 1;
+  return bill.lines
+    .filter(({ quantity }) => quantity > 0)
+    .map(({ id, skuId, quantity: sold, tagPrice, price, isGift }) => {
+      const returnedBefore = Math.min(sold, back.get(skuId) ?? 0);
+      back.set(skuId, (back.get(skuId) ?? 0) - returnedBefore);
+      return { id, skuId, sold, returnedBefore, quantity: 0, tagPrice, price: round(price * paidShare), isGift, remark: '' };
+    });
+}
+
+/** Begins anew with all lines of the sold bill. Only a whole return has its quantities from the start. */
+export function newDraft(db: Database, sold: Bill, operation: string): ReturnDraft {
+  if (!Object.hasOwn(billTypes, operation)) throw new Refusal('未知的退换货方式');
+  const lines = soldLines(db, sold);
+  if (!lines.some(leftOf)) throw new Refusal('该单据的商品已全部退回');
+  if (operation === '2') for (const line of lines) line.quantity = -leftOf(line);
+  return { id: sold.id, operation, lines };
+}
+
+/** A line for goods that the customer gets. Another size or colour of her style costs what she has paid for it. */
+export function lineToGiveOut(db: Database, draft: ReturnDraft, skuId: string): ReturnLine {
+  if (!isExchange(draft)) throw new Refusal('退货单不能添加换出商品');
+  const sku = byId(db.skus, skuId);
+  if (!sku) throw new Refusal('没有找到该商品');
+  const bought = soldLines(db, byId(db.bills, draft.id)!).find((line) => byId(db.skus, line.skuId)!.styleId === sku.styleId);
+  if (!bought && draft.operation === '3') throw new Refusal('同款换货只能换原单上的款式');
+  const { tagPrice } = byId(db.styles, sku.styleId)!;
+  const price = bought && !bought.isGift ? bought.price : sku.price;
+  return { id: db.newId(), skuId, sold: 0, returnedBefore: 0, quantity: 0, tagPrice, price, remark: '' };
+}
+
+/** A return takes the whole of the cashier's bill. An earlier try at the same sale gives way, anything else doesn't. */
+export function checkCashierIsFree(open: Bill, sold: Bill): void {
+  if (open.lines.length && open.soldBillId !== sold.id) throw new Refusal('收银台还有未结账的商品，请先结账或清空');
+}
+
+/** Makes the cashier's open bill the return or exchange. It is settled there, like a sale. */
+export function handToCashier(db: Database, draft: ReturnDraft, open: Bill): void {
+  const sold = byId(db.bills, draft.id)!;
+  checkCashierIsFree(open, sold);
+  const lines = draft.lines.filter(({ quantity }) => quantity);
+  if (!lines.some(({ quantity }) => quantity < 0)) throw new Refusal('请填写退回商品的数量');
+  if (isExchange(draft) && !lines.some(({ quantity }) => quantity > 0)) throw new Refusal('请添加换出的商品并填写数量');
+
+  // Nothing can be added to a bill that is a return already, so it gets its type last.
+  Object.assign(open, { type: 18, lines: [], payments: [] });
+  for (const { skuId, quantity, tagPrice, price, isGift, remark } of lines) {
+    addLine(db, open, { skuId, quantity, tagPrice, price, isGift, remark, isReturn: quantity < 0 });
+  }
+  open.type = billTypes[draft.operation]!;
+  open.soldBillId = sold.id;
+  open.memberId = sold.memberId;
+  open.clerkShares = structuredClone(sold.clerkShares);
+}

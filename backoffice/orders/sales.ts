@@ -1,0 +1,48 @@
+import type { Bill, BillLine } from '../cashier/tables/selling';
+import type { Database } from '../server/database';
+import { byId } from '../server/lookup';
+import { type Ask, Refusal } from '../server/service';
+import type { Deal } from './tables/deals';
+
+export const newestFirst = (one: Bill, other: Bill) => other.soldAt.localeCompare(one.soldAt) || other.id.localeCompare(one.id);
+
+/** The store's sales in the period of the call whose code holds its search text, the newest first. */
+export function salesOf(ask: Ask): Bill[] {
+  const storeId = ask.store?.id;
+  return ask.db.bills
+    .filter((bill) => bill.storeId === storeId && bill.state === 'settled' && ask.during(bill.soldAt) && ask.matches(bill.code))
+    .sort(newestFirst);
+}
+
+/** A sale by its id or, as the page that takes the money knows it, by its code. */
+export function findSale(db: Database, key: string): Bill | undefined {
+  const bill = byId(db.bills, key) ?? db.bills.find(({ code }) => code === key);
+  return bill?.state === 'settled' ? bill : undefined;
+}
+
+export function saleOf({ db, text }: Ask, name: string): Bill {
+  const bill = findSale(db, text(name));
+  if (!bill) throw new Refusal('零售单不存在');
+  return bill;
+}
+
+export const servedBy = (userId: string) => (bill: Bill) => bill.clerkShares.some(({ clerkId }) => clerkId === userId);
+
+export const channelLineOf = (deal: Deal | undefined, { id }: BillLine) => deal?.channelLines.find(({ lineId }) => lineId === id);
+
+export const waitsForStore = (db: Database, deal: Deal): boolean =>
+  !deal.shipment && byId(db.bills, deal.id)!.lines.some((line) => !channelLineOf(deal, line));
+
+export const waitsForChannel = (deal: Deal): boolean => deal.channelLines.some(({ parcel }) => !parcel);
+
+/** The customer has the goods, or they are on their way. */
+export function isCompleted(db: Database, bill: Bill): boolean {
+  const deal = byId(db.deals, bill.id);
+  return deal ? !waitsForStore(db, deal) && !waitsForChannel(deal) : bill.mode !== 2;
+}
+
+/** One page of what a call has found, spelt as the server does. */
+export function pageOf<T, Row>(ask: Ask, found: T[], rowOf: (one: T) => Row, first?: 0 | 1) {
+  const { data, total } = ask.page(found, first);
+  return { data: data.map(rowOf), total };
+}

@@ -1,0 +1,57 @@
+import { received, totals } from '../../cashier/bills/split';
+import type { Bill } from '../../cashier/tables/selling';
+import { round } from '../../reports/figures';
+import { type Ask, service } from '../../server/service';
+import { saleDetail, saleRow } from '../rows';
+import { findSale, isCompleted, pageOf, saleOf, salesOf, servedBy } from '../sales';
+
+const sale = 'keloBrelService.service.sale';
+const clerkSale = 'mira-service-mobile/api/mobile/clerksale';
+const invoices = 'Dorv_Payment.dll/Dorv_Payment';
+
+const rowsOf = (find: (ask: Ask) => Bill[]) => (ask: Ask) => pageOf(ask, find(ask), (bill) => saleRow(ask, bill));
+const totalOf = (find: (ask: Ask) => Bill[]) => (ask: Ask) => ({
+  BILL_FSUMS: round(find(ask).reduce((sum, bill) => sum + received(bill), 0)),
+});
+
+function storeSales(ask: Ask): Bill[] {
+  const wanted = ask.text('filter_type');
+  const bills = salesOf(ask).filter((bill) => wanted === '0' || isCompleted(ask.db, bill) === (wanted === '2'));
+  return ask.text('choose') === '0' ? bills.filter(servedBy(ask.text('clerk_id'))) : bills;
+}
+
+const ofStore = {
+  form: 'invoke',
+  keys: 'clerk_id depot_id choose filter_type invoice_id start_date end_date',
+  search: 'invoice_id',
+} as const;
+service(`${sale}.SalesInvoiceQueryDAOService`, { ...ofStore, keys: `pageindex pagesize ${ofStore.keys}` }, rowsOf(storeSales));
+service(`${sale}.SalesInvoiceQueryTotalService`, ofStore, totalOf(storeSales));
+
+/** `orderType` "1" asks for the bills of ten thousand yuan and more. */
+function clerkSales(ask: Ask): Bill[] {
+  const bills = salesOf(ask).filter((bill) => ask.text('orderType') !== '1' || totals(bill).due >= 10_000);
+  return ask.text('userId') ? bills.filter(servedBy(ask.text('userId'))) : bills;
+}
+
+const ofClerk = {
+  form: 'microservice',
+  keys: 'pageSize userId depotId orderType date searchValue',
+  search: 'searchValue',
+} as const;
+service(`${clerkSale}/clerksalesub`, { ...ofClerk, keys: `pageIndex ${ofClerk.keys}` }, rowsOf(clerkSales));
+service(`${clerkSale}/salesubtotal`, ofClerk, totalOf(clerkSales));
+
+service(`${sale}.SalesInvoiceDecailQueryService`, { form: 'invoke', keys: 'order_id' }, (ask) => {
+  const bill = findSale(ask.db, ask.text('order_id'));
+  return bill ? saleDetail(ask, bill) : { endanju: null };
+});
+
+/** Nobody gets an invoice for money that was paid back. */
+service(`${invoices}/Q71_Wosai__ReceiptOder`, { form: 'invoke', keys: 'bill_id' }, (ask) => ({
+  enable: received(saleOf(ask, 'bill_id')) > 0 ? '1' : '0',
+}));
+
+service(`${invoices}/Q71_Wosai__ReceiptQrUrl`, { form: 'invoke', keys: 'bill_id' }, (ask) => ({
+  QrUrl: `${ask.origin}/shop/invoice?bill=${saleOf(ask, 'bill_id').code}`,
+}));

@@ -1,0 +1,55 @@
+import { tables } from '../../server/database';
+import { day } from '../../server/days';
+
+/** The photos of a bill's paper receipt. */
+export interface Receipt {
+  /** That of its bill. */
+  id: string;
+  photos: string[];
+  userId: string;
+  isSubmitted: boolean;
+}
+
+export interface ReturnLine {
+  id: string;
+  skuId: string;
+  /** On the sold bill; 0 for what is given out in an exchange. */
+  sold: number;
+  returnedBefore: number;
+  /** Below 0 taken back, above 0 given out. */
+  quantity: number;
+  tagPrice: number;
+  price: number;
+  isGift?: boolean;
+  remark: string;
+}
+
+/** A return or exchange that a clerk is putting together. Nothing counts until it is in the cashier's bill and settled. */
+export interface ReturnDraft {
+  /** That of the sold bill. */
+  id: string;
+  /** "0" part return, "1" exchange for another style, "2" whole return, "3" exchange within the style. */
+  operation: string;
+  lines: ReturnLine[];
+}
+
+declare module '../../server/database' {
+  interface Database {
+    receipts: Receipt[];
+    returnDrafts: ReturnDraft[];
+  }
+}
+
+tables({
+  receipts(db) {
+    const [today, since] = [day(), day(-31)];
+    // What has been sold since the records were made has an id of `newId`, and no photos yet.
+    const bills = db.bills.filter(({ id, state, soldAt }) => state === 'settled' && id < '900000' && soldAt >= since);
+    return bills.flatMap(({ id, soldAt, clerkShares }, at) => {
+      const turn = at % (soldAt < today ? 8 : 3);
+      const photos = [`Style/Original/receipt-${id}.svg`];
+      return turn ? { id, photos, userId: clerkShares[0]!.clerkId, isSubmitted: turn > 1 } : [];
+    });
+  },
+  returnDrafts: () => [],
+});

@@ -1,0 +1,81 @@
+import type { Address } from '../../cashier/tables/addresses';
+import { tables, type Database } from '../../server/database';
+import { day } from '../../server/days';
+import { byId } from '../../server/lookup';
+import { random } from '../../server/random';
+import { someConsignee, someParcelNumber } from './parcels';
+
+export interface Parcel {
+  /** "无": handed over without a courier. */
+  courierId: string;
+  courierNo: string;
+}
+
+/** A line of the bill that another store of the omni-channel ships. */
+export interface ChannelLine {
+  lineId: string;
+  storeId: string;
+  /** Once it is on its way. */
+  parcel?: Parcel;
+}
+
+/** A sale that a customer made in the store's WeChat shop, through goods that a clerk had shared. */
+export interface Deal {
+  /** That of its bill. */
+  id: string;
+  clerkId: string;
+  storeId: string;
+  photoShowId: string;
+  consignee: Address;
+  remark: string;
+  /** The store ships all other lines itself, in one parcel. */
+  channelLines: ChannelLine[];
+  shipment?: Parcel & { remark: string; photos: string[]; shippedAt: string };
+}
+
+declare module '../../server/database' {
+  interface Database {
+    deals: Deal[];
+  }
+}
+
+/** Who ships the lines of a clerk's deals, the newest deal first, and whether that is done. */
+const kinds = [
+  ['store', false],
+  ['both', false],
+  ['channel', false],
+  ['store', true],
+  ['both', true],
+  ['channel', true],
+] as const;
+
+function dealsOf(db: Database, clerkId: string): Deal[] {
+  const chance = random(`deals ${clerkId}`);
+  const today = day();
+  const sales = db.bills.filter(
+    ({ soldAt, clerkShares, memberId, payments }) =>
+      clerkShares[0]?.clerkId === clerkId && memberId && soldAt < today && payments[0]?.payType === 'WXPAY',
+  );
+  return sales.slice(0, kinds.length).map(({ id, storeId, memberId, lines, soldAt }, at) => {
+    const [shipper, isDone] = kinds[at]!;
+    const parcel = (courierId = chance.pick(db.couriers).id) => ({ courierId, courierNo: someParcelNumber(chance, courierId) });
+    const sender = db.stores.find((store) => store.channelId > 0 && store.id !== storeId)!;
+    const { name: contact, mobile: tel } = byId(db.members, memberId)!;
+    const byChannel = { store: [], both: lines.slice(1), channel: lines }[shipper];
+    const shipment = { ...parcel(), remark: '已核对尺码，随包裹附赠衣架', photos: [`Style/Original/waybill-${id}.svg`] };
+    return {
+      id,
+      clerkId,
+      storeId,
+      photoShowId: at % 3 === 2 ? '' : `8${id}`,
+      consignee: { ...someConsignee(chance), contact, tel },
+      remark: at % 2 ? '' : '周末在家，请周六送到',
+      channelLines: byChannel.map((line) => ({ lineId: line.id, storeId: sender.id, parcel: isDone ? parcel() : undefined })),
+      shipment: isDone && shipper !== 'channel' ? { ...shipment, shippedAt: `${soldAt.slice(0, 10)} 22:10:00` } : undefined,
+    };
+  });
+}
+
+tables({
+  deals: (db) => db.users.flatMap(({ id, storeId }) => (byId(db.stores, storeId)?.channelId ? dealsOf(db, id) : [])),
+});

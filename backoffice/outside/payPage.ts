@@ -1,0 +1,44 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { fitsBill } from '../cashier/bills/payments';
+import type { Payment } from '../cashier/tables/selling';
+import type { Database } from '../server/database';
+import { send } from '../server/http';
+import { byId } from '../server/lookup';
+
+const linkLasts = 600_000;
+
+export const isPayPage = ({ pathname }: URL): boolean => pathname.startsWith('/shop/pay/');
+
+/** The payment that a link is good for. One that was made before the payment's link was last opened is a former one. */
+function paymentOf(db: Database, { pathname }: URL): Payment | undefined {
+  const [isTopUp, id] = /\/wallet\/?(\d*)$/.exec(pathname) ?? [];
+  // Who can't scan the screen of a simulated phone opens "/shop/pay/wallet": that is the newest top-up.
+  if (isTopUp) return byId(db.payments, (id ? byId(db.topUps, id) : db.topUps.at(-1))?.id ?? '');
+  const [, billId, madeAt] = /\/public\/mobilepay\/[^/]+\/([^/]+)\/(\d+)$/.exec(pathname) ?? [];
+  const [, tradeNo] = /\/alipay\/(\w+)$/.exec(pathname) ?? [];
+  return db.payments.find(({ link, ...payment }) => {
+    if (!link) return false;
+    const isItsOwn = tradeNo ? link.tradeNo === tradeNo : payment.billId === billId && Number(madeAt) >= link.openedAt;
+    return isItsOwn && Date.now() - (tradeNo ? link.openedAt : Number(madeAt)) <= linkLasts;
+  });
+}
+
+/** What the customer sees who has scanned a pay link: the amount, and a button that pays it. */
+export function answerPayPage(db: Database, request: IncomingMessage, response: ServerResponse, address: URL): void {
+  const payment = paymentOf(db, address);
+  const isPayable = payment?.state === 'waiting' && (fitsBill(db, payment) || !!byId(db.topUps, payment.id));
+  if (isPayable && request.method === 'POST') payment.state = 'paid';
+
+  let content = '<h1>付款链接已失效</h1><p>请向店员索取新的二维码。</p>';
+  if (payment?.state === 'paid') content = `<h1>支付成功</h1><p>已支付 ¥${payment.amount}</p>`;
+  else if (isPayable) {
+    content = `<h1>¥${payment.amount}</h1><p>${byId(db.stores, payment.storeId)!.name}</p>
+<form method="post"><button style="font: inherit; padding: 10px 48px">确认支付</button></form>`;
+  }
+  send(
+    response,
+    'text/html; charset=utf-8',
+    `<!doctype html><html lang="zh-CN"><meta name="viewport" content="width=device-width">
+<title>付款</title><body style="font: 16px/1.6 sans-serif; padding: 24px; text-align: center">${content}`,
+  );
+}
