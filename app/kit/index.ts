@@ -6,6 +6,7 @@ export { save } from './save';
 export { list, type List, type Loaded } from './list/list';
 export { onPull } from './list/choices';
 export { record } from './list/record';
+export { type Order, sortBar } from './list/sortBar';
 
 export { filterPanel, type FilterAnswer, type FilterGroup, type FilterValue } from './filter/panel';
 export { createGroup as createFilterGroup } from './filter/group';

@@ -13,10 +13,13 @@ export const dealsOf = (db: Records) => db.deals.filter(({ clerkId }) => clerkId
 export const pickOrder = (db: Records, wanted: PickState) =>
   db.pickOrders.find(({ storeId, state }) => storeId === '101' && state === wanted)!;
 
-/** Makes one of today's sales that of two pieces of one SKU and one of another, paid in cash. */
+/** Makes one of today's sales that of two pieces of one SKU and one of another, paid in cash by a member. */
 export function saleOfTwo(db: Records) {
   const bill = db.bills.find(({ storeId, type }) => storeId === '101' && type === 18)!;
   const stocked = db.stock.filter(({ storeId, free }) => storeId === '101' && free > 4);
+  bill.memberId = db.members.find(
+    ({ storeId, cardNo, birthday }) => storeId === '101' && cardNo && birthday.slice(5) !== bill.soldAt.slice(5, 10),
+  )!.id;
   bill.lines = [stocked[0], stocked.at(-1)!].map(({ skuId }, at) => {
     const { price } = db.skus.find(({ id }) => id === skuId)!;
     return { id: `${bill.id}${at}`, skuId, quantity: 2 - at, tagPrice: price, price, isReturn: false };

@@ -10,7 +10,7 @@ export function pointsRecord(db: Database, memberId: string): PointsChange[] {
     .filter((bill) => bill.memberId === memberId && bill.state === 'settled' && !bill.noPoints)
     .sort((a, b) => b.soldAt.localeCompare(a.soldAt))
     .map((bill) => {
-      const points = Math.floor(received(bill));
+      const points = Math.trunc(received(bill));
       const reason = points < 0 ? '退货扣减' : '消费积分';
       return { id: bill.id, memberId, storeId: bill.storeId, billId: bill.id, points, date: bill.soldAt.slice(0, 10), reason };
     });

@@ -2,7 +2,7 @@ import { definePage, type RequestResult, VekApi, VekApiUI } from 'core';
 import { flag, number } from 'kit';
 import { depot_id } from '../_sale';
 import { amount, payinfo, payments } from './_facts';
-import { closeLink, isLinkOut } from './_link';
+import { closeLink, isLinkOut, link } from './_link';
 import { alone, isBusy } from './_lock';
 import { isPaid, show, submission, wait } from './_submission';
 
@@ -68,14 +68,17 @@ export const collecting = definePage({
     await collecting.watch(attempt, () => collecting.withdraw(reason), isRefused);
   },
 
-  /** Undefined when the money had come before. */
+  /** Undefined when the code is not sent, because the customer has paid in another way or is doing so. */
   async sendCode(code: string): Promise<RequestResult | undefined> {
     attempt++;
     show('sending');
     const notice = async () => {
       if (!isPaid && (await collecting.checkBillPayStatus()) === 2) void collecting.onPayStatus_2();
     };
-    if (mayComeLate) await notice();
+    if ((mayComeLate || link) && (await collecting.checkBillPayStatus())) {
+      void collecting.collect();
+      return undefined;
+    }
     if (isPaid) return undefined;
     // An answer that never comes must not keep a paid customer waiting.
     const asking = setInterval(notice, 2 * betweenQuestions);

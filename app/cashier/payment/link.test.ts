@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { checkout, lose, payments, setParameter } from '../fixture';
+import { checkout, lose, paymentCodes, payments, setParameter, showCode } from '../fixture';
 import { insist, leave, open, scanButton, stored } from './fixture';
 
 const picture = (page: Frame) => page.getByAltText('付款二维码');
@@ -147,4 +147,26 @@ test('the tabs follow the store, the pay type and the edition', async ({ phone }
     await expect(scanButton(page)).toBeVisible();
     await expect(page.locator('.common-tab:visible')).toHaveCount(tabs);
   }
+});
+
+test('no code is sent for a customer who has just paid a link that could not be closed', async ({ phone }) => {
+  const { page } = await open(phone, 'SQBPAY_17');
+  const link = await linkAfter(phone, page);
+  await page.getByText('扫码收款').click();
+  await scanButton(page).click();
+  await pays(link);
+  await showCode(phone, paymentCodes.good);
+  await expect(page.getByText('收款成功')).toBeVisible();
+  expect(phone.requests(`${payments}Pay`)).toEqual([]);
+});
+
+test('who leaves an exchange for another style cancels no payment, but leaves no link behind', async ({ phone }) => {
+  const { page, bill } = await open(phone, 'WXPAY', { bill_type: '20' });
+  const link = await linkAfter(phone, page);
+  const cancels = phone.requests(`${payments}CancelPay`).length;
+  await leave(phone);
+  await expect.poll(() => phone.windows()).toEqual([]);
+  expect([await pays(link), await stored(phone, 'link_info')]).toEqual([false, '']);
+  expect(phone.requests(`${payments}CancelPay`)).toHaveLength(cancels);
+  expect(JSON.parse((await stored(phone))!)).toMatchObject({ bill_id: bill.id });
 });

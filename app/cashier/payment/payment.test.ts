@@ -135,6 +135,20 @@ test('no new code is taken until the former payment is known to be cancelled', a
   expect(phone.requests(`${payments}Pay`)).toHaveLength(1);
 });
 
+test('a pay request that arrives after its cancel is waited for, not followed by another', async ({ phone }) => {
+  lose(phone, `${payments}Pay`, () => 'request');
+  const { page, bill } = await open(phone);
+  await scan(phone, page);
+  await expect(page.getByText('支付失败')).toBeVisible();
+  const late = { id: 'P1', billId: bill.id, storeId: '101', ...bill.payments[0]!, state: 'paying' as const };
+  phone.backoffice.db.payments.push(late);
+  await scan(phone, page);
+  await expect(page.getByRole('button', { name: '取消支付' })).toBeVisible();
+  Object.assign(late, { state: 'paid' });
+  await expect(page.getByText('收款成功')).toBeVisible();
+  expect(phone.requests(`${payments}Pay`)).toHaveLength(1);
+});
+
 test('while the pay request is on its way nothing is cancelled and nobody leaves', async ({ phone }) => {
   let arrive = () => {};
   phone.answer(`${payments}Pay`, async (ask) => {

@@ -67,10 +67,12 @@ export function exchangeInfo(BILL_ID: string, bill: ServerRecord, setting: unkno
   return { ...info, EX_SCORE, EX_SUMS: exact(EX_SCORE / info.RATIO) };
 }
 
+export const isOffStep = (points: number, info: PointsExchangeInfo): boolean =>
+  stepOf(info) !== 0 && !Number.isInteger(exact(points / stepOf(info)));
+
 /** Why these points can't be cashed out for this amount. */
 export function faultOfEntry(amount: number, points: number, info: PointsExchangeInfo): string | undefined {
-  const step = stepOf(info);
-  if (step && !Number.isInteger(exact(points / step))) return `使用积分必须是${step}的倍数`;
+  if (isOffStep(points, info)) return `使用积分必须是${stepOf(info)}的倍数`;
   if (points < info.START_SCORE) return `使用积分不能小于${info.START_SCORE}`;
   const most = Vek.getFloatValue(info.EX_SUMS);
   return amount > most ? `抵现金额不能大于${most}` : undefined;

@@ -1,5 +1,6 @@
 import { recordOf, Vek, VekApiUI } from 'core';
 import { request, text } from 'kit';
+import { callByCode } from '../_sale';
 import { pointsTerm } from './_cashOut';
 import { askPopUp } from './_popUps';
 
@@ -14,8 +15,8 @@ const p0755_id = 1013;
 /** What the message will tell the member, or why that is not known. */
 async function figuresOf(exchange: Exchange): Promise<[amount: string, points: string] | string> {
   if ('sums' in exchange) return [exchange.sums, exchange.userscore];
-  const { success, msg, data } = await request('BA8C', exchange);
-  if (!success) return msg || `获取${pointsTerm()}方案兑现信息失败`;
+  const { status, msg, data } = await callByCode('BA8C', exchange);
+  if (!(Number(status) > 0)) return msg || `获取${pointsTerm()}方案兑现信息失败`;
   return [text(recordOf(data), 'SCHEME_SUMS'), text(recordOf(data), 'SCHEME_SCORE')];
 }
 

@@ -11,7 +11,7 @@ const nothingLeft = '已无可分配收款金额，请先调整其他方式的�
 function mostFor(part: Part): number {
   const spare = mainPart()?.amount ?? 0;
   if (isScanned(part)) return add(spare, sumOf(parts.filter(isScanned)));
-  const uncovered = add(Number(payinfo.SSUMS), -payinfo.PSUMS, -payinfo.OTHERPAYSUMS);
+  const uncovered = add(Number(payinfo.SSUMS), -sumOf(parts));
   return part === mainPart() ? uncovered : add(uncovered, part.amount, spare);
 }
 
@@ -35,7 +35,8 @@ export const choosing = definePage({
     const main = mainPart();
     // A rest would go to the main one, and two would be scanned. So there is nothing to ask.
     if (isScanned(part) && main && isScanned(main)) return sumOf(parts.filter(isScanned)) || void VekApiUI.showToast(nothingLeft);
-    const max = mostFor(part);
+    // Rounded as an entry is: in a store that rounds 99.6 up, the 100 that pay the bill would be above the bound.
+    const max = rounded(mostFor(part));
     if (max < 0) return void VekApiUI.showToast(nothingLeft);
     const answer = await VekApiUI.showInputDialog({
       textTitle: `${part.name}收款金额`,

@@ -45,7 +45,8 @@ export const clerks = definePage({
     const result = await askServer();
     if (own !== latest) return;
     const section = $('.clerks').attr('editclerk', Number(!isReturn()));
-    if (!result.success) return void draw('.clerks .list', 'unread', { reason: result.msg || unread });
+    if (!result.success)
+      return void draw('.clerks .list', 'unread', { reason: result.msg || unread }, () => ({ tap: 'getClerkPerent' }));
     const found = clerksOf(result);
     draw('.clerks .list', 'clerk', found);
     section.attr('clerk-length', found.length);

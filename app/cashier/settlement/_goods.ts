@@ -7,11 +7,15 @@ import { lineFields } from './_lineFields';
 const total = (lines: ServerRecord[], field: string) =>
   lines.reduce((sum, line) => Vek.getFloatValue(sum + number(line, field)), 0);
 
+let latest = 0;
+
 export const goods = definePage({
   async setSkuInfo() {
+    const own = ++latest;
     const lines = await readLines();
+    if (own !== latest) return;
     const list = $('.goods .list').removeClass('loading').empty();
-    if (typeof lines === 'string') return void list.append($('<div class="hint warning">').text(lines));
+    if (typeof lines === 'string') return void draw(list, 'unread', { reason: lines }, () => ({ tap: 'setSkuInfo' }));
     draw(list, 'line', lines, lineFields);
     const [pieces, tagged, settled] = ['BILLSUB_NUMS', 'XSUM', 'SSUM'].map((field) => total(lines, field));
     $('.pieces').text(`${pieces}件`);

@@ -1,14 +1,17 @@
 import { type ServerRecord, VekApiUI } from 'core';
 import { PopUp, request } from 'kit';
+import { answerOf } from '../_asking';
 import { mode } from '../_mode';
 
 /** Opens one of the pop-ups in which a member pays, and waits for its answer. */
 export function askPopUp(page: string, params: ServerRecord): Promise<unknown> {
   const name = `shop_${page}`;
-  return VekApiUI.ask({ url: `${mode.folder}/${page}`, name, eventName: `${name}_onGlobalEvent_Validation`, params });
+  return VekApiUI.ask({ url: `${mode.folder}/${page}`, name, eventName: answerOf(name), params });
 }
 
 let isBooking = false;
+/** The pop-up is still there while it fades, but the settlement would not hear of a booking any more. */
+let isGivenUp = false;
 /** An answer was lost, so the bill may have changed. */
 let isUnsure = false;
 
@@ -17,13 +20,13 @@ export async function book(
   service: string,
   params: object,
   failure: string,
-  answerOf: (data: unknown) => unknown,
+  toAnswer: (data: unknown) => unknown,
 ): Promise<void> {
-  if (isBooking) return;
+  if (isBooking || isGivenUp) return;
   isBooking = true;
   VekApiUI.loader.show();
   const { success, msg, data, unanswered } = await request(service, params);
-  if (success) return PopUp.answer(answerOf(data));
+  if (success) return PopUp.answer(toAnswer(data));
   isBooking = false;
   isUnsure ||= Boolean(unanswered);
   void VekApiUI.showToast(msg || failure, 2000);
@@ -32,6 +35,7 @@ export async function book(
 /** Closes the pop-up. The settlement must not go on with a split that the server may no longer have. */
 export function giveUp(): void {
   if (isBooking) return;
+  isGivenUp = true;
   if (isUnsure) PopUp.answer(false);
   else PopUp.close();
 }

@@ -1,8 +1,9 @@
 import { $, definePage, Lang, Vek } from 'core';
 import { draw } from 'kit';
 import { isPresale } from '../_mode';
-import { add, sumOf, toCollect, yuan } from '../_payTypes';
+import { add, ordinaryOf, sumOf, toCollect, yuan } from '../_payTypes';
 import { isReturn } from '../_sale';
+import { pointsTerm } from './_cashOut';
 import { missing, parts, payinfo, rounded } from './_split';
 
 /** Rows without a value are left out. */
@@ -30,14 +31,16 @@ export const summary = definePage({
       [Lang.get('YOU_HUI_QUAN') ?? '优惠券', deduction(YHQSSUMS)],
       ['抵用券', deduction(DZQSSUMS)],
       ['储值卡', deduction(CZKSSUMS)],
-      [`${Lang.get('JI_FEN') ?? '积分'}抵现`, deduction(JFDXSSUMS)],
+      [`${pointsTerm()}抵现`, deduction(JFDXSSUMS)],
       ['会员钱包', deduction(VIPPURSESUMS)],
       ['应付', isPresale ? '' : yuan(PSUMS)],
       ['实收', received],
       ['找零', add(received, -SSUMS)],
     ]);
     $('.figure-name').text(SSUMS < 0 ? '应退' : '应收');
-    $('.sum').text(`¥${Math.abs(rounded(SSUMS))}`);
+    // A refund is rounded by the server's split: rounding down a negative amount here could make it a coin more.
+    const whole = SSUMS < 0 && !missing() ? add(PSUMS, received, -sumOf(ordinaryOf(parts))) : rounded(SSUMS);
+    $('.sum').text(`¥${Math.abs(whole)}`);
     $('.foot-text .text-3').text(open < 0 ? '应退' : '待收');
     $('.foot-text .figure').text(`¥${Math.abs(open)}`);
     $('.foot-bar .primary').text(isReturn() ? '退款' : '结算');

@@ -29,7 +29,16 @@ async function setShare(phone: TestPhone, page: Frame, at: number, value: string
   await dialog.getByText('确定').click();
 }
 
+/** What the list of the store's staff credits the three with. */
+async function soldToday(phone: TestPhone): Promise<number[]> {
+  const staff = await phone.open('html/clerk/list', { user: 'manager', title: '店员管理' });
+  const lines = three(phone).map(({ name }) => staff.locator('.clerk', { hasText: name }).getByText('今日业绩').innerText());
+  return (await Promise.all(lines)).map((line) => Number(line.replace(/[^-\d.]/g, '')));
+}
+
 test('three clerks share a sale, one share is changed, and the sale is credited so', async ({ phone }) => {
+  test.setTimeout(60_000);
+  const before = await soldToday(phone);
   const { page, bill } = await open(phone, sharesOf(phone, 100), { price: 1057 });
   await chooseAll(phone, page);
   await expect(shown(page)).toHaveText(['33.3334%', '33.3333%', '33.3333%']);
@@ -48,6 +57,8 @@ test('three clerks share a sale, one share is changed, and the sale is credited 
   await expect((await settle(phone, page)).getByText('收款成功')).toBeVisible();
   expect(bill).toMatchObject({ state: 'settled', ...sharesOf(phone, 26.5667, 33.3333, 40.1) });
   expect(credited(bill, three(phone)[2].id)).toBeCloseTo(1057 * 0.401);
+  const risen = (await soldToday(phone)).map((sum, at) => sum - before[at]);
+  expect(risen).toEqual([0.265667, 0.333333, 0.401].map((share) => expect.closeTo(1057 * share, 1)));
 });
 
 test('a change starts from the shares that the server has now, and none falls below 0', async ({ phone }) => {

@@ -1,8 +1,11 @@
 import type { Frame } from '@playwright/test';
 import { pointsRecord } from '../../../backoffice/promotions/points';
+import { Refusal } from '../../../backoffice/server/service';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { checkout, lose, members, setParameter } from '../fixture';
+import { openCheckout, tapAgain } from '../checkout/fixture';
+import { checkout, lose, members, openBill, setParameter, showCode } from '../fixture';
+import { scan } from '../payment/fixture';
 import { chosen, enter, open, settle, tapTo } from './fixture';
 
 const memberWith = (phone: TestPhone, points: number, walletBalance = 0) =>
@@ -60,6 +63,9 @@ test('a member pays with points, with her wallet and in cash, and has less of bo
   expect(member).toMatchObject({ points: 5000 - 110 + 1000, walletBalance: 99.95 });
   expect(pointsRecord(phone.backoffice.db, member.id)[0]).toMatchObject({ billId: bill.id, points: -110 });
   expect(phone.backoffice.db.walletRecords.at(-1)).toMatchObject({ billId: bill.id, amount: -200.05 });
+
+  const next = await openCheckout(phone, Object.assign(openBill(phone, 1), { memberId: member.id }));
+  await expect(next.locator('.vip')).toContainText(/积分：5890\s*钱包余额：99.95/);
 });
 
 test("the store's rules say how many points may be cashed out", async ({ phone }) => {
@@ -92,8 +98,8 @@ test('points are spent only when the need for a code is known, and the code was 
   await points.getByText('2000积分抵25元').click();
   await confirm(points).click();
   await expect(phone.top.getByText('服务器暂时没有响应')).toBeVisible();
-  await page.waitForTimeout(300);
-  const sms = await tapTo(phone, confirm(points), 'html/shop/vip_score_exchange_sms');
+  await tapAgain(points, confirm(points));
+  const sms = await phone.page('html/shop/vip_score_exchange_sms');
   await expect(sms.getByText('使用2000积分抵现25元')).toBeVisible();
   await phone.back();
   await expect.poll(() => points.isDetached()).toBe(true);
@@ -137,4 +143,45 @@ test('the wallet of a presale gives no more than it holds, and nothing until its
   await expect.poll(() => wallet.isDetached()).toBe(true);
   await phone.pull();
   await expect(chosen(page)).toHaveText([/微信支付.*1000/]);
+});
+
+test('a presale is paid from the wallet, with the code on the card, and by phone', async ({ phone }) => {
+  setParameter(phone, '5157', '2');
+  const member = memberWith(phone, 0, 300);
+  const { page, bill } = await open(phone, { memberId: member.id }, { folder: 'presale' });
+  const losses = ['answer' as const];
+  lose(phone, `${checkout}.PresaleSavePayType`, () => losses.shift());
+  const wallet = await openWallet(phone, page, 'presale');
+  await wallet.getByRole('button', { name: '扫码' }).click();
+  await expect(confirm(wallet)).toBeDisabled();
+  await showCode(phone, member.cardNo.slice(-6));
+  await confirm(wallet).click();
+  await expect.poll(() => losses).toEqual([]);
+  await tapAgain(wallet, confirm(wallet));
+  await expect(chosen(page)).toHaveText([/微信支付.*700/]);
+
+  const payment = await settle(phone, page, 'presale');
+  await scan(phone, payment);
+  await expect(payment.getByText('收款成功')).toBeVisible();
+  expect([bill.state, member.walletBalance, phone.backoffice.db.payments.at(-1)!.amount]).toEqual(['settled', 0, 700]);
+});
+
+test('points are not booked behind the back of a clerk who has given up', async ({ phone }) => {
+  let answer = () => {};
+  phone.answer('BC85', async () => {
+    await new Promise<void>((resolve) => (answer = resolve));
+    throw new Refusal('');
+  });
+  const { page } = await open(phone, { memberId: memberWith(phone, 2500).id });
+  const points = await openPoints(phone, page, '按方案');
+  await expect(points.locator('.choice.checked')).toBeVisible();
+  // The pop-up stays as it is while it fades, until the answer has come.
+  await points.evaluate(() => void (device.windows.closeFrame = () => {}));
+  await confirm(points).click();
+  await expect.poll(() => phone.requests('BC85').length).toBe(1);
+  await phone.back();
+  await expect(points.locator('body')).toHaveClass(/leaving/);
+  answer();
+  await expect(points.getByRole('status')).toBeHidden();
+  expect(phone.requests('B6W7')).toEqual([]);
 });

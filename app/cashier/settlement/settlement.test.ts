@@ -1,6 +1,7 @@
 import { Refusal } from '../../../backoffice/server/service';
 import { expect, test } from '../../../tools/testing';
-import { checkout } from '../fixture';
+import { checkout, lose, setParameter } from '../fixture';
+import { scan } from '../payment/fixture';
 import { chosen, enter, open, settle, way } from './fixture';
 
 test('what one pay type takes the main one gives up, and only one is ever scanned', async ({ phone }) => {
@@ -40,10 +41,11 @@ test('where no pay type is the main one cash is, and a scanned one takes the pla
   expect(await enter(phone, page, '微信支付', '600')).toBe('1000');
   await expect(chosen(page)).toHaveText([/微信支付.*600/, /现金.*400/]);
   expect(await enter(phone, page, '支付宝')).toBe('1000');
+  // A quicker tap would count as the second half of a double tap.
   await page.waitForTimeout(300);
-  expect(phone.requests(`${checkout}.CheckOutSavePayType`)).toHaveLength(1);
   await enter(phone, page, '支付宝', '900');
   await expect(chosen(page)).toHaveText([/支付宝.*900/, /现金.*100/]);
+  expect(phone.requests(`${checkout}.CheckOutSavePayType`).map(({ sums }) => sums)).toEqual([600, 0, 900]);
 });
 
 test('a bill whose kind is not known is not settled', async ({ phone }) => {
@@ -104,6 +106,39 @@ test('a store that drops the cents shows the amount that is submitted', async ({
   const payment = await settle(phone, page);
   await expect(payment.locator('.sum')).toHaveText('99元');
   await expect(payment.locator('.facts')).not.toContainText('99.6');
+});
+
+for (const [way, name, coins] of [
+  ['1', 'drops the cents', 99],
+  ['0', 'rounds them up', 100],
+] as const) {
+  test(`a store that ${name} takes the amount that it shows, in cash or by phone`, async ({ phone }) => {
+    setParameter(phone, '5012', way);
+    setParameter(phone, '5013', '0');
+    const { page, bill } = await open(phone, {}, { price: 99.6, rounding: [way, '0'] });
+    expect(await enter(phone, page, '现金', String(coins))).toBe(String(coins));
+    await expect(chosen(page)).toHaveText([new RegExp(`现金.*¥${coins}$`)]);
+    await expect((await settle(phone, page)).getByText('收款成功')).toBeVisible();
+    expect(bill.payments).toEqual([{ payType: 'CASH', amount: coins }]);
+
+    const payment = await settle(phone, (await open(phone, {}, { price: 99.6, rounding: [way, '0'] })).page);
+    await expect(payment.locator('.sum')).toHaveText(`${coins}元`);
+    await scan(phone, payment);
+    await expect(payment.getByText('收款成功')).toBeVisible();
+    expect(phone.backoffice.db.payments.at(-1)).toMatchObject({ amount: coins, state: 'paid' });
+    expect(phone.requests(`${checkout}.MiraBillsSubmitCheckOut`)).toMatchObject([{ pay: coins }, { pay: coins }]);
+  });
+}
+
+test('goods that could not be read are read again at a tap', async ({ phone }) => {
+  let isDown = true;
+  lose(phone, 'B475', () => (isDown ? 'request' : undefined));
+  const { page } = await open(phone);
+  await expect(page.locator('.goods .warning')).toBeVisible();
+  isDown = false;
+  await page.locator('.goods').getByText('点击重试').click();
+  await expect(page.locator('.goods .row')).toHaveCount(1);
+  expect(await phone.windows()).toEqual(['test']);
 });
 
 test('a store without pay types is told so, and a reply without amounts is a failure', async ({ phone }) => {

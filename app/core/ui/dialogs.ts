@@ -21,6 +21,8 @@ export interface PanelOptions {
   closeBtnEvent?: boolean;
   /** False: no buttons. */
   button?: boolean;
+  /** The back key and Escape leave it standing: for what must not be lost unread. */
+  mustAnswer?: boolean;
   cancelText?: string;
   sureText?: string;
 }
@@ -86,6 +88,7 @@ function draw(options: PanelOptions, withCancel: boolean | undefined, done: (ans
   panel.find('.closebtn').on('click', end(closeBtnEvent === false ? undefined : false));
   panel.on('closePanel', end(undefined));
   panel.on('dismiss', () => {
+    if (options.mustAnswer) return;
     const least = ['.cancelbtn', '.closebtn', '.surebtn'].find((button) => panel.has(button).length);
     if (least) panel.find(least).trigger('click');
     else panel.trigger('closePanel');

@@ -10,6 +10,7 @@ export async function startEntry(service: string, listName: string, show: (rows:
   const { stycolver_id = '', styleInfo } = device.page.params;
   definePage({ showHeadPicture: () => enlargePicture(styleInfo) });
   const head = $('.product-head').empty();
+  VekApiUI.loader.show();
   const { success, data, msg } = await request(family + service, { stycolver_id });
   const goods = success && recordOf(data);
   if (!goods) {

@@ -1,8 +1,8 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice';
-import { expect, test } from '../../../tools/testing';
+import { expect } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { demoGoods, holdBack, procedures, refuse, search, toast } from './fixture';
+import { answered, demoGoods, expectToast, holdBack, procedures, refuse, search, test } from './fixture';
 
 const family = 'com.kelo.app.service_style.';
 const heads = `${procedures}Mobile_Output_StyleColorListDetail`;
@@ -40,7 +40,7 @@ test('what a clerk writes, a colleague sees and praises; only the author can del
   const highlight = await phone.page('html/style/add_strength');
   await highlight.getByLabel('搭配').fill('配短靴');
   await highlight.getByText('提交').click();
-  await expect(toast(phone, '请先填写该项内容')).toBeVisible();
+  await expectToast(phone, '请先填写该项内容');
   await expect(highlight.getByLabel('面料')).toBeFocused();
   await highlight.getByLabel('面料').fill('很<b>软</b>');
   await addPhoto(phone, highlight);
@@ -57,7 +57,7 @@ test('what a clerk writes, a colleague sees and praises; only the author can del
   await detail.getByText('写评价').click();
   const review = await phone.page('html/style/add_comment');
   await review.getByText('提交').click();
-  await expect(toast(phone, '请先评分')).toBeVisible();
+  await expectToast(phone, '请先评分');
   await review.getByLabel('2星').click();
   for (const label of ['尺码不准', '版型好']) await review.getByText(label).click();
   await review.getByLabel('评价').fill('腰围偏小');
@@ -101,12 +101,25 @@ test('a failed upload holds the highlight back, and a failed save uploads nothin
   expect(phone.requests(`${family}AddStyleEvaluateService`)).toEqual([]);
 
   await submitHighlight(phone, page);
-  await expect(toast(phone, '提交失败')).toBeVisible();
+  await expectToast(phone, '提交失败');
   mend();
   await submitHighlight(phone, page);
-  await expect(toast(phone, '提交成功')).toBeVisible();
+  await expectToast(phone, '提交成功');
   expect(uploads).toBe(2);
   expect(phone.backoffice.db.highlights.at(-1)).toMatchObject({ texts: [['11', '软']], pictures: ['Style/2.jpg'] });
+});
+
+test('a tenth photo is refused until one has been taken away', async ({ phone }) => {
+  test.slow();
+  const page = await phone.open('html/style/add_strength', {
+    title: '找亮点',
+    params: { stycolver_id: demoGoods(phone).carried.id },
+  });
+  for (let count = 0; count < 9; count++) await addPhoto(phone, page);
+  await page.locator('.photo-add').click();
+  await expectToast(phone, '最多只能选择9张');
+  await page.locator('.photo-del').first().click();
+  await addPhoto(phone, page);
 });
 
 for (const [address, matches] of [
@@ -120,7 +133,7 @@ for (const [address, matches] of [
     await expect(page.locator('.head-goods')).toContainText(carried.id);
     const mend = refuse(phone, heads);
     await switchTo(page, other.name);
-    await expect(toast(phone, '服务器忙')).toBeVisible();
+    await expectToast(phone, '服务器忙');
     await expect(page.locator('.head-goods')).toContainText(carried.id);
     expect(asked()).toEqual([carried.id]);
 
@@ -143,13 +156,24 @@ test("the former colour's matches come too late", async ({ phone }) => {
   const first = detail.locator('.match img').first();
   await expect(first).toHaveAttribute('loadsrc', new RegExp(`${other.colorId}\\d\\.svg`));
   release();
+  await answered(detail);
   await detail.locator('.match').first().click();
   await expect.poll(() => phone.windows()).toContainEqual(expect.stringMatching(`^style_detail_.{8}${other.colorId}`));
 });
 
+test('while the goods are on their way the page says so', async ({ phone }) => {
+  const release = holdBack(phone, heads);
+  const detail = await openDetail(phone);
+  const overlay = detail.locator('[data-type="zy_toast_loading"]');
+  await expect(overlay).toBeVisible();
+  release();
+  await expect(detail.locator('.head-goods')).toContainText(demoGoods(phone).carried.id);
+  await expect(overlay).toBeHidden();
+});
+
 test('goods that nobody knows close the window', async ({ phone }) => {
   await phone.open('html/style/style', { title: '商品详情', params: { stycolver_id: 'NONE' } });
-  await expect(toast(phone, '获取商品信息失败')).toBeVisible();
+  await expectToast(phone, '获取商品信息失败');
   await expect.poll(() => phone.windows()).not.toContain('test');
 });
 

@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
-import { expect, test } from '../../../tools/testing';
+import { expect } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { refuse, search, toast } from './fixture';
+import { expectToast, refuse, search, test, toasts } from './fixture';
 
 const listing = 'MiraBrelService.clothing.QueryClothingListService';
 
@@ -25,7 +25,7 @@ test('a manager gives two styles to one clerk for the day, and takes them back',
   let tab = await openTab(phone, 'manager');
   await tab.getByText('批量设置').click();
   await tab.locator('.foot-bar .btn').click();
-  await expect(toast(phone, '请先选择商品')).toBeVisible();
+  await expectToast(phone, '请先选择商品');
   const pushed = (await styleIds(tab)).slice(0, 2);
   for (const at of [0, 1]) await tab.locator('.row').nth(at).click();
   await expect(tab.locator('.count')).toHaveText('2');
@@ -59,9 +59,10 @@ test("head office first chooses a store, and what it features is filed under the
   db.featured = [];
   const clerk = db.users.find(({ code }) => code === 'HZ0201')!;
   const tab = await openTab(phone, 'office');
-  await expect(toast(phone, '请选择店铺')).toBeHidden();
+  await expect(tab.locator('.store-btn')).toBeVisible();
+  expect(await toasts(phone)).toEqual([]);
   await phone.pull();
-  await expect(toast(phone, '请选择店铺')).toBeVisible();
+  await expectToast(phone, '请选择店铺');
   expect(phone.requests(listing)).toEqual([]);
 
   await tab.getByText('店铺', { exact: true }).click();
@@ -78,7 +79,7 @@ test("head office first chooses a store, and what it features is filed under the
   refuse(phone, 'MiraBrelService.clothing.DeleteMainStyleService');
   await tab.getByLabel('主推设置').click();
   await chooseAction(phone, '取消主推款设置');
-  await expect(toast(phone, '设置失败')).toBeVisible();
+  await expectToast(phone, '设置失败');
 });
 
 test('search and filter narrow the list; the best sellers are one page without a sort', async ({ phone }) => {

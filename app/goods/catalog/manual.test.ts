@@ -1,9 +1,9 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice';
 import { stockOf } from '../../../backoffice/goods/shelves';
-import { expect, test } from '../../../tools/testing';
+import { expect } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { demoGoods, holdBack, refuse, toast, usual } from './fixture';
+import { answered, demoGoods, expectToast, holdBack, refuse, showCode, test, usual } from './fixture';
 
 const platform = 'MiraBrelService.PlatformService';
 const styles = 'MiraBrelService.clothing.QueryClothingDetailService';
@@ -48,11 +48,11 @@ test("the home tab's scan opens the manual alone, and unknown codes are told and
   const tab = await phone.open('html/index_style', { title: '商品', edition: 'tkw' });
   const scan = (code: string) => tab.evaluate((one) => (window as any).core.registry.getPrintCode(one, true), code);
   await scan('1234567890');
-  await expect(toast(phone, '系统无此条码信息')).toBeVisible();
+  await expectToast(phone, '系统无此条码信息');
   await expect(tab.locator('.ipt')).toHaveValue('');
   const mend = refuse(phone, platform);
   await scan('9'.repeat(22));
-  await expect(toast(phone, '查询条码信息失败')).toBeVisible();
+  await expectToast(phone, '查询条码信息失败');
   mend();
   await scan('9'.repeat(22));
   await expect.poll(() => logs(phone, 'getSKUByBarcodes')).toMatchObject([{ state: '0' }, { state: '0' }]);
@@ -63,6 +63,16 @@ test("the home tab's scan opens the manual alone, and unknown codes are told and
   await expect(manual.locator('.figures:visible, .by-sku:visible')).toHaveCount(0);
   expect(phone.requests(stocks)).toEqual([]);
 });
+
+for (const user of ['clerk', 'office']) {
+  test(`the home tab's tile opens the manual of a scanned label, for the ${user}`, async ({ phone }) => {
+    const { style, sku } = demoGoods(phone);
+    await phone.start({ user, edition: 'tkw' });
+    await (await phone.page('html/index_my')).getByText('产品手册').click();
+    await showCode(phone, `${sku.id}00000042`);
+    await expect(figure(await phone.page('html/style/style'), 'style_name')).toHaveText(style.name + style.id);
+  });
+}
 
 test('the manual shows codes as they are, asks again after a failure, and finds the code of its store', async ({ phone }) => {
   const { style } = demoGoods(phone);
@@ -114,7 +124,7 @@ test("nothing is marked sold out where stock per colour isn't known, and a forme
   for (const name of [carried.name, sizeName]) await popUp.getByText(name, { exact: true }).click();
   await expect(figure(popUp, 'nation_stock')).toHaveText(/^\d+$/);
   release();
-  await popUp.waitForFunction(() => (window as any).core.VekApi.isDoneAllTask());
+  await answered(popUp);
   await expect(figure(popUp, 'depot_stock')).toHaveText(String(stock.onHand));
   await expect(popUp.locator('.sold-out')).toHaveCount(0);
 });

@@ -1,6 +1,6 @@
 import { day } from '../../../backoffice/server/days';
-import { expect, test } from '../../../tools/testing';
-import { demoGoods, holdBack, procedures, refuse, search, toast } from './fixture';
+import { expect } from '../../../tools/testing';
+import { answered, demoGoods, expectToast, holdBack, procedures, refuse, search, test } from './fixture';
 
 const listing = 'keloBrelService.clothing.PageQueryClothingListService';
 const figures = 'keloBrelService.clothing.QueryClothingStockNumsService';
@@ -15,7 +15,7 @@ test('a clerk follows a colour, and from its detail puts a size of another colou
   await expect(tab.locator('.style-list-item')).toHaveCount(3);
   await row.locator('.row').click();
   await row.getByText('关注', { exact: true }).click();
-  await expect(toast(phone, '关注成功')).toBeVisible();
+  await expectToast(phone, '关注成功');
   expect(phone.requests(following)).toEqual([{ style_id: style.id, user_id: '3001', color_id: other.colorId, data_state: '0' }]);
 
   await search(tab, other.id);
@@ -36,6 +36,8 @@ test('a clerk follows a colour, and from its detail puts a size of another colou
   await picker.getByText('确定').click();
   const open = () => phone.backoffice.db.bills.filter(({ state, storeId }) => state === 'open' && storeId === '101');
   await expect.poll(() => open().flatMap(({ lines }) => lines.map(({ skuId }) => skuId))).toContain(sku.id);
+  const cart = await phone.open('html/shop/shop_cart_frame', { title: '收银', params: { footer_name: 'shop_cart_footer' } });
+  await expect(cart.locator('.line')).toHaveText([new RegExp(`${style.name}[^]*${carried.name}`)]);
 });
 
 test('list and figures are asked for the same goods, and each sort head keeps its direction', async ({ phone }) => {
@@ -87,11 +89,13 @@ test('a late answer is not drawn over a newer one, and failures are told', async
   await expect(tab.locator('.style-list-item')).toHaveCount(1);
   const stock = await tab.locator('[name="STOCK_NUM"]').innerText();
   for (const release of releases) release();
+  await answered(tab);
+  await expect(tab.locator('.style-list-item')).toHaveCount(1);
 
   refuse(phone, following, '');
   await tab.locator('.row').click();
   await tab.getByText('关注', { exact: true }).click();
-  await expect(toast(phone, '关注失败')).toBeVisible();
+  await expectToast(phone, '关注失败');
   await expect(tab.locator('.style-list-item')).toHaveAttribute('follow', '0');
   await expect(tab.locator('[name="STOCK_NUM"]')).toHaveText(stock);
 

@@ -1,6 +1,5 @@
 import { $, datesOf, definePage, getParameter, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { list, type List, text } from 'kit';
-import { sortBar } from '../shared/sortBar';
+import { list, type List, sortBar, text } from 'kit';
 import { inOwnScope, isStoreUser, noStore, salesFields, wholeDays } from './_featured';
 import markup from './_featuredList.html';
 import { setHeadRightText } from './_header';

@@ -74,7 +74,10 @@ export function productHead(startId: string, options: ProductHeadOptions = {}): 
   async function load(stycolver_id: string): Promise<ServerRecord | string> {
     const known = records.get(stycolver_id);
     if (known) return known;
+    VekApiUI.loader.show();
     const { success, data, msg } = await request(`${procedures}Mobile_Output_StyleColorListDetail`, { stycolver_id, ...query });
+    // What the page asks for next must not keep the overlay up.
+    VekApiUI.loader.hide(0);
     if (!success) return msg || '获取商品详细信息失败';
     const goods = recordOf(data);
     if (!goods || !text(goods, 'STYCOLVER_ID') || !text(goods, 'STYLE_ID')) return '获取商品信息失败';
@@ -134,9 +137,7 @@ export function productHead(startId: string, options: ProductHeadOptions = {}): 
     async onColorClick(color: ServerRecord) {
       const own = ++latest;
       if (section.find('.slide-ico').hasClass('dw')) void onSlideIcoClick(section);
-      VekApiUI.loader.show();
       const goods = await load(text(color, 'STYCOLVER_ID'));
-      VekApiUI.loader.hide(0);
       if (own !== latest) return;
       if (typeof goods === 'string') return void VekApiUI.showToast(goods);
       show(goods);

@@ -23,6 +23,8 @@ export interface FilterGroup {
   type?: 'range';
   /** "1": several values can be chosen. */
   multi?: string;
+  /** "1": the list knows activity only as having bought something, so an own period doesn't ask whether. */
+  buyersOnly?: string;
   /** The values, in a list or each under its name. */
   items: FilterValue[] | Record<string, string | FilterValue | undefined>;
 }
@@ -150,7 +152,7 @@ export function createGroup(
   const partsOf = ({ value }: Choice) => (isRange ? [...value.split(','), ''].slice(0, 2) : [value]);
   const choices = readChoices(Vek.getVal(record, 'items', '1'), hasAll);
   const all = choices[0];
-  const buyingField = buyingFields.get(code);
+  const buyingField = read(record, 'buyersOnly') === '1' ? undefined : buyingFields.get(code);
   const ownPeriod = buyingField ? choices.find(({ question }) => question) : undefined;
   const kinds = ownPeriod ? createKinds(ownPeriod, buyingField!, given) : $();
   let chosen = choices.slice(0, 1);

@@ -1,27 +1,49 @@
-import { getClerkID, VekApi, VekApiUI, type RequestResult, type ServerRecord } from 'core';
+import { getClerkID, VekApiUI, type RequestResult, type ServerRecord } from 'core';
+import { number, rowsOf, text } from 'kit';
 
-export const mobileApi = 'Vek.Mobile.API.dll/Vek.Mobile.API';
+/** How the members of a list are asked for. */
+export interface Asking {
+  service(query: ServerRecord): Promise<RequestResult>;
+  /** The keys that name a page. */
+  paging(page: number, size: number): ServerRecord;
+}
 
 /** The list that stands on the screen. All of its pages, and whoever writes to all of it, go by this. */
 export const listed = {
   /** What its first page was asked with. */
   _d_quer_filter: {} as ServerRecord,
-  /** Whether a side filter or a sub-category leaves out members of its category. */
-  isNarrowed: false,
+  /** What the side filter asks for. */
+  _d_vip_filter: {} as Record<string, string>,
   /** How many members it has, scrolled to or not. */
   total: 0,
+  asking: undefined as Asking | undefined,
 };
+
+/** Whether somebody bought something says nothing without a period. */
+export const hasFilter = (): boolean =>
+  Object.entries(listed._d_vip_filter).some(([name, value]) => !['isNotBuy', 'active_if_buy'].includes(name) && value !== '');
 
 export async function getVips(query: ServerRecord): Promise<RequestResult> {
   // Without a clerk the server would answer with everybody's members.
   if (!getClerkID()) return { success: false, msg: '获取导购编号失败', data: '' };
-  return VekApi.invoke('keloBrelService.service.vip.VipNewHomePageQueryService', query);
+  return listed.asking!.service(query);
 }
 
-/** All members of the list; undefined when they can't be read, which is shown. */
+/** All members of the list; undefined when they can't all be read, which is shown. */
 export async function getAllVips(): Promise<ServerRecord[] | undefined> {
-  VekApiUI.loader.show();
-  const { success, data, msg } = await getVips({ ...listed._d_quer_filter, pagesize: listed.total });
-  if (success && Array.isArray(data?.data)) return data.data;
-  return void VekApiUI.showToast(msg || '查询数据失败');
+  const query = listed._d_quer_filter;
+  const found = new Map<string, ServerRecord>();
+  let [size, total] = [listed.total, listed.total];
+  for (let page = 1; found.size < total; page++) {
+    VekApiUI.loader.show();
+    const { success, unanswered, data, msg } = await getVips({ ...query, ...listed.asking!.paging(page, size) });
+    if (!success || unanswered) return void VekApiUI.showToast(msg || '查询数据失败');
+    const [rows, before] = [rowsOf(data), found.size];
+    for (const member of rows) found.set(text(member, 'vip_id'), member);
+    total = number(data, 'total') || total;
+    if (found.size === before) return void VekApiUI.showToast(`只读到 ${total} 位会员中的 ${found.size} 位，请重试`);
+    // A server may give fewer rows at a time than it is asked for.
+    if (page === 1) size = rows.length;
+  }
+  return [...found.values()];
 }

@@ -1,4 +1,4 @@
-import { Brel, checkStoreManager, getTemplateHtml, html, type Markup, registry, userInfo, Vek, VekApi } from 'core';
+import { Brel, checkStoreManager, definePage, getTemplateHtml, html, type Markup, registry, userInfo, Vek, VekApi } from 'core';
 import { isOff } from './care';
 
 /** What a care list offers for a member. `doVipOpClick` does it by its name. */
@@ -23,10 +23,14 @@ const buttons: VipOpButton[] = [
 
 const keptKey = '_vip_op_items_';
 const perRow = 4;
-const template = `<div class="vip-ops-btn vek-grid-item" name="\${name}" tap="onVipOpClick">
+const template = `<div class="vip-ops-btn vek-grid-item" name="\${name}" tap="onVipOpButton">
   <div class="vip-ops-btn-icon vek-grid-item-ico"><i class="icon-vek-grid-item \${icon}"></i></div>
   <div class="vip-ops-btn-name vek-grid-item-text">\${text}</div>
 </div>`;
+
+definePage({
+  onVipOpButton: (member: unknown, button: HTMLElement) => registry.onVipOpClick(button.getAttribute('name'), member),
+});
 
 /** Whoever looks after members reaches them; whoever answers for a store gives them to its clerks. */
 async function buttonsOf(user_id: string, isOffice: boolean): Promise<VipOpButton[]> {
@@ -50,8 +54,10 @@ const markupOf = (shown: VipOpButton[]): Markup =>
   })}`;
 
 /**
- * The buttons that the user has for a member, in rows of four. A tap runs the page's `onVipOpClick`, and the attribute
- * `name` says which it was. `filter` may refuse a button for this member, `rewrite` may answer another list. An edition
+ * The buttons that the user has for a member, in rows of four. A tap runs the page's `onVipOpClick` with the
+ * button's name and the record of the row around it.
+ *
+ * `filter` may refuse a button for this member, `rewrite` may answer another list. An edition
  * refuses buttons with `doCustomBeforeGetVipOpBtns`.
  */
 export async function doGetVipOpBtns(

@@ -1,5 +1,6 @@
 import { Brel, Dates, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { recordOf, request, save } from 'kit';
+import { recordOf, request } from 'kit';
+import { doubtBalance } from '../_balance';
 import { collectByCode, type Paid, paidOf } from '../shared/payCode/opener';
 
 export interface TopUp {
@@ -10,6 +11,9 @@ export interface TopUp {
   credited: number;
   reason: string;
 }
+
+/** What the sheet of pay types says. */
+type Sheet = { title: string; msg: string };
 
 const { vip_id, eventName } = device.page.params;
 const mobileTypes = ['SQBALIPAY', 'SQBWXPAY', 'WXPAY', 'ALIPAY'];
@@ -29,13 +33,20 @@ async function doVipPursePay(payinfos: ServerRecord): Promise<Paid | undefined> 
     const page = { window: 'vip_purse_pay_code', content: 'html/vip/purse/pay_code', eventName: `vip_purse_pay_code_${vip_id}` };
     return collectByCode(page, payinfos);
   }
-  const result = await save({
-    confirm: `是否确定${payinfos.PAY_TYPE_NAME}已收款`,
-    service: 'Dorv_Payment.dll/Dorv_Payment/Q71_VipPursesummit',
-    params: { ...orderOf(payinfos), ...creditOf(payinfos), remark: payinfos.REMARK },
-    failed: '操作失败请重试',
-  });
-  return result && paidOf(recordOf(result.data));
+  return (await VekApiUI.confirmPop(`是否确定${payinfos.PAY_TYPE_NAME}已收款`)) ? recordReceived(payinfos) : undefined;
+}
+
+/** Money that the clerk has taken at the counter. */
+async function recordReceived(payinfos: ServerRecord): Promise<Paid | undefined> {
+  const params = { ...orderOf(payinfos), ...creditOf(payinfos), remark: payinfos.REMARK };
+  VekApiUI.loader.show();
+  const { success, unanswered, data, msg } = await request('Dorv_Payment.dll/Dorv_Payment/Q71_VipPursesummit', params);
+  VekApiUI.loader.hide(0);
+  if (success) return paidOf(recordOf(data));
+  const unknown = '没有收到答复：这笔收款可能已经登记，但钱包尚未到账。重新充值时请勿再向顾客收款。';
+  if (unanswered) await VekApiUI.alertPop({ msg: unknown, mustAnswer: true });
+  else void VekApiUI.showToast(msg || '操作失败请重试');
+  return undefined;
 }
 
 /** What every way of paying tells the server. */
@@ -68,12 +79,15 @@ async function addVipPurseLog(payinfos: ServerRecord, { bill_id }: Paid): Promis
     pay_sum: payinfos.PSUMS,
     reward_sum: payinfos.REWARD_SUM,
   };
+  // The money is taken: a back key that was meant for the wait must not give it up.
+  const question = { msg: `增加会员账号金额失败，支付单号：${bill_id}`, sureText: '重试', mustAnswer: true };
   do {
     VekApiUI.loader.show();
     const { success } = await request('miraBillsVipService.purse.UpdateVipPurseService', { v1 });
     VekApiUI.loader.hide(0);
     if (success) return true;
-  } while (await VekApiUI.confirmPop({ msg: `增加会员账号金额失败，支付单号：${bill_id}`, sureText: '重试' }));
+  } while (await VekApiUI.confirmPop(question));
+  doubtBalance();
   return false;
 }
 
@@ -99,9 +113,6 @@ async function payAndCredit({ scheme, detail_id, paid, credited, reason }: TopUp
   const payment = await doVipPursePay(payinfos);
   return payment && (await addVipPurseLog(payinfos, payment)) ? payment : undefined;
 }
-
-/** What the sheet of pay types says. */
-type Sheet = { title: string; msg: string };
 
 /** Asks how the member pays, takes her money and credits her wallet. True when it is there. */
 export async function topUp(wanted: TopUp, sheet: Sheet): Promise<boolean> {

@@ -31,7 +31,7 @@ export function cashOut(db: Database, bill: Bill, points: number, amount: number
   const member = memberOf(db, bill);
   if (bill.mode === 2) throw new Refusal('预售单不能使用积分抵现');
   if (points > freePoints(bill, member)) throw new Refusal(`会员积分不足，当前可用${freePoints(bill, member)}`);
-  if (amount < 0 || amount > dueBeforePoints(bill)) throw new Refusal('抵现金额不能超过应收金额');
+  if (amount < 0 || amount > dueBeforePoints(db, bill)) throw new Refusal('抵现金额不能超过应收金额');
   Object.assign(bill, { payerId: member.id, cashedPoints: points });
   setPayment(bill, 'SCORE', amount);
   splitBill(db, bill);
@@ -51,19 +51,32 @@ export function payFromWallet(db: Database, bill: Bill, amount: number, code: st
   bill.payerId = member.id;
 }
 
-const pointsToSpend = (bill: Bill) => (paidWith(bill, 'SCORE') > 0 ? (bill.cashedPoints ?? 0) : 0);
+const pointsToSpend = (bill: Bill) => (paidWith(bill, 'SCORE') ? (bill.cashedPoints ?? 0) : 0);
 
-/** Refuses a bill whose member has spent elsewhere, meanwhile, what it counts on. */
-export function checkMeans(db: Database, bill: Bill): void {
+/** The member's other bills of which she has paid the rest. They can't be changed any more, so what they count on is theirs. */
+const paidElsewhere = (db: Database, bill: Bill): Bill[] =>
+  db.payments
+    .filter(({ billId, state }) => billId !== bill.id && state !== 'waiting')
+    .flatMap(({ billId }) => byId(db.bills, billId) ?? [])
+    .filter(({ state, memberId }) => state === 'open' && memberId === bill.memberId);
+
+/** Why the member can't give what the bill counts on, having spent it elsewhere meanwhile; "" when she can. */
+export function lackOfMeans(db: Database, bill: Bill): string {
   const [points, amount] = [pointsToSpend(bill), paidWith(bill, 'VIPPURSE')];
-  if (!points && amount <= 0) return;
-  const member = memberOf(db, bill);
-  if (bill.payerId && bill.payerId !== member.id) throw new Refusal('单据会员已变化，请返回重新结算');
-  if (points > freePoints(bill, member)) throw new Refusal('会员积分不足，请返回重新结算');
-  if (amount > member.walletBalance) throw new Refusal('会员钱包余额不足，请返回重新结算');
+  if (points <= 0 && amount <= 0) return '';
+  const member = byId(db.members, bill.memberId);
+  if (!member || (bill.payerId && bill.payerId !== member.id)) return '单据会员已变化';
+  const held = (of: (other: Bill) => number) => paidElsewhere(db, bill).reduce((sum, other) => sum + of(other), 0);
+  if (points > 0 && points > round(freePoints(bill, member) - held(pointsToSpend))) return '会员积分不足';
+  return amount > round(member.walletBalance - held((other) => paidWith(other, 'VIPPURSE'))) ? '会员钱包余额不足' : '';
 }
 
-/** The member pays what the bill says; on a return her wallet gets it back. */
+export function checkMeans(db: Database, bill: Bill): void {
+  const lack = lackOfMeans(db, bill);
+  if (lack) throw new Refusal(`${lack}，请返回重新结算`);
+}
+
+/** The member pays what the bill says; on a return she gets it back. */
 export function chargeMember(db: Database, bill: Bill, userId: string): void {
   const { id: billId, memberId, storeId } = bill;
   const [points, amount] = [pointsToSpend(bill), paidWith(bill, 'VIPPURSE')];
@@ -71,5 +84,6 @@ export function chargeMember(db: Database, bill: Bill, userId: string): void {
   if (!points) return;
   const member = memberOf(db, bill);
   member.points = round(member.points - points);
-  db.pointsChanges.push({ id: db.newId(), memberId, storeId, billId, points: -points, date: day(), reason: '积分抵现' });
+  const reason = points > 0 ? '积分抵现' : '退货返还';
+  db.pointsChanges.push({ id: db.newId(), memberId, storeId, billId, points: -points, date: day(), reason });
 }

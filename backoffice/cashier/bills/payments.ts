@@ -2,9 +2,9 @@ import type { Database } from '../../server/database';
 import { byId } from '../../server/lookup';
 import type { Bill, Payment } from '../tables/selling';
 import { Refusal, type Ask } from '../../server/service';
-import { checkMeans } from './fromMember';
+import { checkMeans, lackOfMeans } from './fromMember';
 import { openBill } from './open';
-import { received, totals } from './split';
+import { uncovered } from './split';
 
 /** Paid by a code that is scanned or a link that is opened. */
 export const isScanned = (payType: string) => /^(FUYOU)?(WXPAY|ALIPAY?)$|^JDPAY$|^SQB/.test(payType);
@@ -32,15 +32,15 @@ export function startPayment(ask: Ask): Payment {
   // An order whose money is collected once more was settled long ago, and keeps its amount.
   if (payment.state !== 'waiting' || bill?.state !== 'open') return payment;
   // Money that doesn't fit the bill could never be submitted.
-  if (received(bill) !== totals(bill).due) throw new Refusal('单据金额已变化，请返回重新结算');
+  if (uncovered(ask.db, bill)) throw new Refusal('单据金额已变化，请返回重新结算');
   checkMeans(ask.db, bill);
   return Object.assign(payment, scannedPart(bill));
 }
 
-/** Whether the bill still asks for the amount with which its payment was begun. */
+/** Whether the bill could still be submitted with the amount with which its payment was begun. */
 export function fitsBill(db: Database, { billId, amount }: Payment): boolean {
   const bill = byId(db.bills, billId);
-  return bill?.state === 'open' && received(bill) === totals(bill).due && scannedPart(bill).amount === amount;
+  return bill?.state === 'open' && !uncovered(db, bill) && !lackOfMeans(db, bill) && scannedPart(bill).amount === amount;
 }
 
 /** What else can become of a payment code than money at once, by its last digits. */

@@ -9,7 +9,8 @@ import { chargeMember, checkMeans } from './fromMember';
 import { checkDeductions, spendDeductions } from './deductions';
 import { openBill } from './open';
 import { scannedPart } from './payments';
-import { received, totals } from './split';
+import { refillCards } from './refund';
+import { received, totals, uncovered } from './split';
 
 /** The goods leave the store. What it lacks is sent by the store that was named, else by others that sell over all channels. */
 function handOver(db: Database, bill: Bill): void {
@@ -47,7 +48,7 @@ export function settle(ask: Ask): Bill {
   const bill = openBill(ask);
   const { due } = totals(bill);
   if (!bill.lines.length) throw new Refusal('请先添加商品');
-  if (received(bill) !== due) throw new Refusal(`收款金额${received(bill)}元与应收金额${due}元不一致，请重新收款`);
+  if (uncovered(db, bill)) throw new Refusal(`收款金额${received(bill)}元与应收金额${due}元不一致，请重新收款`);
   const paid = db.payments.find(({ billId, state }) => billId === bill.id && state === 'paid')?.amount ?? 0;
   const { amount } = scannedPart(bill);
   if (amount !== paid) throw new Refusal(amount < 0 ? '尚未向顾客退款' : '尚未收到顾客的付款');
@@ -64,7 +65,8 @@ export function settle(ask: Ask): Bill {
   // A presale sells what has yet to come.
   if (bill.mode !== 2) handOver(db, bill);
   spendDeductions(db, bill);
+  refillCards(db, bill);
   const member = byId(db.members, bill.memberId);
-  if (member && !bill.noPoints) member.points = Math.max(0, member.points + Math.floor(due));
+  if (member && !bill.noPoints) member.points = Math.max(0, member.points + Math.trunc(received(bill)));
   return bill;
 }

@@ -3,6 +3,7 @@ import { round } from '../../reports/figures';
 import type { Bill } from '../tables/selling';
 import type { PayType } from '../../settings/tables/settings';
 import { Refusal } from '../../server/service';
+import { inCoins } from './rounding';
 
 /** What the bill comes to: at the prices on the tags, pieces, and due. */
 export function totals(bill: Bill) {
@@ -23,8 +24,11 @@ const uses = ['MOBILE', 'MAKEUP', 'PRESALE'];
 const offered = (db: Database, bill: Bill): PayType[] =>
   db.payTypes.filter(({ storeId, shownFor }) => storeId === bill.storeId && shownFor.includes(uses[bill.mode]!));
 
+export const isOffered = (db: Database, bill: Bill, payType: string): boolean =>
+  offered(db, bill).some(({ code }) => code === payType);
+
 /** The pay type that takes what the others leave. */
-function mainType(db: Database, bill: Bill): string {
+export function mainType(db: Database, bill: Bill): string {
   const types = offered(db, bill);
   const main = types.filter(({ defaultFor }) => defaultFor.includes(uses[bill.mode]!)).at(-1);
   return (main ?? types.find(({ code }) => code === 'CASH') ?? types[0])?.code ?? 'CASH';
@@ -39,9 +43,19 @@ export const received = (bill: Bill): number => round(bill.payments.reduce((sum,
 export const paidWith = (bill: Bill, payType: string): number =>
   bill.payments.find((one) => one.payType === payType)?.amount ?? 0;
 
-/** What coupons, cards and the wallet leave to pay. */
-export const dueBeforePoints = (bill: Bill): number =>
-  round([...handedIn, 'VIPPURSE'].reduce((left, payType) => left - paidWith(bill, payType), totals(bill).due));
+const takenSum = (bill: Bill): number => taken.reduce((sum, payType) => sum + paidWith(bill, payType), 0);
+
+/** What coupons, points and balances leave to pay, in the store's coins. A refund is rounded as its payment was. */
+export function dueInMoney(db: Database, bill: Bill): number {
+  const { due } = totals(bill);
+  const sign = due < 0 ? -1 : 1;
+  return sign * inCoins(db, bill.storeId, sign * (due - takenSum(bill)));
+}
+
+/** What no pay type covers yet; below 0 when they take too much. */
+export const uncovered = (db: Database, bill: Bill): number => round(dueInMoney(db, bill) + takenSum(bill) - received(bill));
+
+export const dueBeforePoints = (db: Database, bill: Bill): number => round(dueInMoney(db, bill) + paidWith(bill, 'SCORE'));
 
 /** Sets what one pay type takes, and leaves the others as they are. */
 export function setPayment(bill: Bill, payType: string, amount: number): void {
@@ -53,14 +67,15 @@ export function setPayment(bill: Bill, payType: string, amount: number): void {
 function moveRest(db: Database, bill: Bill): boolean {
   const main = mainType(db, bill);
   setPayment(bill, main, 0);
-  const { due } = totals(bill);
-  const rest = round(due - received(bill));
+  const rest = uncovered(db, bill);
   setPayment(bill, main, rest);
-  return due < 0 || rest >= 0;
+  return totals(bill).due < 0 || rest >= 0;
 }
 
 /** Splits what is due. Amounts that were chosen stay for as long as they fit the bill. */
 export function splitBill(db: Database, bill: Bill): void {
+  // A return that was given up leaves its refunds on the bill that the next customer gets.
+  bill.payments = bill.payments.filter(({ amount }) => amount > 0);
   // What one member has agreed to pay is not taken from another.
   if (bill.payerId && bill.payerId !== bill.memberId) {
     for (const payType of ['SCORE', 'VIPPURSE']) setPayment(bill, payType, 0);
@@ -75,10 +90,10 @@ export function splitBill(db: Database, bill: Bill): void {
 
 /** Takes an amount with one pay type. The main one takes the rest, unless it is itself the one that is set. */
 export function choosePayment(db: Database, bill: Bill, payType: string, amount: number): void {
-  if (!offered(db, bill).some(({ code }) => code === payType)) throw new Refusal('店铺不支持该收款方式');
+  if (!isOffered(db, bill, payType)) throw new Refusal('店铺不支持该收款方式');
   const before = bill.payments;
   setPayment(bill, payType, amount);
-  const fits = payType === mainType(db, bill) ? received(bill) <= totals(bill).due : moveRest(db, bill);
+  const fits = payType === mainType(db, bill) ? uncovered(db, bill) >= 0 : moveRest(db, bill);
   if (fits) return;
   bill.payments = before;
   throw new Refusal('收款金额不能超过应收金额');

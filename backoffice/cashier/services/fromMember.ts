@@ -16,7 +16,7 @@ service('B6W8', { form: 'invokeOld', keys: 'depot_id bill_id sums userscore' }, 
   const [amount, points] = [ask.number('sums'), ask.number('userscore')];
   if (points < leastPoints) throw new Refusal(`使用积分不能小于${leastPoints}`);
   if (round(points / ratio) !== amount) throw new Refusal('积分与抵现金额不符');
-  if (amount > round((dueBeforePoints(bill) * percent) / 100)) throw new Refusal(`抵现金额不能大于应收的${percent}%`);
+  if (amount > round((dueBeforePoints(ask.db, bill) * percent) / 100)) throw new Refusal(`抵现金额不能大于应收的${percent}%`);
   cashOut(ask.db, bill, points, amount);
 });
 

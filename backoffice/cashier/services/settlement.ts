@@ -1,7 +1,8 @@
 import { payFromWallet } from '../bills/fromMember';
 import { billToChange, isReturn, openBill } from '../bills/open';
+import { splitRefund } from '../bills/refund';
 import { settle } from '../bills/settle';
-import { choosePayment, splitBill, splitRows, taken, totals } from '../bills/split';
+import { choosePayment, dueInMoney, splitBill, splitRows, taken, totals } from '../bills/split';
 import { round } from '../../reports/figures';
 import { byId } from '../../server/lookup';
 import { Refusal, service, type Ask } from '../../server/service';
@@ -18,11 +19,11 @@ const amounts = (ask: Ask) => {
 };
 
 service(`${checkout}.CheckOutCaclPayAmount`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id }' }, amounts);
-/** These stores take no deposits: a presale is paid in full. */
+/** These stores take no deposits: all that coupons and balances leave of a presale is paid at once. */
 service(`${checkout}.PresaleCaclPayAmount`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id }' }, (ask) => ({
   ...amounts(ask),
   payed: 0,
-  zdsums: amounts(ask).ssums,
+  zdsums: dueInMoney(ask.db, openBill(ask)),
 }));
 
 /** The store's pay types with what each takes of the bill. */
@@ -33,7 +34,8 @@ for (const name of ['CheckOutCaclPayType', 'PresaleCaclPayType']) {
     `${checkout}.${name}`,
     { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id terminal_type bill_type bill_makeup }' },
     (ask) => {
-      splitBill(ask.db, openBill(ask));
+      const bill = openBill(ask);
+      if (!splitRefund(ask.db, bill)) splitBill(ask.db, bill);
       return rows(ask);
     },
   );

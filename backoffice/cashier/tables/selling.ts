@@ -196,7 +196,16 @@ function parkBills(sales: Bill[]): Bill[] {
     const id = String(590001 + at);
     const lines = models[at]!.lines.map((line, nth) => ({ ...line, id: `${id}${nth + 1}` }));
     const parked = { state: 'parked' as const, parkedRemark, parkedSign: at ? '' : '13857102266' };
-    return { ...models[at]!, ...parked, id, code: id, lines, memberId: '', payments: [], clerkShares: [] };
+    return {
+      ...models[at]!,
+      ...parked,
+      id,
+      code: id,
+      lines,
+      memberId: '',
+      payments: [],
+      clerkShares: [{ clerkId: '3001', percent: 100 }],
+    };
   });
 }
 

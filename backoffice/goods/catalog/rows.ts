@@ -6,10 +6,6 @@ import { traits } from '../traits';
 
 export const procedures = 'Vek.Mobile.API.dll/Vek.Mobile.API/';
 
-/** The old procedures answer in capitals. */
-export const inCapitals = (row: object) =>
-  Object.fromEntries(Object.entries(row).map(([name, value]) => [name.toUpperCase(), value]));
-
 export const withEntities = (markup: string) =>
   markup.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;').replaceAll('"', '&quot;');
 

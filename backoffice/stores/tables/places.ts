@@ -203,7 +203,7 @@ tables({
         favouriteOf: [],
         hasShop: id !== '107',
         requiredMemberFields: ['vip_mobile', 'vip_name', 'vip_birthday_year', 'vip_birthday_month', 'vip_birthday_day'],
-        keepsChildren: false,
+        keepsChildren: id === '103',
         verifiesMobile: id === '102',
       }),
     ),

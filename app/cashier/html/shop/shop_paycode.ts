@@ -12,6 +12,9 @@ import { canCloseWin, isPaid, isSubmitting, show, submission } from '../../payme
 
 const { bill_info } = device.page.params;
 
+/** The payments of other bills stay as they are when the clerk leaves, and so does the way back to them. */
+const isCancellable = mode.cancelledBillTypes.includes(billType);
+
 const payTypeNumbers: Record<string, number> = {
   CASH: 0,
   ALIPAY: 1,
@@ -98,12 +101,10 @@ export const page = definePage({
       return device.windows.close();
     }
     await alone(async () => {
-      // The payments of other bills stay as they are, and so does the way back to them.
-      if (isMobile && !mode.cancelledBillTypes.includes(billType)) return device.windows.close();
       const failure = isMobile ? await page.cancelAll() : '';
       if (failure) void VekApiUI.showToast(failure);
       if (failure !== '') return;
-      forgetPayment();
+      if (!isMobile || isCancellable) forgetPayment();
       device.windows.close();
     });
   },
@@ -111,8 +112,9 @@ export const page = definePage({
   /** Answers as `cancelPayment` does. */
   async cancelAll(): Promise<string | undefined> {
     VekApiUI.loader.show();
+    // A link is closed whatever the bill: nobody would notice its payment.
     const failure = await closeLink();
-    if (failure !== '') return failure;
+    if (failure !== '' || !isCancellable) return failure;
     // Should the cancel fail, a closed link must not stay in sight.
     if ($('.state .qr').length) show('noLink');
     return collecting.cancelPayment();

@@ -1,6 +1,6 @@
 import { $, bindNumber, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
 import { draw, oneAtATime, PopUp, request, rowsOf, text } from 'kit';
-import { amountFor, faultOfEntry, type PointsExchangeInfo, pointsFor, pointsTerm } from '../../settlement/_cashOut';
+import { amountFor, faultOfEntry, isOffStep, type PointsExchangeInfo, pointsFor, pointsTerm } from '../../settlement/_cashOut';
 import { toValidateSms, type Exchange } from '../../settlement/_cashOutSms';
 import { book, giveUp } from '../../settlement/_popUps';
 
@@ -95,13 +95,16 @@ export const page = definePage({
     const amount = amountFor(typed().userscore, info);
     $('#sums').val(amount);
     $('#points').val(pointsFor(amount, info));
-    page.doCheckExScore();
+    void page.doCheckExScore();
   },
 
-  doCheckExScore() {
-    const fault = findFault();
-    if (fault) void VekApiUI.showToast(fault);
+  async doCheckExScore() {
     showConfirm();
+    const fault = findFault();
+    if (!fault) return;
+    await VekApiUI.showToast(fault);
+    // Not out of the amount's field, where the clerk may be mending it already.
+    if (isOffStep(Vek.getFloatValue(typed().userscore), info) && !$('#sums').is(':focus')) $('#points').trigger('focus');
   },
 
   scoreExchange: oneAtATime(async () => {

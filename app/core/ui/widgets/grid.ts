@@ -28,7 +28,8 @@ export interface GridItem {
 }
 
 export interface GridOptions {
-  items: GridItem[];
+  /** Empty slots are left out. */
+  items: (GridItem | undefined)[];
   /** 2 to 5 columns, 3 unless given. */
   col?: number | string;
   /** A template in place of the tile's own; its "cb:" fields are those of the item. */
@@ -71,8 +72,8 @@ function columnsOf(col: GridOptions['col']): number {
 export function getVekGrideHtml({ items, col, tmpl = tile, itemCall, tap, showIconImage = false }: GridOptions): Markup {
   if (!Array.isArray(items) || !items.length) return html``;
   const columns = columnsOf(col);
-  const fillers = Array.from({ length: (columns - (items.length % columns)) % columns }, () => ({ enabled: 'false' }));
-  const tiles: GridItem[] = [...items, ...fillers];
+  const tiles = items.filter(Boolean) as GridItem[];
+  while (tiles.length % columns) tiles.push({ enabled: 'false' });
 
   /** Fields that aren't shown as they are. */
   const shapes: Record<string, (value: any, item: GridItem, index: number) => unknown> = {

@@ -1,9 +1,8 @@
 import { $, Brel, definePage, onLoginListener, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { list, money, onPull, record, request, text } from 'kit';
+import { list, money, onPull, record, request, sortBar, text } from 'kit';
 import { styleOperations } from '../../shared/buttons';
 import { goodsFields, onAreaStock, togglePanel } from '../../shared/goodsRow';
 import type { SalesPeriod } from '../../shared/salesPeriod';
-import { sortBar } from '../../shared/sortBar';
 import { takeSearchText } from '../_searchBox';
 
 let searchText = '';
@@ -60,7 +59,12 @@ export const page = definePage({
         order_type: sort.raise,
         ...query,
       }),
-      fields: (goods) => ({ ...goodsFields(goods), price: money(text(goods, 'stycolver_jprice')) }),
+      fields: (goods) => ({
+        ...goodsFields(goods),
+        price: money(text(goods, 'stycolver_jprice')),
+        free: text(goods, 'kp_stock') || '-',
+        sold: text(goods, 'sale_num') || '-',
+      }),
     });
     record({ service: page.askFigures, query, at: '.stock-figures', row: 'figures', empty: '' });
   },

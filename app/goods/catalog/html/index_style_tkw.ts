@@ -11,8 +11,7 @@ import {
   VekApi,
   VekApiUI,
 } from 'core';
-import { list, type Loaded, money, number, onPull, request, text } from 'kit';
-import { sortBar } from '../../shared/sortBar';
+import { list, type Loaded, money, number, onPull, request, sortBar, text } from 'kit';
 import { feature } from '../_featuring';
 import { isPrintedCode, readPrintedCode, type Sku } from '../_printedCode';
 import { searchBox, takeSearchText } from '../_searchBox';
@@ -209,8 +208,10 @@ export const page = definePage({
     if (!justScan && !checkStore()) return;
     const { DEPOTINF, DEPARTID } = VekApi.getLoginUser();
     let department_user_id = isInStore() ? text(DEPOTINF, 'department_user_id') : text(chosenStore, 'depot_user_id');
-    if (!department_user_id) {
-      const store = await Brel.getDepotInfo(DEPARTID);
+    // Head office belongs to no store, and the manual alone needs none.
+    const depot_id = storeId() || DEPARTID;
+    if (!department_user_id && depot_id) {
+      const store = await Brel.getDepotInfo(depot_id);
       if (!store) return;
       department_user_id = text(store, 'department_user_id');
     }

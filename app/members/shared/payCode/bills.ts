@@ -11,12 +11,12 @@ export function issuedBills(
   /** The one poll of each bill: its timer, or the request that is on its way. */
   const polls = new Map<string, { timer?: number }>();
 
-  /** Whether the server has answered. */
+  /** Whether the bill's state is known. A refusal says as little about it as silence. */
   async function checkPay(bill_id: string): Promise<boolean> {
-    const { data, unanswered } = await check(bill_id);
+    const { success, data } = await check(bill_id);
     const reply = recordOf(data);
     if (text(reply, 'transaction_id')) onPaid({ bill_id, ...reply });
-    return !unanswered;
+    return success;
   }
 
   async function poll(bill_id: string): Promise<void> {
@@ -39,7 +39,7 @@ export function issuedBills(
       polls.clear();
     },
 
-    /** Asks about each of them now. False when any is left without an answer. */
+    /** Asks about each of them now. False when the state of any stays unknown. */
     checkAll: async (): Promise<boolean> => (await Promise.all([...bills].map(checkPay))).every(Boolean),
   };
 }

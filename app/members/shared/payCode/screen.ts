@@ -68,12 +68,18 @@ export function payCodeScreen(payment: PayCodeScreen): void {
     VekApiUI.loader.hide(0);
     if (isKnown || isPaid) return !isPaid;
     const msg = '无法查询二维码是否已付款，请先与顾客核对。';
-    return (await VekApiUI.confirmPop({ msg, sureText: '顾客未付款', cancelText: '继续等待' })) === true && !isPaid;
+    const isUnpaid = await VekApiUI.confirmPop({ msg, sureText: '顾客未付款', cancelText: '继续等待' });
+    if (isPaid) return false;
+    // The scan mode asks about no bill by itself, so there the wait would have no end.
+    if (!isUnpaid) bills.startPolling();
+    return isUnpaid === true;
   }
 
   async function getPrePayCode(): Promise<void> {
     VekApiUI.loader.show();
     const { data, msg } = await payment.getPrePayCode();
+    // Before the first poll, which would keep the overlay over the code.
+    VekApiUI.loader.hide(0);
     const [address, bill_id] = ['code_url', 'bill_id'].map((name) => text(recordOf(data), name));
     const image = $('.prepaycode img').addClass('dn');
     if (!address) return void VekApiUI.showToast(`获取收款二维码失败【${msg}】`);
@@ -102,7 +108,7 @@ export function payCodeScreen(payment: PayCodeScreen): void {
     VekApiUI.loader.hide(0);
     if (success) return onPaid(recordOf(data) ?? {});
     const unknown = '没有收到支付结果，顾客可能已经付款。请先与顾客核对，再决定是否重新收款。';
-    void VekApiUI.alertPop(unanswered ? unknown : msg || '支付失败');
+    await VekApiUI.alertPop(unanswered ? { msg: unknown, mustAnswer: true } : msg || '支付失败');
   }
 
   async function enter(wanted: Mode): Promise<void> {

@@ -1,8 +1,9 @@
 import { byId } from '../../../server/lookup';
 import { type Ask, service } from '../../../server/service';
+import { inCapitals } from '../../queries/book';
 import { styleColorRow } from '../../rows';
 import type { Style } from '../../tables/goods';
-import { askedStyleColor, inCapitals, procedures, propertiesRow, withEntities } from '../rows';
+import { askedStyleColor, procedures, propertiesRow, withEntities } from '../rows';
 
 service(
   `${procedures}Mobile_Output_StyleColorListDetail`,

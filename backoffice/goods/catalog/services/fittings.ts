@@ -2,9 +2,10 @@ import { figures } from '../../../reports/figures';
 import { day } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
+import { inCapitals } from '../../queries/book';
 import { skuRow, styleColorRow } from '../../rows';
 import { findGoods } from '../../shelves';
-import { inCapitals, procedures } from '../rows';
+import { procedures } from '../rows';
 import { piecesSold } from '../sales';
 
 function askedFitting({ db, text }: Ask) {
@@ -103,7 +104,7 @@ service(`${dress}IQueryDressCurveService`, { form: 'invoke', keys: 'depot_id tim
 service(`${dress}FittingTotalService`, { form: 'invoke', keys: 'depot_id timetype sorttype pageindex pagesize' }, (ask) => {
   const { db, store } = ask;
   const { fittings, isInPeriod } = countsOf(ask);
-  const sold = piecesSold(db, store?.id, 'styleId', isInPeriod);
+  const sold = piecesSold(db, store, 'styleId', isInPeriod);
   const tried = new Map<string, number>();
   for (const { goodsId } of fittings) {
     const { id } = findGoods(db, goodsId)!.style;

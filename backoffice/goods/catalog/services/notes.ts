@@ -2,8 +2,9 @@ import { round } from '../../../reports/figures';
 import { now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
+import { inCapitals } from '../../queries/book';
 import { styleColorRow } from '../../rows';
-import { askedStyleColor, inCapitals } from '../rows';
+import { askedStyleColor } from '../rows';
 import type { Note } from '../tables/notes';
 
 const family = 'com.kelo.app.service_style.';

@@ -1,10 +1,10 @@
 import { byId } from '../../../server/lookup';
 import { type Ask, service } from '../../../server/service';
+import { inCapitals } from '../../queries/book';
 import { styleColorRow } from '../../rows';
 import { findGoods } from '../../shelves';
 import type { Style } from '../../tables/goods';
 import { kindFilter, styleFilter, traitFilter } from '../../traits';
-import { inCapitals } from '../rows';
 import { piecesSold } from '../sales';
 
 const traitKeys = { ...styleFilter, ...kindFilter };
@@ -49,7 +49,7 @@ service(
   { form: 'invoke', keys: `pageindex pagesize user_id depot_id styname order_by order_type begDate endDate ${filterKeys}` },
   (ask) => {
     const { db, user, store } = ask;
-    const sold = piecesSold(db, store?.id, 'styleColorId', ask.during);
+    const sold = piecesSold(db, store, 'styleColorId', ask.during);
     const { data, total } = ask.page(
       ask.sorted(askedGoods(ask), {
         0: ({ free }) => free,
@@ -60,7 +60,7 @@ service(
     );
     const rows = data.map(({ goods, style, free }) => ({
       ...inCapitals(styleColorRow(db, goods, user)),
-      STOCK_NUM: free,
+      KP_STOCK: free,
       SALE_NUM: sold(goods.id),
       STYLE_NOTICES: noticesOf(ask, style),
     }));

@@ -1,4 +1,4 @@
-import { $, Brel, changePage, type RequestResult, type ServerRecord, Vek } from 'core';
+import { $, Brel, changePage, type ServerRecord, Vek } from 'core';
 import { number, recordOf, text } from 'kit';
 import { showFigures } from '../../_figures';
 import { askPlatform } from '../../_platform';
@@ -6,17 +6,11 @@ import type { page } from './choose_sku';
 
 const { style_id = '', department_user_id: storeNo = '' } = device.page.params;
 
-/** What this edition's shared script adds to `Brel.style`. The stock comes by SKU id, and as rows in `_items_`. */
-interface LiveStock {
-  getPlatformStock(sku: ServerRecord, told: (stock: ServerRecord | undefined, result: RequestResult) => void): unknown;
-}
-
+/** The stock comes by SKU id, and as rows in `_items_`. An empty reply is no empty shelf. */
 const getLiveStock = (color_id = '', size_id = '') =>
   new Promise<ServerRecord | undefined>((resolve) => {
     const sku = { department_user_id: storeNo, style_id, color_id, size_id };
-    (Brel.style as unknown as LiveStock).getPlatformStock(sku, (stock, { unanswered }) =>
-      resolve(unanswered ? undefined : stock),
-    );
+    void Brel.style.getPlatformStock!(sku, (stock, { unanswered }) => resolve(unanswered ? undefined : stock));
   });
 
 $('[name="nation_stock_text"]').text('O2O');

@@ -10,7 +10,7 @@ import { basics, facts, making } from '../../_properties';
 let head: ProductHead;
 /** By the id of the style colour. */
 const pictures = new Map<string, string[]>();
-const properties = new Map<string, ServerRecord>();
+const properties = new Map<string, ServerRecord | undefined>();
 
 /** One style colour: what it is, what goes with it, and what the staff say about it. */
 export const page = definePage({
@@ -59,14 +59,15 @@ export const page = definePage({
     showDescription('.description', '');
     if (!properties.has(stycolver_id)) {
       const { success, data, msg } = await request('com.kelo.app.service.clothing.QueryClothingDetailService', { stycolver_id });
-      if (success) properties.set(stycolver_id, recordOf(data) ?? {});
+      if (success) properties.set(stycolver_id, recordOf(data));
       if (stycolver_id !== head.id()) return;
       if (!success)
         return void failureBlock('load-more', { msg: msg || '获取商品详细信息失败' }, page.loadProperties).appendTo(
           place.empty(),
         );
     }
-    const style = properties.get(stycolver_id)!;
+    const style = properties.get(stycolver_id);
+    if (!style) return void place.html('<div class="load-more">暂无数据</div>');
     place.html(facts({ ...basics, ...making }, style));
     showDescription('.description', text(style, 'fab_summary'), 'entities');
   },

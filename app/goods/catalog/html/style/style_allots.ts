@@ -1,4 +1,4 @@
-import { definePage, doPhotoBrowser, openScanner, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, definePage, doPhotoBrowser, openScanner, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { list, type List, money, text } from 'kit';
 import { openDetail } from '../../../shared/goodsRow';
 import { productHead, type ProductHead } from '../../../shared/productHead';
@@ -12,7 +12,11 @@ let matches: List<ServerRecord>;
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    head = productHead(text(device.page.params, 'stycolver_id'), { hasDescription: true, switched: () => page.doSearch('') });
+    head = productHead(text(device.page.params, 'stycolver_id'), {
+      hasDescription: true,
+      started: () => $('.foot-bar').removeClass('dn'),
+      switched: () => page.doSearch(''),
+    });
     page.doSearch('');
   },
 

@@ -35,7 +35,9 @@ export const page = definePage({
   async loadStyle(): Promise<boolean> {
     const { USERID: user_id, DEPARTID } = VekApi.getLoginUser();
     const query = { style_id, user_id, depot_ids: depot_id || DEPARTID };
+    VekApiUI.loader.show();
     const { success, data } = await request('MiraBrelService.clothing.QueryClothingDetailService', query);
+    VekApiUI.loader.hide(0);
     style = (success && recordOf(data)) || {};
     if (text(style, 'style_id')) return true;
     const tryAgain = await VekApiUI.confirmPop({ msg: '获取商品信息失败，是否重试?', sureText: '重试', cancelText: '返回' });

@@ -1,7 +1,6 @@
 // How the pages of sell-through write their figures and tell a failure.
 import { $, type ServerRecord, Vek, VekApiUI } from 'core';
-import { number, request, text } from 'kit';
-import { sortBar } from '../../../shared/sortBar';
+import { number, request, sortBar, text } from 'kit';
 import type { Asking } from '../../_asking';
 
 /** Rounded to two decimals; what the server doesn't say is "-". */

@@ -1,8 +1,7 @@
 import { $, definePage, getParameter, onVekOpClick, openScanner, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { type List, onPull, text } from 'kit';
+import { type List, onPull, sortBar, text } from 'kit';
 import { styleOperations } from '../../../shared/buttons';
 import { onAreaStock } from '../../../shared/goodsRow';
-import { sortBar } from '../../../shared/sortBar';
 import { arrivalsService, listArrivals, takeKey } from '../../_arrival';
 import { ownStore } from '../../_asking';
 import { loadOptions, type Option } from '../../_searchBar';

@@ -15,6 +15,7 @@ import {
   type ServerRecord,
 } from 'core';
 import { failureBlock, oneAtATime, record, recordOf, text } from 'kit';
+import { onBalanceChange } from '../../../_balance';
 import { concernOf } from '../../../_facts';
 import { aimOptions, drawOptions, runOption } from '../../../_options';
 import { doUpload } from '../../../_photo';
@@ -31,6 +32,7 @@ let vip_info: ServerRecord | undefined;
 /** What a second service tells of her: figures, birthday, clerk. The card doesn't wait for it. */
 let details: ServerRecord = {};
 let detailsAsked: Promise<unknown> | undefined;
+let latestDetails = 0;
 /** What was changed while the page is open. */
 const changes: ServerRecord = {};
 
@@ -74,12 +76,14 @@ export const page = definePage({
     VekApi.invoke('keloBrelService.service.vip.QueryVipDetailMessageService', page.detailsQuery(), null, false),
 
   async getVipBaseInfos(member: Promise<RequestResult>): Promise<void> {
+    const own = ++latestDetails;
     $('.details-failed').remove();
-    const { success, unanswered, data, msg } = await page.askDetails();
+    const [{ success, unanswered, data, msg }, { success: isKnown }] = await Promise.all([page.askDetails(), member]);
+    if (own !== latestDetails) return;
     if (success && !unanswered) {
       details = inLowerCase(recordOf(data));
       page.drawCard();
-    } else if ((await member).success) {
+    } else if (isKnown) {
       if (msg) void VekApiUI.showToast(msg);
       const retry = () => (detailsAsked = page.getVipBaseInfos(member));
       $('.record').after(failureBlock('load-more details-failed', { msg: '部分会员数据没有取到' }, retry));
@@ -92,6 +96,7 @@ export const page = definePage({
       ...known,
       isEditable: page.isEditable(),
       clerkTitle: '导购 ',
+      photoSex: text(known, 'sex'),
       completeness: Math.max(0, VekApi.getFloatValue(text(known, 'vip_data_wzd'), 0)),
       figures: getTemplateHtml($('#figure').html(), page.getFigures(known)),
     };
@@ -100,7 +105,8 @@ export const page = definePage({
   getFigures: figuresOf,
 
   onLoaded(member: ServerRecord) {
-    const concern = String(params.concern ?? '') || concernOf(member);
+    // After a pull the grid knows better than the opener: the user may have followed her since.
+    const concern = $('.options').attr('concern') || String(params.concern ?? '') || concernOf(member);
     vip_info = { ...member, ISCONCERN: concern };
     aimOptions($('.options'), vip_info, concern).toggleClass('dn', !page.isEditable());
     page.showEntries();
@@ -140,7 +146,7 @@ export const page = definePage({
   buyNum: () => openAbout('ordersFrame', '购买记录', 'html/vip/infos_orders'),
 
   showBalance: (): void => void memberWallet.vipye(),
-  watchWallet: () => void VekApiUI.addEventCallback('onVipPursePaySuccess', memberWallet.vipye),
+  watchWallet: () => onBalanceChange(memberWallet.vipye),
 
   /** Her card decides which top-up schemes she is offered, so the wallet waits until it is known. */
   vip_wallet: oneAtATime(async () => {

@@ -9,6 +9,7 @@ const base = basePage<typeof page & typeof memberTabs>();
 changePage<typeof base>({
   ...plainer(base),
   detailsQuery: () => ({ vip_id }),
+  describe: (member) => ({ ...base.describe(member), photoSex: '' }),
   getOptions: async () => Brel.VipOpts.getVipOptions(),
   getTabs: () => [wardrobe, recommended, tagsByBrand, care],
   getFigures: (member) => base.getFigures(member).map((figure) => (figure.field === 'total' ? figure : withoutTap(figure))),

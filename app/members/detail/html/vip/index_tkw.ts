@@ -87,14 +87,13 @@ export const tkwPage = definePage({
         }),
     }),
 
-  onVipOpClick(_: unknown, tile: HTMLElement) {
-    const name = tile.getAttribute('name')!;
+  onVipOpClick(name: string) {
     const eventName = name === 'mark' ? 'onvipLabelChange' : `on${name}Change`;
     void doVipOpClick(name, { ...vip_info, eventName }, tkwPage.setDatas);
   },
 
   toVipCoupons() {
-    if (!number(vip_info, 'discount_coupon')) return;
+    if (!text(vip_info, 'discount_coupon')) return;
     openAbout('vipCouponWin', '会员优惠券', 'html/vip/coupon/list', { eventName: 'onvipCouponChange' });
   },
   toVipLabel: () => openAbout('vipLabelWin', '会员标签', 'html/vip/mark', { eventName: 'onvipLabelChange' }),

@@ -14,6 +14,7 @@ $(document.body).html(markup);
 
 const base = basePage<typeof page & typeof memberTabs & typeof memberCharts>();
 const ofMember = ['vip_retail_sums', 'history_sale_num', 'vip_lastbuy_date', 'vip_score', 'total'];
+const inFull = ['vip_retail_sums', 'vip_score'];
 const noMonths = Array.from({ length: 12 }, (_, at) => ({ year: at + 1 }));
 
 /** The earlier form of a member's page: all that it tells of her comes from her own record. */
@@ -28,7 +29,7 @@ changePage<typeof base>({
     base
       .getFigures(member)
       .filter(({ field }) => ofMember.includes(field))
-      .map((figure) => (figure.field === 'vip_score' ? { ...figure, value: number(member, 'vip_score'), unit: '' } : figure))
+      .map((figure) => (inFull.includes(figure.field) ? { ...figure, value: number(member, figure.field), unit: '' } : figure))
       .map(withoutTap),
 
   getTabs: () => [

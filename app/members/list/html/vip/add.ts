@@ -1,5 +1,6 @@
-import { $, Dates, definePage, getClerkID, loadImageUrl, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { $, definePage, getClerkID, loadImageUrl, VekApi, VekApiUI, type ServerRecord } from 'core';
 import { form, oneAtATime, rowsOf, save, text } from 'kit';
+import { chooseBirthday } from '../../enrolment/_birthday';
 import { card } from '../../enrolment/_card';
 import { checkCode, checkMobile } from '../../enrolment/_mobile';
 import { more } from '../../enrolment/_more';
@@ -76,11 +77,7 @@ export const page = definePage({
     $('.slide_par:has(.must) .slide-ico:not(.dw)').trigger('click');
   },
 
-  async chooseBirthday() {
-    const enddate = Dates.format(new Date(), 'yyyy-MM-dd');
-    const choice = await form.chooseDate('vip-birth', { date: '1990-01-01', enddate });
-    if (choice) form.fill('vip-birth', choice.date, `${choice.year}年${choice.month}月${choice.day}日`);
-  },
+  chooseBirthday: () => chooseBirthday('vip-birth', '1990-01-01'),
 
   addBoby: () =>
     VekApiUI.openWindow('base', 'add_boby', {

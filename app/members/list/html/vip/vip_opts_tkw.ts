@@ -19,7 +19,8 @@ const ways: Record<string, (member: ServerRecord) => Promise<Care | undefined>> 
     const template = await Brel.chooseWxMsgTemplate();
     if (!template) return undefined;
     const { template_id, data } = template;
-    const sent = await Brel.wx!.sendTemplateMessage({ ...member, ...template, template_id, data, open_id: member.vip_openid });
+    const open_id = member.vip_openid ?? '';
+    const sent = await Brel.wx!.sendTemplateMessage({ ...member, ...template, template_id, data, open_id });
     return sent.length ? { wh_type: '2', wh_content: VekApi.getJson(VekApi.getJson(data).keyword1).value } : undefined;
   },
 };

@@ -1,8 +1,8 @@
 import { definePage, VekApiUI } from 'core';
 import { record } from 'kit';
+import { onBalanceChange, toppedUp as eventName } from '../../../../_balance';
 
 const { vip_id, department_id, viptype_id } = device.page.params;
-const eventName = 'onVipPursePaySuccess';
 
 const openTopUp = (window: string, title: string, content: string) =>
   VekApiUI.openWindow('base', window, { title, content, department_id, vip_id, viptype_id, eventName });
@@ -16,7 +16,7 @@ export const page = definePage({
 
   qbye() {
     const balance = record({ service: 'MiraBrelService.vip_purse.QueryVipPurseService', query: { vip_id } });
-    VekApiUI.addEventCallback(eventName, () => void balance.reload());
+    onBalanceChange(balance.reload);
   },
 
   onRightBtnClick: () =>

@@ -1,16 +1,17 @@
 import { VekApi, VekApiUI, type RequestResult } from 'core';
 import { oneAtATime, recordOf, text } from 'kit';
-import { getAllVips, listed, mobileApi } from './_listed';
+import { getAllVips, hasFilter, listed } from '../_listed';
 
+const mobileApi = 'Vek.Mobile.API.dll/Vek.Mobile.API';
 const frameName = 'vip_birth_slide';
 let isOpen = false;
 
 /** Puts the members of the list into the message; undefined when they can't be read, which is shown. */
 async function addMembers(msg_id: string): Promise<RequestResult | undefined> {
-  const { query_type: cond, paramName: keyf_word, vip_extend_id: clerk_id } = listed._d_quer_filter;
-  if (!listed.isNarrowed)
+  const { query_type: cond, paramName: keyf_word, vip_extend_id: clerk_id, query_type_sub, menu_type } = listed._d_quer_filter;
+  if (!hasFilter() && query_type_sub === '0' && menu_type === 0)
     return VekApi.invoke(`${mobileApi}/Mobile_Input_SendMsgVipByCond`, { msg_id, clerk_id, cond, keyf_word });
-  // That service knows only categories: it would reach members whom the list leaves out.
+  // That service knows only the categories of the member tab: it would reach other members than those of the list.
   const vip_id_list = (await getAllVips())?.map((member) => text(member, 'vip_id')).join();
   return vip_id_list === undefined
     ? undefined

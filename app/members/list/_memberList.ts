@@ -1,0 +1,175 @@
+import { $, Brel, definePage, type GridItem, onLoginListener, type RequestResult, type ServerRecord, toVipDetail, VekApi, VekApiUI } from 'core';
+import { list, type List, type Loaded, onPull, text } from 'kit';
+import { phoneOf } from '../_facts';
+import { aimOptions, drawOptions, runOption } from '../_options';
+import { onCommonVipOpClick } from '../shared/actions';
+import { describeMember } from '../shared/memberRow';
+import { selection, type SelectionRules } from '../shared/selection';
+import { type Asking, getVips, hasFilter, listed } from './_listed';
+import screen from './_screen.html';
+
+/** What tells one member list from the others. */
+export interface MemberList extends Asking {
+  pageSize: number;
+  /** The request of a new list, without its paging. */
+  query(search: string): ServerRecord;
+  /** For the rows, besides what every member's row shows. */
+  fields?(member: ServerRecord): ServerRecord;
+  /** Its `data` has the numbers for the elements above the list, by their attribute `count`. Asked for after a refresh. */
+  count?(): Promise<RequestResult<Record<string, unknown>> | undefined>;
+  /** Without them nobody can be chosen. The page's `actOnChosen` does the rest. */
+  choosing?: SelectionRules;
+  loaded?(loaded: Loaded<ServerRecord>): void;
+}
+
+/** Member lists keep their order in the phone's store under this key. */
+export const sortKey = 'index_vip_order';
+
+$(document.body).prepend(screen);
+
+let own: MemberList;
+let members: List<ServerRecord>;
+let isCountDue = true;
+/** Numbers that were asked for before the last refresh come too late. */
+let refreshes = 0;
+
+const searchBox = () => $('.input-con .ipt');
+
+/** A new list: what belongs to the former one goes. */
+function begin(): void {
+  const search = String(searchBox().val()).trim();
+  listed._d_quer_filter = { ...own.paging(1, own.pageSize), ...own.query(search) };
+  listed.total = 0;
+  searchBox().val(search);
+  $('.total').text('');
+  $('[tap="toChooseFilter"]').toggleClass('text-accent', hasFilter());
+  selection.setChoosing(false);
+}
+
+async function recount(): Promise<void> {
+  const asked = refreshes;
+  isCountDue = false;
+  const result = await own.count?.();
+  if (!result || asked !== refreshes) return;
+  isCountDue = !result.success;
+  if (!result.success) return void VekApiUI.showToast(result.msg || '获取数据失败');
+  $('[count]').text(function (_, former) {
+    return text(result.data, this.getAttribute('count')!) || former;
+  });
+}
+
+function onLoaded(loaded: Loaded<ServerRecord>): void {
+  listed.total = loaded.total;
+  $('.total').text(`${loaded.total} 位会员`);
+  selection.onRowsDrawn(loaded.total);
+  if (isCountDue && loaded.page === 1) void recount();
+  own.loaded?.(loaded);
+}
+
+async function getPage(query: ServerRecord): Promise<RequestResult> {
+  const result = await getVips(query);
+  if (!result.success && !listed.total) selection.onRowsDrawn(0);
+  return result;
+}
+
+/** Starts the page's list. */
+export function showMembers(given: MemberList): void {
+  listed.asking = own = given;
+  VekApiUI.initLayout();
+  onLoginListener();
+  onPull(() => memberList.refresh());
+  if (own.choosing) selection.setRules(own.choosing);
+  else $('[tap="toggleChoosing"]').remove();
+  members = list({
+    service: getPage,
+    pageSize: own.pageSize,
+    row: 'member',
+    query({ page, size }) {
+      if (page === 1) begin();
+      return { ...listed._d_quer_filter, ...own.paging(page, size) };
+    },
+    fields: (member) => ({
+      ...describeMember(member),
+      VIP_CHECKED: selection.tickClass(),
+      isChoosable: Boolean(own.choosing),
+      canCall: Boolean(phoneOf(member)),
+      hasOptions: true,
+      ...own.fields?.(member),
+    }),
+    loaded: onLoaded,
+  });
+}
+
+/** Other pages tell when they have changed a member's photo or enrolled somebody. */
+export const refreshOnChange = (): void =>
+  void VekApiUI.addEventCallback('upImg', () => memberList.refresh(), device.page.window, device.page.frame);
+
+/** Opens the side filter at this address. Its answer takes the place of the former one. */
+export async function chooseFilter(url: string, params: ServerRecord = {}): Promise<void> {
+  const answer = await VekApiUI.ask({
+    url,
+    name: 'vipSearchFilter',
+    eventName: 'onvipSearchFilterChoosed',
+    params: { ...params, filters: listed._d_vip_filter },
+  });
+  if (!VekApi.isObject(answer)) return;
+  listed._d_vip_filter = answer;
+  memberList.refresh();
+}
+
+/** These parameters of the page; empty where it has none. */
+export const presets = (names: string[]): Record<string, string> =>
+  Object.fromEntries(names.map((name) => [name, text(device.page.params, name)]));
+
+/** The groups that the page's opener doesn't want in the side filter. */
+export const hiddenGroups = (): ServerRecord =>
+  Object.fromEntries(Object.entries(device.page.params).filter(([name, value]) => name.startsWith('hide_') && value));
+
+/** Tiles for what can be done for the member of a row. */
+export const tilesFor = (member: ServerRecord, row: JQuery, items: GridItem[]): JQuery =>
+  aimOptions(drawOptions($('<div class="vek-grid col5">'), items), member, row.attr('concern')!);
+
+/** What all member lists do. A page replaces what it does otherwise. */
+export const memberList = definePage({
+  /** The list alone starts anew. */
+  reloadList: () => members.reload(),
+
+  /** So do the numbers above it. */
+  refresh() {
+    refreshes++;
+    isCountDue = true;
+    members.reload();
+  },
+
+  doSearch(key?: string) {
+    if (typeof key === 'string') searchBox().val(key);
+    memberList.refresh();
+  },
+
+  onUserlog(): void {
+    memberList.refresh();
+  },
+
+  openMember(member: ServerRecord, row: HTMLElement) {
+    if (selection.isChoosing()) selection.tick(row);
+    else memberList.toVipDetail(row, text(member, 'vip_id'));
+  },
+
+  toVipDetail: (row: HTMLElement, vip_id: string) => toVipDetail(row, vip_id),
+
+  call: (member: ServerRecord): unknown => onCommonVipOpClick('call', member),
+
+  /** One row at a time has its operations below it. */
+  async toggleOptions(member: ServerRecord, button: HTMLElement) {
+    const row = $(button).closest('.row');
+    const isOpen = row.next().is('.options');
+    $('.list .options').remove();
+    if (isOpen) return;
+    const panel = $('<div class="options">').data('record', member).insertAfter(row);
+    panel.append(await memberList.getVipOpBtns(member, row))[0]!.scrollIntoView({ block: 'nearest' });
+  },
+
+  getVipOpBtns: async (member: ServerRecord, row: JQuery): Promise<JQuery> => tilesFor(member, row, Brel.VipOpts.getVipOptions()),
+
+  onVipOpClick: runOption,
+});

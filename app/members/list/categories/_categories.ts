@@ -1,0 +1,90 @@
+import { definePage, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { listed } from '../_listed';
+import { memberList, type MemberList, refreshOnChange, showMembers } from '../_memberList';
+import { toggleGroupMenu } from './_groupSms';
+import { countedOn, findKind, keyOf, type Kind, kindsOfEdition, type View } from './_kinds';
+import { loadSortFilter, order } from './_order';
+import { drawCards, drawViews, expandCards } from './_strips';
+
+/** What tells the member tab from the archive. */
+interface Scope extends Pick<MemberList, 'choosing' | 'fields' | 'loaded'> {
+  /** 0: the members whom the user looks after. 1: the archive. */
+  menu_type: 0 | 1;
+  /** The window that a card opens, and the page in it. */
+  window: string;
+  content: string;
+  /** More keys for the list and the counts. */
+  getKeys?(): Promise<ServerRecord>;
+}
+
+const services = 'keloBrelService.service.vip';
+
+/** The page shows members of all kinds or, in a window of its own, of one. */
+let view = { type: String(device.page.params.filter_condition || 0), sub: '0' };
+const kind = findKind(view.type);
+let scope: Scope;
+let isCounted = false;
+
+function ofUser() {
+  const { USERID: vip_extend_id, DEPARTID: depot_id } = VekApi.getLoginUser();
+  return { depot_id, vip_extend_id, menu_type: scope.menu_type };
+}
+
+/** Counting is hard work for the server: it is asked for one number after the other, and for a kind's views only once. */
+async function count(): Promise<RequestResult | undefined> {
+  if (kind && isCounted) return undefined;
+  const keys = { ...ofUser(), ...(await scope.getKeys?.()) };
+  const counts: Record<string, unknown> = {};
+  for (const counted of kind?.views ?? kindsOfEdition().flatMap(countedOn)) {
+    const asked = { ...keys, query_type: counted.type, query_type_sub: counted.sub };
+    const result = await VekApi.invoke(`${services}.QueryVipHomePageNumsService`, asked, null, false);
+    if (!result.success || result.unanswered) return { ...result, success: false };
+    counts[keyOf(counted)] = result.data;
+  }
+  isCounted = true;
+  return { success: true, msg: '', data: counts };
+}
+
+function query(paramName: string): ServerRecord {
+  expandCards(false);
+  return {
+    paramName,
+    ...ofUser(),
+    ...order,
+    query_type: view.type,
+    timetype: 1,
+    query_type_sub: view.sub || '0',
+    ...listed._d_vip_filter,
+  };
+}
+
+/** Starts a member list that has cards for the kinds of members above it, or the views of one kind. */
+export function showCategories(given: Scope): void {
+  scope = given;
+  if (kind) drawViews(kind.views);
+  else drawCards(kindsOfEdition());
+  refreshOnChange();
+  definePage({ onRightBtnClick: toggleGroupMenu });
+  showMembers({
+    ...scope,
+    service: async (asked) => VekApi.invoke(`${services}.VipNewHomePageQueryService`, { ...asked, ...(await scope.getKeys?.()) }),
+    pageSize: 10,
+    paging: (pageindex, pagesize) => ({ pageindex, pagesize }),
+    query,
+    count,
+    loaded(loaded) {
+      if (loaded.page === 1) void loadSortFilter();
+      scope.loaded?.(loaded);
+    },
+  });
+}
+
+definePage({
+  onFilterItemClick: ({ name, views: [first] }: Kind) =>
+    VekApiUI.openWindow('base', scope.window, { title: name, content: scope.content, filter_condition: first!.type }),
+
+  filterDetailItemClick(chosen: View) {
+    view = chosen;
+    memberList.refresh();
+  },
+});

@@ -1,0 +1,12 @@
+import { Dates } from 'core';
+import { form } from 'kit';
+
+/** Puts a day, "yyyy-MM-dd", into a row of the form. */
+export const fillBirthday = (name: string, day: string): void => form.fill(name, day, day.replace(/^(\d+)-(\d+)-(\d+)$/, '$1年$2月$3日'));
+
+/** Asks for it. An empty row begins at `date`, else today. */
+export async function chooseBirthday(name: string, date?: string): Promise<void> {
+  const enddate = Dates.format(new Date(), 'yyyy-MM-dd');
+  const choice = await form.chooseDate(name, { date: date ?? enddate, enddate });
+  if (choice) fillBirthday(name, choice.date);
+}

@@ -1,0 +1,11 @@
+import { definePage, VekApiUI } from 'core';
+import { list } from 'kit';
+import { countGroups } from '../../../shared/groups';
+
+/** The groups of members with their sizes. The server decides who belongs to which. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    list({ service: () => countGroups(device.page.params.menuType || 0) });
+  },
+});

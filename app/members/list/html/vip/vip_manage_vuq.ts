@@ -1,0 +1,108 @@
+import { $, Brel, changePage, checkStoreManager, createRows, definePage, html, Lang, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { money, number, rowsOf, sortBar, text } from 'kit';
+import { runOptionThen } from '../../../_options';
+import { askOfYears, countGroups, memberGroups } from '../../../shared/groups';
+import { clerkOf, factsLine } from '../../../shared/memberRow';
+import { showYearCareBadge } from '../../../shared/yearCareBadge';
+import { listed } from '../../_listed';
+import { chooseFilter, hiddenGroups, memberList, presets, refreshOnChange, showMembers, sortKey, tilesFor } from '../../_memberList';
+import type { page } from './vip_manage';
+
+const { params } = device.page;
+const menuType = params.menuType || 0;
+const ranges = ['lastconsume', 'birthdayDate', 'sellsum', 'lastYearSum', 'newYearSum', 'scoreRange'];
+const filterNames = ['bindWechart', 'vipTypeIds', ...ranges.flatMap((name) => [`${name}_beg`, `${name}_end`]), 'haveCoupon'];
+const groupTile = `<div class="kind" tap="chooseGroup"><b class="figure" count="\${name}">-</b><div class="figure-name">\${name}</div></div>`;
+/** The reminder of this month's birthdays shows just those. */
+const hasGroups = String(params.msg_type_id) !== '1003';
+
+let queryType = memberGroups[0]!.type;
+/** The codes are this list's own, so the order that another one has kept says nothing here. */
+let order = { order_by: '0', order_type: '1' };
+
+function query(searchContent: string): ServerRecord {
+  const { USERID: vipExtendId, DEPARTID: depotId } = VekApi.getLoginUser();
+  return {
+    searchContent,
+    vipExtendId,
+    orderBy: order.order_by,
+    depotId,
+    orderType: order.order_type,
+    menuType,
+    // An answer of the panel lacks the keys of hidden groups after a reset.
+    ...Object.fromEntries(filterNames.map((name) => [name, listed._d_vip_filter[name] ?? ''])),
+    content_type: 'application/json',
+    queryType,
+    timeout: 40_000,
+  };
+}
+
+async function count() {
+  if (!hasGroups) return undefined;
+  const result = await countGroups(menuType);
+  return { ...result, data: Object.fromEntries(rowsOf(result).map((group) => [text(group, 'TYPENAME'), text(group, 'NUM')])) };
+}
+
+function fields(member: ServerRecord): ServerRecord {
+  const age = number(member, 'vip_age');
+  const coupons = html`<a class="coupons" tap="onCouponClick">${Lang.get('YOU_HUI_QUAN')} ${number(member, 'discount_coupon')}</a>`;
+  return {
+    vip_retail_sums: money(number(member, 'vip_retail_sums', 0)),
+    more: factsLine(coupons, age > 0 && `${age}岁`, clerkOf(member)),
+  };
+}
+
+/** This edition's member tab and archive: the members of some years, in groups. */
+changePage<typeof page & typeof memberList>({
+  ready() {
+    listed._d_vip_filter = presets(filterNames);
+    if (hasGroups) {
+      $('.views').append(createRows(groupTile, memberGroups), '<button type="button" class="views-btn" tap="toEditGroups">分组</button>');
+      $('.kind').first().addClass('active');
+    }
+    sortBar({
+      heads: { 实销金额: '0', 最近消费: '1', [Lang.get('YOU_HUI_QUAN')!]: '2' },
+      keptAs: sortKey,
+      changed(chosen) {
+        order = chosen;
+        memberList.refresh();
+      },
+    });
+    refreshOnChange();
+    showMembers({
+      service: (asked) => askOfYears('list', asked),
+      pageSize: 15,
+      paging: (pageIndex, pageSize) => ({ pageIndex, pageSize }),
+      query,
+      count,
+      fields,
+    });
+  },
+
+  toChooseFilter: () => chooseFilter('html/vip/vip_filter', hiddenGroups()),
+
+  async getVipOpBtns(member, row) {
+    const options = Brel.VipOpts.getVipOptionsByUser({ depot_manager: await checkStoreManager() });
+    const tiles = tilesFor(member, row, options);
+    if (options.some(({ code }) => code === 'full_service')) void showYearCareBadge(tiles, text(member, 'vip_id'));
+    return tiles;
+  },
+
+  onVipOpClick: (member, tile) =>
+    runOptionThen(member, tile, () => tile.getAttribute('type') === 'vip_exclerk' && memberList.refresh()),
+});
+
+definePage({
+  chooseGroup({ type }: { type: string }, tile: HTMLElement) {
+    queryType = type;
+    $(tile).addClass('active').siblings().removeClass('active');
+    memberList.reloadList();
+  },
+
+  toEditGroups: () => VekApiUI.openWindow('base', 'editGroups', { title: '会员分组', content: 'html/vip/vip_groups_edit', menuType }),
+
+  onCouponClick(member: ServerRecord) {
+    const title = `${Lang.get('YOU_HUI_QUAN')}列表`;
+    VekApiUI.openWindow('base', 'vip_coupons', { title, content: 'html/vip/vip_coupons', vip_id: text(member, 'vip_id') });
+  },
+});

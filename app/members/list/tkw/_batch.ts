@@ -1,0 +1,41 @@
+import { type ServerRecord, VekApiUI } from 'core';
+import { text } from 'kit';
+import { selection } from '../../shared/selection';
+import { getAllVips, listed } from '../_listed';
+
+const join = (members: ServerRecord[], field: string) => members.map((member) => text(member, field)).join();
+
+/** A message reaches only those who have this field, and only they get a care record. */
+function receivers(members: ServerRecord[], field: 'card_id' | 'vip_openid'): ServerRecord {
+  const reached = members.filter((member) => text(member, field));
+  const named = { [field]: join(reached, field), vip_id: join(reached, 'vip_id') };
+  if (!selection.isWholeList()) return named;
+  // The platform finds the members of a whole list by its query.
+  const { pageindex: _page, pagesize: _size, ...query } = listed._d_quer_filter;
+  return { ...query, ...named, isAllVip: '1' };
+}
+
+/** The chosen members as each action takes them; undefined when it can't be done, which is shown. */
+const handOffs: Record<string, (ticked: ServerRecord[]) => Promise<ServerRecord | undefined>> = {
+  async sms(ticked) {
+    const chosen = receivers(ticked, 'card_id');
+    return chosen.vip_id || chosen.isAllVip ? chosen : void VekApiUI.showToast('请先选择会员');
+  },
+
+  wechatmsg: async (ticked) => receivers(ticked, 'vip_openid'),
+
+  /** The change of the clerk knows no queries: it has to be told every member. */
+  async exclerk(ticked) {
+    const members = selection.isWholeList() && ticked.length < listed.total ? await getAllVips() : ticked;
+    return members && { vip_id: join(members, 'vip_id') };
+  },
+};
+
+/** Asks what to do with the chosen members. */
+export async function chooseBatch(): Promise<{ action: string; members: ServerRecord } | undefined> {
+  const ticked = selection.getTicked().filter((member) => text(member, 'vip_id'));
+  if (!ticked.length) return void VekApiUI.showToast('请先选择会员');
+  const action = await VekApiUI.ask({ url: 'html/popover/vip_index_batch', name: 'VipBatchOpChoose', eventName: 'onVipBatchOpChoose' });
+  const members = await handOffs[action]?.(ticked);
+  return members && { action, members };
+}

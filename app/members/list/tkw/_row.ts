@@ -1,0 +1,28 @@
+import { Dates, html, type ServerRecord, VekApi } from 'core';
+import { text } from 'kit';
+import { phoneOf } from '../../_facts';
+import { clerkOf, factsLine } from '../../shared/memberRow';
+import { noticesOf } from '../../shared/notices';
+import { isInStore } from './_store';
+
+/** The server says yes with the mark's own name too. */
+const isMarked = (member: ServerRecord, field: string, mark: string) => [mark, '是', '1'].includes(text(member, field));
+
+/** The birthday stands where the server has nothing to tell. */
+function noticesIn(member: ServerRecord): unknown[] {
+  const notices = VekApi.getVal(member, 'VIP_NOTICES', '1');
+  if (Array.isArray(notices)) return notices;
+  const birthday = VekApi.getDate(text(member, 'birthday'));
+  return birthday ? [`生日:${birthday.getMonth() + 1}-${birthday.getDate()}`] : [];
+}
+
+export function fields(member: ServerRecord): ServerRecord {
+  const last = VekApi.getDate(text(member, 'vip_lastbuy_date'));
+  const isOnWechat = isMarked(member, 'isWechatVip', '微信会员') || text(member, 'vip_openid') !== '';
+  return {
+    VIP_NOTICES: html`${noticesOf({ VIP_NOTICES: noticesIn(member) })}`,
+    last: last ? Dates.format(last, 'yyyy-MM-dd') : '',
+    more: factsLine(clerkOf(member), isOnWechat && '微信', isMarked(member, 'isTMailVip', '天猫会员') && '天猫'),
+    canCall: isInStore() && phoneOf(member) !== '',
+  };
+}

@@ -1,0 +1,45 @@
+import { $, Brel, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { text } from 'kit';
+import { listed } from '../_listed';
+
+const { depot_id } = device.page.params;
+
+/** Who has just come is not told off for having chosen no store. */
+let hasChecked = false;
+
+export const isInStore = (): boolean => String(VekApi.getLoginUser().USERTYPE) === '2';
+export const storeId = (): string => text(VekApiUI._d_depot_filter, 'depot_ids');
+
+const showName = (name: string) => void VekApiUI.callFunction(device.page.window, '', 'changeSubTitle', [device.page.frame, name]);
+
+/** For a new user: the people of a store have their own, all others the opener's or none. */
+export function resetStore(): void {
+  const depot_ids = isInStore() ? String(VekApi.getLoginUser().DEPARTID) : depot_id;
+  VekApiUI._d_depot_filter = depot_ids ? { depot_ids } : {};
+  $('[tap="onDepotFilterClick"]').toggleClass('dn', Boolean(depot_ids));
+  if (hasChecked) showName('');
+  hasChecked = false;
+}
+
+export function checkDepotChoose(): boolean {
+  if (!storeId() && hasChecked) void VekApiUI.showToast('请选择店铺');
+  hasChecked = true;
+  return Boolean(storeId());
+}
+
+/** Whether the person has chosen one. */
+export async function chooseStore(): Promise<boolean> {
+  const options = { ...VekApiUI._d_depot_filter, single: '1' };
+  return Boolean(await Brel.chooseDepotV2(options, (_, stores) => showName(text(stores, 'depot_names'))));
+}
+
+/** Whose members the list and the counts are about. */
+export function getScope(): ServerRecord {
+  const isOwn = isInStore() && String(listed._d_vip_filter.selfExtend) === '1';
+  return {
+    ...Brel.getDepotV2Query(),
+    ...listed._d_vip_filter,
+    ...VekApiUI._d_depot_filter,
+    ...(isOwn && { vip_extend_id: VekApi.getLoginUser().USERID }),
+  };
+}

@@ -1,0 +1,47 @@
+// The row of a member, for `list({ row: 'member', fields: describeMember })`, with memberRow.css. A tap runs the page's
+// `openMember`. A list switches on what else its rows have, each with a field:
+//
+//     isChoosable   a tick, for the selection
+//     canCall       a button that runs `call`
+//     hasOptions    a button that runs `toggleOptions`
+//     onlyOpens     an arrow in place of buttons
+//     more          a last line, as `factsLine` makes it
+import { $, Dates, html, type Markup, type ServerRecord, VekApi } from 'core';
+import { money, number, text } from 'kit';
+import { concernOf, phoneOf } from '../_facts';
+import markup from './memberRow.html';
+import { noticesOf } from './notices';
+
+$(document.body).append(markup);
+
+/** How long ago the member bought something: "3天前". */
+function lastPurchase(day: string): string {
+  const date = VekApi.getDate(day);
+  if (!date) return '从未消费';
+  const days = Dates.diffDate(new Date(), date)!;
+  if (days < 1) return '今天';
+  if (days < 30) return `${days}天前`;
+  return days < 365 ? `${Math.floor(days / 30)}个月前` : `${Math.floor(days / 365)}年前`;
+}
+
+/** Facts side by side; those that are empty or false are left out. */
+export const factsLine = (...facts: (string | Markup | false)[]): Markup =>
+  html`${facts.filter(Boolean).map((fact) => html`<span>${fact}</span>`)}`;
+
+/** Who looks after the member, as such a fact. */
+export const clerkOf = (member: ServerRecord): string => text(member, 'vip_extend') && `导购 ${text(member, 'vip_extend')}`;
+
+/** What the row of a member shows besides its record. */
+export function describeMember(member: ServerRecord): ServerRecord {
+  const isVoid = ['0', '', 0].includes(VekApi.getVal(member, 'vip_state', '1'));
+  return {
+    vip_score: number(member, 'vip_score', 0),
+    vip_retail_sums: money(number(member, 'vip_retail_sums')),
+    VIP_NOTICES: html`${noticesOf(member)}`,
+    vip_state: isVoid ? '失效' : '有效',
+    stateClass: isVoid ? 'text-danger' : '',
+    last: lastPurchase(text(member, 'vip_lastbuy_date')),
+    vip_phone: phoneOf(member),
+    concern: concernOf(member),
+  };
+}

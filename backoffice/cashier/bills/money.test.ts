@@ -1,0 +1,95 @@
+import { expect, test } from '@playwright/test';
+import { createBackoffice } from '../..';
+import { handToCashier, newDraft } from '../../orders/returning';
+import type { Ask } from '../../server/service';
+import type { Bill } from '../tables/selling';
+import { deduct } from './deductions';
+import { cashOut, payFromWallet } from './fromMember';
+import { addLine, removeLine } from './lines';
+import { currentBill } from './open';
+import { fitsBill, pay, startPayment } from './payments';
+import { splitRefund } from './refund';
+import { settle } from './settle';
+import { choosePayment, splitBill } from './split';
+
+function shop() {
+  const { db } = createBackoffice();
+  const member = Object.assign(
+    db.members.find(({ cardNo }) => cardNo)!,
+    { points: 5000, walletBalance: 300 },
+  );
+  const about = ({ id }: Bill) => ({ db, user: db.users[0], text: () => id }) as unknown as Ask;
+  function billOf(price: number, quantity = 1, mode = 0): Bill {
+    const bill = Object.assign(currentBill(db, '101', mode), { memberId: member.id });
+    addLine(db, bill, { skuId: db.skus[0]!.id, quantity, price });
+    splitBill(db, bill);
+    return bill;
+  }
+  function returnOf(sold: Bill, pieces: number): Bill {
+    const [draft, bill] = [newDraft(db, sold, '0'), currentBill(db, '101', 0)];
+    draft.lines[0]!.quantity = -pieces;
+    handToCashier(db, draft, bill);
+    splitRefund(db, bill);
+    return bill;
+  }
+  return { db, member, about, billOf, returnOf };
+}
+
+const splitOf = ({ payments }: Bill) => Object.fromEntries(payments.map(({ payType, amount }) => [payType, amount]));
+const code = '134567890123456789';
+
+test('a store charges what its rounding says, and gives back the same', () => {
+  const { db, member, about, billOf, returnOf } = shop();
+  const cases: [way: string, decimals: string, price: number, charged: number][] = [
+    ['0', '0', 99.5, 100],
+    ['1', '0', 99.6, 99],
+    ['2', '1', 99.61, 99.7],
+    ['3', '0', 99.6, 99.6],
+    ['1', '2', 0.29, 0.29],
+  ];
+  for (const [way, decimals, price, charged] of cases) {
+    db.parameters.unshift({ code: '5012', scopeId: '101', value: way }, { code: '5013', scopeId: '101', value: decimals });
+    const charge = (bill: Bill) => {
+      const payment = startPayment(about(bill));
+      pay(payment, code);
+      settle(about(bill));
+      return payment.amount;
+    };
+    const sold = billOf(price);
+    expect([charge(sold), charge(returnOf(sold, 1)), member.points]).toEqual([charged, -charged, 5000]);
+  }
+});
+
+test('a return goes back the ways that the sale was paid, and one that is given up leaves nothing behind', () => {
+  const { db, member, about, billOf, returnOf } = shop();
+  const card = Object.assign(db.valueCards[0]!, { balance: 100 });
+  const sold = Object.assign(billOf(500, 2), { cards: [{ id: card.id, amount: 0 }] });
+  deduct(db, sold);
+  cashOut(db, sold, 2000, 20);
+  payFromWallet(db, sold, 200, member.cardNo.slice(-6));
+  choosePayment(db, sold, 'CASH', 680);
+  settle(about(sold));
+
+  const back = returnOf(sold, 1);
+  expect(splitOf(back)).toEqual({ CASHCARD: -50, SCORE: -10, VIPPURSE: -100, CASH: -340 });
+  settle(about(back));
+  expect([card.balance, member.walletBalance, member.points]).toEqual([50, 200, 5000 - 1000 + 500]);
+
+  const givenUp = returnOf(sold, 1);
+  removeLine(givenUp, givenUp.lines[0]!.id);
+  expect(splitOf(billOf(80))).toEqual({ WXPAY: 80 });
+});
+
+test("a wallet that two bills count on takes nobody's money for a bill that could not be submitted", () => {
+  const { db, member, about, billOf } = shop();
+  const [sale, presale] = [billOf(1000), billOf(1000, 1, 2)];
+  for (const bill of [sale, presale]) payFromWallet(db, bill, 200, member.cardNo.slice(-6));
+  const byLink = startPayment(about(presale));
+  expect(fitsBill(db, byLink)).toBe(true);
+
+  pay(startPayment(about(sale)), code);
+  expect(fitsBill(db, byLink)).toBe(false);
+  expect(() => startPayment(about(presale))).toThrow('会员钱包余额不足');
+  settle(about(sale));
+  expect(member.walletBalance).toBe(100);
+});
