@@ -4,7 +4,7 @@ import { list, request, save, text } from 'kit';
 import { depotId, userId, userType } from './_services';
 
 const states: Record<string, [label: string, look: string]> = {
-  0: ['待审批', 'warning'],
+  0: ['待审批', 'waiting'],
   1: ['已同意', 'success'],
   2: ['已拒绝', 'danger'],
   '-1': ['已撤回', ''],
@@ -24,7 +24,7 @@ export const approver = { user_id: userId, depotId, roleGrade: { 2: '0', 0: '1' 
 export function takeSearch(): string {
   const box = $('.input-con .ipt');
   const search = String(box.val()).trim();
-  box.val(search);
+  box.val(search).trigger('input');
   return search;
 }
 

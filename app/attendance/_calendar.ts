@@ -48,8 +48,8 @@ export interface Calendar {
   setDays(date: Date, reload?: boolean): Promise<void>;
   /** The month that shows, once more: anew unless `reload` is false. */
   refresh(reload?: boolean): Promise<void>;
-  /** Loads a month for its next drawing, and answers why that failed. */
-  loadMonth(date: Date): Promise<string | undefined>;
+  /** After a clock: what was known of this month is dropped, and loaded anew for its next drawing. */
+  renewThisMonth(): void;
   /** Draws the days and the panel again from what is known. */
   doSetDay(): void;
   /** "yyyy-MM-dd" */
@@ -101,6 +101,7 @@ export function createCalendar<Day>(options: CalendarOptions<Day>): Calendar {
     month.choose(chosen);
   }
 
+  /** Answers why it failed. */
   async function loadMonth(date: Date): Promise<string | undefined> {
     const key = monthOf(date);
     const load = options.getSignDatas(key, months.get(key) ?? {});
@@ -134,5 +135,10 @@ export function createCalendar<Day>(options: CalendarOptions<Day>): Calendar {
     if (shown) await setDays(shown, reload);
   }
 
-  return { setDays, refresh, loadMonth, doSetDay, chosenDay: () => chosen };
+  function renewThisMonth(): void {
+    months.delete(monthOf(new Date()));
+    void loadMonth(new Date());
+  }
+
+  return { setDays, refresh, renewThisMonth, doSetDay, chosenDay: () => chosen };
 }

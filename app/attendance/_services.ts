@@ -10,14 +10,6 @@ export const specialService = 'keloBrelService.service.specialattendance';
 
 export const { USERID: userId = '', USERNAME: userName = '', DEPARTID: depotId = '', USERTYPE: userType } = VekApi.getLoginUser();
 
-/** A service whose failure has words of its own where the server gives no reason. */
-export const worded =
-  (service: string, failure: string) =>
-  async (params: ServerRecord): Promise<RequestResult> => {
-    const result = await request(service, params);
-    return result.success ? result : { ...result, msg: result.msg || failure };
-  };
-
 /** The whole result of one of core's look-ups of shifts, whose rows alone don't tell a failure from none. */
 export const resultOf = (lookUp: (call: (rows: ServerRecord[], result: RequestResult) => void) => unknown) =>
   request(() => new Promise((done) => lookUp((_rows, result) => done(result))));

@@ -2,7 +2,7 @@ import type { Frame } from '@playwright/test';
 import { day } from '../../backoffice/server/days';
 import { expect, test } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
-import { agree, appService, breakService, cellOf, clerkId, expectToast, holdService, officeId } from './fixture';
+import { agree, appService, breakService, cellOf, clerkId, holdService, managerId, officeId } from './fixture';
 import { openRecords, signService, specialService, tapAgain } from './fixture';
 
 const saveMakeUp = `${signService}.SaveAttendanceApplicationService`;
@@ -21,6 +21,9 @@ async function countsAtHeadOffice(phone: TestPhone): Promise<number[]> {
 }
 
 test('a missed clock is applied for, withdrawn, applied for again and agreed', async ({ phone }) => {
+  // A clock of today could fall due between the two counts.
+  const { db } = phone.backoffice;
+  db.schedules = db.schedules.filter(({ userId, date }) => userId !== clerkId || date !== day());
   const [missed, madeUp] = await countsAtHeadOffice(phone);
   const calendar = await openRecords(phone, -1);
   const clock = calendar.locator('.clock').nth(1);
@@ -30,12 +33,12 @@ test('a missed clock is applied for, withdrawn, applied for again and agreed', a
   await expect(form.locator('.summary')).toHaveText(new RegExp(`^补打班次：.班（.）${day(-1)}，星期.，下班时间\\d\\d:\\d\\d$`));
   await expect(form.getByText('审批人')).toBeHidden();
   await form.getByText('提交').click();
-  await expectToast(phone, '请填写补打原因');
+  await phone.expectToast('请填写补打原因');
   await form.getByPlaceholder('请输入原因').fill('送顾客去停车场');
   const mend = breakService(phone, saveMakeUp, '内部错误');
   await tapAgain(form.getByText('提交'));
   await agree(phone, '是否确定提交');
-  await expectToast(phone, '提交申请失败');
+  await phone.expectToast('提交申请失败');
   mend();
   await tapAgain(form.getByText('提交'));
   await agree(phone, '是否确定提交');
@@ -66,7 +69,7 @@ test('a missed clock is applied for, withdrawn, applied for again and agreed', a
   const detail = await phone.page('html/OA/attendance_application_info');
   await detail.locator('.btn.primary').click();
   await agree(phone, '您确定要同意吗?');
-  await expectToast(phone, '同意成功');
+  await phone.expectToast('同意成功');
   await expect(list.locator('.vektab').first()).toHaveText('待审批(1)');
   await list.getByText('已审批').click();
   await expect(list.locator('.row', { hasText: '送顾客去停车场' })).toContainText('已同意');
@@ -101,7 +104,7 @@ test('a manager’s make-up waits for her roles, needs an approver, and takes a 
   await form.getByPlaceholder('请输入原因').fill('开晨会');
   await form.getByText('提交').dispatchEvent('click');
   release();
-  await expectToast(phone, '请选择审批人');
+  await phone.expectToast('请选择审批人');
   await form.getByText('审批人').click();
   await (await phone.page('html/depot/kq_sq_user')).getByText('许文博').click();
   await expect(form.getByText('许文博')).toBeVisible();
@@ -142,7 +145,7 @@ async function fillSpecial(phone: TestPhone, form: Frame, reason: string): Promi
 test('special attendance marks its day once the manager has agreed', async ({ phone }) => {
   const form = await phone.open('html/depot/kq_sq', { title: '考勤申请' });
   await form.getByText('提交').click();
-  await expectToast(phone, '请选择申请类型');
+  await phone.expectToast('请选择申请类型');
   await fillSpecial(phone, form, '学习新收银系统');
   await form.getByText('提交').click();
   await agree(phone, '您确定要提交吗?');
@@ -164,7 +167,7 @@ test('special attendance marks its day once the manager has agreed', async ({ ph
   await list.getByText('学习新收银系统').click();
   const detail = await phone.page('html/depot/kq_sp_xq');
   await expect(detail.locator('.record')).toContainText('2.5小时');
-  await expect(detail.getByText('指定审批人')).toHaveCount(0);
+  await expect(detail.getByText('指定审批人')).toBeHidden();
   await detail.getByText('同意').click();
   await agree(phone, '您确定要同意吗?');
   await expect.poll(() => detail.isDetached()).toBe(true);
@@ -182,7 +185,7 @@ test('a manager’s application reaches the approver whom she appointed, until s
   const form = await phone.open('html/depot/kq_sq', { user: 'manager', title: '考勤申请' });
   await fillSpecial(phone, form, '店长集训');
   await form.getByText('提交').click();
-  await expectToast(phone, '请选择审批人');
+  await phone.expectToast('请选择审批人');
   await form.getByText('审批人').click();
   await (await phone.page('html/depot/kq_sq_user')).getByText('许文博').click();
   await form.getByText('提交').click();
@@ -205,15 +208,42 @@ test('a manager’s application reaches the approver whom she appointed, until s
   const foreign = await phone.open('html/depot/kq_sq_xq', { user: 'office', title: '申请详情', params: { id } });
   await foreign.getByText('撤回').click();
   await agree(phone, '您确定要撤回吗?');
-  await expectToast(phone, '只有申请人可以撤回');
+  await phone.expectToast('只有申请人可以撤回');
 
   const own = await phone.open('html/depot/kq_sq_ls', { user: 'manager', title: '申请记录' });
   await own.getByText('店长集训').click();
   const detail = await phone.page('html/depot/kq_sq_xq');
-  await expect(detail.locator('.record')).toContainText('指定审批人许文博');
+  await expect(detail.locator('.appointed:visible')).toContainText('指定审批人许文博');
   await detail.getByText('撤回').click();
   await agree(phone, '您确定要撤回吗?');
   await expect(own.locator('.row', { hasText: '店长集训' })).toContainText('已撤回');
+});
+
+test('an application shows before the user’s roles are known, and its approver’s line after', async ({ phone }) => {
+  const { id } = phone.backoffice.db.specialApplications.find(({ userId }) => userId === managerId)!;
+  const release = holdService(phone, 'keloBrelService.service.menu.PeopleRoleQueryService');
+  const detail = await phone.open('html/depot/kq_sq_xq', { user: 'manager', title: '申请详情', params: { id } });
+  await expect(detail.getByText('申请原因')).toBeVisible();
+  await expect(detail.getByText('指定审批人')).toBeHidden();
+  release();
+  await expect(detail.getByText('指定审批人')).toBeVisible();
+});
+
+test('leave can’t end before it begins, but in the same minute', async ({ phone }) => {
+  const form = await phone.open('html/depot/kq_sq', { title: '考勤申请' });
+  const set = (name: string, value: string) =>
+    form.locator(`[name="${name}"]`).evaluate((field: HTMLInputElement, given) => (field.value = given), value);
+  await set('special_shift_id', '61');
+  await set('begin_date', '2024-05-20 09:00');
+  for (const [end, said] of [
+    ['', '请选择结束时间'],
+    ['2024-05-20 08:59', '结束时间必须大于开始时间'],
+    ['2024-05-20 09:00', '请填写天数'],
+  ]) {
+    await set('end_date', end);
+    await tapAgain(form.getByText('提交'));
+    await phone.expectToast(said);
+  }
 });
 
 test('the count of pending applications follows a pull and the event, but not the tabs', async ({ phone }) => {
@@ -233,14 +263,14 @@ test('the earlier page adds a missed clock at once, for a reason that has to be 
   const page = await phone.open('html/OA/attendance_add', { title: '补签', params: { clock_type: '下班', date: day(-1) } });
   const [submit, box] = [page.getByText('提交', { exact: true }), page.getByPlaceholder('请输入其他原因')];
   await submit.click();
-  await expectToast(phone, '请选择补签原因');
+  await phone.expectToast('请选择补签原因');
   await box.click();
   await box.fill('  ');
   await submit.click();
-  await expectToast(phone, '请输入补签原因');
+  await phone.expectToast('请输入补签原因');
   await page.getByText('忘记签到').click();
   await submit.click();
-  await expectToast(phone, '补签成功');
+  await phone.expectToast('补签成功');
   expect(phone.requests(`${appService}.VQAddSignedService`)).toEqual([
     { type: '补签', depot_id: '101', user_id: clerkId, clock_type: '下班', date: day(-1), remark: '忘记签到' },
   ]);

@@ -1,10 +1,12 @@
 import { day } from '../../backoffice/server/days';
 import { expect, test } from '../../tools/testing';
-import { agree, appService, breakService, cellOf, clerkId, expectToast, moveTo, officeId, officeService } from './fixture';
-import { openClockIn, places, tapAgain, visitService } from './fixture';
+import { agree, appService, breakService, cellOf, clerkId, moveTo, officeId, officeService } from './fixture';
+import { holdService, openClockIn, places, tapAgain, visitService } from './fixture';
 
 const addSign = `${appService}.VQAddSignedService`;
 const storeInfo = `${appService}.VQQueryDepotInfoService`;
+const todayShifts = 'keloOaBrelService.appservice.VQQueryDepotDayUserShiftService';
+const overlay = '[data-type="zy_toast_loading"]';
 const time = /\d\d:\d\d/;
 
 test('a planned shift is clocked after the quiz, and shows in both calendars', async ({ phone }) => {
@@ -40,7 +42,7 @@ test('a planned shift is clocked after the quiz, and shows in both calendars', a
   const quiz = await phone.page('html/OA/examination3');
   for (const option of ['3 秒', '机洗']) await quiz.getByText(option, { exact: true }).click();
   await quiz.getByText('提交&打卡').click();
-  await expectToast(phone, '请全部作答后再提交');
+  await phone.expectToast('请全部作答后再提交');
   for (const option of ['橱窗与灯光', '试衣间', '收银备用金']) await quiz.getByText(option).click();
   await quiz.getByText('提交&打卡').click();
   await expect(quiz.locator('.question[state="0"]')).toHaveText(/1羊毛大衣/);
@@ -79,18 +81,18 @@ test('a clock is judged by where the clerk is when she taps', async ({ phone }) 
   await expect(page.locator('.distance')).toContainText('正常');
   await moveTo(phone, places.office);
   await end.click();
-  await expectToast(phone, '请在店铺500米内打卡');
+  await phone.expectToast('请在店铺500米内打卡');
   await expect(page.locator('.distance')).toHaveText('1公里异常');
   await moveTo(phone, null);
   await end.click();
-  await expectToast(phone, '定位失败');
+  await phone.expectToast('定位失败');
   expect(phone.requests(addSign)).toEqual([]);
 
   await moveTo(phone, places.store);
   const mend = breakService(phone, addSign, '考勤机正在维护');
   await end.click();
   await agree(phone, '确定签到?');
-  await expectToast(phone, '考勤机正在维护');
+  await phone.expectToast('考勤机正在维护');
   mend();
   await end.dblclick();
   await agree(phone, '确定签到?');
@@ -112,11 +114,11 @@ test('distances are rounded, shown and held against the limit', async ({ phone }
     phone.answer(storeInfo, () => ({ distances }));
     await end.click();
     await expect(page.locator('.distance')).toHaveText(String(shown));
-    await expectToast(phone, '请在店铺500米内打卡');
+    await phone.expectToast('请在店铺500米内打卡');
   }
   phone.answer(storeInfo, () => ({ distances: '' }));
   await end.click();
-  await expectToast(phone, '请设置店铺位置');
+  await phone.expectToast('请设置店铺位置');
   phone.answer(storeInfo, () => ({ distances: '500.04米' }));
   await end.click();
   await agree(phone, '确定签到?');
@@ -124,16 +126,15 @@ test('distances are rounded, shown and held against the limit', async ({ phone }
 });
 
 test('the first shift that lacks a clock is chosen, and a failure is no day off', async ({ phone }) => {
-  const service = 'keloOaBrelService.appservice.VQQueryDepotDayUserShiftService';
-  breakService(phone, service);
+  breakService(phone, todayShifts);
   const page = await openClockIn(phone);
   await expect(page.locator('.today-shifts .failed')).toBeVisible();
-  phone.answer(service, () => []);
+  phone.answer(todayShifts, () => []);
   await page.locator('.today-shifts').getByText('重试').click();
   await expect(page.getByText('今日暂无排班，请排班后再打卡')).toBeVisible();
   await expect(page.locator('.clock-button')).toHaveCount(0);
 
-  phone.answer(service, () => [
+  phone.answer(todayShifts, () => [
     { shiftId: 1, shiftName: '早班', startClockTime: '09:00', endClockTime: '12:00' },
     { shiftId: 2, shiftName: '晚班', startClockTime: '14:00', endClockTime: '' },
   ]);
@@ -141,6 +142,52 @@ test('the first shift that lacks a clock is chosen, and a failure is no day off'
   await expect(page.locator('.clock-button')).toHaveText([/14:00/, /打卡/]);
   await page.locator('.vek-op', { hasText: '早班' }).click();
   await expect(page.locator('.clock-button')).toHaveText([/09:00/, /12:00/]);
+});
+
+test('a night shift is clocked out on the morning after, and nothing is chosen while the shifts reload', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  // So long that it runs at whatever hour this test does.
+  db.shifts.push({ ...db.shifts[0], id: '9', name: '夜班', begin: '23:59', end: '23:58' });
+  const night = { storeId: '101', userId: clerkId, shiftId: '9' };
+  db.schedules = [-1, 0].map((offset) => ({ ...night, id: `night${offset}`, date: day(offset) }));
+  const page = await openClockIn(phone);
+  await expect(page.locator('.today-shifts .vek-op')).toHaveText([/夜班/]);
+  const release = holdService(phone, todayShifts);
+  await page.getByRole('button', { name: '下班' }).click();
+  await agree(phone, '确定签到?');
+  await expect.poll(() => phone.requests(todayShifts)).toHaveLength(2);
+  await expect(page.locator(overlay)).toBeVisible();
+  release();
+  await expect(page.locator(overlay)).toBeHidden();
+  await expect(page.getByRole('button', { name: '下班' })).toHaveText(time);
+  expect(db.clocks.at(-1)).toMatchObject({ scheduleId: 'night-1', kind: '下班' });
+});
+
+test('the office asks for a reason from the first centimetre beyond its limit', async ({ phone }) => {
+  let distances: unknown = 100.004;
+  phone.answer(`${officeService}.QueryOfficeInfoService`, () => ({ office_id: '31', distances }));
+  const page = await phone.open('html/OA/bsc_attendce', { user: 'office', title: '办事处打卡' });
+  await page.getByRole('button', { name: '上班' }).click();
+  await agree(phone, '确定打卡?');
+  await expect(page.getByRole('button', { name: '上班' })).toHaveText(time);
+  distances = '100.04米';
+  await page.getByRole('button', { name: '下班' }).click();
+  await expect((await phone.page('html/UI/select_ui')).getByText('打卡原因', { exact: true })).toBeVisible();
+});
+
+test('a visit shows in its calendar although the month failed to reload after the clock', async ({ phone }) => {
+  const records = `${visitService}.VQQueryUserSignedService`;
+  const visit = { userId: officeId, storeId: '101', date: day(), arrivedAt: `${day()} 00:00:00`, leftAt: '' };
+  phone.backoffice.db.storeVisits = [visit];
+  const page = await phone.open('html/OA/depot_attendce', { user: 'office', title: '巡店打卡', params: { depot_id: '101' } });
+  await expect(cellOf(page).locator('.day-dot.pending')).toBeAttached();
+  const mend = breakService(phone, records);
+  await page.getByRole('button', { name: '离店' }).click();
+  await agree(phone, '确定打卡?');
+  await expect.poll(() => phone.requests(records)).toHaveLength(2);
+  mend();
+  await page.getByText('打卡记录').click();
+  await expect(cellOf(page).locator('.day-dot.done')).toBeVisible();
 });
 
 test('a clock far from the office and a visit to a store show in the office’s calendar', async ({ phone }) => {
@@ -161,7 +208,7 @@ test('a clock far from the office and a visit to a store show in the office’s 
   await start.click();
   const unanswered = await phone.page('html/UI/select_ui');
   await unanswered.getByText('确定').click();
-  await expectToast(phone, '打卡距离大于100米,必须填写打卡原因');
+  await phone.expectToast('打卡距离大于100米,必须填写打卡原因');
   await expect.poll(() => unanswered.isDetached()).toBe(true);
   await start.click();
   const reasons = await phone.page('html/UI/select_ui');
@@ -177,7 +224,7 @@ test('a clock far from the office and a visit to a store show in the office’s 
   await expect(visit.locator('.clock-button')).toHaveText([/打卡/, /打卡/]);
   await moveTo(phone, places.office);
   await visit.getByRole('button', { name: '到店' }).click();
-  await expectToast(phone, '请在店铺500米内打卡');
+  await phone.expectToast('请在店铺500米内打卡');
   await moveTo(phone, places.store);
   for (const name of ['到店', '离店']) {
     await visit.getByRole('button', { name }).click();
@@ -220,13 +267,20 @@ test('without an office, or a position of the store, there is nothing to clock w
   await expect.poll(() => phone.windows()).toContain('uploadAddressWin');
 });
 
+test('the quiz takes a question’s mark from STATE alone', async ({ phone }) => {
+  const questions = [{ STATE: '0' }, { STATE: 1 }, { state: '1' }, { state: '0' }].map((mark, id) => ({ id, ...mark }));
+  const quiz = await phone.open('html/OA/examination3', { title: '答题', params: { questions, clock_type: '上班' } });
+  await expect(quiz.locator('.foot-text')).toHaveText('总共:4已答:1');
+  await expect(quiz.locator('.question[state="0"]')).toHaveCount(1);
+});
+
 test('the earlier quiz judges by itself, and lets a wrong answer pass', async ({ phone }) => {
   const quiz = await phone.open('html/OA/examination2', { title: '答题' });
   const submit = quiz.locator('.foot-bar .btn');
   await quiz.locator('.question-head').first().click();
   for (const [at, option] of ['3 秒', '机洗', '试衣间'].entries()) {
     await tapAgain(submit);
-    await expectToast(phone, '请全部作答后再提交');
+    await phone.expectToast('请全部作答后再提交');
     await quiz.getByText(option, { exact: true }).click();
     await quiz.locator('.question .btn').nth(at).click();
   }

@@ -21,8 +21,6 @@ export const places = {
 export const moveTo = (phone: TestPhone, at: (typeof places)['store'] | null) =>
   phone.top.evaluate((position) => window.phone!.simulated.position(position), at);
 
-export const expectToast = (phone: TestPhone, text: string) => expect(phone.top.locator('.toast')).toHaveText(text);
-
 /** Says yes to this question. */
 export async function agree(phone: TestPhone, question: string): Promise<void> {
   const popUp = await phone.page('html/UI/transparent_pop');

@@ -1,7 +1,7 @@
 import { day } from '../../backoffice/server/days';
 import { expect, test } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
-import { agree, breakService, cellOf, clerkId, expectToast, holdService, tapAgain } from './fixture';
+import { agree, breakService, cellOf, clerkId, holdService, tapAgain } from './fixture';
 
 const savePlan = 'com.kelo.web.service.indexAssignment.AddOrDelplanshiftdetailService';
 const monthQuery = 'keloBrelService.service.indexAssignment.PlanshiftPeopleQueryService';
@@ -39,7 +39,7 @@ test('the switch takes a person off the day when the server agrees, and asks for
   const classes = await page.locator('.classes').innerText();
   const mend = breakService(phone, savePlan);
   await toggle.click();
-  await expectToast(phone, '执行失败');
+  await phone.expectToast('执行失败');
   await expect(toggle).toBeChecked();
 
   mend();
@@ -49,14 +49,14 @@ test('the switch takes a person off the day when the server agrees, and asks for
   expect(phone.requests(savePlan)[1]).toMatchObject({ classes, shiftId: '', state: '-1' });
 
   await toggle.click();
-  await expectToast(phone, '请先给当前人员排班');
+  await phone.expectToast('请先给当前人员排班');
   const shifts = await phone.page('html/UI/classes-modal');
   for (const name of ['晚班', '早班', '确定']) await shifts.getByText(name).click();
   await expect(page.locator('.classes')).toHaveText('早班,晚班');
   await expect(cellOf(page).locator('.day-dot')).toBeVisible();
   await footer.getByRole('button').click();
   await agree(phone, '当月还有未排班的日期,确定启用吗?');
-  await expectToast(phone, '启用本月排班成功');
+  await phone.expectToast('启用本月排班成功');
 });
 
 test('past days can’t be changed, and a late answer doesn’t unlock another month', async ({ phone }) => {
@@ -70,7 +70,7 @@ test('past days can’t be changed, and a late answer doesn’t unlock another m
   await expect(footer).toBeVisible();
   release();
   await page.getByText('林静怡').click();
-  await expectToast(phone, '今天日期之前的排班不能修改');
+  await phone.expectToast('今天日期之前的排班不能修改');
   await expect(footer).toHaveText('停用本月排班');
 });
 
@@ -85,7 +85,7 @@ test('shifts go to the one person for whom they were asked', async ({ phone }) =
   const shifts = await phone.page('html/UI/classes-modal');
   await expect(shifts.locator('.list-title')).toContainText('林静怡');
   for (const name of ['全班', '确定']) await shifts.getByText(name).click();
-  await expectToast(phone, '执行成功');
+  await phone.expectToast('执行成功');
   expect(phone.requests(savePlan)).toMatchObject([{ clerk_id: clerkId, classes: '全班' }]);
 });
 

@@ -2,11 +2,12 @@ import type { Frame, Locator } from '@playwright/test';
 import { addLine } from '../../backoffice/cashier/bills/lines';
 import { currentBill } from '../../backoffice/cashier/bills/open';
 import type { Bill } from '../../backoffice/cashier/tables/selling';
-import { findService } from '../../backoffice/server/service';
+import { findService, type Handler } from '../../backoffice/server/service';
 import type { TestPhone } from '../../tools/testing/phone';
 
 export const checkout = 'miraBillsCheckoutService';
 export const payments = 'Dorv_Payment.dll/Dorv_Payment/Q71_Input_';
+export const sellersOf = 'mira-service-bills/api/bills/checkout/paytype/depotgroup/query/depotsell/101';
 
 /** Codes that customers show: the last digits settle what becomes of them. */
 export const paymentCodes = { good: '134567890123456789', refused: '134567890123450001', slow: '134567890123450002' };
@@ -47,6 +48,14 @@ export function lose(phone: TestPhone, service: string, next: () => Loss): void 
     if (loss === 'answer') await act().catch(() => {});
     return new Response('', { status: 502 });
   });
+}
+
+/** Keeps the calls of a service on their way until the function that is answered lets them go on. */
+export function hold(phone: TestPhone, service: string, then: Handler = findService(service)!.handler): () => void {
+  let release!: () => void;
+  const released = new Promise<void>((resolve) => (release = resolve));
+  phone.answer(service, (ask) => released.then(() => then(ask)));
+  return release;
 }
 
 export interface Wish {

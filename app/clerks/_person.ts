@@ -11,6 +11,12 @@ export function remember(userId: string | undefined, change: Partial<LoginUser>)
   if (userId === me().USERID) VekApi.getLoginUser({ ...me(), ...change });
 }
 
+/** The next start logs in with the kept password, so it has to follow when the user's own was changed. */
+export async function rememberPassword(userId: string | undefined, password: string): Promise<void> {
+  const { USERID, _usercode } = me();
+  if (_usercode && String(userId) === String(USERID)) await VekApi.keepPassword(_usercode, password);
+}
+
 /** Shows a photo of the file server or of this phone in the page's `user-img`. The sex chooses the placeholder. */
 export function showPhoto(path: string, sex = ''): void {
   const picture = $('.user-img').attr({ loadsrc: path, sex, isload: '0', err_count: '0' });

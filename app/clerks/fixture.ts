@@ -17,8 +17,6 @@ export function refuseOnce(phone: TestPhone, service: string, reason: string): v
   });
 }
 
-export const told = (phone: TestPhone, words: string) => expect(phone.top.getByText(words).last()).toBeVisible();
-
 /** Does what opens a page, and answers that page. */
 export async function opened(phone: TestPhone, address: string, open: () => Promise<unknown>): Promise<Frame> {
   const former = phone.top.frames();
@@ -72,10 +70,15 @@ export async function showNewPhoto(phone: TestPhone, page: Frame, picture?: stri
   await expect(photo).not.toHaveAttribute('loadsrc', former ?? '');
 }
 
-/** What the server says to a login: nothing when it lets the person in. */
-export async function refusalOfLogin(page: Frame, usercode: string, password: string): Promise<string> {
-  const { success, msg } = await page.evaluate((fields) => core.VekApi.invoke('login', fields), { usercode, password });
-  return success ? '' : msg;
+/** Logs in at the login page, which must answer so. The page that a test had opened is gone then. */
+export async function logIn(phone: TestPhone, code: string, password: string, answer = '登录成功'): Promise<void> {
+  const page = await phone.open('html/login/index', { user: null });
+  await page.getByLabel('账号', { exact: true }).fill(code);
+  await page.getByLabel('密码', { exact: true }).fill(password);
+  await page.getByLabel('密码', { exact: true }).press('Enter');
+  await phone.expectToast(answer);
+  // It closes itself after a login, and would take the next page with it.
+  if (answer === '登录成功') await expect.poll(() => phone.windows()).not.toContain('test');
 }
 
 export function openClerks(phone: TestPhone, { user = 'manager', edition = 'base' } = {}): Promise<Frame> {

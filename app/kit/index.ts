@@ -1,6 +1,6 @@
 /** The pieces that pages are made of: `import { list, save } from 'kit'`. A page carries only those that it imports. */
 export { flag, money, number, oneOrMany, recordOf, rowsOf, text } from './reading';
-export { failureBlock, request } from './request';
+export { failureBlock, request, worded } from './request';
 export { save } from './save';
 
 export { list, type List, type Loaded } from './list/list';
@@ -23,6 +23,7 @@ export { type Media, mediaOf } from './media/tiles';
 export { startCarousel } from './media/slides';
 
 export { oneAtATime } from './oneAtATime';
+export * as Header from './header';
 export * as PopUp from './popup';
 
 export { draw } from './draw';

@@ -31,6 +31,14 @@ export async function request<T = any>(service: Service, params: Params = {}): P
   return { ...result, success: result.success && !result.unanswered, msg: typeof msg === 'string' ? msg : '' };
 }
 
+/** A service whose failure has these words where the server gives no reason. */
+export const worded =
+  (service: Service, failure: string) =>
+  async (params: Params): Promise<RequestResult> => {
+    const result = await request(service, params);
+    return result.success ? result : { ...result, msg: result.msg || failure };
+  };
+
 /** Says why something could not be loaded, with a button that tries it again. */
 export const failureBlock = (className: string, { msg }: Pick<RequestResult, 'msg'>, retry: () => unknown): JQuery =>
   $('<div>')

@@ -9,10 +9,12 @@ export interface SaveOptions {
   confirm?: string;
   /** The toast after a success. */
   done?: string;
-  /** The toast after a failure: a text for when the server gives no reason, or a function that words it. */
+  /** The toast after a failure: a text for when the server gives no reason, or a function that words it ("": none). */
   failed?: string | ((reason: string) => string);
   /** After a success the opener's `VekApiUI.ask` is answered with true, and the window or the pop-up closes. */
   close?: boolean;
+  /** Called when no answer has come: the server may have made the change all the same, and what is shown may be old. */
+  unanswered?: () => unknown;
 }
 
 /** The overlay covers the page, but not the window's header and footer, whose buttons could send the same again. */
@@ -44,7 +46,11 @@ export async function save<T = any>(options: SaveOptions): Promise<RequestResult
     if (options.confirm && !(await VekApiUI.confirmPop(options.confirm))) return undefined;
     VekApiUI.loader.show();
     const result = await request<T>(options.service, options.params).finally(() => VekApiUI.loader.hide(0));
-    if (!result.success) return void VekApiUI.showToast(wording(result, options.failed));
+    if (result.unanswered) options.unanswered?.();
+    if (!result.success) {
+      const words = wording(result, options.failed);
+      return void (words && VekApiUI.showToast(words));
+    }
     if (options.done) void VekApiUI.showToast(options.done);
     if (options.close) {
       isLeaving = true;

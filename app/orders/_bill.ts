@@ -1,7 +1,7 @@
 import { $, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
 import { draw, number, record, recordOf, rowsOf, text } from 'kit';
 import markup from './_bill.html';
-import { yuan } from './_goods';
+import { inYuan, yuan } from './_goods';
 import { worded } from './_loading';
 
 const noBill = '获取零售单信息失败';
@@ -25,7 +25,7 @@ function headFields(bill: ServerRecord): ServerRecord {
     order_fsums: yuan(head, 'order_fsums'),
     order_ssums: yuan(head, 'order_ssums'),
     order_nums: number(head, 'order_nums'),
-    paid: yuan({ paid }, 'paid'),
+    paid: inYuan(paid),
   };
 }
 

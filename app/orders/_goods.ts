@@ -1,11 +1,10 @@
-import { html, type Markup, type ServerRecord } from 'core';
+import { html, type Markup, type ServerRecord, Vek } from 'core';
 import { number, text } from 'kit';
 
-/** An amount of a bill, rounded to cents. */
-export function yuan(record: unknown, name: string): string {
-  const amount = number(record, name);
-  return `${amount < 0 ? '-' : ''}¥${Math.abs(amount)}`;
-}
+/** Bills show their amounts as plain numbers, rounded to cents. */
+export const inYuan = (amount: number): string => `${amount < 0 ? '-' : ''}¥${Math.abs(Vek.getFloatValue(amount))}`;
+
+export const yuan = (record: unknown, name: string): string => inYuan(number(record, name));
 
 /** The first part of a row of goods: picture, name, colour and size, and below them what the page has to add. */
 export const goodsOf = (line: ServerRecord, more?: Markup): Markup => html`

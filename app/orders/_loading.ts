@@ -22,8 +22,8 @@ export function latestOf(service: string, use: (result: RequestResult) => void):
 }
 
 /** Stands where something is missing, and asks for it again at a tap. */
-export function offerRetry(at: string | JQuery, words: string, retry: () => unknown): void {
-  const note = $('<div class="nodata" tap="" role="button">').text(words);
+export function offerRetry(at: string | JQuery, words: string, retry: () => unknown, hasFailed = true): void {
+  const note = $('<div class="nodata" tap="" role="button">').toggleClass('failed', hasFailed).text(words);
   $(at as string)
     .removeClass('loading')
     .empty()
@@ -55,7 +55,7 @@ export function linesLoader({
     const lines = success ? rowsOf(data) : [];
     if (!success) void VekApiUI.showToast(msg || failed);
     if (lines.length) draw(at, 'line', lines, fields);
-    else offerRetry(at, missing, load);
+    else offerRetry(at, missing, load, !success);
     loaded?.(lines);
   });
 

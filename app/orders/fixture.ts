@@ -3,6 +3,7 @@ import type { PickState } from '../../backoffice/orders/tables/pickOrders';
 import { findService, Refusal } from '../../backoffice/server/service';
 import type { TestPhone } from '../../tools/testing/phone';
 import type { Records } from '../../tools/tour';
+import { lose, type Loss } from '../cashier/fixture';
 
 export const clerkOf = (db: Records) => db.users.find(({ code }) => code === 'clerk')!;
 
@@ -37,6 +38,12 @@ export function refuse(phone: TestPhone, service: string, times = 1, reason = ''
   });
 }
 
+/** The network loses the first call of a service, or only its answer. */
+export function loseOnce(phone: TestPhone, service: string, loss: Loss): void {
+  const losses = [loss];
+  lose(phone, service, () => losses.shift());
+}
+
 /** The page that opens with a tap. */
 export async function after(phone: TestPhone, tap: () => Promise<unknown>, address: string): Promise<Frame> {
   const former = phone.top.frames();
@@ -68,10 +75,19 @@ export async function scan(phone: TestPhone, page: Frame, code: string): Promise
 }
 
 /** Settles the bill of the cart that is open, with the pay type that the cashier offers first. */
-export async function settleInCashier(phone: TestPhone, code = ''): Promise<void> {
+export async function settleInCashier(phone: TestPhone, { code = '', supervisorCode = '' } = {}): Promise<void> {
   const footer = await phone.page('base');
   const checkout = await after(phone, () => footer.getByRole('button', { name: '结账' }).click(), 'shop/shop_account_cards');
-  const settlement = await after(phone, () => checkout.locator('[tap="onNext"]').click(), 'shop/shop_account');
+  async function goOn() {
+    await checkout.locator('[tap="onNext"]').click();
+    if (!supervisorCode) return;
+    const dialog = await phone.page('html/shop/sms_validation');
+    await dialog.getByText('获取验证码').click();
+    await expect(dialog.getByText('等待(')).toBeVisible();
+    await dialog.locator('#code').fill(supervisorCode);
+    await dialog.locator('#code').press('Enter');
+  }
+  const settlement = await after(phone, goOn, 'shop/shop_account');
   const sure = await after(phone, () => settlement.locator('[tap="createOrder"]').click(), 'UI/transparent_pop');
   const payment = await after(phone, () => sure.locator('.surebtn').click(), 'shop/shop_paycode');
   if (code) {

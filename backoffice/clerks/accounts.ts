@@ -16,7 +16,7 @@ function refuseTaken(db: Database, { id, code, mobile, jobNo }: User): void {
 }
 
 /** Gives a newcomer an account. */
-export function addUser(db: Database, given: Partial<User>, password = config.initialPassword): void {
+export function addUser(db: Database, given: Partial<User>, password = config.initialPassword): User {
   const id = db.newId();
   const user: User = {
     id,
@@ -51,6 +51,7 @@ export function addUser(db: Database, given: Partial<User>, password = config.in
   };
   changeUser(db, user, {});
   db.users.push(user);
+  return user;
 }
 
 export function changeUser(db: Database, user: User, changes: Partial<User>): void {

@@ -4,26 +4,37 @@ import { type Ask, Refusal } from '../server/service';
 import type { Store } from '../stores/tables/places';
 import { managerRole, type User } from './tables/people';
 
-export const leadsStaff = (user: User): boolean => user.type === '1' || (user.type === '2' && user.roleIds.includes(managerRole));
+/** Head office, branches and store managers. Who has left may still hold a session, but leads nobody. */
+export const leadsStaff = ({ type, roleIds, hasLeft }: User): boolean =>
+  !hasLeft && (type === '0' || type === '1' || (type === '2' && roleIds.includes(managerRole)));
 
-/** Everybody has the own account in charge, a manager the store's, a branch its stores', head office all. */
-export function userInCharge({ db, user: caller }: Ask, id: string): User {
-  const user = byId(db.users, id);
-  if (!user) throw new Refusal('用户不存在');
-  const isOfStore = user.type === '2' && visibleStores(db, caller).some((store) => store.id === user.storeId);
-  if (user !== caller && caller.type !== '0' && !(leadsStaff(caller) && isOfStore)) throw new Refusal('没有权限');
-  return user;
+export const leadsStore = ({ db, user: caller }: Ask, id: string): boolean =>
+  leadsStaff(caller) && visibleStores(db, caller).some((store) => store.id === id);
+
+/** A manager leads the store's users, a branch those of its stores, head office all. */
+function leads(ask: Ask, user: User): boolean {
+  return ask.user.type === '0' ? leadsStaff(ask.user) : user.type === '2' && leadsStore(ask, user.storeId);
 }
+
+/** Everybody has the own account in charge, and the accounts of those he leads. */
+export const hasInCharge = (ask: Ask, user: User): boolean => (user === ask.user && !user.hasLeft) || leads(ask, user);
+
+function userFor(isAllowed: (ask: Ask, user: User) => boolean) {
+  return (ask: Ask, id: string): User => {
+    const user = byId(ask.db.users, id);
+    if (!user) throw new Refusal('用户不存在');
+    if (!isAllowed(ask, user)) throw new Refusal('没有权限');
+    return user;
+  };
+}
+
+export const userInCharge = userFor(hasInCharge);
 
 /** For what nobody may do to the own account unless he leads others: its state, its shift, its roles. */
-export function staffInCharge(ask: Ask, id: string): User {
-  if (ask.user.type !== '0' && !leadsStaff(ask.user)) throw new Refusal('没有权限');
-  return userInCharge(ask, id);
-}
+export const staffInCharge = userFor(leads);
 
 /** The store of this id, for its manager and for those above it. */
-export function storeInCharge({ db, user: caller }: Ask, id: string): Store {
-  const store = visibleStores(db, caller).find((one) => one.id === id);
-  if (!store || (caller.type !== '0' && !leadsStaff(caller))) throw new Refusal('没有权限');
-  return store;
+export function storeInCharge(ask: Ask, id: string): Store {
+  if (!leadsStore(ask, id)) throw new Refusal('没有权限');
+  return byId(ask.db.stores, id)!;
 }

@@ -2,6 +2,7 @@ import { clerkRole, managerRole, type User } from './tables/people';
 import type { Database } from '../server/database';
 import { byId } from '../server/lookup';
 
+/** What any colleague may know of a user. */
 export function userRow(db: Database, user: User) {
   const store = byId(db.stores, user.storeId);
   const grade = user.grades.at(-1);
@@ -21,20 +22,11 @@ export function userRow(db: Database, user: User) {
     clerk_img: user.photo,
     user_mobile: user.mobile,
     clerk_mobile: user.mobile,
-    user_birthday: user.birthday,
     user_hire_date: user.hiredOn,
     user_leave: user.hasLeft ? '1' : '0',
     clerk_leave: user.hasLeft ? '1' : '0',
     user_leave_date: user.leftOn,
     clerk_state: user.enabled ? '1' : '0',
-    user_id_card: user.idCardNo,
-    user_province: user.province,
-    user_city: user.city,
-    user_district: user.district,
-    user_address: user.address,
-    clerk_address: user.address,
-    user_remark: user.remark,
-    clerk_remark: user.remark,
     grade_name: grade?.name ?? '',
     grade_level: grade?.level ?? '',
     department_id: user.storeId,
@@ -49,17 +41,22 @@ export function userRow(db: Database, user: User) {
 export const mainRole = ({ roleIds }: User): string =>
   [managerRole, clerkRole].find((id) => roleIds.includes(id)) ?? roleIds[0] ?? '';
 
-/** All that the forms about a user show. */
+/** All that the forms about a user show: only for who has the user in charge. */
 export const recordRow = (db: Database, user: User) => ({
   ...userRow(db, user),
+  user_birthday: user.birthday,
+  user_id_card: user.idCardNo,
+  user_province: user.province,
+  user_city: user.city,
+  user_district: user.district,
+  user_address: user.address,
+  clerk_address: user.address,
+  user_remark: user.remark,
+  clerk_remark: user.remark,
   role_id: mainRole(user),
   shift_id: user.shiftId,
   shift_name: byId(db.shifts, user.shiftId)?.name ?? '',
 });
-
-/** A row as the services spell it that write in capitals. */
-export const inCapitals = (row: object) =>
-  Object.fromEntries(Object.entries(row).map(([name, value]) => [name.toUpperCase(), value]));
 
 const departments: Record<string, string> = { '2004': '零售运营部', '2005': '商品部' };
 

@@ -1,4 +1,5 @@
 import type { Database } from '../server/database';
+import type { Store } from '../stores/tables/places';
 import type { Sku, Style, StyleColor } from './tables/goods';
 import { round } from '../reports/figures';
 import { byId } from '../server/lookup';
@@ -14,6 +15,10 @@ export function findGoods(db: Database, typed: string): { sku?: Sku; styleColor?
 
 export const stockOf = (db: Database, storeId: string, skuId: string) =>
   byId(db.stock, storeId + skuId) ?? { onHand: 0, free: 0, inTransit: 0, quota: 0 };
+
+/** The warehouses that supply a store. */
+export const warehousesOf = (db: Database, store: Store) =>
+  db.stores.filter(({ kind, regionCode }) => kind === 'warehouse' && regionCode === store.regionCode);
 
 /** What all stores of the omni-channel could send of a SKU. */
 export const channelStock = (db: Database, skuId: string) =>

@@ -9,6 +9,15 @@ export interface Entry {
   name: string;
 }
 
+export const seasons = ['春季', '夏季', '秋季', '冬季'];
+export const mainClasses: Record<string, StyleClass['shape'][]> = {
+  上装: ['top', 'shirt', 'knit'],
+  外套: ['coat', 'down'],
+  裙装: ['dress', 'skirt'],
+  裤装: ['trousers'],
+  配饰: ['bag', 'scarf', 'hat'],
+};
+
 const numbered = (names: string[], at: number): Entry => ({ code: String(at + 1), name: names[at] });
 
 /** The entry under which a shape is listed. */
@@ -31,7 +40,7 @@ export const traits = {
   brandGroup: (db, style) => db.brandGroups.find(({ code }) => code === brandOf(db, style).groupCode)!,
   brand: (db, style) => ({ code: style.brandId, name: brandOf(db, style).name }),
   year: (_, { yearCode }) => ({ code: yearCode, name: `${yearCode}年` }),
-  season: (_, { seasonCode }) => numbered(['春季', '夏季', '秋季', '冬季'], Number(seasonCode) - 1),
+  season: (_, { seasonCode }) => numbered(seasons, Number(seasonCode) - 1),
   sex: (_, { sexCode }) => numbered(['男', '女'], Number(sexCode) - 1),
   category: among({
     通勤: ['shirt', 'coat', 'dress', 'skirt'],
@@ -44,13 +53,7 @@ export const traits = {
     针织: ['top', 'knit', 'scarf'],
     配件: ['bag', 'hat'],
   }),
-  styleClass: among({
-    上装: ['top', 'shirt', 'knit'],
-    外套: ['coat', 'down'],
-    裙装: ['dress', 'skirt'],
-    裤装: ['trousers'],
-    配饰: ['bag', 'scarf', 'hat'],
-  }),
+  styleClass: among(mainClasses),
   subClass: classOf,
 } satisfies Record<string, (db: Database, style: Style) => Entry>;
 

@@ -13,20 +13,17 @@ const billTypes: Record<string, number> = { 0: 1, 1: 20, 2: 3, 3: 10 };
 export const isExchange = ({ operation }: ReturnDraft) => operation === '1' || operation === '3';
 export const leftOf = ({ sold, returnedBefore }: ReturnLine) => sold - returnedBefore;
 
-/** What a bill has sold, with what has come back of it. Pieces of one SKU count against its lines in their order. */
+/** What a bill has sold, with what has come back of it. One SKU may stand on several lines, each at its own price. */
 export function soldLines(db: Database, bill: Bill): ReturnLine[] {
-  const back = new Map<string, number>();
-  for (const later of db.bills) {
-    if (later.soldBillId !== bill.id || later.state !== 'settled') continue;
-    for (const { skuId, quantity } of later.lines) if (quantity < 0) back.set(skuId, (back.get(skuId) ?? 0) - quantity);
-  }
+  const back = db.bills
+    .filter(({ soldBillId, state }) => soldBillId === bill.id && state === 'settled')
+    .flatMap(({ lines }) => lines);
   // What points have taken off the prices is not paid back in money.
   const paidShare = bill.tagPoints ? Math.max(0, 1 - bill.tagPoints / totals(bill).tagged) : 1;
   return bill.lines
     .filter(({ quantity }) => quantity > 0)
     .map(({ id, skuId, quantity: sold, tagPrice, price, isGift }) => {
-      const returnedBefore = Math.min(sold, back.get(skuId) ?? 0);
-      back.set(skuId, (back.get(skuId) ?? 0) - returnedBefore);
+      const returnedBefore = back.reduce((sum, { soldLineId, quantity }) => (soldLineId === id ? sum - quantity : sum), 0);
       return { id, skuId, sold, returnedBefore, quantity: 0, tagPrice, price: round(price * paidShare), isGift, remark: '' };
     });
 }
@@ -53,25 +50,34 @@ export function lineToGiveOut(db: Database, draft: ReturnDraft, skuId: string): 
 }
 
 /** A return takes the whole of the cashier's bill. An earlier try at the same sale gives way, anything else doesn't. */
-export function checkCashierIsFree(open: Bill, sold: Bill): void {
+export function checkCashierIsFree(db: Database, open: Bill, sold: Bill): void {
+  // A parked return doesn't count as come back yet, and could be settled beside this one.
+  if (db.bills.some(({ state, soldBillId }) => state === 'parked' && soldBillId === sold.id)) {
+    throw new Refusal('该单据有退换货在挂单中，请先取单处理');
+  }
   if (open.lines.length && open.soldBillId !== sold.id) throw new Refusal('收银台还有未结账的商品，请先结账或清空');
 }
 
 /** Makes the cashier's open bill the return or exchange. It is settled there, like a sale. */
 export function handToCashier(db: Database, draft: ReturnDraft, open: Bill): void {
   const sold = byId(db.bills, draft.id)!;
-  checkCashierIsFree(open, sold);
+  checkCashierIsFree(db, open, sold);
   const lines = draft.lines.filter(({ quantity }) => quantity);
   if (!lines.some(({ quantity }) => quantity < 0)) throw new Refusal('请填写退回商品的数量');
   if (isExchange(draft) && !lines.some(({ quantity }) => quantity > 0)) throw new Refusal('请添加换出的商品并填写数量');
 
+  // An emptied cart may still hold what the last customer wanted to pay with.
+  Object.assign(open, { lines: [], payments: [], couponCodes: [], cards: [], tagPoints: 0, cashedPoints: 0 });
   // Nothing can be added to a bill that is a return already, so it gets its type last.
-  Object.assign(open, { type: 18, lines: [], payments: [] });
-  for (const { skuId, quantity, tagPrice, price, isGift, remark } of lines) {
-    addLine(db, open, { skuId, quantity, tagPrice, price, isGift, remark, isReturn: quantity < 0 });
+  open.type = 18;
+  for (const { id, skuId, quantity, tagPrice, price, isGift, remark } of lines) {
+    const takenBack = quantity < 0 && { isReturn: true, soldLineId: id };
+    addLine(db, open, { skuId, quantity, tagPrice, price, isGift, remark, ...takenBack });
   }
   open.type = billTypes[draft.operation]!;
   open.soldBillId = sold.id;
   open.memberId = sold.memberId;
+  // Points that the sale didn't earn are not taken away.
+  open.noPoints = sold.noPoints;
   open.clerkShares = structuredClone(sold.clerkShares);
 }

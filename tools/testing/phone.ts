@@ -14,6 +14,25 @@ export interface Opening {
   title?: string;
 }
 
+declare global {
+  interface Window {
+    toastsShown: string[];
+  }
+}
+
+/** Runs in the browser, before each document. */
+function noteToasts(): void {
+  if (window !== window.top) return;
+  window.toastsShown = [];
+  addEventListener('DOMContentLoaded', () => {
+    const place = document.getElementById('toasts');
+    if (!place) return;
+    new MutationObserver((changes) => {
+      for (const { addedNodes } of changes) addedNodes.forEach((toast) => window.toastsShown.push(toast.textContent ?? ''));
+    }).observe(place, { childList: true });
+  });
+}
+
 /** The phone in a test's hands. Each test has a phone and a back office of its own. */
 export class TestPhone {
   private edition = '';
@@ -33,6 +52,7 @@ export class TestPhone {
   async launch(address: string, { params = {}, user = 'clerk', edition = 'base', title }: Opening = {}): Promise<Frame[]> {
     if (this.edition !== edition) {
       expect(Object.keys(editions()), 'the editions').toContain(edition);
+      if (!this.edition) await this.top.addInitScript(noteToasts);
       await this.top.goto(`${this.site.origin}/?edition=${edition}&page=`);
       await this.top.waitForFunction(() => window.phone?.ready);
       // A browser that a program drives is nowhere.
@@ -94,6 +114,20 @@ export class TestPhone {
   /** The parameters of every request that this service got, the oldest first. */
   requests(service: string): Record<string, any>[] {
     return this.backoffice.requests.filter((one) => one.name === service).map((one) => one.params);
+  }
+
+  /** The toasts that were shown and that `expectToast` has not used up, the oldest first. */
+  toasts(): Promise<string[]> {
+    return this.top.evaluate(() => window.toastsShown);
+  }
+
+  /**
+   * Waits for a toast, also one that has gone again before a busy machine could look. Each serves once, and those before
+   * it are dropped with it.
+   */
+  async expectToast(text: string): Promise<void> {
+    await expect.poll(() => this.toasts()).toContain(text);
+    await this.top.evaluate((one) => window.toastsShown.splice(0, window.toastsShown.indexOf(one) + 1), text);
   }
 
   /** Presses the phone's back key. */

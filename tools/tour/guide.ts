@@ -75,7 +75,7 @@ export async function createGuide(browser: Browser, options: BrowserContextOptio
   async function tap(what: string): Promise<boolean> {
     for (const frame of top.frames().reverse()) {
       const target = (/^[.#[]/.test(what) ? frame.locator(what) : frame.getByText(what)).filter({ visible: true }).first();
-      if (!(await target.count())) continue;
+      if (!(await target.count().catch(() => 0))) continue;
       await target.dispatchEvent('click');
       return true;
     }

@@ -1,10 +1,12 @@
 import { Brel, definePage, type ServerRecord, VekApi } from 'core';
+import { passes } from '../_checks';
 import { isPresale } from '../_mode';
 import { header } from '../_sale';
+import { sellersUnknown } from '../_sellers';
 import { callWindow } from './_lines';
 
-/** What was found out about the bill that the cart shows. */
-let found: Promise<unknown> = Promise.resolve();
+/** Ends when the seller of the bill that the cart shows was looked for. False: nobody knows whether it has to name one. */
+let found = Promise.resolve(true);
 
 /** The store that sells the bill, which may be another than the cart's. */
 export const seller = definePage({
@@ -13,19 +15,21 @@ export const seller = definePage({
     if (isPresale || VekApi.appConfig().channel === 'kqf' || VekApi.data('fc_user') === true) return;
     const own = header;
     found = found.then(() => {
-      if (own !== header) return;
+      if (own !== header) return true;
       Object.assign(VekApi, { _d_saleDepot: undefined, _d_mustchooseSaleDepot: false });
       return seller.checkSaleDepot(own);
     });
   },
 
-  async checkSaleDepot(bill: ServerRecord): Promise<void> {
+  async checkSaleDepot(bill: ServerRecord): Promise<boolean> {
     await Brel.setRightTopBillSaleDepotInfo(bill);
+    return true;
   },
 
   /** False when the bill has to name one and doesn't: the header then asks for it. */
   async hasSeller(): Promise<boolean> {
-    await found;
+    if (!(await found)) seller.showSeller();
+    if (!(await found)) return passes(sellersUnknown);
     if (!VekApi._d_mustchooseSaleDepot || VekApi._d_saleDepot) return true;
     callWindow('doHeadchooseSaleDepot');
     return false;

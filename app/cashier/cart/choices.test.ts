@@ -6,7 +6,7 @@ import { findService } from '../../../backoffice/server/service';
 import { expect, test } from '../../../tools/testing';
 import type { Opening, TestPhone } from '../../../tools/testing/phone';
 import { choose, goOn, payCash, tapAgain, type } from '../checkout/fixture';
-import { checkout, goods, lose, members, openBill, setParameter, type Loss } from '../fixture';
+import { checkout, goods, hold, lose, members, openBill, sellersOf, setParameter, type Loss } from '../fixture';
 
 async function openCart(phone: TestPhone, opening: Opening = {}, isPresale = false) {
   const params = isPresale ? { footer_name: 'presale_shop_cart_footer', makeup: '2' } : { footer_name: 'shop_cart_footer' };
@@ -55,8 +55,40 @@ for (const edition of ['base', 'vuq']) {
     expect(bill.state).toBe('settled');
     expect(stockOf(db, '101', sku.id).onHand).toBe(onHand - 1);
     expect(phone.requests('B482')).toHaveLength(Number(edition === 'base'));
+    const rest = await phone.open('html/shop/keep_order_list', { title: '取单', edition, params: { department_id: '101' } });
+    await expect(rest.locator('.card')).toHaveText([/等家人|顾客下班/, /等家人|顾客下班/]);
   });
 }
+
+test('a bill is parked and taken back once, whatever is lost, and the back key leaves no parking half done', async ({
+  phone,
+}) => {
+  test.setTimeout(90_000);
+  const bill = openBill(phone, 1);
+  const { cart, press } = await openCart(phone);
+  const parking = `${checkout}.CheckOutUpdateKeep`;
+  const fail = hold(phone, parking, () => new Response('', { status: 502 }));
+  await press('挂单');
+  const form = await phone.page('html/shop/keep_order');
+  await form.locator('#remark').fill('去试衣间了');
+  await form.getByText('确定').click();
+  await expect.poll(() => phone.requests(parking)).toHaveLength(1);
+  await phone.back();
+  fail();
+
+  lose(phone, parking, () => 'answer');
+  await tapAgain(form, form.getByText('确定'));
+  await expect.poll(() => form.isDetached()).toBe(true);
+  await expect(cart.getByText('暂无数据')).toBeVisible();
+
+  lose(phone, `${checkout}.CheckOutUpdateLoadKeep`, () => 'answer');
+  await press('取单');
+  const card = (await phone.page('html/shop/keep_order_list')).locator('.card', { hasText: '去试衣间了' });
+  await card.getByRole('button', { name: '取单' }).click();
+  await expect.poll(() => phone.windows()).toEqual(['test']);
+  await expect(cart.locator('.line')).toHaveCount(1);
+  expect(bill.state).toBe('open');
+});
 
 test('a cart that could not be read takes no bill back', async ({ phone }) => {
   lose(phone, 'B475', () => 'request');
@@ -186,6 +218,33 @@ test("a distributor sells from another store's stock, with nothing of the former
   expect(former).toMatchObject({ state: 'open', lines: [{}] });
 });
 
+test('the cart waits until it knows whether its user is a distributor', async ({ phone }) => {
+  openBill(phone, 1);
+  const losses: Loss[] = ['request'];
+  lose(phone, 'MiraBrelService.drp.background.common.QueryUserIdentityService', () => losses.shift());
+  const opening = { title: '收银', edition: 'kqf', user: 'manager', params: { footer_name: 'shop_cart_footer' } };
+  const cart = await phone.open('html/shop/shop_cart_frame', opening);
+  await expect((await phone.page('html/UI/transparent_pop')).getByText('获取用户FC信息失败，是否重试')).toBeVisible();
+  expect(phone.requests('B474')).toEqual([]);
+  await choose(phone, '重试', 'html/UI/transparent_pop');
+  await expect(line(cart)).toBeVisible();
+  await (await phone.page('base')).getByText('杭州湖滨路店').click();
+  await phone.page('html/popover/choose_depot');
+});
+
+test('no bill goes on without its selling store because the list of them was lost', async ({ phone }) => {
+  openBill(phone, 1);
+  let loss: Loss = 'request';
+  lose(phone, sellersOf, () => loss);
+  const { press } = await openCart(phone, { edition: 'vuq' });
+  await press('结账');
+  await expect(phone.top.getByText('获取销售店铺列表失败')).toBeVisible();
+  loss = undefined;
+  await press('结账');
+  await choose(phone, '杭州城西店');
+  expect(phone.requests('BBJ7')).toEqual([]);
+});
+
 test('a clerk says which store sells, for each bill anew', async ({ phone }) => {
   test.setTimeout(90_000);
   const { db } = phone.backoffice;
@@ -198,7 +257,11 @@ test('a clerk says which store sells, for each bill anew', async ({ phone }) => 
   // The mall's activities are the other store's business now.
   await expect(cart.locator('.shop-activity.bill')).toBeHidden();
   await press('结账');
-  await phone.page('html/shop/shop_account_cards');
+  const cards = await phone.page('html/shop/shop_account_cards');
+  await expect((await phone.page('base')).getByText('杭州城西店')).toBeVisible();
+  await goOn(cards);
+  await phone.page('html/shop/shop_account');
+  await expect.poll(() => phone.windows()).toEqual(['test', 'account']);
   await expect((await phone.page('base')).getByText('杭州城西店')).toBeVisible();
   expect(phone.requests('BAQ0')).toEqual([{ bill_id: bill.id, depot_id: '102' }]);
 

@@ -7,9 +7,10 @@ import { isPresale, mode } from '../_mode';
 import { bill_id, depot_id, header, isReturn, ofBill, read } from '../_sale';
 import { allSaved } from '../_saving';
 import { checking } from './_checks';
-import { couponEntry, coupons } from './_coupons';
+import { coupons } from './_coupons';
 import { details } from './_details';
 import { bound, member } from './_member';
+import { couponEntry } from './_memberCoupons';
 import { offers } from './_offers';
 import { confirmBySms } from './_sms';
 import { sum } from './_sum';
@@ -32,10 +33,8 @@ async function readRounding(): Promise<{ _5012_?: string; _5013_?: string } | un
 export const chain = definePage({
   onNext: oneAtATime(async () => {
     const steps = [
-      member.doInputSearch,
-      couponEntry.isDone,
-      cardEntry.isDone,
-      () => allSaved().then(checking.isOpen),
+      chain.isAllEntered,
+      checking.isOpen,
       isPresale ? chain.releaseBill : details.isComplete,
       chain.checkBillDxScore,
       coupons.saveCoupons,
@@ -55,6 +54,13 @@ export const chain = definePage({
     if (payinfo) chain.openSettlement(payinfo);
     else void sum.followBill();
   }),
+
+  /** What was just typed goes along. False when some of it has come to nothing. */
+  async isAllEntered(): Promise<boolean> {
+    const entered = await Promise.all([member.doInputSearch(), couponEntry.isDone(), cardEntry.isDone()]);
+    await allSaved();
+    return entered.every(Boolean);
+  },
 
   releaseBill: (): Promise<boolean> => Pos.cancelPos(bill_id, null, depot_id),
 

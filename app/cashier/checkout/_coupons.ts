@@ -5,11 +5,12 @@ import { passes } from '../_checks';
 import { isPresale, mode } from '../_mode';
 import { bill_id, callByCode, callCheckout, depot_id, isReturn, ofBill } from '../_sale';
 import { save } from '../_saving';
-import { covered, entry } from './_entry';
+import { covered } from './_entry';
 import { couponTerm, worthOf } from './_worth';
 
 const codeOf = (coupon: ServerRecord) => text(coupon, 'COUPON_CODE');
-const emptyBox = () => void $('#couponNo').val('');
+/** What was typed since stays. */
+const emptyBox = (typed: string) => void ($('#couponNo').val() === typed && $('#couponNo').val(''));
 
 /** The codes on the bill as they were read last; undefined when that has failed, or hasn't begun. */
 let reading: Promise<string[] | undefined> = Promise.resolve(undefined);
@@ -29,12 +30,8 @@ export const verifyBySms = (
 ): Promise<string[] | undefined> =>
   VekApiUI.ask({ url: `${mode.folder}/coupons_sms`, name, eventName, params: { ...ofBill(), couponList, msg } });
 
-export const couponEntry = entry('#couponNo', (code) => coupons.searchCoupon(code));
-
 /** The coupons that the customer hands in. */
 export const coupons = definePage({
-  enterCoupon: couponEntry.enter,
-
   getBillCoupons(): Promise<string[] | undefined> {
     const own = callByCode('B6ZH', { ...ofBill(), start: 0, end: 1000 }).then(
       ({ status, data }): typeof reading | string[] | undefined => {
@@ -61,7 +58,7 @@ export const coupons = definePage({
     if (!others) return false;
     await coupons.applyCoupons([...others, code]);
     const isAdded = !!(await reading)?.includes(code);
-    if (isAdded && $('#couponNo').val() === typed) emptyBox();
+    if (isAdded) emptyBox(typed);
     return isAdded;
   },
 
@@ -78,7 +75,7 @@ export const coupons = definePage({
     }
     void VekApiUI.showToast(isListed ? '优惠劵已存在,不得重复添加' : msg ? `【B6WG】${msg}` : `验证${couponTerm()}失败`);
     // Nobody has to type a number again because the network failed.
-    if (!unanswered) emptyBox();
+    if (!unanswered) emptyBox(coupon_code);
     return undefined;
   },
 
@@ -104,7 +101,8 @@ export const coupons = definePage({
 
   /** Those on the bill belonged to the former member. */
   async dropCoupons() {
-    emptyBox();
+    // Who has gone on to this box is typing for the new one.
+    $('#couponNo:not(:focus)').val('');
     await coupons.applyCoupons([]);
   },
 

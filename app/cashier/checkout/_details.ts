@@ -2,8 +2,9 @@ import { $, Brel, definePage, type ServerRecord, VekApiUI } from 'core';
 import { text } from 'kit';
 import { chooseRow, lastingSetting } from '../_asking';
 import { attributes, hasChannel, hasReason, hasShift } from '../_attributes';
-import { bill_id, depot_id, header, ofBill, read } from '../_sale';
+import { bill_id, depot_id, header, ofBill, read, readHeader } from '../_sale';
 import { inTurn, save } from '../_saving';
+import { findSellers, sellersUnknown } from '../_sellers';
 import { covered } from './_entry';
 
 const needsShift = lastingSetting('5141', depot_id);
@@ -13,8 +14,9 @@ const typedRemark = () => String($('#remark').val()).trim();
 /** The remark as the bill has it. Undefined until the bill was read. */
 let savedRemark: string | undefined;
 
-/** The stores that may be named as the seller, the bill's own first. */
-let sellers: ServerRecord[] = [];
+/** The stores that may be named as the seller, the bill's own first. Undefined while the server hasn't said which. */
+let sellers: ServerRecord[] | undefined;
+let ownName = '本店';
 const sellerId = () => (Number(read('S_DEPARTMENT_ID')) ? read('S_DEPARTMENT_ID') : depot_id);
 
 /** What else a sale's bill carries. A presale is asked for it in the cart. */
@@ -50,25 +52,33 @@ export const details = definePage({
 
   /** A row for the selling store where others may sell for this one. Otherwise the header names it. */
   async checkSaleDepot() {
-    const [own, found] = await Promise.all([Brel.getDepotInfo(depot_id), Brel.getSaleDepots(depot_id)]);
-    const others = (found || []).filter((store) => text(store, 'department_id') !== depot_id);
-    $('.sale-depot').toggleClass('dn', !others.length);
-    if (!others.length) return void (await Brel.setRightTopBillSaleDepotInfo(header));
-    sellers = [{ department_id: depot_id, department_name: text(own, 'DEPARTMENT_NAME') || '本店' }, ...others];
+    const [own, found] = await Promise.all([Brel.getDepotInfo(depot_id), findSellers()]);
+    const others = found?.filter((store) => text(store, 'department_id') !== depot_id);
+    ownName = text(own, 'DEPARTMENT_NAME') || ownName;
+    sellers = others && [{ department_id: depot_id, department_name: ownName }, ...others];
+    // Without an answer the row is there, and a tap on it asks again.
+    $('.sale-depot').toggleClass('dn', others?.length === 0);
+    if (others?.length === 0) return void (await Brel.setRightTopBillSaleDepotInfo(header));
     void VekApiUI.callFunction(device.page.window, '', 'setRightBtnHtml', '');
     details.showSaleDepot();
   },
 
   showSaleDepot() {
-    $('.sale-depot .form-value').text(sellerId() === depot_id ? sellers[0].department_name : read('S_DEPARTMENT_NAME'));
+    $('.sale-depot .form-value').text(sellerId() === depot_id ? ownName : read('S_DEPARTMENT_NAME'));
   },
 
   async chooseSaleDepot() {
+    if (!sellers) await covered(details.checkSaleDepot());
+    if (!sellers) return void VekApiUI.showToast(sellersUnknown);
     const store = await chooseRow('请选择销售店铺', sellers, ['department_id', 'department_name'], sellerId());
     if (!store?.id) return;
     VekApiUI.loader.show();
-    if (!(await inTurn(() => Brel.updateBillSaleDepot(bill_id, store.id, depot_id)))) return;
-    Object.assign(header, { S_DEPARTMENT_ID: store.id, S_DEPARTMENT_NAME: store.name });
+    await inTurn(async () => {
+      const isSaved = await Brel.updateBillSaleDepot(bill_id, store.id, depot_id);
+      if (isSaved) Object.assign(header, { S_DEPARTMENT_ID: store.id, S_DEPARTMENT_NAME: store.name });
+      // Only the answer may have been lost.
+      else await readHeader();
+    });
     details.showSaleDepot();
   },
 });

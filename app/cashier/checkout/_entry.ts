@@ -15,16 +15,20 @@ export async function covered<T>(asked: Promise<T>, message?: string): Promise<T
 
 /** A box for a number that goes on the bill when the box is left. `apply` answers false when it hasn't. */
 export function entry(selector: string, apply: (code: string) => Promise<boolean>) {
-  let running: Promise<boolean> | undefined;
+  let last: { code: string; done: Promise<boolean> } | undefined;
   return {
     enter(): void {
       const box = $(selector);
       const code = String(box.val()).trim();
       box.val(code);
-      if (code && !isReturn()) running ??= apply(code).finally(() => (running = undefined));
+      if (!code || isReturn() || code === last?.code) return;
+      // A scanner enters the next number before the server has answered.
+      const done = Promise.resolve(last?.done).then(() => apply(code));
+      last = { code, done };
+      void done.finally(() => last?.done === done && (last = undefined));
     },
 
     /** Who taps on from the box wants its number on the bill first. False when that has come to nothing. */
-    isDone: async (): Promise<boolean> => running ?? true,
+    isDone: async (): Promise<boolean> => last?.done ?? true,
   };
 }

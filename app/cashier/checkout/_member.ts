@@ -19,8 +19,14 @@ const typed = () => box().value.trim();
 
 /** The binding that the server is still busy with. */
 let binding: Promise<boolean> | undefined;
+/** The member has changed, and only the answer that says so was lost. */
+let hasFormerCoupons = false;
 
 async function bindTyped(): Promise<boolean> {
+  if (hasFormerCoupons) {
+    hasFormerCoupons = false;
+    await coupons.dropCoupons();
+  }
   // A member who is on the bill already is left alone, as the bill's coupons would be lost.
   while (typed() !== bound.card) {
     if (!(await member.searchVipCard(typed()))) return false;
@@ -31,9 +37,14 @@ async function bindTyped(): Promise<boolean> {
 export const member = definePage({
   /** Shows whom the bill's header names. What was typed and isn't bound yet stays. */
   async showBound() {
-    const isShown = typed() === bound.card;
+    const [former, isShown] = [bound, typed() === bound.card];
     bound = memberOf(read('VIPCARD_ID'), read('VIP_ID'));
-    if (isShown) fill(box(), bound.card);
+    const hasArrived = !isShown && !binding && bound.id !== former.id;
+    if (isShown || hasArrived) fill(box(), bound.card);
+    if (hasArrived) {
+      hasFormerCoupons = true;
+      void member.doInputSearch();
+    }
     await member.getBillVipCard(bound.id);
   },
 

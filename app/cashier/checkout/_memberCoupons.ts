@@ -2,12 +2,18 @@ import { definePage, VekApiUI } from 'core';
 import { oneAtATime, request, rowsOf, text } from 'kit';
 import { mode } from '../_mode';
 import { ofBill } from '../_sale';
-import { couponEntry, coupons, listedCodes, verifyBySms } from './_coupons';
+import { coupons, listedCodes, verifyBySms } from './_coupons';
+import { entry } from './_entry';
 import { bound, member } from './_member';
 import { couponTerm } from './_worth';
 
+/** The member comes first, as binding her takes all coupons off the bill. */
+export const couponEntry = entry('#couponNo', async (code) => (await member.doInputSearch()) && coupons.searchCoupon(code));
+
 /** The coupons that the bill's member holds. What is chosen of them takes the place of all on the bill. */
 export const memberCoupons = definePage({
+  enterCoupon: couponEntry.enter,
+
   toSelectVipCoupon: oneAtATime(async () => {
     if (!(await member.doInputSearch()) || !(await couponEntry.isDone())) return;
     if (!bound.card) return void VekApiUI.showToast('请先选择VIP');

@@ -1,11 +1,12 @@
 import type { Frame } from '@playwright/test';
 import type { Bill } from '../../../backoffice/cashier/tables/selling';
 import { stockOf } from '../../../backoffice/goods/shelves';
+import { day } from '../../../backoffice/server/days';
 import { findService, Refusal } from '../../../backoffice/server/service';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { checkout, goods, lose, members, openBill, setParameter } from '../fixture';
-import { choose, goOn, openCheckout, payCash, type } from './fixture';
+import { checkout, goods, lose, members, openBill, sellersOf, setParameter, type Loss } from '../fixture';
+import { choose, goOn, openCheckout, payCash, tapAgain, type } from './fixture';
 
 /** The store's open bill with one piece on it, at the checkout. */
 async function open(phone: TestPhone, mode = 0): Promise<{ page: Frame; bill: Bill }> {
@@ -149,6 +150,26 @@ for (const [when, isAsked, needsCode, rate] of birthdays) {
     expect(bill.lines[0]!.price).toBeCloseTo(price * rate, 2);
   });
 }
+
+test('a birthday offer that needs her code is given with it', async ({ phone }) => {
+  const member = Object.assign(members(phone)[0]!, { birthday: `1990-${day().slice(5)}` });
+  openBill(phone).memberId = member.id;
+  setParameter(phone, '1101', '0');
+  phone.answer('BC85', () => ({}));
+  const { page, bill } = await open(phone);
+  await goOn(page);
+  await choose(phone, '使用', 'html/UI/transparent_pop');
+  const dialog = await phone.page('html/shop/sms_validation');
+  await expect(dialog.locator('form')).toContainText(new RegExp(`生日优惠短信验证.*${member.mobile}`, 's'));
+  await dialog.getByText('获取验证码').click();
+  await expect(dialog.getByText('等待')).toBeVisible();
+  expect(bill.birthdayOffer).toBeFalsy();
+  await type(dialog.locator('#code'), '1234');
+  await expect.poll(() => phone.windows()).toContain('account');
+  expect(bill.birthdayOffer).toBe(true);
+  expect(phone.requests('BC4R')).toMatchObject([{ op_type: '1', mobile_number: member.mobile }]);
+  expect(phone.requests('BC1X')).toEqual([]);
+});
 
 test('a presale that is not known well enough to be made goes no further', async ({ phone }) => {
   phone.answer(`${checkout}.PresaleCheckBookInfo`, () => ({ status: 2, msg: '请先填写量体信息' }));
@@ -299,4 +320,29 @@ test('a presale is handed to the counter, released and with a remark', async ({ 
   await expect.poll(() => phone.windows()).toEqual([]);
   expect(bill).toMatchObject({ state: 'parked', parkedRemark: 'EPOS转到POS收银台单据', parkedSign: '' });
   expect(phone.requests(`${checkout}.CheckOutCancel`)).toHaveLength(1);
+});
+
+test("a distributor's sale is handed to the counter as his, though the answer is lost", async ({ phone }) => {
+  const bill = openBill(phone, 1);
+  lose(phone, `${checkout}.CheckOutUpdateKeep`, () => 'answer');
+  const params = { bill_id: bill.id, department_id: '101', fc_user: true };
+  const page = await phone.open('html/shop/shop_account_cards', { title: '订单信息', params });
+  await page.getByText('转收银台').click();
+  const form = await phone.page('html/shop/keep_order');
+  await form.locator('#remark').fill('去柜台刷卡');
+  await form.getByText('确定').click();
+  await expect.poll(() => phone.windows()).toEqual([]);
+  expect(bill).toMatchObject({ state: 'parked', distributorId: '3001' });
+});
+
+test('the selling store can be chosen after its list was lost, and shows what the bill has', async ({ phone }) => {
+  let loss: Loss = 'request';
+  lose(phone, sellersOf, () => loss);
+  lose(phone, `${checkout}.CheckOutUpdateSDepartmentId`, () => 'answer');
+  const { page } = await open(phone);
+  await expect(page.locator('.sale-depot')).toContainText('杭州湖滨路店');
+  loss = undefined;
+  await tapAgain(page, page.locator('.sale-depot'));
+  await choose(phone, '杭州城西店');
+  await expect(page.locator('.sale-depot')).toContainText('杭州城西店');
 });

@@ -2,7 +2,7 @@ import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice/server/service';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { checkout, lose, members, openBill, type Loss } from '../fixture';
+import { checkout, hold, lose, members, openBill, type Loss } from '../fixture';
 import { choose, goOn, openCheckout, payCash, tapAgain, type } from './fixture';
 
 /** A bill of 1000 yuan, and a member who holds a coupon of every type and a card of 500 yuan. */
@@ -155,8 +155,7 @@ test('a card goes on the bill only with the check that the company asks for', as
   const page = await openCheckout(phone, bill);
   await type(page.locator('#czkNo'), card.id);
   await expect.poll(() => phone.requests(settings).filter(({ param_code }) => param_code === '1117').length).toBe(2);
-  await page.waitForTimeout(300);
-  expect(phone.requests(`${checkout}.CheckOutSaveICCardService`)).toEqual([]);
+  await tapAgain(page, page.locator('#czkNo'));
 
   isKnown = true;
   await type(page.locator('#czkNo'), card.id);
@@ -165,9 +164,72 @@ test('a card goes on the bill only with the check that the company asks for', as
   await expect(dialog.getByText('等待')).toBeVisible();
   await type(dialog.locator('#code'), '1234');
   await expect(page.locator('.value-cards .row')).toContainText(card.id);
+  expect(phone.requests(`${checkout}.CheckOutSaveICCardService`)).toMatchObject([{ validateCode: '1234' }]);
   await page.locator('.value-cards').getByLabel('移除').click();
   await expect(page.locator('.value-cards .row')).toHaveCount(0);
   expect(bill.payments).toEqual([]);
+});
+
+test('coupons that are scanned while their member is still being bound all get on the bill', async ({ phone }) => {
+  const { member, bill, coupon } = customer(phone);
+  const codes = [coupon('新会员30元券').code, coupon('满500减50券').code];
+  const bind = hold(phone, `${checkout}.CheckOutUpdateVip`);
+  const page = await openCheckout(phone, bill);
+  await type(page.locator('#vipCardNo'), member.cardNo);
+  for (const code of codes) await type(page.locator('#couponNo'), code);
+  bind();
+  await expect(listed(page)).toHaveCount(2);
+  expect(bill.couponCodes).toEqual(codes);
+});
+
+test("member, coupon and card count once, though the answer to each is lost, and the former member's coupon doesn't", async ({
+  phone,
+}) => {
+  test.setTimeout(90_000);
+  const { member, bill, coupon, card } = customer(phone);
+  const [former, own] = [coupon('满500减50券'), coupon('新会员30元券')];
+  Object.assign(bill, { memberId: members(phone)[1]!.id, couponCodes: [former.code] });
+  const loseAnswer = (service: string) => {
+    const losses = ['answer' as const];
+    lose(phone, `${checkout}.${service}`, () => losses.shift());
+  };
+  const page = await openCheckout(phone, bill);
+  await expect(listed(page)).toHaveCount(1);
+
+  loseAnswer('CheckOutUpdateVip');
+  await type(page.locator('#vipCardNo'), member.mobile);
+  await expect(page.locator('#vipCardNo')).toHaveValue(member.cardNo);
+  await expect(listed(page)).toHaveCount(0);
+
+  loseAnswer('CheckOutUpdateCoupon');
+  await type(page.locator('#couponNo'), own.code);
+  await choose(phone, '重试', 'html/UI/transparent_pop');
+  await expect(listed(page)).toHaveCount(1);
+
+  loseAnswer('CheckOutSaveICCardService');
+  await type(page.locator('#czkNo'), card.id);
+  await type((await phone.page('html/UI/modal_dialog_input')).locator('.ipt'), '123456');
+  await expect(page.locator('.value-cards .row')).toHaveCount(1);
+
+  await goOn(page);
+  await payCash(phone);
+  expect(bill.payments).toContainEqual({ payType: 'CASH', amount: 470 });
+  expect([former.billId, own.billId, card.balance]).toEqual(['', bill.id, 0]);
+});
+
+test('a single coupon is answered once its member has confirmed it', async ({ phone }) => {
+  const { member, bill, coupon } = customer(phone);
+  bill.memberId = member.id;
+  const coupon_code = coupon('生日100元券').code;
+  const params = { bill_id: bill.id, depot_id: '101', coupon_code, atype: 1, eventName: 'verified' };
+  const dialog = await phone.open('html/shop/coupon_validation', { params });
+  await dialog.getByText('获取验证码').click();
+  await expect(dialog.getByText('等待')).toBeVisible();
+  await type(dialog.locator('#code'), '9999');
+  await expect(phone.top.getByText('【B6WG】验证码不正确')).toBeVisible();
+  const answer = dialog.evaluate(() => new Promise((heard) => device.events.on('verified', heard)));
+  await type(dialog.locator('#code'), '1234');
+  expect(JSON.stringify(await answer)).toContain('生日100元券');
 });
 
 test.describe('points against the tag price', () => {

@@ -108,17 +108,30 @@ for (const [folder, street] of [
   });
 }
 
+test('a customer who has paid gets past the address once more', async ({ phone }) => {
+  const { page, commit } = await openLogistics(phone);
+  const billId = openBill(phone).id;
+  phone.backoffice.db.payments.push({ id: '1', billId, storeId: '101', payType: 'WXPAY', amount: 100, state: 'paid' });
+  await page.getByText('本店自提').click();
+  await expect(page.locator('#department_add')).toHaveValue(/湖滨路68号/);
+  await page.getByText('寄方付').click();
+  await commit();
+  await expect.poll(() => phone.windows()).toEqual([]);
+});
+
 test('nothing is saved while nobody knows whether the shipping store must be named', async ({ phone }) => {
-  let isKnown = false;
+  let [isKnown, refusals] = [false, 0];
   phone.answer('miraBillsService.archives.QuerySysParameterService', ({ text }) => {
-    if (text('param_code') === '5115' && !isKnown) throw new Refusal('系统繁忙');
-    return '1';
+    if (text('param_code') !== '5115' || isKnown) return '1';
+    refusals++;
+    throw new Refusal('系统繁忙');
   });
   const { page, commit } = await openLogistics(phone, 'presale');
   await page.getByText('本店自提').click();
   await expect(page.locator('#department_add')).toHaveValue('湖滨路68号');
   await commit();
-  await page.waitForTimeout(300);
+  // When the window opened, and again for the commit.
+  await expect.poll(() => refusals).toBe(2);
   isKnown = true;
   await commit();
   await expect(page.getByText('选择发货地')).toBeVisible();

@@ -20,6 +20,7 @@ export const amount = toCollect(parts, payinfo);
 /** Pages that collect an order's money again don't say that it comes from the customer's phone, but they say how. */
 export const isMobile: boolean = payinfo.mobilePay ?? scannedTypes.includes(pay_type);
 export const billType = String(params.bill_type ?? '');
+export const isRefund = amount < 0 || ['1', '3'].includes(billType);
 
 /** Keeps a record for the next start of the app. Where the phone has no room for it, the clerk is warned. */
 export function keep(key: string, record: object): void {

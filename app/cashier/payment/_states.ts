@@ -1,7 +1,7 @@
 import { $ } from 'core';
 import { draw } from 'kit';
 import { hideDeadEnds } from '../_sale';
-import { amount, billType } from './_facts';
+import { isRefund } from './_facts';
 
 interface State {
   icon: string;
@@ -15,7 +15,6 @@ interface State {
   other?: [title: string, tap: string, leadsTo?: string];
 }
 
-const isRefund = amount < 0 || ['1', '3'].includes(billType);
 const cancel: State['other'] = ['取消支付', 'onCancelPay'];
 const paying = { icon: 'spinner', title: isRefund ? '正在退款...' : '正在支付中...', text: isRefund ? '' : '请顾客在手机上确认' };
 

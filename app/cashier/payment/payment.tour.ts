@@ -19,5 +19,9 @@ const byPhone = (title: string, mode: number): Opening[] => [
 export const openings: Openings = {
   'html/shop/shop_paycode': byPhone('付款', 0),
   'html/shop/shop_paycode_ruvo': { title: '付款', params: (db) => toPay(db, 0, 'CASH', '现金') },
+  'html/shop/shop_paycode_vuq': {
+    title: '付款',
+    params: (db) => (db.parameters.unshift({ code: '5152', scopeId: '101', value: '0' }), toPay(db, 0)),
+  },
   'html/presale/shop_paycode': byPhone('结算', 2),
 };

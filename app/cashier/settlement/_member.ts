@@ -14,7 +14,8 @@ const hasMember = () => Number(read('VIP_ID')) > 0;
 function entryOf({ code, amount }: Part) {
   if (!amount && isReturn()) return [];
   const points = number(header, 'VIP_SCORE');
-  const sum = isPresale ? amount || '' : yuan(-amount);
+  // A refund stands below the other pay types' refunds, and has their sign.
+  const sum = isPresale ? amount || '' : yuan(isReturn() ? amount : -amount);
   if (code === 'VIPPURSE' && hasMember()) return { icon: 'wallet', name: '会员钱包', note: '', sum, tap: 'toVipPursePay' };
   if (code !== 'SCORE' || (isPresale ? points === 0 : points <= 0)) return [];
   const note = isPresale ? '预售不可用' : `${points}${pointsTerm()}`;
@@ -29,7 +30,7 @@ async function payIn(page: string, params: object): Promise<void> {
 export const member = definePage({
   showEntries() {
     const entries = parts.flatMap(entryOf);
-    draw('.entries', 'entry', entries, ({ tap }) => ({ tap }));
+    draw('.entries', 'entry', entries, ({ tap }) => ({ tap: isReturn() ? '' : tap }));
     $('.entries').toggleClass('dn', !entries.length);
   },
 

@@ -41,7 +41,7 @@ export const summary = definePage({
     // A refund is rounded by the server's split: rounding down a negative amount here could make it a coin more.
     const whole = SSUMS < 0 && !missing() ? add(PSUMS, received, -sumOf(ordinaryOf(parts))) : rounded(SSUMS);
     $('.sum').text(`¥${Math.abs(whole)}`);
-    $('.foot-text .text-3').text(open < 0 ? '应退' : '待收');
+    $('.foot-text .text-3').text(open < 0 || isReturn() ? '应退' : '待收');
     $('.foot-text .figure').text(`¥${Math.abs(open)}`);
     $('.foot-bar .primary').text(isReturn() ? '退款' : '结算');
     $('.gap')

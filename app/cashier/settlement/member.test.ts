@@ -185,3 +185,40 @@ test('points are not booked behind the back of a clerk who has given up', async 
   await expect(points.getByRole('status')).toBeHidden();
   expect(phone.requests('B6W7')).toEqual([]);
 });
+
+for (const loss of ['request', 'answer'] as const) {
+  test(`an app that ends while each ${loss} of the submission is lost takes points, wallet and money once`, async ({ phone }) => {
+    test.setTimeout(90_000);
+    const { db } = phone.backoffice;
+    const member = memberWith(phone, 5000, 300);
+    const payments = [
+      { payType: 'SCORE', amount: 20 },
+      { payType: 'VIPPURSE', amount: 200 },
+    ];
+    const { page, bill } = await open(phone, { memberId: member.id, cashedPoints: 2000, payments });
+    let isDown = true;
+    lose(phone, `${checkout}.MiraBillsSubmitCheckOut`, () => (isDown ? loss : undefined));
+    const payment = await settle(phone, page);
+    await scan(phone, payment);
+    await expect(payment.getByText('正在重新提交单据')).toBeVisible();
+
+    await phone.start();
+    await expect.poll(() => phone.windows(), { timeout: 15_000 }).toContain('paycode');
+    isDown = false;
+    await expect((await phone.page('html/shop/shop_paycode')).getByText('收款成功')).toBeVisible({ timeout: 15_000 });
+    expect([bill.state, member.points, member.walletBalance]).toEqual(['settled', 5000 - 2000 + 1000, 100]);
+    expect(db.payments.filter(({ billId }) => billId === bill.id)).toMatchObject([{ amount: 780, state: 'paid' }]);
+  });
+}
+
+test('a wallet that was emptied elsewhere meanwhile goes off the bill', async ({ phone }) => {
+  const member = memberWith(phone, 0, 300);
+  const { page } = await open(phone, { memberId: member.id, payments: [{ payType: 'VIPPURSE', amount: 200 }] });
+  await expect(chosen(page)).toHaveText([/微信支付.*800/]);
+  member.walletBalance = 0;
+  const payment = await settle(phone, page);
+  await scan(phone, payment);
+  await expect(payment.getByText('会员钱包余额不足')).toBeVisible();
+  await payment.getByRole('button', { name: '换收款方式' }).click();
+  await expect(chosen(page)).toHaveText([/微信支付.*1000/]);
+});

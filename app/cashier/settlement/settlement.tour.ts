@@ -1,5 +1,8 @@
 import type { Opening, Openings, Records } from '../../../tools/tour';
+import { currentBill } from '../../../backoffice/cashier/bills/open';
 import { totals } from '../../../backoffice/cashier/bills/split';
+import type { Bill } from '../../../backoffice/cashier/tables/selling';
+import { handToCashier, newDraft } from '../../../backoffice/orders/returning';
 import { filledBill } from '../tour';
 
 /** The store's open bill of a member with points and a wallet, which two clerks share. */
@@ -14,6 +17,25 @@ function memberBill(db: Records, mode: number) {
   ];
   return { bill, member, ofBill: { bill_id: bill.id, depot_id: '101' } };
 }
+
+/** Takes back a sale that was paid with points, from the wallet and in cash. */
+function returnBill(db: Records): Bill {
+  const { bill: sold } = memberBill(db, 0);
+  const payments = Object.entries({ SCORE: 20, VIPPURSE: 100, CASH: totals(sold).due - 120 });
+  Object.assign(sold, { state: 'settled', payments: payments.map(([payType, amount]) => ({ payType, amount })) });
+  const bill = currentBill(db, '101', 0);
+  handToCashier(db, newDraft(db, sold, '2'), bill);
+  return bill;
+}
+
+const settlement = (name: string, fill: (db: Records) => Bill): Opening => ({
+  name,
+  title: '结算',
+  params(db) {
+    const { id } = fill(db);
+    return { bill_id: id, department_id: '101', payinfo: { BILL_CODE: id, _5012_: '0', _5013_: '2' } };
+  },
+});
 
 const wallet = (mode: number, verification: string): Opening => ({
   name: `verification-${verification}`,
@@ -40,13 +62,10 @@ const points = (mode: number, name: string, tap: string): Opening => ({
 });
 
 const pagesOf = (folder: string, mode: number): Openings => ({
-  [`html/${folder}/shop_account`]: {
-    title: '结算',
-    params(db) {
-      const { id } = memberBill(db, mode).bill;
-      return { bill_id: id, department_id: '101', payinfo: { BILL_CODE: id, _5012_: '0', _5013_: '2' } };
-    },
-  },
+  [`html/${folder}/shop_account`]: [
+    settlement('sale', (db) => memberBill(db, mode).bill),
+    ...(mode ? [] : [settlement('return', returnBill)]),
+  ],
   [`html/${folder}/shop_account_details`]: {
     title: '商品明细',
     params: (db) => ({ bill_id: filledBill(db, mode).id, department_id: '101' }),

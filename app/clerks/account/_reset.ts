@@ -1,5 +1,6 @@
 import { $, Brel, VekApiUI } from 'core';
 import { save } from 'kit';
+import { rememberPassword } from '../_person';
 
 export const typedPassword = (): string => String($('#inputpassword').val()).trim();
 
@@ -12,7 +13,12 @@ export async function resetPassword(user_id: string): Promise<boolean> {
     return false;
   }
   const saved = await save({
-    service: (fields) => Brel.user.updatePassword(fields),
+    async service(fields) {
+      const result = await Brel.user.updatePassword(fields);
+      // A manager may reset her own. It is kept before the window closes.
+      if (result.success && !result.unanswered) await rememberPassword(user_id, user_password);
+      return result;
+    },
     params: { user_id, user_password },
     done: '重置成功',
     failed: '重置失败',

@@ -1,6 +1,6 @@
 import { day } from '../../../backoffice/server/days';
 import { expect, test } from '../../../tools/testing';
-import { confirm, opened, pickPhoto, refusal, refusalOfLogin, refuseOnce, tapAgain, told, userOf } from '../fixture';
+import { confirm, opened, pickPhoto, refusal, logIn, refuseOnce, tapAgain, userOf } from '../fixture';
 import type { Frame } from '@playwright/test';
 
 const dateUpdate = 'miraBillsArchivesService.archives.UpdatePasswordEffectDateService';
@@ -19,7 +19,7 @@ test('a user with an expired password is held until she changes it', async ({ ph
   const page = await phone.page('html/user/edit_pass');
   await expect(page.getByText('切换账号')).toBeVisible();
   await phone.back();
-  await told(phone, '请修改密码');
+  await phone.expectToast('请修改密码');
 
   const attempts = [
     ['', '', '', '请先输入原密码'],
@@ -31,11 +31,11 @@ test('a user with an expired password is held until she changes it', async ({ ph
   for (const [old, fresh, repeated, answer] of attempts) {
     expect(await phone.windows()).toContain('edit_pass');
     await savePassword(page, old, fresh, repeated);
-    await told(phone, answer);
+    await phone.expectToast(answer);
   }
   await expect.poll(() => phone.windows()).not.toContain('edit_pass');
   expect(await phone.top.evaluate(kept)).toBe('新 p%20+1');
-  expect(await refusalOfLogin(await phone.page('index'), 'clerk', '%u65B0%20p%2520+1')).toBe('');
+  await logIn(phone, 'clerk', '新 p%20+1');
 });
 
 test('a changed password counts although its date was not updated, and only that is tried again', async ({ phone }) => {
@@ -47,21 +47,34 @@ test('a changed password counts although its date was not updated, and only that
   await expect(page.getByText('密码已修改，但更新密码生效日期失败：系统繁忙')).toBeVisible();
   expect(await phone.top.evaluate(kept)).toBe('7654321');
   await tapAgain(page, '重试');
-  await told(phone, '修改密码成功');
+  await phone.expectToast('修改密码成功');
   expect(phone.requests('SavePassword')).toHaveLength(1);
   expect(phone.requests(dateUpdate)).toHaveLength(2);
+});
+
+test('a manager who resets her own password starts with it next time, and keeps nobody else’s', async ({ phone }) => {
+  for (const code of ['manager', 'clerk']) {
+    const params = { user: { user_id: userOf(phone, code).id } };
+    const page = await phone.open('html/user/reset_pass', { user: 'manager', title: '店铺用户', params });
+    await page.getByLabel('新密码').fill(`new_${code}`);
+    await page.getByRole('button', { name: '重置密码' }).click();
+    await phone.expectToast('重置成功');
+    await expect.poll(() => phone.windows()).not.toContain('test');
+  }
+  expect(await phone.top.evaluate(() => window.phone!.secrets.get('password:manager'))).toBe('new_manager');
+  expect(await phone.top.evaluate(kept)).toBeFalsy();
 });
 
 test('a new mobile number gets its code, and saving says that nothing changes', async ({ phone }) => {
   const page = await phone.open('html/user/change_mobile');
   await page.getByText('获取验证码').click();
-  await told(phone, '请先输入正确的手机号码');
+  await phone.expectToast('请先输入正确的手机号码');
   await page.getByLabel('新手机号').fill(' 13300001111 ');
   await page.getByText('获取验证码').click();
   await expect(page.getByText(/等待\((60|5\d)\)/)).toBeVisible();
   expect(phone.backoffice.db.smsCodes.has('13300001111')).toBe(true);
   await page.getByText('保存').click();
-  await told(phone, '号码未更改');
+  await phone.expectToast('暂不支持在此更换手机号，号码未更改，请联系管理员');
 });
 
 test('the settings offer each user her own options', async ({ phone }) => {
@@ -82,14 +95,14 @@ test('the update check tells "newest" only when it was answered; logging out for
   const page = await phone.open('html/settings', { edition: 'vuq', title: '设置' });
   await expect(page.locator('.new-version')).toHaveText('已最新（6.2.0）');
   await page.getByText('检查更新').click();
-  await told(phone, '当前已是最新版本');
+  await phone.expectToast('当前已是最新版本');
   await phone.network('lost');
   await tapAgain(page, '检查更新');
-  await told(phone, '检查更新失败');
+  await phone.expectToast('检查更新失败，请稍后重试');
 
   await phone.network('good');
   await confirm(phone, () => page.getByText('注销登录').click(), '确定注销登录并退出程序?');
-  await told(phone, '注销成功');
+  await phone.expectToast('注销成功');
   expect(await phone.top.evaluate(() => window.phone!.store.get('userinfo'))).toBe('');
 });
 
@@ -103,7 +116,7 @@ test('tkw: my page shows the card, changes the photo and opens the code', async 
 
   await opened(phone, 'html/UI/imageClip', () => pickPhoto(phone, page));
   await phone.top.getByText('完成').click();
-  await told(phone, '头像更改成功');
+  await phone.expectToast('头像更改成功');
   await expect(page.locator('.user-img')).toHaveAttribute('src', /User\/u\d+/);
 
   const code = await opened(phone, 'html/user/user_vip_code', () => page.getByLabel('我的二维码').click());
@@ -130,7 +143,7 @@ for (const [edition, source] of [
     const page = await opened(phone, 'html/user/user_vip_code', () => profile.getByText('我的二维码').click());
     await expect(page.getByAltText('二维码')).toHaveAttribute('src', source);
     await (await phone.page('base')).locator('[val="save"]').click();
-    await told(phone, '二维码图片已经保存到系统相册');
+    await phone.expectToast('二维码图片已经保存到系统相册');
   });
 }
 
@@ -170,7 +183,7 @@ test('a message type is switched off, and stays as it was when that fails', asyn
 
   phone.answer(switchType, refusal('繁忙'));
   await learning.click();
-  await told(phone, '更新失败');
+  await phone.expectToast('更新失败');
   await expect(learning).not.toBeChecked();
 });
 

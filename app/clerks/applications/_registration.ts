@@ -1,6 +1,6 @@
 import { html, type Markup, type ServerRecord } from 'core';
 import { record, text } from 'kit';
-import { dayOf } from '../_replies';
+import { dayOf } from '../_days';
 
 export const services = 'mira-service-mobile/api/mobile/register';
 

@@ -1,17 +1,5 @@
 import { expect, test } from '../../../tools/testing';
-import {
-  choose,
-  confirm,
-  openClerks,
-  opened,
-  refusal,
-  refusalOfLogin,
-  rowOf,
-  tapAgain,
-  tapOperation,
-  told,
-  userOf,
-} from '../fixture';
+import { choose, confirm, openClerks, opened, refusal, logIn, rowOf, tapAgain, tapOperation, userOf } from '../fixture';
 
 const storeChange = 'mira-service-mobile/api/mobile/storechange/app';
 const register = 'mira-service-mobile/api/mobile/register';
@@ -21,10 +9,10 @@ test('a manager applies to move a clerk, and the other store agrees', async ({ p
     tapOperation(await openClerks(phone), '林静怡', '调店申请'),
   );
   await apply.getByText('提交申请').click();
-  await told(phone, '请选择该用户调入的店铺');
+  await phone.expectToast('请选择该用户调入的店铺');
   await choose(phone, apply, '调入店铺', '杭州城西店');
   await apply.getByText('提交申请').click();
-  await told(phone, '提交成功');
+  await phone.expectToast('提交成功');
 
   // Her own store only reads it.
   const made = await phone.open('html/user/store_confirm', { user: 'manager', title: '调店申请记录', params: { type: 0 } });
@@ -63,11 +51,12 @@ test('what is decided, or could not be read, offers no decision', async ({ phone
 });
 
 test('an invitation code moves a clerk, as it was scanned', async ({ phone }) => {
-  const code = userOf(phone, 'HZ0200').id;
+  const host = userOf(phone, 'HZ0200');
+  const { code } = phone.backoffice.db.inviteCodes.find(({ userId }) => userId === host.id)!;
   const page = await phone.open('html/clerk/changeStore', { title: '导购换店' });
-  await page.getByPlaceholder('邀请码').fill(' 1 ');
+  await page.getByPlaceholder('邀请码').fill(` ${host.id} `);
   await page.getByText('确定').click();
-  await told(phone, '不存在该邀请码');
+  await phone.expectToast('不存在该邀请码');
 
   const asked = phone.backoffice.requests.length;
   await phone.top.evaluate((scanned) => window.phone!.simulated.code(scanned), code);
@@ -101,10 +90,10 @@ test('tkw: a newcomer registers with an invitation code, is passed and logs in',
   const list = await phone.open('html/user/depot_user_check', { ...manager, title: '店铺用户审核' });
   const review = await opened(phone, 'html/user/user_register_check', () => list.getByText('欧阳晓东').click());
   await review.getByText('通过', { exact: true }).click();
-  await told(phone, '请选择该用户的职位');
+  await phone.expectToast('请选择该用户的职位');
   await rowOf(review, '职位').click();
   await review.getByText('确定').click();
-  await told(phone, '请至少选择一个职业');
+  await phone.expectToast('请至少选择一个职业');
   for (const words of ['店员', '收银员', '确定']) await review.getByText(words).click();
   await confirm(phone, () => review.getByText('通过', { exact: true }).click(), '确定通过该用户的注册审核吗？');
   await expect(list.getByText('欧阳晓东')).toHaveCount(0);
@@ -115,13 +104,14 @@ test('tkw: a newcomer registers with an invitation code, is passed and logs in',
   await expect(detail.locator('.record')).toContainText(/性别男[^]*职位店员，收银员/);
   await phone.back();
 
+  await logIn(phone, 'HZ0109', '123');
   const users = await phone.open('html/user/depot_user_list', { ...manager, title: '店铺用户' });
-  expect(await refusalOfLogin(users, 'HZ0109', '123')).toBe('');
   const reset = await opened(phone, 'html/user/reset_pass', () => users.getByText('欧阳晓东（HZ0109）').click());
   await reset.getByLabel('新密码').fill(' a-b 1 ');
   await reset.getByRole('button', { name: '重置密码' }).click();
-  await told(phone, '重置成功');
-  expect(await refusalOfLogin(users, 'HZ0109', 'a-b 1')).toBe('');
+  await phone.expectToast('重置成功');
+  await expect.poll(() => phone.windows()).toEqual(['test']);
+  await logIn(phone, 'HZ0109', 'a-b 1');
 });
 
 test('a review that the server refuses keeps its remark; failing needs no position', async ({ phone }) => {
@@ -133,7 +123,7 @@ test('a review that the server refuses keeps its remark; failing needs no positi
   });
   await review.getByPlaceholder('选填').fill('不认识');
   await confirm(phone, () => tapAgain(review, '不通过'), '确定不通过该用户的注册审核吗？');
-  await told(phone, '稍后再试');
+  await phone.expectToast('稍后再试');
   await expect(review.getByPlaceholder('选填')).toHaveValue('不认识');
   expect(phone.requests(`${register}/depot/approve`)).toMatchObject([{ state: '0', rolesStr: '', remark: '不认识' }]);
 });

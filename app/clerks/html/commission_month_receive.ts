@@ -1,5 +1,5 @@
 import { $, Dates, definePage, VekApiUI } from 'core';
-import { dayOf } from '../_replies';
+import { dayOf } from '../_days';
 
 let month = new Date();
 

@@ -1,16 +1,16 @@
-import { $, definePage, VekApi, VekApiUI } from 'core';
+import { $, definePage, VekApiUI } from 'core';
 import { oneAtATime, save, text } from 'kit';
-import { me } from '../_person';
+import { me, rememberPassword } from '../_person';
 import { createPhoto, ownPhotoWords, saveOwnPhoto } from '../profile/_photo';
 
 const photo = createPhoto(ownPhotoWords);
 
 async function savePassword(user_password: string): Promise<boolean> {
-  const { USERID: user_id, _usercode } = me();
+  const user_id = me().USERID;
   const service = 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_UserPassword';
   if (!(await save({ service, params: { user_id, user_password }, failed: '修改密码失败' }))) return false;
   // It counts from now on, whatever becomes of the photo.
-  if (_usercode) await VekApi.keepPassword(_usercode, user_password);
+  await rememberPassword(user_id, user_password);
   return true;
 }
 

@@ -37,7 +37,8 @@ export const Check = { given, mobile, identity, position, distinctNumbers };
 export async function passes(values: Record<string, string>, rules: Rule[]): Promise<boolean> {
   const [fault, row] = rules.map((rule) => rule(values)).find(Boolean) || [];
   if (!fault) return true;
-  await VekApiUI.showToast(fault, 1000);
-  if (row) void openRow(row);
+  const shown = VekApiUI.showToast(fault, 1000);
+  // Waited for, so that a second tap meanwhile opens no second editor.
+  if (row) await shown.then(() => void openRow(row));
   return false;
 }

@@ -1,14 +1,14 @@
 import { definePage, type ServerRecord, VekApiUI } from 'core';
-import { list, type List, save, text } from 'kit';
+import { list, type List, save, text, worded } from 'kit';
 import { me } from '../_person';
-import { failingWith } from '../_replies';
 
 const services = 'MiraBrelService.drp.user';
 
 let accounts: List<ServerRecord>;
 
 async function change(options: Parameters<typeof save>[0]): Promise<void> {
-  if (await save(options)) accounts.reload();
+  const reload = () => accounts.reload();
+  if (await save({ ...options, unanswered: reload })) reload();
 }
 
 /** The page for a bank card only hands over what was typed. */
@@ -25,7 +25,7 @@ const openCard = (params: object) =>
 export const payoutAccounts = definePage({
   showAccounts() {
     accounts = list({
-      service: failingWith('获取交易账户列表失败', `${services}.QueryDrpUserTradeInfosService`),
+      service: worded(`${services}.QueryDrpUserTradeInfosService`, '获取交易账户列表失败'),
       query: { user_id: me().USERID, trade_type: 0 },
       row: 'account',
       empty: '还没有银行卡',

@@ -7,10 +7,9 @@ import {
   pickPhoto,
   showNewPhoto,
   refusal,
-  refusalOfLogin,
+  logIn,
   rowOf,
   tapAgain,
-  told,
   userOf,
 } from '../fixture';
 
@@ -21,6 +20,7 @@ const uploaded = /User\/u\d+/;
 test('a clerk changes her photo and record, and the home card shows the photo', async ({ phone }) => {
   const home = await phone.open('html/index_my');
   const page = await opened(phone, 'html/user/index', () => home.locator('[tap="toEditUserInfo"]').first().click());
+  await enter(phone, page, '姓名', '林静宜');
   await enter(phone, page, '工号', 'mh9', 'MH9');
   const dialog = await opened(phone, 'html/UI/modal_dialog_input', () => rowOf(page, '身份证').click());
   const again = await opened(phone, 'html/UI/modal_dialog_input', () => answerDialog(dialog, '110105194912310021'));
@@ -29,6 +29,7 @@ test('a clerk changes her photo and record, and the home card shows the photo', 
   await showNewPhoto(phone, page);
   await page.getByText('保存').click();
   await expect(home.locator('[part="user"] img')).toHaveAttribute('src', uploaded);
+  await expect(home.locator('[part="user"]')).toContainText('林静宜');
 
   await tapAgain(page, '保存');
   await expect.poll(() => phone.requests(saveRecord)).toHaveLength(2);
@@ -43,21 +44,33 @@ test("a branch user's photo is saved at once, and the former one returns when th
   const page = await phone.open('html/user/index', { user: 'supervisor', title: '个人资料' });
   await expect(page.getByText('保存')).toBeHidden();
   await pickPhoto(phone, page);
-  await told(phone, '修改头像成功');
+  await phone.expectToast('修改头像成功');
   const { photo } = userOf(phone, 'supervisor');
   expect(photo).toMatch(/u\d+/);
 
   phone.answer('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_UserImg', refusal('繁忙'));
   await pickPhoto(phone, page, '照片 3');
-  await told(phone, '修改头像失败');
+  await phone.expectToast('修改头像失败');
   await expect(page.locator('.user-img')).toHaveAttribute('src', new RegExp(photo));
 });
 
 test('a record that cannot be read closes its window', async ({ phone }) => {
   phone.answer('keloBrelService.service.user.QueryDepotClerksubService', () => []);
   await phone.launch('html/user/index', { title: '个人资料' });
-  await told(phone, '获取导购信息失败');
+  await phone.expectToast('获取导购信息失败');
   await expect.poll(() => phone.windows()).not.toContain('test');
+});
+
+test('without a network the profile stays open, and its record is asked for again', async ({ phone }) => {
+  const home = await phone.open('html/index_my');
+  await phone.network('lost');
+  const page = await opened(phone, 'html/user/index', () => home.locator('[tap="toEditUserInfo"]').first().click());
+  await expect(page.getByText('重试')).toBeVisible();
+  await expect(page.getByText('注销登录')).toBeVisible();
+  await phone.network('good');
+  await page.getByText('重试').click();
+  await expect(rowOf(page, '姓名')).toContainText('林静怡');
+  await expect(page.getByText('重试')).toHaveCount(0);
 });
 
 test('kqf: the region is sent as the picker names it', async ({ phone }) => {
@@ -66,7 +79,7 @@ test('kqf: the region is sent as the picker names it', async ({ phone }) => {
   for (const words of ['广西壮族自治区', '北海市', '合浦县', '确定']) await regions.getByText(words).click();
   await expect(rowOf(page, '所在地区')).toContainText('合浦县');
   await page.getByText('保存').click();
-  await told(phone, '修改成功');
+  await phone.expectToast('修改成功');
   expect(phone.requests(`${distribution}.UpdateDrpUserService`)).toMatchObject([
     { user_ssq: '广西壮族自治区北海市合浦县', user_province: '广西壮族自治区', user_city: '北海市', user_district: '合浦县' },
   ]);
@@ -84,7 +97,7 @@ test('kqf: the bank accounts show what the server has taken, and nothing that it
   await expect(banks).toHaveText(['中国工商银行', '招商银行']);
 
   await hand('onInputBank', '', '宁波银行', '6214835710923408');
-  await told(phone, '该银行卡已添加');
+  await phone.expectToast('该银行卡已添加');
   await hand('onInputBank', '', '杭州银行', '6230');
   await expect(banks).toHaveText(['中国工商银行', '招商银行', '杭州银行']);
   await hand('onUpdateBank', '8602', '交通银行', '6222');
@@ -94,7 +107,7 @@ test('kqf: the bank accounts show what the server has taken, and nothing that it
   await expect(banks).toHaveText(['中国工商银行', '交通银行']);
   phone.answer(`${distribution}.DeleteTradeInfoItemService`, refusal('有提现正在处理'));
   await confirm(phone, () => page.getByLabel('删除').last().click(), '确定删除?');
-  await told(phone, '有提现正在处理');
+  await phone.expectToast('有提现正在处理');
   await expect(banks).toHaveCount(2);
 });
 
@@ -103,8 +116,9 @@ test('the short editor saves photo and password', async ({ phone }) => {
   await showNewPhoto(phone, page);
   await page.getByLabel('新密码').fill('other');
   await page.getByText('保存').click();
-  await told(phone, '修改成功');
+  await phone.expectToast('修改成功');
   expect(userOf(phone, 'clerk').photo).toMatch(/u\d+/);
   expect(await phone.top.evaluate(() => window.phone!.secrets.get('password:clerk'))).toBe('other');
-  expect(await refusalOfLogin(await phone.open('html/settings_v2'), 'clerk', 'other')).toBe('');
+  await expect.poll(() => phone.windows()).not.toContain('test');
+  await logIn(phone, 'clerk', 'other');
 });

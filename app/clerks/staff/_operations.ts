@@ -1,19 +1,22 @@
 import { html, type Markup, type ServerRecord } from 'core';
 import { flag, number, text } from 'kit';
+import { me } from '../_person';
 
 export const hasLeft = (clerk: ServerRecord): boolean => flag(clerk, 'CLERK_LEAVE');
 export const isEnabled = (clerk: ServerRecord): boolean => number(clerk, 'CLERK_STATE') === 1;
 
 const hasMobile = (clerk: ServerRecord) => text(clerk, 'CLERK_MOBILE') !== '';
 const isOnDuty = (clerk: ServerRecord) => !hasLeft(clerk);
+/** The manager is in her own list, and must not lock herself out. */
+const isColleague = (clerk: ServerRecord) => isOnDuty(clerk) && text(clerk, 'CLERK_ID') !== text(me(), 'USERID');
 
 const menu: [op: string, label: string, icon: string, isOffered: (clerk: ServerRecord) => boolean][] = [
   ['call', '打电话', 'icon-phone', hasMobile],
   ['sms', '发短信', 'icon-sms', hasMobile],
   ['wechat', '发微信', 'icon-wechat', () => true],
   ['clerk_permit', '账号启用', 'icon-success', (clerk) => isOnDuty(clerk) && !isEnabled(clerk)],
-  ['clerk_forbid', '账号停用', 'icon-forbid', (clerk) => isOnDuty(clerk) && isEnabled(clerk)],
-  ['clerk_quit', '办理离职', 'icon-logout', isOnDuty],
+  ['clerk_forbid', '账号停用', 'icon-forbid', (clerk) => isColleague(clerk) && isEnabled(clerk)],
+  ['clerk_quit', '办理离职', 'icon-logout', isColleague],
   ['clerk_quit_hire', '恢复在职', 'icon-return', hasLeft],
   ['clerk_info', '查看资料', 'icon-file', isOnDuty],
   ['clerk_zwfp', '分配职位', 'icon-clerk', isOnDuty],

@@ -9,11 +9,10 @@ import {
   operate,
   showNewPhoto,
   refusal,
-  refusalOfLogin,
+  logIn,
   rowOf,
   tapAgain,
   tapOperation,
-  told,
   userOf,
 } from '../fixture';
 
@@ -23,12 +22,13 @@ const footer = { footer_file: 'html/clerk/clerk_save_footbtn', footer_class: 'cl
 test('a manager adds a clerk, who logs in with the first password', async ({ phone }) => {
   const list = await openClerks(phone);
   const add = await opened(phone, 'html/clerk/add', async () => (await phone.page('base')).getByText('更多').click());
-  const button = (await phone.page('base')).getByText('注　册');
+  const window = await phone.page('base');
+  const button = window.getByText('注　册');
   await expect(rowOf(add, '营业员编号')).toContainText('HZ0109');
 
   // The first fault is told and its row opens, until it holds a mobile number.
   await button.click();
-  await told(phone, '手机号码不能为空');
+  await phone.expectToast('手机号码不能为空');
   const first = await phone.page('html/UI/modal_dialog_input');
   const second = await opened(phone, 'html/UI/modal_dialog_input', () => answerDialog(first, '12300001111'));
   await answerDialog(second, '13300001111');
@@ -38,14 +38,13 @@ test('a manager adds a clerk, who logs in with the first password', async ({ pho
   await choose(phone, add, '班次', '店铺班次', '中班');
   await enter(phone, add, '工号', 'hz0109', 'HZ0109');
   await button.click();
-  await told(phone, '营业员编号,工号,手机号不能两两重复');
+  await phone.expectToast('营业员编号,工号,手机号不能两两重复');
   await enter(phone, add, '工号', 'mh9', 'MH9');
-  await add.waitForTimeout(1000);
-  await button.click();
-  await told(phone, '请选择职位');
+  await tapAgain(window, '注　册');
+  await phone.expectToast('请选择职位');
   await choose(phone, add, '职位(APP)', '店员');
-  await add.waitForTimeout(1000);
 
+  await window.waitForTimeout(350);
   const notice = await opened(phone, 'html/UI/transparent_pop', () => button.dblclick());
   await expect(list.locator('.clerk', { hasText: '苏小满' })).toContainText(/中班\s*今日业绩：0/);
   await notice.getByText('知道了').click();
@@ -53,20 +52,22 @@ test('a manager adds a clerk, who logs in with the first password', async ({ pho
   expect(phone.requests(`${users}.UpdateClerkCreateService`)).toMatchObject([
     { user_sex: '0', user_hire_date: day(), role_id: '2002', department_id: '101', user_create_name: '沈佳慧' },
   ]);
-  expect(await refusalOfLogin(list, '13300001111', '123')).toBe('');
+  await logIn(phone, '13300001111', '123');
 });
 
 test('an account is disabled, enabled and given a new password', async ({ phone }) => {
-  const list = await openClerks(phone);
-  const clerk = list.locator('.clerk', { hasText: '林静怡' });
+  let list = await openClerks(phone);
+  const clerk = () => list.locator('.clerk', { hasText: '林静怡' });
+  await expect(list.locator('.clerk', { hasText: '沈佳慧' })).not.toContainText(/账号停用|办理离职/);
   await operate(phone, list, ['林静怡', '账号停用', 'html/clerk/forbid'], (page) =>
     page.getByRole('button', { name: '停用' }).click(),
   );
-  await expect(clerk).toContainText('已停用');
-  expect(await refusalOfLogin(list, 'clerk', '123456')).toContain('账号已停用');
+  await expect(clerk()).toContainText('已停用');
+  await logIn(phone, 'clerk', '123456', '账号已停用，请联系管理员');
 
+  list = await openClerks(phone);
   await tapOperation(list, '林静怡', '账号启用');
-  await expect(clerk).not.toContainText('已停用');
+  await expect(clerk()).not.toContainText('已停用');
   await operate(phone, list, ['林静怡', '重置密码', 'html/clerk/restmm'], async (page) => {
     for (const [typed, answer] of [
       ['  ', '重置密码不能为空'],
@@ -75,12 +76,12 @@ test('an account is disabled, enabled and given a new password', async ({ phone 
     ]) {
       await page.getByLabel('新密码').fill(typed);
       await tapAgain(page, '确认');
-      await told(phone, answer);
+      await phone.expectToast(answer);
     }
   });
   expect(phone.requests(`${users}.UpdatebyUserPwdService`)).toHaveLength(1);
-  expect(await refusalOfLogin(list, 'clerk', '123456')).toBe('用户名或密码错误');
-  expect(await refusalOfLogin(list, 'clerk', 'New_pass1')).toBe('');
+  await logIn(phone, 'clerk', '123456', '用户名或密码错误');
+  await logIn(phone, 'clerk', 'New_pass1');
 });
 
 test('tkw: a clerk leaves and returns, and the history shows both', async ({ phone }) => {
@@ -114,6 +115,8 @@ test('tkw: a clerk leaves and returns, and the history shows both', async ({ pho
     /恢复报告毕业了/,
     new RegExp(`离职日期${day()}`),
   ]);
+  await phone.back();
+  await logIn(phone, 'clerk', '123456', '当前用户已离职不允许登录');
 });
 
 test('elsewhere a leave goes to the plain service, and a refused one keeps its report', async ({ phone }) => {
@@ -121,7 +124,7 @@ test('elsewhere a leave goes to the plain service, and a refused one keeps its r
   const page = await phone.open('html/clerk/quit', { user: 'manager', params: { clerk: { CLERK_ID: '3001' } } });
   await page.getByPlaceholder('请输入离职说明').fill('搬家');
   await page.getByText('同意离职').click();
-  await told(phone, '还有未交接的会员');
+  await phone.expectToast('还有未交接的会员');
   await expect(page.getByPlaceholder('请输入离职说明')).toHaveValue('搬家');
   expect(phone.requests(`${users}.UpdateClerkLeaveService`)).toMatchObject([{ clerk_id: '3001', user_leave_date: day() }]);
 });
@@ -142,15 +145,26 @@ test('positions are given and taken, and the last one stays', async ({ phone }) 
 test('a clerk cannot make herself manager', async ({ phone }) => {
   const page = await phone.open('html/clerk/zwfp', { params: { clerk: { CLERK_ID: '3001' } } });
   for (const words of ['店长', '保存']) await page.getByText(words).click();
-  await told(phone, '没有权限');
+  await phone.expectToast('没有权限');
   expect(userOf(phone, 'clerk').roleIds).toEqual(['2002']);
+});
+
+test('positions beyond the first page are loaded, and those held among them are kept', async ({ phone }) => {
+  const more = Array.from({ length: 8 }, (_, at) => ({ id: `210${at}`, name: `兼职${at}` }));
+  phone.backoffice.db.roles.push(...more);
+  userOf(phone, 'clerk').roleIds.push(...more.map(({ id }) => id));
+  const page = await phone.open('html/clerk/zwfp', { user: 'manager', params: { clerk: { CLERK_ID: '3001' } } });
+  await page.getByText('兼职4').scrollIntoViewIfNeeded();
+  for (const words of ['兼职7', '保存']) await page.getByText(words).click();
+  await phone.expectToast('分配职位成功');
+  expect(userOf(phone, 'clerk').roleIds).toEqual(['2002', ...more.slice(0, 7).map(({ id }) => id)]);
 });
 
 test('a clerk gets another shift', async ({ phone }) => {
   const page = await phone.open('html/clerk/shit', { user: 'manager', params: { clerk: { CLERK_ID: '3001' } } });
   await choose(phone, page, '班次：', '全班');
   await page.getByText('保存').click();
-  await told(phone, '调班成功');
+  await phone.expectToast('调班成功');
   expect(userOf(phone, 'clerk').shiftId).toBe('4');
 });
 
@@ -167,7 +181,7 @@ test("saving a clerk's record keeps a role without a name, and the photo last sa
   await enter(phone, page, '工号', 'mh1');
   await showNewPhoto(phone, page);
   await window.getByText('保存编辑').click();
-  await told(phone, '修改导购信息成功');
+  await phone.expectToast('修改导购信息成功');
   await tapAgain(window, '保存编辑');
   await expect.poll(saves).toHaveLength(2);
   expect(saves()[1]).toMatchObject({ role_id: '2006', user_img: saves()[0].user_img, user_address: '湖滨路1号' });
@@ -177,6 +191,6 @@ test("saving a clerk's record keeps a role without a name, and the photo last sa
   phone.answer('UploadFile', refusal('空间不足'));
   await showNewPhoto(phone, page, '照片 3');
   await window.getByText('保存编辑').click();
-  await told(phone, '空间不足');
+  await phone.expectToast('空间不足');
   expect(saves()).toHaveLength(2);
 });

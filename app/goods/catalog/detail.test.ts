@@ -1,8 +1,8 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice';
-import { expect } from '../../../tools/testing';
+import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { answered, demoGoods, expectToast, holdBack, procedures, refuse, search, test } from './fixture';
+import { answered, demoGoods, holdBack, procedures, refuse, search } from './fixture';
 
 const family = 'com.kelo.app.service_style.';
 const heads = `${procedures}Mobile_Output_StyleColorListDetail`;
@@ -18,7 +18,8 @@ async function addPhoto(phone: TestPhone, page: Frame): Promise<void> {
 }
 
 async function submitHighlight(phone: TestPhone, page: Frame): Promise<void> {
-  await page.getByText('提交').click();
+  // Taps in quick succession count as one.
+  await page.getByText('提交').click({ delay: 300 });
   await phone.top.getByRole('button', { name: '提交', exact: true }).click();
 }
 
@@ -40,7 +41,7 @@ test('what a clerk writes, a colleague sees and praises; only the author can del
   const highlight = await phone.page('html/style/add_strength');
   await highlight.getByLabel('搭配').fill('配短靴');
   await highlight.getByText('提交').click();
-  await expectToast(phone, '请先填写该项内容');
+  await phone.expectToast('请先填写该项内容');
   await expect(highlight.getByLabel('面料')).toBeFocused();
   await highlight.getByLabel('面料').fill('很<b>软</b>');
   await addPhoto(phone, highlight);
@@ -57,7 +58,7 @@ test('what a clerk writes, a colleague sees and praises; only the author can del
   await detail.getByText('写评价').click();
   const review = await phone.page('html/style/add_comment');
   await review.getByText('提交').click();
-  await expectToast(phone, '请先评分');
+  await phone.expectToast('请先评分');
   await review.getByLabel('2星').click();
   for (const label of ['尺码不准', '版型好']) await review.getByText(label).click();
   await review.getByLabel('评价').fill('腰围偏小');
@@ -101,10 +102,10 @@ test('a failed upload holds the highlight back, and a failed save uploads nothin
   expect(phone.requests(`${family}AddStyleEvaluateService`)).toEqual([]);
 
   await submitHighlight(phone, page);
-  await expectToast(phone, '提交失败');
+  await phone.expectToast('提交失败');
   mend();
   await submitHighlight(phone, page);
-  await expectToast(phone, '提交成功');
+  await phone.expectToast('提交成功');
   expect(uploads).toBe(2);
   expect(phone.backoffice.db.highlights.at(-1)).toMatchObject({ texts: [['11', '软']], pictures: ['Style/2.jpg'] });
 });
@@ -117,7 +118,7 @@ test('a tenth photo is refused until one has been taken away', async ({ phone })
   });
   for (let count = 0; count < 9; count++) await addPhoto(phone, page);
   await page.locator('.photo-add').click();
-  await expectToast(phone, '最多只能选择9张');
+  await phone.expectToast('最多只能选择9张');
   await page.locator('.photo-del').first().click();
   await addPhoto(phone, page);
 });
@@ -133,7 +134,7 @@ for (const [address, matches] of [
     await expect(page.locator('.head-goods')).toContainText(carried.id);
     const mend = refuse(phone, heads);
     await switchTo(page, other.name);
-    await expectToast(phone, '服务器忙');
+    await phone.expectToast('服务器忙');
     await expect(page.locator('.head-goods')).toContainText(carried.id);
     expect(asked()).toEqual([carried.id]);
 
@@ -173,7 +174,7 @@ test('while the goods are on their way the page says so', async ({ phone }) => {
 
 test('goods that nobody knows close the window', async ({ phone }) => {
   await phone.open('html/style/style', { title: '商品详情', params: { stycolver_id: 'NONE' } });
-  await expectToast(phone, '获取商品信息失败');
+  await phone.expectToast('获取商品信息失败');
   await expect.poll(() => phone.windows()).not.toContain('test');
 });
 

@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
-import { expect } from '../../../tools/testing';
+import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { expectToast, refuse, search, test, toasts } from './fixture';
+import { refuse, search } from './fixture';
 
 const listing = 'MiraBrelService.clothing.QueryClothingListService';
 
@@ -25,7 +25,7 @@ test('a manager gives two styles to one clerk for the day, and takes them back',
   let tab = await openTab(phone, 'manager');
   await tab.getByText('批量设置').click();
   await tab.locator('.foot-bar .btn').click();
-  await expectToast(phone, '请先选择商品');
+  await phone.expectToast('请先选择商品');
   const pushed = (await styleIds(tab)).slice(0, 2);
   for (const at of [0, 1]) await tab.locator('.row').nth(at).click();
   await expect(tab.locator('.count')).toHaveText('2');
@@ -60,9 +60,9 @@ test("head office first chooses a store, and what it features is filed under the
   const clerk = db.users.find(({ code }) => code === 'HZ0201')!;
   const tab = await openTab(phone, 'office');
   await expect(tab.locator('.store-btn')).toBeVisible();
-  expect(await toasts(phone)).toEqual([]);
+  expect(await phone.toasts()).toEqual([]);
   await phone.pull();
-  await expectToast(phone, '请选择店铺');
+  await phone.expectToast('请选择店铺');
   expect(phone.requests(listing)).toEqual([]);
 
   await tab.getByText('店铺', { exact: true }).click();
@@ -79,7 +79,7 @@ test("head office first chooses a store, and what it features is filed under the
   refuse(phone, 'MiraBrelService.clothing.DeleteMainStyleService');
   await tab.getByLabel('主推设置').click();
   await chooseAction(phone, '取消主推款设置');
-  await expectToast(phone, '设置失败');
+  await phone.expectToast('设置失败');
 });
 
 test('search and filter narrow the list; the best sellers are one page without a sort', async ({ phone }) => {

@@ -1,7 +1,7 @@
 import { day } from '../../../backoffice/server/days';
-import { expect } from '../../../tools/testing';
+import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { demoGoods, expectToast, holdBack, procedures, refuse, search, test } from './fixture';
+import { demoGoods, holdBack, procedures, refuse, search } from './fixture';
 
 const registering = `${procedures}Mobile_Input_Fitting`;
 const curves = 'com.kelo.app.service.dress.IQueryDressCurveService';
@@ -18,7 +18,7 @@ test("a fitting and its feedback are kept, and count in today's analysis", async
   const page = await openFittings(phone);
   await page.getByText('21-24').click();
   await search(page, ` ${sku.barcode} `);
-  await expectToast(phone, '登记成功');
+  await phone.expectToast('登记成功');
   await expect(page.locator('#searchKey')).toHaveValue(sku.id);
   const fit_date = expect.stringMatching(`^${day()} 2[123]:`);
   expect(phone.requests(registering)).toEqual([
@@ -29,12 +29,12 @@ test("a fitting and its feedback are kept, and count in today's analysis", async
   await row.click();
   const feedback = await phone.page('html/style/style_fitting_feedback');
   await feedback.getByText('保存').click();
-  await expectToast(phone, '请选择试穿效果或填写备注');
+  await phone.expectToast('请选择试穿效果或填写备注');
   await feedback.getByText('颜色不搭').click();
   await feedback.getByLabel('备注').fill('想要浅色');
   const mend = refuse(phone, `${procedures}Mobile_Update_FitFeedback`, '');
   await feedback.getByText('保存').click();
-  await expectToast(phone, '修改试穿反馈信息失败');
+  await phone.expectToast('修改试穿反馈信息失败');
   mend();
   await feedback.getByText('尺码偏小').click();
   await feedback.getByText('保存').click();
@@ -57,7 +57,7 @@ test('a second Enter registers nothing, and a failure is told in the terms of th
   await search(page, ' ab12 ');
   await page.locator('#searchKey').press('Enter');
   release();
-  await expectToast(phone, '记录试茶信息失败');
+  await phone.expectToast('记录试茶信息失败');
   await expect(page.locator('#searchKey')).toHaveValue('AB12');
   expect(phone.requests('B384')).toHaveLength(1);
   expect(phone.requests(registering)).toMatchObject([{ clothing_id: 'AB12' }]);

@@ -1,7 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice';
 import { type Ask, findService } from '../../../backoffice/server/service';
-import { expect, test as base } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 export const procedures = 'Vek.Mobile.API.dll/Vek.Mobile.API/';
@@ -51,22 +50,3 @@ export const answered = (page: Frame) => page.waitForFunction(() => (window as a
 /** The phone's camera sees this code. */
 export const showCode = (phone: TestPhone, code: string) =>
   phone.top.evaluate((text) => window.phone!.simulated.code(text), code);
-
-/** On a busy machine a toast is gone before the test looks, so this phone remembers them. */
-export const test = base.extend({
-  phone: async ({ phone }, use) => {
-    await phone.top.addInitScript(() => {
-      if (window !== top) return;
-      const told: string[] = ((window as any).told = []);
-      new MutationObserver((changes) => {
-        for (const { target, addedNodes } of changes)
-          if ((target as Element).id === 'toasts') addedNodes.forEach((toast) => told.push(toast.textContent ?? ''));
-      }).observe(document, { childList: true, subtree: true });
-    });
-    await use(phone);
-  },
-});
-
-export const toasts = (phone: TestPhone): Promise<string[]> => phone.top.evaluate(() => (window as any).told);
-
-export const expectToast = (phone: TestPhone, text: string) => expect.poll(() => toasts(phone)).toContain(text);

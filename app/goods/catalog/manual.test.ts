@@ -1,9 +1,9 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice';
 import { stockOf } from '../../../backoffice/goods/shelves';
-import { expect } from '../../../tools/testing';
+import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { answered, demoGoods, expectToast, holdBack, refuse, showCode, test, usual } from './fixture';
+import { answered, demoGoods, holdBack, refuse, showCode, usual } from './fixture';
 
 const platform = 'MiraBrelService.PlatformService';
 const styles = 'MiraBrelService.clothing.QueryClothingDetailService';
@@ -48,11 +48,11 @@ test("the home tab's scan opens the manual alone, and unknown codes are told and
   const tab = await phone.open('html/index_style', { title: '商品', edition: 'tkw' });
   const scan = (code: string) => tab.evaluate((one) => (window as any).core.registry.getPrintCode(one, true), code);
   await scan('1234567890');
-  await expectToast(phone, '系统无此条码信息');
+  await phone.expectToast('系统无此条码信息');
   await expect(tab.locator('.ipt')).toHaveValue('');
   const mend = refuse(phone, platform);
   await scan('9'.repeat(22));
-  await expectToast(phone, '查询条码信息失败');
+  await phone.expectToast('查询条码信息失败');
   mend();
   await scan('9'.repeat(22));
   await expect.poll(() => logs(phone, 'getSKUByBarcodes')).toMatchObject([{ state: '0' }, { state: '0' }]);
@@ -68,6 +68,8 @@ for (const user of ['clerk', 'office']) {
   test(`the home tab's tile opens the manual of a scanned label, for the ${user}`, async ({ phone }) => {
     const { style, sku } = demoGoods(phone);
     await phone.start({ user, edition: 'tkw' });
+    // The goods tab, which is out of sight, reads the code.
+    await phone.page('html/index_style');
     await (await phone.page('html/index_my')).getByText('产品手册').click();
     await showCode(phone, `${sku.id}00000042`);
     await expect(figure(await phone.page('html/style/style'), 'style_name')).toHaveText(style.name + style.id);

@@ -1,6 +1,6 @@
 import { day } from '../../../backoffice/server/days';
-import { expect } from '../../../tools/testing';
-import { answered, demoGoods, expectToast, holdBack, procedures, refuse, search, test } from './fixture';
+import { expect, test } from '../../../tools/testing';
+import { answered, demoGoods, holdBack, procedures, refuse, search } from './fixture';
 
 const listing = 'keloBrelService.clothing.PageQueryClothingListService';
 const figures = 'keloBrelService.clothing.QueryClothingStockNumsService';
@@ -15,7 +15,7 @@ test('a clerk follows a colour, and from its detail puts a size of another colou
   await expect(tab.locator('.style-list-item')).toHaveCount(3);
   await row.locator('.row').click();
   await row.getByText('关注', { exact: true }).click();
-  await expectToast(phone, '关注成功');
+  await phone.expectToast('关注成功');
   expect(phone.requests(following)).toEqual([{ style_id: style.id, user_id: '3001', color_id: other.colorId, data_state: '0' }]);
 
   await search(tab, other.id);
@@ -95,7 +95,7 @@ test('a late answer is not drawn over a newer one, and failures are told', async
   refuse(phone, following, '');
   await tab.locator('.row').click();
   await tab.getByText('关注', { exact: true }).click();
-  await expectToast(phone, '关注失败');
+  await phone.expectToast('关注失败');
   await expect(tab.locator('.style-list-item')).toHaveAttribute('follow', '0');
   await expect(tab.locator('[name="STOCK_NUM"]')).toHaveText(stock);
 

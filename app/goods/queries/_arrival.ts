@@ -1,7 +1,7 @@
 // What the two lists of new arrivals have in common.
 import { $, Brel, definePage, type ServerRecord } from 'core';
 import { list, money, text } from 'kit';
-import { takeSearchText } from '../catalog/_searchBox';
+import { takeSearchText } from '../shared/searchBox';
 import { goodsFields, togglePanel } from '../shared/goodsRow';
 import markup from './_arrival.html';
 import { closePanel } from './_searchBar';

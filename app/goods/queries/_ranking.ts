@@ -1,5 +1,5 @@
 import { $, type ServerRecord, Vek, VekApi } from 'core';
-import { request, text } from 'kit';
+import { failureBlock, request, text } from 'kit';
 import { ownStore } from './_asking';
 
 /** What the places around the store are called. A name is empty where there is none, or none may be shown. */
@@ -12,21 +12,27 @@ export interface Areas {
 /** Stores of these editions don't get to see what the whole country sells. */
 const withoutNation = ['tandrovel', 'quoravel', 'vuq'];
 
-export async function getDepotArea(): Promise<Areas> {
-  const { data } = await request('keloBrelService.depotsale.QueryCityDownService', { depot_id: ownStore() });
-  return {
+type AreaTab = [name: string, code: string];
+
+/**
+ * Asks for the areas and draws a tab for each that has a name. `onTap` is told every tap, also one on the chosen tab. After
+ * a failure the page goes on with the tabs that need no name from the server.
+ */
+export async function drawAreaTabs(tabsOf: (areas: Areas) => AreaTab[], onTap: () => void): Promise<void> {
+  $('.areas-failed').remove();
+  const { success, data } = await request('keloBrelService.depotsale.QueryCityDownService', { depot_id: ownStore() });
+  const areas = {
     city: text(data, 'area_name'),
     region: text(data, 'belong_name'),
     nation: withoutNation.includes(VekApi.appConfig().channel ?? '') ? '' : '全国',
   };
-}
-
-export type AreaTab = [name: string, code: string];
-
-/** Draws a tab for each area that has a name. `onTap` is told every tap, also one on the chosen tab. */
-export function drawAreaTabs(areas: AreaTab[], onTap: () => void): void {
-  const tabs = areas.filter(([name]) => name).map(([name, val]) => ({ name, attr: { val } }));
+  const chosen = $('.vektab.active').attr('val');
+  const tabs = tabsOf(areas)
+    .filter(([name]) => name)
+    .map(([name, val]) => ({ name, attr: { val }, isActive: val === chosen }));
   $('.tabs').createVekTab({ borderBottom: true, tabs, onTabClick: onTap });
+  if (!success)
+    failureBlock('load-more areas-failed', { msg: '获取区域失败' }, () => drawAreaTabs(tabsOf, onTap)).insertBefore('.list');
 }
 
 /** The place of a row, which the server counts from 0, and its medal. */

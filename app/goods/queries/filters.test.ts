@@ -63,7 +63,7 @@ test('sellers are asked for by area, kind, discount and period; a discount above
     await dialog.getByText('确定').click();
     await expect(panel.locator('.said b')).toHaveText('0.46 ~ 0.9');
   }
-  await expect(phone.top.getByText('请输入0到1之间的数字')).toBeVisible();
+  await phone.expectToast('请输入0到1之间的数字');
   await chip(panel, '销售周期', '近30天').click();
   await panel.getByText('确定').click();
   await expectSent(phone, sellers, { sale_type: '1', discount_beg: '0.46', discount_text: '自定义', date_beg: day(-29) });
@@ -79,4 +79,19 @@ test('edition vuq offers neither the nation nor a period of one’s own, also af
   await panel.getByText('重置').click();
   await panel.getByText('确定').click();
   await expectSent(phone, sellers, { hideDateCustom: '1', discount_text: '0.8-1', date_text: '近14天', date_beg: day(-13) });
+});
+
+test('areas that could not be had are asked for again, and the chosen tab stays chosen', async ({ phone }) => {
+  const mend = breakService(phone, 'keloBrelService.depotsale.QueryCityDownService');
+  const page = await phone.open('html/style/smooth_unsalable', { title: '畅平销' });
+  await expect(page.locator('.vektab')).toHaveText(['本店', '全国']);
+  await page.getByText('全国').click();
+  await expectSent(phone, sellers, { depot_type: '2' });
+  mend();
+  await page.locator('.areas-failed').getByText('重试').click();
+  await expect(page.locator('.vektab')).toHaveText(['本店', '杭州', '华东区', '全国']);
+  await expect(page.locator('.vektab.active')).toHaveText('全国');
+  await expect(page.locator('.list .row').first()).toBeVisible();
+  await expect(page.getByText('重试')).toHaveCount(0);
+  expect(phone.requests(sellers).map(({ depot_type }) => depot_type)).toEqual(['0', '2', '2']);
 });

@@ -1,4 +1,4 @@
-import type { Frame } from '@playwright/test';
+import type { Frame, Locator } from '@playwright/test';
 import { Refusal } from '../../../backoffice';
 import { findService } from '../../../backoffice/server/service';
 import { expect } from '../../../tools/testing';
@@ -34,12 +34,16 @@ export async function opened(phone: TestPhone, address: string, tap: () => Promi
 export const chip = (page: Frame, group: string, name: string) =>
   page.getByRole('listbox', { name: group, exact: true }).getByRole('option', { name, exact: true });
 
-/** Chooses from the menu behind the button at the right of the page's header. */
-export async function chooseInHeader(phone: TestPhone, page: Frame, name: string, menu = 'choose_menu_pop'): Promise<void> {
+/** The button at the right of the page's header. */
+export async function headerButton(phone: TestPhone, page: Frame): Promise<Locator> {
   const window = await page.evaluate(() => device.page.window);
-  for (const shell of phone.top.frames().filter((frame) => frame.url().includes('/base.html'))) {
-    if ((await shell.evaluate(() => device.page.window)) !== window) continue;
-    const choices = await opened(phone, `html/UI/${menu}`, () => shell.locator('.rig-text').click());
-    await choices.getByText(name, { exact: true }).click();
-  }
+  const shells = phone.top.frames().filter((frame) => frame.url().includes('/base.html'));
+  const windows = await Promise.all(shells.map((shell) => shell.evaluate(() => device.page.window).catch(() => '')));
+  return shells[windows.lastIndexOf(window)].locator('.rig-text');
+}
+
+export async function chooseInHeader(phone: TestPhone, page: Frame, name: string, menu = 'choose_menu_pop'): Promise<void> {
+  const button = await headerButton(phone, page);
+  const choices = await opened(phone, `html/UI/${menu}`, () => button.click());
+  await choices.getByText(name, { exact: true }).click();
 }

@@ -1,7 +1,7 @@
 import { day } from '../../../backoffice/server/days';
 import { expect, test } from '../../../tools/testing';
 import { setParameter, showCode } from '../../cashier/fixture';
-import { breakService, chip, chooseInHeader, expectSent, opened, stocked } from './fixture';
+import { breakService, chip, chooseInHeader, expectSent, headerButton, opened, stocked } from './fixture';
 
 const arrivals = 'keloBrelService.service.clothing.NewClothingDecaliQueryService';
 const featured = 'MiraBrelService.clothing.QueryClothingMainStyleAnalysisService';
@@ -47,6 +47,8 @@ test('new arrivals are searched, sorted and narrowed to brand groups', async ({ 
   await expectSent(phone, arrivals, { queryName: 'WTX', order_col: '0', order_type: '1', brand_id: '' });
   await page.getByText('吊牌价').click();
   await expectSent(phone, arrivals, { order_col: '2', order_type: '1' });
+  await expect(page.locator('.list .row').first()).toBeVisible();
+  expect(phone.requests(arrivals).filter(({ order_col, pageindex }) => order_col === '2' && pageindex === '1')).toHaveLength(1);
   expect(await page.evaluate(() => core.VekApi.storage('index_newStyle_order'))).toBe('{"order_by":"2","order_type":"1"}');
   for (const [names, brand_id] of [
     [['女装', '男装'], 'M,W'],
@@ -105,6 +107,8 @@ test('period and filter of the sell-through go down to the sub-category, and an 
   await picker.getByText('确定').click();
   const period = { beg_date: day(), end_date: day() };
   await expectSent(phone, `${digest}.QueryStockService`, { date_type: '4', ...period });
+  const today = day().slice(5).replace('-', '/');
+  await expect(await headerButton(phone, page)).toHaveText(`${today} - ${today}`);
   const panel = await opened(phone, 'html/style/inventory_rage', () => page.getByText('筛选').click());
   await chip(panel, '性别', '女').click();
   await chip(panel, '小类', '衬衫').click();
@@ -116,6 +120,8 @@ test('period and filter of the sell-through go down to the sub-category, and an 
   await expectSent(phone, `${digest}.QueryCategoryDigestibilityBottomService`, sent);
   await chooseInHeader(phone, subclass, '本月');
   await expectSent(phone, `${digest}.QueryCategoryDigestibilityService`, { type: '3', sex: '2' });
+  expect(phone.requests(`${digest}.QueryCategoryDigestibilityService`).at(-1)).not.toHaveProperty('beg_date');
+  await expect(await headerButton(phone, subclass)).toHaveText('本月');
 });
 
 test('a sub-category tells having no goods from a failure, and a tap on either asks again', async ({ phone }) => {

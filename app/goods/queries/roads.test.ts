@@ -4,6 +4,7 @@ import { day } from '../../../backoffice/server/days';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { PatientClerk, showCode } from '../../cashier/fixture';
+import { search } from '../catalog/fixture';
 import { opened, stocked } from './fixture';
 
 /** Nothing else has been sold today. */
@@ -14,10 +15,24 @@ async function sellOnly(phone: TestPhone, code: string): Promise<void> {
 }
 
 async function scanStock(phone: TestPhone, barcode: string, user = 'clerk'): Promise<Frame> {
-  const search = await phone.open('html/style/style_search', { title: '查库存', params: { type: 'ch_stock' }, user });
-  await expect(search.getByText('年份')).toBeVisible();
+  const page = await phone.open('html/style/style_search', { title: '查库存', params: { type: 'ch_stock' }, user });
+  await expect(page.getByText('年份')).toBeVisible();
   await showCode(phone, barcode);
-  return opened(phone, 'html/style/style_search_stock', () => search.getByLabel('扫码').click());
+  return opened(phone, 'html/style/style_search_stock', () => page.getByLabel('扫码').click());
+}
+
+async function featureForMonth(phone: TestPhone, styleId: string, clerk: string): Promise<void> {
+  const tab = await phone.open('html/index_style', { title: '商品', edition: 'tkw', user: 'manager' });
+  await search(tab, styleId);
+  await expect(tab.locator('.list .row')).toHaveCount(1);
+  await tab.getByText('批量设置').click();
+  await tab.locator('.list .row').click();
+  const actions = await opened(phone, 'html/popover/style_index_batch', () => tab.locator('.foot-bar .btn').click());
+  const question = await opened(phone, 'html/UI/transparent_pop', () => actions.getByText('本月主推款').click());
+  const clerks = await opened(phone, 'html/main/choose_clerk_list', () => question.getByText('确定', { exact: true }).click());
+  await clerks.getByText(clerk).click();
+  await (await phone.page('base')).getByText('确定').click();
+  await expect(tab.locator('.foot-bar')).toBeHidden();
 }
 
 test('a sold piece is missing from the stock, and the city figure shows what a neighbour has', async ({ phone }) => {
@@ -108,7 +123,8 @@ test('of a featured style a clerk sees her own sales, and the manager those of t
   test.slow();
   const { db } = phone.backoffice;
   const { sku } = stocked(phone);
-  db.featured = [{ clerkId: '3001', styleId: sku.styleId, storeId: '101', kind: '2' }];
+  db.featured = [];
+  await featureForMonth(phone, sku.styleId, '林静怡');
   await sellOnly(phone, sku.barcode);
   const sale = db.bills.find(({ soldAt, state }) => state === 'settled' && soldAt >= day())!;
   const colleague = db.users.find(({ code }) => code === 'HZ0101')!;

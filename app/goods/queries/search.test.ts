@@ -1,6 +1,10 @@
+import { currentBill } from '../../../backoffice/cashier/bills/open';
+import { stockOf } from '../../../backoffice/goods/shelves';
 import { day } from '../../../backoffice/server/days';
+import { byId } from '../../../backoffice/server/lookup';
 import { expect, test } from '../../../tools/testing';
 import { setParameter } from '../../cashier/fixture';
+import { answered, holdBack } from '../catalog/fixture';
 import { breakService, chip, chooseInHeader, expectSent, opened, stocked } from './fixture';
 
 const prices = 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_StyleColorPrice';
@@ -13,10 +17,9 @@ test('brand and criteria go to the price list, which counts its pages from 0', a
   await chip(page, '性别', '女').click();
   await chooseInHeader(phone, page, '北巷', 'modal_menu_middle');
   await expect(chip(page, '性别', '男')).toBeVisible();
+  await chip(page, '种类', '梭织').click();
   await chip(page, '尺码', 'S').click();
   await chip(page, '尺码', 'XS').click();
-  await chip(page, '种类', '梭织').click();
-  await page.waitForTimeout(350);
   await chip(page, '种类', '梭织').click();
   const results = await opened(phone, 'html/style/style_search_price', () =>
     page.getByRole('button', { name: '查价格' }).click(),
@@ -55,6 +58,43 @@ test('suggestions are those of the text in the box, or none', async ({ phone }) 
   await expect(results.locator('.list')).toContainText(id);
   await expect(lines).toHaveCount(0);
   expect(phone.requests(typeAhead)).toHaveLength(3);
+});
+
+test('suggestions that come after the box was cleared are not shown', async ({ phone }) => {
+  const release = holdBack(phone, typeAhead);
+  const page = await phone.open('html/style/style_search', priceSearch);
+  await expect(page.getByText('年份')).toBeVisible();
+  await page.locator('.ipt').fill('WTX');
+  await expectSent(phone, typeAhead, { keyword: 'WTX' });
+  await page.getByLabel('清空').click();
+  release();
+  await answered(page);
+  await expect(page.locator('.suggestions')).toBeHidden();
+});
+
+test('the cart of a found SKU puts it on the open bill', async ({ phone }) => {
+  const { sku } = stocked(phone);
+  const { db } = phone.backoffice;
+  const page = await phone.open('html/style/style_search_stock', { params: { search_type: '1', search_key: sku.id } });
+  await expect(page.locator('.stocks')).toContainText('合计');
+  await page.locator('.row').getByLabel('加入收银').click();
+  await expect.poll(() => currentBill(db, '101', 0).lines).toMatchObject([{ skuId: sku.id, quantity: 1 }]);
+  await expect(page.locator('.stocks')).toBeVisible();
+});
+
+test('the warehouse figure of a store in the west is that of the page behind it', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const clerk = db.users.find(({ storeId, hasLeft }) => !hasLeft && byId(db.stores, storeId)?.regionCode === 'W')!;
+  const { skuId, free } = db.stock.find(
+    (shelf) => shelf.storeId === '192' && shelf.free > 0 && shelf.free !== stockOf(db, '191', shelf.skuId).free,
+  )!;
+  const page = await phone.open('html/style/style_search_price', { user: clerk.code, params: { search_key: skuId } });
+  await page.locator('.row').click();
+  const figure = page.locator(`[clothing_id="${skuId}"] .bind_kq_stock_nums`);
+  await expect(figure).toHaveText(String(free));
+  const places = await opened(phone, 'html/style/clothing_depot_stock', () => figure.click());
+  await places.locator('.vektab', { hasText: '仓库' }).click();
+  await expect(places.locator('.active .kp-stock')).toHaveText(String(free));
 });
 
 test('a typed bar code is searched by its SKU, and an unknown text as it is', async ({ phone }) => {

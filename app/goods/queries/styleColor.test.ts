@@ -64,6 +64,13 @@ test('no figure of one colour stands beside another’s, and a promotion is for 
   await expectSent(phone, `${sales}.AddSalesApplyService`, { stycolver_id: otherColor(phone) });
 });
 
+test('a promotion request that the server leaves unanswered is no success', async ({ phone }) => {
+  phone.answer(`${sales}.AddSalesApplyService`, () => new Response(''));
+  const page = await phone.open('html/style/style_stock_manage', { params: stocked(phone).ids, user: 'manager' });
+  await page.getByText('申请促销').click();
+  await phone.expectToast('促销申请失败');
+});
+
 test('members show as the server tells them, and a refused collection changes nothing', async ({ phone }) => {
   const services = 'keloBrelService.service_collection';
   phone.answer(`${services}.CollectionMyClothingQueryService`, () => [
@@ -80,6 +87,7 @@ test('members show as the server tells them, and a refused collection changes no
   ]);
   await page.getByText('已收藏').click();
   await expectSent(phone, `${services}.CollectionMyClothingDelService`, { vip_id: '1', user_id: '3001', style_id: '' });
+  await phone.expectToast('取消收藏失败');
   await page.locator('.ipt').fill(' 王 ');
   await page.getByText('筛选').click();
   await expect(page.getByText('已收藏')).toBeVisible();

@@ -60,8 +60,11 @@ export const openings: Openings = {
   'html/style/sku_area_stock': {
     params: (db) => ({ ...ids(db), depot_id: '101', clothing_id: sku(db).id, color_name: '米白', size_name: 'S' }),
   },
-  'html/style/count_num': { title: '盘点', params: ids },
-  'html/style/style_stock_manage': { title: '进销存', user: 'manager', params: ids },
+  'html/style/count_num': { title: '盘点', params: ids, taps: ['其他颜色'] },
+  'html/style/style_stock_manage': [
+    { name: 'sizes', title: '进销存', user: 'manager', params: ids },
+    { name: 'course', title: '进销存', user: 'manager', params: ids, run: () => scrollTo(0, document.body.scrollHeight) },
+  ],
   'html/style/vip_collection': [
     { name: 'members', title: '为TA收藏', params: ids },
     { name: 'conditions', title: '为TA收藏', params: ids, taps: ['筛选'] },

@@ -1,5 +1,6 @@
 import { findService } from '../../../backoffice/server/service';
 import { expect, test } from '../../../tools/testing';
+import { goods, PatientClerk } from '../../cashier/fixture';
 import { expectChart, newcomer, opened, refuse, regular, sell, thisYear } from './fixture';
 
 const address = 'html/vip/index';
@@ -23,6 +24,24 @@ test('a sale shows in the months, the years and the ring', async ({ phone }) => 
   await page.locator('.query-types').getByText('颜色').click();
   await expectChart(page, '.structure', /^\S+ 1，\S+ 1$/);
   await expect(page.locator('canvas')).toHaveCount(4);
+});
+
+test('what the cashier has sold her shows on her page, in edition vuq too', async ({ phone }) => {
+  test.slow();
+  const [her, sku] = [newcomer(phone), goods(phone)[0]!];
+  await new PatientClerk(phone, { code: sku.barcode, member: her.mobile }).sell();
+  const { amount } = phone.backoffice.db.bills.find(({ memberId }) => memberId === her.id)!.payments[0]!;
+  const params = { vip_id: her.id };
+  let page = await phone.open(address, { params });
+  await expectChart(page, '.years', `${thisYear}年 ${amount}`);
+  await expectChart(page, '.months', new RegExp(`月 ${amount}$`));
+  await expectChart(page, '.structure', /^\S+ 1$/);
+
+  page = await phone.open(address, { params, edition: 'vuq' });
+  await expect(page.locator('.history .figure').nth(1)).toHaveText('1');
+  await expect(page.locator('.recent .row-side')).toContainText('1件');
+  await page.locator('#tab0 .row', { hasText: sku.styleId }).click();
+  await expect((await phone.page('html/style/style')).getByText(sku.styleId).first()).toBeVisible();
 });
 
 test('years rise, scores stand in their order, and the ring is that of the last choice', async ({ phone }) => {

@@ -46,7 +46,7 @@ for (const [edition, listed, counted, worths] of [
       await page.getByText('使用说明').click();
       await expect(page.getByText('不找零')).toBeVisible();
     }
-    await expect(phone.top.getByText('获取数值失败')).toBeVisible();
+    await phone.expectToast('获取数值失败');
     phone.answer(counted, findService(counted)!.handler);
     await page.getByText('已过期(-)').click();
     await expect(page.getByText('已过期(2)')).toBeVisible();

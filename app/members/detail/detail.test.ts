@@ -46,6 +46,16 @@ test('figures are told in their units, and the card does not wait for them', asy
   await expect(page.getByText('未知')).toBeVisible();
 });
 
+test('a pull brings new figures and keeps that the user has just followed her', async ({ phone }) => {
+  const page = await phone.open('html/vip/index', { params: { ...params, concern: '-1' } });
+  await page.getByText('关注', { exact: true }).click();
+  await expect(page.getByText('取消关注')).toBeVisible();
+  phone.backoffice.db.members.find(({ id }) => id === params.vip_id)!.name = '苏晚晴';
+  await phone.pull();
+  await expect(page.locator('.name')).toContainText('苏晚晴');
+  await expect(page.getByText('取消关注')).toBeVisible();
+});
+
 test('each tap loads a tab anew, and care records come in two kinds', async ({ phone }) => {
   const wardrobe = () => phone.requests('keloBrelService.service.vip.VipWardrobeService');
   phone.answer('keloBrelService.vipMaintain.QueryVipMaintainRecordListService', (ask) =>
@@ -101,13 +111,13 @@ test('failed figures leave the card, and a member who is gone closes the window'
     throw new Refusal('统计繁忙');
   });
   const page = await phone.open('html/vip/index', { title: '会员详情', params });
-  await expect(phone.top.getByText('统计繁忙')).toBeVisible();
+  await phone.expectToast('统计繁忙');
   await expect(page.locator('.figure.kdj')).toHaveText('-');
   await expect(page.getByText('打电话')).toBeVisible();
 
   phone.answer(member, () => []);
   phone.answer(details, () => []);
-  await phone.open('html/vip/index', { title: '会员详情', params });
-  await expect(phone.top.getByText('获取会员信息失败')).toBeVisible();
+  await phone.launch('html/vip/index', { title: '会员详情', params });
+  await phone.expectToast('获取会员信息失败');
   await expect.poll(() => phone.windows()).toEqual([]);
 });

@@ -72,6 +72,7 @@ test('the earlier page counts its wardrobe from 0, and all its tabs ask with the
     '感动计划',
     '专属档案',
   ]);
+  await expect(page.locator('.figure.vip_retail_sums')).toHaveText(/^[\d.]+$/);
   await expect(page.locator('.months-title')).toHaveText(`月消费（${thisYear}）`);
   await expectChart(page, '.months', /^一月 0，.*十二月 0$/);
   await expect(page.locator('#tab0 .row').first()).toBeVisible();

@@ -7,7 +7,12 @@ const { params } = device.page;
 /** Whether the opener of the panel wants this group. */
 export const isShown = (group: string): boolean => String(params[`hide_${group}`]) !== '1';
 
-export const range = (code: string, name: string, items: FilterGroup['items']): FilterGroup => ({ code, name, type: 'range', items });
+export const range = (code: string, name: string, items: FilterGroup['items']): FilterGroup => ({
+  code,
+  name,
+  type: 'range',
+  items,
+});
 
 export const levels = (code: string) => isShown('card_type_id') && (() => cardTypes(code, params.depot_filters));
 

@@ -1,4 +1,15 @@
-import { $, Brel, definePage, type GridItem, onLoginListener, type RequestResult, type ServerRecord, toVipDetail, VekApi, VekApiUI } from 'core';
+import {
+  $,
+  Brel,
+  definePage,
+  type GridItem,
+  onLoginListener,
+  type RequestResult,
+  type ServerRecord,
+  toVipDetail,
+  VekApi,
+  VekApiUI,
+} from 'core';
 import { list, type List, type Loaded, onPull, text } from 'kit';
 import { phoneOf } from '../_facts';
 import { aimOptions, drawOptions, runOption } from '../_options';

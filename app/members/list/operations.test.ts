@@ -182,3 +182,12 @@ test('messages through the platform are recorded for those who got them, and not
   await (await phone.page('base')).getByText('确定').click();
   await expect.poll(() => db.careRecords.at(-1)).toMatchObject({ memberId: id, way: '2', content: expect.stringMatching(/./) });
 });
+
+test('a WeChat message to a whole list names no receiver', async ({ phone }) => {
+  const page = await phone.open('html/trial/openers', { edition: 'tkw' });
+  await page.evaluate(() => memberActions.doVipOpClick('wechatmsg', { isAllVip: '1' }));
+  await (await phone.page('html/main/tmpl_wxmsg')).getByText('生日祝福').click();
+  await (await phone.page('base')).getByText('确定').click();
+  await expect(phone.top.getByText('发送成功')).toBeVisible();
+  expect(phone.requests('MiraBrelService.PlatformService').at(-1)).toMatchObject({ open_id: '', isallvip: '1' });
+});

@@ -1,7 +1,10 @@
+import '../../core/ui/fixture';
+import { Refusal } from '../../../backoffice/server/service';
 import { day } from '../../../backoffice/server/days';
 import { purchases } from '../../../backoffice/reports/figures';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
+import { answerSparingly, filterBy, openedBy } from './fixture';
 
 const service = 'keloBrelService.service.vip.VipNewHomePageQueryService';
 const lastFirstPage = (phone: TestPhone) =>
@@ -45,7 +48,8 @@ test('search, order and category make one request, and the order is kept', async
   }
   await expect(search).toHaveValue('13');
 
-  await list.getByText('返单计划').click();
+  await list.locator('.views').getByText('更多').click();
+  await list.getByText('返单计划会员').click();
   const plans = await phone.page('html/index_vip', [list]);
   await expect(plans.getByText('暂无数据')).toBeVisible();
   for (const [name, query_type] of [
@@ -132,4 +136,86 @@ test('who chooses all writes to all who have a number, scrolled to or not', asyn
       .map(({ id }) => id)
       .sort(),
   );
+});
+
+test('all are all also where the server gives a hundred at a time, and too few are told', async ({ phone }) => {
+  answerSparingly(phone, service, 523, 300);
+  const list = await phone.open('html/index_vip', { title: '会员' });
+  await list.getByText('多选').click();
+  await list.getByText('全选').click();
+  await list.getByText('发短信（523）').click();
+  await expect(phone.top.getByText('只读到 523 位会员中的 300 位')).toBeVisible();
+
+  const ids = answerSparingly(phone, service, 523);
+  await list.waitForTimeout(300);
+  expect(await openedBy(phone, () => list.getByText('发短信（523）').click())).toMatchObject({
+    vips: ids.join(),
+    selectAllNum: '523',
+  });
+});
+
+test('the sort bar works whatever the server calls its fields, and comes after a failure', async ({ phone }) => {
+  const sorts = 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_VipQuerySort';
+  phone.answer(sorts, () => Promise.reject(new Refusal('')));
+  const list = await phone.open('html/index_vip', { title: '会员' });
+  await expect(phone.top.getByText('加载排序条件列表失败')).toBeVisible();
+  phone.answer(sorts, () => ['最近消费', 'RFIM'].map((ITEM_VALUE, at) => ({ ITEM_ID: String(at), ITEM_VALUE })));
+  await list.locator('.ipt').press('Enter');
+  await expect(list.locator('.order-item')).toHaveText(['最近消费', 'RFIM']);
+  await list.getByText('RFIM').click();
+  await expect.poll(() => lastFirstPage(phone)).toMatchObject({ order_by: '1', order_type: '1' });
+});
+
+test('each edition has its cards, and a count that fails is told and leaves them as they were', async ({ phone }) => {
+  const counts = 'keloBrelService.service.vip.QueryVipHomePageNumsService';
+  phone.answer(counts, ({ text }) => Number(text('query_type')) * 10);
+  for (const [edition, figures] of [
+    ['vuq', ['30', '40', '20', '10']],
+    ['dral', ['30', '40', '20', '10', '70']],
+    ['base', ['30', '40', '20', '10', '70', '90']],
+  ] as const) {
+    const list = await phone.open('html/index_vip', { title: '会员', edition });
+    await expect(list.locator('.kind .figure')).toHaveText([...figures]);
+    await expect(list.locator('.views-btn')).toHaveCount(figures.length > 4 ? 1 : 0);
+  }
+  const list = await phone.page('html/index_vip');
+  await expect(list.locator('.kind:visible')).toHaveCount(4);
+  await list.locator('.views').getByText('更多').click();
+  await expect(list.getByText('待审批 60 待总结')).toBeVisible();
+  await list.getByText('收起').click();
+  await expect(list.getByText('返单计划会员')).toBeHidden();
+  expect(phone.requests(counts).at(-1)).toEqual({
+    depot_id: '101',
+    vip_extend_id: '3001',
+    menu_type: '0',
+    query_type: '9',
+    query_type_sub: '',
+  });
+
+  const before = phone.requests(counts).length;
+  phone.answer(counts, () => Promise.reject(new Refusal('正在结算')));
+  await list.locator('.ipt').press('Enter');
+  await expect(phone.top.getByText('正在结算')).toBeVisible();
+  expect(phone.requests(counts)).toHaveLength(before + 1);
+  await expect(list.locator('.kind .figure').first()).toHaveText('30');
+});
+
+test('the side filter offers the levels of the own store, and its week begins on Sunday', async ({ phone }) => {
+  const list = await phone.open('html/index_vip', { title: '会员' });
+  await filterBy(phone, list, 'html/vip/vip_filter', { 会员等级: '银卡', 生效日期: '本周' });
+  const sunday = -new Date().getDay();
+  expect(lastFirstPage(phone)).toMatchObject({
+    vip_type_ids: '52',
+    activation_date_beg: day(sunday),
+    activation_date_end: day(sunday + 6),
+  });
+  expect(phone.requests('MiraBrelService.Vip.QueryCardTypeService')).toMatchObject([{ depot_ids: '101' }]);
+});
+
+test('a grid leaves out the operations that an edition lacks', async ({ phone }) => {
+  const page = await phone.open('html/trial/openers', { edition: 'vuq' });
+  await page.evaluate(
+    () => void core.$('<div>').appendTo(document.body).createVekGride({ col: 5, items: core.Brel.VipOpts.getVipOptions2() }),
+  );
+  await expect(page.locator('.vek-grid-item[type]')).toHaveCount(6);
 });

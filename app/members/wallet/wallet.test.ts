@@ -1,59 +1,6 @@
-import type { Frame } from '@playwright/test';
-import { findService, type Handler, Refusal } from '../../../backoffice/server/service';
 import { expect, test } from '../../../tools/testing';
-import type { TestPhone } from '../../../tools/testing/phone';
-
-const procedure = (name: string) => `Dorv_Payment.dll/Dorv_Payment/Q71_${name}`;
-const [scanned, issued, checked] = ['Input_VipPursePay', 'VipPursePayCode', 'App_Check_VipPursePay'].map(procedure);
-const written = 'miraBillsVipService.purse.UpdateVipPurseService';
-const codes = { good: '134567890123456789', refused: '134567890123450001' };
-const silence = () => new Response('', { status: 502 });
-const real = (name: string): Handler => findService(name)!.handler;
-
-const memberOf = ({ backoffice: { db } }: TestPhone) =>
-  db.members.find(({ storeId, walletBalance }) => storeId === '101' && !walletBalance)!;
-const showCode = (phone: TestPhone, code: string) => phone.top.evaluate((text) => window.phone!.simulated.code(text), code);
-
-/** Answers the question that says this, which may be just coming up. */
-async function answer(phone: TestPhone, question: string | RegExp, button = '确定') {
-  let dialog: Frame;
-  await expect(async () => {
-    dialog = await phone.page('html/UI/transparent_pop');
-    await expect(dialog.getByText(question)).toBeVisible({ timeout: 200 });
-  }).toPass({ timeout: 10_000 });
-  await dialog!.getByRole('button', { name: button }).click();
-  await expect.poll(() => dialog.isDetached()).toBe(true);
-}
-
-async function payBy(phone: TestPhone, way?: string) {
-  const sheet = await phone.page('html/UI/choose_pay_type');
-  if (way) {
-    await sheet.locator('#type').click();
-    await sheet.locator('.choices').getByText(way).click();
-  }
-  await sheet.getByText('确认支付').click();
-  await expect.poll(() => sheet.isDetached()).toBe(true);
-}
-
-const open = (phone: TestPhone, name: string, vip_id: string, user = 'clerk') =>
-  phone.open(`html/vip/purse/${name}`, { user, title: '充值', params: { vip_id, viptype_id: '51' } });
-
-/** Buys 550 for 500 by WeChat, up to the page that takes the code. */
-async function buy(phone: TestPhone, plans: Frame): Promise<Frame> {
-  const former = phone.top.frames();
-  await plans.locator('.vek-op', { hasText: '550元' }).click();
-  await payBy(phone);
-  const page = await phone.page('html/vip/purse/pay_code', former);
-  await expect(phone.top.locator('.scan-view')).toBeVisible();
-  return page;
-}
-
-async function showQrCode(page: Frame) {
-  await page.getByText('二维码收款').click();
-  await expect(page.getByAltText('收款二维码')).toBeVisible();
-}
-
-const expectBackAtPlans = (phone: TestPhone) => expect.poll(() => phone.windows(), { timeout: 10_000 }).toEqual(['test']);
+import { paymentCodes as codes, showCode } from '../../cashier/fixture';
+import { answer, buy, expectBackAtPlans, issued, memberOf, open, payBy, procedure, showQrCode, written } from './fixture';
 
 test('500 in cash earn their bonus, which shows in the wallet, on her page and in the records', async ({ phone }) => {
   const her = memberOf(phone);
@@ -72,7 +19,7 @@ test('500 in cash earn their bonus, which shows in the wallet, on her page and i
   await answer(phone, '是否确定充值550元到会员钱包');
   await payBy(phone, '现金');
   await answer(phone, '是否确定现金已收款');
-  await expect(phone.top.getByText('充值成功')).toBeVisible();
+  await phone.expectToast('充值成功');
   await expect(form.getByLabel('充值金额')).toHaveValue('');
   await expect(form.locator('.credited')).toHaveText('0.00');
   expect(phone.requests(procedure('VipPursesummit'))).toMatchObject([
@@ -111,7 +58,7 @@ test('the tier goes by the amount, and nothing is asked for without an amount an
     ['请输入自定义充值理由', () => form.getByLabel('其他理由').fill('老顾客')],
   ] as const) {
     await button.click({ delay: 310 });
-    await expect(phone.top.getByText(fault)).toBeVisible();
+    await phone.expectToast(fault);
     await mend();
   }
   await button.click({ delay: 310 });
@@ -154,78 +101,6 @@ test('a scanned code and a QR code each credit once, and a refused code nothing'
   await expectBackAtPlans(phone);
   await expect.poll(() => her.walletBalance).toBe(1100);
   expect(phone.requests(written)).toHaveLength(2);
-});
-
-for (const [how, leave] of [
-  ['going back', (phone: TestPhone) => phone.back()],
-  ['turning to the scanner', (_: TestPhone, page: Frame) => page.getByText('扫码收款').click()],
-] as const) {
-  test(`${how} first credits a QR code that was just paid, also a former one`, async ({ phone }) => {
-    const her = memberOf(phone);
-    const page = await buy(phone, await open(phone, 'topup_plan', her.id));
-    await showQrCode(page);
-    const picture = page.getByAltText('收款二维码');
-    const former = (await picture.getAttribute('src'))!;
-    await page.getByText('重新获取二维码').click();
-    await expect(picture).not.toHaveAttribute('src', former);
-    await expect.poll(() => phone.requests(checked).length).toBeGreaterThan(1);
-    const { payments, topUps } = phone.backoffice.db;
-    payments.find(({ id }) => id === topUps[0]!.id)!.state = 'paid';
-    await leave(phone, page);
-    await expect.poll(() => her.walletBalance, { timeout: 3000 }).toBe(550);
-    await expectBackAtPlans(phone);
-  });
-}
-
-test('an unpaid QR code is kept and credits nothing; one that cannot be checked is asked about', async ({ phone }) => {
-  const page = await buy(phone, await open(phone, 'topup_plan', memberOf(phone).id));
-  await showQrCode(page);
-  await page.getByText('扫码收款').click();
-  await expect(phone.top.locator('.scan-view')).toBeVisible();
-  await showQrCode(page);
-  expect(phone.requests(issued)).toHaveLength(1);
-  phone.answer(checked, silence);
-  await phone.back();
-  await answer(phone, '无法查询二维码是否已付款', '继续等待');
-  expect(await phone.windows()).toContain('vip_purse_pay_code');
-  phone.answer(checked, real(checked));
-  await phone.back();
-  await expectBackAtPlans(phone);
-  expect(phone.requests(written)).toEqual([]);
-});
-
-test('a scanned payment is waited for, and one without an answer is not called failed', async ({ phone }) => {
-  const her = memberOf(phone);
-  const page = await buy(phone, await open(phone, 'topup_plan', her.id));
-  phone.answer(scanned, silence);
-  await showCode(phone, codes.good);
-  await answer(phone, /顾客可能已经付款.*核对/);
-
-  let finish: (() => void) | undefined;
-  phone.answer(scanned, (ask) => new Promise((resolve) => (finish = () => resolve(real(scanned)(ask)))));
-  await page.getByText('扫码收款').click();
-  await showCode(phone, codes.good);
-  await expect.poll(() => finish).toBeDefined();
-  await phone.back();
-  await expect(phone.top.getByText('正在等待支付结果')).toBeVisible();
-  finish!();
-  await expect.poll(() => her.walletBalance).toBe(550);
-});
-
-test('a write that failed, or whose answer was lost, is tried again and credits once', async ({ phone }) => {
-  const her = memberOf(phone);
-  await buy(phone, await open(phone, 'topup_plan', her.id));
-  const tries: Handler[] = [
-    () => {
-      throw new Refusal('系统繁忙');
-    },
-    (ask) => real(written)(ask) ?? silence(),
-  ];
-  phone.answer(written, (ask) => (tries.shift() ?? real(written))(ask));
-  await showCode(phone, codes.good);
-  for (const _ of [1, 2]) await answer(phone, /增加会员账号金额失败，支付单号：\d+/, '重试');
-  await expect(phone.top.getByText('充值成功')).toBeVisible();
-  expect(her.walletBalance).toBe(550);
 });
 
 test('purchases are red, and each opens with its goods', async ({ phone }) => {

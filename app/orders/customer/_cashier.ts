@@ -1,4 +1,5 @@
-import { VekApiUI } from 'core';
+import { type ServerRecord, VekApiUI } from 'core';
+import { save } from 'kit';
 
 export const checkout = 'miraBillsCheckoutService';
 
@@ -10,4 +11,24 @@ export function openCashier(more: { closeWin?: string } = {}): void {
     footer_name: 'shop_cart_footer',
     ...more,
   });
+}
+
+/** Sent once more, a return that has arrived after all might stand twice in the bill. */
+async function offerToLook(): Promise<void> {
+  const msg = '没有收到答复，商品可能已加入收银台。请先核对，以免重复退换。';
+  if (await VekApiUI.confirmPop({ msg, sureText: '去核对' })) openCashier();
+}
+
+/** Puts the lines of a return or exchange into the open bill. True when the server has said that they are there. */
+export async function putIntoBill(v1: ServerRecord, failed: string): Promise<boolean> {
+  let isLost = false;
+  const result = await save({
+    service: `${checkout}.CheckOutInsertReturn`,
+    params: { v1 },
+    unanswered: () => (isLost = true),
+    // A toast would cover the question.
+    failed: (reason) => (isLost ? '' : reason || failed),
+  });
+  if (isLost) await offerToLook();
+  return Boolean(result);
 }

@@ -1,9 +1,9 @@
-import { $, definePage, getStyleOrClothingByCode, openScanner, type ServerRecord, VekApiUI } from 'core';
+import { $, definePage, getStyleOrClothingByCode, openScanner, type ServerRecord, Vek, VekApiUI } from 'core';
 import { number, save, text } from 'kit';
-import { goodsOf, yuan } from '../_goods';
+import { goodsOf, inYuan, yuan } from '../_goods';
 import { linesLoader } from '../_loading';
 import { ownStore } from '../_user';
-import { checkout, openCashier } from './_cashier';
+import { checkout, openCashier, putIntoBill } from './_cashier';
 import markup from './_editor.html';
 
 /** In what a return and an exchange differ. */
@@ -25,6 +25,8 @@ const changes = { quantity: '1', remark: '4' };
 
 let kind: Kind;
 let isCreated = false;
+
+const isChanging = (): boolean => $('.list').prop('inert');
 
 function rulesOf(line: ServerRecord) {
   const [pieces, returned] = [number(line, 'SALE_NUMS'), number(line, 'TH_NUMS')];
@@ -52,9 +54,9 @@ function lineFields(line: ServerRecord): ServerRecord {
 }
 
 function showBalance(lines: ServerRecord[]): void {
-  const balance = lines.reduce((sum, line) => sum + number(line, 'SUMS'), 0);
+  const balance = Vek.getFloatValue(lines.reduce((sum, line) => sum + number(line, 'SUMS'), 0));
   $('.balance-name').text(!lines.length ? '' : balance > 0 ? '应补' : balance < 0 ? '应退' : '差额');
-  $('.balance').text(lines.length ? yuan({ amount: Math.abs(balance) }, 'amount') : '');
+  $('.balance').text(lines.length ? inYuan(Math.abs(balance)) : '');
 }
 
 const loadLines = linesLoader({
@@ -70,12 +72,23 @@ const loadLines = linesLoader({
   },
 });
 
-/** True when the server has taken the change. The lines then show what it has made of it. */
-async function change(line: ServerRecord, op_type: string, value: string | number): Promise<boolean> {
+/**
+ * True when the server has taken the change. The lines then show what it has made of it, and so they do when its answer
+ * is lost: the bill is made of what the server has. Until then no field takes input, which the new lines would wipe out.
+ */
+async function changeLines(options: Parameters<typeof save>[0]): Promise<boolean> {
+  if (isChanging()) return false;
+  $('.list').prop('inert', true);
+  let isLost = false;
+  const isDone = Boolean(await save({ ...options, unanswered: () => (isLost = true) }));
+  if (isDone || isLost) await loadLines();
+  $('.list').prop('inert', false);
+  return isDone;
+}
+
+function change(line: ServerRecord, op_type: string, value: string | number): Promise<boolean> {
   const v1 = { ...sold, old_id, op_type, value, serial_no: text(line, 'serial_no') };
-  const isDone = await save({ service: `${checkout}.UpdateReturnsubTmp`, params: { v1 }, failed: '更新明细数据失败' });
-  if (isDone) await loadLines();
-  return Boolean(isDone);
+  return changeLines({ service: `${checkout}.UpdateReturnsubTmp`, params: { v1 }, failed: '更新明细数据失败' });
 }
 
 async function changeQuantity(line: ServerRecord, quantity: number): Promise<boolean> {
@@ -86,11 +99,17 @@ async function changeQuantity(line: ServerRecord, quantity: number): Promise<boo
   return false;
 }
 
+/** A remark that the server doesn't have stays in its field, also when the lines were drawn anew. */
+async function changeRemark(line: ServerRecord, remark: string): Promise<void> {
+  if (await change(line, changes.remark, remark)) return;
+  $(`.line[serial_no="${CSS.escape(text(line, 'serial_no'))}"] .return-remark`).val(remark);
+}
+
 async function leaveField(field: HTMLInputElement): Promise<void> {
   const line: ServerRecord | undefined = $(field).closest('.line').data('record');
   const [typed, saved] = [field.value.trim(), field.getAttribute('val')!];
   if (!line || typed === saved) return;
-  if (field.matches('.return-remark')) return void change(line, changes.remark, typed);
+  if (field.matches('.return-remark')) return changeRemark(line, typed);
   // The bill is made of what the server has, so the field must not show anything else.
   if (!/^-?\d+$/.test(typed) || !(await changeQuantity(line, Number(typed)))) field.value = saved;
 }
@@ -109,8 +128,7 @@ export const editor = definePage({
     if (!id || type !== 0) return void VekApiUI.showToast('请扫描正确的商品条码');
     $('#sku').val(id).attr('val', id);
     const goods = { op_type: kind.direction(), code: id, clothing_id: id, nums: 0, type: params.op_type };
-    if (await save({ service: 'B69T', params: { ...sold, old_id, bill_id, ...goods }, failed: kind.addFailed }))
-      await loadLines();
+    await changeLines({ service: 'B69T', params: { ...sold, old_id, bill_id, ...goods }, failed: kind.addFailed });
   },
 
   stepDown: step(-1),
@@ -118,14 +136,12 @@ export const editor = definePage({
 
   async onDeleteItem(line: ServerRecord) {
     const wanted = { ...sold, serial_no: text(line, 'serial_no') };
-    if (await save({ service: 'BC8B', params: wanted, confirm: '确定删除该商品？', failed: '删除明细数据失败' }))
-      await loadLines();
+    await changeLines({ service: 'BC8B', params: wanted, confirm: '确定删除该商品？', failed: '删除明细数据失败' });
   },
 
   async onOrderCreate() {
     const v1 = { ...sold, bill_id, op_type: params.op_type, retail_type: 0 };
-    if (isCreated || !(await save({ service: `${checkout}.CheckOutInsertReturn`, params: { v1 }, failed: '生成退换货单失败' })))
-      return;
+    if (isCreated || isChanging() || !(await putIntoBill(v1, '生成退换货单失败'))) return;
     isCreated = true;
     VekApiUI.answer(undefined);
     setTimeout(() => device.windows.close(), 1000);

@@ -4,7 +4,8 @@ import { currentBill } from '../../../backoffice/cashier/bills/open';
 import { stockOf } from '../../../backoffice/goods/shelves';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { after, agree, refuse, saleOfTwo, scan, settleInCashier, toast } from '../fixture';
+import { setParameter } from '../../cashier/fixture';
+import { after, agree, loseOnce, refuse, saleOfTwo, scan, settleInCashier, toast } from '../fixture';
 
 const checkout = 'miraBillsCheckoutService';
 
@@ -19,6 +20,7 @@ async function openEditor(phone: TestPhone, code: string, name: string): Promise
 }
 
 async function type(editor: Frame, quantity: string, nth = 0) {
+  await editor.getByLabel('数量').nth(nth).click();
   await editor.getByLabel('数量').nth(nth).fill(quantity);
   await editor.getByLabel('数量').nth(nth).press('Enter');
 }
@@ -34,13 +36,17 @@ test('one of two pieces comes back: the stock is higher, and only one more can f
   const { db } = phone.backoffice;
   const sold = saleOfTwo(db);
   const [{ skuId, price }] = sold.lines;
+  setParameter(phone, '5075', '1');
   const { onHand } = stockOf(db, '101', skuId);
   let editor = await openEditor(phone, sold.code, '部分退货');
   await editor.getByLabel('减一').first().click();
   await expect(editor.locator('.foot-bar')).toContainText(`应退 ¥${price}`);
   await toCashier(phone, editor, 1);
-  await settleInCashier(phone);
+  await settleInCashier(phone, { supervisorCode: '1234' });
   expect(stockOf(db, '101', skuId).onHand).toBe(onHand + 1);
+  expect(db.bills.filter(({ soldBillId }) => soldBillId === sold.id)).toMatchObject([
+    { payments: [{ payType: 'CASH', amount: -price }] },
+  ]);
 
   const bill = await findBill(phone, sold.code);
   await bill.locator('.slide-ico').click();
@@ -117,11 +123,51 @@ test("a whole return is asked about, and doesn't take a cart that holds a sale",
   expect(open.lines.map(({ quantity }) => quantity)).toEqual([-2, -1]);
 });
 
+for (const [loss, shown] of [
+  ['request', '0'],
+  ['answer', '-1'],
+] as const) {
+  test(`after a lost ${loss} the editor shows the quantity that the bill would be made of`, async ({ phone }) => {
+    const sold = saleOfTwo(phone.backoffice.db);
+    const editor = await openEditor(phone, sold.code, '部分退货');
+    loseOnce(phone, `${checkout}.UpdateReturnsubTmp`, loss);
+    await type(editor, '-1');
+    await expect.poll(() => phone.requests('B69Q')).toHaveLength(2);
+    await expect(editor.locator('.list')).not.toHaveAttribute('inert');
+    await expect(editor.getByLabel('数量').first()).toHaveValue(shown);
+
+    loseOnce(phone, `${checkout}.UpdateReturnsubTmp`, loss);
+    await editor.getByLabel('备注').first().fill('起球');
+    await editor.getByLabel('备注').first().press('Enter');
+    await expect.poll(() => phone.requests('B69Q')).toHaveLength(3);
+    await expect(editor.locator('.list')).not.toHaveAttribute('inert');
+    await expect(editor.getByLabel('备注').first()).toHaveValue('起球');
+  });
+}
+
+test('a return whose answer is lost is found in the cashier, and paid back once', async ({ phone }) => {
+  test.setTimeout(90_000);
+  const { db } = phone.backoffice;
+  const sold = saleOfTwo(db);
+  const [{ skuId }] = sold.lines;
+  const { onHand } = stockOf(db, '101', skuId);
+  loseOnce(phone, `${checkout}.CheckOutInsertReturn`, 'answer');
+  const editor = await openEditor(phone, sold.code, '部分退货');
+  await editor.getByLabel('减一').first().click();
+  await expect(editor.locator('.foot-bar')).toContainText('应退');
+  await agree(phone, () => editor.getByRole('button', { name: '去收银' }).dblclick(), '去核对');
+  await expect((await phone.page('html/shop/shop_cart_frame')).locator('.line')).toHaveCount(1);
+  await settleInCashier(phone);
+  expect(phone.requests(`${checkout}.CheckOutInsertReturn`)).toHaveLength(1);
+  expect(stockOf(db, '101', skuId).onHand).toBe(onHand + 1);
+});
+
 test("who is no store's user is left without an overlay", async ({ phone }) => {
   phone.answer('B571', () => ({ total: 1, data: [{ P0670_ID: '1', BILL_ID: '1' }] }));
   const page = await phone.open('html/order/customer/order_list', { title: '退换货', user: 'office' });
   await page.getByText('部分退货').click();
-  await phone.top.waitForTimeout(400);
-  expect(await page.getByRole('status').isVisible()).toBe(false);
+  await expect(page.getByRole('status')).toBeHidden();
+  // An overlay would stand in this tap's way.
+  await page.locator('[tap="toggleLines"]').click({ trial: true });
   expect(phone.requests('B474')).toEqual([]);
 });

@@ -1,9 +1,9 @@
 // The form of the dialogs in which goods leave the store: courier, its number, and who sends.
 import { $, definePage, openScanner, type ServerRecord, VekApiUI } from 'core';
-import { form, PopUp, recordOf, request, rowsOf, save, text } from 'kit';
+import { form, PopUp, recordOf, request, rowsOf, text } from 'kit';
 import { ownStore } from '../_user';
 import markup from './_delivery.html';
-import { ofPickOrder, ofSubOrder } from './_services';
+import { ofPickOrder, ofSubOrder, saveStep } from './_services';
 
 const { params, frame } = device.page;
 /** Only the courier number is asked for, and the opener does the rest. */
@@ -58,7 +58,7 @@ export function finish(answer: ServerRecord): void {
 
 /** Records that the goods have left. True when they have. */
 export async function submit(service: string, sent: ServerRecord): Promise<boolean> {
-  return !hasEnded && Boolean(await save({ service, params: sent, failed: '发货失败' }));
+  return !hasEnded && Boolean(await saveStep({ service, params: sent, failed: '发货失败' }));
 }
 
 export async function sendByCourier(picksub_id: string): Promise<void> {

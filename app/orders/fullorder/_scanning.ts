@@ -4,13 +4,16 @@ import { goodsOf } from '../_goods';
 
 let last: Promise<unknown> = Promise.resolve();
 
-/** Sends one piece's scan, and answers whether it has counted. A quick hand's next scan is no second tap: it waits its turn. */
+/**
+ * Sends one piece's scan. A quick hand's next scan is no second tap: it waits its turn. True when it may have counted, as
+ * it may when the answer is lost: who doesn't see that scans the piece again, and the parcel leaves one short.
+ */
 export function sendScan(service: string, params: ServerRecord, failed: string): Promise<boolean> {
   const counted = last.then(async () => {
     VekApiUI.loader.show();
-    const { success, msg } = await request(service, params);
-    if (!success) void VekApiUI.showToast(msg || failed);
-    return success;
+    const { success, msg, unanswered = false } = await request(service, params);
+    if (!success) void VekApiUI.showToast(unanswered ? '没有收到答复，请核对已扫数量' : msg || failed);
+    return success || unanswered;
   });
   last = counted;
   return counted;

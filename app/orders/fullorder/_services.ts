@@ -1,6 +1,13 @@
+import { VekApiUI } from 'core';
+import { save } from 'kit';
+
 /** An omni-channel order has two families of services: one knows it as a pick order, the other as a sub-order. */
 export const ofPickOrder = 'Hux.ECKelo.API.dll/Hux.ECKelo.API';
 export const ofSubOrder = 'Vek.Q71.API.dll/Vek.Q71.API';
 
-/** The send dialog changes a courier on the server at once, also when nothing is sent after all. */
-export const courierChanged = 'onPickOrderCourierChanged';
+/** Tells the list that an order may not be as it shows it, though no page has answered. */
+export const orderChanged = 'onPickOrderChanged';
+
+/** Takes an order a step on. When the answer is lost, only the list can tell whether that was done. */
+export const saveStep = (options: Parameters<typeof save>[0]) =>
+  save({ ...options, unanswered: () => VekApiUI.sendEvent(orderChanged) });

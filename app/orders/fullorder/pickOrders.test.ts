@@ -2,7 +2,7 @@ import { stockOf } from '../../../backoffice/goods/shelves';
 import type { PickOrder } from '../../../backoffice/orders/tables/pickOrders';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { after, agree, choose, clerkOf, pickOrder, refuse, scan, toast } from '../fixture';
+import { after, agree, choose, clerkOf, loseOnce, pickOrder, refuse, scan, toast } from '../fixture';
 
 const picks = 'Hux.ECKelo.API.dll/Hux.ECKelo.API';
 const stocks = 'Vek.Mira.API.dll/Vek.Mira.API/Mira_Output_DepotSkuStockInfo';
@@ -42,7 +42,7 @@ test('an order is accepted, scanned piece by piece and sent: its actions change,
 
   const dialog = await after(phone, tap('发货'), 'order/fullorder/order_deliver_self');
   await dialog.getByRole('button', { name: '发货' }).click();
-  await toast(phone, '快递单号不能为空!');
+  await phone.expectToast('快递单号不能为空!');
   await scan(phone, dialog, 'SF1001');
   await choose(phone, () => dialog.getByText('发货导购').click(), clerkOf(db).name);
   await expect(dialog.locator('output').last()).toHaveText(clerkOf(db).name);
@@ -51,6 +51,54 @@ test('an order is accepted, scanned piece by piece and sent: its actions change,
   await expect(actions).toHaveCount(0);
   expect(order).toMatchObject({ courierNo: 'SF1001', clerkId: clerkOf(db).id });
   expect(onHand()).toEqual([before[0] - 1, before[1] - 2]);
+});
+
+test('every step shows though its answer is lost, and the goods leave once', async ({ phone }) => {
+  test.setTimeout(90_000);
+  const { db } = phone.backoffice;
+  const order = pickOrder(db, 'toAccept');
+  const [line] = (order.lines = [order.lines[1]]);
+  Object.assign(order, { courierNo: 'SF1001', clerkId: clerkOf(db).id });
+  const { onHand } = stockOf(db, '101', line.skuId);
+  for (const step of ['Accpet', 'ClothingScan', 'ScanSure', 'SendSure'])
+    loseOnce(phone, `${picks}/EC_Upd_DepotPick${step}`, 'answer');
+  const { row, tap } = await openList(phone, order);
+  await agree(phone, tap('接单'));
+
+  const check = await after(phone, tap('验货'), 'order/fullorder/order_check');
+  for (const count of ['1/2', '2/2']) {
+    await check.locator('#code').fill(line.skuId);
+    await check.locator('#code').press('Enter');
+    await expect(check.locator('.scanned')).toHaveText(count);
+  }
+  await agree(phone, () => check.getByText('完成验货').click());
+  await expect(row).toContainText('待发货');
+  await check.getByText('取消').click();
+
+  const dialog = await after(phone, tap('发货'), 'order/fullorder/order_deliver_self');
+  await expect(dialog.getByText(clerkOf(db).name)).toBeVisible();
+  await dialog.getByRole('button', { name: '发货' }).dblclick();
+  await expect(row).toContainText('已发货');
+  await dialog.getByRole('button', { name: '发货' }).click({ delay: 300 });
+  await toast(phone, '订单已发货');
+  expect(phone.requests(`${picks}/EC_Upd_DepotPickSendSure`)).toHaveLength(2);
+  expect(stockOf(db, '101', line.skuId).onHand).toBe(onHand - 2);
+});
+
+test('a dialog that only edits the courier number answers it, and sends nothing', async ({ phone }) => {
+  const order = pickOrder(phone.backoffice.db, 'toShip');
+  const opener = await phone.open('html/order/center', { title: '单据中心' });
+  const answer = opener.evaluate((params) => core.VekApiUI.ask({ url: 'html/order/fullorder/order_deliver_self', params }), {
+    type: 'edit',
+    picksub_id: order.id,
+    order: { LOGISTICS_ID: 'SF' },
+  });
+  const dialog = await phone.page('html/order/fullorder/order_deliver_self');
+  await dialog.getByLabel('快递单号').fill(' SF1 ');
+  await expect(dialog.getByText('发货导购')).toBeHidden();
+  await dialog.getByRole('button', { name: '确定' }).click();
+  expect(await answer).toEqual({ ship_id: 'SF1' });
+  expect(order.state).toBe('toShip');
 });
 
 test('a rejected order leaves the list, with an entry for each line of its sub-order', async ({ phone }) => {
@@ -111,7 +159,7 @@ test('a changed courier outlasts the dialog, a clerk of another store is not the
   await dialog.getByLabel('顾客电话').press('Enter');
   await toast(phone, '手机号码有误，请重填');
   await dialog.getByRole('button', { name: '发货' }).click();
-  await toast(phone, '请选择发货导购!');
+  await phone.expectToast('请选择发货导购!');
   await choose(phone, () => dialog.getByText('发货导购').click(), clerkOf(db).name);
   await expect(dialog.getByText(clerkOf(db).name)).toBeVisible();
   await dialog.getByRole('button', { name: '发货' }).click();

@@ -60,6 +60,18 @@ test('without a pick order nothing is sent', async ({ phone }) => {
   expect(phone.backoffice.requests.filter(({ name }) => name.includes('Upd_'))).toEqual([]);
 });
 
+test('a pick order that could not be looked up is tried again, and shown before anything is sent', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const order = Object.assign(pickOrder(db, 'toShip'), { courierNo: 'SF1001', clerkId: clerkOf(db).id });
+  refuse(phone, 'Hux.ECKelo.API.dll/Hux.ECKelo.API/EC_Output_DepotPickList');
+  const page = await open(phone, 'order_deliver', order.subOrderId);
+  await expect(page.getByText('点击重试')).toBeVisible();
+  await page.getByRole('button', { name: '发货' }).click();
+  await page.getByText('点击重试').click();
+  await expect(page.getByLabel('快递单号')).toHaveValue('SF1001');
+  expect(order.state).toBe('toShip');
+});
+
 test('a section is tried again by itself, and a reject needs a reason', async ({ phone }) => {
   const order = pickOrder(phone.backoffice.db, 'toAccept');
   refuse(phone, `${subOrders}/Q71_Output_FCOrderDetails`);

@@ -1,7 +1,6 @@
 import { $, datesOf, definePage, html, type ServerRecord, Vek, VekApiUI } from 'core';
-import { list, type List, number, recordOf, rowsOf, text } from 'kit';
+import { Header, list, type List, number, recordOf, rowsOf, text } from 'kit';
 import { goodsRow, yuan } from '../_goods';
-import { callHeader } from '../_header';
 import { latestOf } from '../_loading';
 import markup from './_sales.html';
 
@@ -29,6 +28,7 @@ let bills: List<ServerRecord> | undefined;
 
 export const reloadSales = (): void => bills?.reload();
 
+const asCode = (typed: string) => typed.trim().toUpperCase();
 const daysOf = (period: string) => datesOf(period, true) as Days;
 
 function showPeriod(period: string): void {
@@ -53,7 +53,7 @@ export function showSales({ rows, total, filter, paging, period, fields, ...give
   $(document.body).append(markup);
   days = given.days ?? daysOf(period);
   showPeriod(period);
-  callHeader('setRightBtn', { rightBtnIcon: 'icon-f012' });
+  Header.setButton({ rightBtnIcon: 'icon-f012' });
   VekApiUI.addEventCallback('onOrderPaySuccess', reloadSales);
 
   const failed = html`<button type="button" class="btn small soft" tap="reloadSales">获取失败，点击重试</button>`;
@@ -67,7 +67,7 @@ export function showSales({ rows, total, filter, paging, period, fields, ...give
     service: rows,
     pageSize: 15,
     query({ page, size, search }) {
-      const wanted = filter(days, search);
+      const wanted = filter(days, asCode(search));
       if (page === 1) {
         $('.total .figure').text('…');
         void loadTotal(wanted);
@@ -83,7 +83,7 @@ definePage({
 
   doSearch(typed?: string) {
     const box = $('.input-con .ipt');
-    box.val((typed ?? String(box.val())).trim().toUpperCase());
+    box.val(asCode(typed ?? String(box.val())));
     reloadSales();
   },
 

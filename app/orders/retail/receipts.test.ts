@@ -34,7 +34,7 @@ test("photos that can't be read can't be changed, and a failed upload adds none"
   await expect(submit).toBeDisabled();
   await page.getByText('点击重试').click();
   await addPhoto(phone, page);
-  await toast(phone, '上传图片失败');
+  await phone.expectToast('上传图片失败');
   await expect(page.locator('.photo')).toHaveCount(1);
   await addPhoto(phone, page);
   await expect.poll(() => receipt.photos).toEqual([stored, expect.stringContaining('Style/')]);
@@ -48,9 +48,9 @@ test('after a failed save, a submit saves what is shown first, or stops', async 
   await toast(phone, '单个保存失败');
   await submit.click();
   await expect.poll(() => phone.requests(`${tickets}.InsertPeceipitService`).length).toBe(2);
-  await phone.top.waitForTimeout(400);
+  await page.waitForFunction(() => core.VekApi.isDoneAllTask());
   expect(receipt.photos).toHaveLength(1);
-  await submit.click();
+  await submit.click({ delay: 300 });
   await toast(phone, '请先上传图片后,再提交');
   expect(receipt).toMatchObject({ photos: [], isSubmitted: false });
 });

@@ -2,6 +2,7 @@ import { addLine } from '../../../backoffice/cashier/bills/lines';
 import { currentBill } from '../../../backoffice/cashier/bills/open';
 import { day } from '../../../backoffice/server/days';
 import { expect, test } from '../../../tools/testing';
+import { paymentCodes } from '../../cashier/fixture';
 import { addPhoto, after, clerkOf, dealsOf, refuse, settleInCashier, toast } from '../fixture';
 
 const sale = 'keloBrelService.service.sale.SalesInvoice';
@@ -24,7 +25,7 @@ test('a sale stands under "我的" with a higher total, and its receipt is photo
   });
   const cart = await phone.open('html/shop/shop_cart_frame', { title: '收银', params: { footer_name: 'shop_cart_footer' } });
   await expect(cart.locator('.line')).toHaveCount(1);
-  await settleInCashier(phone, '134567890123456789');
+  await settleInCashier(phone, { code: paymentCodes.good });
 
   const { page, total } = await openSales();
   expect(total).toBe(before.total + price);

@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { addPhoto, after, agree, choose, dealsOf, refuse, toast } from '../fixture';
+import { addPhoto, after, agree, choose, dealsOf, loseOnce, refuse, toast } from '../fixture';
 
 const shop = 'keloBrelService.service.wechatshop';
 
@@ -53,6 +53,23 @@ test('a photo that failed is sent again when the clerk says so, and none goes up
   await save();
   await expect.poll(() => deal.shipment?.photos.length).toBe(2);
   expect(phone.requests('UploadFile')).toHaveLength(3);
+});
+
+test('a shipment goes on without a photo that failed, and its deal shows it though the answer is lost', async ({ phone }) => {
+  const [deal] = dealsOf(phone.backoffice.db);
+  refuse(phone, 'UploadFile');
+  loseOnce(phone, `${shop}.UpdateWechatDretailInfoLogisticService`, 'answer');
+  const detail = await phone.open('html/order/share/detail', { title: '零售单详情', params: { bill_id: deal.id } });
+  const line = detail.locator('.goods .row').first();
+  const entry = await after(phone, () => line.click(), 'order/share/logistics');
+  await fillIn(phone, entry, '中通快递');
+  for (const count of [1, 2]) {
+    await addPhoto(phone, entry, `照片 ${count}`);
+    await expect(entry.locator('.photo')).toHaveCount(count);
+  }
+  await agree(phone, () => entry.getByRole('button', { name: '保存' }).click(), '继续提交');
+  await expect(line).toContainText('已完成');
+  expect(deal.shipment?.photos).toHaveLength(1);
 });
 
 test('without a courier no photo is needed', async ({ phone }) => {

@@ -1,4 +1,4 @@
-import { day, now } from '../../server/days';
+import { day, now, timeText } from '../../server/days';
 import { type Ask, Refusal, service } from '../../server/service';
 import { askedClerk, askedStore } from '../people';
 import { distanceTo, hourOf, scheduleRow, shiftRow } from '../rows';
@@ -11,19 +11,29 @@ service(`${app}.VQQueryDepotInfoService`, { form: 'invoke', keys: 'depot_id user
   return { loc_x: store.lng ?? '', loc_y: store.lat ?? '', department_add: store.address, distances: distanceTo(ask, store) };
 });
 
+/** Hours after its end in which a night shift can still be clocked. */
+const hoursToLeave = 6;
+
+/** The caller's shifts of a day. On the morning after a night shift that one comes first, and hides the coming night's. */
+function shiftsToClock({ db, user }: Ask, storeId: string, date: string): Work[] {
+  const on = (one: string) => workOf(db, one, { storeId, userId: user.id });
+  const since = timeText(new Date(Date.now() - hoursToLeave * 3600_000));
+  const isRunning = (work: Work) => [day(), since].every((time) => dueTime(db, work, '下班') > time);
+  const running = date === day() ? on(day(-1)).filter(isRunning) : [];
+  return [...running, ...on(date).filter((work) => !running.some(({ shiftId }) => shiftId === work.shiftId))];
+}
+
 service('keloOaBrelService.appservice.VQQueryDepotDayUserShiftService', { form: 'invoke', keys: 'depotId date' }, (ask) =>
-  workOf(ask.db, ask.text('date'), { storeId: ask.text('depotId'), userId: ask.user.id }).map((work) => ({
+  shiftsToClock(ask, ask.text('depotId'), ask.text('date')).map((work) => ({
     ...shiftRow(ask.db, work.shiftId),
     startClockTime: hourOf(clockOf(work, '上班')?.at),
     endClockTime: hourOf(clockOf(work, '下班')?.at),
   })),
 );
 
-const ownWork = (ask: Ask, date: string): Work[] => workOf(ask.db, date, { storeId: askedStore(ask).id, userId: ask.user.id });
-
 function clockNow(ask: Ask): string {
   const [kind, at] = [readKind(ask.text('clock_type')), now()];
-  const work = ownWork(ask, day()).find(({ shiftId }) => shiftId === ask.text('shiftId'));
+  const work = shiftsToClock(ask, askedStore(ask).id, day()).find(({ shiftId }) => shiftId === ask.text('shiftId'));
   if (!work) throw new Refusal('今日没有该班次的排班');
   if (clockOf(work, kind)) throw new Refusal(`该班次已打过${kind}卡`);
   const state = isOffTime(ask.db, work, kind, at) ? '2' : '0';
@@ -34,7 +44,8 @@ function clockNow(ask: Ask): string {
 /** Names no shift, so it fills the first gap of that day. */
 function clockAfterwards(ask: Ask): string {
   const [kind, date] = [readKind(ask.text('clock_type')), ask.text('date')];
-  const work = date.length === 10 && date <= day() && ownWork(ask, date).find((one) => !clockOf(one, kind));
+  const whose = { storeId: askedStore(ask).id, userId: ask.user.id };
+  const work = date.length === 10 && date <= day() && workOf(ask.db, date, whose).find((one) => !clockOf(one, kind));
   if (!work) throw new Refusal('当天没有需要补签的班次');
   const at = dueTime(ask.db, work, kind) || `${date} ${now().slice(11)}`;
   ask.db.clocks.push({ id: ask.db.newId(), scheduleId: work.id, kind, at, state: '1', place: '', remark: ask.text('remark') });

@@ -60,7 +60,7 @@ const paidElsewhere = (db: Database, bill: Bill): Bill[] =>
     .flatMap(({ billId }) => byId(db.bills, billId) ?? [])
     .filter(({ state, memberId }) => state === 'open' && memberId === bill.memberId);
 
-/** Why the member can't give what the bill counts on, having spent it elsewhere meanwhile; "" when she can. */
+/** Why the member can't give what the bill counts on: another has agreed to it, or she has spent it meanwhile. "" when she can. */
 export function lackOfMeans(db: Database, bill: Bill): string {
   const [points, amount] = [pointsToSpend(bill), paidWith(bill, 'VIPPURSE')];
   if (points <= 0 && amount <= 0) return '';
@@ -69,6 +69,13 @@ export function lackOfMeans(db: Database, bill: Bill): string {
   const held = (of: (other: Bill) => number) => paidElsewhere(db, bill).reduce((sum, other) => sum + of(other), 0);
   if (points > 0 && points > round(freePoints(bill, member) - held(pointsToSpend))) return '会员积分不足';
   return amount > round(member.walletBalance - held((other) => paidWith(other, 'VIPPURSE'))) ? '会员钱包余额不足' : '';
+}
+
+/** Takes off the bill what its member can't give any more, as no clerk can. Not once she is paying the rest. */
+export function dropUnbacked(db: Database, bill: Bill): void {
+  if (!lackOfMeans(db, bill) || db.payments.some(({ billId, state }) => billId === bill.id && state !== 'waiting')) return;
+  for (const payType of ['SCORE', 'VIPPURSE']) setPayment(bill, payType, 0);
+  delete bill.payerId;
 }
 
 export function checkMeans(db: Database, bill: Bill): void {

@@ -32,9 +32,12 @@ export function lineOf(bill: Bill, id: string): BillLine {
 export function removeLine(bill: Bill, id: string): void {
   lineOf(bill, id);
   bill.lines = bill.lines.filter((line) => line.id !== id);
-  // A return that is given up leaves the cashier free for the next customer.
-  if (bill.soldBillId && !bill.lines.length)
-    Object.assign(bill, { type: 18, soldBillId: undefined, memberId: '', clerkShares: [] });
+  if (bill.lines.length) return;
+  // The next customer gets this bill, and must not pay with what the former one has handed in.
+  Object.assign(bill, { couponCodes: [], verifiedCoupons: [], cards: [], tagPoints: 0, birthdayOffer: false, payments: [] });
+  // A return that is given up leaves the cashier free.
+  if (bill.soldBillId)
+    Object.assign(bill, { type: 18, soldBillId: undefined, memberId: '', clerkShares: [], noPoints: undefined });
 }
 
 const within = (value: number, most: number) => Number.isFinite(value) && value >= 0 && value <= most;
@@ -62,6 +65,7 @@ const edits: Record<string, (line: BillLine, value: string) => void> = {
 
 export function changeLine(line: BillLine, field: string, value: string): void {
   if (!Object.hasOwn(edits, field)) throw new Refusal('未知的修改类型');
+  if (line.soldLineId && /RATE|PRICE/.test(field)) throw new Refusal('退回商品按原单价格结算，不能改价');
   if (line.isGift && /RATE|PRICE/.test(field)) throw new Refusal('赠品不能改价');
   edits[field]!(line, value);
 }

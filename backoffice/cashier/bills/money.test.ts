@@ -93,3 +93,16 @@ test("a wallet that two bills count on takes nobody's money for a bill that coul
   settle(about(sale));
   expect(member.walletBalance).toBe(100);
 });
+
+test('what a customer has handed in leaves the bill with her last goods', () => {
+  const { db, billOf } = shop();
+  const [card, coupon] = [db.valueCards[0]!, db.coupons[1]!];
+  const left = Object.assign(billOf(1000), { cards: [{ id: card.id, amount: 0 }], couponCodes: [coupon.code], tagPoints: 10 });
+  deduct(db, left);
+  expect(splitOf(left)).toMatchObject({ COUPON1: 50, CASHCARD: 500 });
+  removeLine(left, left.lines[0]!.id);
+
+  const next = billOf(800);
+  deduct(db, next);
+  expect(splitOf(next)).toEqual({ WXPAY: 800 });
+});

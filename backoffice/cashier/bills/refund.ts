@@ -8,7 +8,9 @@ import { isOffered, mainType, paidWith, setPayment, taken, totals, uncovered } f
 
 /** The sale that a return undoes. The payments of an exchange tell only the difference, not what its goods were paid with. */
 function undoneSale(db: Database, bill: Bill): Bill | undefined {
-  const sold = isReturn(bill) ? byId(db.bills, bill.soldBillId ?? '') : undefined;
+  let sold = isReturn(bill) ? byId(db.bills, bill.soldBillId ?? '') : undefined;
+  // What was swapped at no difference was paid for with the sale before.
+  while (sold?.soldBillId && !totals(sold).due) sold = byId(db.bills, sold.soldBillId);
   return sold?.lines.every(({ quantity }) => quantity > 0) && totals(sold).due > 0 ? sold : undefined;
 }
 

@@ -76,11 +76,6 @@ function moveRest(db: Database, bill: Bill): boolean {
 export function splitBill(db: Database, bill: Bill): void {
   // A return that was given up leaves its refunds on the bill that the next customer gets.
   bill.payments = bill.payments.filter(({ amount }) => amount > 0);
-  // What one member has agreed to pay is not taken from another.
-  if (bill.payerId && bill.payerId !== bill.memberId) {
-    for (const payType of ['SCORE', 'VIPPURSE']) setPayment(bill, payType, 0);
-    delete bill.payerId;
-  }
   for (const kept of [taken, handedIn]) {
     if (moveRest(db, bill)) return;
     bill.payments = bill.payments.filter(({ payType }) => kept.includes(payType));

@@ -78,7 +78,8 @@ service(
   { form: 'invokeV3Java', keys: `v1{ bill_id depot_id ${addressKeys} ${pickupKeys} remark delivery_mode freight_pay_mode? }` },
   (ask) => {
     const { text } = ask;
-    billToChange(ask).delivery = {
+    // The checkout asks for it each time, also of a customer who has paid already.
+    openBill(ask).delivery = {
       contact: text('department_contact'),
       tel: text('department_tel'),
       province: text('department_province'),

@@ -1,4 +1,4 @@
-import { payFromWallet } from '../bills/fromMember';
+import { dropUnbacked, payFromWallet } from '../bills/fromMember';
 import { billToChange, isReturn, openBill } from '../bills/open';
 import { splitRefund } from '../bills/refund';
 import { settle } from '../bills/settle';
@@ -29,13 +29,18 @@ service(`${checkout}.PresaleCaclPayAmount`, { form: 'invokeV3Java', keys: 'v1{ b
 /** The store's pay types with what each takes of the bill. */
 const rows = (ask: Ask) => splitRows(ask.db, openBill(ask)).map(({ type, amount }) => ({ ...payTypeRow(type), SUMS: amount }));
 
+function splitAnew(ask: Ask): void {
+  const bill = openBill(ask);
+  dropUnbacked(ask.db, bill);
+  if (!splitRefund(ask.db, bill)) splitBill(ask.db, bill);
+}
+
 for (const name of ['CheckOutCaclPayType', 'PresaleCaclPayType']) {
   service(
     `${checkout}.${name}`,
     { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id terminal_type bill_type bill_makeup }' },
     (ask) => {
-      const bill = openBill(ask);
-      if (!splitRefund(ask.db, bill)) splitBill(ask.db, bill);
+      splitAnew(ask);
       return rows(ask);
     },
   );

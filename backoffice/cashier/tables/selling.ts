@@ -16,6 +16,8 @@ export interface BillLine {
   isGift?: boolean;
   /** Comes back from an earlier sale. */
   isReturn: boolean;
+  /** The line of that sale. */
+  soldLineId?: string;
   remark?: string;
   floorId?: string;
   clerkId?: string;
@@ -188,10 +190,12 @@ function sellGoods(db: Database, members: Member[]): Bill[] {
   return bills;
 }
 
-/** Two customers of the first store have had their goods put aside. */
+/** Two customers of the first store had their goods put aside last night. */
 function parkBills(sales: Bill[]): Bill[] {
-  const remarks = ['顾客去取车，稍后回来付款', '等家人到店一起试穿'];
-  const models = sales.filter(({ storeId, type }) => storeId === '101' && type === 18);
+  const remarks = ['顾客下班后来付款', '等家人到店一起试穿'];
+  const models = sales
+    .filter(({ storeId, type, soldAt }) => storeId === '101' && type === 18 && soldAt.startsWith(day(-1)))
+    .slice(-remarks.length);
   return remarks.map((parkedRemark, at) => {
     const id = String(590001 + at);
     const lines = models[at]!.lines.map((line, nth) => ({ ...line, id: `${id}${nth + 1}` }));

@@ -1,5 +1,5 @@
 import { byId } from '../../server/lookup';
-import { userInCharge } from '../charge';
+import { hasInCharge, userInCharge } from '../charge';
 import { recordRow, roleRow, userRow } from '../rows';
 import { Refusal, service, type Ask } from '../../server/service';
 
@@ -9,9 +9,10 @@ const askedUser = (ask: Ask) => {
   return user;
 };
 
-service('keloBrelService.service.user.QueryDepotClerksubService', { form: 'invoke', keys: 'user_id' }, (ask) => [
-  recordRow(ask.db, askedUser(ask)),
-]);
+service('keloBrelService.service.user.QueryDepotClerksubService', { form: 'invoke', keys: 'user_id' }, (ask) => {
+  const user = askedUser(ask);
+  return [hasInCharge(ask, user) ? recordRow(ask.db, user) : userRow(ask.db, user)];
+});
 
 service('keloBrelService.service.menu.PeopleRoleQueryService', { form: 'invoke', keys: 'user_id' }, (ask) =>
   askedUser(ask).roleIds.map((roleId) => roleRow(ask.db, roleId)),

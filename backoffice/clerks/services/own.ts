@@ -1,34 +1,28 @@
 // What users do with their own account.
 import { day } from '../../server/days';
-import { byId } from '../../server/lookup';
 import { hashPassword } from '../../server/passwords';
 import { Refusal, service } from '../../server/service';
 import { moveUser } from '../accounts';
-import { leadsStaff, userInCharge } from '../charge';
+import { userInCharge } from '../charge';
+import { hostOf, inviteCodeOf, mayInvite } from '../invitations';
 
 const register = 'mira-service-mobile/api/mobile/register';
 const mobile = 'Vek.Mobile.API.dll/Vek.Mobile.API';
 
-service(
-  `${register}/check/permission`,
-  { form: 'microservice GET', keys: '' },
-  ({ user }) => user.type === '2' && leadsStaff(user),
-);
+service(`${register}/check/permission`, { form: 'microservice GET', keys: '' }, ({ user }) => mayInvite(user));
 
-/** A user's invitation code is the user's id, and leads to the user's store. */
 service(`${register}/get/code`, { form: 'microservice GET', keys: '' }, ({ db, user }) => {
-  if (!byId(db.stores, user.storeId)) throw new Refusal('只有店铺用户才有邀请码');
-  return { codeId: Number(user.id) };
+  if (!mayInvite(user)) throw new Refusal('只有店长才有邀请码');
+  return { codeId: Number(inviteCodeOf(db, user)) };
 });
 
 service(`${mobile}/Mobile_Input_ChangeClerkDepot`, { form: 'invoke', keys: 'user_id invite_code' }, (ask) => {
   const user = userInCharge(ask, ask.text('user_id'));
-  const host = byId(ask.db.users, ask.text('invite_code'));
-  const store = host?.enabled && !host.hasLeft && byId(ask.db.stores, host.storeId);
+  const host = hostOf(ask.db, ask.text('invite_code'));
   if (user.type !== '2') throw new Refusal('只有店铺用户可以换店');
-  if (!store) throw new Refusal('不存在该邀请码');
-  if (store.id === user.storeId) throw new Refusal('您已在该店铺');
-  moveUser(user, store.id);
+  if (!host) throw new Refusal('不存在该邀请码');
+  if (host.storeId === user.storeId) throw new Refusal('您已在该店铺');
+  moveUser(user, host.storeId);
 });
 
 service(`${mobile}/Mobile_Input_UserPassword`, { form: 'invoke', keys: 'user_id user_password' }, (ask) => {

@@ -2,9 +2,9 @@ import type { Database } from '../../server/database';
 import { now } from '../../server/days';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal, service } from '../../server/service';
+import { inCapitals } from '../../server/spelling';
 import { addUser } from '../accounts';
 import { storeInCharge } from '../charge';
-import { inCapitals } from '../rows';
 import type { Application } from '../tables/applications';
 import { storeRoles } from '../tables/people';
 
@@ -37,18 +37,18 @@ function approvals(db: Database, { isAgreed, remark, byUserId, at: autDate, role
   };
 }
 
-function askedApplication({ db, text }: Ask): Application {
-  const application = byId(db.applications, text('aplId'));
+function askedApplication(ask: Ask): Application {
+  const application = byId(ask.db.applications, ask.text('aplId'));
   if (!application) throw new Refusal('注册申请不存在');
+  storeInCharge(ask, application.storeId);
   return application;
 }
 
 service(`${services}/page/user`, { form: 'microservice', keys: 'pageIndex pageSize departmentId querySearch state' }, (ask) => {
+  const store = storeInCharge(ask, ask.text('departmentId'));
   const found = ask.db.applications.filter(
     ({ storeId, review, name, userCode, mobile }) =>
-      storeId === ask.text('departmentId') &&
-      Boolean(review) === (ask.text('state') === '1') &&
-      ask.matches(name, userCode, mobile),
+      storeId === store.id && Boolean(review) === (ask.text('state') === '1') && ask.matches(name, userCode, mobile),
   );
   return ask.page(found.reverse().map((one) => inCapitals(applicationRow(one))));
 });
@@ -68,7 +68,6 @@ service(
   (ask) => {
     const application = askedApplication(ask);
     const { storeId, userCode: code, name, sex, mobile } = application;
-    storeInCharge(ask, storeId);
     if (application.review) throw new Refusal('该申请已审核');
     const isAgreed = ask.text('state') === '1';
     const roleIds = isAgreed ? ask.list('rolesStr').filter((id) => storeRoles.includes(id)) : [];

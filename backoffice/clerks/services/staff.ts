@@ -6,9 +6,10 @@ import { day } from '../../server/days';
 import { readJson } from '../../server/keys';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal, service } from '../../server/service';
+import { inCapitals } from '../../server/spelling';
 import { addUser, changeUser, sentFields } from '../accounts';
 import { staffInCharge, storeInCharge, userInCharge } from '../charge';
-import { inCapitals, mainRole, recordRow } from '../rows';
+import { mainRole, recordRow } from '../rows';
 import { storeRoles } from '../tables/people';
 
 const users = 'keloBrelService.service.user';
@@ -31,7 +32,7 @@ service(
   { form: 'invoke', keys: 'clerk_leave department_id pageindex pagesize' },
   (ask) => {
     const { db, text } = ask;
-    const storeId = text('department_id');
+    const { id: storeId } = storeInCharge(ask, text('department_id'));
     const sales = salesOfToday(db, storeId);
     const clerks = db.users.filter(
       (user) => user.type === '2' && user.storeId === storeId && user.hasLeft === (text('clerk_leave') === '1'),
@@ -81,9 +82,10 @@ service(`${users}.UpdatebyWfUserService`, { form: 'invoke', keys: [recordKeys, `
 /** Disables or enables an account, or records that a clerk leaves or returns. */
 function changeState(ask: Ask, kind: string): void {
   const { db, user: byUser, text } = ask;
-  // Anybody may give notice, but nobody takes herself back.
-  const clerk = ['0', '3'].includes(kind) ? staffInCharge(ask, text('clerk_id')) : userInCharge(ask, text('clerk_id'));
-  if (kind === '0' && clerk === byUser) throw new Refusal('不能停用自己的账号');
+  // Whoever can ask is enabled already, so enabling the own account gains nothing.
+  const clerk = (kind === '1' ? userInCharge : staffInCharge)(ask, text('clerk_id'));
+  if (clerk === byUser && kind === '0') throw new Refusal('不能停用自己的账号');
+  if (clerk === byUser && kind === '2') throw new Refusal('不能为自己办理离职');
   // The log is read first: its demo entries follow from the users as they were.
   const log = db.stateChanges;
   const date = text('user_leave_date').slice(0, 10) || day();
@@ -108,11 +110,12 @@ service(
   (ask) => changeState(ask, ask.text('type')),
 );
 
-service('MiraBrelService.clerk.QueryClerkLeaveHistoryService', { form: 'invoke', keys: 'clerk_id' }, ({ db, text }) =>
-  db.stateChanges
-    .filter(({ userId }) => userId === text('clerk_id'))
-    .map(({ kind, date, remark }) => ({ log_type: kind, log_date: `${date} 00:00:00`, remark })),
-);
+service('MiraBrelService.clerk.QueryClerkLeaveHistoryService', { form: 'invoke', keys: 'clerk_id' }, (ask) => {
+  const clerk = staffInCharge(ask, ask.text('clerk_id'));
+  return ask.db.stateChanges
+    .filter(({ userId }) => userId === clerk.id)
+    .map(({ kind, date, remark }) => ({ log_type: kind, log_date: `${date} 00:00:00`, remark }));
+});
 
 service(`${mobile}/Mobile_Output_ShiftListByDepot`, { form: 'invoke', keys: 'department_id' }, ({ db }) =>
   db.shifts.filter(({ begin }) => begin).map(({ id, name }) => ({ SHIFT_ID: id, SHIFT_NAME: name })),

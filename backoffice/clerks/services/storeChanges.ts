@@ -3,7 +3,7 @@ import { now } from '../../server/days';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal, service } from '../../server/service';
 import { moveUser } from '../accounts';
-import { staffInCharge, storeInCharge } from '../charge';
+import { leadsStore, staffInCharge, storeInCharge } from '../charge';
 import type { StoreChange } from '../tables/applications';
 
 const services = 'mira-service-mobile/api/mobile/storechange/app';
@@ -24,9 +24,11 @@ function changeRow(db: Database, { id, userId, fromStoreId, toStoreId, remark, a
   };
 }
 
-function askedChange({ db, text }: Ask): StoreChange {
-  const change = byId(db.storeChanges, text('aplId'));
+/** Both stores may read it. */
+function askedChange(ask: Ask): StoreChange {
+  const change = byId(ask.db.storeChanges, ask.text('aplId'));
   if (!change) throw new Refusal('调店申请不存在');
+  if (!leadsStore(ask, change.fromStoreId) && !leadsStore(ask, change.toStoreId)) throw new Refusal('没有权限');
   return change;
 }
 
@@ -64,10 +66,9 @@ service(
 /** `type` 1: those that the store is asked to take. 0: those that it has made. */
 service(`${services}/page/query`, { form: 'microservice', keys: 'pageIndex pageSize depotId querySearch state type' }, (ask) => {
   const { db, text } = ask;
+  const store = storeInCharge(ask, text('depotId'));
   const side = text('type') === '0' ? 'fromStoreId' : 'toStoreId';
-  const changes = db.storeChanges.filter(
-    (one) => one[side] === text('depotId') && Boolean(one.decision) === (text('state') === '1'),
-  );
+  const changes = db.storeChanges.filter((one) => one[side] === store.id && Boolean(one.decision) === (text('state') === '1'));
   const rows = changes.map((change) => changeRow(db, change)).filter((row) => ask.matches(row.USER_NAME, row.USER_CODE));
   return ask.page(rows.reverse());
 });

@@ -1,6 +1,7 @@
 import { tables } from '../../server/database';
 import { day } from '../../server/days';
-import { clerkRole } from './people';
+import { random } from '../../server/random';
+import { clerkRole, managerRole } from './people';
 
 /** What a store has said to an application. */
 export interface Decision {
@@ -39,9 +40,14 @@ export interface StoreChange {
   decision?: Decision;
 }
 
+/** Eight digits: too many to guess, few enough to type. */
+export const codeRange = [10_000_000, 99_999_999] as const;
+
 declare module '../../server/database' {
   interface Database {
     applications: Application[];
+    /** Each leads to the store of its user. */
+    inviteCodes: { code: string; userId: string }[];
     storeChanges: StoreChange[];
   }
 }
@@ -72,6 +78,12 @@ tables({
       applicant('8403', 'HZ0107', '方思远', '1', '15868143027', day(-2)),
       applicant('8404', 'HZ0108', '叶芷若', '2', '18758206641', day(-1)),
     ];
+  },
+
+  inviteCodes(db) {
+    const chance = random('inviteCodes');
+    const managers = db.users.filter(({ roleIds }) => roleIds.includes(managerRole));
+    return managers.map(({ id: userId }) => ({ code: String(chance.between(...codeRange)), userId }));
   },
 
   storeChanges(db) {

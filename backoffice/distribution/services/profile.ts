@@ -1,8 +1,9 @@
 import { changeUser, sentFields } from '../../clerks/accounts';
 import { userInCharge } from '../../clerks/charge';
-import { inCapitals, recordRow } from '../../clerks/rows';
+import { recordRow } from '../../clerks/rows';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal, service } from '../../server/service';
+import { inCapitals } from '../../server/spelling';
 
 const services = 'MiraBrelService.drp.user';
 

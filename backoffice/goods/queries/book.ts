@@ -79,10 +79,6 @@ export function pageOf<T>(ask: Ask, rows: T[], spell: (row: T) => object, first?
   return { data: data.map(spell), total };
 }
 
-/** Some services answer in capitals, and their pages read them so. */
-export const inCapitals = (row: object) =>
-  Object.fromEntries(Object.entries(row).map(([name, value]) => [name.toUpperCase(), value]));
-
 /** The rows behind each key, in the order in which the keys first come. */
 export function groupsOf<T>(rows: T[], keyOf: (row: T) => string): T[][] {
   const groups = new Map<string, T[]>();

@@ -1,20 +1,12 @@
 import { storeScope } from '../../stores/keys';
 import { service } from '../../server/service';
-
-const seasons = ['春季', '夏季', '秋季', '冬季'];
-const shapes = {
-  上装: ['top', 'shirt', 'knit'],
-  外套: ['coat', 'down'],
-  裙装: ['dress', 'skirt'],
-  裤装: ['trousers'],
-  配饰: ['bag', 'scarf', 'hat'],
-};
+import { mainClasses, seasons } from '../traits';
 
 /** What a list of goods can be narrowed to. */
 service('MiraBrelService.clothing.QueryClothingFilterService', { form: 'invoke', keys: storeScope }, ({ db }) => {
   const years = [...new Set(db.styles.map(({ yearCode }) => yearCode))].sort().reverse();
   return [
-    { code: 'styleClass', name: '大类', items: Object.keys(shapes).map((name) => ({ name, value: name })) },
+    { code: 'styleClass', name: '大类', items: Object.keys(mainClasses).map((name) => ({ name, value: name })) },
     { code: 'stylesubClass', name: '小类', items: db.styleClasses.map(({ code, name }) => ({ name, value: code })) },
     { code: 'brandId', name: '品牌', items: db.brands.map(({ id, name }) => ({ name, value: id })) },
     { code: 'styleYear', name: '年份', items: years.map((year) => ({ name: `${year}年`, value: year })) },

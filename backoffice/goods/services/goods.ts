@@ -2,7 +2,7 @@ import { day } from '../../server/days';
 import type { Sku } from '../tables/goods';
 import { byId } from '../../server/lookup';
 import type { Bill } from '../../cashier/tables/selling';
-import { channelStock, findGoods, stockOf } from '../shelves';
+import { channelStock, findGoods, stockOf, warehousesOf } from '../shelves';
 import { skuRow, styleColorRow } from '../rows';
 import { type Ask, Refusal, service, type Takes } from '../../server/service';
 
@@ -71,7 +71,7 @@ for (const [name, takes] of Object.entries<Takes>({
           sell_nums: pieces(soldHere, only),
           area_kp_stock: city.reduce((sum, other) => sum + stockOf(db, other.id, sku.id).free, 0),
           dq_sell_nums: pieces(sold, only),
-          bind_stock_nums: stockOf(db, '191', sku.id).free,
+          bind_stock_nums: warehousesOf(db, store).reduce((sum, { id }) => sum + stockOf(db, id, sku.id).free, 0),
           getway_nums: stock.inTransit,
         };
       });

@@ -1,4 +1,3 @@
-import { centreFilter } from '../keys';
 import { day } from '../../server/days';
 import { noPurchases, purchases, type Purchases } from '../../reports/figures';
 import type { Member } from '../tables/members';
@@ -72,22 +71,4 @@ service('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_VipQueryCond', { form: 
 
 service('keloBrelService.service.vip.VipCardSelectQueryService', { form: 'invoke', keys: 'depot_id clerk_id' }, ({ db }) =>
   db.cardTypes.map(({ id, name }) => ({ viptype_id: id, viptype_name: name })),
-);
-
-/** The groups of the member centre: "1" bought this year, "2" bought before, "3" never. */
-const groups: Record<string, Test> = {
-  '1': (_, { last }) => last >= `${new Date().getFullYear()}`,
-  '2': (_, { last }) => last !== '' && last < `${new Date().getFullYear()}`,
-  '3': (_, { last }) => last === '',
-};
-
-const centreKeys = `pageIndex pageSize searchContent vipExtendId orderBy orderType depotId menuType date queryType? ${centreFilter}`;
-
-service('mira-service-mobile/api/mobile/vip/list', { form: 'microservice JSON', keys: centreKeys }, (ask) =>
-  page(ask, groups[ask.text('query_type')] ?? (() => true), {
-    '0': (_, { amount }) => amount,
-    '1': (_, { last }) => last,
-    // Nobody has been given a coupon yet.
-    '2': () => 0,
-  }),
 );

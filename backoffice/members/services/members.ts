@@ -1,7 +1,5 @@
-import { memberFilter } from '../keys';
 import type { Database } from '../../server/database';
-import { day } from '../../server/days';
-import { noPurchases, purchases } from '../../reports/figures';
+import { purchases } from '../../reports/figures';
 import { byId } from '../../server/lookup';
 import type { Member } from '../tables/members';
 import { memberRow } from '../rows';
@@ -25,40 +23,6 @@ for (const [name, takes] of Object.entries<Takes>({
     return [memberRow(db, member, user, purchases(db.bills).get(member.id))];
   });
 }
-
-const listKeys = [
-  `user_id select_type check_name vip_extend_id order_column order_type pageindex? pagesize?
-  depot_check_name? manage_typeId? dealer_ids? depot_ids? ${memberFilter}`,
-  'select_type viptype_id isWechatVip active_type order_column order_type',
-];
-
-service('MiraBrelService.Vip.QueryVipListService', { form: 'invoke', keys: listKeys }, (ask) => {
-  const { db, user, text } = ask;
-  const stores = new Set(ask.stores().map((store) => store.id));
-  const bought = purchases(db.bills);
-  const spent = (member: Member) => bought.get(member.id) ?? noPurchases;
-  const wanted: Record<string, (member: Member) => boolean> = {
-    '1': (member) => member.joinedOn >= day(-30),
-    '2': (member) => spent(member).last >= day(-90),
-    '3': (member) => member.birthday.slice(5, 7) === day().slice(5, 7),
-    '4': (member) => spent(member).amount >= 9000,
-  };
-  const isWanted = wanted[text('select_type')] ?? (() => true);
-  const members = db.members.filter(
-    (member) =>
-      stores.has(member.storeId) &&
-      (!text('vip_extend_id') || member.clerkId === text('vip_extend_id')) &&
-      ask.matches(member.name, member.mobile, member.cardNo) &&
-      isWanted(member),
-  );
-  const sorted = ask.sorted(members, {
-    '1': (member) => spent(member).last,
-    '2': (member) => member.cardIssuedOn,
-    '3': (member) => spent(member).amount,
-  });
-  const { data, total } = ask.page(sorted);
-  return { data: data.map((member) => memberRow(db, member, user, spent(member))), total };
-});
 
 service(
   'keloBrelService.service.vip.PageQueryVipListWithoutDepotService',

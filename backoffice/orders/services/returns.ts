@@ -67,7 +67,7 @@ service('B574', { form: 'invokeOld', keys: 'p0670_id' }, (ask) =>
 const ofOperation = 'depot_id p0670_id op_type retail_type=0 bill_id';
 
 service(`${checkout}.CheckOutInsertReturnTemp`, { form: 'invokeV3Java', keys: `v1{ ${ofOperation} all=0 }` }, (ask) => {
-  checkCashierIsFree(billToChange(ask), soldBill(ask));
+  checkCashierIsFree(ask.db, billToChange(ask), soldBill(ask));
   const draft = newDraft(ask.db, soldBill(ask), ask.text('op_type'));
   dropDraft(ask);
   ask.db.returnDrafts.push(draft);
@@ -75,6 +75,7 @@ service(`${checkout}.CheckOutInsertReturnTemp`, { form: 'invokeV3Java', keys: `v
 
 service(`${checkout}.CheckOutInsertReturn`, { form: 'invokeV3Java', keys: `v1{ ${ofOperation} all=1? }` }, (ask) => {
   const draft = ask.text('all') ? newDraft(ask.db, soldBill(ask), '2') : draftOf(ask);
+  if (draft.operation !== ask.text('op_type')) throw new Refusal('同事正在办理该单据的退换货，请重新选择单据');
   handToCashier(ask.db, draft, billToChange(ask));
   dropDraft(ask);
 });
@@ -87,13 +88,14 @@ service('B69Q', { form: 'invokeOld', keys: 'depot_id p0670_id bill_id old_id' },
 service('B69T', { form: 'invokeOld', keys: 'depot_id p0670_id old_id bill_id op_type code clothing_id nums=0 type' }, (ask) => {
   const draft = draftOf(ask);
   const [skuId, isTakenBack] = [ask.text('clothing_id'), ask.text('op_type') === '1'];
-  if (draft.lines.some((line) => line.skuId === skuId && line.sold > 0 === isTakenBack)) {
-    throw new Refusal('该商品已在明细中，请直接填写数量');
-  }
-  const added = isTakenBack
+  const wanted = isTakenBack
     ? soldLines(ask.db, soldBill(ask)).filter((line) => line.skuId === skuId)
     : [lineToGiveOut(ask.db, draft, skuId)];
-  if (!added.length) throw new Refusal('原单没有该商品');
+  if (!wanted.length) throw new Refusal('原单没有该商品');
+  const isListed = ({ id }: ReturnLine) =>
+    draft.lines.some((line) => (isTakenBack ? line.id === id : line.skuId === skuId && !line.sold));
+  const added = wanted.filter((line) => !isListed(line));
+  if (!added.length) throw new Refusal('该商品已在明细中，请直接填写数量');
   draft.lines.push(...added);
 });
 

@@ -53,8 +53,12 @@ function dealsOf(db: Database, clerkId: string): Deal[] {
   const chance = random(`deals ${clerkId}`);
   const today = day();
   const sales = db.bills.filter(
-    ({ soldAt, clerkShares, memberId, payments }) =>
-      clerkShares[0]?.clerkId === clerkId && memberId && soldAt < today && payments[0]?.payType === 'WXPAY',
+    ({ state, soldAt, clerkShares, memberId, payments }) =>
+      state === 'settled' &&
+      clerkShares[0]?.clerkId === clerkId &&
+      memberId &&
+      soldAt < today &&
+      payments[0]?.payType === 'WXPAY',
   );
   return sales.slice(0, kinds.length).map(({ id, storeId, memberId, lines, soldAt }, at) => {
     const [shipper, isDone] = kinds[at]!;

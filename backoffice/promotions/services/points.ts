@@ -1,11 +1,10 @@
 import { day } from '../../server/days';
 import { service } from '../../server/service';
+import { inCapitals } from '../../server/spelling';
 import { pointsRecord } from '../points';
 import { pointsChangeRow } from '../rows';
 
 const halfYear = 183;
-
-const inCapitals = (row: object) => Object.fromEntries(Object.entries(row).map(([name, value]) => [name.toUpperCase(), value]));
 
 service(
   'miraBillsVipService.vip.archives.QueryPageVipScoreRecordByVip',

@@ -1,9 +1,10 @@
 import type { Database } from '../../server/database';
-import { day, now } from '../../server/days';
+import { now } from '../../server/days';
 import { byId } from '../../server/lookup';
-import type { User } from '../../clerks/tables/people';
+import { addUser, sentFields } from '../../clerks/accounts';
+import { hostOf } from '../../clerks/invitations';
+import { clerkRole } from '../../clerks/tables/people';
 import type { Store } from '../../stores/tables/places';
-import { hashPassword } from '../../server/passwords';
 import { Refusal, service, type Ask } from '../../server/service';
 
 /** The code was created before; this hands it to the mobile network. */
@@ -23,16 +24,15 @@ function nextCode(db: Database, store: Store): string {
 
 const userTypes: Record<string, string> = { '0': '总部用户', '1': '分支用户', '2': '店铺用户' };
 
-/** A user's invitation code is the user's id. */
 service(
   'mira-service-mobile/api/mobile/register/get/information',
   { form: 'microservice GET', keys: 'inviteCode', forGuests: true },
   ({ db, text }) => {
-    const host = byId(db.users, text('inviteCode'));
+    const host = hostOf(db, text('inviteCode'));
     const store = host && byId(db.stores, host.storeId);
     if (!store) return { msg: -1 };
     return {
-      CODEID: Number(host.id),
+      CODEID: Number(text('inviteCode')),
       DEPARTMENTID: store.id,
       USERTYPE: Number(host.type),
       USERTYPEVALUE: userTypes[host.type],
@@ -55,12 +55,15 @@ service(
     forGuests: true,
   },
   ({ db, text }) => {
+    const host = hostOf(db, text('codeId'));
+    if (!host) throw new Refusal('不存在该邀请码');
     refuseKnown(db, text('userMobile'));
     db.applications.push({
       id: db.newId(),
-      storeId: text('departmentId'),
-      userCode: text('userCode'),
-      userType: text('userType'),
+      storeId: host.storeId,
+      // Two who fill in the form at the same time were both shown the same account.
+      userCode: nextCode(db, byId(db.stores, host.storeId)!),
+      userType: host.type,
       name: text('userName'),
       sex: text('userSex'),
       mobile: text('userMobile'),
@@ -91,48 +94,19 @@ const distributorKeys = `user_mobile shift_id user_name user_birthday user_passw
   user_province user_city user_district user_hire_date department_id user_create_name user_jobno user_img drp_role_code role_id
   tradeInfo{ id trade_channel account_number trade_type }`;
 
-service(
-  'MiraBrelService.drp.user.RegisterDrpUserService',
-  { form: 'invoke', keys: distributorKeys, forGuests: true },
-  ({ db, text, json }) => {
-    refuseKnown(db, text('user_mobile'));
-    if (!text('user_password')) throw new Refusal('密码不能为空');
-    const user: User = {
-      id: db.newId(),
-      code: text('user_code') || text('user_mobile'),
-      jobNo: text('user_jobno'),
-      name: text('user_name'),
-      type: '2',
-      sex: text('user_sex'),
-      photo: '',
-      mobile: text('user_mobile'),
-      storeId: text('department_id'),
-      companyIds: [],
-      roleIds: [text('role_id')],
-      shiftId: text('shift_id'),
-      key: '',
-      passwordHash: hashPassword(text('user_password')),
-      passwordSetOn: day(),
-      enabled: true,
-      hasLeft: false,
-      leftOn: '',
-      hiredOn: text('user_hire_date'),
-      birthday: text('user_birthday'),
-      idCardNo: '',
-      province: text('user_province'),
-      city: text('user_city'),
-      district: text('user_district'),
-      address: '',
-      remark: '',
-      grades: [],
-      deviceId: '',
-    };
-    db.users.push(user);
-    for (const { trade_channel: bank, account_number: number, trade_type: kind } of json('tradeInfo') ?? []) {
-      db.payoutAccounts.push({ id: db.newId(), userId: user.id, bank, number, kind });
-    }
-  },
-);
+service('MiraBrelService.drp.user.RegisterDrpUserService', { form: 'invoke', keys: distributorKeys, forGuests: true }, (ask) => {
+  const { db, text, json } = ask;
+  refuseKnown(db, text('user_mobile'));
+  if (!text('user_password')) throw new Refusal('密码不能为空');
+  // Anybody may register, so nobody chooses a role.
+  if (text('role_id') !== clerkRole) throw new Refusal('不能注册为该职位');
+  const code = text('user_code') || text('user_mobile');
+  const given = { ...sentFields(ask), code, storeId: text('department_id'), roleIds: [clerkRole], grades: [] };
+  const user = addUser(db, given, text('user_password'));
+  for (const { trade_channel: bank, account_number: number, trade_type: kind } of json('tradeInfo') ?? []) {
+    db.payoutAccounts.push({ id: db.newId(), userId: user.id, bank, number, kind });
+  }
+});
 
 /** What a user should see at once. Nobody has published anything yet. */
 service('mira-service-mobile/api/mobile/msgnotify/query/index', { form: 'microservice', keys: '' }, () => []);

@@ -1,6 +1,6 @@
 import { $, html, type RequestResult, type ServerRecord } from 'core';
-import { text } from 'kit';
-import { appService, rowsIn, userId, worded } from '../../_services';
+import { text, worded } from 'kit';
+import { appService, rowsIn, userId } from '../../_services';
 
 export type QuizQuestion = ServerRecord;
 
@@ -12,6 +12,9 @@ export const getQuestions = (clock_type: string): Promise<RequestResult> =>
   questionService({ user_id: userId, type: clock_type === '上班' ? '0' : '1' });
 
 export const optionsOf = (question: QuizQuestion): ServerRecord[] => rowsIn(question, 'optionList');
+
+/** "0" wrong, "1" answered. Only in this spelling: a `state` in small letters is another field. */
+export const stateOf = (question: QuizQuestion): string => String(question.STATE);
 
 /** The fields `kind` and `options` of a question's template. The options keep to the rules of their kind by themselves. */
 export function questionFields(question: QuizQuestion): ServerRecord {

@@ -41,13 +41,15 @@ export const page = definePage({
     createClockTabs('上下班打卡', page.refresh);
     VekApiUI.addEventCallback('onAttendanceApplication', page.refresh);
     VekApiUI.addEventCallback('onRefreshAttendanceApplication', page.refresh);
-    page.load();
+    void page.load();
   },
 
-  load(): void {
+  /** Ends when today's shifts have come. */
+  load(): Promise<void> {
     void card.doGetDepotInfo();
-    void page.getTodayShifts();
+    const shifts = page.getTodayShifts();
     void calendar.setDays(firstDate(), true);
+    return shifts;
   },
 
   refresh: (): Promise<void> => calendar.refresh(),
@@ -96,7 +98,8 @@ export const page = definePage({
     const saved = await save({ service: `${appService}.VQAddSignedService`, params, failed: '签到失败' });
     if (!saved) return;
     buttons.spend(clock_type, typeof saved.data === 'string' ? saved.data : '');
-    page.load();
+    // The shifts come with a choice of their own: one that she made meanwhile would change under her next clock.
+    await waitFor(page.load());
   },
 
   onClockClick(row: ClockRow) {

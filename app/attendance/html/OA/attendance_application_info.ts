@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
-import { record, text } from 'kit';
+import { record, request, text } from 'kit';
 import { decide, refreshOpener, stateFields } from '../../_applications';
 import { signService } from '../../_services';
 
@@ -9,16 +9,14 @@ const application = Vek.getJson(params.application);
 const isApprover = String(params.state) === '-1';
 const id = isApprover ? params.id : text(application, 'id');
 
-const byId = { service: `${signService}.QueryApplicationRecordItemService`, query: { id } };
-const byClock = {
-  service: `${signService}.QueryUserApplicationRecordService`,
-  query: {
+const loadData = () => request(`${signService}.QueryApplicationRecordItemService`, { id });
+const getAttendanceApplication = () =>
+  request(`${signService}.QueryUserApplicationRecordService`, {
     planshiftDetailId: text(application, 'planshiftdetailId'),
     clerkId: text(application, 'userId'),
     clockType: text(application, 'clockType'),
     shiftId: text(application, 'shiftId'),
-  },
-};
+  });
 
 function fields(detail: ServerRecord): ServerRecord {
   const state = text(detail, 'approveState');
@@ -37,7 +35,7 @@ function fields(detail: ServerRecord): ServerRecord {
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    const detail = record({ ...(isApprover ? byId : byClock), fields, empty: '暂无数据，点击重试' });
+    const detail = record({ service: isApprover ? loadData : getAttendanceApplication, fields, empty: '暂无数据，点击重试' });
     $('.record').on('click', '.nodata:not(.failed)', () => void detail.reload());
   },
 

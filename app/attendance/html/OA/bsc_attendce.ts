@@ -1,5 +1,5 @@
-import { $, definePage, VekApiUI } from 'core';
-import { request, rowsOf, save, text } from 'kit';
+import { $, definePage, type ServerRecord, VekApiUI } from 'core';
+import { number, request, rowsOf, save, text } from 'kit';
 import { confirmClock, createClockTabs } from '../../_clocking';
 import { firstDate } from '../../_days';
 import { createOfficeMonth } from '../../_officeMonth';
@@ -8,9 +8,11 @@ import { officeService, userId } from '../../_services';
 import { createClockButtons } from '../../shared/clockButtons';
 import { createClockCard, waitFor } from '../../shared/clockCard';
 
+type OfficeInfo = ServerRecord;
+
 /** In the order of their `clock_type`. */
 const clockNames = ['上班', '下班'];
-let office_id = '';
+let office: OfficeInfo | undefined;
 
 const buttons = createClockButtons(clockNames, (name) => page.onSign(name));
 const calendar = createOfficeMonth(userId);
@@ -22,8 +24,8 @@ const card = createClockCard({
   failure: '当前用户暂未配置办事处,获取办事处信息失败',
   address: ['办事处地址：', 'office_add'],
   onNoPosition: () => device.dialogs.alert({ title: '', text: '暂未配置办事处坐标,获取位置偏差失败', button: '知道了' }),
-  onSite(office) {
-    office_id = text(office, 'office_id');
+  onSite(site) {
+    office = site;
     $('.office-name').text(text(office, 'office_name'));
     buttons.report([text(office, 'start_sign_time'), text(office, 'end_sign_time')]);
   },
@@ -64,9 +66,9 @@ export const page = definePage({
   },
 
   async onSign(name: string): Promise<void> {
-    const distance = await waitFor(card.doGetDepotInfo());
-    if (distance === undefined || buttons.isSpent(name)) return;
-    if (distance > _distance_) {
+    if ((await waitFor(card.doGetDepotInfo())) === undefined || buttons.isSpent(name)) return;
+    // To the centimetre, which is finer than the card shows it.
+    if (number(office, 'distances') > _distance_) {
       const reason = await askReason();
       if (reason) await page.addSign(name, reason);
     } else if (await confirmClock(name)) await page.addSign(name, '');
@@ -76,11 +78,12 @@ export const page = definePage({
     const position = await waitFor(card.doGetLocation());
     if (!position) return;
     const { lon: loc_x, lat: loc_y, address: locate } = position;
+    const office_id = text(office, 'office_id');
     const params = { office_id, user_id: userId, clock_type: clockNames.indexOf(name), loc_x, loc_y, locate, reason };
     const saved = await save({ service: `${officeService}.AddOfficeSignService`, params, failed: '打卡失败' });
     if (!text(saved, 'data')) return;
     buttons.spend(name);
     void card.doGetDepotInfo();
-    void calendar.loadMonth(new Date());
+    calendar.renewThisMonth();
   },
 });

@@ -49,7 +49,7 @@ export const page = definePage({
     if (!text(saved, 'data')) return;
     buttons.spend(type);
     void card.doGetDepotInfo();
-    void calendar.loadMonth(new Date());
+    calendar.renewThisMonth();
   },
 
   tryGoIn(): void {

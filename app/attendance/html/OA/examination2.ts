@@ -1,7 +1,7 @@
 import { $, definePage, onSlideIcoClick, onVekOpClick, VekApiUI } from 'core';
 import { flag, list, request, text } from 'kit';
 import { userId } from '../../_services';
-import { checkedIn, checkService, optionsOf, questionFields, questionService, type QuizQuestion } from './_quiz';
+import { checkedIn, checkService, optionsOf, questionFields, questionService, type QuizQuestion, stateOf } from './_quiz';
 
 const judged = () => $('.question:is([state="0"], [state="1"])').length;
 
@@ -16,7 +16,7 @@ export const page = definePage({
     list({
       service: questionService,
       query: { user_id: userId },
-      fields: (question) => ({ ...questionFields(question), state: text(question, 'STATE') === '0' ? '0' : '-1' }),
+      fields: (question) => ({ ...questionFields(question), state: stateOf(question) === '0' ? '0' : '-1' }),
       loaded({ total }) {
         $('.total').text(`${total}题`);
         page.count();

@@ -1,7 +1,7 @@
 import { $, definePage, onVekOpClick, VekApiUI } from 'core';
-import { draw, failureBlock, oneAtATime, recordOf, rowsOf, save, text } from 'kit';
+import { draw, failureBlock, oneAtATime, recordOf, rowsOf, save } from 'kit';
 import { rowsIn, userId } from '../../_services';
-import { checkedIn, checkService, getQuestions, questionFields, type QuizQuestion } from './_quiz';
+import { checkedIn, checkService, getQuestions, questionFields, type QuizQuestion, stateOf } from './_quiz';
 
 const { questions, clock_type } = device.page.params;
 let shown: QuizQuestion[] = [];
@@ -27,7 +27,7 @@ export const page = definePage({
   show(list: QuizQuestion[], areWrong = false): void {
     shown = list;
     draw('.questions', 'question', list, (question, at) => {
-      const state = areWrong ? '0' : text(question, 'STATE');
+      const state = areWrong ? '0' : stateOf(question);
       return { ...questionFields(question), number: at + 1, state: ['0', '1'].includes(state) ? state : '-1' };
     });
     if (!list.length) $('.questions').html('<div class="nodata">暂无数据</div>');

@@ -10,8 +10,11 @@ export const { id } = device.page.params;
 /** The server writes a name with its number in brackets, and for nobody the bare brackets. */
 const nameIn = (application: ServerRecord, field: string) => text(application, field).replace(/^\(\)$/, '');
 
+/** The line of the appointed approver is hidden until then, however late the page learns who the user is. */
+export const showAppointed = (): void => void $(document.body).addClass('shows-appointed');
+
 /** The page's template "buttons" stands below an application that is pending. */
-export function showApplication(showsAppointed: boolean): void {
+export function showApplication(): void {
   $(document.body).prepend(markup);
   record({
     service: `${specialService}.QuerySpeAttAppRecordItemService`,
@@ -22,7 +25,6 @@ export function showApplication(showsAppointed: boolean): void {
       appointName: nameIn(application, 'appointName'),
       days: number(application, 'days'),
       hours: number(application, 'hours'),
-      showsAppointed,
     }),
     loaded: () => draw('.record .btns', 'buttons'),
   });

@@ -1,8 +1,8 @@
 import { Dates, definePage, html, type Markup, onSlideIcoClick, type ServerRecord, Vek, VekApiUI } from 'core';
-import { datesOfWeeks, list, type List } from 'kit';
+import { datesOfWeeks, list, type List, worded } from 'kit';
 import { dayOf, monthOf } from '../../_days';
 import { createMonthHead } from '../../_monthHead';
-import { depotId, worded } from '../../_services';
+import { depotId } from '../../_services';
 
 const month = createMonthHead(new Date(), () => people.reload());
 let people: List<ServerRecord>;

@@ -1,8 +1,8 @@
 import { $, Brel, Dates, definePage, onSlideIcoClick, type ServerRecord, VekApiUI } from 'core';
-import { createMonth, failureBlock, list, type List, request, rowsOf, save, text } from 'kit';
+import { createMonth, failureBlock, list, type List, request, rowsOf, save, text, worded } from 'kit';
 import { markDay } from '../../_calendar';
 import { dayHeading, dayOf, today } from '../../_days';
-import { depotId, resultOf, rowsIn, userName, worded } from '../../_services';
+import { depotId, resultOf, rowsIn, userName } from '../../_services';
 
 const webService = 'com.kelo.web.service.indexAssignment';
 const monthService = 'keloBrelService.service.indexAssignment';

@@ -1,14 +1,15 @@
 import { definePage, VekApiUI } from 'core';
 import { decide } from '../../_applications';
 import { specialService, userType } from '../../_services';
-import { id, showApplication } from './_specialDetail';
+import { id, showApplication, showAppointed } from './_specialDetail';
 
 /** An application for special attendance, which its approver agrees to or refuses. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
+    showApplication();
     const isHeadOffice = String(userType) === '0';
-    showApplication(isHeadOffice);
+    if (isHeadOffice) showAppointed();
   },
 
   doDel(_application: unknown, button: HTMLElement) {

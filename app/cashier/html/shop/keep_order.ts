@@ -1,8 +1,9 @@
 import { $, definePage, getBillInfo, getSystemParameter, VekApi, VekApiUI } from 'core';
-import { oneAtATime, PopUp, recordOf, request, save, text } from 'kit';
+import { PopUp, recordOf, request, text } from 'kit';
 import { passes } from '../../_checks';
 import { isPresale } from '../../_mode';
-import { bill_id, depot_id, ofBill } from '../../_sale';
+import { findOpenBill } from '../../_parking';
+import { bill_id, callCheckout, depot_id, ofBill } from '../../_sale';
 
 const typed = (selector: string) => String($(selector).val()).trim();
 
@@ -29,10 +30,28 @@ async function hasMobile(): Promise<boolean> {
   return passes(clerkSplit === '1' && !typed('#phone') ? '请输入手机号' : '');
 }
 
+let isParking = false;
+let wasUnanswered = false;
+
+/** A try that got no answer may have parked it all the same. Who isn't told so rings the goods up a second time. */
+const hasLeft = async () => wasUnanswered && ![undefined, bill_id].includes(await findOpenBill());
+
+/** False after a failure, which is shown. */
+async function park(remark: string): Promise<boolean> {
+  await memberRead;
+  VekApiUI.loader.show();
+  if (await hasLeft()) return true;
+  if (!(await hasMobile()) || (isPresale && !(await VekApi.Pos.cancelPos(bill_id, null, depot_id)))) return false;
+  const fields = { ...ofBill(), remark, bill_keep_sign: typed('#phone') };
+  const { success, msg, unanswered } = await callCheckout('CheckOutUpdateKeep', fields);
+  if (unanswered) wasUnanswered = true;
+  return success || (await hasLeft()) || passes(msg || (isPresale ? '转收银台失败' : '挂单失败'));
+}
+
 /** Parks the bill for the store's counter. */
-definePage({
+const page = definePage({
   ready() {
-    PopUp.open();
+    PopUp.open(page.onCancel);
     if (isPresale) {
       $('.vek-comfirm-title').text('转收银台');
       $('#remark').val('EPOS转到POS收银台单据');
@@ -40,24 +59,20 @@ definePage({
     memberRead = fillMobile();
   },
 
-  onCancel: PopUp.close,
+  /** What is on its way can't be called back, and the page below would go on with a bill that is parked. */
+  onCancel: () => void (isParking || PopUp.close()),
 
-  doKeepOrder: oneAtATime(async () => {
+  async doKeepOrder() {
+    if (isParking) return;
     const remark = typed('#remark');
     if (!remark) {
       $('#remark').val('').trigger('focus');
-      return passes('挂单备注不能为空');
+      return void VekApiUI.showToast('挂单备注不能为空');
     }
-    await memberRead;
-    VekApiUI.loader.show();
-    if (!(await hasMobile()) || (isPresale && !(await VekApi.Pos.cancelPos(bill_id, null, depot_id)))) return;
-    const isParked = await save({
-      service: 'miraBillsCheckoutService.CheckOutUpdateKeep',
-      params: { v1: { ...ofBill(), remark, bill_keep_sign: typed('#phone') } },
-      ...(isPresale ? { done: '转收银台成功', failed: '转收银台失败' } : { failed: '挂单失败' }),
-    });
-    if (!isParked) return;
+    isParking = true;
+    if (!(await park(remark))) return void (isParking = false);
+    if (isPresale) void VekApiUI.showToast('转收银台成功');
     VekApiUI.sendEvent('onKeepOrder');
     PopUp.close();
-  }),
+  },
 });

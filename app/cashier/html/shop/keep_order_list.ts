@@ -1,6 +1,7 @@
 import { definePage, getTemplateHtml, type ServerRecord, VekApiUI } from 'core';
 import { type List, list, request, save, text } from 'kit';
-import { depot_id, readLines } from '../../_sale';
+import { findOpenBill } from '../../_parking';
+import { callCheckout, depot_id, readLines } from '../../_sale';
 
 const idOf = (bill: ServerRecord) => text(bill, 'BILL_ID', 'billId');
 /** The lines of each bill that were asked for, or why they could not be read. */
@@ -17,6 +18,12 @@ function fields(bill: ServerRecord) {
     isEmpty: Array.isArray(lines) && !lines.length,
     hasFailed: typeof lines === 'string',
   };
+}
+
+/** A bill that is the store's open one is back, whatever has become of the answer. */
+async function takeBack(bill_id: string) {
+  const result = await callCheckout('CheckOutUpdateLoadKeep', { depot_id, bill_id });
+  return result.success || (await findOpenBill()) !== bill_id ? result : { ...result, success: true, unanswered: false };
 }
 
 /** The bills that wait for the store's counter. One of them may come back into the cart. */
@@ -46,9 +53,8 @@ export const page = definePage({
   },
 
   async deleKeepOrder(bill: ServerRecord) {
-    const v1 = { depot_id, bill_id: idOf(bill) };
-    const service = 'miraBillsCheckoutService.CheckOutUpdateLoadKeep';
-    if (!v1.bill_id || !(await save({ service, params: { v1 }, done: '取单成功', failed: '取单失败', close: true }))) return;
+    const id = idOf(bill);
+    if (!id || !(await save({ service: () => takeBack(id), done: '取单成功', failed: '取单失败', close: true }))) return;
     VekApiUI.sendEvent('onGetKeepOrder');
   },
 });

@@ -4,14 +4,13 @@ import { saveDistributor } from '../../_distributor';
 import { isPresale } from '../../_mode';
 import { askToPark } from '../../_parking';
 import { billTitle, depot_id, hideDeadEnds, isReturn, ofBill, read, readHeader } from '../../_sale';
-import { allSaved, save } from '../../_saving';
-import '../../checkout/_chain';
-import { couponEntry, coupons } from '../../checkout/_coupons';
+import { save } from '../../_saving';
+import { chain } from '../../checkout/_chain';
+import { coupons } from '../../checkout/_coupons';
 import { details } from '../../checkout/_details';
 import { member } from '../../checkout/_member';
-import '../../checkout/_memberCoupons';
 import { sum } from '../../checkout/_sum';
-import { cardCheck, cardEntry, valueCards } from '../../checkout/_valueCards';
+import { cardCheck, valueCards } from '../../checkout/_valueCards';
 
 const { params, window: own } = device.page;
 
@@ -20,7 +19,7 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     // Nothing goes on before the bill is known.
-    $('[tap="onNext"]').prop('disabled', true);
+    $('.foot-bar .btn').prop('disabled', true);
     VekApiUI.addEventCallback('onCreateOrder', () => device.windows.close(own));
     VekApiUI.bindInput('#remark');
     hideDeadEnds();
@@ -45,7 +44,7 @@ export const page = definePage({
     const failure = await readHeader();
     $('.bill').toggleClass('dn', Boolean(failure));
     $('.nodata').toggleClass('dn', !failure).children('span').text(failure);
-    $('[tap="onNext"]').prop('disabled', Boolean(failure));
+    $('.foot-bar .btn').prop('disabled', Boolean(failure));
     if (failure) return;
     page.showBill();
     void sum.followBill();
@@ -81,10 +80,7 @@ export const page = definePage({
 
   /** Parks the bill for the store's counter. */
   toPos: oneAtATime(async () => {
-    // What was just typed goes along.
-    if (!(await member.doInputSearch()) || !(await couponEntry.isDone()) || !(await cardEntry.isDone())) return;
-    await allSaved();
-    if (!(await askToPark())) return;
+    if (!(await chain.isAllEntered()) || !(await chain.checkBillDxScore()) || !(await askToPark())) return;
     await saveDistributor('返回');
     device.windows.close();
   }),

@@ -1,5 +1,6 @@
 import { basePage, Brel, changePage, VekApi } from 'core';
 import { bill_id, depot_id } from '../../_sale';
+import { findSellers } from '../../_sellers';
 import { callWindow } from '../../cart/_lines';
 import type { seller } from '../../cart/_seller';
 import { followsSale } from '../../cart/_settings';
@@ -18,12 +19,13 @@ changePage<typeof base>({
     if (followsSale()) {
       const sold = await resolve();
       if (sold) callWindow('setHeadChooseSaleDepot', false, sold);
-      return;
+      return true;
     }
-    const [record, sellers] = await Promise.all([Brel.getDepotInfo(depot_id), Brel.getSaleDepots(depot_id), resolve()]);
-    const hasChoice = !!sellers && sellers.length > 0;
+    const [record, sellers] = await Promise.all([Brel.getDepotInfo(depot_id), findSellers(), resolve()]);
+    const hasChoice = !!sellers?.length;
     if (hasChoice) VekApi._d_mustchooseSaleDepot = true;
     const own = { ...record, bill_id, department_id: depot_id };
     callWindow('setHeadChooseSaleDepot', VekApi._d_saleDepot ?? (hasChoice && unnamed), own);
+    return !!(sellers ?? VekApi._d_saleDepot);
   },
 });

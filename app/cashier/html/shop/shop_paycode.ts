@@ -4,7 +4,7 @@ import { mode } from '../../_mode';
 import { asReceived, brandOf, ordinaryOf } from '../../_payTypes';
 import { bill_id } from '../../_sale';
 import { collecting } from '../../payment/_collecting';
-import { amount, billType, forgetPayment, isMobile, keepPayment, parts, pay_type, payinfo } from '../../payment/_facts';
+import { amount, billType, forgetPayment, isMobile, isRefund, keepPayment, parts, pay_type, payinfo } from '../../payment/_facts';
 import { checkPayLinkTask, closeLink, link } from '../../payment/_link';
 import { linkTab } from '../../payment/_linkTab';
 import { alone, askToWait, isBusy } from '../../payment/_lock';
@@ -69,7 +69,7 @@ export const page = definePage({
       .map(([name, sum]) => ({ name, amount: sum }));
     const received = ordinaryOf(parts).map((part) => ({ ...part, amount: asReceived(part.amount, payinfo) }));
     const rows = [...received, ...deductions];
-    $('.figure-name').text(amount < 0 ? '退款' : '收款');
+    $('.figure-name').text(isRefund ? '退款' : '收款');
     // As the rows below write it: most often one of them is the same amount.
     $('.sum').text(`${Math.abs(amount)}元`);
     draw('.facts', 'fact', rows).toggleClass('dn', !rows.length);

@@ -1,7 +1,7 @@
 import { definePage, html, VekApi, VekApiUI } from 'core';
 import { form, oneAtATime, request, save } from 'kit';
 import { me, tellList } from '../../_person';
-import { today } from '../../_replies';
+import { today } from '../../_days';
 import { Check, passes } from '../../profile/_checks';
 import { Field, must } from '../../profile/_fields';
 import { drawRows, gather, onClerkRowClick } from '../../profile/_rows';
@@ -57,6 +57,7 @@ export const page = definePage({
       service: 'keloBrelService.service.user.UpdateClerkCreateService',
       params: { ...values, department_id: me().DEPARTID, user_create_name: me().USERNAME },
       failed: '新增导购失败',
+      unanswered: () => tellList('2'),
     });
     if (!isAdded) return;
     tellList('2');

@@ -46,7 +46,6 @@ export const page = definePage({
     photo.showStored(text(record, 'user_img'), text(record, 'user_sex'));
     // A role that has no name here stays the clerk's, until another is chosen.
     form.fill('role_id', text(record, 'role_id'), '');
-    $('.record').remove();
     $('.loaded').removeClass('dn');
     const job = (await getJobs())?.find(({ value }) => value && value === form.value('role_id'));
     if (job) form.fill('role_id', job.value, job.valueText);

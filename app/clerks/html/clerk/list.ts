@@ -1,7 +1,6 @@
 import { definePage, onShowVekSlideCon, type ServerRecord, VekApiUI } from 'core';
-import { list, type List, save, text } from 'kit';
+import { list, type List, save, text, worded } from 'kit';
 import { me } from '../../_person';
-import { failingWith } from '../../_replies';
 import { hasLeft, isEnabled, operationPages, operationsOf } from '../../staff/_operations';
 
 const footer_file = 'html/clerk/clerk_save_footbtn';
@@ -25,7 +24,7 @@ export const page = definePage({
   /** "0" those on duty, "1" those who have left. */
   getClerks(clerk_leave: string) {
     clerks = list({
-      service: failingWith('获取导购数据失败', 'keloBrelService.service.user.PageQueryDepotClerkYJService'),
+      service: worded('keloBrelService.service.user.PageQueryDepotClerkYJService', '获取导购数据失败'),
       query: { clerk_leave, department_id: me().DEPARTID, pageindex: 1, pagesize: 1000 },
       fields: (clerk) => ({
         stateText: hasLeft(clerk) ? '已离职' : isEnabled(clerk) ? '' : text(clerk, 'CLERK_STATE_NAME'),
@@ -80,6 +79,7 @@ export const page = definePage({
       params: { department_id: me().DEPARTID, clerk_id: text(clerk, 'CLERK_ID'), opr_name: me().USERNAME, stop: 1 },
       done: '启用成功',
       failed: '启用失败',
+      unanswered: page.refresh,
     });
     if (isDone) clerks.update(clerk, { CLERK_STATE: 1 });
   },

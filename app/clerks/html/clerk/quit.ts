@@ -1,6 +1,6 @@
 import { Brel, definePage, type RequestResult } from 'core';
 import { form } from 'kit';
-import { today } from '../../_replies';
+import { today } from '../../_days';
 import { leaveFields, operate, showClerk } from '../../staff/_operation';
 
 /** Records that a clerk leaves. */

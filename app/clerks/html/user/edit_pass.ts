@@ -1,6 +1,6 @@
 import { $, Brel, checkLogin, definePage, onLoginListener, VekApi, VekApiUI } from 'core';
 import { form, oneAtATime, request, save } from 'kit';
-import { me } from '../../_person';
+import { me, rememberPassword } from '../../_person';
 
 const { mustChange, eventName, showRelogBtn } = device.page.params;
 
@@ -24,12 +24,12 @@ function refuse(fault: string, box: string): false {
 }
 
 async function savePassword(): Promise<boolean> {
-  const { USERID: user_id, _usercode } = me();
+  const user_id = me().USERID;
   const password = typed('#new-pass-re');
   // oxlint-disable-next-line typescript/no-deprecated -- the server reads passwords in the old percent form
   const params = { user_id, password: escape(typed('#old-pass')), newpassword: escape(password) };
   if (!(await save({ service: 'SavePassword', params, failed: '修改密码失败' }))) return false;
-  if (_usercode) await VekApi.keepPassword(_usercode, password);
+  await rememberPassword(user_id, password);
   form.lock();
   return true;
 }

@@ -1,6 +1,6 @@
 import { $, definePage, getServerQrImg, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { number, oneAtATime, save, text } from 'kit';
-import { isStoreUser, me, tellList } from '../../_person';
+import { isStoreUser, me, remember, tellList } from '../../_person';
 import { logOut, openOption, optionOf } from '../../account/_settings';
 import { Check, passes, type Rule } from '../../profile/_checks';
 import { Field, must } from '../../profile/_fields';
@@ -55,6 +55,7 @@ export const page = definePage({
     if (!(await save({ service: page.saveService(), params, done: '修改成功', failed: '修改信息失败' }))) return;
     photo.showStored(user_img, values.user_sex);
     $('.user-name').text(values.user_name);
+    remember(params.user_id, { USERNAME: values.user_name, USERPHOTO: user_img });
     page.tellHome();
     tellList('0');
   }),

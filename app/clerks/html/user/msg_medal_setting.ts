@@ -13,8 +13,8 @@ const large = [
   medal('jhdw', '计划到位', 0),
   medal('jxsy', '匠心手艺', 1),
   medal('dmdd', '独门独到', 1),
-  medal('sjbz', '四季标准', 1),
-  medal('tdzz', '团队之最', 1),
+  medal('sjbz', '身经百战', 1),
+  medal('tdzz', '团队支柱', 1),
   medal('wnbp', '万难不怕', 1),
 ];
 const small = [

@@ -1,6 +1,6 @@
 import { definePage, html, type Markup, type ServerRecord, Vek, VekApiUI } from 'core';
 import { recordOf, text } from 'kit';
-import { dayOf } from '../../_replies';
+import { dayOf } from '../../_days';
 import { factsOf, showRegistration } from '../../applications/_registration';
 
 const looks: Record<string, string> = { 0: 'danger', 1: 'success' };

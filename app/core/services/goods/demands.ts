@@ -66,12 +66,12 @@ export async function onSaleApply(stycolver_id: string, callback?: (() => unknow
   }
   VekApiUI.loader.show();
   const { DEPARTID: depot_id, USERID: user_id } = VekApi.getLoginUser();
-  const { success, msg } = await VekApi.invoke('com.kelo.app.service.sale.AddSalesApplyService', {
+  const { success, unanswered, msg } = await VekApi.invoke('com.kelo.app.service.sale.AddSalesApplyService', {
     depot_id,
     stycolver_id,
     user_id,
   });
-  if (!success) {
+  if (!success || unanswered) {
     void VekApiUI.showToast(msg || '促销申请失败');
     return false;
   }

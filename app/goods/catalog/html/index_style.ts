@@ -3,7 +3,7 @@ import { list, money, onPull, record, request, sortBar, text } from 'kit';
 import { styleOperations } from '../../shared/buttons';
 import { goodsFields, onAreaStock, togglePanel } from '../../shared/goodsRow';
 import type { SalesPeriod } from '../../shared/salesPeriod';
-import { takeSearchText } from '../_searchBox';
+import { takeSearchText } from '../../shared/searchBox';
 
 let searchText = '';
 let filter: ServerRecord = {

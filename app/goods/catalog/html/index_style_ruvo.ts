@@ -1,3 +1,3 @@
-import { searchBox } from '../_searchBox';
+import { searchBox } from '../../shared/searchBox';
 
 searchBox().attr('placeholder', '输入商品代码或名称');

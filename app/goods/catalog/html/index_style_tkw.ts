@@ -14,7 +14,7 @@ import {
 import { list, type Loaded, money, number, onPull, request, sortBar, text } from 'kit';
 import { feature } from '../_featuring';
 import { isPrintedCode, readPrintedCode, type Sku } from '../_printedCode';
-import { searchBox, takeSearchText } from '../_searchBox';
+import { searchBox, takeSearchText } from '../../shared/searchBox';
 import * as selection from '../_selection';
 
 const bestSellers = 'month_sale_hot';
@@ -206,16 +206,16 @@ export const page = definePage({
 
   async openManual(sku: Sku, justScan = false) {
     if (!justScan && !checkStore()) return;
-    const { DEPOTINF, DEPARTID } = VekApi.getLoginUser();
+    const { DEPOTINF } = VekApi.getLoginUser();
     let department_user_id = isInStore() ? text(DEPOTINF, 'department_user_id') : text(chosenStore, 'depot_user_id');
     // Head office belongs to no store, and the manual alone needs none.
-    const depot_id = storeId() || DEPARTID;
+    const depot_id = storeId();
     if (!department_user_id && depot_id) {
       const store = await Brel.getDepotInfo(depot_id);
       if (!store) return;
       department_user_id = text(store, 'department_user_id');
     }
-    const params = { ...sku, depot_id: storeId(), department_user_id, justScan };
+    const params = { ...sku, depot_id, department_user_id, justScan };
     if (sku.style_id)
       VekApiUI.openWindow('base', 'styleDetailWin', { title: '商品详情', content: 'html/style/style', ...params });
   },

@@ -34,8 +34,10 @@ test("this month's bar lists the bill, and each of its lines opens its own colou
   await expect(orders.locator('.card')).toHaveText([new RegExp(bill.code)]);
   await expect(orders.locator('.figures .figure')).toHaveText(['1', '¥600']);
   for (const [at, { styleId, colorId }] of skus.entries()) {
+    const former = phone.top.frames();
     await orders.locator('.card .row').nth(at).click();
     expect(await opened(phone, `styleDetailWin_${styleId}`)).toMatchObject({ color_id: colorId, depot_id: '101', vip_id: id });
+    await expect((await phone.page('html/style/style', former)).locator('.info')).toContainText(styleId);
     await phone.back();
     await expect.poll(async () => (await phone.windows()).at(-1)).toBe('vipOrderWin');
   }
@@ -104,16 +106,27 @@ test('tags are read anew when they change, and the level history ends in her car
   await expect(levels.last()).toContainText(her.joinedOn);
 });
 
-test('a new photo is saved and told to all pages', async ({ phone }) => {
-  const her = Object.assign(regular(phone), { photo: '' });
-  const page = await open(phone, her.id);
-  const told = page.evaluate(
+test('a new photo is saved, and shows at once in her row of the member tab', async ({ phone }) => {
+  const list = await phone.open('html/index_vip', { edition: 'tkw', title: '会员' });
+  const row = list.locator('.row[vip_id]').first();
+  const id = await row.getAttribute('vip_id');
+  const her = Object.assign(
+    phone.backoffice.db.members.find((one) => one.id === id)!,
+    { photo: '' },
+  );
+  const told = list.evaluate(
     () => new Promise<any>((resolve) => core.VekApiUI.addEventCallback('onVipHeadPhotoChange', resolve)),
   );
+  await row.locator('.row-title b').click();
+  const page = await phone.page('html/vip/index');
   await page.getByAltText('头像').click();
   for (const name of ['相 册', '照片 2', '完成']) await phone.top.getByRole('button', { name, exact: true }).click();
-  await expect(phone.top.getByText('会员头像更改成功')).toBeVisible();
+  await phone.expectToast('会员头像更改成功');
+  const { fileUrl, ...saved } = await told;
   expect(her.photo).not.toBe('');
-  expect(await told).toMatchObject({ vip_id: her.id, vip_photo: her.photo });
-  await expect(page.getByAltText('头像')).toHaveAttribute('src', (await told).fileUrl);
+  expect(saved).toMatchObject({ vip_id: her.id, vip_photo: her.photo });
+  await expect(page.getByAltText('头像')).toHaveAttribute('src', fileUrl);
+  await phone.back();
+  await expect(row.locator('img')).toHaveAttribute('src', fileUrl);
+  await expect.poll(() => row.locator('img').evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0);
 });

@@ -1,4 +1,4 @@
-import { definePage, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, definePage, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { listed } from '../_listed';
 import { memberList, type MemberList, refreshOnChange, showMembers } from '../_memberList';
 import { toggleGroupMenu } from './_groupSms';
@@ -83,8 +83,9 @@ definePage({
   onFilterItemClick: ({ name, views: [first] }: Kind) =>
     VekApiUI.openWindow('base', scope.window, { title: name, content: scope.content, filter_condition: first!.type }),
 
-  filterDetailItemClick(chosen: View) {
+  filterDetailItemClick(chosen: View, tab: HTMLElement) {
     view = chosen;
+    $(tab).addClass('active').siblings().removeClass('active');
     memberList.refresh();
   },
 });

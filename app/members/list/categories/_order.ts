@@ -22,7 +22,9 @@ function readOption(option: ServerRecord, at: number) {
 /** Fills the sort bar with the orders that the server offers, unless they are there. */
 export const loadSortFilter = oneAtATime(async () => {
   if ($('.order-item').length) return;
-  const result = await request((params) => VekApi.invoke('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_VipQuerySort', params, null, false));
+  const result = await request((params) =>
+    VekApi.invoke('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_VipQuerySort', params, null, false),
+  );
   if (!result.success) return void VekApiUI.showToast(result.msg || '加载排序条件列表失败');
   const options = rowsOf(result)
     .map(readOption)

@@ -2,7 +2,8 @@ import { Dates } from 'core';
 import { form } from 'kit';
 
 /** Puts a day, "yyyy-MM-dd", into a row of the form. */
-export const fillBirthday = (name: string, day: string): void => form.fill(name, day, day.replace(/^(\d+)-(\d+)-(\d+)$/, '$1年$2月$3日'));
+export const fillBirthday = (name: string, day: string): void =>
+  form.fill(name, day, day.replace(/^(\d+)-(\d+)-(\d+)$/, '$1年$2月$3日'));
 
 /** Asks for it. An empty row begins at `date`, else today. */
 export async function chooseBirthday(name: string, date?: string): Promise<void> {

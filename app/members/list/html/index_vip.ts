@@ -7,7 +7,13 @@ import { chooseFilter, hiddenGroups, presets } from '../_memberList';
 import { showCategories } from '../categories/_categories';
 
 const ranges = ['lastconsume', 'birthday', 'score', 'sellsum', 'activation_date', 'vip_lose_date', 'buy_sums'];
-const filterNames = ['age', 'vip_type_ids', 'isNotBuy', 'have_coupon', ...ranges.flatMap((name) => [`${name}_beg`, `${name}_end`])];
+const filterNames = [
+  'age',
+  'vip_type_ids',
+  'isNotBuy',
+  'have_coupon',
+  ...ranges.flatMap((name) => [`${name}_beg`, `${name}_end`]),
+];
 
 /** The members whom the user looks after. */
 export const page = definePage({

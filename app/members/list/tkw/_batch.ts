@@ -35,7 +35,11 @@ const handOffs: Record<string, (ticked: ServerRecord[]) => Promise<ServerRecord 
 export async function chooseBatch(): Promise<{ action: string; members: ServerRecord } | undefined> {
   const ticked = selection.getTicked().filter((member) => text(member, 'vip_id'));
   if (!ticked.length) return void VekApiUI.showToast('请先选择会员');
-  const action = await VekApiUI.ask({ url: 'html/popover/vip_index_batch', name: 'VipBatchOpChoose', eventName: 'onVipBatchOpChoose' });
+  const action = await VekApiUI.ask({
+    url: 'html/popover/vip_index_batch',
+    name: 'VipBatchOpChoose',
+    eventName: 'onVipBatchOpChoose',
+  });
   const members = await handOffs[action]?.(ticked);
   return members && { action, members };
 }

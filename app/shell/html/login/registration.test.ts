@@ -58,12 +58,13 @@ test('a distributor registers and signs in', async ({ phone }) => {
 test('a new colleague applies with an invitation code', async ({ phone }) => {
   const { db } = phone.backoffice;
   const host = db.users.find(({ code }) => code === 'manager')!;
+  const inviteCode = db.inviteCodes.find(({ userId }) => userId === host.id)!.code;
   const earlier = db.applications.length;
   const enter = await phone.open('html/login/enter_code', { user: null, edition: 'tkw' });
   await enter.getByLabel('邀请码').fill('0');
   await enter.getByLabel('邀请码').press('Enter');
   await expect(phone.top.getByText('不存在该邀请码')).toBeVisible();
-  await phone.top.evaluate((code) => window.phone!.simulated.code(code), host.id);
+  await phone.top.evaluate((code) => window.phone!.simulated.code(code), inviteCode);
   await enter.getByText('扫一扫').click();
 
   const page = await phone.page('html/login/register');

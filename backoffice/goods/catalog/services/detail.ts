@@ -1,6 +1,6 @@
 import { byId } from '../../../server/lookup';
 import { type Ask, service } from '../../../server/service';
-import { inCapitals } from '../../queries/book';
+import { inCapitals } from '../../../server/spelling';
 import { styleColorRow } from '../../rows';
 import type { Style } from '../../tables/goods';
 import { askedStyleColor, procedures, propertiesRow, withEntities } from '../rows';

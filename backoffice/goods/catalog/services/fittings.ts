@@ -2,7 +2,7 @@ import { figures } from '../../../reports/figures';
 import { day } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
-import { inCapitals } from '../../queries/book';
+import { inCapitals } from '../../../server/spelling';
 import { skuRow, styleColorRow } from '../../rows';
 import { findGoods } from '../../shelves';
 import { procedures } from '../rows';

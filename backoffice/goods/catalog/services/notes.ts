@@ -2,7 +2,7 @@ import { round } from '../../../reports/figures';
 import { now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
-import { inCapitals } from '../../queries/book';
+import { inCapitals } from '../../../server/spelling';
 import { styleColorRow } from '../../rows';
 import { askedStyleColor } from '../rows';
 import type { Note } from '../tables/notes';

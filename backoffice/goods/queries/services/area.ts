@@ -1,18 +1,14 @@
 import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { storeRow } from '../../../stores/rows';
-import type { Store } from '../../../stores/tables/places';
 import { skuRow } from '../../rows';
-import { stockOf } from '../../shelves';
+import { stockOf, warehousesOf } from '../../shelves';
 import { pageOf, skusOf, storeOf, storesAround, sum } from '../book';
 
 /** Where a SKU is near the store, the most first: in the stores of its city, or with `type` 10 in its region's warehouses. */
 function stockNearby(ask: Ask, skuId: string) {
   const own = storeOf(ask);
-  const places: Store[] =
-    ask.text('type') === '10'
-      ? ask.db.stores.filter(({ kind, regionCode }) => kind === 'warehouse' && regionCode === own.regionCode)
-      : storesAround(ask.db, own, 'cityCode');
+  const places = ask.text('type') === '10' ? warehousesOf(ask.db, own) : storesAround(ask.db, own, 'cityCode');
   return places
     .filter(({ name, code }) => ask.matches(name, code))
     .map((store) => {

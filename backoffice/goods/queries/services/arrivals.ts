@@ -1,9 +1,10 @@
 import { type Ask, service } from '../../../server/service';
+import { inCapitals } from '../../../server/spelling';
 import { styleColorRow } from '../../rows';
 import { findGoods } from '../../shelves';
 import type { Style, StyleColor } from '../../tables/goods';
 import { traitFilter } from '../../traits';
-import { billsOf, heldIn, inCapitals, isSought, pageOf, soldBy, storeOf, styleOf } from '../book';
+import { billsOf, heldIn, isSought, pageOf, soldBy, storeOf, styleOf } from '../book';
 
 function isNew({ yearCode, seasonCode }: Style): boolean {
   const today = new Date();

@@ -2,10 +2,11 @@
 import { day } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
+import { inCapitals } from '../../../server/spelling';
 import type { Store } from '../../../stores/tables/places';
 import { skuRow } from '../../rows';
 import { stockOf } from '../../shelves';
-import { billsOf, inCapitals, ratio, sellThrough, skusOf, soldBy, storeOf, sum } from '../book';
+import { billsOf, ratio, sellThrough, skusOf, soldBy, storeOf, sum } from '../book';
 
 const takes = { form: 'invoke', keys: 'depot_id stycolver_id' } as const;
 

@@ -1,10 +1,11 @@
 import { byId } from '../../../server/lookup';
 import { type Ask, service } from '../../../server/service';
+import { inCapitals } from '../../../server/spelling';
 import { skuRow, styleColorRow } from '../../rows';
 import { stockOf } from '../../shelves';
 import type { Sku } from '../../tables/goods';
 import { traitFilter } from '../../traits';
-import { groupsOf, inCapitals, pageOf, storeOf, styleOf, sum } from '../book';
+import { groupsOf, pageOf, storeOf, styleOf, sum } from '../book';
 
 const traitKeys = {
   brand_id: 'brand',
@@ -41,7 +42,7 @@ const carriedSkus = (ask: Ask) => findSkus(ask).filter(({ id }) => byId(ask.db.s
 
 service(
   'mira-service-mobile/api/mobile/goodsearch/query',
-  { form: 'microservice', keys: 'brandId keyword number type' },
+  { form: 'microservice', keys: 'brandId? keyword number type' },
   (ask) => {
     const fits = traitFilter(ask, { brandId: 'brand' });
     const found = ask.db.styleColors

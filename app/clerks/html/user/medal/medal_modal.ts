@@ -2,12 +2,12 @@ import { $, definePage } from 'core';
 import { PopUp } from 'kit';
 
 const { imgurl, enordis = '', title = '', flag } = device.page.params;
-const close = () => PopUp.answer(0);
+const hide = () => PopUp.answer(0);
 
 /** One medal, large. */
 export const page = definePage({
   ready() {
-    PopUp.open(close);
+    PopUp.open(hide);
     const isMissing = String(flag) === '1';
     $('.dvs-body').attr('src', imgurl).toggleClass('missing', isMissing);
     $('.txt').text(enordis);
@@ -16,5 +16,5 @@ export const page = definePage({
   },
 
   leave: PopUp.leave,
-  close,
+  hide,
 });

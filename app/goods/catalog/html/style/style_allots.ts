@@ -3,7 +3,7 @@ import { list, type List, money, text } from 'kit';
 import { openDetail } from '../../../shared/goodsRow';
 import { productHead, type ProductHead } from '../../../shared/productHead';
 import { addToBill } from '../../_cashier';
-import { takeSearchText } from '../../_searchBox';
+import { takeSearchText } from '../../../shared/searchBox';
 
 let head: ProductHead;
 let matches: List<ServerRecord>;

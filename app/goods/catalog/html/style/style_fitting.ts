@@ -11,7 +11,7 @@ import {
   VekApiUI,
 } from 'core';
 import { list, type List, money, oneAtATime, request, rowsOf, save, text } from 'kit';
-import { takeSearchText } from '../../_searchBox';
+import { takeSearchText } from '../../../shared/searchBox';
 
 const procedures = 'Vek.Mobile.API.dll/Vek.Mobile.API/';
 

@@ -47,9 +47,16 @@ const salesCurve = (days: ServerRecord[]) => ({
       areaStyle: { opacity: 0.15 },
       data: days.map((day) => number(day, 'bill_fsums')),
       markLine: {
+        z: 10,
         symbol: 'none',
         data: [{ type: 'average', name: '平均值' }],
-        label: { position: 'middle', formatter: ({ value }: { value: number }) => `平均值 ${Vek.getFormatNumberString(value)}` },
+        // The curve may run right through it.
+        label: {
+          position: 'middle',
+          backgroundColor: '#fff',
+          padding: [2, 4],
+          formatter: ({ value }: { value: number }) => `平均值 ${Vek.getFormatNumberString(value)}`,
+        },
       },
     },
   ],

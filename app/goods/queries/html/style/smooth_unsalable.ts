@@ -4,7 +4,7 @@ import { togglePanel } from '../../../shared/goodsRow';
 import type { SalesPeriod } from '../../../shared/salesPeriod';
 import { ownStore } from '../../_asking';
 import { askFilter } from '../../_filters';
-import { drawAreaTabs, getDepotArea, placeOf } from '../../_ranking';
+import { drawAreaTabs, placeOf } from '../../_ranking';
 
 let sellers: List<ServerRecord> | undefined;
 /** Sent as it is, with the names of what was chosen. */
@@ -17,9 +17,8 @@ export const page = definePage({
     const [date_beg, date_end] = FilterParts.lastDays(13).split(',');
     filters = { hideDateCustom: Number(!page.offersOwnPeriod()), discount_beg: '0.8', discount_end: '1', date_beg, date_end };
     void checkStoreManager().then((isManager) => $('.list').attr('showop', Number(isManager)));
-    const { city, region, nation } = await getDepotArea();
-    drawAreaTabs(
-      [
+    await drawAreaTabs(
+      ({ city, region, nation }) => [
         ['本店', '0'],
         [city, '1'],
         [region, '3'],

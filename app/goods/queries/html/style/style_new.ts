@@ -22,7 +22,7 @@ export const page = definePage({
     sortBar({
       heads: { 默认: '0', 可配库存: '1', 吊牌价: '2', 本店销量: '3' },
       keptAs: 'index_newStyle_order',
-      changed: page.doSearch,
+      changed: () => page.doSearch(),
     });
     takeKey(getParameter('key'));
     arrivals = listArrivals('1', {
@@ -43,8 +43,8 @@ export const page = definePage({
 
   doSearch(key?: string) {
     takeKey(key);
-    const chosen = chips().filter('.checked').not(isAll).toArray();
-    brand_id = chosen.map((chip) => chip.getAttribute('val')).join();
+    const chosen = chips().filter('.checked');
+    brand_id = chosen.is(isAll) ? '' : Array.from(chosen, (chip) => chip.getAttribute('val')).join();
     arrivals.reload();
   },
 

@@ -1,10 +1,10 @@
 import { $, datesOf, definePage, onVekOpClick, type ServerRecord, VekApiUI } from 'core';
 import { list, type List, money, number, request } from 'kit';
-import { takeSearchText } from '../../../catalog/_searchBox';
+import { takeSearchText } from '../../../shared/searchBox';
 import { togglePanel } from '../../../shared/goodsRow';
 import { getSalesYears, lastYears } from '../../../shared/salesPeriod';
 import { ownStore, type Params } from '../../_asking';
-import { type Areas, drawAreaTabs, getDepotArea, placeOf } from '../../_ranking';
+import { type Areas, drawAreaTabs, placeOf } from '../../_ranking';
 
 const ownPeriod = '4';
 let ranking: List<ServerRecord> | undefined;
@@ -22,9 +22,8 @@ export const page = definePage({
   async ready() {
     VekApiUI.initLayout();
     keepPeriod('1', {});
-    const areas = await getDepotArea();
-    drawAreaTabs(
-      [
+    await drawAreaTabs(
+      (areas) => [
         ['本店', '1'],
         [areas.city, '2'],
         [page.widestArea(areas), '3'],

@@ -1,9 +1,8 @@
 import { $, definePage, getStyleOrClothingByCode, Lang, openScanner, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { createFilterGroup, draw, failureBlock, type FilterAnswer, type FilterGroup, request, rowsOf, text } from 'kit';
-import { searchBox, takeSearchText } from '../../../catalog/_searchBox';
+import { createFilterGroup, draw, failureBlock, type FilterAnswer, type FilterGroup, Header, request, rowsOf, text } from 'kit';
+import { searchBox, takeSearchText } from '../../../shared/searchBox';
 import { ownStore } from '../../_asking';
 import { valuesOf } from '../../_filters';
-import { setHeadRightText } from '../../_header';
 
 const kind = new Map([
   ['ch_price', { button: '查价格', title: '价格搜索结果', content: 'html/style/style_search_price' }],
@@ -63,7 +62,7 @@ export const page = definePage({
 
   takeBrand(brand: ServerRecord) {
     brand_id = text(brand, 'brand_id');
-    setHeadRightText(text(brand, 'brand_name'));
+    Header.showChoice(text(brand, 'brand_name'));
     hideSuggestions();
     void page.getQuerys();
   },
@@ -126,7 +125,7 @@ export const page = definePage({
     const own = ++latest.suggestions;
     const isName = /[\u4e00-\u9fa5]/.test(keyword);
     const { success, msg, data } = await request('mira-service-mobile/api/mobile/goodsearch/query', {
-      brandId: brand_id,
+      brandId: brand_id || undefined,
       keyword,
       number: 100,
       type: isName ? 'name' : '',

@@ -1,6 +1,6 @@
 import { Dates, definePage, getClerkID, getParameter, onVekOpClick, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { list, type List, onPull, save, text } from 'kit';
-import { takeSearchText } from '../../../catalog/_searchBox';
+import { takeSearchText } from '../../../shared/searchBox';
 import { closePanel, loadOptions, type Option } from '../../_searchBar';
 
 const services = 'keloBrelService.service_collection';

@@ -19,7 +19,8 @@ const cardPeriods = {
 /** Asks which members the member tab and the archive show. */
 export const page = filterPanel(() => [
   levels('vip_type_ids'),
-  isShown('age') && range('age', '年龄', { '20岁以下': '0,20', '20-30': '20,30', '30-40': '30,40', '40-50': '40,50', '50以上': '50,200' }),
+  isShown('age') &&
+    range('age', '年龄', { '20岁以下': '0,20', '20-30': '20,30', '30-40': '30,40', '40-50': '40,50', '50以上': '50,200' }),
   birthdays('birthday'),
   isShown('active') &&
     range('lastconsume', '活跃度', {

@@ -1,11 +1,32 @@
-import { $, Brel, changePage, checkStoreManager, createRows, definePage, html, Lang, type ServerRecord, VekApi, VekApiUI } from 'core';
+import {
+  $,
+  Brel,
+  changePage,
+  checkStoreManager,
+  createRows,
+  definePage,
+  html,
+  Lang,
+  type ServerRecord,
+  VekApi,
+  VekApiUI,
+} from 'core';
 import { money, number, rowsOf, sortBar, text } from 'kit';
 import { runOptionThen } from '../../../_options';
 import { askOfYears, countGroups, memberGroups } from '../../../shared/groups';
 import { clerkOf, factsLine } from '../../../shared/memberRow';
 import { showYearCareBadge } from '../../../shared/yearCareBadge';
 import { listed } from '../../_listed';
-import { chooseFilter, hiddenGroups, memberList, presets, refreshOnChange, showMembers, sortKey, tilesFor } from '../../_memberList';
+import {
+  chooseFilter,
+  hiddenGroups,
+  memberList,
+  presets,
+  refreshOnChange,
+  showMembers,
+  sortKey,
+  tilesFor,
+} from '../../_memberList';
 import type { page } from './vip_manage';
 
 const { params } = device.page;
@@ -57,7 +78,10 @@ changePage<typeof page & typeof memberList>({
   ready() {
     listed._d_vip_filter = presets(filterNames);
     if (hasGroups) {
-      $('.views').append(createRows(groupTile, memberGroups), '<button type="button" class="views-btn" tap="toEditGroups">分组</button>');
+      $('.views').append(
+        createRows(groupTile, memberGroups),
+        '<button type="button" class="views-btn" tap="toEditGroups">分组</button>',
+      );
       $('.kind').first().addClass('active');
     }
     sortBar({
@@ -99,7 +123,8 @@ definePage({
     memberList.reloadList();
   },
 
-  toEditGroups: () => VekApiUI.openWindow('base', 'editGroups', { title: '会员分组', content: 'html/vip/vip_groups_edit', menuType }),
+  toEditGroups: () =>
+    VekApiUI.openWindow('base', 'editGroups', { title: '会员分组', content: 'html/vip/vip_groups_edit', menuType }),
 
   onCouponClick(member: ServerRecord) {
     const title = `${Lang.get('YOU_HUI_QUAN')}列表`;

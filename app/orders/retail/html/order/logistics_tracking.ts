@@ -45,7 +45,8 @@ export const page = definePage({
     drawParcel(found);
     $('.trace').parent().removeClass('dn');
     if (points.length) return void draw('.trace', 'point', points, pointFields);
-    offerRetry('.trace', '暂无物流信息，点击重试', page.lookUp);
+    const hasFailed = Vek.isJSONNull(reply);
+    offerRetry('.trace', hasFailed ? '获取物流信息失败，点击重试' : '暂无物流信息，点击重试', page.lookUp, hasFailed);
     void VekApiUI.showToast(text(reply, 'errmsg') || '抱歉，没有查到相关信息，请检查单号是否正确');
   },
 

@@ -9,14 +9,18 @@ import {
   VekApi,
   VekApiUI,
 } from 'core';
-import { list, type List, number, save, text } from 'kit';
+import { Header, list, type List, number, save, text } from 'kit';
 import { goodsOf, sumsOf, yuan } from '../../../../_goods';
-import { choosePeriod, startPeriod } from '../../../../_header';
 import { linesLoader } from '../../../../_loading';
 import { ownId, ownStore } from '../../../../_user';
-import { checkout, openCashier } from '../../../_cashier';
+import { checkout, openCashier, putIntoBill } from '../../../_cashier';
 
 const [partReturn, otherStyle, wholeReturn, sameStyle] = [0, 1, 2, 3];
+
+const editors = {
+  return: { name: 'order_customer_return', content: 'html/order/customer/return', eventName: 'onCustomerReturn' },
+  exchange: { name: 'order_customer_exchange', content: 'html/order/customer/exchange', eventName: 'onCustomerExchange' },
+};
 
 let bills: List<ServerRecord>;
 let isPreparing = false;
@@ -39,8 +43,11 @@ async function prepare(bill: ServerRecord, operation: number): Promise<string | 
       bill_id,
       all,
     };
-    const service = `${checkout}.${all ? 'CheckOutInsertReturn' : 'CheckOutInsertReturnTemp'}`;
-    return (await save({ service, params: { v1 }, failed: '保存数据失败' })) && bill_id;
+    const failed = '保存数据失败';
+    const isDone = await (all
+      ? putIntoBill(v1, failed)
+      : save({ service: `${checkout}.CheckOutInsertReturnTemp`, params: { v1 }, failed }));
+    return isDone ? bill_id : undefined;
   } finally {
     isPreparing = false;
   }
@@ -49,10 +56,10 @@ async function prepare(bill: ServerRecord, operation: number): Promise<string | 
 async function edit(bill: ServerRecord, op_type: number, title: string): Promise<void> {
   const bill_id = await prepare(bill, op_type);
   if (!bill_id) return;
-  const [editor, eventName] = op_type === partReturn ? ['return', 'onCustomerReturn'] : ['exchange', 'onCustomerExchange'];
+  const { name, content, eventName } = op_type === partReturn ? editors.return : editors.exchange;
   const sold = { p0670_id: text(bill, 'p0670_id'), oldbill_id: text(bill, 'bill_id') };
-  const params = { title, content: `html/order/customer/${editor}`, footer_name: '', ...sold, bill_id, op_type };
-  const answer = await VekApiUI.ask({ url: 'base', name: `order_customer_${editor}`, inWindow: true, eventName, params });
+  const params = { title, content, footer_name: '', ...sold, bill_id, op_type };
+  const answer = await VekApiUI.ask({ url: 'base', name, inWindow: true, eventName, params });
   if (answer !== undefined) bills.reload();
 }
 
@@ -77,7 +84,7 @@ export const page = definePage({
   ready() {
     $('.list').attr('channel', VekApi.appConfig().channel ?? '');
     VekApiUI.initLayout();
-    startPeriod();
+    Header.setPeriod();
     bills = list({
       service: 'B571',
       pageSize: 10,
@@ -98,7 +105,7 @@ export const page = definePage({
     bills.reload();
   },
 
-  onRightBtnClick: () => choosePeriod(),
+  onRightBtnClick: () => Header.choosePeriod(),
 
   toggleLines: (bill: ServerRecord, row: HTMLElement) =>
     onSlideIcoClick(row, (isOpen, _sign, block) => isOpen && page.onShowItems(bill, block)),

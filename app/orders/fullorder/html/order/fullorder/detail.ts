@@ -117,6 +117,7 @@ export const page = definePage({
       service: `${ofSubOrder}/Q71_Update_OrderReject`,
       params: { billsub_id, reject_reason },
       failed: '订单驳回失败',
+      unanswered: page.reload,
     });
     unsentReason = isDone ? '' : reject_reason;
     if (isDone) page.reload();

@@ -3,7 +3,7 @@ import { list, type List, number, rowsOf, save, text } from 'kit';
 import { goodsRow, yuan } from '../../../../_goods';
 import { ownStore } from '../../../../_user';
 import { pickOrders } from '../../../_pickOrders';
-import { courierChanged, ofPickOrder } from '../../../_services';
+import { ofPickOrder, orderChanged, saveStep } from '../../../_services';
 import { forgetStocks, retryStock, showStocks } from '../../../_stock';
 
 let orders: List<ServerRecord>;
@@ -56,7 +56,7 @@ const handBack = (order: ServerRecord, title: string) =>
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    VekApiUI.addEventCallback(courierChanged, () => orders.reload());
+    VekApiUI.addEventCallback(orderChanged, () => orders.reload());
     orders = list({
       service: pickOrders.service,
       pageSize: pickOrders.pageSize,
@@ -78,15 +78,8 @@ export const page = definePage({
   async onOrderAccpet(order: ServerRecord) {
     const params = { picksub_id: idOf(order) };
     if (!params.picksub_id) return void VekApiUI.showToast('请选择需要接单的单据');
-    if (
-      !(await save({
-        service: `${ofPickOrder}/EC_Upd_DepotPickAccpet`,
-        params,
-        confirm: '确定要接此订单吗？',
-        failed: '接单失败',
-      }))
-    )
-      return;
+    const service = `${ofPickOrder}/EC_Upd_DepotPickAccpet`;
+    if (!(await saveStep({ service, params, confirm: '确定要接此订单吗？', failed: '接单失败' }))) return;
     orders.update(order, { IS_ACCPET: '0' });
     showStocks();
     if (await save({ service: `${ofPickOrder}/EC_Upd_DepotPickPrintOrder`, params, failed: '更新订单信息失败' })) orders.reload();

@@ -64,16 +64,8 @@ export const page = definePage({
 
   async onAccept() {
     const order = { billsub_id: billsub_id() };
-    if (isAccepted) return;
-    if (
-      !(await save({
-        service: `${ofSubOrder}/Q71_Input_FCScanAcceptOrders`,
-        params: order,
-        done: '接单成功',
-        failed: '扫描接单失败',
-      }))
-    )
-      return;
+    const service = `${ofSubOrder}/Q71_Input_FCScanAcceptOrders`;
+    if (isAccepted || !(await save({ service, params: order, done: '接单成功', failed: '扫描接单失败' }))) return;
     isAccepted = true;
     VekApiUI.answer(order);
     setTimeout(() => device.windows.close(), 500);

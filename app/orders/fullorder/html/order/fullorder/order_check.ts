@@ -3,7 +3,7 @@ import { form, oneAtATime, recordOf, save, text } from 'kit';
 import { linesLoader } from '../../../../_loading';
 import { ownStore } from '../../../../_user';
 import { scannedRow, sendScan } from '../../../_scanning';
-import { ofPickOrder } from '../../../_services';
+import { ofPickOrder, saveStep } from '../../../_services';
 
 const { order } = device.page.params;
 const picksub_id = text(device.page.params, 'picksub_id');
@@ -23,7 +23,7 @@ const loadLines = linesLoader({
 async function finish(): Promise<void> {
   if (!isChecked) {
     const service = `${ofPickOrder}/EC_Upd_DepotPickScanSure`;
-    const checked = await save({ service, params: { picksub_id }, confirm: '确定商品验货已完成？', failed: '商品验货失败' });
+    const checked = await saveStep({ service, params: { picksub_id }, confirm: '确定商品验货已完成？', failed: '商品验货失败' });
     if (!checked) return;
     isChecked = true;
     VekApiUI.answer(recordOf(checked.data) ?? {});

@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
-import { oneAtATime, request, rowsOf, text } from 'kit';
+import { request, rowsOf, text } from 'kit';
 import { drawDelivery, prefill, sendByCourier, showCourier } from '../../../_delivery';
 import { linesOfPickOrder, pickOrders } from '../../../_pickOrders';
 
@@ -38,7 +38,7 @@ async function load(): Promise<void> {
     showCourier(order);
     await prefill(picksub_id);
   } catch (error) {
-    $('.hint').text((error as Error).message);
+    $('.hint').text(`${(error as Error).message}，点击重试`);
   }
   $('.hint').toggleClass('dn', Boolean(picksub_id));
   VekApiUI.loader.hide(0);
@@ -52,9 +52,10 @@ export const page = definePage({
     void load();
   },
 
-  confirm: oneAtATime(async () => {
-    if (!picksub_id) await load();
+  load,
+
+  async confirm() {
     if (picksub_id) await sendByCourier(picksub_id);
     else void VekApiUI.showToast('发货失败');
-  }),
+  },
 });

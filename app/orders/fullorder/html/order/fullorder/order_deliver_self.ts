@@ -1,9 +1,9 @@
 import { $, definePage, getTemplateHtml, VekApiUI } from 'core';
-import { form, PopUp, save, text } from 'kit';
+import { form, PopUp, text } from 'kit';
 import { chooseCourier, loadCouriers } from '../../../../_couriers';
 import { ownStore } from '../../../../_user';
 import { drawDelivery, finish, hasClerk, prefill, sendByCourier, showCourier, submit } from '../../../_delivery';
-import { courierChanged, ofPickOrder } from '../../../_services';
+import { ofPickOrder, orderChanged, saveStep } from '../../../_services';
 
 const { order } = device.page.params;
 const picksub_id = text(device.page.params, 'picksub_id');
@@ -64,9 +64,10 @@ export const page = definePage({
     const courier = couriers && (await chooseCourier(couriers, form.value('logistics_id')));
     if (!courier) return;
     const params = { picksub_id, logistics_id: text(courier, 'LOGISTICS_ID') };
-    if (!(await save({ service: `${ofPickOrder}/EC_Upd_DepotPickLogistics`, params, failed: '修改物流公司失败' }))) return;
+    if (!(await saveStep({ service: `${ofPickOrder}/EC_Upd_DepotPickLogistics`, params, failed: '修改物流公司失败' }))) return;
     showCourier(courier);
-    VekApiUI.sendEvent(courierChanged);
+    // The courier stays changed, also when nothing is sent after all.
+    VekApiUI.sendEvent(orderChanged);
   },
 
   async confirm() {

@@ -1,7 +1,6 @@
 // The customer can ask for an electronic invoice, by a code that the payment channel makes for the bill.
 import { definePage, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { request, text } from 'kit';
-import { callHeader } from '../../../../_header';
+import { Header, request, text } from 'kit';
 
 const services = 'Dorv_Payment.dll/Dorv_Payment';
 const title = '开电子发票';
@@ -19,7 +18,7 @@ async function offerInvoice(head: ServerRecord): Promise<void> {
   const code = await request(`${services}/Q71_Wosai__ReceiptQrUrl`, bill);
   code_url = fieldOf(code, 'QrUrl');
   if (!code_url) return VekApiUI.showToast(`生成电子发票开票二维码失败【${code.msg}】`);
-  callHeader('setRightBtn', { rightBtnText: title });
+  Header.setButton({ rightBtnText: title });
 }
 
 VekApi.on('getOrderDetail', offerInvoice);

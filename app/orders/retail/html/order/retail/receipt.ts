@@ -1,7 +1,6 @@
 import { Dates, definePage, type ServerRecord, VekApiUI } from 'core';
-import { list, type List, text } from 'kit';
+import { Header, list, type List, text } from 'kit';
 import { yuan } from '../../../../_goods';
-import { choosePeriod, startPeriod } from '../../../../_header';
 import { latestOf } from '../../../../_loading';
 import { countedTabs } from '../../../../_tabs';
 import { ownStore } from '../../../../_user';
@@ -27,7 +26,7 @@ let selectType = '';
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    startPeriod(param('date_type'), param('beg_date'), param('end_date'));
+    Header.setPeriod(param('date_type'), param('beg_date'), param('end_date'));
     const showCounts = countedTabs({ 全部: 'count1', 待提交: 'count2', 已提交: 'count3' }, (type) => {
       selectType = type;
       bills?.reload();
@@ -45,7 +44,7 @@ export const page = definePage({
     });
   },
 
-  onRightBtnClick: () => choosePeriod({ date: VekApiUI._d_begdate, enddate: Dates.format(new Date(), 'yyyy-MM-dd') }),
+  onRightBtnClick: () => Header.choosePeriod({ date: VekApiUI._d_begdate, enddate: Dates.format(new Date(), 'yyyy-MM-dd') }),
 
   async toUploadTicket(bill: ServerRecord) {
     const params = { p0670_id: text(bill, 'p0670_id'), state: String(stateOf(bill).state) };

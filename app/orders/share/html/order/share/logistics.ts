@@ -52,7 +52,8 @@ async function saveShipment(): Promise<void> {
     billLogisticsPhoto: paths.join(),
   };
   const service = `${shop}.UpdateWechatDretailInfoLogisticService`;
-  if (await save({ service, params, failed: '保存物流信息失败', close: true })) VekApiUI.sendEvent(shipped);
+  const tellDeal = () => VekApiUI.sendEvent(shipped);
+  if (await save({ service, params, failed: '保存物流信息失败', close: true, unanswered: tellDeal })) tellDeal();
 }
 
 /** Records how the store has shipped its lines of a deal. */

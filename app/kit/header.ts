@@ -1,0 +1,46 @@
+// The button at the right of the window's header. A tap on it runs the page's `onRightBtnClick`.
+import { Dates, datesOf, html, VekApiUI } from 'core';
+
+const call = (name: string, data: unknown): void => void VekApiUI.callFunction(device.page.window, '', name, data);
+
+/** For a page that knows its button only once it runs; otherwise the opener gives these. */
+export const setButton = (button: { rightBtnText: string } | { rightBtnIcon: string }): void => call('setRightBtn', button);
+
+/** Shows what is chosen, with an arrow that promises a menu. */
+export function showChoice(name: string): void {
+  const label = html`<span class="text-ov">${name}</span><i class="icon-down"></i>`;
+  call('setRightBtnHtml', String(html`<button type="button" class="rig-btn rig-text rig-choice">${label}</button>`));
+}
+
+const ownDays = '4';
+/** The periods whose days follow from the calendar, by their codes. */
+export const presets: Record<string, string> = { 1: '今日', 2: '本周', 3: '本月' };
+
+/** Makes this the page's period and shows it: "2" this week, "3" this month, "4" these two days, else today. */
+export function setPeriod(type = '1', first = '', last = ''): void {
+  const days = [first, last].flatMap((day) => Dates.getDate(day) ?? []);
+  const written = (pattern: string) => days.map((day) => Dates.format(day, pattern));
+  const code = Object.hasOwn(presets, type) || (type === ownDays && days.length === 2) ? type : '1';
+  const { start, end } = datesOf(code, true);
+  const [_d_begdate, _d_enddate] = code === ownDays ? written('yyyy-MM-dd') : [start, end];
+  Object.assign(VekApiUI, { _d_chooseDateType: code, _d_begdate, _d_enddate });
+  showChoice(presets[code] ?? written('MM/dd').join(' - '));
+}
+
+interface PeriodMenu {
+  /** The items' names by their codes; the presets and days of one's own unless told otherwise. */
+  names?: Record<string, string>;
+  /** The code that is marked, where it isn't the period's. */
+  value?: string;
+  /** The day that the picker starts on, and the last one that it offers. */
+  date?: string;
+  enddate?: string;
+}
+
+/** Lets the person choose the period. A list or record that reads `dates` follows by itself. */
+export async function choosePeriod({ names = { ...presets, [ownDays]: '自定义' }, ...options }: PeriodMenu = {}) {
+  const items = Object.entries(names).map(([type, name]) => ({ name, type, value: type }));
+  const chosen = await VekApiUI.chooseDateType({ items, range: '1', position: 'topRight', marginRight: 8, ...options });
+  if (chosen) showChoice(chosen.name);
+  return chosen;
+}

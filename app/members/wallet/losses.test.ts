@@ -1,0 +1,160 @@
+import type { Frame } from '@playwright/test';
+import type { Handler } from '../../../backoffice/server/service';
+import { expect, test } from '../../../tools/testing';
+import type { TestPhone } from '../../../tools/testing/phone';
+import { lose, paymentCodes as codes, showCode } from '../../cashier/fixture';
+import { refuse } from '../detail/fixture';
+import { answer, buy, checked, dialogOf, expectBackAtPlans, issued, memberOf, open, payBy, procedure, real, scanned, showQrCode, silence, written } from './fixture';
+
+function payFirstQrCode({ backoffice: { db } }: TestPhone): void {
+  db.payments.find(({ id }) => id === db.topUps[0]!.id)!.state = 'paid';
+}
+
+/** Only what the clerk does can find a payment then. */
+const holdPolls = (page: Frame) =>
+  page.evaluate(() => {
+    const wait = window.setTimeout;
+    Object.assign(window, { setTimeout: (act: () => void, time?: number) => (time === 5000 ? 0 : wait(act, time)) });
+  });
+
+/** The dialog takes the key, or lets it pass, at once. */
+async function expectToOutlastBack(phone: TestPhone, question: RegExp) {
+  const dialog = await dialogOf(phone, question);
+  await dialog.evaluate(() => device.events.on('keyback', () => setTimeout(() => (document.title = 'heard'))) && undefined);
+  await phone.back();
+  await expect.poll(() => dialog.title()).toBe('heard');
+  await expect(dialog.getByText(question)).toBeVisible();
+}
+
+for (const [how, leave] of [
+  ['going back', (phone: TestPhone) => phone.back()],
+  ['turning to the scanner', (_: TestPhone, page: Frame) => page.getByText('扫码收款').click()],
+] as const) {
+  test(`${how} first credits a QR code that was just paid, also a former one`, async ({ phone }) => {
+    const her = memberOf(phone);
+    const page = await buy(phone, await open(phone, 'topup_plan', her.id));
+    await holdPolls(page);
+    await showQrCode(page);
+    const picture = page.getByAltText('收款二维码');
+    const former = (await picture.getAttribute('src'))!;
+    await page.getByText('重新获取二维码').click();
+    await expect(picture).not.toHaveAttribute('src', former);
+    await expect.poll(() => phone.requests(checked).length).toBeGreaterThan(1);
+    payFirstQrCode(phone);
+    await leave(phone, page);
+    await expect.poll(() => her.walletBalance).toBe(550);
+    await expectBackAtPlans(phone);
+  });
+}
+
+test('an unpaid QR code is kept and credits nothing; one that cannot be checked is asked about', async ({ phone }) => {
+  const page = await buy(phone, await open(phone, 'topup_plan', memberOf(phone).id));
+  await showQrCode(page);
+  await page.getByText('扫码收款').click();
+  await expect(phone.top.locator('.scan-view')).toBeVisible();
+  await showQrCode(page);
+  expect(phone.requests(issued)).toHaveLength(1);
+  phone.answer(checked, silence);
+  await phone.back();
+  await answer(phone, '无法查询二维码是否已付款', '继续等待');
+  expect(await phone.windows()).toContain('vip_purse_pay_code');
+  phone.answer(checked, real(checked));
+  await phone.back();
+  await expectBackAtPlans(phone);
+  expect(phone.requests(written)).toEqual([]);
+});
+
+test('a check that the server refuses is no proof of an unpaid code, and waiting finds the payment', async ({ phone }) => {
+  const her = memberOf(phone);
+  const page = await buy(phone, await open(phone, 'topup_plan', her.id));
+  await showQrCode(page);
+  await page.getByText('扫码收款').click();
+  await expect(phone.top.locator('.scan-view')).toBeVisible();
+  phone.answer(checked, refuse('系统繁忙'));
+  payFirstQrCode(phone);
+  await showCode(phone, codes.good);
+  await dialogOf(phone, '无法查询二维码是否已付款');
+  phone.answer(checked, real(checked));
+  await answer(phone, '无法查询二维码是否已付款', '继续等待');
+  await expect.poll(() => her.walletBalance).toBe(550);
+  expect(phone.requests(scanned)).toEqual([]);
+});
+
+test('a scanned payment is waited for, and one without an answer is not called failed', async ({ phone }) => {
+  const her = memberOf(phone);
+  const page = await buy(phone, await open(phone, 'topup_plan', her.id));
+  phone.answer(scanned, silence);
+  await showCode(phone, codes.good);
+  await expectToOutlastBack(phone, /顾客可能已经付款/);
+  await answer(phone, /顾客可能已经付款.*核对/);
+
+  let finish: (() => void) | undefined;
+  phone.answer(scanned, (ask) => new Promise((resolve) => (finish = () => resolve(real(scanned)(ask)))));
+  await page.getByText('扫码收款').click();
+  await showCode(phone, codes.good);
+  await expect.poll(() => finish).toBeDefined();
+  await phone.back();
+  await phone.expectToast('正在等待支付结果，请稍候');
+  finish!();
+  await expect.poll(() => her.walletBalance).toBe(550);
+});
+
+test('a write that failed, or whose answer was lost, is tried again and credits once', async ({ phone }) => {
+  const her = memberOf(phone);
+  await buy(phone, await open(phone, 'topup_plan', her.id));
+  const tries: Handler[] = [refuse('系统繁忙'), (ask) => real(written)(ask) ?? silence()];
+  phone.answer(written, (ask) => (tries.shift() ?? real(written))(ask));
+  await showCode(phone, codes.good);
+  for (const _ of [1, 2]) await answer(phone, /增加会员账号金额失败，支付单号：\d+/, '重试');
+  await phone.expectToast('充值成功');
+  expect(her.walletBalance).toBe(550);
+});
+
+test('who gives up on a write without an answer sees the balance that the server has', async ({ phone }) => {
+  const her = memberOf(phone);
+  const detail = await phone.open('html/vip/index', { params: { vip_id: her.id } });
+  await detail.getByText('会员钱包').click();
+  const wallet = await phone.page('html/vip/purse/index');
+  await wallet.getByText('方案充值').click();
+  await buy(phone, await phone.page('html/vip/purse/topup_plan'));
+  lose(phone, written, () => 'answer');
+  await showCode(phone, codes.good);
+  await expectToOutlastBack(phone, /增加会员账号金额失败/);
+  await answer(phone, '增加会员账号金额失败', '取消');
+  await expect(wallet.locator('.figure')).toHaveText('550元');
+  await expect(detail.locator('.vip-wallet')).toHaveText('550元');
+});
+
+test('cash whose answer was lost is not asked for again, and neither taps nor the back key disturb a write', async ({
+  phone,
+}) => {
+  const her = memberOf(phone);
+  const plans = await open(phone, 'topup_plan', her.id);
+  const tapTwoAmounts = () =>
+    plans.locator('.vek-op').evaluateAll((tiles: HTMLElement[]) => [1, 2].forEach((at) => tiles[at]!.click()));
+  async function payCash() {
+    await expect(plans.getByText('550元')).toBeVisible();
+    await tapTwoAmounts();
+    await payBy(phone, '现金');
+    await answer(phone, '是否确定现金已收款');
+  }
+  const losses = ['answer' as const];
+  lose(phone, procedure('VipPursesummit'), () => losses.shift());
+  await payCash();
+  await answer(phone, /钱包尚未到账.*请勿再向顾客收款/);
+  expect(her.walletBalance).toBe(0);
+
+  let finish: (() => void) | undefined;
+  phone.answer(written, (ask) => new Promise((resolve) => (finish = () => resolve(real(written)(ask)))));
+  await payCash();
+  await expect.poll(() => finish).toBeDefined();
+  await tapTwoAmounts();
+  await phone.back();
+  await phone.expectToast('正在充值，请稍候');
+  finish!();
+  await phone.expectToast('充值成功');
+  expect(her.walletBalance).toBe(550);
+  expect(phone.requests(procedure('VipPursesummit'))).toHaveLength(2);
+  await phone.back();
+  await expect.poll(() => phone.windows()).toEqual([]);
+});

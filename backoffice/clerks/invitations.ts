@@ -1,0 +1,24 @@
+import { randomInt } from 'node:crypto';
+import type { Database } from '../server/database';
+import { byId } from '../server/lookup';
+import { leadsStaff } from './charge';
+import { codeRange } from './tables/applications';
+import type { User } from './tables/people';
+
+/** A code lets somebody into a store, which is for its manager to allow. */
+export const mayInvite = (user: User): boolean => user.type === '2' && user.enabled && leadsStaff(user);
+
+/** A manager gets her code when she first asks for it. */
+export function inviteCodeOf(db: Database, { id: userId }: User): string {
+  const known = db.inviteCodes.find((one) => one.userId === userId);
+  if (known) return known.code;
+  const code = String(randomInt(...codeRange));
+  db.inviteCodes.push({ code, userId });
+  return code;
+}
+
+/** Whose code this is, as long as she may invite. */
+export function hostOf(db: Database, code: string): User | undefined {
+  const host = byId(db.users, db.inviteCodes.find((one) => one.code === code)?.userId ?? '');
+  return host && mayInvite(host) ? host : undefined;
+}

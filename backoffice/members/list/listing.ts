@@ -1,0 +1,70 @@
+import { managerRole } from '../../clerks/tables/people';
+import { couponState } from '../../promotions/tables/coupons';
+import { noPurchases, purchases, type Purchases } from '../../reports/figures';
+import { visibleStores } from '../../server/ask';
+import type { Database } from '../../server/database';
+import { day } from '../../server/days';
+import type { Ask } from '../../server/service';
+import { memberRow } from '../rows';
+import type { Member } from '../tables/members';
+
+/** A member with what lists filter and sort her by. `coupons` are those that she can still use. */
+export interface Listed extends Member {
+  bought: Purchases;
+  coupons: number;
+}
+
+export type Test = (member: Listed) => boolean;
+
+export function listed(db: Database, members: Member[]): Listed[] {
+  const all = purchases(db.bills);
+  const held = new Map<string, number>();
+  for (const coupon of db.coupons) {
+    if (couponState(coupon) === 'unused') held.set(coupon.memberId, (held.get(coupon.memberId) ?? 0) + 1);
+  }
+  return members.map((member) => ({ ...member, bought: all.get(member.id) ?? noPurchases, coupons: held.get(member.id) ?? 0 }));
+}
+
+/** Clerks see the members whom they look after, others those of their stores. The archive shows these to everybody. */
+export function audience({ db, store, user, text }: Ask): Listed[] {
+  const onlyOwn = user.type === '2' && !user.roleIds.includes(managerRole) && text('menu_type') !== '1';
+  const stores = new Set((store ? [store] : visibleStores(db, user)).map(({ id }) => id));
+  return listed(
+    db,
+    db.members.filter((member) => stores.has(member.storeId) && (!onlyOwn || member.clerkId === user.id)),
+  );
+}
+
+export const isBornThisMonth: Test = ({ birthday }) => birthday.slice(5, 7) === day().slice(5, 7);
+
+export function isBornWithin(days: number): Test {
+  const dates = Array.from({ length: days }, (_, ahead) => day(ahead).slice(5));
+  return ({ birthday }) => dates.includes(birthday.slice(5));
+}
+
+export function boughtWithin(days: number): Test {
+  const first = day(-days);
+  return ({ bought }) => bought.last >= first;
+}
+
+export const isFound = ({ matches }: Ask, { name, mobile, cardNo }: Member): boolean => matches(name, mobile, cardNo);
+
+export const listRow = ({ db, user }: Ask, member: Listed) => ({
+  ...memberRow(db, member, user, member.bought),
+  discount_coupon: member.coupons,
+});
+
+/** With what a clerk should know of her. */
+export const rowWithNotices = (ask: Ask, member: Listed) => ({
+  ...listRow(ask, member),
+  VIP_NOTICES: [
+    ...(isBornWithin(8)(member) ? ['即将生日'] : []),
+    ...(member.bought.last && !boughtWithin(180)(member) ? ['久未到店'] : []),
+  ],
+});
+
+/** The page of these members that the call asks for. */
+export function pageOf(ask: Ask, members: Listed[], rowOf: (ask: Ask, member: Listed) => object = rowWithNotices) {
+  const { data, total } = ask.page(members);
+  return { data: data.map((member) => rowOf(ask, member)), total };
+}

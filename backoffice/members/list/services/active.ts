@@ -1,0 +1,73 @@
+import { lineRow } from '../../../cashier/rows';
+import type { Bill } from '../../../cashier/tables/selling';
+import { figures, purchases } from '../../../reports/figures';
+import { dayText } from '../../../server/days';
+import { byId } from '../../../server/lookup';
+import { service, type Ask } from '../../../server/service';
+import { type Listed, listed, pageOf } from '../listing';
+
+const topic = 'keloBrelService.vipPush';
+/** Who has come so many times comes often. */
+const often = 3;
+
+/** The period "0" is this month and "1" the last, as "2025-03". */
+function monthOf(period: number): string {
+  const today = new Date();
+  return dayText(new Date(today.getFullYear(), today.getMonth() - period)).slice(0, 7);
+}
+
+const billsIn = ({ db, store }: Ask, month: string): Bill[] =>
+  db.bills.filter(({ storeId, state, soldAt }) => storeId === store?.id && state === 'settled' && soldAt.startsWith(month));
+
+/** Those who have bought in the store in that month and had come often by its end; who spent most first. */
+function pushed(ask: Ask, month: string): Listed[] {
+  const { db } = ask;
+  const inMonth = purchases(billsIn(ask, month));
+  const byThen = purchases(db.bills.filter(({ soldAt }) => soldAt.slice(0, 7) <= month));
+  const members = db.members.filter(({ id }) => inMonth.has(id) && byThen.get(id)!.count >= often);
+  return listed(db, members).sort((a, b) => inMonth.get(b.id)!.amount - inMonth.get(a.id)!.amount);
+}
+
+service(
+  `${topic}.PosQueryHighFreqVipPushService`,
+  { form: 'invoke', keys: 'pageindex pagesize user_id depot_id query_type' },
+  (ask) => pageOf(ask, pushed(ask, monthOf(ask.number('query_type')))),
+);
+
+service(`${topic}.PosQueryVipPushNumService`, { form: 'invoke', keys: 'depot_id' }, (ask) => {
+  const [now_date, last_date] = [monthOf(0), monthOf(1)];
+  return { now_num: pushed(ask, now_date).length, now_date, last_num: pushed(ask, last_date).length, last_date };
+});
+
+/** The contacts with a member count as service for the last purchase before them. */
+function servicesAfter({ db }: Ask, { memberId, soldAt }: Bill) {
+  const later = db.bills.filter((bill) => bill.memberId === memberId && bill.state === 'settled' && bill.soldAt > soldAt);
+  return db.careRecords
+    .filter((record) => record.memberId === memberId && record.content && record.doneAt >= soldAt)
+    .filter(({ doneAt }) => later.every((bill) => bill.soldAt > doneAt))
+    .map(({ doneAt, clerkId, content }) => ({
+      wh_time: doneAt.slice(0, 16),
+      wh_name: byId(db.users, clerkId)?.name ?? '',
+      wh_content: content,
+    }));
+}
+
+service(
+  `${topic}.PageQueryVipPushConsumeDetailListService`,
+  { form: 'invoke', keys: 'pageindex pagesize vip_id depot_id query_type' },
+  (ask) => {
+    const { db, user, text, number } = ask;
+    const bills = billsIn(ask, monthOf(number('query_type'))).filter(({ memberId }) => memberId === text('vip_id'));
+    const { data, total } = ask.page(bills.sort((a, b) => b.soldAt.localeCompare(a.soldAt)));
+    return {
+      data: data.map((bill) => ({
+        bill_code: bill.code,
+        bill_create_date_: bill.soldAt,
+        bill_fsums: figures([bill]).amount,
+        chlist: bill.lines.map((line) => lineRow(db, line, user)),
+        vselist: servicesAfter(ask, bill),
+      })),
+      total,
+    };
+  },
+);
