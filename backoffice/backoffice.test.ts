@@ -4,6 +4,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { strFromU8, unzipSync } from 'fflate';
 import { createBackoffice, type Ask, type Backoffice } from '.';
+import { clerkRole, managerRole } from './clerks/tables/people';
 import { createDatabase } from './server/database';
 
 type Fields = Record<string, string>;
@@ -90,6 +91,32 @@ test('a password is set only by who has the user in charge, and the guests’ ac
   }
   const roles = '/api?method=keloBrelService.service.menu.PeopleRoleQueryService';
   expect(await office.post(roles, { user_id: idOf('office') }, 'register')).toEqual({ success: false, msg: '没有权限' });
+});
+
+test('nobody frees another’s phone, renews another’s password, or registers into a store of his choice', async ({ office }) => {
+  const [manager] = office.db.users.filter(({ code }) => code === 'manager');
+  Object.assign(manager, { deviceId: 'hers', passwordSetOn: '2020-01-01' });
+  const filled = (keys: string) => Object.fromEntries(keys.split(/\s+/).map((key) => [key, '1']));
+
+  const unbind = { ...filled('depot_id systemversion device_id device_model systemtype'), user_id: manager.id, is_bind: '0' };
+  await office.post('/api?method=keloBrelService.service.user.UpdateUserDeviceService', unbind, 'clerk');
+  const renew = JSON.stringify({ dataJson: { v1: { userId: manager.id } } });
+  for (const caller of ['clerk', 'register'])
+    await office.post('/api?method=miraBillsArchivesService.archives.UpdatePasswordEffectDateService', renew, caller);
+  expect(manager).toMatchObject({ deviceId: 'hers', passwordSetOn: '2020-01-01' });
+
+  const person = filled(`shift_id user_name user_birthday user_password verify_password user_sex vip_ssq user_code user_province
+    user_city user_district user_hire_date user_create_name user_jobno user_img drp_role_code`);
+  for (const [department_id, role_id, success] of [
+    ['102', clerkRole, false],
+    ['101', managerRole, false],
+    ['101', clerkRole, true],
+  ] as const) {
+    const fields = { ...person, user_mobile: '19900000001', tradeInfo: '[]', department_id, role_id };
+    const answer = await office.post('/api?method=MiraBrelService.drp.user.RegisterDrpUserService', fields, 'register');
+    expect(answer, `${role_id} in ${department_id}`).toMatchObject({ success });
+  }
+  expect(office.faults).toEqual([]);
 });
 
 test('what is no picture, video, sound, PDF or plain text is served as a download', async ({ office }) => {

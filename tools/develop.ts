@@ -8,21 +8,20 @@ import { editions, serve } from './serve';
 
 const [edition, port, host] = process.argv.slice(2);
 
-// The phone that runs keeps its files while tests and pictures build theirs.
-buildInto('.phone');
-const backoffice = createBackoffice({ editions: Object.keys(editions()).map((code) => ({ code, name: code })) });
-const site = await serve(backoffice, { port: Number(port), host });
-rmSync(dist, { recursive: true, force: true });
-const buildChanges = createBuilder({ development: true, sourceMaps: true });
-
 // The phone's page listens here and loads anew after a build.
 const listeners = new Set<ServerResponse>();
-site.server.prependListener('request', (request, response) => {
-  if (request.url !== '/reload') return;
+function onWaiting(response: ServerResponse): void {
   response.writeHead(200, { 'Content-Type': 'text/event-stream', 'Cache-Control': 'no-cache' }).write(':\n\n');
   listeners.add(response);
   response.on('close', () => listeners.delete(response));
-});
+}
+
+// The phone that runs keeps its files while tests and pictures build theirs.
+buildInto('.phone');
+const backoffice = createBackoffice({ editions: Object.keys(editions()).map((code) => ({ code, name: code })) });
+const site = await serve(backoffice, { port: Number(port), host, onWaiting });
+rmSync(dist, { recursive: true, force: true });
+const buildChanges = createBuilder({ development: true, sourceMaps: true });
 
 let timer: NodeJS.Timeout | undefined;
 function rebuildSoon(): void {

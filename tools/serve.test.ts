@@ -13,17 +13,23 @@ const statusOf = (origin: string, name: string, path: string, patch?: object) =>
   });
 
 test('the server answers to its own names, and takes a patch from this machine alone', async () => {
-  const [own, open] = [await serve(createBackoffice()), await serve(createBackoffice(), { host: 'desk.test' })];
+  const [own, open] = [
+    await serve(createBackoffice(), { onWaiting: (response) => response.end() }),
+    await serve(createBackoffice(), { host: 'desk.test' }),
+  ];
   const patch = { 'css/header.css': '' };
   expect(own.server.address()).toMatchObject({ address: '127.0.0.1' });
   for (const [site, name, path, body, status] of [
     [own, '127.0.0.1', '/', undefined, 200],
     [own, 'desk.test', '/', undefined, 403],
+    [own, 'localhost', '/reload', undefined, 200],
+    [own, 'desk.test', '/reload', undefined, 403],
     [own, 'desk.test', '/demo/patch', patch, 403],
     [own, 'localhost', '/demo/patch', patch, 200],
     [open, 'desk.test', '/', undefined, 200],
     [open, 'other.test', '/demo', undefined, 403],
     [open, 'desk.test', '/demo/patch', patch, 403],
+    [open, 'desk.test', '//x/demo/patch', patch, 403],
   ] as const)
     expect(await statusOf(site.origin, name, path, body), `${name}${path}`).toBe(status);
   await Promise.all([own.close(), open.close()]);

@@ -85,6 +85,8 @@ export interface SiteOptions {
   keep?: boolean;
   /** The name or address under which other devices reach this machine. Without one they can't. */
   host?: string;
+  /** Takes the phones that wait at `/reload` for the next build. */
+  onWaiting?: (response: ServerResponse) => void;
 }
 
 const ownNames = ['localhost', '127.0.0.1'];
@@ -106,13 +108,12 @@ export function serve(backoffice: Backoffice, options: SiteOptions = {}): Promis
   });
 
   async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    // Somebody who listens to the server has taken the request.
-    if (response.headersSent) return;
     const path = normalize(decodeURIComponent(new URL(request.url ?? '/', 'http://phone').pathname));
     // Any site can point a name of its own at this machine, and a patch runs as part of the app.
     if (!names.includes(nameOf(request)) || (isPatching(request) && !isFromHere(request)))
       return void response.writeHead(403).end();
     const inPackage = /^\/app\/([^/]+)\/widget\/(.+)$/.exec(path);
+    if (path === '/reload' && options.onWaiting) return options.onWaiting(response);
     if (path === '/') return send(request, response, join(dist, 'device/index.html'), false);
     if (inPackage && !(inPackage[1] in editions())) return void response.writeHead(404).end();
     if (inPackage?.[2] === 'res/config.json') {

@@ -33,7 +33,7 @@ if (!codes.includes(edition)) fail(`There is no edition "${edition}". Choose one
 if (!/^\d+$/.test(port) || Number(port) > 65535) fail(`"${port}" is no port.`);
 if (!/^[\w.-]*$/.test(host)) fail(`"${host}" is neither a name nor an address of this machine.`);
 
-const probe = createServer().listen(Number(port));
+const probe = createServer().listen(Number(port), host ? undefined : '127.0.0.1');
 await once(probe, 'listening').catch((error: NodeJS.ErrnoException) =>
   fail(error.code === 'EADDRINUSE' ? `Port ${port} is in use. Choose another with --port.` : error.message),
 );

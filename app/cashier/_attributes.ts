@@ -21,6 +21,8 @@ const codeOf = (reasons: ServerRecord[], name: string) =>
   );
 
 const shiftsOfStores = new Map<string, ServerRecord[]>();
+/** What could not be saved, by bill and reason. The pop-up offers it the next time. */
+const unsavedDetails = new Map<string, string>();
 /** The bill that was stopped for want of a reason. It shows the rows, whatever the store has set. */
 let stoppedBill: string | undefined;
 
@@ -123,6 +125,9 @@ export const attributes = definePage({
     const reasons = await attributes.getBackReasons();
     const textData = reasons && (await attributes.getBackReasonSubs(codeOf(reasons, read('BILL_BACK_REASON'))));
     if (!textData) return;
+    const owner = `${ofBill().bill_id} ${read('BILL_BACK_REASON')}`;
+    const inputVal = unsavedDetails.get(owner) ?? read('BILL_BACK_REASONSUB');
+    unsavedDetails.delete(owner);
     const name = 'select_rate_or_return';
     const answer = await VekApiUI.ask<{ value?: ServerRecord; inputVal?: string }>({
       url: `${mode.folder}/select_rate_or_return`,
@@ -131,16 +136,17 @@ export const attributes = definePage({
       params: {
         textTitle: '打折退货原因明细',
         textData,
-        textDefault: codeOf(textData, read('BILL_BACK_REASONSUB')),
+        textDefault: codeOf(textData, inputVal),
         valueName: 'dict_code',
         valueTextName: 'dict_name',
         modalOpacity: 0.5,
-        inputVal: read('BILL_BACK_REASONSUB'),
+        inputVal,
       },
     });
     if (!answer) return;
     const chosen = text(answer.value, 'dict_name');
-    await attributes.updateBackReasonSub(chosen ? nameToSave(chosen) : (answer.inputVal ?? ''));
+    const detail = chosen ? nameToSave(chosen) : (answer.inputVal ?? '');
+    if (!(await attributes.updateBackReasonSub(detail))) unsavedDetails.set(owner, detail);
   },
 
   updateBackReason: (bill_back_reason: string): Promise<boolean> =>

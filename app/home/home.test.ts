@@ -261,12 +261,31 @@ for (const [edition, service, rows] of [
   });
 }
 
+test('a null row before a folder is passed over', async ({ phone }) => {
+  phone.answer(grants, () => [null, { item: [null, menu('C1CC0006')] }]);
+  const folder = await phone.open('html/menu/sub_ment', { title: '菜单', params: { groupId: '801' } });
+  await expect(folder.locator('[menu_id="C1CC0006"]')).toBeVisible();
+});
+
+for (const edition of ['base', 'tkw']) {
+  test(`the main window of ${edition} leaves it to the home tab to tell a lost network`, async ({ phone }) => {
+    await (await phone.open('error/error', { edition })).evaluate(() => core.getFileServerURL());
+    await phone.network('lost');
+    const main = await phone.open('index', { edition });
+    await expect((await phone.page('html/index_my')).getByText('网络异常,请求中断')).toBeVisible();
+    await main.evaluate(() => new Promise((done) => setTimeout(done, 1800)));
+    expect(await phone.toasts()).toEqual([]);
+    await expect(phone.top.getByRole('alertdialog')).toBeHidden();
+  });
+}
+
 test('a lost network is told once, and the photo gives way to its placeholder', async ({ phone }) => {
   await phone.open('error/error');
   await phone.network('lost');
   const home = await phone.open('html/index_my');
   await expect(home.getByText('网络异常,请求中断')).toBeVisible();
   await expect(home.locator('.row-pic img')).toHaveAttribute('src', /\.png$/);
-  await phone.top.waitForTimeout(1800);
-  expect(await phone.top.locator('.toast').allTextContents()).toEqual([]);
+  // The page's own clock, so that a toast that was held back has had its turn also on a busy machine.
+  await home.evaluate(() => new Promise((done) => setTimeout(done, 1800)));
+  expect(await phone.toasts()).toEqual([]);
 });

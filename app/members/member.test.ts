@@ -23,7 +23,7 @@ async function takeAward(phone: TestPhone) {
 test('a clerk finds a member among thousands, calls and writes to her, and enrols a new one', async ({ phone }) => {
   const { db } = phone.backoffice;
   for (const member of db.members) Object.assign(member, { storeId: '101', clerkId: '3001' });
-  const her = Object.assign(db.members[4321]!, { name: '苏晚晴', mobile: '13900001111', cardTypeId: '55' });
+  const her = Object.assign(db.members[4321]!, { name: '苏晚晴', mobile: '13900001111', cardTypeId: '55', followerIds: [] });
 
   const list = await phone.open('html/index_vip', { title: '会员' });
   const search = list.getByPlaceholder('姓名、手机号或卡号');

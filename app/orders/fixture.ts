@@ -61,8 +61,6 @@ export async function agree(phone: TestPhone, tap: () => Promise<unknown>, butto
   await (await after(phone, tap, 'UI/transparent_pop')).getByRole('button', { name: button }).click();
 }
 
-export const toast = (phone: TestPhone, words: string) => expect(phone.top.getByText(words).first()).toBeVisible();
-
 export async function addPhoto(phone: TestPhone, page: Frame, name = '照片 1'): Promise<void> {
   await page.locator('.photo-add').click();
   for (const button of ['相 册', name, '完成']) await phone.top.getByRole('button', { name: button, exact: true }).click();

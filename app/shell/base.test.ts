@@ -255,3 +255,9 @@ test('the error page says what went wrong, as text', async ({ phone }) => {
     await expect((await phone.open('error/error', { params })).locator('#message')).toHaveText(text);
   }
 });
+
+test('the header offers the choice of a store also when the store has no name', async ({ phone }) => {
+  const { content, shell } = await openShell(phone);
+  await ask(content, 'setHeadChooseDepot', { department_id: '101' });
+  await expect(shell.locator('.ch-depot-con')).toBeVisible();
+});

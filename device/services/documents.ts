@@ -26,7 +26,9 @@ async function open(path: string): ReturnType<Documents['open']> {
     void simulatedPage<void>(name, undefined, () => [h('pre', {}, text)], 'document');
   } else {
     // The browser's own viewer opens what it knows in a page of its own, and saves the rest.
-    const address = web ? path : URL.createObjectURL(file!);
+    // That page has the app's origin, so a file that only calls itself a PDF must not be shown as what it is.
+    const type = kind === 'pdf' ? 'application/pdf' : 'application/octet-stream';
+    const address = web ? path : URL.createObjectURL(new Blob([file!], { type }));
     void ask<void>('dialog', undefined, (answer) =>
       h(
         'div',

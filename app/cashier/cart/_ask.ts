@@ -6,9 +6,22 @@ export async function askNumber(textTitle: string, textDefault: number, rule: ob
   return answer?.index === 1 ? Number(answer.value) : undefined;
 }
 
-export async function askRemark(textTitle: string, textDefault: string): Promise<string | undefined> {
+/** What was typed and could not be saved, by the id of its bill or line. The dialog offers it the next time. */
+const drafts = new Map<string, string>();
+
+/** Answers the remark once it is saved. */
+export async function askRemark(
+  textTitle: string,
+  { id, remark }: { id: string; remark: string },
+  save: (typed: string) => Promise<{ success: boolean }>,
+): Promise<string | undefined> {
+  const textDefault = drafts.get(id) ?? remark;
+  drafts.delete(id);
   const answer = await VekApiUI.showInputDialog({ textTitle, textDefault, textHolder: '请输入备注', rows: 3, focus: true });
-  return answer?.index === 1 ? String(answer.value ?? '').trim() : undefined;
+  if (answer?.index !== 1) return undefined;
+  const typed = String(answer.value ?? '').trim();
+  VekApiUI.loader.show();
+  return (await save(typed)).success ? typed : void drafts.set(id, typed);
 }
 
 /** Customers know it as "9折", and here it is a part of the price. */

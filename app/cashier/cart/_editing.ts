@@ -75,10 +75,8 @@ export const editing = definePage({
   },
 
   async editRemark(line: Line) {
-    const remark = await askRemark('备注', line.remark);
+    const remark = await askRemark('备注', line, (typed) => save(...edit(line, 'BILLSUB_REMARK', typed)));
     if (remark === undefined) return;
-    VekApiUI.loader.show();
-    if (!(await save(...edit(line, 'BILLSUB_REMARK', remark))).success) return;
     line.remark = remark;
     lines.redraw(line);
   },

@@ -1,7 +1,7 @@
-import { $, definePage, VekApiUI } from 'core';
+import { $, definePage } from 'core';
 import { attributes } from '../_attributes';
 import { isPresale } from '../_mode';
-import { billTitle, header, ofBill, read } from '../_sale';
+import { bill_id, billTitle, header, ofBill, read } from '../_sale';
 import { askRemark } from './_ask';
 import { save } from '../_saving';
 import { floors } from './_floors';
@@ -25,11 +25,11 @@ export const head = definePage({
   },
 
   async onSetBillRemarkClick() {
-    const bill_remark = await askRemark('整单备注', read('BILL_REMARK'));
-    if (bill_remark === undefined) return;
-    VekApiUI.loader.show();
-    if (!(await save('CheckOutUpdateMainRemark', { ...ofBill(), bill_remark })).success) return;
-    header.BILL_REMARK = bill_remark;
+    const remark = await askRemark('整单备注', { id: bill_id, remark: read('BILL_REMARK') }, (bill_remark) =>
+      save('CheckOutUpdateMainRemark', { ...ofBill(), bill_remark }),
+    );
+    if (remark === undefined) return;
+    header.BILL_REMARK = remark;
     head.showHead();
   },
 });

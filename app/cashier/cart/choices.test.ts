@@ -190,6 +190,26 @@ test('a presale at a discount tells its reason and its shift', async ({ phone })
   );
 });
 
+for (const [what, opener, service, address, field] of [
+  ['remark', '.bill-head .card-more', 'CheckOutUpdateMainRemark', 'html/UI/modal_dialog_input', 'remark'],
+  ['detail of a reason', '.reason-detail', 'CheckOutUpdateBackReasonSub', 'html/presale/select_rate_or_return', 'reasonDetail'],
+] as const) {
+  test(`a typed ${what} is still there after its request was lost`, async ({ phone }) => {
+    const bill = Object.assign(openBill(phone, 1, 2), { reason: '质量问题' });
+    bill.lines[0]!.price = 1;
+    const losses: Loss[] = ['request'];
+    lose(phone, `${checkout}.${service}`, () => losses.shift());
+    const { cart } = await openCart(phone, { params: { footer_name: 'shop_cart_footer', makeup: '2' } }, true);
+    await cart.locator(opener).click();
+    await (await phone.page(address)).locator('input:visible, textarea:visible').fill('袖口有线头');
+    await choose(phone, '确定', address);
+    await expect.poll(() => phone.requests('B484').length).toBe(2);
+    await tapAgain(cart, cart.locator(opener));
+    await choose(phone, '确定', address);
+    await expect.poll(() => bill[field]).toBe('袖口有线头');
+  });
+}
+
 test("a distributor sells from another store's stock, with nothing of the former store's", async ({ phone }) => {
   test.setTimeout(90_000);
   const { db } = phone.backoffice;

@@ -71,12 +71,15 @@ test('a payment is cancelled only when the server says so, and one that was made
 test('who leaves takes the payment with him, unless the customer has paid', async ({ phone }) => {
   const { page, bill } = await open(phone);
   const { db } = phone.backoffice;
-  await scan(phone, page, paymentCodes.slow);
-  await expect(page.getByText('正在支付中')).toBeVisible();
-  db.payments[0]!.state = 'paid';
+  await expect(scanButton(page)).toBeVisible();
   phone.answer(`${payments}ExceptionRepay`, () => {
     throw new Refusal('ORDERPAYING');
   });
+  await scan(phone, page, paymentCodes.slow);
+  await expect(page.getByText('正在支付中')).toBeVisible();
+  // The button comes once the pay request has ended.
+  await expect(page.getByRole('button', { name: '取消支付' })).toBeVisible();
+  db.payments[0]!.state = 'paid';
   await leave(phone);
   await expect(page.getByText('收款成功')).toBeVisible();
   expect(bill.state).toBe('settled');

@@ -53,13 +53,12 @@ test('a changed password counts although its date was not updated, and only that
 });
 
 test('a manager who resets her own password starts with it next time, and keeps nobody else’s', async ({ phone }) => {
+  const users = await phone.open('html/user/depot_user_list', { user: 'manager', title: '店铺用户' });
   for (const code of ['manager', 'clerk']) {
-    const params = { user: { user_id: userOf(phone, code).id } };
-    const page = await phone.open('html/user/reset_pass', { user: 'manager', title: '店铺用户', params });
+    const page = await opened(phone, 'html/user/reset_pass', () => users.getByText(`（${code}）`).click());
     await page.getByLabel('新密码').fill(`new_${code}`);
     await page.getByRole('button', { name: '重置密码' }).click();
-    await phone.expectToast('重置成功');
-    await expect.poll(() => phone.windows()).not.toContain('test');
+    await expect.poll(() => phone.windows()).toEqual(['test']);
   }
   expect(await phone.top.evaluate(() => window.phone!.secrets.get('password:manager'))).toBe('new_manager');
   expect(await phone.top.evaluate(kept)).toBeFalsy();

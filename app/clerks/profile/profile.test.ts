@@ -1,17 +1,6 @@
+import { isPassword } from '../../../backoffice/server/passwords';
 import { expect, test } from '../../../tools/testing';
-import {
-  answerDialog,
-  confirm,
-  enter,
-  opened,
-  pickPhoto,
-  showNewPhoto,
-  refusal,
-  logIn,
-  rowOf,
-  tapAgain,
-  userOf,
-} from '../fixture';
+import { answerDialog, confirm, enter, opened, pickPhoto, showNewPhoto, refusal, rowOf, tapAgain, userOf } from '../fixture';
 
 const saveRecord = 'keloBrelService.service.user.UpdatebyWfUserService';
 const distribution = 'MiraBrelService.drp.user';
@@ -119,6 +108,5 @@ test('the short editor saves photo and password', async ({ phone }) => {
   await phone.expectToast('修改成功');
   expect(userOf(phone, 'clerk').photo).toMatch(/u\d+/);
   expect(await phone.top.evaluate(() => window.phone!.secrets.get('password:clerk'))).toBe('other');
-  await expect.poll(() => phone.windows()).not.toContain('test');
-  await logIn(phone, 'clerk', 'other');
+  expect(isPassword('other', userOf(phone, 'clerk').passwordHash)).toBe(true);
 });

@@ -160,6 +160,17 @@ test('positions beyond the first page are loaded, and those held among them are 
   expect(userOf(phone, 'clerk').roleIds).toEqual(['2002', ...more.slice(0, 7).map(({ id }) => id)]);
 });
 
+test('a clerk is written to and called at her number', async ({ phone }) => {
+  const { mobile } = userOf(phone, 'clerk');
+  const list = await openClerks(phone);
+  const clerk = list.locator('.clerk', { hasText: '林静怡' });
+  await tapOperation(list, '林静怡', '打电话');
+  await expect(phone.top.getByText(mobile)).toBeVisible();
+  await phone.top.getByText('挂断').click();
+  await clerk.getByText('发短信').click();
+  await expect.poll(() => phone.windows()).toContain('send_sms');
+});
+
 test('a clerk gets another shift', async ({ phone }) => {
   const page = await phone.open('html/clerk/shit', { user: 'manager', params: { clerk: { CLERK_ID: '3001' } } });
   await choose(phone, page, '班次：', '全班');

@@ -61,7 +61,7 @@ test('the request history keeps the last requests, and no password or session', 
   note('service?token=geheim', {
     link: 'http://shop/?a=1&access_token=geheim',
     user_pass: 'geheim',
-    v1: { auth_code: 'geheim', mobile_chkcode: 'geheim', validateCode: 'geheim', verify_code: 'geheim' },
+    v1: { auth_code: 'geheim', mobile_chkcode: 'geheim', validateCode: 'geheim', vip_yzm: 'geheim', verify_code: 'geheim' },
     broken: '{"password":"geheim"',
   });
   expect(kept.get('_invokeHistory_')).not.toContain('geheim');

@@ -1,6 +1,6 @@
 /** What names a secret, in a record, a query or a header. */
 const secret =
-  'pass(?:word|wd)?|pwd|token|secret|session_?key|sign_?key|api_?key|app_?code|validate_?code|auth_?code|chk_?code|verify_?code|identify_?code|authorization|cookie|密码';
+  'pass(?:word|wd)?|pwd|token|secret|session_?key|sign_?key|api_?key|app_?code|validate_?code|auth_?code|chk_?code|verify_?code|identify_?code|yzm|authorization|cookie|密码';
 
 export const isSecret = (name: string): boolean => new RegExp(secret, 'i').test(name);
 

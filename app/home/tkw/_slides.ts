@@ -10,10 +10,14 @@ const companyNotice = '6';
 export const slides = definePage({
   async getIndexBrowers() {
     const { DEPARTID: depotId } = VekApi.getLoginUser();
-    const { success, data, msg } = await VekApi.microservice('mira-service-mobile/api/mobile/carousel/query/carousel', {
-      depotId,
-    });
+    const { success, unanswered, data, msg } = await VekApi.microservice(
+      'mira-service-mobile/api/mobile/carousel/query/carousel',
+      {
+        depotId,
+      },
+    );
     if (success) slides.setBrowser(rowsOf(data).filter((row) => text(row, 'REF_ID')));
+    else if (unanswered) void VekApiUI.showToast(msg);
     else void device.dialogs.alert({ text: msg });
     $('.slides').toggleClass('dn', !$('.slide').length);
   },

@@ -187,3 +187,16 @@ test('editions: one sends by its own number, one shows the history of the member
     await expect((await phone.page('base')).getByText('维护纪录')).toHaveCount(shown);
   }
 });
+
+test('null rows among the templates are passed over', async ({ phone }) => {
+  const templates = [null, { msg_title: '问候', list: [null, { id: '1', msg_content: '节日快乐' }] }, { list: null }];
+  phone.answer('keloBrelService.vipMaintain.QueryPosVipMaintainTemplateListService', () => ({ data: templates, total: 3 }));
+  const { page } = await contact(phone, 'Sms');
+  await page.locator('#official').getByText('节日快乐').click();
+  await expect(page.locator('#text')).toHaveValue('节日快乐');
+
+  const data = [null, { id: '1', msg_title: '问候', msg_content: '节日快乐' }];
+  phone.answer('MiraBrelService.Message.QueryMessageTemplateService', () => ({ data, total: 2 }));
+  const picker = await phone.open('html/main/tmpl_sms', { title: '短信模版' });
+  await expect(picker.getByText('节日快乐')).toBeVisible();
+});

@@ -18,7 +18,7 @@ export async function filterBy(phone: TestPhone, list: Frame, address: string, v
 export async function giveTo(phone: TestPhone, name: string): Promise<void> {
   await (await phone.page('html/main/choose_clerk_list')).locator('.row', { hasText: name }).click();
   await (await phone.page('html/UI/transparent_pop')).getByText('确定', { exact: true }).click();
-  await expect(phone.top.getByText('修改成功')).toBeVisible();
+  await phone.expectToast('修改成功');
 }
 
 /** From now on the service has so many members, of which it gives a hundred at most. `upTo` ends them early. */

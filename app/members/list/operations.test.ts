@@ -130,7 +130,7 @@ test('operations open their pages for the member, however her record is spelt', 
     ['scoreCoupon', '无卡编号'],
   ]) {
     await page.evaluate((what) => memberActions.onCommonVipOpClick(what, { vip_id: '7' }), code!);
-    await expect(phone.top.getByText(refusal!)).toBeVisible();
+    await phone.expectToast(refusal!);
   }
   for (const [state, expected] of [
     [{ is_vip_concern: '', ISCONCERN: '0' }, '-1'],
@@ -166,7 +166,7 @@ test('messages through the platform are recorded for those who got them, and not
     await page.evaluate((given) => memberActions.doVipOpClick('sms', given), record);
     await (await phone.page('html/main/tmpl_sms')).getByText('生日祝福').click();
     await (await phone.page('base')).getByText('确定').click();
-    await expect(phone.top.getByText(outcome)).toBeVisible();
+    await phone.expectToast(outcome);
     await expect.poll(() => phone.windows()).toEqual(['test']);
   };
   await write({ ...chosen, isAllVip: '1' }, '发送短信成功');
@@ -175,7 +175,7 @@ test('messages through the platform are recorded for those who got them, and not
   await expect.poll(() => db.careRecords.slice(before)).toMatchObject(members.map(({ id }) => ({ memberId: id, way: '1' })));
 
   await page.evaluate((given) => memberActions.doVipOpClick('wechatmsg', given), chosen);
-  await expect(phone.top.getByText('该会员不是微信会员，不能发送微信模板消息')).toBeVisible();
+  await phone.expectToast('该会员不是微信会员，不能发送微信模板消息');
   const { id, openId } = db.members.find((member) => member.openId)!;
   await page.evaluate((given) => memberActions.doVipOpClick('wechatmsg', given), { vip_id: id, vip_openid: openId });
   await (await phone.page('html/main/tmpl_wxmsg')).getByText('生日祝福').click();
@@ -188,6 +188,6 @@ test('a WeChat message to a whole list names no receiver', async ({ phone }) => 
   await page.evaluate(() => memberActions.doVipOpClick('wechatmsg', { isAllVip: '1' }));
   await (await phone.page('html/main/tmpl_wxmsg')).getByText('生日祝福').click();
   await (await phone.page('base')).getByText('确定').click();
-  await expect(phone.top.getByText('发送成功')).toBeVisible();
+  await phone.expectToast('发送成功');
   expect(phone.requests('MiraBrelService.PlatformService').at(-1)).toMatchObject({ open_id: '', isallvip: '1' });
 });

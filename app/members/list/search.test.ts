@@ -37,7 +37,7 @@ test('a member is enrolled with her two children, and a related store finds her 
   await children.getByText('删除').first().click();
   await children.getByText('女', { exact: true }).first().click();
   await phone.back();
-  await expect(phone.top.getByText('必填项不能为空')).toBeVisible();
+  await phone.expectToast('必填项不能为空');
   await children.getByLabel('身高').last().fill('86');
   await phone.back();
   await expect(form.getByText('2 位宝宝')).toBeVisible();
@@ -91,6 +91,7 @@ test('an active member of the last period leads to her bills of that period', as
   await list.locator('.row').first().click();
   const bills = phone.backoffice.db.bills
     .filter(({ memberId, storeId, soldAt }) => memberId === id && storeId === '101' && soldAt.startsWith(month!))
+    .filter(({ state }) => state === 'settled')
     .sort((a, b) => b.soldAt.localeCompare(a.soldAt));
   const page = await phone.page('html/vip/vip_buy_history');
   await expect(page.locator('.card-title')).toHaveText(bills.map(({ code }) => code));

@@ -25,6 +25,12 @@ function buyers({ backoffice: { db } }: TestPhone, days: number, type?: string):
     .sort();
 }
 
+/** Holds an answer back until the test lets it go. */
+function gate() {
+  let open!: () => void;
+  return { opened: new Promise<void>((resolve) => (open = resolve)), open };
+}
+
 test('search, order and category make one request, and the order is kept', async ({ phone }) => {
   const list = await phone.open('html/index_vip', { title: '会员' });
   const search = list.getByPlaceholder('姓名、手机号或卡号');
@@ -83,11 +89,11 @@ test('a row tells what the server knows of the member, as text', async ({ phone 
 
   await list.getByText('多选').click();
   await list.getByText('发短信').click();
-  await expect(phone.top.getByText('请先选择会员')).toBeVisible();
+  await phone.expectToast('请先选择会员');
   for (const name of ['苏', '周']) await list.getByText(name, { exact: true }).click();
   await expect(list.getByText('全选')).toHaveClass(/checked/);
   await list.getByText('发短信（2）').click();
-  await expect(phone.top.getByText('所选会员无手机号码信息')).toBeVisible();
+  await phone.expectToast('所选会员无手机号码信息');
 });
 
 for (const [what, filters, view, days, type] of [
@@ -107,7 +113,7 @@ for (const [what, filters, view, days, type] of [
     await list.getByPlaceholder('姓名、手机号或卡号').fill('苏');
     await (await phone.page('base')).getByText('更多').click();
     await (await phone.page('html/UI/slide_menu_right')).getByText('群发短信').click();
-    await expect(phone.top.getByText('当前列表会员加入待发列表成功')).toBeVisible();
+    await phone.expectToast('当前列表会员加入待发列表成功');
     expect(phone.backoffice.db.groupMessages.map(({ memberIds }) => memberIds.sort())).toEqual([ids]);
     await expect.poll(() => phone.windows()).toContain('sms_template');
   });
@@ -144,7 +150,7 @@ test('all are all also where the server gives a hundred at a time, and too few a
   await list.getByText('多选').click();
   await list.getByText('全选').click();
   await list.getByText('发短信（523）').click();
-  await expect(phone.top.getByText('只读到 523 位会员中的 300 位')).toBeVisible();
+  await phone.expectToast('只读到 523 位会员中的 300 位，请重试');
 
   const ids = answerSparingly(phone, service, 523);
   await list.waitForTimeout(300);
@@ -158,7 +164,7 @@ test('the sort bar works whatever the server calls its fields, and comes after a
   const sorts = 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_VipQuerySort';
   phone.answer(sorts, () => Promise.reject(new Refusal('')));
   const list = await phone.open('html/index_vip', { title: '会员' });
-  await expect(phone.top.getByText('加载排序条件列表失败')).toBeVisible();
+  await phone.expectToast('加载排序条件列表失败');
   phone.answer(sorts, () => ['最近消费', 'RFIM'].map((ITEM_VALUE, at) => ({ ITEM_ID: String(at), ITEM_VALUE })));
   await list.locator('.ipt').press('Enter');
   await expect(list.locator('.order-item')).toHaveText(['最近消费', 'RFIM']);
@@ -195,9 +201,39 @@ test('each edition has its cards, and a count that fails is told and leaves them
   const before = phone.requests(counts).length;
   phone.answer(counts, () => Promise.reject(new Refusal('正在结算')));
   await list.locator('.ipt').press('Enter');
-  await expect(phone.top.getByText('正在结算')).toBeVisible();
+  await phone.expectToast('正在结算');
   expect(phone.requests(counts)).toHaveLength(before + 1);
   await expect(list.locator('.kind .figure').first()).toHaveText('30');
+});
+
+test('the views of a kind get their numbers also when one is tapped while they are counted', async ({ phone }) => {
+  const counts = 'keloBrelService.service.vip.QueryVipHomePageNumsService';
+  const [counted, listed] = [gate(), gate()];
+  phone.answer(counts, ({ number }) => counted.opened.then(() => number('query_type_sub') + 5));
+  phone.answer(service, async (ask) => {
+    if (ask.text('query_type_sub') === '1') await listed.opened;
+    return ask.page([]);
+  });
+  const list = await phone.open('html/index_vip', { title: '关注会员', params: { filter_condition: '1' } });
+  await expect.poll(() => phone.requests(counts)).toHaveLength(1);
+  await list.getByText('未关注').click();
+  const lastCount = phone.top.waitForResponse(async (reply) => /"data":6\b/.test(await reply.text().catch(() => '')));
+  counted.open();
+  await lastCount;
+  listed.open();
+  await expect(list.locator('.common-tab')).toHaveText(['已关注 5', '未关注 6']);
+  expect(phone.requests(counts)).toHaveLength(2);
+});
+
+test('a clerk follows her best customers, and one less after a tap', async ({ phone }) => {
+  const list = await phone.open('html/index_vip', { title: '关注会员', params: { filter_condition: '1' } });
+  const followed = () => phone.backoffice.db.members.filter(({ followerIds }) => followerIds.includes('3001')).length;
+  const before = followed();
+  await expect(list.locator('.common-tab').first()).toHaveText(`已关注 ${before}`);
+  await list.getByLabel('更多').first().click();
+  await list.getByText('取消关注').click();
+  await expect(list.getByText('关注', { exact: true })).toBeVisible();
+  expect(followed()).toBe(before - 1);
 });
 
 test('the side filter offers the levels of the own store, and its week begins on Sunday', async ({ phone }) => {

@@ -29,12 +29,16 @@ export const factsLine = (...facts: (string | Markup | false)[]): Markup =>
   html`${facts.filter(Boolean).map((fact) => html`<span>${fact}</span>`)}`;
 
 /** Who looks after the member, as such a fact. */
-export const clerkOf = (member: ServerRecord): string => text(member, 'vip_extend') && `导购 ${text(member, 'vip_extend')}`;
+export function clerkOf(member: ServerRecord): string {
+  const name = text(member, 'vip_extend', 'extend_clerk');
+  return name && `导购 ${name}`;
+}
 
 /** What the row of a member shows besides its record. */
 export function describeMember(member: ServerRecord): ServerRecord {
   const isVoid = ['0', '', 0].includes(VekApi.getVal(member, 'vip_state', '1'));
   return {
+    viptype_name: text(member, 'viptype_name', 'vip_type_name', 'card_type'),
     vip_score: number(member, 'vip_score', 0),
     vip_retail_sums: money(number(member, 'vip_retail_sums')),
     VIP_NOTICES: html`${noticesOf(member)}`,

@@ -5,7 +5,7 @@ import { stockOf } from '../../../backoffice/goods/shelves';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { setParameter } from '../../cashier/fixture';
-import { after, agree, loseOnce, refuse, saleOfTwo, scan, settleInCashier, toast } from '../fixture';
+import { after, agree, loseOnce, refuse, saleOfTwo, scan, settleInCashier } from '../fixture';
 
 const checkout = 'miraBillsCheckoutService';
 
@@ -53,7 +53,7 @@ test('one of two pieces comes back: the stock is higher, and only one more can f
   await expect(bill.locator('.style').first()).toContainText('已退1件');
   editor = await openEditor(phone, sold.code, '部分退货');
   await type(editor, '-2');
-  await toast(phone, '退货数量不能小于-1');
+  await phone.expectToast('退货数量不能小于-1');
   await expect(editor.getByLabel('数量').first()).toHaveValue('0');
 });
 
@@ -69,7 +69,7 @@ test('an exchange gives out another size, which was not on the bill', async ({ p
   const before = stocks();
   const editor = await openEditor(phone, sold.code, '同款换货');
   await type(editor, '1');
-  await toast(phone, '退换货数量不能大于0');
+  await phone.expectToast('退换货数量不能大于0');
   await type(editor, '-1');
   await expect(editor.locator('.style-sums.color-red')).toHaveCount(1);
   await editor.locator('#sku').fill(other.barcode);
@@ -93,13 +93,13 @@ test('a quantity that is refused, by the page or the server, gives way to the sa
     await type(editor, typed);
     await expect(editor.getByLabel('数量').first()).toHaveValue('0');
   }
-  await toast(phone, '更新明细数据失败');
+  await phone.expectToast('更新明细数据失败');
   expect(phone.requests(`${checkout}.UpdateReturnsubTmp`)).toEqual([expect.objectContaining({ op_type: '1', value: -1 })]);
 
   await agree(phone, () => editor.getByLabel('删除').first().click());
   await expect(editor.locator('.line')).toHaveCount(1);
   await scan(phone, editor, sold.lines[0].skuId.slice(0, 8));
-  await toast(phone, '请扫描正确的商品条码');
+  await phone.expectToast('请扫描正确的商品条码');
   await editor.locator('#sku').fill(sold.lines[0].skuId);
   await editor.locator('#sku').press('Enter');
   await expect(editor.locator('.line')).toHaveCount(2);
@@ -113,7 +113,7 @@ test("a whole return is asked about, and doesn't take a cart that holds a sale",
   const button = (await findBill(phone, sold.code)).getByText('整单退货');
   await agree(phone, () => button.click(), '取消');
   await agree(phone, () => button.click());
-  await toast(phone, '收银台还有未结账的商品');
+  await phone.expectToast('收银台还有未结账的商品，请先结账或清空');
   expect(phone.requests(`${checkout}.CheckOutInsertReturn`)).toEqual([
     expect.objectContaining({ op_type: '2', all: 1, bill_id: open.id }),
   ]);

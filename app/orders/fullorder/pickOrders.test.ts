@@ -2,7 +2,7 @@ import { stockOf } from '../../../backoffice/goods/shelves';
 import type { PickOrder } from '../../../backoffice/orders/tables/pickOrders';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { after, agree, choose, clerkOf, loseOnce, pickOrder, refuse, scan, toast } from '../fixture';
+import { after, agree, choose, clerkOf, loseOnce, pickOrder, refuse, scan } from '../fixture';
 
 const picks = 'Hux.ECKelo.API.dll/Hux.ECKelo.API';
 const stocks = 'Vek.Mira.API.dll/Vek.Mira.API/Mira_Output_DepotSkuStockInfo';
@@ -31,7 +31,7 @@ test('an order is accepted, scanned piece by piece and sent: its actions change,
   await scan(phone, check, one);
   await expect(check.locator('.scanned')).toHaveText(['1/1', '0/2']);
   await agree(phone, () => check.getByText('完成验货').click());
-  await toast(phone, '还有2件商品未扫描');
+  await phone.expectToast('还有2件商品未扫描');
   await check.locator('#code').fill(two);
   for (const count of ['1/2', '2/2']) {
     await check.locator('#code').press('Enter');
@@ -80,7 +80,7 @@ test('every step shows though its answer is lost, and the goods leave once', asy
   await dialog.getByRole('button', { name: '发货' }).dblclick();
   await expect(row).toContainText('已发货');
   await dialog.getByRole('button', { name: '发货' }).click({ delay: 300 });
-  await toast(phone, '订单已发货');
+  await phone.expectToast('订单已发货');
   expect(phone.requests(`${picks}/EC_Upd_DepotPickSendSure`)).toHaveLength(2);
   expect(stockOf(db, '101', line.skuId).onHand).toBe(onHand - 2);
 });
@@ -109,7 +109,7 @@ test('a rejected order leaves the list, with an entry for each line of its sub-o
   await choose(phone, () => reject.getByText('原因').last().click(), '商品有瑕疵');
   await expect(reject.getByText('商品有瑕疵')).toBeVisible();
   await reject.getByText('确定').click();
-  await toast(phone, '驳回失败');
+  await phone.expectToast('驳回失败');
   await reject.getByText('确定').click({ delay: 300 });
   await expect(row).toHaveCount(0);
   await expect(page.locator('.card').first()).toBeVisible();
@@ -157,7 +157,7 @@ test('a changed courier outlasts the dialog, a clerk of another store is not the
   await choose(phone, () => dialog.getByText('发货方式').click(), '顾客自提');
   await dialog.getByLabel('顾客电话').fill('12345678901');
   await dialog.getByLabel('顾客电话').press('Enter');
-  await toast(phone, '手机号码有误，请重填');
+  await phone.expectToast('手机号码有误，请重填');
   await dialog.getByRole('button', { name: '发货' }).click();
   await phone.expectToast('请选择发货导购!');
   await choose(phone, () => dialog.getByText('发货导购').click(), clerkOf(db).name);
@@ -175,7 +175,7 @@ test('when only the waybill of a check has failed, the check is not sent again',
   const check = await after(phone, tap('验货'), 'order/fullorder/order_check');
   await check.locator('.vek-switch').click();
   await agree(phone, () => check.getByText('完成验货').click());
-  await toast(phone, '更新订单信息失败');
+  await phone.expectToast('更新订单信息失败');
   await check.getByText('完成验货').click({ delay: 300 });
   await expect.poll(() => phone.windows()).toEqual(['test']);
   expect(phone.requests(`${picks}/EC_Upd_DepotPickScanSure`)).toHaveLength(1);
@@ -199,7 +199,7 @@ test("the dialog with the opener's lists wants all three, and only answers", asy
   );
   const dialog = await phone.page('html/order/fullorder/order_deliver_logistics');
   await dialog.getByRole('button', { name: '发货' }).click();
-  await toast(phone, '请选择快递公司');
+  await phone.expectToast('请选择快递公司');
   await choose(phone, () => dialog.getByText('快递公司').click(), '顺丰');
   await dialog.getByLabel('快递单号').fill(' SF1 ');
   await choose(phone, () => dialog.getByText('发货人').click(), '小林');

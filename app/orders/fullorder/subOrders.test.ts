@@ -1,6 +1,6 @@
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { after, choose, clerkOf, pickOrder, refuse, scan, toast } from '../fixture';
+import { after, choose, clerkOf, pickOrder, refuse, scan } from '../fixture';
 
 const subOrders = 'Vek.Q71.API.dll/Vek.Q71.API';
 
@@ -56,7 +56,7 @@ test('without a pick order nothing is sent', async ({ phone }) => {
   await expect(page.getByText('没有找到该订单的配货单')).toBeVisible();
   await page.getByLabel('快递单号').fill('SF1001');
   await page.getByRole('button', { name: '发货' }).click();
-  await toast(phone, '发货失败');
+  await phone.expectToast('发货失败');
   expect(phone.backoffice.requests.filter(({ name }) => name.includes('Upd_'))).toEqual([]);
 });
 
@@ -85,7 +85,7 @@ test('a section is tried again by itself, and a reject needs a reason', async ({
     await entry.getByText('确定').click();
   }
   await reject('  ');
-  await toast(phone, '驳回原因不能为空');
+  await phone.expectToast('驳回原因不能为空');
   await reject(' 缺货 ');
   await expect(page.getByText('已驳回')).toBeVisible();
   await expect(page.locator('.foot-bar')).toBeHidden();

@@ -1,7 +1,7 @@
 import { day } from '../../../backoffice/server/days';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { addPhoto, after, refuse, toast } from '../fixture';
+import { addPhoto, after, refuse } from '../fixture';
 
 const tickets = 'keloBrelService.service.uploadTicket';
 
@@ -45,12 +45,12 @@ test('after a failed save, a submit saves what is shown first, or stops', async 
   refuse(phone, `${tickets}.InsertPeceipitService`, 2);
   const { receipt, page, submit } = await openEditor(phone);
   await page.getByLabel('删除').click();
-  await toast(phone, '单个保存失败');
+  await phone.expectToast('单个保存失败');
   await submit.click();
   await expect.poll(() => phone.requests(`${tickets}.InsertPeceipitService`).length).toBe(2);
   await page.waitForFunction(() => core.VekApi.isDoneAllTask());
   expect(receipt.photos).toHaveLength(1);
   await submit.click({ delay: 300 });
-  await toast(phone, '请先上传图片后,再提交');
+  await phone.expectToast('请先上传图片后,再提交');
   expect(receipt).toMatchObject({ photos: [], isSubmitted: false });
 });

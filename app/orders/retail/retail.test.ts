@@ -3,7 +3,7 @@ import { currentBill } from '../../../backoffice/cashier/bills/open';
 import { day } from '../../../backoffice/server/days';
 import { expect, test } from '../../../tools/testing';
 import { paymentCodes } from '../../cashier/fixture';
-import { addPhoto, after, clerkOf, dealsOf, refuse, settleInCashier, toast } from '../fixture';
+import { addPhoto, after, clerkOf, dealsOf, refuse, settleInCashier } from '../fixture';
 
 const sale = 'keloBrelService.service.sale.SalesInvoice';
 const clerkSale = 'mira-service-mobile/api/mobile/clerksale';
@@ -122,7 +122,7 @@ test('a bill sums its rounded payments and names who sends; without a head its w
   await expect(page.locator('.payments .figure, .pay-total')).toHaveText(['¥10.13', '¥10.13', '¥0']);
   await expect(page.locator('.sender')).toHaveText(['全渠道发货', '城西店', '湖滨店']);
   await phone.open('html/order/retail/detail', { title: '零售单详情', params: { order_id: '2' } });
-  await toast(phone, '获取零售单信息失败');
+  await phone.expectToast('获取零售单信息失败');
   await expect.poll(() => phone.windows()).not.toContain('test');
 });
 
@@ -140,7 +140,7 @@ test('a bill is found by its code too, and its parcel is traced with a token and
   expect(request.headers()).not.toHaveProperty('sessionkey');
 
   await phone.open('html/order/logistics_tracking', { title: '物流追踪', params: { logistics_no: '404' } });
-  await toast(phone, '该单号暂无物流记录');
+  await phone.expectToast('该单号暂无物流记录');
 });
 
 test('edition ruvo offers an invoice only where the channel has made a code', async ({ phone }) => {
@@ -148,7 +148,7 @@ test('edition ruvo offers an invoice only where the channel has made a code', as
   const opening = { edition: 'ruvo', title: '零售单详情', params: { order_id: dealsOf(phone.backoffice.db)[0].id } };
   refuse(phone, `${invoices}/Q71_Wosai__ReceiptOder`, 1, '超时');
   await phone.open('html/order/retail/detail', opening);
-  await toast(phone, '同步电子发票订单信息失败【超时】');
+  await phone.expectToast('同步电子发票订单信息失败【超时】');
   await expect((await phone.page('base')).locator('.rig-btn')).toHaveCount(0);
   await phone.open('html/order/retail/detail', opening);
   const header = await phone.page('base');

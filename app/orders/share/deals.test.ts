@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { addPhoto, after, agree, choose, dealsOf, loseOnce, refuse, toast } from '../fixture';
+import { addPhoto, after, agree, choose, dealsOf, loseOnce, refuse } from '../fixture';
 
 const shop = 'keloBrelService.service.wechatshop';
 
@@ -27,7 +27,7 @@ test("a deal's shipment is recorded: the count falls, the line is done and shows
   const entry = await after(phone, () => line.getByRole('button', { name: '处理' }).click(), 'order/share/logistics');
   await fillIn(phone, entry, '顺丰速运');
   await entry.getByRole('button', { name: '保存' }).click();
-  await toast(phone, '请选择图片');
+  await phone.expectToast('请选择图片');
   await addPhoto(phone, entry);
   await expect(entry.locator('.photo')).toHaveCount(1);
   await entry.getByRole('button', { name: '保存' }).click();
@@ -49,7 +49,7 @@ test('a photo that failed is sent again when the clerk says so, and none goes up
     await expect(page.locator('.photo')).toHaveCount(count);
   }
   await agree(phone, save, '重新上传');
-  await toast(phone, '保存物流信息失败');
+  await phone.expectToast('保存物流信息失败');
   await save();
   await expect.poll(() => deal.shipment?.photos.length).toBe(2);
   expect(phone.requests('UploadFile')).toHaveLength(3);

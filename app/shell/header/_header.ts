@@ -11,7 +11,8 @@ export const header = definePage({
     if (title) showTitle(title);
   },
 
-  changeSubTitle: showSubTitle,
+  /** A page that also serves as a tab of the main window names its frame first. */
+  changeSubTitle: (...texts: string[]) => showSubTitle(texts.at(-1)),
 
   /** The back key and the back button: the window closes unless its parameters or its content page object. */
   async onKeyBack() {

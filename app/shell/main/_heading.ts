@@ -12,10 +12,13 @@ async function getBrands(): Promise<string> {
     .join('-');
 }
 
+/** A failure isn't told: the header keeps its text, and that there is no network the tab below says. */
+const readQuietly = (code: string) => getSystemParameter(code, '', null, () => {});
+
 /** The company chooses what the header names: the store's brands, itself, or a text of its own. Undefined: no change. */
 async function askTitle(): Promise<string | undefined> {
   const { COMPANYNAME, SESSIONKEY } = VekApi.getLoginUser();
-  const choice = SESSIONKEY ? await getSystemParameter('1160') : undefined;
+  const choice = SESSIONKEY ? await readQuietly('1160') : undefined;
   if (choice === undefined) return undefined;
   const company = COMPANYNAME || undefined;
   switch (VekApi.getFloatValue(choice)) {
@@ -24,7 +27,7 @@ async function askTitle(): Promise<string | undefined> {
     case 1:
       return company;
     case 2:
-      return getSystemParameter('1161');
+      return readQuietly('1161');
     default:
       return (await getBrands()) || company;
   }

@@ -256,6 +256,8 @@ tables({
       if (amount === undefined) continue;
       member.points = Math.max(0, Math.floor(amount));
       member.cardTypeId = db.cardTypes.filter((type) => amount >= type.from).at(-1)?.id ?? member.cardTypeId;
+      // Clerks keep an eye on their best customers.
+      if (member.clerkId && amount >= 6000) member.followerIds = [member.clerkId];
       member.r = 5 - twoMonths.filter((limit) => last.get(member.id)! < limit).length;
       member.f = Math.min(5, visits.get(member.id)!);
       member.i = Math.min(5, 1 + Math.floor(amount / visits.get(member.id)! / 600));

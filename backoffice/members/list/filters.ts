@@ -7,6 +7,11 @@ import type { Listed, Test } from './listing';
 
 const anybody: Test = () => true;
 
+export const not =
+  (test: Test): Test =>
+  (member) =>
+    !test(member);
+
 export const allOf =
   (...tests: Test[]): Test =>
   (member) =>

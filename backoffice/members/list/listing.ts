@@ -55,7 +55,7 @@ export const listRow = ({ db, user }: Ask, member: Listed) => ({
 });
 
 /** With what a clerk should know of her. */
-export const rowWithNotices = (ask: Ask, member: Listed) => ({
+const rowWithNotices = (ask: Ask, member: Listed) => ({
   ...listRow(ask, member),
   VIP_NOTICES: [
     ...(isBornWithin(8)(member) ? ['即将生日'] : []),

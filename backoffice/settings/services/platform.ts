@@ -1,6 +1,7 @@
 import { byId } from '../../server/lookup';
 import { goodsActionKeys, goodsActions } from '../../goods/catalog/platform';
 import { stockOf } from '../../goods/shelves';
+import { queried } from '../../members/list/ofStores';
 import { Refusal, service, type Ask } from '../../server/service';
 
 /** What the outside platform of one edition does, by the action that a call names. */
@@ -29,10 +30,12 @@ const actions: Record<string, (ask: Ask) => unknown> = {
     };
   },
 
-  sendSMSByMembers({ db, list }) {
-    const members = db.members.filter(({ cardNo, mobile }) => mobile && cardNo && list('vip_card_ids').includes(cardNo));
+  sendSMSByMembers(ask) {
+    const cards = ask.list('vip_card_ids');
+    const meant = ask.text('isAllVip') === '1' ? queried(ask) : ask.db.members.filter(({ cardNo }) => cards.includes(cardNo));
+    const members = meant.filter(({ mobile }) => mobile);
     if (!members.length) throw new Refusal('手机号不存在');
-    return members.map(({ mobile }) => ({ mobile, messageId: db.newId() }));
+    return members.map(({ mobile }) => ({ mobile, messageId: ask.db.newId() }));
   },
 
   getQarnStock({ db, text }) {

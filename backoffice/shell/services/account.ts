@@ -1,6 +1,7 @@
+import { userInCharge } from '../../clerks/charge';
 import { day } from '../../server/days';
-import { byId } from '../../server/lookup';
-import { Refusal, service } from '../../server/service';
+import { type Ask, Refusal, service } from '../../server/service';
+import { isGuest } from '../../server/sessions';
 import { parameter } from '../../settings/services/parameters';
 
 const byMobile = 'miraBillsArchivesService.archives';
@@ -60,23 +61,22 @@ service(`${byMobile}.CheckPwdEffeAndFailReminDayService`, { form: 'invokeV3Java'
   if (user.passwordSetOn < day(toldBefore - goodFor)) throw new Refusal('提示:您的密码即将过期，请及时修改', { v1: '2' });
 });
 
-service(
-  `${byMobile}.UpdatePasswordEffectDateService`,
-  { form: 'invokeV3Java', keys: 'v1{ userId }', forGuests: true },
-  ({ db, user, text }) => {
-    (byId(db.users, text('userId')) ?? user).passwordSetOn = day();
-  },
-);
+service(`${byMobile}.UpdatePasswordEffectDateService`, { form: 'invokeV3Java', keys: 'v1{ userId }', forGuests: true }, (ask) => {
+  // A guest calls it after a reset, which has renewed the date already.
+  if (!isGuest(ask.user)) userInCharge(ask, ask.text('userId') || ask.user.id).passwordSetOn = day();
+});
 
-service('keloBrelService.service.user.QueryUserDeviceService', { form: 'invoke', keys: 'user_id' }, ({ db, user, text }) => {
-  const { id, deviceId } = byId(db.users, text('user_id')) ?? user;
+const askedUser = (ask: Ask) => userInCharge(ask, ask.text('user_id') || ask.user.id);
+
+service('keloBrelService.service.user.QueryUserDeviceService', { form: 'invoke', keys: 'user_id' }, (ask) => {
+  const { id, deviceId } = askedUser(ask);
   return { userId: id, deviceId, isBind: deviceId ? '1' : '0' };
 });
 
 service(
   'keloBrelService.service.user.UpdateUserDeviceService',
   { form: 'invoke', keys: 'depot_id user_id systemversion device_id device_model systemtype is_bind' },
-  ({ db, user, text }) => {
-    (byId(db.users, text('user_id')) ?? user).deviceId = text('is_bind') === '0' ? '' : text('device_id');
+  (ask) => {
+    askedUser(ask).deviceId = ask.text('is_bind') === '0' ? '' : ask.text('device_id');
   },
 );

@@ -72,8 +72,11 @@ service(
   },
 );
 
+/** Distributors need no invitation and no review, so they all join one store. */
+const distributorsStore = (db: Database) => db.stores[0]?.id;
+
 service('MiraBrelService.drp.user.QueryDrpRegistDepotService', { form: 'invoke', keys: '', forGuests: true }, ({ db }) => ({
-  DEPOT_ID: db.stores[0]?.id,
+  DEPOT_ID: distributorsStore(db),
 }));
 
 /** The company's shifts (`type` 1) include what has no hours, as a meeting; a store works by those that have. */
@@ -98,8 +101,9 @@ service('MiraBrelService.drp.user.RegisterDrpUserService', { form: 'invoke', key
   const { db, text, json } = ask;
   refuseKnown(db, text('user_mobile'));
   if (!text('user_password')) throw new Refusal('密码不能为空');
-  // Anybody may register, so nobody chooses a role.
+  // Anybody may register, so nobody chooses a role or a store.
   if (text('role_id') !== clerkRole) throw new Refusal('不能注册为该职位');
+  if (text('department_id') !== distributorsStore(db)) throw new Refusal('不能注册到该店铺');
   const code = text('user_code') || text('user_mobile');
   const given = { ...sentFields(ask), code, storeId: text('department_id'), roleIds: [clerkRole], grades: [] };
   const user = addUser(db, given, text('user_password'));

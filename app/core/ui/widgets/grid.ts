@@ -61,7 +61,7 @@ const attributes = (attr: Record<string, unknown> = {}) =>
 const color = (property: string, value: unknown) => (value ? `${property}: ${value}` : '');
 
 const textBlock = (text: unknown, attr?: Record<string, unknown>) =>
-  html`<div class="vek-grid-item-text" ${attributes(attr)}>${text}</div>`;
+  html`<div class="vek-grid-item-text${String(text).length === 6 && ' six'}" ${attributes(attr)}>${text}</div>`;
 
 function columnsOf(col: GridOptions['col']): number {
   const wanted = Math.trunc(Vek.getFloatValue(col));

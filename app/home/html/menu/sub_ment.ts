@@ -1,4 +1,5 @@
 import { definePage, getParameter, VekApi, VekApiUI } from 'core';
+import { rowsOf } from 'kit';
 import { sectionsOf } from '../../_grants';
 import { menus } from '../../_menus';
 import { fillParts } from '../../_parts';
@@ -19,11 +20,12 @@ const page = definePage({
       parentId: getParameter('groupId'),
     });
     if (!success) return menus.drawNotice(msg || '获取用户菜单失败', 'failed');
-    if (!Array.isArray(data) || !data.length) {
+    const [folder] = rowsOf(data);
+    if (!folder) {
       await VekApiUI.showToast('该菜单组下没有配置菜单或子分类，请配置', 1000);
       return device.windows.close();
     }
-    const sections = sectionsOf(data[0].item);
+    const sections = sectionsOf(folder.item);
     if (!sections.some(({ item }) => item.length)) return menus.drawNotice('暂无数据');
     await menus.drawGroups(sections);
     menus.loadBadges();

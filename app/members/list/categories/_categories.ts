@@ -23,16 +23,15 @@ const services = 'keloBrelService.service.vip';
 let view = { type: String(device.page.params.filter_condition || 0), sub: '0' };
 const kind = findKind(view.type);
 let scope: Scope;
-let isCounted = false;
+let counting: Promise<RequestResult> | undefined;
 
 function ofUser() {
   const { USERID: vip_extend_id, DEPARTID: depot_id } = VekApi.getLoginUser();
   return { depot_id, vip_extend_id, menu_type: scope.menu_type };
 }
 
-/** Counting is hard work for the server: it is asked for one number after the other, and for a kind's views only once. */
-async function count(): Promise<RequestResult | undefined> {
-  if (kind && isCounted) return undefined;
+/** Counting is hard work for the server: it is asked for one number after the other. */
+async function askCounts(): Promise<RequestResult> {
   const keys = { ...ofUser(), ...(await scope.getKeys?.()) };
   const counts: Record<string, unknown> = {};
   for (const counted of kind?.views ?? kindsOfEdition().flatMap(countedOn)) {
@@ -41,8 +40,14 @@ async function count(): Promise<RequestResult | undefined> {
     if (!result.success || result.unanswered) return { ...result, success: false };
     counts[keyOf(counted)] = result.data;
   }
-  isCounted = true;
   return { success: true, msg: '', data: counts };
+}
+
+/** No search or filter changes the numbers, so those on their way serve the next list too. A kind's views are counted once. */
+async function count(): Promise<RequestResult> {
+  const result = await (counting ??= askCounts());
+  if (!kind || !result.success) counting = undefined;
+  return result;
 }
 
 function query(paramName: string): ServerRecord {

@@ -43,6 +43,8 @@ function loaded({ total, list }: Loaded<ServerRecord>): void {
   const shown = $(list).find('.row').length;
   $('.total').text(shown ? `${total} 位会员，已显示 ${shown} 位` : '');
   if (storeId()) return;
+  // Nothing was asked whose answer would end a pull.
+  device.events.refreshed();
   $('.nodata').text('还没有选择店铺').append('<button type="button" class="btn soft" tap="onDepotFilterClick">选择店铺</button>');
 }
 

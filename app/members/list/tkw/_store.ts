@@ -10,11 +10,8 @@ let hasChecked = false;
 export const isInStore = (): boolean => String(VekApi.getLoginUser().USERTYPE) === '2';
 export const storeId = (): string => text(VekApiUI._d_depot_filter, 'depot_ids');
 
-/** The main window keeps a sub-title for each of its tabs. Any other has just one, and would show the frame's name as it. */
-function showName(name: string): void {
-  const { window, frame } = device.page;
-  void VekApiUI.callFunction(window, '', 'changeSubTitle', frame === 'content' ? [name] : [frame, name]);
-}
+const showName = (name: string) =>
+  void VekApiUI.callFunction(device.page.window, '', 'changeSubTitle', [device.page.frame, name]);
 
 /** For a new user: the people of a store have their own, all others the opener's or none. */
 export function resetStore(): void {

@@ -32,9 +32,9 @@ test('head office gives members of a store to a clerk, who finds them and writes
   const { db } = phone.backoffice;
   const list = await open(phone, { user: 'office' });
   await expect(list.getByText('还没有选择店铺')).toBeVisible();
-  await expect(phone.top.getByText('请选择店铺')).toBeHidden();
+  expect(await phone.toasts()).toEqual([]);
   await list.getByText('筛选').click();
-  await expect(phone.top.getByText('请选择店铺')).toBeVisible();
+  await phone.expectToast('请选择店铺');
   expect([phone.requests(service), phone.requests(counts)]).toEqual([[], []]);
 
   await list.getByText('店铺', { exact: true }).click();
@@ -116,6 +116,45 @@ test('all are the whole list: a message carries its query, a new clerk gets ever
   await list.getByText('多选').click();
   await expect(list.getByText('批量操作（523人）')).toBeVisible();
   await expect(list.locator('.row .tick:not(.checked)')).toHaveCount(0);
+});
+
+test('an SMS to all reaches the whole list that was asked for, beyond the loaded rows', async ({ phone }) => {
+  const reachable = phone.backoffice.db.members.filter(({ storeId, openId, mobile }) => storeId === '101' && openId && mobile);
+  const list = await open(phone);
+  await filterBy(phone, list, filter, { 微信会员: '是' });
+  await tick(list, []);
+  await list.getByText('全选').click();
+  await batch(phone, list, '发短信');
+  const sent = phone.top.waitForResponse((reply) => /sendSMSByMembers/.test(reply.request().postData() ?? ''));
+  await send(phone, 'tmpl_sms');
+  expect((await (await sent).text()).match(/1\d{10}/g)).toEqual(reachable.map(({ mobile }) => mobile));
+});
+
+test('without a store a pull comes to rest, and a new login forgets the store', async ({ phone }) => {
+  const list = await open(phone, { user: 'office' });
+  const subTitle = (await phone.page('base')).locator('[data-type="sub-title"]');
+  await list.getByText('选择店铺', { exact: true }).waitFor();
+  await phone.pull();
+  await phone.expectToast('请选择店铺');
+  await expect(phone.top.locator('.pull.shown')).toHaveCount(0);
+
+  await list.getByText('选择店铺', { exact: true }).click();
+  await (await phone.page('html/UI/depot_selected_v2')).locator('.row:visible', { hasText: '杭州湖滨路店' }).click();
+  await (await phone.page('base')).getByText('确定').click();
+  await expect(subTitle).toHaveText('杭州湖滨路店');
+  await list.evaluate(() => core.VekApiUI.sendEvent('onLogin', {}));
+  await expect(list.getByText('还没有选择店铺')).toBeVisible();
+  await expect(subTitle).toHaveText('');
+  expect(await phone.toasts()).toEqual([]);
+});
+
+test('the birthdays of this month are asked for by their days, without shortcuts', async ({ phone }) => {
+  const list = await open(phone, { params: { filter_condition: '5' } });
+  await expect(list.locator('.row').first()).toContainText(`生日:${Number(day().slice(5, 7))}-`);
+  const month = day().slice(0, 8);
+  expect(phone.requests(service)[0]).toMatchObject({ birth_beg: `${month}01`, birth_end: expect.stringContaining(month) });
+  await expect(list.locator('.views')).toBeHidden();
+  expect(phone.requests(counts)).toEqual([]);
 });
 
 test('a shortcut lists as many as it counts, with the filter that was set', async ({ phone }) => {

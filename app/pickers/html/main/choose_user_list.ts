@@ -38,7 +38,10 @@ export const page = definePage({
         ...(ranges[tab] ?? everybody),
       }),
       pageSize: 15,
-      fields: (user) => ({ title: titleOf(user), job: text(user, 'user_jobno') && `${text(user, 'user_jobno')}/` }),
+      fields: (user) => ({
+        title: titleOf(user),
+        job: [text(user, 'user_jobno'), text(user, 'department_name')].filter(Boolean).join('/'),
+      }),
       id: 'user_id',
       name: 'user_name',
       multi: isMulti,

@@ -1,5 +1,6 @@
 import { $, Brel, basePage, changePage, getYearsRange, Lang, scrollToFixedTop, VekApi, VekApiUI, type ServerRecord } from 'core';
 import { money, number, text } from 'kit';
+import { askOfYears } from '../../../members/shared/groups';
 import { describeMember } from '../../_member';
 import type { page } from './vip_list';
 
@@ -14,11 +15,7 @@ changePage<typeof base>({
   },
 
   getSource: () => ({
-    async service(query) {
-      const years = await getYearsRange();
-      if (!years) return { success: false, msg: '', data: '' };
-      return VekApi.microservice('mira-service-mobile/api/mobile/vip/list', { ...query, date: years.join() });
-    },
+    service: (query) => askOfYears('list', query),
     query({ page: pageIndex, size: pageSize, search: searchContent }) {
       if (pageIndex === 1) $('#total').text('--');
       const { USERID, DEPARTID } = VekApi.getLoginUser();

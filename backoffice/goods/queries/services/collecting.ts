@@ -1,6 +1,6 @@
+import { listed } from '../../../members/list/listing';
 import { memberRow } from '../../../members/rows';
-import { conditions } from '../../../members/services/lists';
-import { noPurchases, purchases } from '../../../reports/figures';
+import { conditionOf } from '../../../members/services/lists';
 import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { pageOf } from '../book';
@@ -13,21 +13,14 @@ service(
   { form: 'invoke', keys: 'pageindex pagesize Iscollection vip_name vip_extend_id stycolver_id', search: 'vip_name' },
   (ask) => {
     const { db, user, text } = ask;
-    const bought = purchases(db.bills);
-    const { test } = conditions[ask.number('Iscollection')] ?? conditions[0];
-    const found = db.members.filter(
-      (member) =>
-        member.clerkId === text('vip_extend_id') &&
-        ask.matches(member.name) &&
-        test(member, bought.get(member.id) ?? noPurchases, ask),
-    );
+    const own = db.members.filter(({ clerkId, name }) => clerkId === text('vip_extend_id') && ask.matches(name));
+    const found = listed(db, own).filter(conditionOf(ask, 'Iscollection'));
     return pageOf(ask, found, (member) => {
-      const own = bought.get(member.id);
       const isCollected = db.collected.some((one) => one.memberId === member.id && one.styleColorId === text('stycolver_id'));
       return {
-        ...memberRow(db, member, user, own),
+        ...memberRow(db, member, user, member.bought),
         IS_COLLECT: isCollected ? '1' : '0',
-        lastdayMsg: own ? `${own.last} 消费` : '暂无时间信息',
+        lastdayMsg: member.bought.last ? `${member.bought.last} 消费` : '暂无时间信息',
       };
     });
   },

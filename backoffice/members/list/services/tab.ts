@@ -2,13 +2,8 @@ import { day } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { Refusal, service, type Ask } from '../../../server/service';
 import { tabQuery } from '../../keys';
-import { allOf, filtersOf } from '../filters';
+import { allOf, filtersOf, not } from '../filters';
 import { audience, boughtWithin, isBornThisMonth, isBornWithin, isFound, pageOf, type Test } from '../listing';
-
-const not =
-  (test: Test): Test =>
-  (member) =>
-    !test(member);
 
 /** Kinds of members, by `query_type` and `query_type_sub`. Nobody has drawn up a plan yet, which 6 to 9 are about. */
 function testOf({ user, text, number }: Ask, type = text('query_type')): Test {
