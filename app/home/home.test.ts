@@ -267,13 +267,17 @@ test('a null row before a folder is passed over', async ({ phone }) => {
   await expect(folder.locator('[menu_id="C1CC0006"]')).toBeVisible();
 });
 
-for (const edition of ['base', 'tkw']) {
+for (const [edition, lastTab] of [
+  ['base', 'html/index_vip'],
+  ['tkw', 'html/user/settings'],
+  ['vuq', 'html/vip/vip_manage'],
+]) {
   test(`the main window of ${edition} leaves it to the home tab to tell a lost network`, async ({ phone }) => {
     await (await phone.open('error/error', { edition })).evaluate(() => core.getFileServerURL());
     await phone.network('lost');
-    const main = await phone.open('index', { edition });
+    await phone.open('index', { edition });
     await expect((await phone.page('html/index_my')).getByText('网络异常,请求中断')).toBeVisible();
-    await main.evaluate(() => new Promise((done) => setTimeout(done, 1800)));
+    await (await phone.page(lastTab)).evaluate(() => new Promise((done) => setTimeout(done, 2500)));
     expect(await phone.toasts()).toEqual([]);
     await expect(phone.top.getByRole('alertdialog')).toBeHidden();
   });

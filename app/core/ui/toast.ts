@@ -8,10 +8,13 @@ type Callback = () => void;
 let isTouched = false;
 addEventListener('pointerdown', () => (isTouched = true), { once: true, capture: true });
 
+/** A page may word its failure otherwise, but it always offers another try. */
+const saysFailure = (msg: string) => [msg, '重试'].some((words) => document.body.innerText.includes(words));
+
 /** Without a network all that a page asks at its start fails together. Where the page says so in place, that is enough. */
 function tellOnce(msg: string, show: Callback): void {
   if (isTouched || !isNetworkFailure(msg)) show();
-  else setTimeout(() => document.body.innerText.includes(msg) || show(), 1500);
+  else setTimeout(() => saysFailure(msg) || show(), 1500);
 }
 
 export function showToast(

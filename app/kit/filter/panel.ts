@@ -31,7 +31,8 @@ export function filterPanel(
   const { filters, selectFilters, expandAll, expands } = device.page.params;
   let given: FilterAnswer = { ...(filters ?? selectFilters) };
   /** What each row of the table has become; those that still load are missing. */
-  const drawn: ReturnType<typeof createGroup>[][] = [];
+  const drawn: (ReturnType<typeof createGroup>[] | undefined)[] = [];
+  const drawnGroups = () => drawn.flatMap((row) => row ?? []);
 
   /** The question of each row that was asked last: an answer to an earlier one is too late. */
   const asked: Promise<unknown>[] = [];
@@ -68,7 +69,7 @@ export function filterPanel(
 
     /** Asks for a row of the table anew. It then shows what the opener gave, as at first. */
     reload(at: number) {
-      delete drawn[at];
+      drawn[at] = undefined;
       void page.load(at, $('.filter').children().eq(at), page.getGroups()[at] as Load);
     },
 
@@ -84,14 +85,14 @@ export function filterPanel(
     /** Nothing is asked for any more, also not what only the opener knows. */
     reset() {
       given = {};
-      for (const group of drawn.flat()) group.reset();
+      for (const group of drawnGroups()) group.reset();
     },
 
     getSelects(): FilterAnswer {
       // Nobody can tell what belongs to a row that hasn't come: until then all stays.
-      const isComplete = Object.keys(drawn).length === $('.filter').children().length;
+      const isComplete = drawn.filter(Boolean).length === $('.filter').children().length;
       const answer: FilterAnswer = isWhole && isComplete ? {} : { ...given };
-      for (const group of drawn.flat()) group.write(answer);
+      for (const group of drawnGroups()) group.write(answer);
       return answer;
     },
 

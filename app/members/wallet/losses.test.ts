@@ -4,7 +4,23 @@ import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { lose, paymentCodes as codes, showCode } from '../../cashier/fixture';
 import { refuse } from '../detail/fixture';
-import { answer, buy, checked, dialogOf, expectBackAtPlans, issued, memberOf, open, payBy, procedure, real, scanned, showQrCode, silence, written } from './fixture';
+import {
+  answer,
+  buy,
+  checked,
+  dialogOf,
+  expectBackAtPlans,
+  issued,
+  memberOf,
+  open,
+  payBy,
+  procedure,
+  real,
+  scanned,
+  showQrCode,
+  silence,
+  written,
+} from './fixture';
 
 function payFirstQrCode({ backoffice: { db } }: TestPhone): void {
   db.payments.find(({ id }) => id === db.topUps[0]!.id)!.state = 'paid';

@@ -111,14 +111,16 @@ test("a whole return is asked about, and doesn't take a cart that holds a sale",
   const open = currentBill(db, '101', 0);
   addLine(db, open, { skuId: sold.lines[0].skuId, quantity: 1 });
   const button = (await findBill(phone, sold.code)).getByText('整单退货');
-  await agree(phone, () => button.click(), '取消');
-  await agree(phone, () => button.click());
+  // Two taps in quick succession count as one.
+  const tap = () => button.click({ delay: 300 });
+  await agree(phone, tap, '取消');
+  await agree(phone, tap);
   await phone.expectToast('收银台还有未结账的商品，请先结账或清空');
   expect(phone.requests(`${checkout}.CheckOutInsertReturn`)).toEqual([
     expect.objectContaining({ op_type: '2', all: 1, bill_id: open.id }),
   ]);
   open.lines = [];
-  await agree(phone, () => button.click());
+  await agree(phone, tap);
   await expect.poll(() => phone.windows()).toContain('shop_cart');
   expect(open.lines.map(({ quantity }) => quantity)).toEqual([-2, -1]);
 });

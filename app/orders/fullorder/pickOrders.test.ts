@@ -80,7 +80,7 @@ test('every step shows though its answer is lost, and the goods leave once', asy
   await dialog.getByRole('button', { name: '发货' }).dblclick();
   await expect(row).toContainText('已发货');
   await dialog.getByRole('button', { name: '发货' }).click({ delay: 300 });
-  await phone.expectToast('订单已发货');
+  await phone.expectToast('订单已发货，不能进行此操作');
   expect(phone.requests(`${picks}/EC_Upd_DepotPickSendSure`)).toHaveLength(2);
   expect(stockOf(db, '101', line.skuId).onHand).toBe(onHand - 2);
 });

@@ -1,5 +1,6 @@
 import type { JsonRecord } from '../../../device/contract';
 import { Brel, definePage, VekApi, VekApiUI } from 'core';
+import { rowsOf } from 'kit';
 import { targets, type Reference } from './_pushTargets';
 
 /** Something that the server wants the user to see at once. */
@@ -71,9 +72,8 @@ export const notify = definePage({
   /** Asks for the notices of the user's home screen. New ones are shown over the main window, and once by the phone. */
   async getHomeMsg() {
     const { data } = await VekApi.microservice('mira-service-mobile/api/mobile/msgnotify/query/index');
-    const rows = VekApi.getJson(data);
     const known = notices.size;
-    for (const notice of (Array.isArray(rows) ? rows : []) as HomeNotice[]) {
+    for (const notice of rowsOf(data) as HomeNotice[]) {
       const { msg_id, push_type_code, push_sub_type } = notice;
       if (!msg_id || notices.has(String(msg_id))) continue;
       const section = String(push_type_code) === '10012' && sections[Number(push_sub_type)];

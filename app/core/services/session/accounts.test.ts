@@ -11,10 +11,14 @@ test('a user is found by his number and proves it with a code, under the account
     for (const asked of ['19900000000', number]) await user.checkMobile(asked, (isFound) => seen.push(isFound));
     await smscode.get(number, () => seen.push('sent'));
     for (const code of ['0000', '1234']) await smscode.check(number, code, () => seen.push(code));
-    return [...seen, (await user.getInfoByUserId(await user.getUserIdByMobile(number)))?.user_id];
+    return [...seen, String(await user.getUserIdByMobile(number))];
   }, mobile);
   expect(seen).toEqual([false, true, 'sent', '1234', id]);
   await expect(phone.top.getByText('验证短信验证码失败：验证码不正确')).toBeVisible();
+
+  // His record is not for that account to read.
+  const own = await phone.open('html/trial/hello');
+  expect(await own.evaluate((userId) => core.VekApi.user.getInfoByUserId(userId), id)).toMatchObject({ user_id: id });
 });
 
 test('only pages of the writable copy are reported, without their query', async ({ phone }) => {
