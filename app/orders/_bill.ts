@@ -1,8 +1,7 @@
 import { $, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
-import { draw, number, record, recordOf, rowsOf, text } from 'kit';
+import { draw, number, record, recordOf, rowsOf, text, worded } from 'kit';
 import markup from './_bill.html';
 import { inYuan, yuan } from './_goods';
-import { worded } from './_loading';
 
 const noBill = '获取零售单信息失败';
 

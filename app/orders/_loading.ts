@@ -3,14 +3,6 @@ import { draw, request, rowsOf } from 'kit';
 
 type Params = Record<string, unknown>;
 
-/** A service whose failure has these words when the server gives no reason. */
-export const worded =
-  (service: string, failed: string) =>
-  async (params: Params): Promise<RequestResult> => {
-    const result = await request(service, params);
-    return result.success ? result : { ...result, msg: result.msg || failed };
-  };
-
 /** Asks a service again and again. A reply that a later request has overtaken is dropped. */
 export function latestOf(service: string, use: (result: RequestResult) => void): (params: Params) => Promise<void> {
   let latest = 0;

@@ -79,6 +79,9 @@ export const page = definePage({
     if (!storeId()) {
       // A reply that is still on its way goes into the former element.
       $('.list').replaceWith('<div class="list choosable"></div>');
+      $(
+        '<div class="nodata">还没有选择店铺<button type="button" class="btn soft" tap="chooseStore">选择店铺</button></div>',
+      ).appendTo('.list');
       if (!isFirst) checkStore();
       return void setTimeout(() => device.events.refreshed(), 800);
     }

@@ -1,6 +1,5 @@
 import { $, definePage, getSystemParameter, html, openScanner, queryParameter, type ServerRecord, VekApiUI } from 'core';
-import { list, type List, record, save, text } from 'kit';
-import { worded } from '../../../../_loading';
+import { list, type List, record, save, text, worded } from 'kit';
 import { callConsignee, consigneeOf } from '../../../_consignee';
 import { scannedRow, sendScan } from '../../../_scanning';
 import { ofSubOrder } from '../../../_services';
