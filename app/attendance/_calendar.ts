@@ -1,7 +1,7 @@
 // The month that most pages here have: `<div class="calendar">`, and below it `<div class="day-panel">` for the chosen day.
 import { $, html, VekApiUI } from 'core';
-import { createMonth, failureBlock } from 'kit';
-import { dayHeading, dayOf, monthOf, today } from './_days';
+import { createMonth, dayOf, failureBlock, today } from 'kit';
+import { dayHeading, monthOf } from './_days';
 
 /** By "yyyy-MM-dd". */
 export type Days<Day> = Record<string, Day | undefined>;

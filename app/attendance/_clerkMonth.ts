@@ -1,8 +1,7 @@
 // One clerk's calendar, as she sees it herself and as her manager does.
 import { $, type ServerRecord } from 'core';
-import { failureBlock, request, rowsOf, text } from 'kit';
+import { dayOf, failureBlock, request, rowsOf, text } from 'kit';
 import { type Calendar, createCalendar, type LoadedMonth } from './_calendar';
-import { readDay } from './_days';
 import { appService, listsByDay, signService, visitService } from './_services';
 import { dots, drawShifts, drawSpecials, legend, type SpecialAttendanceRecord } from './_shiftRows';
 import { type AttendanceDay, doUserDateShiftInfo } from './_shiftStates';
@@ -23,7 +22,7 @@ function signsOn(day: string, signs: ServerRecord[]): Record<string, ServerRecor
   const shifts: Record<string, ServerRecord> = {};
   for (const sign of signs) {
     const [id, side] = [text(sign, 'shiftId'), sides[text(sign, 'clock_type')]];
-    if (id && side && readDay(text(sign, 'date')) === day) shifts[id] = { ...shifts[id], [side]: sign };
+    if (id && side && dayOf(text(sign, 'date')) === day) shifts[id] = { ...shifts[id], [side]: sign };
   }
   return shifts;
 }

@@ -1,6 +1,5 @@
 import { type RequestResult, rowsOf, type ServerRecord, Vek, VekApi } from 'core';
-import { request } from 'kit';
-import { readDay } from './_days';
+import { dayOf, request } from 'kit';
 
 export const appService = 'com.kelo.appservice.impl';
 export const visitService = 'com.kelo.app.service_ckdepot';
@@ -17,7 +16,7 @@ export const resultOf = (lookUp: (call: (rows: ServerRecord[], result: RequestRe
 /** The lists of a reply that has one for each day. */
 export const listsByDay = (data: unknown): [day: string, rows: ServerRecord[]][] =>
   Object.entries(Vek.getJson(data)).flatMap(([key, rows]) =>
-    readDay(key) && Array.isArray(rows) ? [[readDay(key), rowsOf(rows)]] : [],
+    dayOf(key) && Array.isArray(rows) ? [[dayOf(key), rowsOf(rows)]] : [],
   );
 
 /** A list that a record holds. */

@@ -1,7 +1,6 @@
 // What became of a clerk's shifts on a day. Whether a clock was late or early only the server judges.
 import { Dates, rowsOf, type ServerRecord, Vek } from 'core';
-import { text } from 'kit';
-import { dayOf } from './_days';
+import { dayOf, text } from 'kit';
 
 /** Of a clock, a shift and a day. */
 export const State = { done: '0', missing: '1', abnormal: '2', pending: '3' } as const;

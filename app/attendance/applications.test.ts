@@ -2,7 +2,7 @@ import type { Frame } from '@playwright/test';
 import { day } from '../../backoffice/server/days';
 import { expect, test } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
-import { agree, appService, breakService, cellOf, clerkId, holdService, managerId, officeId } from './fixture';
+import { agree, appService, cellOf, clerkId, holdService, managerId, officeId } from './fixture';
 import { openRecords, signService, specialService, tapAgain } from './fixture';
 
 const saveMakeUp = `${signService}.SaveAttendanceApplicationService`;
@@ -35,7 +35,7 @@ test('a missed clock is applied for, withdrawn, applied for again and agreed', a
   await form.getByText('提交').click();
   await phone.expectToast('请填写补打原因');
   await form.getByPlaceholder('请输入原因').fill('送顾客去停车场');
-  const mend = breakService(phone, saveMakeUp, '内部错误');
+  const mend = phone.refuse(saveMakeUp, '内部错误');
   await tapAgain(form.getByText('提交'));
   await agree(phone, '是否确定提交');
   await phone.expectToast('提交申请失败');

@@ -1,6 +1,6 @@
 import { day } from '../../backoffice/server/days';
 import { expect, test } from '../../tools/testing';
-import { appService, breakService, cellOf, clerkId, holdService, officeService, signService, visitService } from './fixture';
+import { appService, cellOf, clerkId, holdService, officeService, signService, visitService } from './fixture';
 
 const records = 'html/OA/attendance_records';
 const signs = `${appService}.VQQueryUserSignedService`;
@@ -97,7 +97,7 @@ const failures = [
 ];
 for (const [address, service, user, message] of failures) {
   test(`${address} says "${message}" instead of showing absence, and tries again`, async ({ phone }) => {
-    const mend = breakService(phone, service);
+    const mend = phone.refuse(service);
     const page = await phone.open(address, { user, title: '考勤', params: { depot_id: '101' } });
     if (address.endsWith('depot_attendce')) await page.getByText('打卡记录').click();
     await expect(page.locator('.month-notice')).toContainText(message);

@@ -1,6 +1,6 @@
 import { day } from '../../backoffice/server/days';
 import { expect, test } from '../../tools/testing';
-import { agree, appService, breakService, cellOf, clerkId, moveTo, officeId, officeService } from './fixture';
+import { agree, appService, cellOf, clerkId, moveTo, officeId, officeService } from './fixture';
 import { holdService, openClockIn, places, tapAgain, visitService } from './fixture';
 
 const addSign = `${appService}.VQAddSignedService`;
@@ -89,7 +89,7 @@ test('a clock is judged by where the clerk is when she taps', async ({ phone }) 
   expect(phone.requests(addSign)).toEqual([]);
 
   await moveTo(phone, places.store);
-  const mend = breakService(phone, addSign, '考勤机正在维护');
+  const mend = phone.refuse(addSign, '考勤机正在维护');
   await end.click();
   await agree(phone, '确定签到?');
   await phone.expectToast('考勤机正在维护');
@@ -126,7 +126,7 @@ test('distances are rounded, shown and held against the limit', async ({ phone }
 });
 
 test('the first shift that lacks a clock is chosen, and a failure is no day off', async ({ phone }) => {
-  breakService(phone, todayShifts);
+  phone.refuse(todayShifts);
   const page = await openClockIn(phone);
   await expect(page.locator('.today-shifts .failed')).toBeVisible();
   phone.answer(todayShifts, () => []);
@@ -181,7 +181,7 @@ test('a visit shows in its calendar although the month failed to reload after th
   phone.backoffice.db.storeVisits = [visit];
   const page = await phone.open('html/OA/depot_attendce', { user: 'office', title: '巡店打卡', params: { depot_id: '101' } });
   await expect(cellOf(page).locator('.day-dot.pending')).toBeAttached();
-  const mend = breakService(phone, records);
+  const mend = phone.refuse(records);
   await page.getByRole('button', { name: '离店' }).click();
   await agree(phone, '确定打卡?');
   await expect.poll(() => phone.requests(records)).toHaveLength(2);

@@ -1,5 +1,4 @@
 import type { Frame, Locator } from '@playwright/test';
-import { Refusal } from '../../backoffice';
 import { day } from '../../backoffice/server/days';
 import { findService } from '../../backoffice/server/service';
 import { expect } from '../../tools/testing';
@@ -55,14 +54,6 @@ export async function openRecords(phone: TestPhone, offset: number, user = 'cler
   const page = await phone.open('html/OA/attendance', { user, title: '打卡', params: { date: day(offset) } });
   await page.getByText('打卡记录').click();
   return page;
-}
-
-/** The service refuses until what is returned is called. */
-export function breakService(phone: TestPhone, name: string, message = ''): () => void {
-  phone.answer(name, () => {
-    throw new Refusal(message);
-  });
-  return () => phone.answer(name, findService(name)!.handler);
 }
 
 /** The service's next answer waits until what is returned is called. */

@@ -1,7 +1,7 @@
 import { day } from '../../backoffice/server/days';
 import { expect, test } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
-import { agree, breakService, cellOf, clerkId, holdService, tapAgain } from './fixture';
+import { agree, cellOf, clerkId, holdService, tapAgain } from './fixture';
 
 const savePlan = 'com.kelo.web.service.indexAssignment.AddOrDelplanshiftdetailService';
 const monthQuery = 'keloBrelService.service.indexAssignment.PlanshiftPeopleQueryService';
@@ -12,7 +12,7 @@ async function openPlan(phone: TestPhone) {
 }
 
 test('nothing changes while the month’s state is unknown, or the month is enabled', async ({ phone }) => {
-  const mend = breakService(phone, monthQuery);
+  const mend = phone.refuse(monthQuery);
   const { page, toggle, footer } = await openPlan(phone);
   await expect(page.getByText('获取本月排班失败')).toBeVisible();
   await expect(footer).toBeHidden();
@@ -37,7 +37,7 @@ test('the switch takes a person off the day when the server agrees, and asks for
   const { page, toggle, footer } = await openPlan(phone);
   await expect(cellOf(page).locator('.day-dot')).toBeVisible();
   const classes = await page.locator('.classes').innerText();
-  const mend = breakService(phone, savePlan);
+  const mend = phone.refuse(savePlan);
   await toggle.click();
   await phone.expectToast('执行失败');
   await expect(toggle).toBeChecked();

@@ -1,5 +1,6 @@
 /** The pieces that pages are made of: `import { list, save } from 'kit'`. A page carries only those that it imports. */
 export { flag, money, number, oneOrMany, recordOf, rowsOf, text } from './reading';
+export { dayOf, today } from './days';
 export { failureBlock, request, worded } from './request';
 export { save } from './save';
 

@@ -40,9 +40,3 @@ export function isCompleted(db: Database, bill: Bill): boolean {
   const deal = byId(db.deals, bill.id);
   return deal ? !waitsForStore(db, deal) && !waitsForChannel(deal) : bill.mode !== 2;
 }
-
-/** One page of what a call has found, spelt as the server does. */
-export function pageOf<T, Row>(ask: Ask, found: T[], rowOf: (one: T) => Row, first?: 0 | 1) {
-  const { data, total } = ask.page(found, first);
-  return { data: data.map(rowOf), total };
-}

@@ -1,5 +1,6 @@
 import { expect, type Frame, type Page } from '@playwright/test';
-import { demoLogins, type Backoffice, type Handler } from '../../backoffice';
+import { demoLogins, Refusal, type Backoffice, type Handler } from '../../backoffice';
+import { findService } from '../../backoffice/server/service';
 import '../../device/harness';
 import { knownPlaces } from '../../device/services/places';
 import { editions, type Site } from '../serve';
@@ -109,6 +110,12 @@ export class TestPhone {
   /** Lets the test answer a service itself. */
   answer(service: string, handler: Handler): void {
     this.backoffice.answer(service, handler);
+  }
+
+  /** Lets a service refuse until what is returned is called. */
+  refuse(service: string, reason = ''): () => void {
+    this.answer(service, () => Promise.reject(new Refusal(reason)));
+    return () => this.answer(service, findService(service)!.handler);
   }
 
   /** The parameters of every request that this service got, the oldest first. */

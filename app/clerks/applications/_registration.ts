@@ -1,6 +1,5 @@
 import { html, type Markup, type ServerRecord } from 'core';
-import { record, text } from 'kit';
-import { dayOf } from '../_days';
+import { dayOf, record, text } from 'kit';
 
 export const services = 'mira-service-mobile/api/mobile/register';
 

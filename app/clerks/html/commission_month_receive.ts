@@ -1,5 +1,5 @@
 import { $, Dates, definePage, VekApiUI } from 'core';
-import { dayOf } from '../_days';
+import { dayOf } from 'kit';
 
 let month = new Date();
 

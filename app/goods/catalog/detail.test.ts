@@ -2,7 +2,7 @@ import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { answered, demoGoods, holdBack, procedures, refuse, search } from './fixture';
+import { answered, demoGoods, holdBack, procedures, search } from './fixture';
 
 const family = 'com.kelo.app.service_style.';
 const heads = `${procedures}Mobile_Output_StyleColorListDetail`;
@@ -92,7 +92,7 @@ test('a failed upload holds the highlight back, and a failed save uploads nothin
   const { style, carried } = demoGoods(phone);
   let uploads = 0;
   phone.answer('UploadFile', () => (++uploads === 1 ? Promise.reject(new Refusal('文件太大')) : `Style/${uploads}.jpg`));
-  const mend = refuse(phone, `${family}AddStyleEvaluateService`, '');
+  const mend = phone.refuse(`${family}AddStyleEvaluateService`, '');
   const params = { stycolver_id: carried.id, style_id: style.id, color_id: carried.colorId };
   const page = await phone.open('html/style/add_strength', { title: '找亮点', params });
   await page.getByLabel('面料').fill('软');
@@ -132,7 +132,7 @@ for (const [address, matches] of [
     const page = await phone.open(address, { title: '商品', params: { stycolver_id: carried.id } });
     const asked = () => phone.requests(matches).map(({ stycolver_id }) => stycolver_id);
     await expect(page.locator('.head-goods')).toContainText(carried.id);
-    const mend = refuse(phone, heads);
+    const mend = phone.refuse(heads, '服务器忙');
     await switchTo(page, other.name);
     await phone.expectToast('服务器忙');
     await expect(page.locator('.head-goods')).toContainText(carried.id);

@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { refuse, search } from './fixture';
+import { search } from './fixture';
 
 const listing = 'MiraBrelService.clothing.QueryClothingListService';
 
@@ -76,7 +76,7 @@ test("head office first chooses a store, and what it features is filed under the
   await tab.getByText('本月主推款').click();
   await expect(tab.locator('.row')).toHaveCount(1);
 
-  refuse(phone, 'MiraBrelService.clothing.DeleteMainStyleService');
+  phone.refuse('MiraBrelService.clothing.DeleteMainStyleService', '服务器忙');
   await tab.getByLabel('主推设置').click();
   await chooseAction(phone, '取消主推款设置');
   await phone.expectToast('设置失败');

@@ -1,7 +1,7 @@
 import { day } from '../../../backoffice/server/days';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { demoGoods, holdBack, procedures, refuse, search } from './fixture';
+import { demoGoods, holdBack, procedures, search } from './fixture';
 
 const registering = `${procedures}Mobile_Input_Fitting`;
 const curves = 'com.kelo.app.service.dress.IQueryDressCurveService';
@@ -32,7 +32,7 @@ test("a fitting and its feedback are kept, and count in today's analysis", async
   await phone.expectToast('请选择试穿效果或填写备注');
   await feedback.getByText('颜色不搭').click();
   await feedback.getByLabel('备注').fill('想要浅色');
-  const mend = refuse(phone, `${procedures}Mobile_Update_FitFeedback`, '');
+  const mend = phone.refuse(`${procedures}Mobile_Update_FitFeedback`, '');
   await feedback.getByText('保存').click();
   await phone.expectToast('修改试穿反馈信息失败');
   mend();
@@ -52,7 +52,7 @@ test('a second Enter registers nothing, and a failure is told in the terms of th
   let release = () => {};
   const unknown = new Promise((resolve) => (release = () => resolve({ V_STYLE_ID: '' })));
   phone.answer('B384', () => unknown);
-  refuse(phone, registering, '');
+  phone.refuse(registering, '');
   const page = await openFittings(phone, 'ruvo');
   await search(page, ' ab12 ');
   await page.locator('#searchKey').press('Enter');

@@ -1,5 +1,4 @@
 import type { Frame } from '@playwright/test';
-import { Refusal } from '../../../backoffice';
 import { type Ask, findService } from '../../../backoffice/server/service';
 import type { TestPhone } from '../../../tools/testing/phone';
 
@@ -7,13 +6,6 @@ export const procedures = 'Vek.Mobile.API.dll/Vek.Mobile.API/';
 
 /** What the back office answers by itself, for a test that takes its place only at times. */
 export const usual = (service: string, ask: Ask) => findService(service)!.handler(ask);
-
-/** Refuses a service until the returned function is called. */
-export function refuse(phone: TestPhone, service: string, reason = '服务器忙'): () => void {
-  let isDown = true;
-  phone.answer(service, (ask) => (isDown ? Promise.reject(new Refusal(reason)) : usual(service, ask)));
-  return () => void (isDown = false);
-}
 
 /** Holds back the answers to those calls of a service that `which` takes, until the returned function is called. */
 export function holdBack(phone: TestPhone, service: string, which: (ask: Ask) => unknown = () => true): () => void {

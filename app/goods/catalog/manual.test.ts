@@ -3,7 +3,7 @@ import { Refusal } from '../../../backoffice';
 import { stockOf } from '../../../backoffice/goods/shelves';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { answered, demoGoods, holdBack, refuse, showCode, usual } from './fixture';
+import { answered, demoGoods, holdBack, showCode, usual } from './fixture';
 
 const platform = 'MiraBrelService.PlatformService';
 const styles = 'MiraBrelService.clothing.QueryClothingDetailService';
@@ -50,7 +50,7 @@ test("the home tab's scan opens the manual alone, and unknown codes are told and
   await scan('1234567890');
   await phone.expectToast('系统无此条码信息');
   await expect(tab.locator('.ipt')).toHaveValue('');
-  const mend = refuse(phone, platform);
+  const mend = phone.refuse(platform, '服务器忙');
   await scan('9'.repeat(22));
   await phone.expectToast('查询条码信息失败');
   mend();
@@ -86,7 +86,7 @@ test('the manual shows codes as they are, asks again after a failure, and finds 
   };
   let calls = 0;
   phone.answer(styles, (ask) => (calls++ ? { ...(usual(styles, ask) as object), ...sent } : {}));
-  const mend = refuse(phone, stocks);
+  const mend = phone.refuse(stocks, '服务器忙');
   const params = { style_id: style.id, color_id: '004', depot_id: '102' };
   const manual = await phone.open('html/style/style', { title: '商品详情', edition: 'tkw', params });
   await (await phone.page('html/UI/transparent_pop')).getByText('重试', { exact: true }).click();

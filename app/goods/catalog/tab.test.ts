@@ -1,6 +1,6 @@
 import { day } from '../../../backoffice/server/days';
 import { expect, test } from '../../../tools/testing';
-import { answered, demoGoods, holdBack, procedures, refuse, search } from './fixture';
+import { answered, demoGoods, holdBack, procedures, search } from './fixture';
 
 const listing = 'keloBrelService.clothing.PageQueryClothingListService';
 const figures = 'keloBrelService.clothing.QueryClothingStockNumsService';
@@ -92,14 +92,14 @@ test('a late answer is not drawn over a newer one, and failures are told', async
   await answered(tab);
   await expect(tab.locator('.style-list-item')).toHaveCount(1);
 
-  refuse(phone, following, '');
+  phone.refuse(following, '');
   await tab.locator('.row').click();
   await tab.getByText('关注', { exact: true }).click();
   await phone.expectToast('关注失败');
   await expect(tab.locator('.style-list-item')).toHaveAttribute('follow', '0');
   await expect(tab.locator('[name="STOCK_NUM"]')).toHaveText(stock);
 
-  const mend = refuse(phone, figures, '');
+  const mend = phone.refuse(figures, '');
   await search(tab, style.id);
   await expect(tab.locator('.stock-figures')).toContainText('获取商品库存数失败');
   mend();

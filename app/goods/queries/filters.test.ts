@@ -1,7 +1,7 @@
 import { day } from '../../../backoffice/server/days';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { breakService, chip, expectSent, opened } from './fixture';
+import { chip, expectSent, opened } from './fixture';
 
 const kinds = 'keloBrelService.clothing.QueryKindClassFilterService';
 const sellers = 'com.kelo.app.service.market.QueryGoodMarketService';
@@ -37,7 +37,7 @@ test('a reset brings back the kinds of all brands', async ({ phone }) => {
 });
 
 test('the filters of a block that has failed stay in force', async ({ phone }) => {
-  breakService(phone, kinds);
+  phone.refuse(kinds);
   const { panel, answer } = await askGoodsFilter(phone, { styleClass: '外套' });
   await expect(panel.getByText('重试')).toBeVisible();
   await chip(panel, '品类', '通勤').click();
@@ -82,7 +82,7 @@ test('edition vuq offers neither the nation nor a period of one’s own, also af
 });
 
 test('areas that could not be had are asked for again, and the chosen tab stays chosen', async ({ phone }) => {
-  const mend = breakService(phone, 'keloBrelService.depotsale.QueryCityDownService');
+  const mend = phone.refuse('keloBrelService.depotsale.QueryCityDownService');
   const page = await phone.open('html/style/smooth_unsalable', { title: '畅平销' });
   await expect(page.locator('.vektab')).toHaveText(['本店', '全国']);
   await page.getByText('全国').click();

@@ -1,6 +1,4 @@
 import type { Frame, Locator } from '@playwright/test';
-import { Refusal } from '../../../backoffice';
-import { findService } from '../../../backoffice/server/service';
 import { expect } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
@@ -10,14 +8,6 @@ export function stocked({ backoffice: { db } }: TestPhone) {
   const sku = db.skus.find(({ id }) => id === skuId)!;
   const ids = { stycolver_id: sku.styleColorId, style_id: sku.styleId, stylever_id: sku.versionId, color_id: sku.colorId };
   return { sku, ids };
-}
-
-/** Lets a service refuse, without a reason, until what is returned is called. */
-export function breakService(phone: TestPhone, service: string): () => void {
-  phone.answer(service, () => {
-    throw new Refusal('');
-  });
-  return () => phone.answer(service, findService(service)!.handler);
 }
 
 /** Waits until the service's latest request holds these values. */

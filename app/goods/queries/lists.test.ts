@@ -1,7 +1,7 @@
 import { day } from '../../../backoffice/server/days';
 import { expect, test } from '../../../tools/testing';
 import { setParameter, showCode } from '../../cashier/fixture';
-import { breakService, chip, chooseInHeader, expectSent, headerButton, opened, stocked } from './fixture';
+import { chip, chooseInHeader, expectSent, headerButton, opened, stocked } from './fixture';
 
 const arrivals = 'keloBrelService.service.clothing.NewClothingDecaliQueryService';
 const featured = 'MiraBrelService.clothing.QueryClothingMainStyleAnalysisService';
@@ -132,7 +132,7 @@ test('a sub-category tells having no goods from a failure, and a tap on either a
   const page = await phone.open('html/rates/rate_class_sale', { params: { brand_id: '1', style_subclass: '衬衫', subclass } });
   await expect(page.locator('.summary .figure')).toHaveText(['-%', '1万元', '99件', '1.23万件']);
   await expect(page.locator('.list')).toHaveText('暂无数据，点击重试');
-  const mend = breakService(phone, rows);
+  const mend = phone.refuse(rows);
   await page.locator('.nodata').click();
   await expect(page.locator('.list')).toContainText('获取数据失败，点击重试');
   mend();

@@ -5,7 +5,7 @@ import { byId } from '../../../backoffice/server/lookup';
 import { expect, test } from '../../../tools/testing';
 import { setParameter } from '../../cashier/fixture';
 import { answered, holdBack } from '../catalog/fixture';
-import { breakService, chip, chooseInHeader, expectSent, opened, stocked } from './fixture';
+import { chip, chooseInHeader, expectSent, opened, stocked } from './fixture';
 
 const prices = 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_StyleColorPrice';
 const stocks = 'com.kelo.app.service.stock.QueryDepotStocksService';
@@ -114,7 +114,7 @@ test('a typed bar code is searched by its SKU, and an unknown text as it is', as
 });
 
 test('without a key the rows stay shut; a stock that fails says so, and comes with a retry', async ({ phone }) => {
-  const mend = breakService(phone, 'com.kelo.app.service.stock.QueryStycolverStockService');
+  const mend = phone.refuse('com.kelo.app.service.stock.QueryStycolverStockService');
   const page = await phone.open('html/style/style_search_stock', { params: { querys: { brand_id: '1' } } });
   await page.locator('.order-item').click();
   await expectSent(phone, stocks, { order_by: '0' });

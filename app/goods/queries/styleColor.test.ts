@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { breakService, expectSent, stocked } from './fixture';
+import { expectSent, stocked } from './fixture';
 
 const procedures = 'Vek.Mobile.API.dll/Vek.Mobile.API';
 const sales = 'com.kelo.app.service.sale';
@@ -29,7 +29,7 @@ test('counts add up, and outlast a look at a colour whose stock fails', async ({
   await page.getByLabel('增加').nth(1).click({ clickCount: 3 });
   await expect(total).toHaveText('5');
 
-  breakService(phone, service);
+  phone.refuse(service);
   await chooseColor(page, otherColor(phone));
   await expect(page.locator('.head-goods')).toContainText(otherColor(phone));
   await expect(page.locator('.skus')).toHaveText(/^[^\d]*重试$/);
@@ -45,14 +45,14 @@ test('no figure of one colour stands beside another’s, and a promotion is for 
   const page = await phone.open('html/style/style_stock_manage', { params: ids, user: 'manager' });
   await expect(page.locator('.chart canvas')).toBeAttached();
 
-  const mendHead = breakService(phone, `${procedures}/Mobile_Output_StyleColorListDetail`);
+  const mendHead = phone.refuse(`${procedures}/Mobile_Output_StyleColorListDetail`);
   await chooseColor(page, otherColor(phone));
   await expect(page.locator('.head-goods')).toContainText(ids.stycolver_id);
   expect(phone.requests(`${sales}.QueryStyCoInfoService`)).toHaveLength(1);
 
   mendHead();
   const menders = ['QueryStyCoInfoService', 'QuerySalesInfoService', 'QuerySaleAndStockService'].map((name) =>
-    breakService(phone, `${sales}.${name}`),
+    phone.refuse(`${sales}.${name}`),
   );
   await chooseColor(page, otherColor(phone));
   await expect(page.locator('.failed')).toHaveCount(3);
@@ -78,7 +78,7 @@ test('members show as the server tells them, and a refused collection changes no
     { vip_id: '2', is_collect: '2', vip_notices: '沉睡', lastdayMsg: '3天前' },
     { vip_id: '3', IS_COLLECT: '0', msg: '已收藏', lastdayMsg: '暂无时间信息' },
   ]);
-  breakService(phone, `${services}.CollectionMyClothingDelService`);
+  phone.refuse(`${services}.CollectionMyClothingDelService`);
   const page = await phone.open('html/style/vip_collection', { params: { stycolver_id: 'S1' } });
   await expect(page.locator('.row')).toHaveText([
     /生日03月05日\s+未消费\s+已收藏/,

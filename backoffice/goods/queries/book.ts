@@ -73,12 +73,6 @@ export const skusOf = (db: Database, styleColorId: string) => db.skus.filter((sk
 /** Whether the call's search text is in the code or the name. */
 export const isSought = (ask: Ask, styleColor: StyleColor) => ask.matches(styleColor.id, styleOf(ask.db, styleColor).name);
 
-/** A page of rows, of which only those are spelled that are on it. */
-export function pageOf<T>(ask: Ask, rows: T[], spell: (row: T) => object, first?: 0 | 1) {
-  const { data, total } = ask.page(rows, first);
-  return { data: data.map(spell), total };
-}
-
 /** The rows behind each key, in the order in which the keys first come. */
 export function groupsOf<T>(rows: T[], keyOf: (row: T) => string): T[][] {
   const groups = new Map<string, T[]>();

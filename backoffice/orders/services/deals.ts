@@ -1,9 +1,10 @@
+import { pageOf } from '../../server/paging';
 import type { Bill, BillLine } from '../../cashier/tables/selling';
 import { now } from '../../server/days';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal, service } from '../../server/service';
 import { courierName, saleDetail, saleRow, soldLineRow } from '../rows';
-import { channelLineOf, findSale, newestFirst, pageOf, waitsForChannel, waitsForStore } from '../sales';
+import { channelLineOf, findSale, newestFirst, waitsForChannel, waitsForStore } from '../sales';
 import type { Deal } from '../tables/deals';
 
 const shop = 'keloBrelService.service.wechatshop';

@@ -1,10 +1,10 @@
+import { pageOf } from '../../server/paging';
 import { storeClerks } from '../../cashier/bills/clerks';
 import { stockOf } from '../../goods/shelves';
 import { byId } from '../../server/lookup';
 import { type Ask, type Handler, Refusal, service } from '../../server/service';
 import { finishPicking, handOver, openStates, pickLineRows, pickOrderOf, scanPiece, stateNames, sumOf } from '../picking';
 import { addressOf, courierName } from '../rows';
-import { pageOf } from '../sales';
 import type { PickOrder } from '../tables/pickOrders';
 
 const answer = (name: string, keys: string, handler: Handler) =>

@@ -1,8 +1,9 @@
+import { pageOf } from '../../server/paging';
 import type { Bill } from '../../cashier/tables/selling';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal, service } from '../../server/service';
 import { headRow } from '../rows';
-import { pageOf, saleOf, salesOf } from '../sales';
+import { saleOf, salesOf } from '../sales';
 
 const tickets = 'keloBrelService.service.uploadTicket';
 

@@ -1,9 +1,10 @@
+import { pageOf } from '../../server/paging';
 import { received, totals } from '../../cashier/bills/split';
 import type { Bill } from '../../cashier/tables/selling';
 import { round } from '../../reports/figures';
 import { type Ask, service } from '../../server/service';
 import { saleDetail, saleRow } from '../rows';
-import { findSale, isCompleted, pageOf, saleOf, salesOf, servedBy } from '../sales';
+import { findSale, isCompleted, saleOf, salesOf, servedBy } from '../sales';
 
 const sale = 'keloBrelService.service.sale';
 const clerkSale = 'mira-service-mobile/api/mobile/clerksale';

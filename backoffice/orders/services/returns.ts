@@ -1,9 +1,10 @@
+import { pageOf } from '../../server/paging';
 import { billToChange } from '../../cashier/bills/open';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal, service } from '../../server/service';
 import { checkCashierIsFree, handToCashier, leftOf, lineToGiveOut, newDraft, soldLines } from '../returning';
 import { amountOf, goodsRow, headRow } from '../rows';
-import { pageOf, saleOf, salesOf } from '../sales';
+import { saleOf, salesOf } from '../sales';
 import type { ReturnDraft, ReturnLine } from '../tables/afterSale';
 
 const checkout = 'miraBillsCheckoutService';

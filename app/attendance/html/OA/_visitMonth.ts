@@ -1,8 +1,7 @@
 // An inspector's calendar of visits to one store.
 import { $, Dates, type ServerRecord } from 'core';
-import { draw, request, rowsOf, text } from 'kit';
+import { dayOf, draw, request, rowsOf, text, today } from 'kit';
 import { type Calendar, createCalendar, type Days, type Dot } from '../../_calendar';
-import { dayOf, today } from '../../_days';
 import { visitService } from '../../_services';
 
 interface VisitDay {

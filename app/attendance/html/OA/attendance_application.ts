@@ -1,7 +1,6 @@
 import { $, Dates, definePage, Vek, VekApiUI } from 'core';
-import { form, oneAtATime, recordOf, request, save, text } from 'kit';
+import { dayOf, form, oneAtATime, recordOf, request, save, text } from 'kit';
 import { createApproverRow } from '../../_applying';
-import { readDay } from '../../_days';
 import { depotId, signService, userId } from '../../_services';
 
 const { params } = device.page;
@@ -84,7 +83,7 @@ export const page = definePage({
         planshiftdetailId: lineId,
         clockType,
         reason: reason(),
-        time: `${readDay(text(shift, 'date'))} ${form.value('time')}:00`,
+        time: `${dayOf(text(shift, 'date'))} ${form.value('time')}:00`,
         ...(appointUserId && { appointUserId }),
         roleId,
         depotId: params.depotId || depotId,

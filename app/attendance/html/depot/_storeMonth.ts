@@ -1,8 +1,7 @@
 // A store's days: the server's figures for each, and its people with their shifts judged.
 import { type ServerRecord, Vek } from 'core';
-import { number, request, rowsOf, text } from 'kit';
+import { dayOf, number, request, rowsOf, text, today } from 'kit';
 import type { Days, LoadedMonth, Marks } from '../../_calendar';
-import { readDay, today } from '../../_days';
 import { depotId, listsByDay, rowsIn, signService } from '../../_services';
 import { dots } from '../../_shiftRows';
 import { type AttendanceDay, doUserDateShiftInfo, State } from '../../_shiftStates';
@@ -28,7 +27,7 @@ export async function getDepotMonthAttend(queryDate: string, kept: Days<StoreDay
   const days = { ...kept };
   const summaries = await request(`${signService}.VQQueryDepotSignedService`, { depotId, queryDate });
   for (const summary of rowsOf(summaries.data)) {
-    const day = readDay(text(summary, 'datetime'));
+    const day = dayOf(text(summary, 'datetime'));
     if (day) days[day] = { ...days[day], summary };
   }
   const details = await request(`${signService}.VQQueryDepotSignedDetailService`, { depotId, queryDate });

@@ -1,6 +1,6 @@
 import { Dates, definePage, html, type Markup, onSlideIcoClick, type ServerRecord, Vek, VekApiUI } from 'core';
-import { datesOfWeeks, list, type List, worded } from 'kit';
-import { dayOf, monthOf } from '../../_days';
+import { datesOfWeeks, dayOf, type List, list, worded } from 'kit';
+import { monthOf } from '../../_days';
 import { createMonthHead } from '../../_monthHead';
 import { depotId } from '../../_services';
 

@@ -1,7 +1,7 @@
 import { $, Brel, Dates, definePage, onSlideIcoClick, type ServerRecord, VekApiUI } from 'core';
-import { createMonth, failureBlock, list, type List, request, rowsOf, save, text, worded } from 'kit';
+import { createMonth, dayOf, failureBlock, type List, list, request, rowsOf, save, text, today, worded } from 'kit';
 import { markDay } from '../../_calendar';
-import { dayHeading, dayOf, today } from '../../_days';
+import { dayHeading } from '../../_days';
 import { depotId, resultOf, rowsIn, userName } from '../../_services';
 
 const webService = 'com.kelo.web.service.indexAssignment';

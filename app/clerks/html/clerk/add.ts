@@ -1,7 +1,6 @@
 import { definePage, html, VekApi, VekApiUI } from 'core';
-import { form, oneAtATime, request, save } from 'kit';
+import { form, oneAtATime, request, save, today } from 'kit';
 import { me, tellList } from '../../_person';
-import { today } from '../../_days';
 import { Check, passes } from '../../profile/_checks';
 import { Field, must } from '../../profile/_fields';
 import { drawRows, gather, onClerkRowClick } from '../../profile/_rows';

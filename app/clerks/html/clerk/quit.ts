@@ -1,6 +1,5 @@
 import { Brel, definePage, type RequestResult } from 'core';
-import { form } from 'kit';
-import { today } from '../../_days';
+import { form, today } from 'kit';
 import { leaveFields, operate, showClerk } from '../../staff/_operation';
 
 /** Records that a clerk leaves. */

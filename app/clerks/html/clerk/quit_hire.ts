@@ -1,6 +1,5 @@
 import { Brel, definePage } from 'core';
-import { form, list, rowsOf, text } from 'kit';
-import { dayOf, today } from '../../_days';
+import { dayOf, form, list, rowsOf, text, today } from 'kit';
 import { clerk, clerk_id, leaveFields, operate, showClerk } from '../../staff/_operation';
 
 /** The log also tells when an account was disabled and enabled, which is not shown. */

@@ -1,7 +1,6 @@
 import { definePage, type ServerRecord } from 'core';
-import { text } from 'kit';
+import { dayOf, text } from 'kit';
 import { me } from '../../_person';
-import { dayOf } from '../../_days';
 import { isWaiting, services } from '../../applications/_registration';
 import { listApplications, openApplication } from '../../applications/_tabs';
 

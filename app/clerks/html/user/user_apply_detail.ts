@@ -1,6 +1,5 @@
 import { definePage, html, type Markup, type ServerRecord, Vek, VekApiUI } from 'core';
-import { recordOf, text } from 'kit';
-import { dayOf } from '../../_days';
+import { dayOf, recordOf, text } from 'kit';
 import { factsOf, showRegistration } from '../../applications/_registration';
 
 const looks: Record<string, string> = { 0: 'danger', 1: 'success' };

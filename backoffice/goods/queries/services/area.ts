@@ -1,9 +1,10 @@
+import { pageOf } from '../../../server/paging';
 import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { storeRow } from '../../../stores/rows';
 import { skuRow } from '../../rows';
 import { stockOf, warehousesOf } from '../../shelves';
-import { pageOf, skusOf, storeOf, storesAround, sum } from '../book';
+import { skusOf, storeOf, storesAround, sum } from '../book';
 
 /** Where a SKU is near the store, the most first: in the stores of its city, or with `type` 10 in its region's warehouses. */
 function stockNearby(ask: Ask, skuId: string) {

@@ -1,10 +1,11 @@
+import { pageOf } from '../../../server/paging';
 import { type Ask, service } from '../../../server/service';
 import { inCapitals } from '../../../server/spelling';
 import { styleColorRow } from '../../rows';
 import { findGoods } from '../../shelves';
 import type { Style, StyleColor } from '../../tables/goods';
 import { traitFilter } from '../../traits';
-import { billsOf, heldIn, isSought, pageOf, soldBy, storeOf, styleOf } from '../book';
+import { billsOf, heldIn, isSought, soldBy, storeOf, styleOf } from '../book';
 
 function isNew({ yearCode, seasonCode }: Style): boolean {
   const today = new Date();

@@ -1,9 +1,9 @@
+import { pageOf } from '../../../server/paging';
 import { listed } from '../../../members/list/listing';
 import { memberRow } from '../../../members/rows';
 import { conditionOf } from '../../../members/services/lists';
 import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
-import { pageOf } from '../book';
 
 const services = 'keloBrelService.service_collection';
 const change = { form: 'invoke', keys: 'vip_id user_id stycolver_id style_id' } as const;

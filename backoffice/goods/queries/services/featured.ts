@@ -1,4 +1,5 @@
 // How the styles have sold that a store's clerks are to recommend.
+import { pageOf } from '../../../server/paging';
 import type { Bill } from '../../../cashier/tables/selling';
 import { dayText } from '../../../server/days';
 import { byId } from '../../../server/lookup';
@@ -7,7 +8,7 @@ import { storeScope } from '../../../stores/keys';
 import { storeRow } from '../../../stores/rows';
 import type { Store } from '../../../stores/tables/places';
 import type { Style } from '../../tables/goods';
-import { billsOf, heldIn, pageOf, ratio, soldBy, sum } from '../book';
+import { billsOf, heldIn, ratio, soldBy, sum } from '../book';
 
 const keys = `pageindex pagesize check_name ${storeScope} type clerk_id?`;
 

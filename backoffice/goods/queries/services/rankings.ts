@@ -1,8 +1,9 @@
+import { pageOf } from '../../../server/paging';
 import { type Ask, service, type Takes } from '../../../server/service';
 import { inCapitals } from '../../../server/spelling';
 import type { Store } from '../../../stores/tables/places';
 import { styleColorRow } from '../../rows';
-import { billsOf, heldIn, isSought, pageOf, ratio, soldBy, storeOf, storesAround } from '../book';
+import { billsOf, heldIn, isSought, ratio, soldBy, storeOf, storesAround } from '../book';
 
 service('keloBrelService.depotsale.QueryCityDownService', { form: 'invoke', keys: 'depot_id' }, ({ db, store }) => ({
   area_name: db.cities.find(({ code }) => code === store?.cityCode)?.name ?? '',

@@ -1,3 +1,4 @@
+import { pageOf } from '../../../server/paging';
 import { byId } from '../../../server/lookup';
 import { type Ask, service } from '../../../server/service';
 import { inCapitals } from '../../../server/spelling';
@@ -5,7 +6,7 @@ import { skuRow, styleColorRow } from '../../rows';
 import { stockOf } from '../../shelves';
 import type { Sku } from '../../tables/goods';
 import { traitFilter } from '../../traits';
-import { groupsOf, pageOf, storeOf, styleOf, sum } from '../book';
+import { groupsOf, storeOf, styleOf, sum } from '../book';
 
 const traitKeys = {
   brand_id: 'brand',

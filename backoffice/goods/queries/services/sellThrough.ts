@@ -1,3 +1,4 @@
+import { pageOf } from '../../../server/paging';
 import { day } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
@@ -5,7 +6,7 @@ import { storeRow } from '../../../stores/rows';
 import { styleColorRow } from '../../rows';
 import type { StyleColor } from '../../tables/goods';
 import { traitFilter, traits } from '../../traits';
-import { billsOf, groupsOf, heldIn, pageOf, ratio, sellThrough, soldBy, storeOf, storesAround, styleOf, sum } from '../book';
+import { billsOf, groupsOf, heldIn, ratio, sellThrough, soldBy, storeOf, storesAround, styleOf, sum } from '../book';
 
 const scope = 'user_id brand_id checkName cityCodeArray depotIdArray filter_type depot_state beg_date? end_date?';
 const filter = 'style_year_code style_month_code category sex sort';
