@@ -140,7 +140,7 @@ test("a clerk's morning at the cashier", async ({ phone }) => {
   await expect(payment.getByText('正在提交单据')).toBeVisible();
   const beforeDeath = clerk.sold();
   isDead = false;
-  await phone.top.reload();
+  await phone.restart();
   await expect.poll(() => phone.windows(), { timeout: 15_000 }).toContain('paycode');
   payment = await phone.page('html/shop/shop_paycode');
   await expect(payment.getByText('收款成功')).toBeVisible();

@@ -30,7 +30,6 @@ const configure = (phone: TestPhone, change: (config: Record<string, string>) =>
 const flags = (phone: TestPhone) =>
   phone.top.evaluate(() => Object.values(JSON.parse(window.phone!.store.get('patchUpdateSetting')!)).join(''));
 const confirm = (phone: TestPhone) => phone.top.getByRole('button', { name: '马上更新' });
-const kill = (phone: TestPhone) => phone.top.reload();
 const leaveAndReturn = (phone: TestPhone) => phone.top.evaluate(() => (window.phone!.pause(), window.phone!.resume()));
 
 /** Whether the windows show the text that the patch brought. */
@@ -77,12 +76,12 @@ test('an app that is killed while it takes in a patch starts whole, and with the
   await start(phone);
   await expect(confirm(phone)).toBeVisible();
   phone.backoffice.offerPatch();
-  await kill(phone);
+  await phone.restart();
   const root = await phone.page('root');
   await expect(root.getByText(/正在检查文件[1-9]/)).toBeVisible();
-  await kill(phone);
+  await phone.restart();
   await expectText(phone, '第一版');
-  await kill(phone);
+  await phone.restart();
   await expectText(phone, '第一版');
 });
 
@@ -102,7 +101,7 @@ test('an app without room for a patch runs as packaged, and takes the patch when
   await expect(phone.top.getByText('更新失败：存储空间不足')).toBeVisible({ timeout: 20_000 });
   await expectText(phone, '敬请期待');
   await phone.top.evaluate(() => localStorage.setItem('room', 'yes'));
-  await kill(phone);
+  await phone.restart();
   await expectText(phone, '第一版');
 });
 
@@ -113,7 +112,7 @@ test('a new package runs in place of the patched old one', async ({ phone }) => 
   await expectText(phone, '第一版');
   phone.backoffice.offerPatch();
   await configure(phone, () => ({ version: '99.0' }));
-  await kill(phone);
+  await phone.restart();
   await expectText(phone, '敬请期待');
 });
 
@@ -155,11 +154,11 @@ test('a copy that failed or has lost its start page is never used, and is made a
   expect(await flags(phone)).toBe('000');
 
   await phone.top.unroute(unreadable);
-  await kill(phone);
+  await phone.restart();
   await expectText(phone, '第一版');
   expect(await flags(phone)).toBe('110');
   await (await phone.page('root')).evaluate(() => device.files.remove('fs://widget/start.html'));
-  await kill(phone);
+  await phone.restart();
   await expectText(phone, '第一版');
 });
 
@@ -169,12 +168,12 @@ test('a trial package only shows a patch, and a package that names no start page
   phone.backoffice.offerPatch(patchWith('第一版'));
   await start(phone);
   await expect(phone.top.getByText('fs://patch/base/new')).toBeVisible();
-  await kill(phone);
+  await phone.restart();
   await expectText(phone, '敬请期待');
   expect(phone.backoffice.appliedPatches).toEqual([]);
 
   changes = { root: 'widget://html/start.html' };
-  await kill(phone);
+  await phone.restart();
   await expect(phone.top.getByText('路径widget://html/start.html无效！')).toBeVisible();
 });
 

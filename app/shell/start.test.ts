@@ -44,7 +44,7 @@ test('a leaver is refused and may only sign in by hand; whoever has no network g
   expect(phone.requests('login')).toHaveLength(2);
 
   await phone.network('lost');
-  await phone.top.reload();
+  await phone.restart();
   await expect.poll(() => phone.windows()).toEqual(['root', 'index']);
   // Whether the password is still good is asked when the server can be reached.
   const checks = phone.requests('BCG2').length;
@@ -84,7 +84,7 @@ test('the company’s slides are shown for as long as it says, and lead to what 
   await expect.poll(() => phone.windows()).toEqual(['root', 'index', 'forum_post_info']);
 
   phone.backoffice.db.sessionSecret = 'The kept session has ended.';
-  await phone.top.reload();
+  await phone.restart();
   await (await phone.page('start')).getByText('跳过').click();
   await expect.poll(() => phone.windows()).toEqual(['root', 'index']);
 });

@@ -92,6 +92,17 @@ export class TestPhone {
     await this.top.waitForFunction(() => window.phone?.ready);
   }
 
+  /** Ends the app as a phone does that needs the room, and opens it anew. */
+  async restart(): Promise<void> {
+    // A page that is still starting stands still while it reads a file. Where the test also routes requests, the browser
+    // can't end such a page and would wait for ever.
+    await expect(async () => {
+      const starting = this.top.frames().map((frame) => frame.evaluate(() => document.documentElement.classList.contains('dn')));
+      expect(await Promise.all(starting)).not.toContain(true);
+    }).toPass({ intervals: [20, 50, 100], timeout: 10_000 });
+    await this.top.reload();
+  }
+
   /** The page at this address, once it has started: one that the app has opened itself, the newest first. */
   async page(address: string, former: Frame[] = []): Promise<Frame> {
     const path = new RegExp(`widget/${address}(_(${Object.keys(editions()).join('|')}))?\\.html`);
