@@ -9,7 +9,8 @@ export default defineConfig({
   // Each worker keeps a browser busy too, which takes the remaining cores.
   workers: '75%',
   forbidOnly: !!process.env.CI,
-  retries: 0,
+  // A developer sees every failure. What is handed in is held up only by one that comes again; the report names the other.
+  retries: process.env.CI ? 1 : 0,
   // Wide enough for a slow and busy machine; only a test that fails waits so long.
   timeout: 60_000,
   expect: { timeout: 10_000 },

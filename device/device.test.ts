@@ -94,6 +94,19 @@ test('windows open over each other, and every way back closes the top one', asyn
   await expect(top.locator('.window')).toHaveCount(2);
 });
 
+test('a closed page gets no more answers, so it opens nothing over what came after it', async ({ page: top }) => {
+  const root = await start(top);
+  await root.evaluate(() => device.windows.open({ name: 'list', url: 'widget://html/list.html' }));
+  await inside(top, 'list');
+  await top.evaluate(() => {
+    const page = document.querySelector<HTMLIFrameElement>('[data-window=list] iframe')!.contentWindow as typeof window;
+    const openNext = () => page.device.windows.open({ name: 'late', url: 'widget://html/tab.html' });
+    void page.device.files.read('fs://none').then(openNext);
+    page.device.windows.close();
+  });
+  expect(await names(top)).toEqual(['root']);
+});
+
 test('a page that answers the back key stays open, and only pages of the top window are asked', async ({ page: top }) => {
   const root = await start(top);
   await root.evaluate(() => {

@@ -29,9 +29,12 @@ import { swipeBack, windowsFor } from '../windows/windows';
 
 const touched = matchMedia('(any-pointer: coarse)');
 
+const never = new Promise<never>(() => undefined);
+
 /**
  * Hands a topic to a page: what its operations answer becomes the page's own, and a fault of the phone ends in an
- * answer, never in an exception that a page would have to expect.
+ * answer, never in an exception that a page would have to expect. A closed page is still there for a moment; it gets no
+ * more answers, or it would go on with its work and open windows over what came after it.
  */
 function hand<T extends object>(client: Client, topic: T): T {
   const handed: Record<string, unknown> = {};
@@ -42,10 +45,12 @@ function hand<T extends object>(client: Client, topic: T): T {
         : (...values: unknown[]) => {
             const answer = operation(...values);
             if (!(answer instanceof Promise)) return client.adopt(answer);
-            return answer.then(client.adopt, (error) => {
-              console.error(error);
-              return client.adopt({ ok: false, error: '手机出错了，请重试' });
-            });
+            return answer
+              .catch((error) => {
+                console.error(error);
+                return { ok: false, error: '手机出错了，请重试' };
+              })
+              .then((value) => (client.alive ? client.adopt(value) : never));
           };
   }
   return handed as T;
