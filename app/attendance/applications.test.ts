@@ -1,9 +1,9 @@
 import type { Frame } from '@playwright/test';
 import { day } from '../../backoffice/server/days';
-import { expect, test } from '../../tools/testing';
+import { expect, test, tapAgain } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
-import { agree, appService, cellOf, clerkId, holdService, managerId, officeId } from './fixture';
-import { openRecords, signService, specialService, tapAgain } from './fixture';
+import { agree, appService, cellOf, clerkId, managerId, officeId } from './fixture';
+import { openRecords, signService, specialService } from './fixture';
 
 const saveMakeUp = `${signService}.SaveAttendanceApplicationService`;
 const saveSpecial = `${specialService}.SaveSpecialAttAppService`;
@@ -99,7 +99,7 @@ test('a manager’s make-up waits for her roles, needs an approver, and takes a 
     date: day(-1),
     shifTimeStart: '11:30:00',
   };
-  const release = holdService(phone, 'keloBrelService.service.menu.PeopleRoleQueryService');
+  const release = phone.hold('keloBrelService.service.menu.PeopleRoleQueryService');
   const form = await phone.open('html/OA/attendance_application', { user: 'manager', title: '补打申请', params: { shift } });
   await form.getByPlaceholder('请输入原因').fill('开晨会');
   await form.getByText('提交').dispatchEvent('click');
@@ -221,7 +221,7 @@ test('a manager’s application reaches the approver whom she appointed, until s
 
 test('an application shows before the user’s roles are known, and its approver’s line after', async ({ phone }) => {
   const { id } = phone.backoffice.db.specialApplications.find(({ userId }) => userId === managerId)!;
-  const release = holdService(phone, 'keloBrelService.service.menu.PeopleRoleQueryService');
+  const release = phone.hold('keloBrelService.service.menu.PeopleRoleQueryService');
   const detail = await phone.open('html/depot/kq_sq_xq', { user: 'manager', title: '申请详情', params: { id } });
   await expect(detail.getByText('申请原因')).toBeVisible();
   await expect(detail.getByText('指定审批人')).toBeHidden();

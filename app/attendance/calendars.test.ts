@@ -1,6 +1,6 @@
 import { day } from '../../backoffice/server/days';
 import { expect, test } from '../../tools/testing';
-import { appService, cellOf, clerkId, holdService, officeService, signService, visitService } from './fixture';
+import { appService, cellOf, clerkId, officeService, signService, visitService } from './fixture';
 
 const records = 'html/OA/attendance_records';
 const signs = `${appService}.VQQueryUserSignedService`;
@@ -72,7 +72,7 @@ test('the arrows keep loaded months and ask for their counts, and a late month i
   await expect(page.locator('.counts')).toHaveText('应出勤20.46天、0班，缺卡0次，补打0次，异常0次');
   await expect(page.getByText('暂无排班信息')).toBeVisible();
 
-  const release = holdService(phone, signs);
+  const release = phone.hold(signs);
   await page.getByLabel('下个月').click();
   await expect(page.locator('.day.active')).toHaveAttribute('val', '2024-02-29');
   await expect(page.locator('.counts')).toContainText('应出勤 2天');

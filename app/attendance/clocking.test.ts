@@ -1,7 +1,7 @@
 import { day } from '../../backoffice/server/days';
-import { expect, test } from '../../tools/testing';
+import { expect, test, tapAgain } from '../../tools/testing';
 import { agree, appService, cellOf, clerkId, moveTo, officeId, officeService } from './fixture';
-import { holdService, openClockIn, places, tapAgain, visitService } from './fixture';
+import { openClockIn, places, visitService } from './fixture';
 
 const addSign = `${appService}.VQAddSignedService`;
 const storeInfo = `${appService}.VQQueryDepotInfoService`;
@@ -152,7 +152,7 @@ test('a night shift is clocked out on the morning after, and nothing is chosen w
   db.schedules = [-1, 0].map((offset) => ({ ...night, id: `night${offset}`, date: day(offset) }));
   const page = await openClockIn(phone);
   await expect(page.locator('.today-shifts .vek-op')).toHaveText([/夜班/]);
-  const release = holdService(phone, todayShifts);
+  const release = phone.hold(todayShifts);
   await page.getByRole('button', { name: '下班' }).click();
   await agree(phone, '确定签到?');
   await expect.poll(() => phone.requests(todayShifts)).toHaveLength(2);

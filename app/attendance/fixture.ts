@@ -1,6 +1,5 @@
-import type { Frame, Locator } from '@playwright/test';
+import type { Frame } from '@playwright/test';
 import { day } from '../../backoffice/server/days';
-import { findService } from '../../backoffice/server/service';
 import { expect } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 
@@ -28,12 +27,6 @@ export async function agree(phone: TestPhone, question: string): Promise<void> {
   await expect.poll(() => popUp.isDetached()).toBe(true);
 }
 
-/** A tap that follows another on the same element so soon would count as a double tap. */
-export async function tapAgain(target: Locator): Promise<void> {
-  await target.page().waitForTimeout(320);
-  await target.click();
-}
-
 /** The clock-in page as its menu opens it: the quiz finds it by its window's name. */
 export async function openClockIn(phone: TestPhone, user = 'clerk', params = {}): Promise<Frame> {
   const opener = await phone.open('html/trial/hello', { user });
@@ -54,17 +47,4 @@ export async function openRecords(phone: TestPhone, offset: number, user = 'cler
   const page = await phone.open('html/OA/attendance', { user, title: '打卡', params: { date: day(offset) } });
   await page.getByText('打卡记录').click();
   return page;
-}
-
-/** The service's next answer waits until what is returned is called. */
-export function holdService(phone: TestPhone, name: string): () => void {
-  const { handler } = findService(name)!;
-  let release = () => {};
-  const held = new Promise<void>((done) => (release = done));
-  phone.answer(name, async (ask) => {
-    phone.answer(name, handler);
-    await held;
-    return handler(ask);
-  });
-  return release;
 }

@@ -1,7 +1,7 @@
 import { day } from '../../backoffice/server/days';
-import { expect, test } from '../../tools/testing';
+import { expect, test, tapAgain } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
-import { agree, cellOf, clerkId, holdService, tapAgain } from './fixture';
+import { agree, cellOf, clerkId } from './fixture';
 
 const savePlan = 'com.kelo.web.service.indexAssignment.AddOrDelplanshiftdetailService';
 const monthQuery = 'keloBrelService.service.indexAssignment.PlanshiftPeopleQueryService';
@@ -62,7 +62,7 @@ test('the switch takes a person off the day when the server agrees, and asks for
 test('past days can’t be changed, and a late answer doesn’t unlock another month', async ({ phone }) => {
   const { page, footer } = await openPlan(phone);
   await expect(footer).toHaveText('停用本月排班');
-  const release = holdService(phone, monthQuery);
+  const release = phone.hold(monthQuery, ({ text }) => text('nowdate') > day(0).slice(0, 7));
   await page.getByLabel('下个月').click();
   await expect.poll(() => phone.requests(monthQuery)).toHaveLength(2);
   await page.getByLabel('上个月').click();
@@ -78,7 +78,7 @@ test('shifts go to the one person for whom they were asked', async ({ phone }) =
   phone.backoffice.db.enabledPlans = [];
   const { page, footer } = await openPlan(phone);
   await expect(footer).toBeVisible();
-  const release = holdService(phone, 'keloBrelService.service.classesManage.QueryDepotVqShiftListService');
+  const release = phone.hold('keloBrelService.service.classesManage.QueryDepotVqShiftListService');
   await page.getByText('林静怡').click();
   await page.getByText('沈佳慧').click();
   release();

@@ -2,7 +2,6 @@ import type { Frame, Locator } from '@playwright/test';
 import { addLine } from '../../backoffice/cashier/bills/lines';
 import { currentBill } from '../../backoffice/cashier/bills/open';
 import type { Bill } from '../../backoffice/cashier/tables/selling';
-import { findService, type Handler } from '../../backoffice/server/service';
 import type { TestPhone } from '../../tools/testing/phone';
 
 export const checkout = 'miraBillsCheckoutService';
@@ -29,33 +28,6 @@ export function openBill(phone: TestPhone, count = 0, mode = 0): Bill {
   const bill = currentBill(phone.backoffice.db, '101', mode);
   for (const { id } of goods(phone).slice(0, count)) addLine(phone.backoffice.db, bill, { skuId: id, quantity: 1 });
   return bill;
-}
-
-export const setParameter = ({ backoffice: { db } }: TestPhone, code: string, value: string) =>
-  void db.parameters.unshift({ code, scopeId: '101', value });
-
-export const showCode = (phone: TestPhone, code: string) =>
-  phone.top.evaluate((text) => window.phone!.simulated.code(text), code);
-
-/** What the network does to a call: the request never arrives, or the server acts and its answer is lost. */
-export type Loss = 'request' | 'answer' | undefined;
-
-export function lose(phone: TestPhone, service: string, next: () => Loss): void {
-  phone.answer(service, async (ask) => {
-    const loss = next();
-    const act = async () => findService(service)!.handler(ask);
-    if (!loss) return act();
-    if (loss === 'answer') await act().catch(() => {});
-    return new Response('', { status: 502 });
-  });
-}
-
-/** Keeps the calls of a service on their way until the function that is answered lets them go on. */
-export function hold(phone: TestPhone, service: string, then: Handler = findService(service)!.handler): () => void {
-  let release!: () => void;
-  const released = new Promise<void>((resolve) => (release = resolve));
-  phone.answer(service, (ask) => released.then(() => then(ask)));
-  return release;
 }
 
 export interface Wish {
@@ -145,6 +117,6 @@ export class PatientClerk {
   private async collect(page: Frame) {
     const { codes = [paymentCodes.good] } = this.wish;
     if (await this.tap(page.getByRole('button', { name: /扫付款码|重新扫码/ })))
-      await showCode(this.phone, codes.length > 1 ? codes.shift()! : codes[0]!);
+      await this.phone.showCode(codes.length > 1 ? codes.shift()! : codes[0]!);
   }
 }

@@ -1,6 +1,6 @@
 import { stockOf } from '../../backoffice/goods/shelves';
 import { expect, test } from '../../tools/testing';
-import { checkout, goods, lose, members, openBill, PatientClerk, payments, type Wish } from './fixture';
+import { checkout, goods, members, openBill, PatientClerk, payments, type Wish } from './fixture';
 
 /** Everything on the way that changes the bill, takes money or makes the sale. */
 const changes = [
@@ -38,7 +38,7 @@ for (const [name, wish, pieces, payType] of roads) {
     const before = { sales: sales(), ...stockOf(db, '101', sku.id) };
     for (const service of changes) {
       const losses = ['answer' as const];
-      lose(phone, service, () => losses.shift());
+      phone.lose(service, () => losses.shift());
     }
 
     await new PatientClerk(phone, { ...wish, code: sku.barcode, member: member.mobile }).sell();

@@ -3,7 +3,7 @@ import { figures } from '../../backoffice/reports/figures';
 import { stockOf } from '../../backoffice/goods/shelves';
 import { expect, test } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
-import { goods, members, paymentCodes, showCode } from './fixture';
+import { goods, members, paymentCodes } from './fixture';
 
 /** A clerk of the store in Hangzhou, with the phone in her hand. */
 class Clerk {
@@ -67,7 +67,7 @@ class Clerk {
 
   async scan(payment: Frame, code: string) {
     await payment.getByRole('button', { name: /扫付款码|重新扫码/ }).click();
-    await showCode(this.phone, code);
+    await this.phone.showCode(code);
   }
 
   /** The sale is made, and the next customer's turn. */

@@ -9,27 +9,6 @@ export const refusal = (reason: string) => () => {
   throw new Refusal(reason);
 };
 
-/** Fails a service once; then it answers with nothing, as one that has saved. */
-export function refuseOnce(phone: TestPhone, service: string, reason: string): void {
-  phone.answer(service, () => {
-    phone.answer(service, () => undefined);
-    throw new Refusal(reason);
-  });
-}
-
-/** Does what opens a page, and answers that page. */
-export async function opened(phone: TestPhone, address: string, open: () => Promise<unknown>): Promise<Frame> {
-  const former = phone.top.frames();
-  await open();
-  return phone.page(address, former);
-}
-
-/** A second tap on the same thing right after the first would count as a double tap. */
-export async function tapAgain(page: Frame, words: string): Promise<void> {
-  await page.waitForTimeout(350);
-  await page.getByText(words, { exact: true }).click();
-}
-
 export const rowOf = (page: Frame, label: string) => page.locator('.form-row', { has: page.getByText(label, { exact: true }) });
 
 export async function answerDialog(dialog: Frame, value: string): Promise<void> {
@@ -39,20 +18,20 @@ export async function answerDialog(dialog: Frame, value: string): Promise<void> 
 
 /** Types into the dialog of a row. */
 export async function enter(phone: TestPhone, page: Frame, label: string, value: string, shown = value): Promise<void> {
-  await answerDialog(await opened(phone, 'html/UI/modal_dialog_input', () => rowOf(page, label).click()), value);
+  await answerDialog(await phone.opened('html/UI/modal_dialog_input', () => rowOf(page, label).click()), value);
   await expect(rowOf(page, label)).toContainText(shown);
 }
 
 /** Taps these in the chooser of a row. The last is the choice. */
 export async function choose(phone: TestPhone, page: Frame, label: string, ...taps: string[]): Promise<void> {
-  const menu = await opened(phone, 'html/UI/modal_menu_middle', () => rowOf(page, label).click());
+  const menu = await phone.opened('html/UI/modal_menu_middle', () => rowOf(page, label).click());
   for (const words of taps) await menu.getByText(words, { exact: true }).click();
   await expect(rowOf(page, label)).toContainText(taps.at(-1)!);
 }
 
 /** Taps what asks a question, and says yes. */
 export async function confirm(phone: TestPhone, ask: () => Promise<unknown>, question: string): Promise<void> {
-  const dialog = await opened(phone, 'html/UI/transparent_pop', ask);
+  const dialog = await phone.opened('html/UI/transparent_pop', ask);
   await expect(dialog.getByText(question)).toBeVisible();
   await dialog.getByRole('button', { name: '确定' }).click();
 }
@@ -99,7 +78,7 @@ export async function operate(
   use: (page: Frame) => Promise<unknown>,
 ): Promise<void> {
   const loads = () => phone.requests('keloBrelService.service.user.PageQueryDepotClerkYJService').length;
-  const page = await opened(phone, address, () => tapOperation(list, name, operation));
+  const page = await phone.opened(address, () => tapOperation(list, name, operation));
   const before = loads();
   await use(page);
   await expect.poll(loads).toBeGreaterThan(before);

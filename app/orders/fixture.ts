@@ -1,9 +1,7 @@
 import { expect, type Frame } from '@playwright/test';
 import type { PickState } from '../../backoffice/orders/tables/pickOrders';
-import { findService, Refusal } from '../../backoffice/server/service';
 import type { TestPhone } from '../../tools/testing/phone';
 import type { Records } from '../../tools/tour';
-import { lose, type Loss } from '../cashier/fixture';
 
 export const clerkOf = (db: Records) => db.users.find(({ code }) => code === 'clerk')!;
 
@@ -29,27 +27,9 @@ export function saleOfTwo(db: Records) {
   return bill;
 }
 
-/** Refuses the next calls of a service, and answers as usual afterwards. */
-export function refuse(phone: TestPhone, service: string, times = 1, reason = ''): void {
-  let left = times;
-  phone.answer(service, (ask) => {
-    if (left-- > 0) throw new Refusal(reason);
-    return findService(service)!.handler(ask);
-  });
-}
-
-/** The network loses the first call of a service, or only its answer. */
-export function loseOnce(phone: TestPhone, service: string, loss: Loss): void {
-  const losses = [loss];
-  lose(phone, service, () => losses.shift());
-}
-
 /** The page that opens with a tap. */
-export async function after(phone: TestPhone, tap: () => Promise<unknown>, address: string): Promise<Frame> {
-  const former = phone.top.frames();
-  await tap();
-  return phone.page(`html/${address}`, former);
-}
+export const after = (phone: TestPhone, tap: () => Promise<unknown>, address: string): Promise<Frame> =>
+  phone.opened(`html/${address}`, tap);
 
 /** Takes an entry of the menu that a tap opens. */
 export async function choose(phone: TestPhone, tap: () => Promise<unknown>, entry: string): Promise<void> {
@@ -69,7 +49,7 @@ export async function addPhoto(phone: TestPhone, page: Frame, name = '照片 1')
 /** Taps what opens the scanner, and holds a code before it. */
 export async function scan(phone: TestPhone, page: Frame, code: string): Promise<void> {
   await page.locator('[tap="scan"]').click();
-  await phone.top.evaluate((text) => window.phone!.simulated.code(text), code);
+  await phone.showCode(code);
 }
 
 /** Settles the bill of the cart that is open, with the pay type that the cashier offers first. */
@@ -90,7 +70,7 @@ export async function settleInCashier(phone: TestPhone, { code = '', supervisorC
   const payment = await after(phone, () => sure.locator('.surebtn').click(), 'shop/shop_paycode');
   if (code) {
     await payment.getByRole('button', { name: '扫付款码' }).click();
-    await phone.top.evaluate((text) => window.phone!.simulated.code(text), code);
+    await phone.showCode(code);
   }
   await expect(payment.getByText(/(收|退)款成功/)).toBeVisible();
 }

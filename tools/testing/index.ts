@@ -4,6 +4,7 @@ import { serve } from '../serve';
 import { TestPhone } from './phone';
 
 export { expect };
+export { type Loss, tapAgain, TestPhone } from './phone';
 
 export const test = base.extend<{ phone: TestPhone }>({
   phone: async ({ page }, use) => {

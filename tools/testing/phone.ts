@@ -1,6 +1,6 @@
-import { expect, type Frame, type Page } from '@playwright/test';
+import { expect, type Frame, type Locator, type Page } from '@playwright/test';
 import { demoLogins, Refusal, type Backoffice, type Handler } from '../../backoffice';
-import { findService } from '../../backoffice/server/service';
+import { type Ask, findService } from '../../backoffice/server/service';
 import '../../device/harness';
 import { knownPlaces } from '../../device/services/places';
 import { editions, type Site } from '../serve';
@@ -15,10 +15,19 @@ export interface Opening {
   title?: string;
 }
 
+/** What the network does to a call: the request never arrives, or the server acts and its answer is lost. */
+export type Loss = 'request' | 'answer' | undefined;
+
 declare global {
   interface Window {
     toastsShown: string[];
   }
+}
+
+/** A second tap on the same thing right after the first counts as a double tap, and does nothing. */
+export async function tapAgain(target: Locator): Promise<void> {
+  await target.page().waitForTimeout(350);
+  await target.click();
 }
 
 /** Runs in the browser, before each document. */
@@ -118,15 +127,51 @@ export class TestPhone {
     return found!;
   }
 
+  /** Does what opens a page, and answers that page, also where an earlier one of its kind is still there. */
+  async opened(address: string, open: () => Promise<unknown>): Promise<Frame> {
+    const former = this.top.frames();
+    await open();
+    return this.page(address, former);
+  }
+
   /** Lets the test answer a service itself. */
   answer(service: string, handler: Handler): void {
     this.backoffice.answer(service, handler);
   }
 
-  /** Lets a service refuse until what is returned is called. */
-  refuse(service: string, reason = ''): () => void {
-    this.answer(service, () => Promise.reject(new Refusal(reason)));
-    return () => this.answer(service, findService(service)!.handler);
+  /** Lets a service refuse its next calls, or all until what is returned is called. */
+  refuse(service: string, reason = '', times = Infinity): () => void {
+    let left = times;
+    this.answer(service, (ask) => (left-- > 0 ? Promise.reject(new Refusal(reason)) : findService(service)!.handler(ask)));
+    return () => void (left = 0);
+  }
+
+  /** Keeps those calls of a service that `which` takes on their way, until what is returned is called. */
+  hold(service: string, which: (ask: Ask) => unknown = () => true, then: Handler = findService(service)!.handler): () => void {
+    let release!: () => void;
+    const released = new Promise<void>((resolve) => (release = resolve));
+    this.answer(service, async (ask) => {
+      if (which(ask)) await released;
+      return then(ask);
+    });
+    return release;
+  }
+
+  /** Lets the network lose the next call of a service, or of each call what `loss` tells for it. */
+  lose(service: string, loss: Loss | (() => Loss)): void {
+    const next = [loss];
+    this.answer(service, async (ask) => {
+      const lost = typeof loss === 'function' ? loss() : (next.shift() as Loss);
+      const act = async () => findService(service)!.handler(ask);
+      if (!lost) return act();
+      if (lost === 'answer') await act().catch(() => {});
+      return new Response('', { status: 502 });
+    });
+  }
+
+  /** Sets a parameter of the clerk's store. */
+  setParameter(code: string, value: string): void {
+    this.backoffice.db.parameters.unshift({ code, scopeId: '101', value });
   }
 
   /** The parameters of every request that this service got, the oldest first. */
@@ -146,6 +191,11 @@ export class TestPhone {
   async expectToast(text: string): Promise<void> {
     await expect.poll(() => this.toasts()).toContain(text);
     await this.top.evaluate((one) => window.toastsShown.splice(0, window.toastsShown.indexOf(one) + 1), text);
+  }
+
+  /** Holds a code before the scanner or the camera. */
+  showCode(code: string): Promise<void> {
+    return this.top.evaluate((text) => window.phone!.simulated.code(text), code);
   }
 
   /** Presses the phone's back key. */

@@ -2,7 +2,7 @@ import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice/server/service';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { checkout, goods, lose, openBill, payments, setParameter, showCode } from '../fixture';
+import { checkout, goods, openBill, payments } from '../fixture';
 import { changeShare, evenShares } from './_shares';
 
 const openCart = (phone: TestPhone, options = {}) =>
@@ -32,7 +32,7 @@ test('a clerk scans and types three codes, changes a quantity and a price, and g
   await expect(cart.getByText('暂无数据')).toBeVisible();
   await expect(shell.getByRole('button', { name: '结账' })).toBeDisabled();
 
-  await showCode(phone, shirt!.barcode);
+  await phone.showCode(shirt!.barcode);
   await cart.getByRole('button', { name: '扫码' }).click();
   await expect(cart.locator('.line')).toHaveCount(1);
   await typeCode(cart, ` ${coat!.barcode.toLowerCase()} `);
@@ -146,10 +146,10 @@ test('amounts are rounded as the store does it', async ({ phone }) => {
     return (await phone.page('base')).locator('.foot_sums');
   };
   await expect(await total()).toHaveText('￥30.9');
-  setParameter(phone, '5013', '0');
-  setParameter(phone, '5012', '1');
+  phone.setParameter('5013', '0');
+  phone.setParameter('5012', '1');
   await expect(await total()).toHaveText('￥29');
-  setParameter(phone, '5012', '4');
+  phone.setParameter('5012', '4');
   await expect(await total()).toHaveText('￥30.9');
 });
 
@@ -206,7 +206,7 @@ test('a payment that was broken off is cancelled, but never while nobody knows h
 test('whatever became of a change whose answer was lost, the cart shows it', async ({ phone }) => {
   openBill(phone, 1);
   const cart = await openCart(phone);
-  for (const service of [`${checkout}.UpdateRetailsubTmp`, 'B501']) lose(phone, service, () => 'answer');
+  for (const service of [`${checkout}.UpdateRetailsubTmp`, 'B501']) phone.lose(service, () => 'answer');
   await line(cart).getByLabel('加').click();
   await expect.poll(() => phone.requests('B475').length).toBe(2);
   await expect(line(cart).locator('.ipt')).toHaveText('2');
@@ -234,7 +234,7 @@ test('clerks share a SKU: saved shares stay, and all of them make 100', async ({
       { clerkId: '3002', percent: 30 },
     ],
   });
-  setParameter(phone, '5066', '2');
+  phone.setParameter('5066', '2');
   const cart = await openCart(phone);
   await line(cart).locator('.sku-clerk').click();
   const shares = await phone.page('html/shop/select_sku_clerk');
@@ -252,7 +252,7 @@ test('clerks share a SKU: saved shares stay, and all of them make 100', async ({
 
 test('where each line has a clerk of its own, none may be missing', async ({ phone }) => {
   const bill = openBill(phone, 1);
-  setParameter(phone, '5066', '1');
+  phone.setParameter('5066', '1');
   const cart = await openCart(phone);
   await (await phone.page('base')).getByRole('button', { name: '结账' }).click();
   await expect(phone.top.getByText('存在商品尚未选择营业员，请先选择！')).toBeVisible();
@@ -287,7 +287,7 @@ test('shares always make 100', () => {
 
 test('a presale is the same cart with its own bill, and asks how the customer was won', async ({ phone }) => {
   const bill = openBill(phone, 1, 2);
-  setParameter(phone, '5092', '1');
+  phone.setParameter('5092', '1');
   const params = { footer_name: 'presale_shop_cart_footer', makeup: '2' };
   const cart = await phone.open('html/presale/shop_cart_frame', { title: '无货预售', params });
   const shell = await phone.page('base');

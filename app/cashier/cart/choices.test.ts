@@ -3,17 +3,17 @@ import { addLine } from '../../../backoffice/cashier/bills/lines';
 import { currentBill } from '../../../backoffice/cashier/bills/open';
 import { stockOf } from '../../../backoffice/goods/shelves';
 import { findService } from '../../../backoffice/server/service';
-import { expect, test } from '../../../tools/testing';
+import { expect, test, type Loss } from '../../../tools/testing';
 import type { Opening, TestPhone } from '../../../tools/testing/phone';
-import { choose, goOn, payCash, tapAgain, type } from '../checkout/fixture';
-import { checkout, goods, hold, lose, members, openBill, sellersOf, setParameter, type Loss } from '../fixture';
+import { choose, goOn, payCash, tapWhenFree, type } from '../checkout/fixture';
+import { checkout, goods, members, openBill, sellersOf } from '../fixture';
 
 async function openCart(phone: TestPhone, opening: Opening = {}, isPresale = false) {
   const params = isPresale ? { footer_name: 'presale_shop_cart_footer', makeup: '2' } : { footer_name: 'shop_cart_footer' };
   const cart = await phone.open(`html/${isPresale ? 'presale' : 'shop'}/shop_cart_frame`, { title: '收银', params, ...opening });
   const shell = await phone.page('base');
   await expect(cart.locator('.styles')).not.toHaveClass(/loading/);
-  return { cart, shell, press: (name: string) => tapAgain(cart, shell.getByRole('button', { name })) };
+  return { cart, shell, press: (name: string) => tapWhenFree(cart, shell.getByRole('button', { name })) };
 }
 
 const line = (cart: Frame, at = 0) => cart.locator('.line').nth(at);
@@ -40,7 +40,7 @@ for (const edition of ['base', 'vuq']) {
     await form.getByText('确定').click();
     await expect(phone.top.getByText('挂单备注不能为空')).toBeVisible();
     await form.locator('#remark').fill('去试衣间了');
-    await tapAgain(form, form.getByText('确定'));
+    await tapWhenFree(form, form.getByText('确定'));
     await expect(cart.getByText('暂无数据')).toBeVisible();
 
     await press('取单');
@@ -67,7 +67,11 @@ test('a bill is parked and taken back once, whatever is lost, and the back key l
   const bill = openBill(phone, 1);
   const { cart, press } = await openCart(phone);
   const parking = `${checkout}.CheckOutUpdateKeep`;
-  const fail = hold(phone, parking, () => new Response('', { status: 502 }));
+  const fail = phone.hold(
+    parking,
+    () => true,
+    () => new Response('', { status: 502 }),
+  );
   await press('挂单');
   const form = await phone.page('html/shop/keep_order');
   await form.locator('#remark').fill('去试衣间了');
@@ -76,12 +80,12 @@ test('a bill is parked and taken back once, whatever is lost, and the back key l
   await phone.back();
   fail();
 
-  lose(phone, parking, () => 'answer');
-  await tapAgain(form, form.getByText('确定'));
+  phone.lose(parking, () => 'answer');
+  await tapWhenFree(form, form.getByText('确定'));
   await expect.poll(() => form.isDetached()).toBe(true);
   await expect(cart.getByText('暂无数据')).toBeVisible();
 
-  lose(phone, `${checkout}.CheckOutUpdateLoadKeep`, () => 'answer');
+  phone.lose(`${checkout}.CheckOutUpdateLoadKeep`, () => 'answer');
   await press('取单');
   const card = (await phone.page('html/shop/keep_order_list')).locator('.card', { hasText: '去试衣间了' });
   await card.getByRole('button', { name: '取单' }).click();
@@ -91,7 +95,7 @@ test('a bill is parked and taken back once, whatever is lost, and the back key l
 });
 
 test('a cart that could not be read takes no bill back', async ({ phone }) => {
-  lose(phone, 'B475', () => 'request');
+  phone.lose('B475', () => 'request');
   const { cart, shell } = await openCart(phone);
   await expect(cart.getByText('重试')).toBeVisible();
   await expect(shell.getByRole('button', { name: '取单' })).toBeDisabled();
@@ -99,7 +103,7 @@ test('a cart that could not be read takes no bill back', async ({ phone }) => {
 
 test('each line gets its floor and its activity of the mall before the checkout', async ({ phone }) => {
   test.setTimeout(90_000);
-  setParameter(phone, '5083', '1');
+  phone.setParameter('5083', '1');
   phone.backoffice.db.mallActivities[0]!.isMandatory = true;
   const bill = openBill(phone, 1);
   const { cart, press } = await openCart(phone);
@@ -119,12 +123,12 @@ test('each line gets its floor and its activity of the mall before the checkout'
   const binding = await phone.page('html/shop/bindShopActivity');
   expect(bill.locked).toBe(false);
   const losses: Loss[] = ['request'];
-  lose(phone, 'B9E6', () => losses.shift());
+  phone.lose('B9E6', () => losses.shift());
   await line(binding).getByText('商场会员日').click();
   await expect.poll(() => losses).toEqual([]);
   await expect(binding.locator('.checked')).toHaveCount(0);
-  await tapAgain(binding, line(binding).getByText('商场会员日'));
-  await tapAgain(binding, line(binding, 1).getByText('店庆满额返券'));
+  await tapWhenFree(binding, line(binding).getByText('商场会员日'));
+  await tapWhenFree(binding, line(binding, 1).getByText('店庆满额返券'));
   await expect(binding.locator('.checked')).toHaveCount(2);
   await binding.getByText('完成').click();
   await expect(phone.top.getByText('一张零售单只允许存在一个商场活动')).toBeVisible();
@@ -140,7 +144,7 @@ test('each line gets its floor and its activity of the mall before the checkout'
 });
 
 test('a counter group takes no goods before it is named', async ({ phone }) => {
-  setParameter(phone, '5083', '1');
+  phone.setParameter('5083', '1');
   const { cart } = await openCart(phone, { edition: 'jov' });
   await type(cart.locator('#searchKey'), goods(phone)[0]!.id);
   await expect((await phone.page('html/UI/modal_menu_middle')).getByText('请选择柜组')).toBeVisible();
@@ -153,7 +157,7 @@ test('a counter group takes no goods before it is named', async ({ phone }) => {
 
 test('a presale at a discount tells its reason and its shift', async ({ phone }) => {
   test.setTimeout(90_000);
-  for (const code of ['5141', '5080']) setParameter(phone, code, '1');
+  for (const code of ['5141', '5080']) phone.setParameter(code, '1');
   const bill = openBill(phone, 1, 2);
   bill.lines[0]!.price = bill.lines[0]!.tagPrice;
   const { cart, press } = await openCart(phone, { edition: 'vuq' }, true);
@@ -166,7 +170,7 @@ test('a presale at a discount tells its reason and its shift', async ({ phone })
   await expect(phone.top.getByText('请选择打折退货原因')).toBeVisible();
   await cart.locator('.reason').click();
   await choose(phone, '尺码不合适');
-  await tapAgain(cart, cart.locator('.reason-detail'));
+  await tapWhenFree(cart, cart.locator('.reason-detail'));
   let details = await phone.page('html/presale/select_rate_or_return');
   await details.getByText('偏大').click();
   await details.locator('.ipt').fill('肩太宽');
@@ -179,7 +183,7 @@ test('a presale at a discount tells its reason and its shift', async ({ phone })
   bill.reason = '质量问题';
   await phone.pull();
   await expect(cart.locator('.reason')).toContainText('质量问题');
-  await tapAgain(cart, cart.locator('.reason-detail'));
+  await tapWhenFree(cart, cart.locator('.reason-detail'));
   details = await phone.page('html/presale/select_rate_or_return');
   await details.getByText('起球').click();
   await details.getByLabel('关闭').click();
@@ -198,13 +202,13 @@ for (const [what, opener, service, address, field] of [
     const bill = Object.assign(openBill(phone, 1, 2), { reason: '质量问题' });
     bill.lines[0]!.price = 1;
     const losses: Loss[] = ['request'];
-    lose(phone, `${checkout}.${service}`, () => losses.shift());
+    phone.lose(`${checkout}.${service}`, () => losses.shift());
     const { cart } = await openCart(phone, { params: { footer_name: 'shop_cart_footer', makeup: '2' } }, true);
     await cart.locator(opener).click();
     await (await phone.page(address)).locator('input:visible, textarea:visible').fill('袖口有线头');
     await choose(phone, '确定', address);
     await expect.poll(() => phone.requests('B484').length).toBe(2);
-    await tapAgain(cart, cart.locator(opener));
+    await tapWhenFree(cart, cart.locator(opener));
     await choose(phone, '确定', address);
     await expect.poll(() => bill[field]).toBe('袖口有线头');
   });
@@ -213,7 +217,7 @@ for (const [what, opener, service, address, field] of [
 test("a distributor sells from another store's stock, with nothing of the former store's", async ({ phone }) => {
   test.setTimeout(90_000);
   const { db } = phone.backoffice;
-  setParameter(phone, '5083', '1');
+  phone.setParameter('5083', '1');
   const former = openBill(phone, 1);
   const sku = goods(phone).find(({ id }) => stockOf(db, '102', id).free > 1)!;
   const stock = () => ['101', '102'].map((store) => stockOf(db, store, sku.id).onHand);
@@ -224,7 +228,7 @@ test("a distributor sells from another store's stock, with nothing of the former
 
   // The code is typed while the new store's bill can't be had.
   let loss: Loss = 'request';
-  lose(phone, 'B474', () => loss);
+  phone.lose('B474', () => loss);
   await shell.getByText('杭州湖滨路店').click();
   await (await phone.page('html/popover/choose_depot')).getByText('杭州城西店').click();
   await expect(cart.getByText('获取零售单号失败')).toBeVisible();
@@ -241,7 +245,7 @@ test("a distributor sells from another store's stock, with nothing of the former
 test('the cart waits until it knows whether its user is a distributor', async ({ phone }) => {
   openBill(phone, 1);
   const losses: Loss[] = ['request'];
-  lose(phone, 'MiraBrelService.drp.background.common.QueryUserIdentityService', () => losses.shift());
+  phone.lose('MiraBrelService.drp.background.common.QueryUserIdentityService', () => losses.shift());
   const opening = { title: '收银', edition: 'kqf', user: 'manager', params: { footer_name: 'shop_cart_footer' } };
   const cart = await phone.open('html/shop/shop_cart_frame', opening);
   await expect((await phone.page('html/UI/transparent_pop')).getByText('获取用户FC信息失败，是否重试')).toBeVisible();
@@ -255,7 +259,7 @@ test('the cart waits until it knows whether its user is a distributor', async ({
 test('no bill goes on without its selling store because the list of them was lost', async ({ phone }) => {
   openBill(phone, 1);
   let loss: Loss = 'request';
-  lose(phone, sellersOf, () => loss);
+  phone.lose(sellersOf, () => loss);
   const { press } = await openCart(phone, { edition: 'vuq' });
   await press('结账');
   await expect(phone.top.getByText('获取销售店铺列表失败')).toBeVisible();
@@ -299,7 +303,7 @@ test('a clerk says which store sells, for each bill anew', async ({ phone }) => 
 test('a gift whose request was lost is still a gift at the next try', async ({ phone }) => {
   const { cart, shell, press } = await openCart(phone);
   const losses: Loss[] = ['request'];
-  lose(phone, 'B501', () => losses.shift());
+  phone.lose('B501', () => losses.shift());
   await press('赠品');
   await type(cart.locator('#searchKey'), goods(phone)[0]!.id);
   await expect.poll(() => phone.requests('B475').length).toBe(2);

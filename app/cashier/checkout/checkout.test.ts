@@ -3,10 +3,10 @@ import type { Bill } from '../../../backoffice/cashier/tables/selling';
 import { stockOf } from '../../../backoffice/goods/shelves';
 import { day } from '../../../backoffice/server/days';
 import { findService, Refusal } from '../../../backoffice/server/service';
-import { expect, test } from '../../../tools/testing';
+import { expect, test, type Loss } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { checkout, goods, lose, members, openBill, sellersOf, setParameter, type Loss } from '../fixture';
-import { choose, goOn, openCheckout, payCash, tapAgain, type } from './fixture';
+import { checkout, goods, members, openBill, sellersOf } from '../fixture';
+import { choose, goOn, openCheckout, payCash, tapWhenFree, type } from './fixture';
 
 /** The store's open bill with one piece on it, at the checkout. */
 async function open(phone: TestPhone, mode = 0): Promise<{ page: Frame; bill: Bill }> {
@@ -140,7 +140,7 @@ for (const [when, isAsked, needsCode, rate] of birthdays) {
     const [member] = members(phone);
     Object.assign(member!, { birthday: `1990-${phone.backoffice.db.bills[0]!.soldAt.slice(5, 10)}`, mobile: '' });
     openBill(phone).memberId = member!.id;
-    setParameter(phone, '1101', isAsked ? '0' : '');
+    phone.setParameter('1101', isAsked ? '0' : '');
     if (needsCode) phone.answer('BC85', () => ({}));
     const { page, bill } = await open(phone);
     const { price } = bill.lines[0]!;
@@ -154,7 +154,7 @@ for (const [when, isAsked, needsCode, rate] of birthdays) {
 test('a birthday offer that needs her code is given with it', async ({ phone }) => {
   const member = Object.assign(members(phone)[0]!, { birthday: `1990-${day().slice(5)}` });
   openBill(phone).memberId = member.id;
-  setParameter(phone, '1101', '0');
+  phone.setParameter('1101', '0');
   phone.answer('BC85', () => ({}));
   const { page, bill } = await open(phone);
   await goOn(page);
@@ -180,7 +180,7 @@ test('a presale that is not known well enough to be made goes no further', async
 });
 
 test('a return goes on only with the code that the supervisor gets', async ({ phone }) => {
-  setParameter(phone, '5075', '1');
+  phone.setParameter('5075', '1');
   const bill = openBill(phone, 1);
   Object.assign(bill, { type: 3, lines: [{ ...bill.lines[0], quantity: -1, isReturn: true }] });
   const page = await openCheckout(phone, bill);
@@ -235,7 +235,7 @@ test("what is due follows a member's discount", async ({ phone }) => {
 test('the store demands shift, deal channel and reason, and the bill earns a gift', async ({ phone }) => {
   test.setTimeout(90_000);
   const { db } = phone.backoffice;
-  for (const [code, value] of Object.entries({ 5141: '1', 5092: '1', 5080: '1', 5073: '0' })) setParameter(phone, code, value);
+  for (const [code, value] of Object.entries({ 5141: '1', 5092: '1', 5080: '1', 5073: '0' })) phone.setParameter(code, value);
   db.giftOffers[0]!.from = 1;
   const bill = Object.assign(openBill(phone, 1), { memberId: members(phone)[0]!.id });
   bill.lines[0]!.price = 100;
@@ -250,7 +250,7 @@ test('the store demands shift, deal channel and reason, and the bill earns a gif
 
   // A channel that the server has refused is none.
   const losses = ['request' as const];
-  lose(phone, `${checkout}.CheckOutUpdateSelltype`, () => losses.shift());
+  phone.lose(`${checkout}.CheckOutUpdateSelltype`, () => losses.shift());
   await page.getByText('成交渠道').click();
   await choose(phone, '直播');
   await expect.poll(() => phone.requests('B484').length).toBe(2);
@@ -271,7 +271,7 @@ test('the store demands shift, deal channel and reason, and the bill earns a gif
   await choose(phone, '杭州城西店');
   await expect.poll(() => bill).toMatchObject({ remark: '要礼盒', sellingStoreId: '102' });
 
-  setParameter(phone, '5073', '1');
+  phone.setParameter('5073', '1');
   page = await openCheckout(phone, bill);
   await expect(page.locator('.attributes')).toContainText(/晚班.*社群.*员工内购.*杭州城西店/s);
   await expect(page.locator('#remark')).toHaveValue('要礼盒');
@@ -324,7 +324,7 @@ test('a presale is handed to the counter, released and with a remark', async ({ 
 
 test("a distributor's sale is handed to the counter as his, though the answer is lost", async ({ phone }) => {
   const bill = openBill(phone, 1);
-  lose(phone, `${checkout}.CheckOutUpdateKeep`, () => 'answer');
+  phone.lose(`${checkout}.CheckOutUpdateKeep`, () => 'answer');
   const params = { bill_id: bill.id, department_id: '101', fc_user: true };
   const page = await phone.open('html/shop/shop_account_cards', { title: '订单信息', params });
   await page.getByText('转收银台').click();
@@ -337,12 +337,12 @@ test("a distributor's sale is handed to the counter as his, though the answer is
 
 test('the selling store can be chosen after its list was lost, and shows what the bill has', async ({ phone }) => {
   let loss: Loss = 'request';
-  lose(phone, sellersOf, () => loss);
-  lose(phone, `${checkout}.CheckOutUpdateSDepartmentId`, () => 'answer');
+  phone.lose(sellersOf, () => loss);
+  phone.lose(`${checkout}.CheckOutUpdateSDepartmentId`, () => 'answer');
   const { page } = await open(phone);
   await expect(page.locator('.sale-depot')).toContainText('杭州湖滨路店');
   loss = undefined;
-  await tapAgain(page, page.locator('.sale-depot'));
+  await tapWhenFree(page, page.locator('.sale-depot'));
   await choose(phone, '杭州城西店');
   await expect(page.locator('.sale-depot')).toContainText('杭州城西店');
 });

@@ -1,9 +1,9 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice/server/service';
-import { expect, test } from '../../../tools/testing';
+import { expect, test, type Loss } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { checkout, hold, lose, members, openBill, type Loss } from '../fixture';
-import { choose, goOn, openCheckout, payCash, tapAgain, type } from './fixture';
+import { checkout, members, openBill } from '../fixture';
+import { choose, goOn, openCheckout, payCash, tapWhenFree, type } from './fixture';
 
 /** A bill of 1000 yuan, and a member who holds a coupon of every type and a card of 500 yuan. */
 function customer(phone: TestPhone, mode = 0) {
@@ -20,7 +20,7 @@ const listed = (page: Frame) => page.locator('.coupons .row');
 const sentLists = (phone: TestPhone) => phone.requests(`${checkout}.CheckOutUpdateCoupon`).map((sent) => sent.coupon_code_list);
 
 async function chooseCoupons(phone: TestPhone, page: Frame, ...names: string[]): Promise<void> {
-  await tapAgain(page, page.getByText('会员的券'));
+  await tapWhenFree(page, page.getByText('会员的券'));
   const chooser = await phone.page('html/shop/choose_vip_coupon');
   for (const name of names) await chooser.getByText(name).click();
   await (await phone.page('base')).getByText('确定').click();
@@ -77,7 +77,7 @@ test("no list is sent while the bill's own coupons are not known", async ({ phon
   const [held, typed] = [coupon('满500减50券').code, coupon('新会员30元券').code];
   Object.assign(bill, { memberId: member.id, couponCodes: [held] });
   let loss: Loss = 'request';
-  lose(phone, 'B6ZH', () => loss);
+  phone.lose('B6ZH', () => loss);
   const page = await openCheckout(phone, bill);
   await expect(page.getByText('获取单据优惠券列表失败，点击重新获取')).toBeVisible();
   await goOn(page);
@@ -155,7 +155,7 @@ test('a card goes on the bill only with the check that the company asks for', as
   const page = await openCheckout(phone, bill);
   await type(page.locator('#czkNo'), card.id);
   await expect.poll(() => phone.requests(settings).filter(({ param_code }) => param_code === '1117').length).toBe(2);
-  await tapAgain(page, page.locator('#czkNo'));
+  await tapWhenFree(page, page.locator('#czkNo'));
 
   isKnown = true;
   await type(page.locator('#czkNo'), card.id);
@@ -173,7 +173,7 @@ test('a card goes on the bill only with the check that the company asks for', as
 test('coupons that are scanned while their member is still being bound all get on the bill', async ({ phone }) => {
   const { member, bill, coupon } = customer(phone);
   const codes = [coupon('新会员30元券').code, coupon('满500减50券').code];
-  const bind = hold(phone, `${checkout}.CheckOutUpdateVip`);
+  const bind = phone.hold(`${checkout}.CheckOutUpdateVip`);
   const page = await openCheckout(phone, bill);
   await type(page.locator('#vipCardNo'), member.cardNo);
   for (const code of codes) await type(page.locator('#couponNo'), code);
@@ -191,7 +191,7 @@ test("member, coupon and card count once, though the answer to each is lost, and
   Object.assign(bill, { memberId: members(phone)[1]!.id, couponCodes: [former.code] });
   const loseAnswer = (service: string) => {
     const losses = ['answer' as const];
-    lose(phone, `${checkout}.${service}`, () => losses.shift());
+    phone.lose(`${checkout}.${service}`, () => losses.shift());
   };
   const page = await openCheckout(phone, bill);
   await expect(listed(page)).toHaveCount(1);
@@ -249,7 +249,7 @@ test.describe('points against the tag price', () => {
     expect(phone.requests(service)).toEqual([]);
 
     const losses = ['request' as const];
-    lose(phone, service, () => losses.shift());
+    phone.lose(service, () => losses.shift());
     await type(page.locator('#dzjf'), '300');
     await choose(phone, '取消', 'html/UI/transparent_pop');
     await goOn(page);
@@ -265,7 +265,7 @@ test.describe('points against the tag price', () => {
     const page = await openCheckout(phone, bill, 'tarvon');
     await expect(page.locator('#dzjf')).toHaveValue('50');
     const losses = ['request' as const];
-    lose(phone, service, () => losses.shift());
+    phone.lose(service, () => losses.shift());
     await type(page.locator('#vipCardNo'), members(phone)[1]!.cardNo);
     await expect((await phone.page('html/UI/transparent_pop')).getByText('保存抵吊牌价使用返利失败')).toBeVisible();
     await choose(phone, '取消', 'html/UI/transparent_pop');

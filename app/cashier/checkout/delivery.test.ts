@@ -3,9 +3,9 @@ import { stockOf } from '../../../backoffice/goods/shelves';
 import { Refusal } from '../../../backoffice/server/service';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { members, openBill, setParameter } from '../fixture';
+import { members, openBill } from '../fixture';
 import { lackingSku } from '../tour';
-import { choose, goOn, openCheckout, payCash, tapAgain, type } from './fixture';
+import { choose, goOn, openCheckout, payCash, tapWhenFree, type } from './fixture';
 
 const saving = 'miraBillsOmniChannelService.omnichannel.presale.UpdateChannelDepotGetService';
 
@@ -22,13 +22,13 @@ async function openLogistics(phone: TestPhone, folder = 'shop') {
   const params = { bill_id: lackingBill(phone).bill.id, depot_id: '101', isorgan_send: 1, bill_vip_id: members(phone)[0]!.id };
   const page = await phone.open(`html/${folder}/shop_account_logistics`, { title: '物流信息', params });
   await page.getByText('填写收货信息').click();
-  return { page, commit: () => tapAgain(page, page.getByRole('button', { name: '确定' })) };
+  return { page, commit: () => tapWhenFree(page, page.getByRole('button', { name: '确定' })) };
 }
 
 test('a piece that the store lacks is sent by the store that the clerk names', async ({ phone }) => {
   test.setTimeout(90_000);
   const { db } = phone.backoffice;
-  for (const code of ['5115', '5116']) setParameter(phone, code, '1');
+  for (const code of ['5115', '5116']) phone.setParameter(code, '1');
   const { bill, skuId } = lackingBill(phone);
   const stock = () => ['101', '102', '108'].map((store) => stockOf(db, store, skuId).onHand);
   const [own, near, far] = stock();
@@ -43,7 +43,7 @@ test('a piece that the store lacks is sent by the store that the clerk names', a
 
   await goOn(checkout);
   const page = await phone.page('html/shop/shop_account_logistics');
-  const commit = () => tapAgain(page, page.getByRole('button', { name: '确定' }));
+  const commit = () => tapWhenFree(page, page.getByRole('button', { name: '确定' }));
   await page.getByText('填写收货信息').click();
   await commit();
   await expect(phone.top.getByText('单据存在商品尚未选择全渠道发货地，请选择后再重试')).toBeVisible();
@@ -72,7 +72,7 @@ test('a piece that the store lacks is sent by the store that the clerk names', a
   expect(stock()).toEqual([own, near, far! - 1]);
 
   // When it comes back the clerk only checks the pieces, and the supervisor isn't asked.
-  setParameter(phone, '5075', '1');
+  phone.setParameter('5075', '1');
   const back = Object.assign(openBill(phone), {
     type: 3,
     soldBillId: bill.id,

@@ -17,13 +17,13 @@ export async function openCheckout(phone: TestPhone, bill: Bill, edition?: strin
 }
 
 /** Taps a button that takes no tap while its page is busy. A quick one would count as the second half of a double tap. */
-export async function tapAgain(page: Frame, button: Locator): Promise<void> {
+export async function tapWhenFree(page: Frame, button: Locator): Promise<void> {
   await page.waitForTimeout(350);
   await expect(page.getByRole('status')).toBeHidden();
   await button.click();
 }
 
-export const goOn = (page: Frame): Promise<void> => tapAgain(page, page.locator('[tap="onNext"]'));
+export const goOn = (page: Frame): Promise<void> => tapWhenFree(page, page.locator('[tap="onNext"]'));
 
 export async function type(box: Locator, text: string): Promise<void> {
   await box.fill(text);
@@ -43,7 +43,7 @@ export async function payCash(phone: TestPhone): Promise<void> {
   await settlement.locator('.vek-op', { hasText: '现金' }).click();
   await choose(phone, '确定', 'html/UI/modal_dialog_input');
   await expect(settlement.locator('.vek-op.checked', { hasText: '现金' })).toBeVisible();
-  await tapAgain(settlement, settlement.locator('[tap="createOrder"]'));
+  await tapWhenFree(settlement, settlement.locator('[tap="createOrder"]'));
   await (await phone.page('html/UI/transparent_pop')).getByRole('button', { name: '确定' }).click();
   await expect((await phone.page('html/shop/shop_paycode')).getByText('收款成功')).toBeVisible();
 }

@@ -2,7 +2,7 @@ import type { Frame } from '@playwright/test';
 import { setPayment, totals } from '../../../backoffice/cashier/bills/split';
 import type { Bill } from '../../../backoffice/cashier/tables/selling';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { openBill, paymentCodes, showCode } from '../fixture';
+import { openBill, paymentCodes } from '../fixture';
 
 export const stored = (phone: TestPhone, key = '_pay_info_') => phone.top.evaluate((name) => window.phone!.store.get(name), key);
 
@@ -36,7 +36,7 @@ export const scanButton = (page: Frame) => page.getByRole('button', { name: /扫
 
 export async function scan(phone: TestPhone, page: Frame, code = paymentCodes.good) {
   await scanButton(page).click();
-  await showCode(phone, code);
+  await phone.showCode(code);
 }
 
 /** Does something that the page asks about, and says yes. */

@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { checkout, lose, paymentCodes, payments, setParameter, showCode } from '../fixture';
+import { checkout, paymentCodes, payments } from '../fixture';
 import { insist, leave, open, scanButton, stored } from './fixture';
 
 const picture = (page: Frame) => page.getByAltText('付款二维码');
@@ -75,7 +75,7 @@ for (const [payType, folder, scene] of [
 
 test('a link that could not be closed allows no scan and no leaving, and one that is paid makes the sale', async ({ phone }) => {
   let isDown = true;
-  lose(phone, `${payments}PreOrderClose`, () => (isDown ? 'request' : undefined));
+  phone.lose(`${payments}PreOrderClose`, () => (isDown ? 'request' : undefined));
   const { page, bill } = await open(phone);
   const link = await linkAfter(phone, page);
   await page.getByText('扫码收款').click();
@@ -142,7 +142,7 @@ test('the tabs follow the store, the pay type and the edition', async ({ phone }
     ['1', 'ALIPAY', 'vuq', 'shop', 2],
   ];
   for (const [setting, payType, edition, folder, tabs] of cases) {
-    setParameter(phone, '5152', setting);
+    phone.setParameter('5152', setting);
     const { page } = await open(phone, payType, {}, edition, folder);
     await expect(scanButton(page)).toBeVisible();
     await expect(page.locator('.common-tab:visible')).toHaveCount(tabs);
@@ -155,7 +155,7 @@ test('no code is sent for a customer who has just paid a link that could not be 
   await page.getByText('扫码收款').click();
   await scanButton(page).click();
   await pays(link);
-  await showCode(phone, paymentCodes.good);
+  await phone.showCode(paymentCodes.good);
   await expect(page.getByText('收款成功')).toBeVisible();
   expect(phone.requests(`${payments}Pay`)).toEqual([]);
 });

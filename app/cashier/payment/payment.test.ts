@@ -1,7 +1,7 @@
 import { pay, startPayment } from '../../../backoffice/cashier/bills/payments';
 import { Refusal } from '../../../backoffice/server/service';
 import { expect, test } from '../../../tools/testing';
-import { checkout, lose, paymentCodes, payments } from '../fixture';
+import { checkout, paymentCodes, payments } from '../fixture';
 import { leave, open, scan, scanButton, stored } from './fixture';
 
 test("while nobody can say whether the customer has paid, he isn't asked to pay", async ({ phone }) => {
@@ -54,7 +54,7 @@ test('a payment is cancelled only when the server says so, and one that was made
     throw new Refusal('ORDERPAYING');
   });
   const losses = ['request' as const];
-  lose(phone, `${payments}CancelPay`, () => losses.shift());
+  phone.lose(`${payments}CancelPay`, () => losses.shift());
   const { page, bill } = await open(phone);
   await page.getByRole('button', { name: '取消支付' }).click();
   await expect(phone.top.getByText('服务器暂时没有响应')).toBeVisible();
@@ -126,8 +126,8 @@ test('some stores close their day with each sale', async ({ phone }) => {
 });
 
 test('no new code is taken until the former payment is known to be cancelled', async ({ phone }) => {
-  lose(phone, `${payments}Pay`, () => 'request');
-  lose(phone, `${payments}CancelPay`, () => 'request');
+  phone.lose(`${payments}Pay`, () => 'request');
+  phone.lose(`${payments}CancelPay`, () => 'request');
   const { page, bill } = await open(phone);
   await scan(phone, page);
   await expect(page.getByText('还没能取消')).toBeVisible();
@@ -139,7 +139,7 @@ test('no new code is taken until the former payment is known to be cancelled', a
 });
 
 test('a pay request that arrives after its cancel is waited for, not followed by another', async ({ phone }) => {
-  lose(phone, `${payments}Pay`, () => 'request');
+  phone.lose(`${payments}Pay`, () => 'request');
   const { page, bill } = await open(phone);
   await scan(phone, page);
   await expect(page.getByText('支付失败')).toBeVisible();
@@ -226,7 +226,7 @@ test('a phone without room for the payment warns the clerk, and sells all the sa
 test("edition ruvo shows the code of the sale's invoice, but not after a presale", async ({ phone }) => {
   const receipt = 'Dorv_Payment.dll/Dorv_Payment/Q71_Wosai__Receipt';
   const losses = ['request' as const];
-  lose(phone, `${receipt}Oder`, () => losses.shift());
+  phone.lose(`${receipt}Oder`, () => losses.shift());
   const { page, bill } = await open(phone, 'CASH', {}, 'ruvo');
   await expect(phone.top.getByText('同步电子发票订单信息失败【')).toBeVisible();
   await page.getByRole('button', { name: '重新获取电子发票' }).click();

@@ -3,7 +3,7 @@ import { storeClerks } from '../../../backoffice/cashier/bills/clerks';
 import { credited } from '../../../backoffice/tasks/tables/targets';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { checkout, setParameter } from '../fixture';
+import { checkout } from '../fixture';
 import { enter, open, settle, tapTo } from './fixture';
 
 const three = (phone: TestPhone) => storeClerks(phone.backoffice.db, '101').slice(0, 3);
@@ -81,7 +81,7 @@ test('a change starts from the shares that the server has now, and none falls be
 });
 
 test('edition ruvo shares in hundredths, and a presale does so unless each line has one clerk', async ({ phone }) => {
-  setParameter(phone, '5066', '2');
+  phone.setParameter('5066', '2');
   const { page } = await open(phone, sharesOf(phone, 100), { folder: 'presale', edition: 'ruvo' });
   await chooseAll(phone, page, 'presale');
   await expect.poll(() => sent(phone)).toEqual([['33.34', '33.33', '33.33']]);

@@ -3,8 +3,8 @@ import { pointsRecord } from '../../../backoffice/promotions/points';
 import { Refusal } from '../../../backoffice/server/service';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { openCheckout, tapAgain } from '../checkout/fixture';
-import { checkout, lose, members, openBill, setParameter, showCode } from '../fixture';
+import { openCheckout, tapWhenFree } from '../checkout/fixture';
+import { checkout, members, openBill } from '../fixture';
 import { scan } from '../payment/fixture';
 import { chosen, enter, open, settle, tapTo } from './fixture';
 
@@ -24,7 +24,7 @@ async function openPoints(phone: TestPhone, page: Frame, kind = '按比例') {
 }
 
 test('a member pays with points, with her wallet and in cash, and has less of both afterwards', async ({ phone }) => {
-  setParameter(phone, '5157', '1');
+  phone.setParameter('5157', '1');
   const member = memberWith(phone, 5000, 300);
   const { page, bill } = await open(phone, { memberId: member.id });
 
@@ -92,13 +92,13 @@ test("the store's rules say how many points may be cashed out", async ({ phone }
 
 test('points are spent only when the need for a code is known, and the code was given', async ({ phone }) => {
   const losses = ['request' as const];
-  lose(phone, 'BC85', () => losses.shift());
+  phone.lose('BC85', () => losses.shift());
   const { page } = await open(phone, { memberId: memberWith(phone, 2500).id });
   const points = await openPoints(phone, page, '按方案');
   await points.getByText('2000积分抵25元').click();
   await confirm(points).click();
   await expect(phone.top.getByText('服务器暂时没有响应')).toBeVisible();
-  await tapAgain(points, confirm(points));
+  await tapWhenFree(points, confirm(points));
   const sms = await phone.page('html/shop/vip_score_exchange_sms');
   await expect(sms.getByText('使用2000积分抵现25元')).toBeVisible();
   await phone.back();
@@ -107,7 +107,7 @@ test('points are spent only when the need for a code is known, and the code was 
 
   // The exchange is made but its answer is lost: the settlement finds it all the same.
   rule(phone).needsCode = false;
-  lose(phone, 'B6W7', () => 'answer');
+  phone.lose('B6W7', () => 'answer');
   const again = await openPoints(phone, page, '按方案');
   await expect(again.locator('.choice.checked')).toContainText('500积分');
   await confirm(again).click();
@@ -121,7 +121,7 @@ test('the wallet of a presale gives no more than it holds, and nothing until its
   const { page, bill } = await open(phone, { memberId: member.id }, { folder: 'presale', rounding: ['0', '0'] });
   await expect(page.locator('.entries .row')).toHaveText([/会员钱包/]);
   let isDown = true;
-  lose(phone, 'miraBillsService.archives.QuerySysParameterService', () => (isDown ? 'request' : undefined));
+  phone.lose('miraBillsService.archives.QuerySysParameterService', () => (isDown ? 'request' : undefined));
   const wallet = await openWallet(phone, page, 'presale');
   await expect(wallet.getByText('获取参数配置【5157】失败')).toBeVisible();
   await expect(confirm(wallet)).toBeDisabled();
@@ -146,18 +146,18 @@ test('the wallet of a presale gives no more than it holds, and nothing until its
 });
 
 test('a presale is paid from the wallet, with the code on the card, and by phone', async ({ phone }) => {
-  setParameter(phone, '5157', '2');
+  phone.setParameter('5157', '2');
   const member = memberWith(phone, 0, 300);
   const { page, bill } = await open(phone, { memberId: member.id }, { folder: 'presale' });
   const losses = ['answer' as const];
-  lose(phone, `${checkout}.PresaleSavePayType`, () => losses.shift());
+  phone.lose(`${checkout}.PresaleSavePayType`, () => losses.shift());
   const wallet = await openWallet(phone, page, 'presale');
   await wallet.getByRole('button', { name: '扫码' }).click();
   await expect(confirm(wallet)).toBeDisabled();
-  await showCode(phone, member.cardNo.slice(-6));
+  await phone.showCode(member.cardNo.slice(-6));
   await confirm(wallet).click();
   await expect.poll(() => losses).toEqual([]);
-  await tapAgain(wallet, confirm(wallet));
+  await tapWhenFree(wallet, confirm(wallet));
   await expect(chosen(page)).toHaveText([/微信支付.*700/]);
 
   const payment = await settle(phone, page, 'presale');
@@ -197,7 +197,7 @@ for (const loss of ['request', 'answer'] as const) {
     ];
     const { page, bill } = await open(phone, { memberId: member.id, cashedPoints: 2000, payments });
     let isDown = true;
-    lose(phone, `${checkout}.MiraBillsSubmitCheckOut`, () => (isDown ? loss : undefined));
+    phone.lose(`${checkout}.MiraBillsSubmitCheckOut`, () => (isDown ? loss : undefined));
     const payment = await settle(phone, page);
     await scan(phone, payment);
     await expect(payment.getByText('正在重新提交单据')).toBeVisible();

@@ -1,6 +1,6 @@
 import { Refusal } from '../../../backoffice/server/service';
 import { expect, test } from '../../../tools/testing';
-import { checkout, lose, setParameter } from '../fixture';
+import { checkout } from '../fixture';
 import { scan } from '../payment/fixture';
 import { chosen, enter, open, settle, way } from './fixture';
 
@@ -113,8 +113,8 @@ for (const [way, name, coins] of [
   ['0', 'rounds them up', 100],
 ] as const) {
   test(`a store that ${name} takes the amount that it shows, in cash or by phone`, async ({ phone }) => {
-    setParameter(phone, '5012', way);
-    setParameter(phone, '5013', '0');
+    phone.setParameter('5012', way);
+    phone.setParameter('5013', '0');
     const { page, bill } = await open(phone, {}, { price: 99.6, rounding: [way, '0'] });
     expect(await enter(phone, page, '现金', String(coins))).toBe(String(coins));
     await expect(chosen(page)).toHaveText([new RegExp(`现金.*¥${coins}$`)]);
@@ -132,7 +132,7 @@ for (const [way, name, coins] of [
 
 test('goods that could not be read are read again at a tap', async ({ phone }) => {
   let isDown = true;
-  lose(phone, 'B475', () => (isDown ? 'request' : undefined));
+  phone.lose('B475', () => (isDown ? 'request' : undefined));
   const { page } = await open(phone);
   await expect(page.locator('.goods .warning')).toBeVisible();
   isDown = false;

@@ -1,6 +1,6 @@
 import { day } from '../../../backoffice/server/days';
-import { expect, test } from '../../../tools/testing';
-import { confirm, opened, pickPhoto, refusal, logIn, refuseOnce, tapAgain, userOf } from '../fixture';
+import { expect, test, tapAgain } from '../../../tools/testing';
+import { confirm, pickPhoto, refusal, logIn, userOf } from '../fixture';
 import type { Frame } from '@playwright/test';
 
 const dateUpdate = 'miraBillsArchivesService.archives.UpdatePasswordEffectDateService';
@@ -9,7 +9,7 @@ const kept = () => window.phone!.secrets.get('password:clerk');
 
 async function savePassword(page: Frame, ...typed: string[]): Promise<void> {
   for (const [at, password] of typed.entries()) await page.locator('input').nth(at).fill(password);
-  await tapAgain(page, '保存');
+  await tapAgain(page.getByText('保存', { exact: true }));
 }
 
 test('a user with an expired password is held until she changes it', async ({ phone }) => {
@@ -40,13 +40,13 @@ test('a user with an expired password is held until she changes it', async ({ ph
 
 test('a changed password counts although its date was not updated, and only that is tried again', async ({ phone }) => {
   phone.backoffice.db.parameters.find(({ code }) => code === '1088')!.value = '1';
-  refuseOnce(phone, dateUpdate, '系统繁忙');
+  phone.refuse(dateUpdate, '系统繁忙', 1);
   const page = await phone.open('html/user/edit_pass', { title: '修改密码' });
   await savePassword(page, '123456', '7654321', '7654321');
   await expect(page.locator('.pass-hint').first()).toContainText('密码为纯数字，不满足长度6位');
   await expect(page.getByText('密码已修改，但更新密码生效日期失败：系统繁忙')).toBeVisible();
   expect(await phone.top.evaluate(kept)).toBe('7654321');
-  await tapAgain(page, '重试');
+  await tapAgain(page.getByText('重试', { exact: true }));
   await phone.expectToast('修改密码成功');
   expect(phone.requests('SavePassword')).toHaveLength(1);
   expect(phone.requests(dateUpdate)).toHaveLength(2);
@@ -55,7 +55,7 @@ test('a changed password counts although its date was not updated, and only that
 test('a manager who resets her own password starts with it next time, and keeps nobody else’s', async ({ phone }) => {
   const users = await phone.open('html/user/depot_user_list', { user: 'manager', title: '店铺用户' });
   for (const code of ['manager', 'clerk']) {
-    const page = await opened(phone, 'html/user/reset_pass', () => users.getByText(`（${code}）`).click());
+    const page = await phone.opened('html/user/reset_pass', () => users.getByText(`（${code}）`).click());
     await page.getByLabel('新密码').fill(`new_${code}`);
     await page.getByRole('button', { name: '重置密码' }).click();
     await expect.poll(() => phone.windows()).toEqual(['test']);
@@ -96,7 +96,7 @@ test('the update check tells "newest" only when it was answered; logging out for
   await page.getByText('检查更新').click();
   await phone.expectToast('当前已是最新版本');
   await phone.network('lost');
-  await tapAgain(page, '检查更新');
+  await tapAgain(page.getByText('检查更新', { exact: true }));
   await phone.expectToast('检查更新失败，请稍后重试');
 
   await phone.network('good');
@@ -113,12 +113,12 @@ test('tkw: my page shows the card, changes the photo and opens the code', async 
   );
   await expect(page.getByText('我的邀请码')).toBeHidden();
 
-  await opened(phone, 'html/UI/imageClip', () => pickPhoto(phone, page));
+  await phone.opened('html/UI/imageClip', () => pickPhoto(phone, page));
   await phone.top.getByText('完成').click();
   await phone.expectToast('头像更改成功');
   await expect(page.locator('.user-img')).toHaveAttribute('src', /User\/u\d+/);
 
-  const code = await opened(phone, 'html/user/user_vip_code', () => page.getByLabel('我的二维码').click());
+  const code = await phone.opened('html/user/user_vip_code', () => page.getByLabel('我的二维码').click());
   await expect(code.getByAltText('二维码')).toBeVisible();
   expect(phone.requests('MiraBrelService.PlatformService')).toMatchObject([{ code: 'dg@clerk' }]);
 });
@@ -139,7 +139,7 @@ for (const [edition, source] of [
 ] as const) {
   test(`${edition}: the own code is shown and saved to the album`, async ({ phone }) => {
     const profile = await phone.open('html/user/index', { edition, title: '个人资料' });
-    const page = await opened(phone, 'html/user/user_vip_code', () => profile.getByText('我的二维码').click());
+    const page = await phone.opened('html/user/user_vip_code', () => profile.getByText('我的二维码').click());
     await expect(page.getByAltText('二维码')).toHaveAttribute('src', source);
     await (await phone.page('base')).locator('[val="save"]').click();
     await phone.expectToast('二维码图片已经保存到系统相册');

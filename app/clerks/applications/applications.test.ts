@@ -1,11 +1,11 @@
-import { expect, test } from '../../../tools/testing';
-import { choose, confirm, openClerks, opened, refusal, logIn, rowOf, tapAgain, tapOperation, userOf } from '../fixture';
+import { expect, test, tapAgain } from '../../../tools/testing';
+import { choose, confirm, openClerks, refusal, logIn, rowOf, tapOperation, userOf } from '../fixture';
 
 const storeChange = 'mira-service-mobile/api/mobile/storechange/app';
 const register = 'mira-service-mobile/api/mobile/register';
 
 test('a manager applies to move a clerk, and the other store agrees', async ({ phone }) => {
-  const apply = await opened(phone, 'html/user/store_apply', async () =>
+  const apply = await phone.opened('html/user/store_apply', async () =>
     tapOperation(await openClerks(phone), '林静怡', '调店申请'),
   );
   await apply.getByText('提交申请').click();
@@ -16,17 +16,17 @@ test('a manager applies to move a clerk, and the other store agrees', async ({ p
 
   // Her own store only reads it.
   const made = await phone.open('html/user/store_confirm', { user: 'manager', title: '调店申请记录', params: { type: 0 } });
-  const detail = await opened(phone, 'html/user/store_apply_detail', () => made.getByText('林静怡').click());
+  const detail = await phone.opened('html/user/store_apply_detail', () => made.getByText('林静怡').click());
   await expect(detail.locator('.card')).toContainText(/待确认[^]*杭州城西店 \(HZ02\)[^]*申请备注无/);
   await phone.back();
 
   const asked = await phone.open('html/user/store_confirm', { user: 'HZ0200', title: '调店申请确认', params: { type: 1 } });
-  const decision = await opened(phone, 'html/user/store_apply_confirm', () => asked.getByText('林静怡').click());
+  const decision = await phone.opened('html/user/store_apply_confirm', () => asked.getByText('林静怡').click());
   await confirm(phone, () => decision.getByText('同意').click(), '您将同意该用户的调店申请，确定吗？');
   await expect(asked.getByText('林静怡')).toHaveCount(0);
   expect(phone.requests(`${storeChange}/save/log`)[0]).not.toHaveProperty('autRemark');
   await asked.getByText('已确认').click();
-  const decided = await opened(phone, 'html/user/store_apply_detail', () => asked.getByText('林静怡').click());
+  const decided = await phone.opened('html/user/store_apply_detail', () => asked.getByText('林静怡').click());
   await expect(decided.locator('.tag')).toHaveText('同意');
   await phone.back();
 
@@ -59,7 +59,7 @@ test('an invitation code moves a clerk, as it was scanned', async ({ phone }) =>
   await phone.expectToast('不存在该邀请码');
 
   const asked = phone.backoffice.requests.length;
-  await phone.top.evaluate((scanned) => window.phone!.simulated.code(scanned), code);
+  await phone.showCode(code);
   await page.getByLabel('扫一扫').click();
   await expect(page.getByPlaceholder('邀请码')).toHaveValue(code);
   expect(phone.backoffice.requests).toHaveLength(asked);
@@ -72,23 +72,23 @@ test('an invitation code moves a clerk, as it was scanned', async ({ phone }) =>
 test('tkw: a newcomer registers with an invitation code, is passed and logs in', async ({ phone }) => {
   const manager = { user: 'manager', edition: 'tkw' };
   const mine = await phone.open('html/user/settings', { ...manager, title: '我的' });
-  const invitation = await opened(phone, 'html/user/invitation_code', () => mine.getByText('我的邀请码').click());
+  const invitation = await phone.opened('html/user/invitation_code', () => mine.getByText('我的邀请码').click());
   await expect(invitation.getByAltText('二维码')).toBeVisible();
   const code = await invitation.locator('.qr-text').innerText();
   await phone.back();
 
   const entry = await phone.open('html/login/enter_code', { user: null, edition: 'tkw' });
   await entry.getByLabel('邀请码').fill(code);
-  const form = await opened(phone, 'html/login/register', () => entry.getByText('下一步').click());
+  const form = await phone.opened('html/login/register', () => entry.getByText('下一步').click());
   await form.getByLabel('姓名').fill('欧阳晓东');
   await form.getByLabel('手机号码').fill('13300001111');
-  const sms = await opened(phone, 'html/UI/sms_validation', () => form.getByText('提交申请').click());
+  const sms = await phone.opened('html/UI/sms_validation', () => form.getByText('提交申请').click());
   await expect(sms.getByText(/等待/)).toBeVisible();
   await sms.getByPlaceholder('输入验证码').fill('1234');
   await confirm(phone, () => sms.getByText('确定').click(), '注册申请成功');
 
   const list = await phone.open('html/user/depot_user_check', { ...manager, title: '店铺用户审核' });
-  const review = await opened(phone, 'html/user/user_register_check', () => list.getByText('欧阳晓东').click());
+  const review = await phone.opened('html/user/user_register_check', () => list.getByText('欧阳晓东').click());
   await review.getByText('通过', { exact: true }).click();
   await phone.expectToast('请选择该用户的职位');
   await rowOf(review, '职位').click();
@@ -100,13 +100,13 @@ test('tkw: a newcomer registers with an invitation code, is passed and logs in',
   expect(phone.requests(`${register}/depot/approve`)).toMatchObject([{ state: '1', rolesStr: '2002,2006', departmentId: '101' }]);
 
   await list.getByText('已审核').click();
-  const detail = await opened(phone, 'html/user/user_apply_detail', () => list.getByText('欧阳晓东').click());
+  const detail = await phone.opened('html/user/user_apply_detail', () => list.getByText('欧阳晓东').click());
   await expect(detail.locator('.record')).toContainText(/性别男[^]*职位店员，收银员/);
   await phone.back();
 
   await logIn(phone, 'HZ0109', '123');
   const users = await phone.open('html/user/depot_user_list', { ...manager, title: '店铺用户' });
-  const reset = await opened(phone, 'html/user/reset_pass', () => users.getByText('欧阳晓东（HZ0109）').click());
+  const reset = await phone.opened('html/user/reset_pass', () => users.getByText('欧阳晓东（HZ0109）').click());
   await reset.getByLabel('新密码').fill(' a-b 1 ');
   await reset.getByRole('button', { name: '重置密码' }).click();
   await phone.expectToast('重置成功');
@@ -122,7 +122,7 @@ test('a review that the server refuses keeps its remark; failing needs no positi
     params: { applyId: '8403' },
   });
   await review.getByPlaceholder('选填').fill('不认识');
-  await confirm(phone, () => tapAgain(review, '不通过'), '确定不通过该用户的注册审核吗？');
+  await confirm(phone, () => tapAgain(review.getByText('不通过', { exact: true })), '确定不通过该用户的注册审核吗？');
   await phone.expectToast('稍后再试');
   await expect(review.getByPlaceholder('选填')).toHaveValue('不认识');
   expect(phone.requests(`${register}/depot/approve`)).toMatchObject([{ state: '0', rolesStr: '', remark: '不认识' }]);

@@ -1,6 +1,6 @@
 import { isPassword } from '../../../backoffice/server/passwords';
-import { expect, test } from '../../../tools/testing';
-import { answerDialog, confirm, enter, opened, pickPhoto, showNewPhoto, refusal, rowOf, tapAgain, userOf } from '../fixture';
+import { expect, test, tapAgain } from '../../../tools/testing';
+import { answerDialog, confirm, enter, pickPhoto, showNewPhoto, refusal, rowOf, userOf } from '../fixture';
 
 const saveRecord = 'keloBrelService.service.user.UpdatebyWfUserService';
 const distribution = 'MiraBrelService.drp.user';
@@ -8,11 +8,11 @@ const uploaded = /User\/u\d+/;
 
 test('a clerk changes her photo and record, and the home card shows the photo', async ({ phone }) => {
   const home = await phone.open('html/index_my');
-  const page = await opened(phone, 'html/user/index', () => home.locator('[tap="toEditUserInfo"]').first().click());
+  const page = await phone.opened('html/user/index', () => home.locator('[tap="toEditUserInfo"]').first().click());
   await enter(phone, page, '姓名', '林静宜');
   await enter(phone, page, '工号', 'mh9', 'MH9');
-  const dialog = await opened(phone, 'html/UI/modal_dialog_input', () => rowOf(page, '身份证').click());
-  const again = await opened(phone, 'html/UI/modal_dialog_input', () => answerDialog(dialog, '110105194912310021'));
+  const dialog = await phone.opened('html/UI/modal_dialog_input', () => rowOf(page, '身份证').click());
+  const again = await phone.opened('html/UI/modal_dialog_input', () => answerDialog(dialog, '110105194912310021'));
   await answerDialog(again, '11010519491231002X');
   await expect(rowOf(page, '身份证')).toContainText('002X');
   await showNewPhoto(phone, page);
@@ -20,7 +20,7 @@ test('a clerk changes her photo and record, and the home card shows the photo', 
   await expect(home.locator('[part="user"] img')).toHaveAttribute('src', uploaded);
   await expect(home.locator('[part="user"]')).toContainText('林静宜');
 
-  await tapAgain(page, '保存');
+  await tapAgain(page.getByText('保存', { exact: true }));
   await expect.poll(() => phone.requests(saveRecord)).toHaveLength(2);
   expect(userOf(phone, 'clerk')).toMatchObject({
     jobNo: 'MH9',
@@ -53,7 +53,7 @@ test('a record that cannot be read closes its window', async ({ phone }) => {
 test('without a network the profile stays open, and its record is asked for again', async ({ phone }) => {
   const home = await phone.open('html/index_my');
   await phone.network('lost');
-  const page = await opened(phone, 'html/user/index', () => home.locator('[tap="toEditUserInfo"]').first().click());
+  const page = await phone.opened('html/user/index', () => home.locator('[tap="toEditUserInfo"]').first().click());
   await expect(page.getByText('重试')).toBeVisible();
   await expect(page.getByText('注销登录')).toBeVisible();
   await phone.network('good');
@@ -64,7 +64,7 @@ test('without a network the profile stays open, and its record is asked for agai
 
 test('kqf: the region is sent as the picker names it', async ({ phone }) => {
   const page = await phone.open('html/user/index', { edition: 'kqf', title: '个人资料' });
-  const regions = await opened(phone, 'html/UI/region_pop', () => rowOf(page, '所在地区').click());
+  const regions = await phone.opened('html/UI/region_pop', () => rowOf(page, '所在地区').click());
   for (const words of ['广西壮族自治区', '北海市', '合浦县', '确定']) await regions.getByText(words).click();
   await expect(rowOf(page, '所在地区')).toContainText('合浦县');
   await page.getByText('保存').click();

@@ -1,17 +1,15 @@
 import { day } from '../../../backoffice/server/days';
-import { expect, test } from '../../../tools/testing';
+import { expect, test, tapAgain } from '../../../tools/testing';
 import {
   answerDialog,
   choose,
   enter,
   openClerks,
-  opened,
   operate,
   showNewPhoto,
   refusal,
   logIn,
   rowOf,
-  tapAgain,
   tapOperation,
   userOf,
 } from '../fixture';
@@ -21,7 +19,7 @@ const footer = { footer_file: 'html/clerk/clerk_save_footbtn', footer_class: 'cl
 
 test('a manager adds a clerk, who logs in with the first password', async ({ phone }) => {
   const list = await openClerks(phone);
-  const add = await opened(phone, 'html/clerk/add', async () => (await phone.page('base')).getByText('更多').click());
+  const add = await phone.opened('html/clerk/add', async () => (await phone.page('base')).getByText('更多').click());
   const window = await phone.page('base');
   const button = window.getByText('注　册');
   await expect(rowOf(add, '营业员编号')).toContainText('HZ0109');
@@ -30,22 +28,22 @@ test('a manager adds a clerk, who logs in with the first password', async ({ pho
   await button.click();
   await phone.expectToast('手机号码不能为空');
   const first = await phone.page('html/UI/modal_dialog_input');
-  const second = await opened(phone, 'html/UI/modal_dialog_input', () => answerDialog(first, '12300001111'));
+  const second = await phone.opened('html/UI/modal_dialog_input', () => answerDialog(first, '12300001111'));
   await answerDialog(second, '13300001111');
   await expect(rowOf(add, '手机')).toContainText('13300001111');
   await enter(phone, add, '姓名', '苏小满');
-  await (await opened(phone, 'html/UI/datechoose_pop', () => rowOf(add, '生日').click())).getByText('确定').click();
+  await (await phone.opened('html/UI/datechoose_pop', () => rowOf(add, '生日').click())).getByText('确定').click();
   await choose(phone, add, '班次', '店铺班次', '中班');
   await enter(phone, add, '工号', 'hz0109', 'HZ0109');
   await button.click();
   await phone.expectToast('营业员编号,工号,手机号不能两两重复');
   await enter(phone, add, '工号', 'mh9', 'MH9');
-  await tapAgain(window, '注　册');
+  await tapAgain(window.getByText('注　册', { exact: true }));
   await phone.expectToast('请选择职位');
   await choose(phone, add, '职位(APP)', '店员');
 
   await window.waitForTimeout(350);
-  const notice = await opened(phone, 'html/UI/transparent_pop', () => button.dblclick());
+  const notice = await phone.opened('html/UI/transparent_pop', () => button.dblclick());
   await expect(list.locator('.clerk', { hasText: '苏小满' })).toContainText(/中班\s*今日业绩：0/);
   await notice.getByText('知道了').click();
   await expect.poll(() => phone.windows()).toEqual(['test']);
@@ -75,7 +73,7 @@ test('an account is disabled, enabled and given a new password', async ({ phone 
       ['New_pass1', '重置成功'],
     ]) {
       await page.getByLabel('新密码').fill(typed);
-      await tapAgain(page, '确认');
+      await tapAgain(page.getByText('确认', { exact: true }));
       await phone.expectToast(answer);
     }
   });
@@ -96,7 +94,7 @@ test('tkw: a clerk leaves and returns, and the history shows both', async ({ pho
     await expect(list.locator('.clerk', { hasText: '林静怡' })).toContainText('已离职');
   };
 
-  const info = await opened(phone, 'html/clerk/info', () => list.getByText('林静怡').click());
+  const info = await phone.opened('html/clerk/info', () => list.getByText('林静怡').click());
   await expect(rowOf(info, '职位(APP)')).toContainText('店员');
   await expect(info.locator('[tap]')).toHaveCount(0);
   await phone.back();
@@ -109,7 +107,7 @@ test('tkw: a clerk leaves and returns, and the history shows both', async ({ pho
   await list.getByText('在职导购').click();
   await leave('');
   phone.backoffice.db.stateChanges.push({ userId: '3001', kind: '0', date: day(), remark: '停用', byUserId: '3002' });
-  const history = await opened(phone, 'html/clerk/quit_hire', () => tapOperation(list, '林静怡', '恢复在职'));
+  const history = await phone.opened('html/clerk/quit_hire', () => tapOperation(list, '林静怡', '恢复在职'));
   await expect(history.locator('.history .card')).toHaveText([
     /离职报告回去读书/,
     /恢复报告毕业了/,
@@ -193,7 +191,7 @@ test("saving a clerk's record keeps a role without a name, and the photo last sa
   await showNewPhoto(phone, page);
   await window.getByText('保存编辑').click();
   await phone.expectToast('修改导购信息成功');
-  await tapAgain(window, '保存编辑');
+  await tapAgain(window.getByText('保存编辑', { exact: true }));
   await expect.poll(saves).toHaveLength(2);
   expect(saves()[1]).toMatchObject({ role_id: '2006', user_img: saves()[0].user_img, user_address: '湖滨路1号' });
   expect(clerk).toMatchObject({ jobNo: 'mh1', photo: expect.stringMatching(/u\d+/) });

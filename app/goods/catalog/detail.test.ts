@@ -2,7 +2,7 @@ import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { answered, demoGoods, holdBack, procedures, search } from './fixture';
+import { answered, demoGoods, procedures, search } from './fixture';
 
 const family = 'com.kelo.app.service_style.';
 const heads = `${procedures}Mobile_Output_StyleColorListDetail`;
@@ -151,7 +151,7 @@ for (const [address, matches] of [
 
 test("the former colour's matches come too late", async ({ phone }) => {
   const { carried, other } = demoGoods(phone);
-  const release = holdBack(phone, `${family}QueryStycolverAllotService`, ({ text }) => text('stycolver_id') === carried.id);
+  const release = phone.hold(`${family}QueryStycolverAllotService`, ({ text }) => text('stycolver_id') === carried.id);
   const detail = await openDetail(phone);
   await switchTo(detail, other.name);
   const first = detail.locator('.match img').first();
@@ -163,7 +163,7 @@ test("the former colour's matches come too late", async ({ phone }) => {
 });
 
 test('while the goods are on their way the page says so', async ({ phone }) => {
-  const release = holdBack(phone, heads);
+  const release = phone.hold(heads);
   const detail = await openDetail(phone);
   const overlay = detail.locator('[data-type="zy_toast_loading"]');
   await expect(overlay).toBeVisible();

@@ -1,7 +1,7 @@
 import { day } from '../../../backoffice/server/days';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { demoGoods, holdBack, procedures, search } from './fixture';
+import { demoGoods, procedures, search } from './fixture';
 
 const registering = `${procedures}Mobile_Input_Fitting`;
 const curves = 'com.kelo.app.service.dress.IQueryDressCurveService';
@@ -64,7 +64,7 @@ test('a second Enter registers nothing, and a failure is told in the terms of th
 });
 
 test("no period shows another's chart, and each curve is asked for once", async ({ phone }) => {
-  const release = holdBack(phone, curves, ({ text }) => text('timetype') === '0');
+  const release = phone.hold(curves, ({ text }) => text('timetype') === '0');
   const page = await openAnalysis(phone);
   const chart = page.locator('.chart :is(canvas, svg)');
   const asked = () => phone.requests(curves).map(({ timetype }) => timetype);

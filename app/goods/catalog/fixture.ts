@@ -7,17 +7,6 @@ export const procedures = 'Vek.Mobile.API.dll/Vek.Mobile.API/';
 /** What the back office answers by itself, for a test that takes its place only at times. */
 export const usual = (service: string, ask: Ask) => findService(service)!.handler(ask);
 
-/** Holds back the answers to those calls of a service that `which` takes, until the returned function is called. */
-export function holdBack(phone: TestPhone, service: string, which: (ask: Ask) => unknown = () => true): () => void {
-  let release = () => {};
-  const released = new Promise<void>((resolve) => (release = resolve));
-  phone.answer(service, async (ask) => {
-    if (which(ask)) await released;
-    return usual(service, ask);
-  });
-  return release;
-}
-
 /** A style in three colours, of which the clerk's store has the one called `carried`. */
 export function demoGoods({ backoffice: { db } }: TestPhone) {
   const style = db.styles[4];
@@ -38,7 +27,3 @@ export async function search(page: Frame, text: string): Promise<void> {
 
 /** Until the page has had the answers to all that it has asked. */
 export const answered = (page: Frame) => page.waitForFunction(() => (window as any).core.VekApi.isDoneAllTask());
-
-/** The phone's camera sees this code. */
-export const showCode = (phone: TestPhone, code: string) =>
-  phone.top.evaluate((text) => window.phone!.simulated.code(text), code);

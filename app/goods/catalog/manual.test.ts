@@ -3,7 +3,7 @@ import { Refusal } from '../../../backoffice';
 import { stockOf } from '../../../backoffice/goods/shelves';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { answered, demoGoods, holdBack, showCode, usual } from './fixture';
+import { answered, demoGoods, usual } from './fixture';
 
 const platform = 'MiraBrelService.PlatformService';
 const styles = 'MiraBrelService.clothing.QueryClothingDetailService';
@@ -71,7 +71,7 @@ for (const user of ['clerk', 'office']) {
     // The goods tab, which is out of sight, reads the code.
     await phone.page('html/index_style');
     await (await phone.page('html/index_my')).getByText('产品手册').click();
-    await showCode(phone, `${sku.id}00000042`);
+    await phone.showCode(`${sku.id}00000042`);
     await expect(figure(await phone.page('html/style/style'), 'style_name')).toHaveText(style.name + style.id);
   });
 }
@@ -108,7 +108,7 @@ test('the manual shows codes as they are, asks again after a failure, and finds 
 
 test("what is tapped before the style's stock arrives stays chosen", async ({ phone }) => {
   const { carried } = demoGoods(phone);
-  const release = holdBack(phone, platform, ({ text }) => text('action') === 'getQarnStock' && !text('colorNo'));
+  const release = phone.hold(platform, ({ text }) => text('action') === 'getQarnStock' && !text('colorNo'));
   const popUp = await openPopUp(phone, 'tkw');
   for (const name of [carried.name, 'XL']) await popUp.getByText(name, { exact: true }).click();
   await expect(popUp.locator('.sold-out')).toHaveCount(0);
@@ -121,7 +121,7 @@ test("nothing is marked sold out where stock per colour isn't known, and a forme
   phone,
 }) => {
   const { carried, sku, stock, sizeName } = demoGoods(phone);
-  const release = holdBack(phone, stocks, ({ text }) => text('clothing_id') !== sku.id);
+  const release = phone.hold(stocks, ({ text }) => text('clothing_id') !== sku.id);
   const popUp = await openPopUp(phone, 'base');
   for (const name of [carried.name, sizeName]) await popUp.getByText(name, { exact: true }).click();
   await expect(figure(popUp, 'nation_stock')).toHaveText(/^\d+$/);

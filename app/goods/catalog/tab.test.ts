@@ -1,6 +1,6 @@
 import { day } from '../../../backoffice/server/days';
 import { expect, test } from '../../../tools/testing';
-import { answered, demoGoods, holdBack, procedures, search } from './fixture';
+import { answered, demoGoods, procedures, search } from './fixture';
 
 const listing = 'keloBrelService.clothing.PageQueryClothingListService';
 const figures = 'keloBrelService.clothing.QueryClothingStockNumsService';
@@ -83,7 +83,7 @@ test('list and figures are asked for the same goods, and each sort head keeps it
 
 test('a late answer is not drawn over a newer one, and failures are told', async ({ phone }) => {
   const { style, carried } = demoGoods(phone);
-  const releases = [listing, figures].map((service) => holdBack(phone, service, ({ text }) => !text('styname')));
+  const releases = [listing, figures].map((service) => phone.hold(service, ({ text }) => !text('styname')));
   const tab = await phone.open('html/index_style', { title: '商品' });
   await search(tab, carried.id);
   await expect(tab.locator('.style-list-item')).toHaveCount(1);

@@ -1,7 +1,7 @@
 import { day } from '../../../backoffice/server/days';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { chip, expectSent, opened } from './fixture';
+import { chip, expectSent } from './fixture';
 
 const kinds = 'keloBrelService.clothing.QueryKindClassFilterService';
 const sellers = 'com.kelo.app.service.market.QueryGoodMarketService';
@@ -53,12 +53,12 @@ test('sellers are asked for by area, kind, discount and period; a discount above
     await expectSent(phone, sellers, { depot_type });
   }
   await page.getByText('平销款').click();
-  const panel = await opened(phone, 'html/style/smooth_filter', () => page.getByText('筛选').click());
+  const panel = await phone.opened('html/style/smooth_filter', () => page.getByText('筛选').click());
   for (const range of [
     ['0.456', '0.9'],
     ['0.5', '8'],
   ]) {
-    const dialog = await opened(phone, 'html/UI/modal_dialog_input', () => panel.getByText(/^自定义(?!时)/).click());
+    const dialog = await phone.opened('html/UI/modal_dialog_input', () => panel.getByText(/^自定义(?!时)/).click());
     for (const [at, rate] of range.entries()) await dialog.locator('.ipt').nth(at).fill(rate);
     await dialog.getByText('确定').click();
     await expect(panel.locator('.said b')).toHaveText('0.46 ~ 0.9');
@@ -73,7 +73,7 @@ test('sellers are asked for by area, kind, discount and period; a discount above
 test('edition vuq offers neither the nation nor a period of one’s own, also after a reset', async ({ phone }) => {
   const page = await phone.open('html/style/smooth_unsalable', { title: '畅平销', edition: 'vuq' });
   await expect(page.locator('.vektab')).toHaveText(['本店', '杭州', '华东区']);
-  const panel = await opened(phone, 'html/style/smooth_filter', () => page.getByText('筛选').click());
+  const panel = await phone.opened('html/style/smooth_filter', () => page.getByText('筛选').click());
   await chip(panel, '销售周期', '近90天').click();
   await expect(panel.getByText('自定义时间段')).toHaveCount(0);
   await panel.getByText('重置').click();

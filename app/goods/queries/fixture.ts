@@ -14,13 +14,6 @@ export function stocked({ backoffice: { db } }: TestPhone) {
 export const expectSent = (phone: TestPhone, service: string, values: Record<string, unknown>) =>
   expect.poll(() => phone.requests(service).at(-1)).toMatchObject(values);
 
-/** The page that a tap opens, also where an earlier one is still there. */
-export async function opened(phone: TestPhone, address: string, tap: () => Promise<unknown>): Promise<Frame> {
-  const former = phone.top.frames();
-  await tap();
-  return phone.page(address, former);
-}
-
 export const chip = (page: Frame, group: string, name: string) =>
   page.getByRole('listbox', { name: group, exact: true }).getByRole('option', { name, exact: true });
 
@@ -34,6 +27,6 @@ export async function headerButton(phone: TestPhone, page: Frame): Promise<Locat
 
 export async function chooseInHeader(phone: TestPhone, page: Frame, name: string, menu = 'choose_menu_pop'): Promise<void> {
   const button = await headerButton(phone, page);
-  const choices = await opened(phone, `html/UI/${menu}`, () => button.click());
+  const choices = await phone.opened(`html/UI/${menu}`, () => button.click());
   await choices.getByText(name, { exact: true }).click();
 }

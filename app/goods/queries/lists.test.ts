@@ -1,7 +1,6 @@
 import { day } from '../../../backoffice/server/days';
 import { expect, test } from '../../../tools/testing';
-import { setParameter, showCode } from '../../cashier/fixture';
-import { chip, chooseInHeader, expectSent, headerButton, opened, stocked } from './fixture';
+import { chip, chooseInHeader, expectSent, headerButton, stocked } from './fixture';
 
 const arrivals = 'keloBrelService.service.clothing.NewClothingDecaliQueryService';
 const featured = 'MiraBrelService.clothing.QueryClothingMainStyleAnalysisService';
@@ -10,7 +9,7 @@ const monday = -((new Date().getDay() + 6) % 7);
 
 test('the ranking is asked by period, area, order and text', async ({ phone }) => {
   const service = 'com.kelo.app.service.depotsale.QuerySaleService';
-  setParameter(phone, '6008', '1.2');
+  phone.setParameter('6008', '1.2');
   const page = await phone.open('html/style/style_sales_rank', { title: '销售排行' });
   await expectSent(phone, service, { type: '1', order: '1', date1: day(), date2: day(), search_key: '' });
   await page.locator('.ipt').fill(' wtx ');
@@ -21,7 +20,7 @@ test('the ranking is asked by period, area, order and text', async ({ phone }) =
   await expectSent(phone, service, { type: '3', order: '0', date1: day(monday), date2: day(monday + 6), search_key: 'WTX' });
 
   await page.getByText('自定义').click();
-  const picker = await opened(phone, 'html/UI/datechoose_pop', () => page.locator('.end').click());
+  const picker = await phone.opened('html/UI/datechoose_pop', () => page.locator('.end').click());
   expect(await picker.evaluate(() => device.page.params)).toMatchObject({
     range_start: day(monday),
     range_end_selected: '1',
@@ -61,11 +60,11 @@ test('new arrivals are searched, sorted and narrowed to brand groups', async ({ 
   }
 
   const { sku } = stocked(phone);
-  await showCode(phone, sku.barcode);
+  await phone.showCode(sku.barcode);
   await page.getByLabel('扫码').click();
   await expect(page.locator('.ipt')).toHaveValue(sku.styleId);
   await page.getByText(sku.styleColorId).click();
-  const stores = await opened(phone, 'html/style/sku_area_stock', () =>
+  const stores = await phone.opened('html/style/sku_area_stock', () =>
     page.locator(`[clothing_id="${sku.id}"] .own-stock`).click(),
   );
   await expect(stores.locator('.sku-info')).toContainText(sku.styleColorId);
@@ -76,12 +75,12 @@ test('a scan shows one recommendation, until the list is pulled down; a row is s
   const { sku } = stocked(phone);
   const page = await phone.open('html/msg/new_tj', { title: '新品推荐', params: { filter_condition: 'x1' } });
   await expectSent(phone, arrivals, { query_type: '1' });
-  await showCode(phone, sku.barcode);
+  await phone.showCode(sku.barcode);
   await page.getByLabel('扫码').click();
   await expect(page.locator('.style-list-item')).toHaveText([new RegExp(sku.styleColorId)]);
   await phone.pull();
   await page.locator('.style-list-item > .row').nth(1).click();
-  await opened(phone, 'html/UI/(wxshare|share_type)', () => page.getByText('分享').click());
+  await phone.opened('html/UI/(wxshare|share_type)', () => page.getByText('分享').click());
 });
 
 test('featured styles: a week runs to its end, only a store is asked, and only edition tkw has a detail', async ({ phone }) => {
@@ -103,19 +102,19 @@ test('period and filter of the sell-through go down to the sub-category, and an 
   await expectSent(phone, `${digest}.QueryStockDigestService`, { order_by: '2', order_type: '1' });
   expect(phone.requests(`${digest}.QueryStockService`)).toEqual([expect.not.objectContaining({ beg_date: expect.anything() })]);
 
-  const picker = await opened(phone, 'html/UI/datechoose_pop', () => chooseInHeader(phone, page, '开始时间'));
+  const picker = await phone.opened('html/UI/datechoose_pop', () => chooseInHeader(phone, page, '开始时间'));
   await picker.getByText('确定').click();
   const period = { beg_date: day(), end_date: day() };
   await expectSent(phone, `${digest}.QueryStockService`, { date_type: '4', ...period });
   const today = day().slice(5).replace('-', '/');
   await expect(await headerButton(phone, page)).toHaveText(`${today} - ${today}`);
-  const panel = await opened(phone, 'html/style/inventory_rage', () => page.getByText('筛选').click());
+  const panel = await phone.opened('html/style/inventory_rage', () => page.getByText('筛选').click());
   await chip(panel, '性别', '女').click();
   await chip(panel, '小类', '衬衫').click();
   await panel.getByText('确定').click();
   await expect(page.locator('.list .row-title')).toHaveText(['衬衫']);
 
-  const subclass = await opened(phone, 'html/rates/rate_class_sale', () => page.locator('.list .row').click());
+  const subclass = await phone.opened('html/rates/rate_class_sale', () => page.locator('.list .row').click());
   const sent = { type: '4', ...period, sex: '2', style_subclass_code: 'CS', cityCodeArray: '[]', filter_type: '4' };
   await expectSent(phone, `${digest}.QueryCategoryDigestibilityBottomService`, sent);
   await chooseInHeader(phone, subclass, '本月');
@@ -140,7 +139,7 @@ test('a sub-category tells having no goods from a failure, and a tap on either a
   await expect(page.locator('.list .row').first()).toBeVisible();
   expect(phone.requests(rows).filter(({ pageIndex }) => pageIndex === '1')).toHaveLength(3);
 
-  const menu = await opened(phone, 'html/UI/modal_menu_middle', () => page.locator('.class-name').click());
+  const menu = await phone.opened('html/UI/modal_menu_middle', () => page.locator('.class-name').click());
   await menu.getByText('T恤').click();
   await expectSent(phone, rows, { style_subclass_code: 'TX' });
   await expect(page.locator('.class-name')).toHaveText('T恤');

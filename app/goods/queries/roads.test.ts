@@ -3,9 +3,9 @@ import { stockOf } from '../../../backoffice/goods/shelves';
 import { day } from '../../../backoffice/server/days';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { PatientClerk, showCode } from '../../cashier/fixture';
+import { PatientClerk } from '../../cashier/fixture';
 import { search } from '../catalog/fixture';
-import { opened, stocked } from './fixture';
+import { stocked } from './fixture';
 
 /** Nothing else has been sold today. */
 async function sellOnly(phone: TestPhone, code: string): Promise<void> {
@@ -17,8 +17,8 @@ async function sellOnly(phone: TestPhone, code: string): Promise<void> {
 async function scanStock(phone: TestPhone, barcode: string, user = 'clerk'): Promise<Frame> {
   const page = await phone.open('html/style/style_search', { title: '查库存', params: { type: 'ch_stock' }, user });
   await expect(page.getByText('年份')).toBeVisible();
-  await showCode(phone, barcode);
-  return opened(phone, 'html/style/style_search_stock', () => page.getByLabel('扫码').click());
+  await phone.showCode(barcode);
+  return phone.opened('html/style/style_search_stock', () => page.getByLabel('扫码').click());
 }
 
 async function featureForMonth(phone: TestPhone, styleId: string, clerk: string): Promise<void> {
@@ -27,9 +27,9 @@ async function featureForMonth(phone: TestPhone, styleId: string, clerk: string)
   await expect(tab.locator('.list .row')).toHaveCount(1);
   await tab.getByText('批量设置').click();
   await tab.locator('.list .row').click();
-  const actions = await opened(phone, 'html/popover/style_index_batch', () => tab.locator('.foot-bar .btn').click());
-  const question = await opened(phone, 'html/UI/transparent_pop', () => actions.getByText('本月主推款').click());
-  const clerks = await opened(phone, 'html/main/choose_clerk_list', () => question.getByText('确定', { exact: true }).click());
+  const actions = await phone.opened('html/popover/style_index_batch', () => tab.locator('.foot-bar .btn').click());
+  const question = await phone.opened('html/UI/transparent_pop', () => actions.getByText('本月主推款').click());
+  const clerks = await phone.opened('html/main/choose_clerk_list', () => question.getByText('确定', { exact: true }).click());
   await clerks.getByText(clerk).click();
   await (await phone.page('base')).getByText('确定').click();
   await expect(tab.locator('.foot-bar')).toBeHidden();
@@ -51,7 +51,7 @@ test('a sold piece is missing from the stock, and the city figure shows what a n
   await expect(results.locator('.STOCK_NUM')).toHaveText(String(total - 1));
 
   const cityFigure = await size(results).nth(5).innerText();
-  const city = await opened(phone, 'html/style/clothing_area_stock', () => size(results).nth(5).click());
+  const city = await phone.opened('html/style/clothing_area_stock', () => size(results).nth(5).click());
   await expect(city.locator('.active .kp-stock')).toHaveText(cityFigure);
   const neighbour = await city.locator('.common-list-item', { hasText: '杭州城西店' }).locator('> *').last().innerText();
   expect(Number(neighbour)).toBeGreaterThan(0);
@@ -73,9 +73,9 @@ test('a sale shows in the ranking, and in the sell-through from the brand down t
 
   const brand = await phone.open('html/rates/rate_stock_sale', { title: '库存消化率' });
   await expect(brand.locator('.summary')).toContainText('销量1件');
-  const subclass = await opened(phone, 'html/rates/rate_class_sale', () => brand.getByText('销量 1', { exact: true }).click());
+  const subclass = await phone.opened('html/rates/rate_class_sale', () => brand.getByText('销量 1', { exact: true }).click());
   await expect(subclass.locator('.summary')).toContainText('销量1件');
-  const goods = await opened(phone, 'html/rates/rate_style_sale', () => subclass.getByText('销量 1', { exact: true }).click());
+  const goods = await phone.opened('html/rates/rate_style_sale', () => subclass.getByText('销量 1', { exact: true }).click());
   await expect(goods.locator('.infos')).toContainText(sku.styleColorId);
   await expect(goods.locator('.infos')).toContainText('销售占比100%');
   await expect(goods.locator('.list .row').first()).toContainText(/杭州湖滨路店[^]*100%/);
@@ -94,7 +94,7 @@ test('a clerk follows a new arrival and collects it for a member; a manager asks
   await arrivals.getByText('关注', { exact: true }).click();
   await expect(arrivals.getByText('取消关注')).toBeVisible();
   await expect(arrivals.getByText('进销存')).toHaveCount(0);
-  const members = await opened(phone, 'html/style/vip_collection', () => arrivals.getByText('为TA收藏').click());
+  const members = await phone.opened('html/style/vip_collection', () => arrivals.getByText('为TA收藏').click());
   await members.getByRole('button', { name: '收藏' }).nth(1).click();
   await expect(members.locator('.row').nth(1)).toContainText('已收藏');
   await phone.back();
@@ -105,7 +105,7 @@ test('a clerk follows a new arrival and collects it for a member; a manager asks
   await recommended.getByText('我关注过的商品').click();
   await expect(recommended.locator('.style-list-item')).toHaveCount(1);
   await openRow(recommended);
-  const again = await opened(phone, 'html/style/vip_collection', () => recommended.getByText('为TA收藏').click());
+  const again = await phone.opened('html/style/vip_collection', () => recommended.getByText('为TA收藏').click());
   await expect(again.locator('.row').nth(1)).toContainText('已收藏');
   await again.getByText('已收藏').click();
   await expect(again.getByText('已收藏')).toHaveCount(0);
@@ -114,7 +114,7 @@ test('a clerk follows a new arrival and collects it for a member; a manager asks
   const managed = await phone.open('html/style/style_new', { title: '新品', user: 'manager' });
   await openRow(managed);
   await expect(managed.locator('.vek-grid-item-text:visible')).toHaveText(['关注', '分享', '进销存', '查看详情']);
-  const position = await opened(phone, 'html/style/style_stock_manage', () => managed.getByText('进销存').click());
+  const position = await phone.opened('html/style/style_stock_manage', () => managed.getByText('进销存').click());
   await position.getByText('申请促销').click();
   await expect.poll(() => db.promotionRequests.at(-1)).toMatchObject({ styleColorId: id, storeId: '101', userId: '3002' });
 });
@@ -136,7 +136,7 @@ test('of a featured style a clerk sees her own sales, and the manager those of t
     ['manager', '销量 2'],
   ]) {
     const styles = await phone.open('html/shop/shop_analysis_list', { title: '商品主推分析', edition: 'tkw', user });
-    const detail = await opened(phone, 'html/shop/shop_analysis', () => styles.getByText(sold).click());
+    const detail = await phone.opened('html/shop/shop_analysis', () => styles.getByText(sold).click());
     await expect(detail.locator('.stores')).toContainText(sold);
     await expect(detail.locator('.clerks')).toContainText('林静怡');
     await expect(detail.getByText(colleague.name)).toHaveCount(user === 'manager' ? 1 : 0);

@@ -3,9 +3,8 @@ import { stockOf } from '../../../backoffice/goods/shelves';
 import { day } from '../../../backoffice/server/days';
 import { byId } from '../../../backoffice/server/lookup';
 import { expect, test } from '../../../tools/testing';
-import { setParameter } from '../../cashier/fixture';
-import { answered, holdBack } from '../catalog/fixture';
-import { chip, chooseInHeader, expectSent, opened, stocked } from './fixture';
+import { answered } from '../catalog/fixture';
+import { chip, chooseInHeader, expectSent, stocked } from './fixture';
 
 const prices = 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_StyleColorPrice';
 const stocks = 'com.kelo.app.service.stock.QueryDepotStocksService';
@@ -21,9 +20,7 @@ test('brand and criteria go to the price list, which counts its pages from 0', a
   await chip(page, '尺码', 'S').click();
   await chip(page, '尺码', 'XS').click();
   await chip(page, '种类', '梭织').click();
-  const results = await opened(phone, 'html/style/style_search_price', () =>
-    page.getByRole('button', { name: '查价格' }).click(),
-  );
+  const results = await phone.opened('html/style/style_search_price', () => page.getByRole('button', { name: '查价格' }).click());
   await expect(results.locator('.style-list-item').first()).toBeVisible();
   expect(phone.requests(prices)[0]).toMatchObject({
     pageindex: '0',
@@ -54,14 +51,14 @@ test('suggestions are those of the text in the box, or none', async ({ phone }) 
   await box.fill('WTX');
   await expect(lines.first().locator('b')).toHaveText('WTX');
   const id = await lines.first().innerText();
-  const results = await opened(phone, 'html/style/style_search_price', () => lines.first().click());
+  const results = await phone.opened('html/style/style_search_price', () => lines.first().click());
   await expect(results.locator('.list')).toContainText(id);
   await expect(lines).toHaveCount(0);
   expect(phone.requests(typeAhead)).toHaveLength(3);
 });
 
 test('suggestions that come after the box was cleared are not shown', async ({ phone }) => {
-  const release = holdBack(phone, typeAhead);
+  const release = phone.hold(typeAhead);
   const page = await phone.open('html/style/style_search', priceSearch);
   await expect(page.getByText('年份')).toBeVisible();
   await page.locator('.ipt').fill('WTX');
@@ -92,7 +89,7 @@ test('the warehouse figure of a store in the west is that of the page behind it'
   await page.locator('.row').click();
   const figure = page.locator(`[clothing_id="${skuId}"] .bind_kq_stock_nums`);
   await expect(figure).toHaveText(String(free));
-  const places = await opened(phone, 'html/style/clothing_depot_stock', () => figure.click());
+  const places = await phone.opened('html/style/clothing_depot_stock', () => figure.click());
   await places.locator('.vektab', { hasText: '仓库' }).click();
   await expect(places.locator('.active .kp-stock')).toHaveText(String(free));
 });
@@ -133,7 +130,7 @@ for (const [setting, years, hint] of [
   ['', 999, ''],
 ] as const) {
   test(`edition vuq counts the sales of ${years} years when its setting is "${setting}"`, async ({ phone }) => {
-    setParameter(phone, '6008', setting);
+    phone.setParameter('6008', setting);
     const params = { search_key: stocked(phone).sku.styleColorId };
     const page = await phone.open('html/style/style_search_stock', { edition: 'vuq', params });
     await expectSent(phone, 'mira-service-mobile/api/mobile/goods/power/stock', {

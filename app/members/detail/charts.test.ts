@@ -1,7 +1,7 @@
 import { findService } from '../../../backoffice/server/service';
 import { expect, test } from '../../../tools/testing';
 import { goods, PatientClerk } from '../../cashier/fixture';
-import { expectChart, newcomer, opened, refuse, regular, sell, thisYear } from './fixture';
+import { expectChart, newcomer, opened, regular, sell, thisYear } from './fixture';
 
 const address = 'html/vip/index';
 const topic = 'keloBrelService.service.vip';
@@ -70,7 +70,7 @@ test('years rise, scores stand in their order, and the ring is that of the last 
 
 test('a chart or a balance that failed says so and can be asked for again', async ({ phone }) => {
   const balance = 'MiraBrelService.vip_purse.QueryVipPurseService';
-  for (const name of [years, balance]) phone.answer(name, refuse());
+  for (const name of [years, balance]) phone.refuse(name);
   const page = await phone.open(address, { params: { vip_id: newcomer(phone).id } });
   await expect(page.locator('.years')).toContainText('查询会员年消费信息失败');
   await expect(page.locator('.vip-wallet')).toContainText('余额查询失败');

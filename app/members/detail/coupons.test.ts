@@ -1,7 +1,6 @@
 import { day } from '../../../backoffice/server/days';
 import { findService } from '../../../backoffice/server/service';
 import { expect, test } from '../../../tools/testing';
-import { refuse } from './fixture';
 
 const address = 'html/vip/vip_coupons';
 const vuq = 'mira-service-mobile/api/mobile/vip/sub/coupon';
@@ -28,7 +27,7 @@ for (const [edition, listed, counted, worths] of [
   });
 
   test(`${edition}: values and periods are worded, and counts that failed are not 0`, async ({ phone }) => {
-    phone.answer(counted, refuse());
+    phone.refuse(counted);
     phone.answer(listed, (ask) =>
       ask.page([
         { COUPON_SORT: '折扣券', COUPON_VALUE: 0.855, BEG_DATE: '2024-01-02', END_DATE: '2024-03-04', coupon_code: 'A' },

@@ -1,7 +1,6 @@
 import type { Frame } from '@playwright/test';
 import type { Bill } from '../../../backoffice/cashier/tables/selling';
 import { now } from '../../../backoffice/server/days';
-import { Refusal } from '../../../backoffice/server/service';
 import { expect } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
@@ -27,12 +26,6 @@ export function sell({ backoffice: { db } }: TestPhone, memberId: string) {
   db.bills.push(bill);
   return { bill, skus };
 }
-
-export const refuse =
-  (msg = '') =>
-  () => {
-    throw new Refusal(msg);
-  };
 
 /** A chart says its points in its name. */
 export const expectChart = (page: Frame, place: string, points: string | RegExp) =>

@@ -1,9 +1,8 @@
 import type { Frame } from '@playwright/test';
-import type { Handler } from '../../../backoffice/server/service';
+import { type Handler, Refusal } from '../../../backoffice/server/service';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { lose, paymentCodes as codes, showCode } from '../../cashier/fixture';
-import { refuse } from '../detail/fixture';
+import { paymentCodes as codes } from '../../cashier/fixture';
 import {
   answer,
   buy,
@@ -86,9 +85,9 @@ test('a check that the server refuses is no proof of an unpaid code, and waiting
   await showQrCode(page);
   await page.getByText('扫码收款').click();
   await expect(phone.top.locator('.scan-view')).toBeVisible();
-  phone.answer(checked, refuse('系统繁忙'));
+  phone.refuse(checked, '系统繁忙');
   payFirstQrCode(phone);
-  await showCode(phone, codes.good);
+  await phone.showCode(codes.good);
   await dialogOf(phone, '无法查询二维码是否已付款');
   phone.answer(checked, real(checked));
   await answer(phone, '无法查询二维码是否已付款', '继续等待');
@@ -100,14 +99,14 @@ test('a scanned payment is waited for, and one without an answer is not called f
   const her = memberOf(phone);
   const page = await buy(phone, await open(phone, 'topup_plan', her.id));
   phone.answer(scanned, silence);
-  await showCode(phone, codes.good);
+  await phone.showCode(codes.good);
   await expectToOutlastBack(phone, /顾客可能已经付款/);
   await answer(phone, /顾客可能已经付款.*核对/);
 
   let finish: (() => void) | undefined;
   phone.answer(scanned, (ask) => new Promise((resolve) => (finish = () => resolve(real(scanned)(ask)))));
   await page.getByText('扫码收款').click();
-  await showCode(phone, codes.good);
+  await phone.showCode(codes.good);
   await expect.poll(() => finish).toBeDefined();
   await phone.back();
   await phone.expectToast('正在等待支付结果，请稍候');
@@ -118,9 +117,9 @@ test('a scanned payment is waited for, and one without an answer is not called f
 test('a write that failed, or whose answer was lost, is tried again and credits once', async ({ phone }) => {
   const her = memberOf(phone);
   await buy(phone, await open(phone, 'topup_plan', her.id));
-  const tries: Handler[] = [refuse('系统繁忙'), (ask) => real(written)(ask) ?? silence()];
+  const tries: Handler[] = [() => Promise.reject(new Refusal('系统繁忙')), (ask) => real(written)(ask) ?? silence()];
   phone.answer(written, (ask) => (tries.shift() ?? real(written))(ask));
-  await showCode(phone, codes.good);
+  await phone.showCode(codes.good);
   for (const _ of [1, 2]) await answer(phone, /增加会员账号金额失败，支付单号：\d+/, '重试');
   await phone.expectToast('充值成功');
   expect(her.walletBalance).toBe(550);
@@ -133,8 +132,8 @@ test('who gives up on a write without an answer sees the balance that the server
   const wallet = await phone.page('html/vip/purse/index');
   await wallet.getByText('方案充值').click();
   await buy(phone, await phone.page('html/vip/purse/topup_plan'));
-  lose(phone, written, () => 'answer');
-  await showCode(phone, codes.good);
+  phone.lose(written, () => 'answer');
+  await phone.showCode(codes.good);
   await expectToOutlastBack(phone, /增加会员账号金额失败/);
   await answer(phone, '增加会员账号金额失败', '取消');
   await expect(wallet.locator('.figure')).toHaveText('550元');
@@ -155,7 +154,7 @@ test('cash whose answer was lost is not asked for again, and neither taps nor th
     await answer(phone, '是否确定现金已收款');
   }
   const losses = ['answer' as const];
-  lose(phone, procedure('VipPursesummit'), () => losses.shift());
+  phone.lose(procedure('VipPursesummit'), () => losses.shift());
   await payCash();
   await answer(phone, /钱包尚未到账.*请勿再向顾客收款/);
   expect(her.walletBalance).toBe(0);

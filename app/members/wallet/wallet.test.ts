@@ -1,5 +1,5 @@
 import { expect, test } from '../../../tools/testing';
-import { paymentCodes as codes, showCode } from '../../cashier/fixture';
+import { paymentCodes as codes } from '../../cashier/fixture';
 import { answer, buy, expectBackAtPlans, issued, memberOf, open, payBy, procedure, showQrCode, written } from './fixture';
 
 test('500 in cash earn their bonus, which shows in the wallet, on her page and in the records', async ({ phone }) => {
@@ -82,11 +82,11 @@ test('a scanned code and a QR code each credit once, and a refused code nothing'
   await expect(plans.locator('.row-title')).toHaveText(['新季充值礼', '周年庆限时充值']);
   let page = await buy(phone, plans);
   await expect(page.locator('.authpay')).toHaveAttribute('kind', '3');
-  await showCode(phone, codes.refused);
+  await phone.showCode(codes.refused);
   await answer(phone, '余额不足');
   expect(her.walletBalance).toBe(0);
   await page.getByText('重新扫码').click();
-  await showCode(phone, codes.good);
+  await phone.showCode(codes.good);
   await expectBackAtPlans(phone);
   await expect.poll(() => her.walletBalance).toBe(550);
   expect(phone.requests(issued)).toEqual([]);

@@ -4,8 +4,7 @@ import { currentBill } from '../../../backoffice/cashier/bills/open';
 import { stockOf } from '../../../backoffice/goods/shelves';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { setParameter } from '../../cashier/fixture';
-import { after, agree, loseOnce, refuse, saleOfTwo, scan, settleInCashier } from '../fixture';
+import { after, agree, saleOfTwo, scan, settleInCashier } from '../fixture';
 
 const checkout = 'miraBillsCheckoutService';
 
@@ -36,7 +35,7 @@ test('one of two pieces comes back: the stock is higher, and only one more can f
   const { db } = phone.backoffice;
   const sold = saleOfTwo(db);
   const [{ skuId, price }] = sold.lines;
-  setParameter(phone, '5075', '1');
+  phone.setParameter('5075', '1');
   const { onHand } = stockOf(db, '101', skuId);
   let editor = await openEditor(phone, sold.code, '部分退货');
   await editor.getByLabel('减一').first().click();
@@ -87,7 +86,7 @@ test('an exchange gives out another size, which was not on the bill', async ({ p
 
 test('a quantity that is refused, by the page or the server, gives way to the saved one', async ({ phone }) => {
   const sold = saleOfTwo(phone.backoffice.db);
-  refuse(phone, `${checkout}.UpdateReturnsubTmp`);
+  phone.refuse(`${checkout}.UpdateReturnsubTmp`, '', 1);
   const editor = await openEditor(phone, sold.code, '部分退货');
   for (const typed of ['1.5', 'a', '', '1', '-3', '-1']) {
     await type(editor, typed);
@@ -132,13 +131,13 @@ for (const [loss, shown] of [
   test(`after a lost ${loss} the editor shows the quantity that the bill would be made of`, async ({ phone }) => {
     const sold = saleOfTwo(phone.backoffice.db);
     const editor = await openEditor(phone, sold.code, '部分退货');
-    loseOnce(phone, `${checkout}.UpdateReturnsubTmp`, loss);
+    phone.lose(`${checkout}.UpdateReturnsubTmp`, loss);
     await type(editor, '-1');
     await expect.poll(() => phone.requests('B69Q')).toHaveLength(2);
     await expect(editor.locator('.list')).not.toHaveAttribute('inert');
     await expect(editor.getByLabel('数量').first()).toHaveValue(shown);
 
-    loseOnce(phone, `${checkout}.UpdateReturnsubTmp`, loss);
+    phone.lose(`${checkout}.UpdateReturnsubTmp`, loss);
     await editor.getByLabel('备注').first().fill('起球');
     await editor.getByLabel('备注').first().press('Enter');
     await expect.poll(() => phone.requests('B69Q')).toHaveLength(3);
@@ -153,7 +152,7 @@ test('a return whose answer is lost is found in the cashier, and paid back once'
   const sold = saleOfTwo(db);
   const [{ skuId }] = sold.lines;
   const { onHand } = stockOf(db, '101', skuId);
-  loseOnce(phone, `${checkout}.CheckOutInsertReturn`, 'answer');
+  phone.lose(`${checkout}.CheckOutInsertReturn`, 'answer');
   const editor = await openEditor(phone, sold.code, '部分退货');
   await editor.getByLabel('减一').first().click();
   await expect(editor.locator('.foot-bar')).toContainText('应退');

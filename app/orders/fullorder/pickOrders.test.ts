@@ -2,7 +2,7 @@ import { stockOf } from '../../../backoffice/goods/shelves';
 import type { PickOrder } from '../../../backoffice/orders/tables/pickOrders';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { after, agree, choose, clerkOf, loseOnce, pickOrder, refuse, scan } from '../fixture';
+import { after, agree, choose, clerkOf, pickOrder, scan } from '../fixture';
 
 const picks = 'Hux.ECKelo.API.dll/Hux.ECKelo.API';
 const stocks = 'Vek.Mira.API.dll/Vek.Mira.API/Mira_Output_DepotSkuStockInfo';
@@ -60,8 +60,7 @@ test('every step shows though its answer is lost, and the goods leave once', asy
   const [line] = (order.lines = [order.lines[1]]);
   Object.assign(order, { courierNo: 'SF1001', clerkId: clerkOf(db).id });
   const { onHand } = stockOf(db, '101', line.skuId);
-  for (const step of ['Accpet', 'ClothingScan', 'ScanSure', 'SendSure'])
-    loseOnce(phone, `${picks}/EC_Upd_DepotPick${step}`, 'answer');
+  for (const step of ['Accpet', 'ClothingScan', 'ScanSure', 'SendSure']) phone.lose(`${picks}/EC_Upd_DepotPick${step}`, 'answer');
   const { row, tap } = await openList(phone, order);
   await agree(phone, tap('接单'));
 
@@ -103,7 +102,7 @@ test('a dialog that only edits the courier number answers it, and sends nothing'
 
 test('a rejected order leaves the list, with an entry for each line of its sub-order', async ({ phone }) => {
   const order = pickOrder(phone.backoffice.db, 'toAccept');
-  refuse(phone, `${picks}/EC_Upd_BackTodoByPickDtl`);
+  phone.refuse(`${picks}/EC_Upd_BackTodoByPickDtl`, '', 1);
   const { page, row, tap } = await openList(phone, order);
   const reject = await after(phone, tap('驳回'), 'order/fullorder/order_reject');
   await choose(phone, () => reject.getByText('原因').last().click(), '商品有瑕疵');
@@ -129,7 +128,7 @@ test("a SKU's stock is asked for once, and one that failed is not shown as 0", a
     total: 1,
     data: [{ PICKSUB_ID: '1', SUBLIST, IS_SEND: 'true', IS_CHECK: 1 }],
   }));
-  refuse(phone, stocks);
+  phone.refuse(stocks, '', 1);
   const page = await phone.open('html/order/fullorder/list_process', { title: '全渠道订单中心' });
   await expect(page.getByRole('button')).toHaveText(['验货']);
   await page.getByText('获取失败').last().click();
@@ -170,7 +169,7 @@ test('a changed courier outlasts the dialog, a clerk of another store is not the
 test('when only the waybill of a check has failed, the check is not sent again', async ({ phone }) => {
   const order = pickOrder(phone.backoffice.db, 'toPick');
   for (const line of order.lines) line.scanned = line.quantity;
-  refuse(phone, `${picks}/EC_Upd_DepotPickPrintLogistics`);
+  phone.refuse(`${picks}/EC_Upd_DepotPickPrintLogistics`, '', 1);
   const { tap } = await openList(phone, order);
   const check = await after(phone, tap('验货'), 'order/fullorder/order_check');
   await check.locator('.vek-switch').click();

@@ -1,6 +1,6 @@
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { after, choose, clerkOf, pickOrder, refuse, scan } from '../fixture';
+import { after, choose, clerkOf, pickOrder, scan } from '../fixture';
 
 const subOrders = 'Vek.Q71.API.dll/Vek.Q71.API';
 
@@ -63,7 +63,7 @@ test('without a pick order nothing is sent', async ({ phone }) => {
 test('a pick order that could not be looked up is tried again, and shown before anything is sent', async ({ phone }) => {
   const { db } = phone.backoffice;
   const order = Object.assign(pickOrder(db, 'toShip'), { courierNo: 'SF1001', clerkId: clerkOf(db).id });
-  refuse(phone, 'Hux.ECKelo.API.dll/Hux.ECKelo.API/EC_Output_DepotPickList');
+  phone.refuse('Hux.ECKelo.API.dll/Hux.ECKelo.API/EC_Output_DepotPickList', '', 1);
   const page = await open(phone, 'order_deliver', order.subOrderId);
   await expect(page.getByText('点击重试')).toBeVisible();
   await page.getByRole('button', { name: '发货' }).click();
@@ -74,7 +74,7 @@ test('a pick order that could not be looked up is tried again, and shown before 
 
 test('a section is tried again by itself, and a reject needs a reason', async ({ phone }) => {
   const order = pickOrder(phone.backoffice.db, 'toAccept');
-  refuse(phone, `${subOrders}/Q71_Output_FCOrderDetails`);
+  phone.refuse(`${subOrders}/Q71_Output_FCOrderDetails`, '', 1);
   const page = await open(phone, 'detail', order.subOrderId);
   await page.getByText('获取收货人信息失败，点击重试').click();
   await expect(page.getByText(order.consignee.tel)).toBeVisible();

@@ -1,7 +1,7 @@
 import { day } from '../../../backoffice/server/days';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { addPhoto, after, refuse } from '../fixture';
+import { addPhoto, after } from '../fixture';
 
 const tickets = 'keloBrelService.service.uploadTicket';
 
@@ -12,7 +12,7 @@ async function openEditor(phone: TestPhone) {
 }
 
 test('the period stands in the header, and counts that failed are not shown as 0', async ({ phone }) => {
-  refuse(phone, `${tickets}.QueryTicketCountService`);
+  phone.refuse(`${tickets}.QueryTicketCountService`, '', 1);
   const params = { date_type: '4', beg_date: '2024-05-01', end_date: '2024-05-31' };
   const page = await phone.open('html/order/retail/receipt', { title: '上传小票', params });
   const button = (await phone.page('base')).locator('.rig-btn');
@@ -25,8 +25,8 @@ test('the period stands in the header, and counts that failed are not shown as 0
 });
 
 test("photos that can't be read can't be changed, and a failed upload adds none", async ({ phone }) => {
-  refuse(phone, `${tickets}.QueryPeceiptPictureService`);
-  refuse(phone, 'UploadFile');
+  phone.refuse(`${tickets}.QueryPeceiptPictureService`, '', 1);
+  phone.refuse('UploadFile', '', 1);
   const { receipt, page, submit } = await openEditor(phone);
   const [stored] = receipt.photos;
   await expect(page.getByText('点击重试')).toBeVisible();
@@ -42,7 +42,7 @@ test("photos that can't be read can't be changed, and a failed upload adds none"
 });
 
 test('after a failed save, a submit saves what is shown first, or stops', async ({ phone }) => {
-  refuse(phone, `${tickets}.InsertPeceipitService`, 2);
+  phone.refuse(`${tickets}.InsertPeceipitService`, '', 2);
   const { receipt, page, submit } = await openEditor(phone);
   await page.getByLabel('删除').click();
   await phone.expectToast('单个保存失败');

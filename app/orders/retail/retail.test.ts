@@ -3,7 +3,7 @@ import { currentBill } from '../../../backoffice/cashier/bills/open';
 import { day } from '../../../backoffice/server/days';
 import { expect, test } from '../../../tools/testing';
 import { paymentCodes } from '../../cashier/fixture';
-import { addPhoto, after, clerkOf, dealsOf, refuse, settleInCashier } from '../fixture';
+import { addPhoto, after, clerkOf, dealsOf, settleInCashier } from '../fixture';
 
 const sale = 'keloBrelService.service.sale.SalesInvoice';
 const clerkSale = 'mira-service-mobile/api/mobile/clerksale';
@@ -58,7 +58,7 @@ test('only a store of the omni-channel is offered its orders', async ({ phone })
 
 test('rows and total follow tab, period, state and search; a total that failed says so', async ({ phone }) => {
   const { db } = phone.backoffice;
-  refuse(phone, `${sale}QueryTotalService`);
+  phone.refuse(`${sale}QueryTotalService`, '', 1);
   const page = await phone.open('html/order/retail/list', { title: '零售单' });
   await page.getByText('获取失败，点击重试').click();
   await expect(page.locator('.total')).toContainText('元');
@@ -146,7 +146,7 @@ test('a bill is found by its code too, and its parcel is traced with a token and
 test('edition ruvo offers an invoice only where the channel has made a code', async ({ phone }) => {
   const invoices = 'Dorv_Payment.dll/Dorv_Payment';
   const opening = { edition: 'ruvo', title: '零售单详情', params: { order_id: dealsOf(phone.backoffice.db)[0].id } };
-  refuse(phone, `${invoices}/Q71_Wosai__ReceiptOder`, 1, '超时');
+  phone.refuse(`${invoices}/Q71_Wosai__ReceiptOder`, '超时', 1);
   await phone.open('html/order/retail/detail', opening);
   await phone.expectToast('同步电子发票订单信息失败【超时】');
   await expect((await phone.page('base')).locator('.rig-btn')).toHaveCount(0);

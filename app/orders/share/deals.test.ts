@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { addPhoto, after, agree, choose, dealsOf, loseOnce, refuse } from '../fixture';
+import { addPhoto, after, agree, choose, dealsOf } from '../fixture';
 
 const shop = 'keloBrelService.service.wechatshop';
 
@@ -41,8 +41,8 @@ test("a deal's shipment is recorded: the count falls, the line is done and shows
 
 test('a photo that failed is sent again when the clerk says so, and none goes up twice', async ({ phone }) => {
   const { deal, page, save } = await openEntry(phone);
-  refuse(phone, 'UploadFile');
-  refuse(phone, `${shop}.UpdateWechatDretailInfoLogisticService`);
+  phone.refuse('UploadFile', '', 1);
+  phone.refuse(`${shop}.UpdateWechatDretailInfoLogisticService`, '', 1);
   await fillIn(phone, page, '中通快递');
   for (const count of [1, 2]) {
     await addPhoto(phone, page, `照片 ${count}`);
@@ -57,8 +57,8 @@ test('a photo that failed is sent again when the clerk says so, and none goes up
 
 test('a shipment goes on without a photo that failed, and its deal shows it though the answer is lost', async ({ phone }) => {
   const [deal] = dealsOf(phone.backoffice.db);
-  refuse(phone, 'UploadFile');
-  loseOnce(phone, `${shop}.UpdateWechatDretailInfoLogisticService`, 'answer');
+  phone.refuse('UploadFile', '', 1);
+  phone.lose(`${shop}.UpdateWechatDretailInfoLogisticService`, 'answer');
   const detail = await phone.open('html/order/share/detail', { title: '零售单详情', params: { bill_id: deal.id } });
   const line = detail.locator('.goods .row').first();
   const entry = await after(phone, () => line.click(), 'order/share/logistics');

@@ -3,7 +3,7 @@ import type { Frame } from '@playwright/test';
 import { day } from '../../../../backoffice/server/days';
 import { expect, test } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
-import { expectChart, newcomer, opened, refuse, regular, sell, thisYear } from '../fixture';
+import { expectChart, newcomer, opened, regular, sell, thisYear } from '../fixture';
 
 const topic = 'MiraBrelService.Vip';
 const open = (phone: TestPhone, vip_id: string, user = 'clerk') =>
@@ -77,7 +77,7 @@ test("the header and the charts read the server's many spellings", async ({ phon
   phone.answer(`${topic}.QueryVipLableService`, () =>
     JSON.stringify([{ mList: [{ type_name: '' }] }, { mList: [{ type_name: '风格', option_datavalue: '通勤' }] }]),
   );
-  phone.answer(`${topic}.QueryVipCareTaskAndRecordCountService`, refuse('统计繁忙'));
+  phone.refuse(`${topic}.QueryVipCareTaskAndRecordCountService`, '统计繁忙');
   const page = await open(phone, '70001', 'office');
   await expect(page.locator('.record .figure')).toHaveText(['12.3万元', '8分', '张', '2024-03-05', '是', '否']);
   await expect(page.locator('.vip-ops-btn')).toHaveText(['修改专属导购']);

@@ -2,7 +2,7 @@ import '../../../core/ui/fixture';
 import { day } from '../../../../backoffice/server/days';
 import { expect, test } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
-import { expectChart, newcomer, opened, refuse, regular, sell, thisYear } from '../fixture';
+import { expectChart, newcomer, opened, regular, sell, thisYear } from '../fixture';
 
 const path = 'mira-service-mobile/api/mobile/vip/sub';
 const range = 'mira-service-mobile/api/mobile/vip/date';
@@ -58,7 +58,7 @@ for (const [back, periods, chips, growth_rate, trend] of [
 }
 
 test('without the years the wardrobe still shows, and the analysis can be asked for again', async ({ phone }) => {
-  phone.answer(range, refuse('参数未配置'));
+  phone.refuse(range, '参数未配置');
   const page = await open(phone, regular(phone).id);
   await expect(page.locator('#tab0 .row').first()).toBeVisible();
   expect(phone.requests(`${path}/wardrobe`)[0]).not.toHaveProperty('date');
@@ -115,6 +115,6 @@ test('care records go by dates and show their remarks; the 365 tile counts what 
   await page.evaluate(() => core.VekApiUI.sendEvent('onvipConcernRemarkEdit'));
   await expect(rows.first()).toContainText('【备注11】再约');
 
-  phone.answer('mira-service-mobile/api/mobile/vip365/index/vip/count', refuse());
+  phone.refuse('mira-service-mobile/api/mobile/vip365/index/vip/count');
   await expect((await open(phone, her.id)).locator('[type="full_service"] .menu-num')).toHaveText('?');
 });

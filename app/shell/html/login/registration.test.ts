@@ -64,7 +64,7 @@ test('a new colleague applies with an invitation code', async ({ phone }) => {
   await enter.getByLabel('邀请码').fill('0');
   await enter.getByLabel('邀请码').press('Enter');
   await expect(phone.top.getByText('不存在该邀请码')).toBeVisible();
-  await phone.top.evaluate((code) => window.phone!.simulated.code(code), inviteCode);
+  await phone.showCode(inviteCode);
   await enter.getByText('扫一扫').click();
 
   const page = await phone.page('html/login/register');
