@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { type Handler, Refusal } from '../../../backoffice/server/service';
-import { expect, test } from '../../../tools/testing';
+import { expect, tapAgain, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { paymentCodes as codes } from '../../cashier/fixture';
 import {
@@ -44,6 +44,7 @@ async function expectToOutlastBack(phone: TestPhone, question: RegExp) {
 for (const [how, leave] of [
   ['going back', (phone: TestPhone) => phone.back()],
   ['turning to the scanner', (_: TestPhone, page: Frame) => page.getByText('扫码收款').click()],
+  ['asking for a new code', (_: TestPhone, page: Frame) => tapAgain(page.getByText('重新获取二维码'))],
 ] as const) {
   test(`${how} first credits a QR code that was just paid, also a former one`, async ({ phone }) => {
     const her = memberOf(phone);
@@ -59,6 +60,7 @@ for (const [how, leave] of [
     await leave(phone, page);
     await expect.poll(() => her.walletBalance).toBe(550);
     await expectBackAtPlans(phone);
+    expect(phone.requests(issued)).toHaveLength(2);
   });
 }
 

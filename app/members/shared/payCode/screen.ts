@@ -136,7 +136,8 @@ export function payCodeScreen(payment: PayCodeScreen): void {
 
     chooseMode: ({ type }: { type: Mode }) => alone(() => enter(type)),
     rescan: () => alone(() => enter('authpay')),
-    renewCode: () => alone(getPrePayCode),
+    // Or she would pay the new code too.
+    renewCode: () => alone(async () => (await isStillUnpaid()) && getPrePayCode()),
 
     async onKeyBackCall(): Promise<boolean> {
       if (isPaid) return true;
