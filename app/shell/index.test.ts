@@ -201,5 +201,7 @@ test('edition jov claims its gold when the person comes back', async ({ phone })
   await main.evaluate(() => core.VekApiUI.openWindow('base', 'later', { content: 'error/error' }));
   await expect.poll(() => phone.windows()).toEqual(['index', 'later']);
   await phone.top.evaluate(() => window.phone!.windows.close('later'));
-  await expect.poll(() => phone.requests(claim).map(({ type }) => type)).toEqual(['1007', '1008', '1012']);
+  // All go out at once, and any may arrive first.
+  const claimed = () => phone.requests(claim).map(({ type }) => type);
+  await expect.poll(() => claimed().sort()).toEqual(['1007', '1008', '1012']);
 });
