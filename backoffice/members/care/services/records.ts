@@ -1,8 +1,13 @@
 import { byId } from '../../../server/lookup';
-import { type Ask, service } from '../../../server/service';
-import type { CareRecord } from '../../../tasks/tables/care';
-import { ofTab } from '../keys';
-import { memberOf } from '../member';
+import { now } from '../../../server/days';
+import { type Ask, Refusal, service } from '../../../server/service';
+import type { CareRecord } from '../tables/careRecords';
+import { ofTab } from '../../detail/keys';
+import { memberOf } from '../../detail/member';
+
+/** A record that is written by hand brings the member's whole row along. */
+const careKeys = `depot_id clerk_id wh_name vip_id ywh_time wh_content wh_time timely wh_type valid_status task_id ref_id wh_status
+  call_time wh_remark *`;
 
 type Care = CareRecord & { taskName?: string };
 
@@ -67,3 +72,30 @@ service(
   { form: 'microservice POST JSON', keys: 'depotId vipId userId' },
   ({ db, text }) => db.yearCareRecords.filter(({ memberId, done }) => memberId === text('vipId') && !done).length,
 );
+
+service('MiraBrelService.Vip.SaveVipCareRecordService', { form: 'invoke', keys: careKeys }, ({ db, user, text, number }) => {
+  const [memberId, taskId] = [text('vip_id'), text('ref_id') || text('task_id')];
+  const member = byId(db.members, memberId);
+  if (!member) throw new Refusal('没有找到该会员');
+  const id = db.newId();
+  db.careRecords.push({
+    id,
+    memberId,
+    taskId,
+    clerkId: text('clerk_id') || user.id,
+    storeId: text('depot_id') || member.storeId,
+    way: text('wh_type'),
+    content: text('wh_content'),
+    remark: text('wh_remark'),
+    laterRemarks: [],
+    dueAt: text('ywh_time') || now(),
+    doneAt: text('wh_time') || now(),
+    callSeconds: number('call_time'),
+    done: text('wh_status') !== '0',
+    late: text('timely') === '1',
+    expired: text('valid_status') === '1',
+  });
+  const inTask = db.taskMembers.find((row) => row.taskId === taskId && row.memberId === memberId);
+  if (inTask) inTask.state = '2';
+  return { wh_id: id };
+});

@@ -1,6 +1,5 @@
 import { memberFilter } from '../../members/keys';
-import type { TaskMember } from '../tables/care';
-import { now } from '../../server/days';
+import type { TaskMember } from '../tables/careTasks';
 import { groupBills, noPurchases, purchases, round } from '../../reports/figures';
 import { byId } from '../../server/lookup';
 import type { Member } from '../../members/tables/members';
@@ -9,10 +8,6 @@ import { Refusal, service, type Ask } from '../../server/service';
 
 const scopeKeys = 'wh_beg_date wh_end_date rebuy_beg_date rebuy_end_date task_id clerk_ids depot_ids dealer_ids user_id';
 const memberKeys = `${scopeKeys} wh_state order_column order_type pageIndex pageSize check_name? ${memberFilter}`;
-/** A record that is written by hand brings the member's whole row along. */
-const careKeys = `depot_id clerk_id wh_name vip_id ywh_time wh_content wh_time timely wh_type valid_status task_id ref_id wh_status
-  call_time wh_remark *`;
-
 /** The tasks' members that a call is about, by its task, clerks and stores. */
 function askedMembers(ask: Ask): TaskMember[] {
   const { db, text, list } = ask;
@@ -170,30 +165,3 @@ service(
     members.forEach((row, at) => Object.assign(row, { clerkId: clerks[at % clerks.length] }));
   },
 );
-
-service('MiraBrelService.Vip.SaveVipCareRecordService', { form: 'invoke', keys: careKeys }, ({ db, user, text, number }) => {
-  const [memberId, taskId] = [text('vip_id'), text('ref_id') || text('task_id')];
-  const member = byId(db.members, memberId);
-  if (!member) throw new Refusal('没有找到该会员');
-  const id = db.newId();
-  db.careRecords.push({
-    id,
-    memberId,
-    taskId,
-    clerkId: text('clerk_id') || user.id,
-    storeId: text('depot_id') || member.storeId,
-    way: text('wh_type'),
-    content: text('wh_content'),
-    remark: text('wh_remark'),
-    laterRemarks: [],
-    dueAt: text('ywh_time') || now(),
-    doneAt: text('wh_time') || now(),
-    callSeconds: number('call_time'),
-    done: text('wh_status') !== '0',
-    late: text('timely') === '1',
-    expired: text('valid_status') === '1',
-  });
-  const inTask = db.taskMembers.find((row) => row.taskId === taskId && row.memberId === memberId);
-  if (inTask) inTask.state = '2';
-  return { wh_id: id };
-});

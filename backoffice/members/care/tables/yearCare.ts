@@ -1,6 +1,6 @@
 import { tables } from '../../../server/database';
 import { day } from '../../../server/days';
-import type { CareRecord } from '../../../tasks/tables/care';
+import type { CareRecord } from './careRecords';
 
 /** A step of the 365 care: made, or still to be made. Who has any is in that care. */
 export interface YearCareRecord extends CareRecord {
