@@ -37,7 +37,7 @@ export function completion(db: Database, storeId: string, clerkId: string, begin
 }
 
 tables({
-  /** From January of last year to December of this one, a little above what each month really sells. */
+  /** From January of last year to the end of next month, a little above what each month really sells. */
   targets(db) {
     const chance = random('targets');
     const sold = new Map<string, number>();
@@ -53,7 +53,7 @@ tables({
         (user) => user.storeId === store.id && user.roleIds.includes(clerkRole) && user.enabled && !user.hasLeft,
       );
       let usual = 0;
-      for (let month = 0; month < 24; month++) {
+      for (let month = 0; month < Math.max(24, today.getMonth() + 14); month++) {
         const first = new Date(today.getFullYear() - 1, month, 1);
         const days = new Date(first.getFullYear(), first.getMonth() + 1, 0).getDate();
         const elapsed = Math.min(days, Math.floor((today.getTime() - first.getTime()) / 86400000));

@@ -1,0 +1,79 @@
+import { $, Brel, Dates, html, type RequestResult, Vek } from 'core';
+import { createMonth, dayOf, failureBlock, number, rowsOf, text } from 'kit';
+
+export interface TargetMonthOptions {
+  /** Asks for the days of a month. Rows of other kinds among them, such as a total, are passed over. */
+  load(days: Dates.DayRange): Promise<RequestResult>;
+  /** The days of the month have come and are drawn. */
+  onLoaded?(days: Dates.DayRange): void;
+  /** A day was tapped; `target` is in yuan. */
+  onDay?(day: string, target: number): void;
+  /** One day is always chosen: after each load that of before, or the first. */
+  chooses?: boolean;
+}
+
+export interface TargetMonth {
+  show(date: Date): Promise<void>;
+  reload(): Promise<void>;
+  /** A date of the month that shows. */
+  date(): Date;
+  /** The days of that month; unknown until they have loaded. */
+  days(): Dates.DayRange | undefined;
+}
+
+/** The months of the page's `<div class="calendar">`, each day with its target. A month is that of the brand's books. */
+export function createTargetMonth(options: TargetMonthOptions): TargetMonth {
+  const notice = $('<div class="month-notice">').insertAfter('.calendar');
+  const targets = new Map<string, number>();
+  let shown = new Date();
+  let loaded: Dates.DayRange | undefined;
+  let chosen = '';
+  let latest = 0;
+
+  async function rangeOf(date: Date): Promise<Dates.DayRange | undefined> {
+    const days = await Brel.date.getMonthRange(date);
+    if (!days) notice.empty().append(failureBlock('load-more', { msg: '' }, () => month.show(date)));
+    return days;
+  }
+
+  const month = createMonth($('.calendar'), {
+    mondayFirst: true,
+    keepsDate: true,
+    range: rangeOf,
+    note: (day) => html`<span class="day-note">${Vek.getFloatValue(targets.get(day), 0) || ''}</span>`,
+    mark: (cell) => cell.removeClass(options.chooses ? 'current' : 'current active'),
+    onMonth: (date) => void load(date),
+    onDay(day) {
+      if (!options.chooses) $('.day.active').removeClass('active');
+      chosen = day;
+      options.onDay?.(day, targets.get(day) ?? 0);
+    },
+  });
+
+  async function load(date: Date): Promise<void> {
+    const own = ++latest;
+    if (!Dates.isCurMonth(date, shown)) {
+      targets.clear();
+      month.draw();
+    }
+    shown = date;
+    loaded = undefined;
+    notice.html('<div class="load-more loading">正在加载</div>');
+    const days = (await rangeOf(date))!;
+    const result = await options.load(days);
+    if (own !== latest) return;
+    notice.empty();
+    if (!result.success) return void notice.append(failureBlock('load-more', result, () => load(date)));
+    targets.clear();
+    for (const row of rowsOf(result.data)) {
+      const day = dayOf(text(row, 'DAY'));
+      if (day) targets.set(day, number(row, 'PLAN_SUMS'));
+    }
+    loaded = days;
+    month.draw();
+    options.onLoaded?.(days);
+    if (options.chooses) month.choose(chosen >= days.start && chosen <= days.end ? chosen : days.start);
+  }
+
+  return { show: month.show, reload: () => month.show(shown), date: () => shown, days: () => loaded };
+}

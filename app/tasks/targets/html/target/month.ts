@@ -1,0 +1,124 @@
+import { $, Dates, definePage, onSlideIcoClick, type RequestResult, type ServerRecord, VekApiUI } from 'core';
+import { draw, failureBlock, money, number, recordOf, request, rowsOf, text, worded } from 'kit';
+import { createTargetMonth } from '../../_calendar';
+import { between, changeSum, depot_id, showEditing } from '../../_store';
+
+const { year, month: monthNumber } = device.page.params;
+const ofStore = 'keloBrelService.service.depotIndicator';
+const lost = '获取数据失败';
+
+/** Of the month that shows; unknown until it has loaded. */
+let total: number | undefined;
+const clerkSums = new Map<string, number>();
+/** What the server told of each day. A change may have altered any of them, so a reload forgets them all. */
+const details = new Map<string, ServerRecord>();
+let chosen = '';
+let isManager = false;
+
+const month = createTargetMonth({ load, onLoaded: showTotal, onDay: (day) => void showDay(day), chooses: true });
+
+async function load(days: Dates.DayRange): Promise<RequestResult> {
+  total = undefined;
+  $('.total .figure').text('-');
+  const ask = (service: string) => request(worded(service, lost), between(days));
+  const [sum, clerks, list] = await Promise.all([
+    ask(`${ofStore}.QueryDepotIndicatorMonthSumService`),
+    ask('keloBrelService.service.clerkIndicator.QueryDepotClerkMonthPlanListService'),
+    ask(`${ofStore}.QueryDepotIndicatorDaySumService`),
+  ]);
+  const failure = [sum, clerks, list].find(({ success }) => !success);
+  if (failure) return failure;
+  total = number(sum, 'data');
+  clerkSums.clear();
+  for (const clerk of rowsOf(clerks.data)) clerkSums.set(text(clerk, 'USER_ID'), number(clerk, 'PLAN_SUMS'));
+  details.clear();
+  return list;
+}
+
+function showTotal(): void {
+  $('.total .figure').text(money(total));
+}
+
+async function showDay(day: string): Promise<void> {
+  chosen = day;
+  $('.day-name').text(Dates.format(Dates.getDate(day)!, 'yyyy-MM-dd EEE'));
+  $('.slide_par').removeClass('dn');
+  const kept = details.get(day);
+  if (!kept) {
+    $('.count, .day-total').empty();
+    $('.clerks').empty().addClass('loading');
+  }
+  const result = kept ? undefined : await request('com.kelo.app.service.depotzb.QueryDepotZBService3', { depot_id, date: day });
+  if (day !== chosen) return;
+  if (result && !result.success) {
+    $('.clerks')
+      .removeClass('loading')
+      .empty()
+      .append(failureBlock('nodata failed', result, () => showDay(day)));
+    return;
+  }
+  const detail = kept ?? recordOf(result!.data) ?? {};
+  details.set(day, detail);
+  const clerks = rowsOf(detail.user_list);
+  $('.count').text(`${number(detail, 'usernum')}位导购`);
+  $('.day-total').text(`合计:${number(detail, 'sum_sums')}`);
+  draw('.clerks', 'clerk', clerks, (clerk) => ({
+    day_sums: money(number(clerk, 'plan_sums')),
+    month_sums: money(clerkSums.get(text(clerk, 'user_id')) ?? 0),
+  }));
+  if (!clerks.length) $('.clerks').append('<div class="nodata">暂无数据</div>');
+}
+
+/** The targets of the user's store in one month. Its manager changes them here. */
+export const page = definePage({
+  async ready() {
+    VekApiUI.initLayout();
+    for (const event of ['refreshDateTarget', 'onDepotClerkPlanSumChange']) VekApiUI.addEventCallback(event, month.reload);
+    void month.show(Dates.getDate(year && monthNumber && `${year}-${monthNumber}`) ?? new Date());
+    isManager = await showEditing();
+  },
+
+  showAttendUsers: (_record: unknown, head: HTMLElement) => onSlideIcoClick(head),
+
+  async editTotal() {
+    const days = month.days();
+    if (!days || total === undefined) return;
+    const isChanged = await changeSum({
+      title: `${Dates.format(month.date(), 'yyyy-MM')}指标`,
+      sum: total,
+      service: `${ofStore}.UpdateDepotIndicatorByDaysService`,
+      params: between(days),
+      failed: '更新店铺指标失败',
+    });
+    if (isChanged) void month.reload();
+  },
+
+  editDays() {
+    if (total === undefined) return;
+    VekApiUI.openWindow('base', 'target_depot_setting', {
+      title: '设置指标',
+      content: 'html/target/target_setting',
+      allTarget: total,
+      curdate: Dates.format(month.date(), 'yyyy-MM'),
+      type: 0,
+      rightBtnText: '保存',
+    });
+  },
+
+  openClerk: (clerk: ServerRecord) => page.onEditClerkPlanSum(clerk),
+
+  /** Opens the targets of one clerk, or of all. */
+  onEditClerkPlanSum(clerk?: ServerRecord) {
+    const clerk_id = text(clerk, 'user_id');
+    const [shownYear, shownMonth] = Dates.format(month.date(), 'yyyy-MM').split('-');
+    VekApiUI.openWindow('base', 'target_month_clerk', {
+      title: isManager ? '分配导购指标' : '导购指标',
+      content: 'html/target/month_clerk',
+      editable: isManager,
+      ...(clerk_id && { clerk_id, clerk: { ...clerk, month_plan_sums: clerkSums.get(clerk_id) } }),
+      year: shownYear,
+      month: shownMonth,
+      eventName: 'onDepotClerkPlanSumChange',
+    });
+  },
+});

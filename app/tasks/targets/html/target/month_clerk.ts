@@ -1,0 +1,135 @@
+import { $, Dates, definePage, type RequestResult, type ServerRecord, VekApiUI } from 'core';
+import { draw, failureBlock, money, number, oneAtATime, recordOf, request, rowsOf, save, text, worded } from 'kit';
+import { createTargetMonth } from '../../_calendar';
+import { between, changeSum, depot_id, showEditing } from '../../_store';
+
+const { year, month: monthNumber, clerk_id, clerk, eventName } = device.page.params;
+const service = 'keloBrelService.service.clerkIndicator';
+
+let isManager = false;
+let clerks: ServerRecord[] = [];
+/** Whose month shows, and what it sums up to. */
+let active: ServerRecord | undefined;
+let clerkSum: number | undefined;
+/** The store's own target of the month that shows; unknown until it has loaded. */
+let storeSum: number | undefined;
+
+const month = createTargetMonth({ load, onLoaded: showSums, onDay: (day, target) => page.onDayItemClick(day, target) });
+const nameOf = (person?: ServerRecord) => text(person, 'user_name');
+const idOf = (person?: ServerRecord) => text(person, 'clerk_id', 'user_id');
+const monthText = () => Dates.format(month.date(), 'yyyy-MM');
+
+async function load(days: Dates.DayRange): Promise<RequestResult> {
+  [storeSum, clerkSum] = [undefined, undefined];
+  $('.figure').text('-');
+  const clerkId = idOf(active);
+  const [ofClerk, ofStore] = await Promise.all([
+    request(worded(`${service}.QueryDepotClerkPlanDetailService`, '查询导购指标失败'), { ...between(days), clerk_id: clerkId }),
+    isManager && request(worded(`${service}.QueryDepotClerkTotalPlanService`, '获取数据失败'), between(days)),
+  ]);
+  if (ofStore && !ofStore.success) return ofStore;
+  if (ofStore) {
+    const sums = recordOf(ofStore.data);
+    storeSum = number(sums, 'DEPOT_PLAN_SUMS');
+    $('.depot').text(money(storeSum));
+    $('.figure.clerks').text(money(number(sums, 'CLERK_PLAN_SUMS')));
+  }
+  if (ofClerk.success)
+    clerkSum = number(
+      rowsOf(ofClerk.data).find((row) => text(row, 'DAY') === '合计'),
+      'PLAN_SUMS',
+    );
+  return ofClerk;
+}
+
+function showSums(): void {
+  $('.clerk-sum').removeClass('dn').find('.figure').text(money(clerkSum));
+  $('.clerk-name').text(`${nameOf(active)}本月指标`);
+}
+
+/** Also tells the store's month, from which this page was opened. */
+function refresh(): void {
+  if (eventName) VekApiUI.sendEvent(eventName, {});
+  void month.reload();
+}
+
+/** The targets of one clerk, day by day. A manager changes them, and hands the store's target to the clerks. */
+export const page = definePage({
+  async ready() {
+    VekApiUI.initLayout();
+    VekApiUI.addEventCallback('refreshDateTarget', refresh);
+    isManager = await showEditing();
+    $('.store-sums').toggleClass('dn', !isManager);
+    await page.getClerks();
+  },
+
+  async getClerks() {
+    if (isManager) {
+      const result = await request(worded(`${service}.QueryDepotClerkListService`, '查询店铺导购列表失败'), { depot_id });
+      $('.chips').empty();
+      if (!result.success) return void $('.chips').append(failureBlock('nodata failed', result, page.getClerks));
+      clerks = rowsOf(result.data);
+    } else clerks = clerk ? [clerk] : [];
+    draw('.chips', 'chip', clerks, (person) => ({ clerk_id: idOf(person) }));
+    const first = clerks.find((person) => idOf(person) === String(clerk_id)) ?? clerks[0];
+    if (first) page.chooseClerk(first);
+    else $('.chips').append('<div class="nodata">暂无数据</div>');
+  },
+
+  chooseClerk(person: ServerRecord) {
+    const isFirst = !active;
+    active = person;
+    $('.chips > .vek-op')
+      .removeClass('checked')
+      .filter(`[clerk_id="${idOf(person)}"]`)
+      .addClass('checked');
+    void (isFirst ? month.show(Dates.getDate(`${year}-${monthNumber}`) ?? new Date()) : month.reload());
+  },
+
+  onDayItemClick(day: string, target: number) {
+    if (!isManager || clerkSum === undefined) return;
+    // The month that shows may have begun in the calendar month before.
+    const title = `${nameOf(active)}${monthText()}指标`;
+    const info = { textDefault: target, textTitle: title, clerk_ids: idOf(active), beg_date: day, end_date: day };
+    VekApiUI.openWindow('base', 'target_depot_setting', {
+      title,
+      content: 'html/target/target_setting',
+      allTarget: clerkSum,
+      curdate: monthText(),
+      info,
+      type: 1,
+      rightBtnText: '保存',
+    });
+  },
+
+  async editTotal() {
+    const days = month.days();
+    if (!days || clerkSum === undefined) return;
+    const isChanged = await changeSum({
+      title: `${nameOf(active)}${monthText()}指标`,
+      sum: clerkSum,
+      service: `${service}.UpdateClerkPlanService`,
+      params: { ...between(days), clerk_ids: idOf(active) },
+      failed: '更新导购指标失败',
+    });
+    if (isChanged) refresh();
+  },
+
+  /** Hands the store's target of the month that shows to some of its clerks. */
+  distribute: oneAtATime(async () => {
+    const [days, plan_sums] = [month.days(), storeSum];
+    if (!days || plan_sums === undefined) return;
+    const choice = await VekApiUI.showMiddleMenu<ServerRecord | ServerRecord[]>({
+      textTitle: '分配营业员指标',
+      textData: clerks,
+      valueName: 'CLERK_ID',
+      valueTextName: 'USER_NAME',
+      multi: '1',
+      sureText: '分配',
+    });
+    const clerk_ids = [choice?.value ?? []].flat().map(idOf).join(',');
+    if (!clerk_ids) return;
+    const params = { ...between(days), clerk_ids, plan_sums };
+    if (await save({ service: `${service}.UpdateClerkPlanService`, params, failed: '更新导购指标失败' })) refresh();
+  }),
+});

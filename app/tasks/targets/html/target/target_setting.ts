@@ -1,0 +1,89 @@
+import { $, bindNumber, Brel, Dates, definePage, Vek, VekApiUI } from 'core';
+import { dayOf, draw, failureBlock, money, number, oneAtATime, request, rowsOf, save, text, today, worded } from 'kit';
+import { between, depot_id } from '../../_store';
+
+const { type, info, curdate, allTarget } = device.page.params;
+const isOfClerk = Number(type) === 1;
+const clerkId = isOfClerk ? text(info, 'clerk_ids') : '';
+const month: string = curdate || text(info, 'beg_date').slice(0, 7);
+
+const service = isOfClerk
+  ? worded('keloBrelService.service.clerkIndicator.QueryDepotClerkPlanDetailService', '查询导购指标失败')
+  : worded('keloBrelService.service.depotIndicator.QueryDepotIndicatorDaySumService', '获取数据失败');
+
+const fields = (): HTMLInputElement[] => $<HTMLInputElement>('.days .ipt').toArray();
+
+/** The month's targets, day by day, to be typed and saved together. Days that have gone stay as they are. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    $('.total').text(money(allTarget));
+    void page.setselect();
+  },
+
+  async setselect() {
+    const place = $('.days').empty().addClass('loading');
+    const days = await Brel.date.getMonthRange(month);
+    const result = days
+      ? await request(service, { ...between(days), ...(isOfClerk && { clerk_id: clerkId }) })
+      : { success: false, msg: '', data: undefined };
+    place.removeClass('loading');
+    if (!result.success) return void place.append(failureBlock('nodata failed', result, page.setselect));
+    const rows = rowsOf(result.data).filter((row) => text(row, 'DAY') !== '合计');
+    draw('.days', 'row', rows, (row) => {
+      const date = Dates.getDate(text(row, 'DAY'))!;
+      return { myDate: Dates.format(date, 'MM-dd'), myWeek: Dates.format(date, 'EEE'), plan: String(number(row, 'PLAN_SUMS')) };
+    });
+    for (const field of fields()) {
+      if (dayOf($(field).closest('.row').attr('day')) < today()) field.readOnly = true;
+      else bindNumber(field, { min: 0, decimal: 2 });
+    }
+    place.on('input', page.getAllTarget);
+    page.getAllTarget();
+  },
+
+  getAllTarget() {
+    $('.total').text(money(fields().reduce((sum, { value }) => sum + Vek.getFloatValue(value), 0)));
+  },
+
+  /** Answers whether the targets are saved; then the window closes by itself. */
+  onRightBtnClick: oneAtATime(async (): Promise<void> => {
+    if (!fields().length) return;
+    const entries = fields().map((field) => ({
+      depotId: depot_id,
+      planSums: field.value,
+      planDate: $(field).closest('.row').attr('day'),
+      clerkId,
+    }));
+    const saved = await save({
+      service: `mira-service-mobile/api/mobile/indicator/update/${isOfClerk ? 'clerk' : 'depot'}/indicator`,
+      params: { indicList: JSON.stringify(entries) },
+      done: '保存成功',
+      failed: (reason) => {
+        void VekApiUI.alertPop(reason || '保存失败');
+        return '';
+      },
+    });
+    if (!saved) return;
+    VekApiUI.sendEvent('refreshDateTarget', {});
+    device.windows.close();
+  }),
+
+  /** Answers false: the window stays until the person has decided. */
+  onKeyBackCall(): boolean {
+    void page.leave();
+    return false;
+  },
+
+  leave: oneAtATime(async () => {
+    const answer = await VekApiUI.popPanelPop({
+      showHead: false,
+      showClosebtn: false,
+      msg: '数据未保存，是否保存？',
+      cancelText: '不保存',
+      sureText: '保存',
+    });
+    if (answer) await page.onRightBtnClick();
+    else if (answer === false) device.windows.close();
+  }),
+});

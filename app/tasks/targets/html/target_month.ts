@@ -1,0 +1,84 @@
+import { checkStoreManager, definePage, getNumberString, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { list, number, request, text } from 'kit';
+import { depot_id } from '../_store';
+
+interface Period {
+  service: string;
+  /** What the service takes for "all". */
+  date: string;
+  label(date: string): string;
+  page: string;
+  title: string;
+}
+
+const thisMonth = new Date().getMonth() + 1;
+const isOfThisMonth = (day: string) =>
+  Number(day.slice(5, 7)) === thisMonth && Number(day.slice(0, 4)) === new Date().getFullYear();
+
+const periods: Record<string, Period> = {
+  a: {
+    service: 'com.kelo.app.service.quota.QueryClerkQuotaService',
+    date: 'a',
+    label: (date) => `${isOfThisMonth(date) ? date.slice(8, 10) : date.slice(5, 10)}日`,
+    page: 'sales_day',
+    title: '日指标明细',
+  },
+  b: {
+    service: 'com.kelo.app.service.quota.QueryClerkQuotaWeekService2',
+    date: 'a',
+    label: (date) => `第${date.slice(0, 2)}周(${date.slice(3, 8)}~${date.slice(9, 14)})`.replaceAll('-', '.'),
+    page: 'sales_week',
+    title: '周指标明细',
+  },
+  c: {
+    service: 'com.kelo.app.service.quota.QueryClerkQuotaMonthService3',
+    date: 'a',
+    label: (date) => `${date}月`,
+    page: 'sales_month',
+    title: '月指标明细',
+  },
+  d: {
+    service: 'keloBrelService.quota.QueryClerkQuotaYearService',
+    date: '0',
+    label: (date) => `${date}年`,
+    page: 'sales_year',
+    title: '年目标明细',
+  },
+};
+
+const { USERID: user_id } = VekApi.getLoginUser();
+let period = periods.a!;
+
+/** How far targets were reached: the store's for its manager, else one's own. */
+export const page = definePage({
+  async ready() {
+    VekApiUI.initLayout();
+    const role_id = (await checkStoreManager()) ? 1 : 0;
+    list({
+      service: ({ tab, ...params }) => request(periods[tab]!.service, { ...params, date: periods[tab]!.date }),
+      tabs: { 日: 'a', 周: 'b', 月: 'c', 年: 'd' },
+      pageSize: 10,
+      query: ({ page: pageindex, size: pagesize, tab }) => {
+        period = periods[tab]!;
+        return { pageindex, pagesize, user_id, depot_id, role_id, tab };
+      },
+      fields: (row) => ({
+        period: period.label(text(row, 'date')),
+        target: getNumberString(number(row, 'plan_sums'), '元'),
+        sold: getNumberString(number(row, 'bill_ssum'), '元'),
+        rate: text(row, 'percents') && `${number(row, 'percents')}%`,
+        look: number(row, 'percents') > 100 ? 'text-success' : number(row, 'percents') < 100 ? 'text-accent' : '',
+      }),
+    });
+  },
+
+  toSalesMonth(row: ServerRecord) {
+    const date = text(row, 'date');
+    const params = {
+      title: period.title,
+      content: `html/${period.page}`,
+      date: period.page === 'sales_year' ? date.slice(0, 4) : date,
+    };
+    VekApiUI.openWindow('base', period.page, params);
+  },
+});

@@ -1,0 +1,117 @@
+import type { Frame } from '@playwright/test';
+import { day } from '../../../backoffice/server/days';
+import { expect, test } from '../../../tools/testing';
+import type { TestPhone } from '../../../tools/testing/phone';
+
+const clerkPlans = 'keloBrelService.service.clerkIndicator';
+const saveDays = 'mira-service-mobile/api/mobile/indicator/update/clerk/indicator';
+const [year, month] = [Number(day().slice(0, 4)), Number(day().slice(5, 7))];
+const monthText = day().slice(0, 7);
+const lastDay = `${monthText}-${new Date(year, month, 0).getDate()}`;
+
+async function typeSum(phone: TestPhone, page: Frame, sum: string): Promise<void> {
+  const dialog = await phone.opened('html/UI/modal_dialog_input', () => page.getByText('修改').click());
+  await dialog.locator('.ipt').fill(sum);
+  await dialog.getByText('确定').click();
+  await expect.poll(() => dialog.isDetached()).toBe(true);
+}
+
+test('a manager sets the month, hands it to a clerk and changes a day: year, calendars and home follow', async ({ phone }) => {
+  const table = await phone.open('html/target/year', { user: 'manager', title: '指标查询' });
+  const store = await phone.opened('html/target/month', () => table.getByText(`${month}月`, { exact: true }).click());
+  await typeSum(phone, store, '310000');
+  await expect(store.locator('.total .figure')).toHaveText('¥310,000');
+  await expect(store.locator(`.day[val="${monthText}-01"] .day-note`)).toHaveText(
+    String(Math.floor(310000 / Number(lastDay.slice(8)))),
+  );
+
+  const clerks = await phone.opened('html/target/month_clerk', () => store.getByText('分配导购指标').click());
+  await expect(clerks.locator('.depot')).toHaveText('¥310,000');
+  const menu = await phone.opened('html/UI/modal_menu_middle', () => clerks.getByText('分配店铺指标').click());
+  await menu.getByText('林静怡').click();
+  await menu.getByText('分配', { exact: true }).click();
+  await expect(clerks.locator('.clerk-sum .figure')).toHaveText('¥310,000');
+  expect(phone.requests(`${clerkPlans}.UpdateClerkPlanService`)).toEqual([
+    { depot_id: '101', beg_date: `${monthText}-01`, end_date: lastDay, clerk_ids: '3001', plan_sums: '310000' },
+  ]);
+
+  const days = await phone.opened('html/target/target_setting', () => clerks.locator(`.day[val="${lastDay}"]`).click());
+  await expect(days.locator('.row[day]')).toHaveCount(Number(lastDay.slice(8)));
+  await expect(days.locator(`[day="${day()}"] .ipt`)).toBeEditable();
+  if (day() > `${monthText}-01`) await expect(days.locator(`[day="${monthText}-01"] .ipt`)).not.toBeEditable();
+  const field = days.locator(`[day="${lastDay}"] .ipt`);
+  const before = Number(await field.inputValue());
+  await field.fill(String(before + 1000));
+  await expect(days.locator('.total')).toHaveText('¥311,000');
+
+  const mend = phone.refuse(saveDays, '内部错误');
+  const ask = () => phone.opened('html/UI/transparent_pop', () => phone.back());
+  await (await ask()).getByText('保存', { exact: true }).click();
+  await (await phone.page('html/UI/transparent_pop')).getByText('内部错误').waitFor();
+  await (await phone.page('html/UI/transparent_pop')).getByText('确定').click();
+  await expect(field).toHaveValue(String(before + 1000));
+  mend();
+  await (await ask()).getByText('保存', { exact: true }).click();
+  await expect(clerks.locator('.clerk-sum .figure')).toHaveText('¥311,000');
+  await expect(store.locator('.row', { hasText: '林静怡' })).toContainText('¥311,000');
+  await expect(table.locator('.month.current .figure')).toHaveText('31万');
+
+  const home = await phone.open('html/index_my', { user: 'clerk' });
+  await home.getByText('本月', { exact: true }).click();
+  await expect(home.locator('[part="figures"]')).toContainText('311,000');
+});
+
+test("a month of the company's books begins where the books say, for the clerk's list too", async ({ phone }) => {
+  const params = { year: year + 1, month: 3 };
+  const store = await phone.open('html/target/month', { user: 'manager', title: '指标查询', params });
+  await expect(store.locator('.calendar-head b')).toHaveText(`${year + 1}年3月`);
+  const days = store.locator('.day:not(.disabled)');
+  await expect(days.first()).toHaveAttribute('val', `${year + 1}-02-26`);
+  await expect(days.last()).toHaveAttribute('val', `${year + 1}-03-25`);
+  await expect(store.locator('.day.active')).toHaveAttribute('val', `${year + 1}-02-26`);
+
+  const clerk = await phone.opened('html/target/month_clerk', () => store.locator('.clerks .row').first().click());
+  await expect(clerk.locator('.clerk-sum .figure')).toHaveText('¥0');
+  const list = await phone.opened('html/target/target_setting', () => clerk.locator(`[val="${year + 1}-02-26"]`).click());
+  await expect(list.locator('.row[day]').first()).toHaveAttribute('day', `${year + 1}-02-26`);
+  await expect(list.locator('.row[day]').last()).toHaveAttribute('day', `${year + 1}-03-25`);
+});
+
+test('nothing is handed out while the sums of the month are unknown, and a clerk only looks', async ({ phone }) => {
+  const total = `${clerkPlans}.QueryDepotClerkTotalPlanService`;
+  const page = await phone.open('html/target/month_clerk', { user: 'manager', title: '分配导购指标', params: { year, month } });
+  await expect(page.locator('.depot')).not.toHaveText('-');
+  const mend = phone.refuse(total, '');
+  await page.getByLabel('上个月').click();
+  await expect(page.getByText('获取数据失败')).toBeVisible();
+  await expect(page.locator('.depot')).toHaveText('-');
+  await page.getByText('分配店铺指标').click();
+  mend();
+  await page.getByText('重试').click();
+  await expect(page.locator('.depot')).not.toHaveText('-');
+  expect(phone.requests(`${clerkPlans}.UpdateClerkPlanService`)).toEqual([]);
+
+  const store = await phone.open('html/target/month', { user: 'clerk', title: '指标查询' });
+  await expect(store.locator('.total .figure')).toHaveText(/^¥/);
+  await expect(store.getByText('修改')).toBeHidden();
+  const own = await phone.opened('html/target/month_clerk', () => store.locator('.row', { hasText: '林静怡' }).click());
+  await expect(own.locator('.vek-op')).toHaveText(['林静怡']);
+  await own.locator(`[val="${day()}"]`).click();
+  expect(await phone.windows()).not.toContain('target_depot_setting');
+});
+
+test('completion is listed by day, week, month and year, and each row opens its period', async ({ phone }) => {
+  const daily = 'com.kelo.app.service.quota.QueryClerkQuotaService';
+  const dates = [day(), `${year - 1}-${day().slice(5)}`, `${year - 1}-12-30`];
+  phone.answer(daily, () => ({ data: dates.map((date) => ({ date, percents: 100.5 })), total: 3 }));
+  const page = await phone.open('html/target_month', { user: 'manager', title: '月指标完成' });
+  await expect(page.locator('.row-title')).toHaveText([`${day().slice(8)}日`, `${day().slice(5)}日`, '12-30日']);
+  expect(phone.requests(daily)[0]).toMatchObject({ role_id: '1', date: 'a', pageindex: '1', pagesize: '10' });
+  await page.getByText('周', { exact: true }).click();
+  await expect(page.locator('.row-title').first()).toHaveText(/^第\d\d周\(\d\d\.\d\d~\d\d\.\d\d\)$/);
+  await page.getByText('月', { exact: true }).click();
+  await expect(page.locator('.row-title').first()).toHaveText(`${monthText}月`);
+  await page.getByText('年', { exact: true }).click();
+  await page.getByText(`${year}年`).click();
+  await expect.poll(() => phone.windows()).toContain('sales_year');
+});
