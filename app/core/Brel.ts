@@ -14,6 +14,7 @@ import { phone } from './services/menus/notices';
 import { password } from './services/session/passwords';
 import { getDepotPayType, toChoosePayTypes } from './services/cashier/payTypes';
 import { Menu } from './services/menus/Menu';
+import { MsgMenu } from './services/menus/MsgMenu';
 import * as pickers from './services/page/pickers';
 import { getSaleDepots, setRightTopBillSaleDepotInfo, updateBillSaleDepot } from './services/cashier/sellers';
 import * as stores from './services/stores/stores';
@@ -27,6 +28,7 @@ export const Brel = Object.assign(pageObject, {
   ...pageStart,
   confirmPermission,
   Menu,
+  MsgMenu,
   ...stores,
   ...pickers,
   ...tables,

@@ -14,6 +14,7 @@ export { createRows, getTemplateHtml } from './ui/rows';
 export { VekApi } from './VekApi';
 export { Brel } from './Brel';
 export { Menu, type MenuItem, type MenuRow } from './services/menus/Menu';
+export type { MsgGroup, MsgMenuItem } from './services/menus/MsgMenu';
 export { checkLoadData, clearVekLoadData, doGetListData } from './services/lists/paging';
 export {
   doRelogWork,
@@ -43,7 +44,7 @@ export { getStyleOpBtns } from './services/goods/buttons';
 export { doDownloadFile, doImageClip, doPhotoBrowser, doPlayVideo } from './services/media/viewing';
 export { toVipDetail } from './services/members/members';
 export { getLocation, getWeather } from './services/stores/places';
-export { getQrcodeImg, getServerQrImg, openScanner } from './services/media/scan';
+export { codeIn, getQrcodeImg, getServerQrImg, openScanner } from './services/media/scan';
 export { VekUploader, type UploadItem } from './services/media/uploads';
 export { checkUpdate } from './services/settings/versions';
 export { getVekGrideHtml, type GridItem } from './ui/widgets/grid';

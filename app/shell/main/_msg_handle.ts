@@ -1,7 +1,8 @@
 import type { JsonRecord } from '../../../device/contract';
 import { Brel, definePage, VekApi, VekApiUI } from 'core';
 import { rowsOf } from 'kit';
-import { targets, type Reference } from './_pushTargets';
+import { sections } from '../../messages/shared/matters';
+import { type Reference, targets } from './_pushTargets';
 
 /** Something that the server wants the user to see at once. */
 interface HomeNotice extends JsonRecord {
@@ -15,11 +16,11 @@ interface HomeNotice extends JsonRecord {
   ref_id?: number | string;
 }
 
-/** Titles of articles and notices by their section. */
-const sections = ['', '时尚资讯', '学习园地', '陈列指导', '公司公告', 'Ipad资讯', '货品学习'];
-
-/** Every notice since the main window was opened, in the order in which they came. */
+/** The notices that the user hasn't dealt with yet, in the order in which they came. */
 const notices = new Map<string, HomeNotice>();
+/** All that came since the user signed in: the server may name one again that has just been read. */
+const known = new Set<string>();
+let owner: string | undefined;
 /** The frame that shows them one by one. */
 const pager = 'homeNotifyMsg';
 let isListening = false;
@@ -29,6 +30,7 @@ function listen(): void {
   isListening = true;
   device.events.on('noticeclicked', (about) => notify.jumpPage(about));
   device.events.on('appintent', (opened) => notify.jumpPage(opened?.params));
+  VekApiUI.addEventCallback('onHomeNoticeRead', ({ msg_id }) => notices.delete(String(msg_id)));
   device.push.onMessage(({ title, text, extra }) => notify.doPushMsg({ title, content: text, extra }));
 }
 
@@ -71,25 +73,35 @@ export const notify = definePage({
 
   /** Asks for the notices of the user's home screen. New ones are shown over the main window, and once by the phone. */
   async getHomeMsg() {
+    const { USERID } = VekApi.getLoginUser();
     const { data } = await VekApi.microservice('mira-service-mobile/api/mobile/msgnotify/query/index');
-    const known = notices.size;
+    if (USERID !== VekApi.getLoginUser().USERID) return;
+    if (USERID !== owner) {
+      owner = USERID;
+      notices.clear();
+      known.clear();
+      if (device.windows.frameNames().includes(pager)) device.windows.closeFrame(pager);
+    }
+    const fresh: HomeNotice[] = [];
     for (const notice of rowsOf(data) as HomeNotice[]) {
       const { msg_id, push_type_code, push_sub_type } = notice;
-      if (!msg_id || notices.has(String(msg_id))) continue;
+      if (!msg_id || known.has(String(msg_id))) continue;
       const section = String(push_type_code) === '10012' && sections[Number(push_sub_type)];
-      notices.set(String(msg_id), section ? { ...notice, msg_title: section } : notice);
+      known.add(String(msg_id));
+      fresh.push(section ? { ...notice, msg_title: section } : notice);
     }
+    if (!fresh.length) return;
+    for (const notice of fresh) notices.set(String(notice.msg_id), notice);
     const msgs = [...notices.values()];
-    if (msgs.length === known) return;
     if (device.windows.frameNames().includes(pager)) void VekApiUI.callFunction(device.page.window, pager, 'reShowMsgs', [msgs]);
     VekApiUI.openPopover('html/browsers/homeNotifyMsg', pager, { msgs }, 0, 0, 'auto', 'auto');
-    for (const notice of msgs.slice(known)) notify.postNotice(notice);
+    for (const notice of fresh) notify.postNotice(notice);
   },
 
-  postNotice({ msg_id, msg_title, msg_remark, type_name, push_type_code, push_sub_type, ref_id }: HomeNotice) {
+  postNotice({ msg_id, msg_title, msg_remark, type_name, push_type_code, push_sub_type, ref_id, EXTRAS }: HomeNotice) {
     const title = msg_title || type_name || '';
     const content = msg_remark || `新发布了${type_name ?? ''}，快来看看吧`;
-    const about = { msg_id, title, content, push_type_code, ref_id, push_sub_type };
+    const about = { msg_id, title, content, push_type_code, ref_id, push_sub_type, EXTRAS };
     void Brel.device.notify({ title, content, extra: { id: msg_id, title, content, extra: about } });
   },
 });

@@ -55,7 +55,7 @@ test('the phone shows a new notice once, and its tap leads to the message centre
   };
   const notices = [notice, notice, { ...notice, msg_id: '' }];
   phone.answer('mira-service-mobile/api/mobile/msgnotify/query/index', () => notices);
-  const main = await phone.open('index');
+  await phone.open('index');
   await expect(phone.top.locator('.notice')).toHaveCount(1);
   notices.push({ ...notice, msg_id: '2', push_type_code: '10001', msg_title: '有人回答了您', msg_remark: '快去看看' });
   await phone.top.evaluate(() => {
@@ -64,7 +64,6 @@ test('the phone shows a new notice once, and its tap leads to the message centre
   });
   await expect(phone.top.locator('.notice')).toHaveText(['有人回答了您快去看看', '公司公告新发布了公告，快来看看吧']);
 
-  const routed = main.evaluate(() => new Promise((resolve) => (window as any).core.definePage({ prcNotifyClick: resolve })));
   await phone.top.locator('.banner', { hasText: '公司公告' }).click();
-  expect(await routed).toMatchObject({ push_type_code: '10012', push_sub_type: 4, ref_id: '7', msg_title: '公司公告' });
+  expect(await paramsOf(phone, 'user_apply_detail')).toMatchObject({ title: '公司公告', new_id: '7' });
 });

@@ -1,3 +1,4 @@
+import { notifyManagers } from '../../messages/tables/notifications';
 import type { Database } from '../../server/database';
 import { now } from '../../server/days';
 import { byId } from '../../server/lookup';
@@ -51,15 +52,18 @@ service(
     const toStoreId = text('newDepartmentId');
     if (toStoreId === fromStoreId || !targetStores(ask).some(({ id }) => id === toStoreId)) throw new Refusal('不能调入该店铺');
     if (db.storeChanges.some((one) => one.userId === userId && !one.decision)) throw new Refusal('该用户已有待确认的调店申请');
+    const [id, at] = [db.newId(), now()];
     db.storeChanges.push({
-      id: db.newId(),
+      id,
       userId,
       fromStoreId,
       toStoreId,
       remark: text('remark'),
       byUserId: user.id,
-      at: now(),
+      at,
     });
+    const title = `${byId(db.users, userId)!.name}申请调入本店`;
+    notifyManagers(db, toStoreId, { kind: '10010', kindName: '调店申请', refId: id, title, at });
   },
 );
 

@@ -4,6 +4,7 @@ import { byId } from '../../server/lookup';
 import { addUser, sentFields } from '../../clerks/accounts';
 import { hostOf } from '../../clerks/invitations';
 import { clerkRole } from '../../clerks/tables/people';
+import { notifyManagers } from '../../messages/tables/notifications';
 import type { Store } from '../../stores/tables/places';
 import { Refusal, service, type Ask } from '../../server/service';
 
@@ -58,8 +59,9 @@ service(
     const host = hostOf(db, text('codeId'));
     if (!host) throw new Refusal('不存在该邀请码');
     refuseKnown(db, text('userMobile'));
+    const [id, at] = [db.newId(), now()];
     db.applications.push({
-      id: db.newId(),
+      id,
       storeId: host.storeId,
       // Two who fill in the form at the same time were both shown the same account.
       userCode: nextCode(db, byId(db.stores, host.storeId)!),
@@ -67,8 +69,10 @@ service(
       name: text('userName'),
       sex: text('userSex'),
       mobile: text('userMobile'),
-      at: now(),
+      at,
     });
+    const told = { kind: '10011', kindName: '用户注册', refId: id, title: `${text('userName')}申请加入本店`, at };
+    notifyManagers(db, host.storeId, told);
   },
 );
 
@@ -111,6 +115,3 @@ service('MiraBrelService.drp.user.RegisterDrpUserService', { form: 'invoke', key
     db.payoutAccounts.push({ id: db.newId(), userId: user.id, bank, number, kind });
   }
 });
-
-/** What a user should see at once. Nobody has published anything yet. */
-service('mira-service-mobile/api/mobile/msgnotify/query/index', { form: 'microservice', keys: '' }, () => []);

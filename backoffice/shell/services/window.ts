@@ -12,8 +12,3 @@ service('com.kelo.app.service.stock.QueryDepotBrandService', { form: 'invoke', k
 
 /** Pictures to show while the app starts: none, so that it is quickly there. */
 service('mira-service-mobile/api/mobile/settinglogin/app/query', { form: 'microservice', keys: '' }, () => ({}));
-
-/** Unread notifications. The number stands beside the data, not in it. */
-service('mira-service-mobile/api/mobile/msgnotify/count', { form: 'microservice', keys: 'user_id' }, () =>
-  Response.json({ success: true, data: null, total: 0 }),
-);

@@ -1,7 +1,7 @@
-import { definePage, VekApiUI } from 'core';
+import { Brel, definePage, type MsgMenuItem, VekApiUI } from 'core';
 import { list, type List, save, text } from 'kit';
-import { MsgMenu, type MsgMenuItem } from '../../../messages/shared/MsgMenu';
 
+const { MsgMenu } = Brel;
 let types: List<MsgMenuItem>;
 let hasChanged = false;
 
@@ -17,7 +17,7 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     types = list<MsgMenuItem>({
-      service: MsgMenu.getUserAllMsgMenus,
+      service: () => MsgMenu.getUserAllMsgMenus(),
       rows: ({ data }) => inGroups(data),
       fields: (type) => ({
         name: text(type, 'MENU_NAME', 'msg_type_name'),

@@ -81,4 +81,5 @@ test('a new colleague applies with an invitation code', async ({ phone }) => {
   expect(db.applications.slice(earlier)).toMatchObject([
     { name: '欧阳晓晓', mobile: '13300001111', sex: '2', storeId: host.storeId },
   ]);
+  expect(db.notifications.at(-1)).toMatchObject({ userId: host.id, kind: '10011', refId: db.applications.at(-1)!.id });
 });

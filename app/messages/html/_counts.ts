@@ -1,0 +1,65 @@
+import { Brel, checkStoreManager, recordOf, type RequestResult, VekApi } from 'core';
+import { request, text } from 'kit';
+
+interface Counter {
+  /** Whose to-dos these are. For others the type counts nothing, and the server isn't asked. */
+  isFor?: () => boolean | Promise<boolean>;
+  load: () => Promise<RequestResult>;
+  /** Where the reply holds the number. */
+  read?: (data: unknown) => unknown;
+}
+
+const user = () => VekApi.getLoginUser();
+export const who = () => ({ depot_id: user().DEPARTID, user_id: user().USERID });
+export const isOfStore = (): boolean => String(user().USERTYPE) === '2';
+
+const field = (name: string) => (data: unknown) => text(recordOf(data), name);
+const mobile = 'mira-service-mobile/api/mobile';
+const ofUser = (service: string) => () => request(service, { user_id: who().user_id });
+const unconfirmed = (task_type: string) => () => Brel.task.getUnConfirmTaskCount({ ...who(), task_type });
+
+/** What counts the open items of each type. The others have no count. */
+export const counters: Record<string, Counter> = {
+  '1006': {
+    isFor: isOfStore,
+    load: () => request('keloBrelService.service.service365.Check365VipNumsService', { ...who(), index: 0 }),
+  },
+  '1010': { isFor: isOfStore, load: unconfirmed('0') },
+  '1011': { isFor: () => checkStoreManager(), load: unconfirmed('1') },
+  '1012': {
+    load: () => request('MiraBrelService.background.learning.QueryLearningPendingTaskNumService', { ...who(), learn_type: 0 }),
+    read: field('PENDING'),
+  },
+  '1013': {
+    isFor: isOfStore,
+    load: () => request('MiraBrelService.checkDepot.QueryUnCommitTaskNumService', { depot_id: who().depot_id }),
+  },
+  '1014': { isFor: () => !isOfStore(), load: ofUser('MiraBrelService.checkDepot.QueryUnCheckTaskNumService') },
+  '1015': { load: ofUser('MiraBrelService.patrol.QueryQuestionCountByProcUserService') },
+  '1016': { load: ofUser('MiraBrelService.patrol.QueryQuestionCountBySendUserService') },
+  '1018': { load: () => request(`${mobile}/usertask/app/query/unfinishedtask`) },
+  '1019': {
+    load: () =>
+      request('mira-service-bills/api/bills/mall/promotion/mall-promotion/used/page/getData', {
+        method_type: 'GET',
+        depotId: who().depot_id,
+        readState: 0,
+        pageIndex: 1,
+        pageSize: 10,
+      }),
+    read: field('total'),
+  },
+  '1020': {
+    load: () => request(`${mobile}/examscheme/app/query/count`, { userId: who().user_id, type: 1 }),
+    read: field('count'),
+  },
+};
+
+/** The number of open items, or undefined when the server didn't tell. */
+export async function countOf(id: string): Promise<number | undefined> {
+  const { isFor, load, read = (data) => data } = counters[id]!;
+  if (!user().SESSIONKEY || (isFor && !(await isFor()))) return 0;
+  const { success, data } = await load();
+  const count = success ? read(data) : '';
+  return VekApi.isNumber(count) ? VekApi.getFloatValue(count) : undefined;
+}

@@ -1,0 +1,116 @@
+import { $, Brel, definePage, type MsgMenuItem, onLoginListener, VekApi, VekApiUI } from 'core';
+import { draw, failureBlock, onPull, text } from 'kit';
+import { counters, countOf } from './_counts';
+
+const { MsgMenu } = Brel;
+const { window: ownWindow, frame: ownFrame } = device.page;
+
+/** Pages that have no window of their own, whatever their address says. */
+const inShell = ['choose_plan_sp', 'gd_plan', 'new_tj'];
+
+/** The last count of each type. */
+const counts = new Map<string, number>();
+/** Each type is asked about once at a time; who wants to know meanwhile waits for the same answer. */
+const asked = new Map<string, Promise<void>>();
+let latest = 0;
+
+/** The server may send colours of its own, and nothing else may get into the style. */
+const colour = (given: string, otherwise: string) => (CSS.supports('color', given) ? given : otherwise);
+
+const tile = (type: MsgMenuItem) => ({
+  name: text(type, 'MENU_NAME', 'msg_type_name'),
+  // A remark that only repeats the name tells nothing.
+  remark: type.msg_type_remark === type.msg_type_name ? '' : text(type, 'MENU_REMARK', 'msg_type_remark'),
+  picture: text(type, 'MENU_ICON', 'icon'),
+  ground: colour(text(type, 'MENU_BG_COLOR', 'bg_color'), 'var(--accent)'),
+  ink: colour(text(type, 'MENU_ICON_COLOR'), 'var(--on-accent)'),
+});
+
+function showCount(id: string): void {
+  const count = counts.get(id);
+  const label = count === undefined ? '-' : count > 99 ? '99+' : count > 0 ? String(count) : '';
+  $(`[msg_type_id="${id}"] .msg-num`)
+    .text(label)
+    .toggleClass('quiet', count === undefined);
+}
+
+async function ask(id: string): Promise<void> {
+  const user = VekApi.getLoginUser().USERID;
+  const count = await countOf(id);
+  if (user !== VekApi.getLoginUser().USERID) return;
+  if (count !== undefined) counts.set(id, count);
+  showCount(id);
+}
+
+/** The user's open messages and to-dos by their types, each with its number. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    onLoginListener();
+    onPull(page.refresh);
+    VekApiUI.addEventCallback('onMsgMenuStateChange', page.refresh);
+    VekApiUI.onWindowShow(page.getNums);
+    device.events.on('resume', page.getNums);
+    void page.refresh();
+  },
+
+  onUserlog() {
+    counts.clear();
+    asked.clear();
+    $('.menu-groups').empty().addClass('loading');
+    void page.refresh();
+  },
+
+  async refresh() {
+    const own = ++latest;
+    const result = await MsgMenu.getUserMsgMenus();
+    if (own !== latest) return;
+    const place = $('.menu-groups');
+    if (!result.success)
+      return void place
+        .removeClass('loading')
+        .empty()
+        .append(failureBlock('nodata failed', result, page.refresh));
+    const types = result.data.filter(page.onBeforeMsgData);
+    const groups = MsgMenu.groups(types);
+    draw(
+      place,
+      'group',
+      groups.map(({ group_name }) => ({ group_name })),
+    );
+    groups.forEach(({ items }, at) => draw(place.find('.items').eq(at), 'tile', items, tile));
+    if (!groups.length) place.append('<div class="nodata">暂无数据</div>');
+    await page.getNums();
+  },
+
+  /** Types that this tab leaves out, while the settings list them. An edition may leave out more. */
+  onBeforeMsgData: ({ msg_type_id }: MsgMenuItem): boolean =>
+    msg_type_id !== '1017' || String(VekApi.getLoginUser().USERTYPE) === '2',
+
+  /** Counts what is open, and tells the main window the sum for the tab's badge. */
+  async getNums() {
+    const shown = $('[msg_type_id]')
+      .toArray()
+      .map((element) => element.getAttribute('msg_type_id')!)
+      .filter((id) => id in counters);
+    await Promise.all(shown.map(page.doGetTaskNum));
+    const sum = shown.reduce((all, id) => all + (counts.get(id) ?? 0), 0);
+    void VekApiUI.callFunction(ownWindow, '', 'changeTabNum', [ownFrame, sum]);
+  },
+
+  doGetTaskNum(id: string): Promise<void> {
+    const asking = asked.get(id) ?? ask(id).finally(() => asked.delete(id));
+    asked.set(id, asking);
+    return asking;
+  },
+
+  onMsgMenuClick({ msg_type_id }: MsgMenuItem) {
+    const type = MsgMenu.getInfo(msg_type_id);
+    if (!type?.page_address) return;
+    const { page_address: address, msg_type_name: title, attr } = type;
+    const file = /([^/]+?)(\.\w+)?$/.exec(address)![1]!;
+    const isOwnWindow = address.startsWith('widget://') && !inShell.includes(file);
+    const content = isOwnWindow ? '' : address.replace(/^widget:\/\/|\.html$/g, '');
+    VekApiUI.openWindow(isOwnWindow ? address : 'base', `msg_${file}`, { title, content, ...attr });
+  },
+});
