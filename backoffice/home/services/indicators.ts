@@ -1,6 +1,5 @@
-import { day } from '../../server/days';
 import { figures, round } from '../../reports/figures';
-import { byId } from '../../server/lookup';
+import { overlaps, progressOf, tasksInScope } from '../../tasks/scope';
 import { completion } from '../../tasks/tables/targets';
 import { service } from '../../server/service';
 
@@ -29,19 +28,9 @@ service(
   'MiraBrelService.Task.QueryTaskCountService',
   { form: 'invoke', keys: ['beg_date end_date depot_ids clerk_ids?', 'beg_date end_date user_id'] },
   (ask) => {
-    const { db, list } = ask;
-    const stores = new Set(ask.stores().map(({ id }) => id));
-    const clerks = list('clerk_ids');
     const counts = { finished: 0, unfinished: 0, past: 0 };
-    for (const { id, begin, end } of db.careTasks) {
-      if (!ask.during(begin)) continue;
-      const members = db.taskMembers.filter(
-        ({ taskId, clerkId, memberId }) =>
-          taskId === id && (clerks.length ? clerks.includes(clerkId) : stores.has(byId(db.members, memberId)!.storeId)),
-      );
-      if (members.length)
-        counts[members.every(({ state }) => state === '2') ? 'finished' : end < day() ? 'past' : 'unfinished']++;
-    }
+    const names = { '1': 'unfinished', '2': 'finished', '3': 'past' } as const;
+    for (const { task, members } of tasksInScope(ask)) if (overlaps(ask, task)) counts[names[progressOf(task, members)]]++;
     return counts;
   },
 );

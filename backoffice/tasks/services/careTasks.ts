@@ -1,118 +1,50 @@
-import { memberFilter } from '../../members/keys';
-import type { TaskMember } from '../tables/careTasks';
-import { groupBills, noPurchases, purchases, round } from '../../reports/figures';
+import { day } from '../../server/days';
 import { byId } from '../../server/lookup';
-import type { Member } from '../../members/tables/members';
-import { memberRow } from '../../members/rows';
-import { Refusal, service, type Ask } from '../../server/service';
+import { type Ask, Refusal, service } from '../../server/service';
+import { visibleStores } from '../../server/ask';
+import { type InTask, membersInScope, overlaps, progressOf, tasksInScope } from '../scope';
+import { type CareTask, reassignment } from '../tables/careTasks';
 
-const scopeKeys = 'wh_beg_date wh_end_date rebuy_beg_date rebuy_end_date task_id clerk_ids depot_ids dealer_ids user_id';
-const memberKeys = `${scopeKeys} wh_state order_column order_type pageIndex pageSize check_name? ${memberFilter}`;
-/** The tasks' members that a call is about, by its task, clerks and stores. */
-function askedMembers(ask: Ask): TaskMember[] {
-  const { db, text, list } = ask;
-  const stores = new Set(ask.stores().map(({ id }) => id));
-  const clerks = list('clerk_ids', 'vip_extend_id');
-  return db.taskMembers.filter(
-    ({ taskId, clerkId, memberId }) =>
-      (!text('task_id') || taskId === text('task_id')) &&
-      (!clerks.length || clerks.includes(clerkId)) &&
-      stores.has(byId(db.members, memberId)!.storeId),
-  );
-}
+const isWaiting = ({ user }: Ask, members: InTask[]) =>
+  members.some(({ row, member }) => member.clerkId === user.id && row.state === '0');
 
-/** Whose members bought again after the task began, with what. */
-function boughtAgain({ db, text }: Ask, members: TaskMember[]): Map<string, number> {
-  const bills = groupBills(
-    db.bills.filter(({ state }) => state === 'settled'),
-    (bill) => bill.memberId,
-  );
-  const found = new Map<string, number>();
-  for (const { memberId, taskId } of members) {
-    const task = byId(db.careTasks, taskId)!;
-    const [begin, end] = [
-      text('rebuy_beg_date').slice(0, 10) || task.rebuyBegin,
-      text('rebuy_end_date').slice(0, 10) || task.rebuyEnd,
-    ];
-    const count = (bills.get(memberId) ?? []).filter(
-      ({ soldAt }) => soldAt.slice(0, 10) >= begin && soldAt.slice(0, 10) <= end,
-    ).length;
-    if (count) found.set(memberId, count);
-  }
-  return found;
-}
-
-function memberPage(ask: Ask, members: TaskMember[]) {
-  const { db, user } = ask;
-  const bought = purchases(db.bills);
-  const of = ({ memberId }: TaskMember): Member => byId(db.members, memberId)!;
-  const spent = (row: TaskMember) => bought.get(row.memberId) ?? noPurchases;
-  const found = members.filter((row) => ask.matches(of(row).name, of(row).mobile, of(row).cardNo));
-  const { data, total } = ask.page(
-    ask.sorted(found, {
-      '1': (row) => spent(row).last,
-      '2': (row) => of(row).points,
-      '3': (row) => spent(row).amount,
-    }),
-  );
+function taskRow(ask: Ask, task: CareTask, members: InTask[]) {
   return {
-    data: data.map((row) => ({
-      ...memberRow(db, of(row), user, spent(row)),
-      task_id: row.taskId,
-      clerk_id: row.clerkId,
-      clerk_name: byId(db.users, row.clerkId)?.name ?? '',
-      state: row.state,
-      wh_state: row.state,
-    })),
-    total,
+    task_id: task.id,
+    title: task.title,
+    describe: task.text,
+    task_type: task.kind,
+    beg_date: `${task.begin} 00:00:00`,
+    end_date: `${task.end} 23:59:59`,
+    state: isWaiting(ask, members) ? '0' : '1',
+    wh_num: members.length,
+    iswh_num: members.filter(({ row }) => row.state === '2').length,
   };
 }
 
-service('MiraBrelService.Task.QueryWhVipListService', { form: 'invoke', keys: `${memberKeys} query_type` }, (ask) => {
-  const [kind, state] = [ask.text('query_type'), ask.text('wh_state')];
-  return memberPage(
-    ask,
-    askedMembers(ask).filter(
-      (row) => (!state || row.state === state) && (kind === '1' ? row.state !== '2' : kind === '2' ? row.state === '2' : true),
-    ),
-  );
-});
-
-service('MiraBrelService.Task.QueryReBuyVipListService', { form: 'invoke', keys: `${memberKeys} query_type` }, (ask) => {
-  const members = askedMembers(ask);
-  const again = boughtAgain(ask, members);
-  return memberPage(
-    ask,
-    members.filter(({ memberId }) => again.has(memberId)),
-  );
-});
-
-service('MiraBrelService.Task.QueryVipListWithNoClerkService', { form: 'invoke', keys: memberKeys }, (ask) =>
-  memberPage(
-    ask,
-    askedMembers(ask).filter(({ clerkId }) => !clerkId),
-  ),
+service(
+  'MiraBrelService.Task.QueryTaskListService',
+  {
+    form: 'invoke',
+    keys: [
+      'pageIndex pageSize select_type beg_date end_date user_id depot_ids? clerk_ids?',
+      'pageIndex pageSize select_type depot_ids task_type',
+    ],
+  },
+  (ask) => {
+    const wanted = ask.text('select_type');
+    const found = tasksInScope(ask, ask.text('task_type')).filter(
+      ({ task, members }) => overlaps(ask, task) && (!wanted || progressOf(task, members) === wanted),
+    );
+    const { data, total } = ask.page(found.sort((a, b) => b.task.begin.localeCompare(a.task.begin)));
+    return { data: data.map(({ task, members }) => taskRow(ask, task, members)), total };
+  },
 );
 
-service('MiraBrelService.Task.QueryTaskVipNums', { form: 'invoke', keys: 'task_id department_id vip_extend_id state' }, (ask) => {
-  const state = ask.text('state');
-  return { nums: askedMembers(ask).filter((row) => !state || row.state === state).length };
-});
-
-service('MiraBrelService.Task.QueryTaskExecuteStatusService', { form: 'invoke', keys: scopeKeys }, (ask) => {
-  const members = askedMembers(ask);
-  const done = members.filter(({ state }) => state === '2').length;
-  const again = boughtAgain(ask, members);
-  const share = (count: number) => (members.length ? round((count * 100) / members.length) : 0);
-  return {
-    wh_num: members.length,
-    iswh_num: done,
-    unwh_num: members.length - done,
-    rebuy_num: again.size,
-    rebuy_bill: [...again.values()].reduce((sum, count) => sum + count, 0),
-    finish_rate: share(done),
-    rebuy_rate: share(again.size),
-  };
+service('MiraBrelService.Task.QueryTaskDetailService', { form: 'invoke', keys: 'task_id clerk_id?' }, (ask) => {
+  const task = byId(ask.db.careTasks, ask.text('task_id'));
+  if (!task) throw new Refusal('任务不存在');
+  return taskRow(ask, task, membersInScope(ask, ['clerk_id']));
 });
 
 service('MiraBrelService.Vip.QueryVipTaskListService', { form: 'invoke', keys: 'vip_id' }, ({ db, text }) =>
@@ -124,44 +56,37 @@ service('MiraBrelService.Vip.QueryVipTaskListService', { form: 'invoke', keys: '
     }),
 );
 
-/** Tasks in which the user has yet to confirm somebody. Nobody asks for another clerk in these records. */
-service(
-  'MiraBrelService.Task.QueryUnConfirmTaskCountService',
-  { form: 'invoke', keys: 'user_id task_type depot_id?' },
-  ({ db, text }) =>
-    text('task_type') === '1'
-      ? 0
-      : new Set(
-          db.taskMembers.filter(({ clerkId, state }) => clerkId === text('user_id') && state === '0').map(({ taskId }) => taskId),
-        ).size,
-);
+/** Care tasks in which the user has yet to confirm somebody, or running changes of clerks that the store has yet to make. */
+const countWaiting = (ask: Ask): number =>
+  tasksInScope(ask).filter(({ task, members }) => task.end >= day() && isWaiting(ask, members)).length;
 
+service('MiraBrelService.Task.QueryUnConfirmTaskCountService', { form: 'invoke', keys: 'user_id task_type depot_id?' }, (ask) => {
+  const kind = ask.text('task_type');
+  if (kind === reassignment) {
+    return tasksInScope(ask, kind).filter(({ task, members }) => progressOf(task, members) === '1').length;
+  }
+  return countWaiting(ask);
+});
+
+/** The same for one edition's message centre. */
+service('mira-service-mobile/api/mobile/vipwh/count', { form: 'microservice', keys: 'depotId clerkId' }, countWaiting);
+
+/** For members by their ids; without ids for all of a clerk, or all whom the user may see. */
 service(
   'MiraBrelService.Task.UpdateTaskStateService',
   { form: 'invoke', keys: 'task_id clerk_id state vip_id task_type?' },
-  ({ db, text }) => {
-    const [taskId, clerkId, memberId, state] = [text('task_id'), text('clerk_id'), text('vip_id'), text('state')];
+  ({ db, user, text, list }) => {
+    const [taskId, clerkId, state, ids] = [text('task_id'), text('clerk_id'), text('state'), list('vip_id')];
     if (!byId(db.careTasks, taskId)) throw new Refusal('任务不存在');
     if (!['0', '1', '2'].includes(state)) throw new Refusal('任务状态不正确');
-    for (const row of db.taskMembers) {
-      const isMeant = row.taskId === taskId && (!clerkId || row.clerkId === clerkId) && (!memberId || row.memberId === memberId);
-      // Who confirms a task doesn't undo what is done.
-      if (isMeant && (memberId || row.state < state)) row.state = state;
-    }
-  },
-);
-
-service(
-  'MiraBrelService.Task.AssignVipToClerkService',
-  { form: 'invoke', keys: 'task_id clerk_ids depot_ids depot_id?' },
-  (ask) => {
-    const { db, list } = ask;
-    const stores = list('depot_ids');
-    const clerks = list('clerk_ids').length
-      ? list('clerk_ids')
-      : db.users.filter((user) => stores.includes(user.storeId) && user.enabled && !user.hasLeft).map(({ id }) => id);
-    if (!clerks.length) throw new Refusal('请选择导购');
-    const members = db.taskMembers.filter(({ taskId }) => taskId === ask.text('task_id'));
-    members.forEach((row, at) => Object.assign(row, { clerkId: clerks[at % clerks.length] }));
+    const stores = new Set(visibleStores(db, user).map(({ id }) => id));
+    const meant = db.taskMembers.filter((row) => {
+      const member = byId(db.members, row.memberId)!;
+      const isNamed = ids.length ? ids.includes(member.id) : !clerkId || member.clerkId === clerkId;
+      return row.taskId === taskId && isNamed && stores.has(member.storeId);
+    });
+    if (meant.length < ids.length) throw new Refusal('会员不在该任务中');
+    // Who confirms a task doesn't undo what is done.
+    for (const row of meant) if (row.state < state) Object.assign(row, { state, doneOn: state === '2' ? day() : undefined });
   },
 );

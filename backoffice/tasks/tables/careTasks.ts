@@ -1,6 +1,8 @@
-import { tables } from '../../server/database';
-import { day } from '../../server/days';
+import { purchases } from '../../reports/figures';
+import { tables, type Database } from '../../server/database';
+import { day, dayText } from '../../server/days';
 import { random } from '../../server/random';
+import type { Member } from '../../members/tables/members';
 
 /** A task to look after a set of members. */
 export interface CareTask {
@@ -16,13 +18,14 @@ export interface CareTask {
   rebuyEnd: string;
 }
 
+/** Who looks after the member stands in her own record. */
 export interface TaskMember {
   taskId: string;
   memberId: string;
-  /** Empty: nobody looks after this member yet. */
-  clerkId: string;
-  /** "0" the clerk has to confirm, "1" confirmed, "2" looked after. */
+  /** "0" the clerk has to confirm, "1" confirmed, "2" looked after, or given a new clerk. */
   state: string;
+  /** The day on which that was done; today where it is missing. */
+  doneOn?: string;
 }
 
 declare module '../../server/database' {
@@ -32,32 +35,82 @@ declare module '../../server/database' {
   }
 }
 
-const titles = ['新品到店邀约', '休眠会员唤醒', '生日会员关怀', '高价值会员回访'];
+export const reassignment = '1';
+
+const occasions = [
+  ['新品到店邀约', '秋冬新品已到店，请邀约名单上的会员到店试穿。\n每位会员至少联系一次，并记录结果。'],
+  ['老客回访', '请回访近期没有到店的会员，了解穿着感受。\n会员提出的问题请当天反馈给店长。'],
+  ['积分到期提醒', '名单上的会员有积分即将到期，请提醒她们到店使用。'],
+  ['高价值会员关怀', '请以电话问候名单上的会员，并预约专属搭配服务。'],
+] as const;
+
+/** One begins every week and runs for three, from two and a half months ago to next week. */
+const careTasks = (): CareTask[] =>
+  Array.from({ length: 12 }, (_, at) => ({
+    id: String(7201 + at),
+    title: occasions[at % 4]![0],
+    text: occasions[at % 4]![1],
+    kind: '0',
+    begin: day(at * 7 - 74),
+    end: day(at * 7 - 54),
+    rebuyBegin: day(at * 7 - 74),
+    rebuyEnd: day(at * 7 - 44),
+  }));
+
+function otherTasks(): CareTask[] {
+  const today = new Date();
+  const first = dayText(new Date(today.getFullYear(), today.getMonth(), 1));
+  const last = dayText(new Date(today.getFullYear(), today.getMonth() + 1, 0));
+  const handOver = '导购已离职，请为其专属会员安排新的导购。';
+  const tasks: [id: string, kind: string, title: string, text: string, begin: string, end: string][] = [
+    ['7213', '2', '本月生日会员维护', '请在会员生日前送上祝福，并告知生日礼遇。', first, last],
+    ['7214', '3', '休眠会员唤醒', '名单上的会员已很久没有消费，请联系并邀请到店。', first, last],
+    ['7215', reassignment, '离职导购会员交接', handOver, day(-4), day(10)],
+    ['7216', reassignment, '上月离职导购会员交接', handOver, day(-40), day(-20)],
+  ];
+  return tasks.map(([id, kind, title, text, begin, end]) => ({
+    id,
+    title,
+    text,
+    kind,
+    begin,
+    end,
+    rebuyBegin: begin,
+    rebuyEnd: end,
+  }));
+}
+
+/** Which members a task is about. */
+function membersOf(db: Database, { kind, id }: CareTask, at: number): Member[] {
+  if (kind === '0') return db.members.filter((_, nth) => nth % 7 === (at * 3) % 7);
+  if (kind === '2') return db.members.filter(({ birthday }) => birthday.slice(5, 7) === day().slice(5, 7));
+  if (kind === '3') {
+    const bought = purchases(db.bills);
+    return db.members.filter((member) => (bought.get(member.id)?.last ?? day()) < day(-150));
+  }
+  // Those who are still without a clerk wait for one; a few of the others have just got theirs.
+  const isRunning = id === '7215';
+  return db.members.filter(({ clerkId }, nth) => (clerkId ? nth % 61 === at : isRunning));
+}
 
 tables({
-  // Four a month, from two months ago to the next one.
-  careTasks: () =>
-    Array.from({ length: 16 }, (_, at) => ({
-      id: String(7201 + at),
-      title: titles[at % 4]!,
-      text: '请在期限内联系名单上的会员，并记录结果。',
-      kind: ['0', '3', '2', '0'][at % 4]!,
-      begin: day(at * 7 - 80),
-      end: day(at * 7 - 60),
-      rebuyBegin: day(at * 7 - 80),
-      rebuyEnd: day(at * 7 - 50),
-    })),
+  careTasks: () => [...careTasks(), ...otherTasks()],
 
   taskMembers(db) {
     const chance = random('taskMembers');
-    return db.careTasks.flatMap(({ id: taskId, begin, end }, at) =>
-      db.members
-        .filter((_, nth) => nth % 48 === at * 3)
-        .map(({ id: memberId, clerkId }) => {
-          const isOver = end < day();
-          const state = begin > day() ? '0' : chance.chance(isOver ? 0.8 : 0.3) ? '2' : chance.pick(['0', '1']);
-          return { taskId, memberId, clerkId, state: clerkId ? state : '0' };
-        }),
-    );
+    const pastDays = Array.from({ length: 80 }, (_, ago) => day(-ago));
+    return db.careTasks.flatMap((task, at) => {
+      const { id: taskId, kind, begin, end } = task;
+      const workingDays = pastDays.filter((date) => date >= begin && date <= end);
+      return membersOf(db, task, at).flatMap(({ id: memberId, clerkId, storeId }) => {
+        // Every store has done one care task in three, of those that run and of those that are over.
+        const isStoreDone = kind === '0' && workingDays.length > 0 && (Number(storeId) + at) % 3 === 0;
+        if (!clerkId) return isStoreDone ? [] : { taskId, memberId, state: '0' };
+        const isDone = isStoreDone || kind === reassignment || chance.chance(end < day() ? 0.7 : 0.3);
+        if (isDone && workingDays.length) return { taskId, memberId, state: '2', doneOn: chance.pick(workingDays) };
+        // What comes back every month needs no confirmation.
+        return { taskId, memberId, state: kind === '0' && chance.chance(0.5) ? '0' : '1' };
+      });
+    });
   },
 });

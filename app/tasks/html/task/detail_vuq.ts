@@ -1,0 +1,16 @@
+import { $, basePage, changePage } from 'core';
+import '../../_withoutDealers';
+import type { page } from './detail';
+
+const base = basePage<typeof page>();
+
+/** This edition goes from a store or a clerk straight to the members. */
+changePage<typeof page>({
+  openUnit(unit, row) {
+    $('.common-list-item.active').removeClass('active');
+    $(row).addClass('active');
+    base.openUnit(unit, row);
+  },
+
+  openNext: (window, next) => base.openMembers(window, '维护情况', { ...next, query_type: '1' }),
+});

@@ -1,0 +1,74 @@
+import { Brel, definePage, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { dayOf, number, record, request, save, text, today, worded } from 'kit';
+import { scopeOfUser, updateTask } from '../../_scope';
+import { timeOf } from '../../_taskRow';
+
+const task_id = text(device.page.params, 'task_id');
+
+/** Undefined until it is known. */
+let task: ServerRecord | undefined;
+let isWaiting = false;
+
+/** One task, which the clerk confirms before he goes through its members. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    record({
+      service: worded(page.getTask, '获取任务信息失败'),
+      fields: (found) => ({ task_time: timeOf(found) }),
+      loaded: page.onLoaded,
+    });
+  },
+
+  /** Whether the user has members to confirm decides what the button does, so the task waits for that. */
+  async getTask(): Promise<RequestResult> {
+    const { USERID } = VekApi.getLoginUser();
+    const waiting = await request((fields) => Brel.task.getTaskVipNums(fields), {
+      task_id,
+      vip_extend_id: USERID,
+      state: '0',
+    });
+    if (!waiting.success) return waiting;
+    isWaiting = number(waiting.data, 'nums') > 0;
+    const { clerk_ids: clerk_id } = await scopeOfUser();
+    return request('MiraBrelService.Task.QueryTaskDetailService', { task_id, ...(clerk_id && { clerk_id }) });
+  },
+
+  onLoaded(found: ServerRecord) {
+    const isOpen = dayOf(text(found, 'end_date')) >= today();
+    task = { ...found, task_canwh: isOpen ? '1' : '0' };
+    page.showButton();
+  },
+
+  showButton: (): unknown =>
+    VekApiUI.callFunction(device.page.window, '', 'showFootCommitBtn', isWaiting ? '确认任务' : '执行情况'),
+
+  /** A notification opens the page with its button in sight, before there is anything to do. */
+  onFootCommitBtn: async (): Promise<void> => {
+    if (task) await (isWaiting ? page.confirm() : page.openExecution());
+  },
+
+  async confirm() {
+    const confirmed = await save({
+      service: updateTask,
+      params: { task_id, clerk_id: VekApi.getLoginUser().USERID, state: '1' },
+      failed: () => '确认任务失败',
+    });
+    if (!confirmed) return;
+    isWaiting = false;
+    VekApiUI.sendEvent('onTaskStateChange');
+    page.showButton();
+  },
+
+  async openExecution() {
+    const own = await scopeOfUser();
+    VekApiUI.openWindow('base', 'taskDetail', {
+      title: '执行情况',
+      content: 'html/task/detail',
+      task_id,
+      task_info: task,
+      task_canwh: task!.task_canwh,
+      ...(own.depot_ids ? own : { user_id: VekApi.getLoginUser().USERID }),
+    });
+  },
+});

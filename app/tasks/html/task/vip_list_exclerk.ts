@@ -1,0 +1,63 @@
+import { Brel, changePage, definePage, type ServerRecord, VekApiUI } from 'core';
+import { text } from 'kit';
+import { doVipOpClick } from '../../../members/shared/actions';
+import { selection } from '../../../members/shared/selection';
+import { queryOfPage, updateTask } from '../../_scope';
+import { taskLine } from '../../members/_facts';
+import { memberList, showTaskMembers } from '../../members/_memberList';
+
+const { params } = device.page;
+const task_id = text(params, 'task_id');
+const depot_ids = text(params, 'depot_id');
+const tabs = { 全部: '-1', 待修改: '1', 已修改: '2' };
+
+let kind = '';
+
+const hasChanged = (member: ServerRecord) => text(member, 'wh_state') === '2';
+
+/** Tells the task of what is done: for these members, or for all of them. */
+async function markChanged(fields: ServerRecord): Promise<void> {
+  VekApiUI.loader.show();
+  const { success, msg } = await updateTask({ task_id, state: '2', ...fields });
+  if (!success) void VekApiUI.showToast(`修改状态没有更新 ${msg}`.trim());
+  memberList.refresh();
+}
+
+/** The members of a clerk who has left, each of whom gets a new one. */
+export const page = definePage({
+  ready() {
+    showTaskMembers({
+      service: (query) => Brel.task.getTaskVipList(query),
+      pageSize: 15,
+      tabs,
+      query({ pageIndex, pageSize, tab }) {
+        kind = tab;
+        const own = { clerk_ids: text(params, 'clerk_id'), dealer_ids: text(params, 'dealer_id') };
+        return { ...queryOfPage(), ...own, depot_ids, pageIndex, pageSize, query_type: tab };
+      },
+      fields: (member) => ({
+        more: taskLine(member, hasChanged(member) ? '已修改' : text(member, 'state_text')),
+        hasOptions: !hasChanged(member) || text(member, 'isShow') === '1',
+      }),
+      isShareable: () => kind === tabs.待修改,
+    });
+  },
+});
+
+changePage<typeof memberList>({
+  /** What else is done for a member says nothing about her clerk. */
+  taskOfDetail: () => ({ task_canwh: '0' }),
+
+  /** The server knows by their cards whom it gives to another clerk. */
+  getChosen: () => selection.getTicked().filter((member) => text(member, 'card_id')),
+
+  onVipOpClick: (_name, { vip_id }) => void doVipOpClick('exclerk', { vip_id }, () => markChanged({ vip_id })),
+
+  storesOfTask: () => ({ depot_ids }),
+
+  onSpread: () => markChanged({ task_type: '1' }),
+});
+
+definePage({
+  toggleOptions: (member: ServerRecord) => memberList.onVipOpClick('exclerk', { vip_id: text(member, 'vip_id') }),
+});

@@ -1,0 +1,166 @@
+import { $, definePage, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { list, type List, number, oneAtATime, onPull, request, text } from 'kit';
+import { describeMember } from '../../members/shared/memberRow';
+import { selection } from '../../members/shared/selection';
+import { hear, queryOfPage } from '../_scope';
+import { taskNotices } from './_facts';
+import screen from './_screen.html';
+import { spreadMembers } from './_sharing';
+
+const { params } = device.page;
+
+/** What a list asks for. */
+export interface Asked {
+  pageIndex: number;
+  pageSize: number;
+  /** Of the sort heads: the code, and "1" for falling. */
+  order: { by: string; raise: string };
+  tab: string;
+  /** The text of the search, and what the side filter adds. */
+  filter: ServerRecord;
+}
+
+/** What tells one list of a task's members from the others. */
+export interface TaskMembers {
+  service: Parameters<typeof request>[0];
+  pageSize: number;
+  tabs?: Record<string, string>;
+  query(asked: Asked): ServerRecord;
+  /** Whether these members may be given to other clerks, several at once. */
+  isShareable(): boolean;
+  /** For the rows, besides what every member's row shows. */
+  fields(member: ServerRecord): ServerRecord;
+  /** Who has chosen all has also chosen those that are on their way. */
+  choosesOn?: boolean;
+  loaded?(result: RequestResult): void;
+}
+
+$(document.body).append(screen);
+
+let own: TaskMembers;
+let members: List<ServerRecord> | undefined;
+/** What the list was last asked for. */
+let asked: Asked;
+/** The answer of the side filter. */
+let sideFilter: ServerRecord = {};
+
+/** All members who are to be given away: a search or a filter doesn't hold anybody back from that. */
+async function countAll(): Promise<number | undefined> {
+  VekApiUI.loader.show();
+  const result = await request(own.service, own.query({ ...asked, pageIndex: 1, pageSize: 1, filter: { check_name: '' } }));
+  VekApiUI.loader.hide(0);
+  if (result.success) return number(result.data, 'total', 0);
+  return void VekApiUI.showToast(result.msg || '查询数据失败');
+}
+
+/** Starts the page's list. */
+export function showTaskMembers(given: TaskMembers): void {
+  own = given;
+  VekApiUI.initLayout();
+  onPull(() => memberList.refresh());
+  selection.setRules({ isOfLoadedRows: true, action: (count) => `修改专属导购（${count}人）` });
+  let shown = 0;
+  members = list({
+    service: own.service,
+    pageSize: own.pageSize,
+    tabs: own.tabs,
+    row: 'member',
+    query({ page: pageIndex, size: pageSize, search, sort, tab }) {
+      if (pageIndex === 1) {
+        selection.setChoosing(false);
+        $('.total').text('');
+      }
+      asked = { pageIndex, pageSize, order: sort, tab, filter: { check_name: search.trim(), ...sideFilter } };
+      return own.query(asked);
+    },
+    fields: (member) => ({
+      ...describeMember(member),
+      VIP_NOTICES: taskNotices(member),
+      VIP_CHECKED: own.choosesOn && $('.foot-bar .tick').hasClass('checked') ? 'checked' : '',
+      isChoosable: true,
+      ...own.fields(member),
+    }),
+    loaded({ page, rows, total, result }) {
+      shown = rows.length + (page === 1 ? 0 : shown);
+      if (shown) $('.total').text(`${total} 位会员，已显示 ${shown} 位`);
+      $('.sharing').toggleClass('dn', !own.isShareable());
+      selection.onRowsDrawn(total);
+      own.loaded?.(result);
+    },
+  });
+}
+
+/** Opens the side filter at this address. Its answer takes the place of the former one. */
+export async function chooseFilter(url: string, options: ServerRecord): Promise<void> {
+  const answer = await VekApiUI.ask({
+    url,
+    name: 'vipSearchFilter',
+    eventName: 'onvipSearchFilterChoosed',
+    params: { ...options, filters: sideFilter },
+  });
+  if (!VekApi.isObject(answer)) return;
+  setSideFilter(answer);
+  memberList.refresh();
+}
+
+export function setSideFilter(filter: ServerRecord): void {
+  sideFilter = filter;
+  $('[tap="toChooseFilter"]').toggleClass('text-accent', Object.values(filter).some(Boolean));
+}
+
+/** What all lists of a task's members do. A page replaces what it does otherwise. */
+export const memberList = definePage({
+  refresh: (): void => members?.reload(),
+
+  doSearch(key?: string) {
+    const box = $('.input-con .ipt');
+    box.val((typeof key === 'string' ? key : String(box.val())).trim());
+    memberList.refresh();
+  },
+
+  openMember(member: ServerRecord, row: HTMLElement) {
+    if (selection.isChoosing()) selection.tick(row);
+    else memberList.toVipDetail(row, text(member, 'vip_id'), member);
+  },
+
+  toVipDetail(row: HTMLElement, vip_id: string, vip_info: ServerRecord) {
+    if (!vip_id) return;
+    hear(`onVipWh_${vip_id}`, () => memberList.refresh());
+    VekApiUI.openWindow('base', 'vipDetailWin', {
+      title: '会员详情',
+      content: 'html/vip/index',
+      vip_id,
+      concern: row.getAttribute('concern') ?? '',
+      vip_info,
+      task_id: params.task_id,
+      ...memberList.taskOfDetail(),
+    });
+  },
+
+  /** Whether what is done in the member's detail counts for the task. */
+  taskOfDetail: (): ServerRecord => ({ task_canwh: params.task_canwh }),
+
+  /** Those of the ticked members who can be given to another clerk. */
+  getChosen: (): ServerRecord[] => selection.getTicked(),
+
+  giveChosen() {
+    const ids = memberList.getChosen().map((member) => text(member, 'vip_id'));
+    if (!ids.length) return void VekApiUI.showToast('请先选择会员');
+    memberList.onVipOpClick('exclerk', { vip_id: ids.join() });
+  },
+
+  /** Does for a member, or for several with their ids joined by ",", what this operation says. */
+  onVipOpClick(_name: string, _member: ServerRecord): void {},
+
+  storesOfTask: (): { depot_ids: string; depot_id?: string } => ({
+    depot_id: queryOfPage().depot_ids,
+    depot_ids: queryOfPage().depot_ids,
+  }),
+
+  spread: oneAtATime(async () => {
+    const query = { task_id: text(params, 'task_id'), ...memberList.storesOfTask() };
+    if (await spreadMembers({ count: countAll, query })) await memberList.onSpread();
+  }),
+
+  onSpread: async (): Promise<void> => memberList.refresh(),
+});
