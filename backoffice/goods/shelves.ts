@@ -24,11 +24,22 @@ export const warehousesOf = (db: Database, store: Store) =>
 export const channelStock = (db: Database, skuId: string) =>
   db.stores.reduce((sum, store) => sum + (store.channelId > 0 ? stockOf(db, store.id, skuId).free : 0), 0);
 
-/** Takes pieces off a store's shelf, or puts them back when there are less than none. */
-export function takeStock(db: Database, storeId: string, skuId: string, pieces: number): void {
+function shelfOf(db: Database, storeId: string, skuId: string) {
   const id = storeId + skuId;
   let shelf = byId(db.stock, id);
   if (!shelf) db.stock.push((shelf = { id, storeId, skuId, onHand: 0, free: 0, inTransit: 0, quota: 0 }));
+  return shelf;
+}
+
+/** Takes pieces off a store's shelf, or puts them back when there are less than none. */
+export function takeStock(db: Database, storeId: string, skuId: string, pieces: number): void {
+  const shelf = shelfOf(db, storeId, skuId);
   shelf.onHand = round(shelf.onHand - pieces);
   shelf.free = round(shelf.free - pieces);
+}
+
+/** Notes pieces that are on their way to a store, or no longer are when there are less than none. */
+export function expectStock(db: Database, storeId: string, skuId: string, pieces: number): void {
+  const shelf = shelfOf(db, storeId, skuId);
+  shelf.inTransit = Math.max(0, round(shelf.inTransit + pieces));
 }

@@ -8,28 +8,9 @@ export interface Featured {
   kind: string;
 }
 
-/** Goods that a store wants ("1") or gives back ("2"), until they become a stock bill. */
-export interface PendingSku {
-  storeId: string;
-  kind: string;
-  skuId: string;
-  quantity: number;
-}
-
-export interface PromotionRequest {
-  id: string;
-  storeId: string;
-  styleColorId: string;
-  userId: string;
-  date: string;
-  state: string;
-}
-
 declare module '../../server/database' {
   interface Database {
     featured: Featured[];
-    pendingSkus: PendingSku[];
-    promotionRequests: PromotionRequest[];
   }
 }
 
@@ -42,6 +23,4 @@ tables({
           .slice(at % 20, (at % 20) + 3)
           .map(({ id: styleId }, nth) => ({ clerkId, styleId, storeId, kind: nth ? '0' : '2' })),
       ),
-  pendingSkus: () => [],
-  promotionRequests: () => [],
 });

@@ -1,0 +1,66 @@
+// The box in which goods are typed or scanned into a bill. A page has one:
+//
+//     <div class="input-con sticky"><div class="input-con-main">
+//       <div class="ipt-panel"><input class="ipt" id="sku" placeholder="款号或条码" enterkeyhint="done"></div>
+//       <button type="button" class="input-btn icon-scan" tap="scan" aria-label="扫码"></button>
+//     </div></div>
+import { $, getStyleOrClothingByCode, openScanner, VekApiUI } from 'core';
+
+export interface Code {
+  /** As it was typed, in capitals. */
+  code: string;
+  /** The SKU or the style that it means; "" when nobody knows it. */
+  id: string;
+  /** 0 a SKU, 1 a style. */
+  type: 0 | 1 | '';
+  msg?: string;
+}
+
+export interface CodeBox {
+  /** Takes a code, or else what stands in the box. */
+  take(code?: string): Promise<void>;
+  /** Opens the camera's scanner, whose code goes the same way. */
+  scan(): void;
+}
+
+/**
+ * Makes the box `#sku` work. Each entry is booked once, whether it is left, confirmed or scanned: the box is empty at once
+ * for the next one. What `book` answers with false, as after a failure, comes back into the box.
+ */
+export function codeBox(book: (code: Code) => unknown): CodeBox {
+  const box = $<HTMLInputElement>('#sku');
+  let last: Promise<unknown> = Promise.resolve();
+
+  async function find(code: string): Promise<void> {
+    const meaning = await getStyleOrClothingByCode(code);
+    const isDone = meaning && (await book({ ...meaning, code })) !== false;
+    if (!isDone && !box.val()) box.val(code);
+  }
+
+  function take(given?: string): Promise<void> {
+    const code = String(given ?? box.val())
+      .trim()
+      .toUpperCase();
+    if (given === undefined) box.val('').trigger('input');
+    if (!code) return Promise.resolve();
+    // Who scans quickly is ahead of the server.
+    const turn = last.then(() => find(code));
+    last = turn.catch(() => {});
+    return turn;
+  }
+
+  // "change" comes once for each entry, on leaving the box or on Enter; never for what has only come back into it.
+  box
+    .on('change', () => void take())
+    .on('keyup', ({ key }) => void (key === 'Enter' && box.trigger('blur')))
+    // What has come back gives way to the next scan.
+    .on('focus', () => void box.trigger('select'));
+  return { take, scan: () => void openScanner((key) => void take(key)) };
+}
+
+/** For bills that take single pieces: the SKU's id, or nothing when the code means something else, which is told. */
+export function skuOf({ id, type }: Code): string | undefined {
+  if (id && type === 0) return id;
+  void VekApiUI.showToast('请扫描正确的商品条码');
+  return undefined;
+}

@@ -1,0 +1,73 @@
+// The quantities of one style on a bill, by colour and size. Each kind of bill has its own codes for them.
+import { type ServerRecord } from 'core';
+import { request, rowsOf, text } from 'kit';
+
+/** What names a line: one style can stand on a bill with several sell codes. */
+export interface LineKeys {
+  p0670_id: string;
+  style_id: string;
+  stylever_id: string;
+  sell_code: string | number;
+}
+
+export interface SizeMatrix {
+  /** The sizes by their columns, "NUM_" and the size's id, in the server's order. */
+  columns: Map<string, ServerRecord>;
+  /** One a colour. A colour has no field for a size that it doesn't come in. */
+  rows: ServerRecord[];
+}
+
+/** One colour in one size. */
+export interface SkuCell {
+  clothing_id: string;
+  style_id: string;
+  stylever_id: string;
+  sell_code: string | number;
+  color_id: string;
+  color_name: string;
+  size_id: string;
+  size_name: string;
+  /** As the server has it; it may be empty. */
+  num: string;
+  col_key: string;
+}
+
+/** Names of colours and stores arrive with their code in front: "[HZ01]杭州湖滨路店". */
+export const withoutCode = (name: string, code: string): string => (code ? name.replace(`[${code}]`, '') : name);
+
+/** Loads the matrix of a line with the bill kind's codes for its column heads and its colours, or answers why there is none. */
+export async function loadMatrix(
+  line: LineKeys,
+  codes: { heads: string; colors: string },
+  failed = '获取商品明细数据失败',
+): Promise<SizeMatrix | string> {
+  const { p0670_id, style_id, stylever_id, sell_code } = line;
+  const ask = (code: string) => request(code, { p0670_id, style_id, stylever_id, sell_code });
+  const unknownSizes = (code: string) => `获取商品尺码信息失败[${code}]`;
+
+  const heads = await ask(codes.heads);
+  const sizeHeads = rowsOf(heads.data?.LIST).filter((head) => text(head, 'HEAD_CODE') === 'NUM_' && text(head, 'HEAD_EXTVALUE'));
+  const sizesCode = text(sizeHeads.at(-1), 'HEAD_EXTVALUE');
+  if (!heads.success || !/^B\w{3}$/.test(sizesCode)) return unknownSizes(codes.heads);
+
+  const sizes = await ask(sizesCode);
+  if (!sizes.success) return unknownSizes(sizesCode);
+  const columns = new Map(rowsOf(sizes.data).map((size) => [`NUM_${text(size, 'SIZE_ID')}`, size]));
+
+  const colors = await ask(codes.colors);
+  return colors.success ? { columns, rows: rowsOf(colors.data) } : colors.msg || failed;
+}
+
+/** All colours in all sizes, colour by colour. */
+export function cellsOf({ columns, rows }: SizeMatrix, { style_id, stylever_id, sell_code }: LineKeys): SkuCell[] {
+  return rows.flatMap((row) => {
+    const color_id = text(row, 'COLOR_ID');
+    const color_name = withoutCode(text(row, 'COLOR_NAME'), color_id);
+    return [...columns].map(([col_key, size]) => {
+      const size_id = text(size, 'SIZE_ID');
+      const clothing_id = style_id + color_id + size_id + stylever_id;
+      const ids = { clothing_id, style_id, stylever_id, sell_code, color_id, size_id };
+      return { ...ids, color_name, size_name: text(size, 'SIZE_NAME'), num: text(row, col_key), col_key };
+    });
+  });
+}

@@ -1,0 +1,32 @@
+// Lets the person choose the store that gets the goods of a transfer.
+import { VekApi, VekApiUI } from 'core';
+import { text } from 'kit';
+import { withoutCode } from './matrix';
+
+export interface ChosenStore {
+  id: string;
+  /** Without its code. */
+  name: string;
+  /** With its code in front, as heads of bills show it. */
+  label: string;
+}
+
+const frame = 'chooseDBFHGetDepot';
+
+/** `chosen` is the store that the bill has now, if any; its name is what the list is first searched by. */
+export async function chooseStore(chosen: { id: string; label: string }): Promise<ChosenStore | undefined> {
+  const params = {
+    title: '选择店铺',
+    eventName: `on${frame}Choosed`,
+    content: '',
+    get_department_id: chosen.id,
+    depot_id: VekApi.getLoginUser().DEPARTID,
+    searchstr: chosen.label.replace(/\[.*?]/, ''),
+  };
+  const store = await VekApiUI.ask({ url: 'html/order/allocation/choose_get_depot', name: frame, params });
+  const id = text(store, 'DEPARTMENT_ID');
+  if (!id) return undefined;
+  const code = text(store, 'DEPARTMENT_USER_ID');
+  const name = withoutCode(text(store, 'DEPARTMENT_NAME'), code);
+  return { id, name, label: code ? `[${code}]${name}` : name };
+}

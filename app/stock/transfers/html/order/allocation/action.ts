@@ -1,0 +1,147 @@
+import { $, definePage, onSlideIcoClick, openScanner, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { form, type List, list, number, oneAtATime, save, text } from 'kit';
+import { type Code, codeBox, skuOf } from '../../../../shared/codeBox';
+import { categories, entriesOf, type Head, headForm } from '../../../../shared/head';
+import { bindQuantities, digits } from '../../../../shared/quantities';
+import { inTurn, type Params, send, sendPiece } from '../../../../shared/turns';
+
+const { params } = device.page;
+const { DEPARTID: depot_id, USERTYPE: op_type } = VekApi.getLoginUser();
+const p0670_id = text(params, 'p0670_id');
+
+const couriers = entriesOf('Vek.Q71.API.dll/Vek.Q71.API/Q71_OutPut_LogisticsList', 'DEPARTMENT_NAME', {});
+
+/** The codes that save a line's texts, by their fields, and what is said when they fail. */
+const texts: Record<string, [code: string, failed: string]> = {
+  billsub_logistics_no: ['BC2C', '保存物流单号失败'],
+  billsub_remark: ['BAAM', '保存商品备注失败'],
+};
+
+const lineOf = (element: Element): ServerRecord => $(element).closest('.line').data('record');
+
+const change = (line: ServerRecord, code: string, changes: Params, failed: string, unanswered?: () => unknown) =>
+  send(
+    code,
+    { p0670_id, p0671_id: text(line, 'P0671_ID'), ordersub_id: text(line, 'ORDERSUB_ID'), ...changes, depot_id },
+    failed,
+    unanswered,
+  );
+
+let head: Head;
+let lines: List<ServerRecord>;
+
+/** Ends the bill in one of its three ways: the list of notices changes, and the window closes. */
+const end = (code: string, sent: Params, confirm: string, failed: string): Promise<void> =>
+  inTurn(async () => {
+    const unanswered = () => page.refresh();
+    const isDone = await save({ service: code, params: sent, confirm, failed, close: true, unanswered });
+    if (isDone) VekApiUI.sendEvent('ReloadAllocationNotifyList');
+  });
+
+/** Ships the goods that a notice asks for. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout({ bindInput: false });
+    void onSlideIcoClick($('.head'));
+    head = headForm({
+      exists: () => true,
+      read: () => ['BAAD', { p0670_id, depot_id }],
+      save: ({ bill_style_sort, bill_remark }) => ['BAAN', { p0670_id, bill_style_sort, bill_remark, depot_id }],
+      failed: '更新货品分类或备注信息失败',
+    });
+    bindQuantities('.list', {
+      typing: digits,
+      save: (nums, field) => change(lineOf(field), 'BAAK', { nums: String(nums) }, '保存发货数量失败', lines.reload),
+    });
+    $('.list')
+      .on('keyup', '.text', ({ key, currentTarget }) => void (key === 'Enter' && currentTarget.blur()))
+      .on('focusout', '.text', ({ currentTarget }) => void page.saveText(currentTarget));
+    void head.load();
+    lines = list({
+      row: 'line',
+      service: 'BC0X',
+      pageSize: 200,
+      query: ({ start, end: upTo }) => ({
+        p0670_id,
+        full_order_id: text(params, 'full_order_id'),
+        depot_id,
+        cr_department_id: depot_id,
+        op_type,
+        start,
+        end: upTo,
+      }),
+      fields: (line) => ({
+        name: text(line, 'style_name', 'clothing_id'),
+        wanted: number(line, 'NOTICE_NUMS'),
+        shipped: Vek.getFloatValue(text(line, 'BILLSUB_NUMS')),
+        courier: text(line, 'BILLSUB_LOGISTICS'),
+        parcel: text(line, 'BILLSUB_LOGISTICS_NO'),
+        remark: text(line, 'BILLSUB_REMARK'),
+      }),
+    });
+    VekApiUI.onHeaderRefresh(page.refresh);
+  },
+
+  refresh() {
+    void head.load();
+    lines.reload();
+  },
+
+  onChooseSort: () => head.choose('bill_style_sort', '请选择货品分类', categories, ['DICT_NAME', 'DICT_NAME']),
+
+  // ------------------------------------------------------------------------------------------------------------ Lines
+
+  /** What can't be saved stays in its field, and goes out when that is left again. */
+  async saveText(field: HTMLInputElement) {
+    const typed = field.value.trim();
+    if (typed === field.defaultValue) return;
+    const [code, failed] = texts[field.name]!;
+    if (await change(lineOf(field), code, { [field.name]: typed }, failed)) field.defaultValue = typed;
+  },
+
+  scanParcel(_line: ServerRecord, button: HTMLElement) {
+    const field = $(button).siblings<HTMLInputElement>('input')[0];
+    void openScanner((_key, _type, scanned) => {
+      field.value = scanned;
+      void page.saveText(field);
+    });
+  },
+
+  async onChooseLogis(line: ServerRecord, row: HTMLElement) {
+    const textData = await couriers();
+    if (!textData) return;
+    const shown = $(row).find('.courier');
+    const names = { valueName: 'DEPARTMENT_NAME', valueTextName: 'DEPARTMENT_NAME', textDefault: shown.text() };
+    const choice = await VekApiUI.showMiddleMenu({ textTitle: '请选择货物流公司', modalOpacity: '0.5', textData, ...names });
+    const billsub_logistics = text(choice?.value, 'DEPARTMENT_NAME');
+    if (!billsub_logistics || billsub_logistics === shown.text()) return;
+    if (await change(line, 'BC11', { billsub_logistics }, '保存物流公司失败')) shown.text(billsub_logistics);
+  },
+
+  scan: () => goods.scan(),
+
+  /** Each code counts one piece. The lines then show what the server has made of it. */
+  async onScanner(code: Code): Promise<boolean> {
+    const clothing_id = skuOf(code);
+    if (!clothing_id) return true;
+    const piece = { p0670_id, barcode: clothing_id, clothing_id, nums: 1, depot_id };
+    const isCounted = await sendPiece('BAAV', piece, '保存商品发货数量失败');
+    lines.reload();
+    return isCounted;
+  },
+
+  // ------------------------------------------------------------------------------------------------------ The whole bill
+
+  summitAllocation: oneAtATime(async (): Promise<void> => {
+    if (form.value('bill_style_sort')) return end('BAAE', { p0670_id, depot_id }, '确定提交发货？', '提交失败');
+    if (!$('.head .slide-ico').hasClass('dw')) void onSlideIcoClick($('.head'));
+    window.scrollTo({ top: 0 });
+    await VekApiUI.showToast('货品分类不能为空！');
+    return page.onChooseSort();
+  }),
+
+  refuseAllocation: oneAtATime(() => end('BAAJ', { p0670_id, depot_id }, '确定全部拒绝发货？', '全部拒绝发货失败')),
+  deleteAllocation: oneAtATime(() => end('BBUX', { p0670_id }, '确认删除此单？', '删除失败')),
+});
+
+const goods = codeBox((code) => page.onScanner(code));

@@ -1,0 +1,221 @@
+import { $, definePage, getSystemParameter, onSlideIcoClick, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { failureBlock, form, type List, list, number, oneAtATime, request, save, text, today } from 'kit';
+import { type Code, codeBox } from '../../../../shared/codeBox';
+import { categories, type Head, headForm, withFields } from '../../../../shared/head';
+import { withoutCode } from '../../../../shared/matrix';
+import { chooseStore } from '../../../../shared/stores';
+import { inTurn } from '../../../../shared/turns';
+import { piecesIn, showSizes, startSizes } from '../../../_sizes';
+
+const { params } = device.page;
+const bill = { p0670_id: text(params, 'p0670_id') };
+const user = VekApi.getLoginUser();
+const depot_id = text(params, 'depot_id') || user.DEPARTID;
+const checks = 'miraBillsBusinessService.Bill';
+
+/** All that the server is sent of a head, with what a new one starts with. */
+const blank: ServerRecord = {
+  BILL_ID: '',
+  SET_DEPARTMENT_NAME: '',
+  GET_DEPARTMENT_ID: 0,
+  GET_DEPARTMENT_NAME: '',
+  BILL_STYLE_SORT: '',
+  BILL_REMARK: '',
+  BILL_SETDATE: today(),
+  BILL_CNEE: '',
+  BILL_CNEE_TEL: '',
+  BILL_CNEE_ADDR: '',
+  LOGITICS_ID: 0,
+  LOGITICS_BILL: '',
+  BILL_SELLTYPE: '',
+  BACK_CALCTYPE: '2',
+  BILL_BUSINESS_SORT: '',
+};
+
+const nameAlone = (label: string) => label.replace(/^\[.*?]/, '');
+
+/** The whole head, as the server takes it, with what the rows hold. */
+function headToSend(values: ServerRecord, record: ServerRecord = {}): ServerRecord {
+  const head = withFields(withFields(blank, record), values);
+  const names = {
+    SET_DEPARTMENT_NAME: nameAlone(head.SET_DEPARTMENT_NAME),
+    GET_DEPARTMENT_NAME: nameAlone(head.GET_DEPARTMENT_NAME),
+  };
+  return { ...head, ...names, GET_DEPARTMENT_ID: head.GET_DEPARTMENT_ID || 0, depot_id };
+}
+
+let head: Head;
+let lines: List<ServerRecord> | undefined;
+let decimals = 0;
+let total = 0;
+
+const keysOf = (line: ServerRecord) => ({
+  p0670_id: bill.p0670_id,
+  style_id: text(line, 'STYLE_ID'),
+  stylever_id: text(line, 'STYLEVER_ID'),
+  sell_code: text(line, 'SELL_CODE'),
+});
+
+const showTotal = () => void $('.total').text((total = Vek.getFloatValue(total, decimals)));
+const showPieces = (line: JQuery) => void line.find('.pieces').text(piecesIn(line[0], decimals));
+
+/** A transfer to another store: its head is made first, then it is filled style by style. */
+export const page = definePage({
+  async ready() {
+    VekApiUI.initLayout({ bindInput: false });
+    void onSlideIcoClick($('.head'));
+    head = headForm({
+      exists: () => Boolean(bill.p0670_id),
+      read: () => ['B83B', { p0670_id: bill.p0670_id, depot_id: user.DEPARTID }],
+      save: (values, record) => ['B83F', headToSend(values, record)],
+      labels: { get_department_id: 'get_department_name' },
+    });
+    startSizes('.list', {
+      decimals: () => decimals,
+      unsure: () => page.getOrderSubs(),
+      saved(field, change) {
+        total += change;
+        showTotal();
+        showPieces($(field).closest('.line'));
+      },
+    });
+    VekApiUI.onHeaderRefresh(page.refresh);
+    await page.start();
+  },
+
+  /** Without the store's settings a quantity or the terms could be wrong. */
+  async start() {
+    const decimal = await getSystemParameter('1001');
+    const terms = decimal === undefined ? undefined : await getSystemParameter('1082', text(params, 'depot_id'));
+    const place = $('.start').removeClass('loading').empty();
+    if (terms === undefined) {
+      const retry = () => page.start();
+      return void failureBlock('nodata failed', { msg: '获取系统参数失败' }, retry).appendTo(place);
+    }
+    decimals = decimal === '1' ? 2 : 0;
+    blank.BACK_CALCTYPE = terms === '0' ? '1' : '2';
+    page.refresh();
+  },
+
+  refresh() {
+    document.body.setAttribute('is_add', bill.p0670_id ? '0' : '1');
+    if (!bill.p0670_id) return void page.getDepotInfo();
+    void head.load();
+    page.getOrderSubs();
+  },
+
+  /** A new bill goes out from the user's store. */
+  async getDepotInfo() {
+    const { success, data, msg } = await request('B7XL', { department_id: user.DEPARTID });
+    if (!success) void VekApiUI.showToast(msg || '获取店铺信息失败');
+    const code = text(data, 'department_user_id');
+    const name = withoutCode(text(data, 'department_name'), code);
+    form.fill('set_department_name', code ? `[${code}]${name}` : name);
+    if (!form.value('bill_setdate')) form.fill('bill_setdate', blank.BILL_SETDATE);
+  },
+
+  onAddBill: oneAtATime(async () => {
+    const sent = headToSend({ ...form.values(), get_department_name: form.shown('get_department_id') });
+    const created = await save({ service: 'B83F', params: sent, failed: '新增调拨发货单失败' });
+    if (!created) return;
+    bill.p0670_id = text(created.data, 'V_BILL_NO');
+    if (bill.p0670_id) page.refresh();
+    else void VekApiUI.showToast('新增调拨发货单失败');
+  }),
+
+  async doChooseBillGetDepot() {
+    const store = await chooseStore({ id: form.value('get_department_id'), label: form.shown('get_department_id') });
+    if (store) await head.change({ get_department_id: store.id }, { get_department_name: store.label });
+  },
+
+  doChooseBillSetDate: () => head.chooseDay('bill_setdate'),
+  chooseCategory: () => head.choose('bill_style_sort', '请选择货品分类', categories, ['DICT_NAME', 'DICT_NAME']),
+
+  // ------------------------------------------------------------------------------------------------------------ Lines
+
+  getOrderSubs() {
+    $('.total').text('-');
+    if (lines) return lines.reload();
+    lines = list({
+      row: 'line',
+      service: 'B834',
+      pageSize: 100,
+      query: ({ size: pageSize, start, end }) => ({ depot_id, p0670_id: bill.p0670_id, pageSize, start, end }),
+      fields: (line) => ({
+        picture: text(line, 'stycolver_img', 'clothing_img'),
+        name: text(line, 'style_name', 'style_id'),
+        version: text(line, 'stylever_name'),
+      }),
+      empty: '还没有商品，请输入款号添加',
+      loaded({ rows, page: index }) {
+        if (index === 1) total = number(rows[0], 'TOTAL_BILL_NUMS');
+        showTotal();
+        const isNew = (_: number, line: HTMLElement) => rows.includes($.data(line, 'record'));
+        for (const line of $('.line').filter(isNew)) page.getStyleDetails($.data(line, 'record'), line);
+      },
+    });
+  },
+
+  getStyleDetails(line: ServerRecord, element: HTMLElement) {
+    void showSizes($(element).find('.sizes')[0], keysOf(line), () => showPieces($(element)));
+  },
+
+  async onDelStyleItem(line: ServerRecord) {
+    const { p0670_id, style_id, stylever_id, sell_code } = keysOf(line);
+    if (!style_id) return;
+    const sent = { p0670_id, style_id, stylever_id, depot_id, sell_code };
+    const isDeleted = await inTurn(() =>
+      save({ service: 'B82X', params: sent, confirm: '确定要删除该商品么?', failed: '删除商品失败' }),
+    );
+    if (isDeleted) page.getOrderSubs();
+  },
+
+  scan: () => goods.scan(),
+  onAlocationSearchBtnClick: (): void => void goods.take(),
+
+  /** Goods come onto the bill by their style alone. */
+  async addGoods({ code, id, type, msg }: Code) {
+    if (type === 0) return void VekApiUI.showToast(`【${code}】请输入商品编号`);
+    if (type !== 1) return void (msg && VekApiUI.showToast(msg));
+    const name = `allocation_style_input${bill.p0670_id}`;
+    const asked = { eventName: `${name}_input`, style_id: id, p0670_id: bill.p0670_id, decimal: decimals };
+    await VekApiUI.ask({ url: 'html/order/allocation/allocation_style_input', name, params: asked });
+    page.refresh();
+  },
+
+  // ------------------------------------------------------------------------------------------------------ The whole bill
+
+  onDeleteBill: oneAtATime(() =>
+    inTurn(() =>
+      save({
+        service: 'B82W',
+        params: { p0670_id: bill.p0670_id },
+        confirm: '确定要删除该调拨发货单?',
+        done: '删除成功',
+        failed: '删除失败',
+        close: true,
+      }),
+    ),
+  ),
+
+  /** The server compares the bill with the stock, twice, before the goods go out. */
+  onSummitBill: oneAtATime(() =>
+    inTurn(async () => {
+      const { p0670_id } = bill;
+      const v1 = { p0670_id, check_type: 0 };
+      const confirm = '提交后不能撤回，确认要提交吗？';
+      if (!(await save({ service: `${checks}.CheckChannelStock`, params: { v1 }, confirm, failed: '检查库存失败' }))) return;
+      if (!(await save({ service: `${checks}.CheckStock`, params: { v1 }, failed: '检查库存失败' }))) return;
+      await save({
+        service: 'B832',
+        params: { p0670_id, remark: '' },
+        done: '提交成功',
+        failed: '提交失败',
+        close: true,
+        unanswered: page.refresh,
+      });
+    }),
+  ),
+});
+
+const goods = codeBox((code) => page.addGoods(code));

@@ -1,0 +1,61 @@
+import { $, definePage, type ServerRecord } from 'core';
+import { draw, failureBlock, PopUp, request, rowsOf, text } from 'kit';
+import { inTurn } from '../../../../shared/turns';
+import { piecesIn, showSizes, startSizes } from '../../../_sizes';
+
+const { style_id, p0670_id, decimal } = device.page.params;
+const decimals = Number(decimal) || 0;
+const ofStyle = { style_id, p0670_id };
+
+/** Fills in the quantities of one style of a transfer, version by version. */
+export const page = definePage({
+  ready() {
+    PopUp.open(page.hide);
+    startSizes('.sizes', { decimals: () => decimals, saved: page.onCompUterNum, unsure: page.onShowSizeList });
+    $('.style-id').text(style_id);
+    void page.getStyle();
+    void page.getVersions();
+  },
+
+  async getStyle() {
+    const { data } = await request('B345', ofStyle);
+    $('.style-name').text(text(data, 'STYLE_NAME') || style_id);
+  },
+
+  async getVersions() {
+    const result = await request('B340', ofStyle);
+    const versions = result.success ? rowsOf(result.data) : [];
+    $('.sizes').empty();
+    if (!versions.length) {
+      const msg = result.success ? '该款式没有版型' : result.msg;
+      return void failureBlock('nodata failed', { msg }, page.getVersions).appendTo('.sizes');
+    }
+    draw('.versions', 'version', versions, (version) => ({ version: text(version, 'STYLEVER_NAME', 'STYLEVER_ID') }));
+    $('.versions').toggleClass('dn', versions.length < 2);
+    page.onItemClick(versions[0]!, $('.stylever-item')[0]);
+  },
+
+  onItemClick(_version: ServerRecord, item: HTMLElement) {
+    if ($(item).is('.checked')) return;
+    $(item).addClass('checked').siblings().removeClass('checked');
+    $('.sizes').empty();
+    $('.total').text('-');
+    page.onShowSizeList();
+  },
+
+  onShowSizeList() {
+    const stylever_id = text($('.stylever-item.checked').data('record'), 'STYLEVER_ID');
+    void showSizes($('.sizes')[0], { p0670_id, style_id, stylever_id, sell_code: 0 }, page.onCompUterNum);
+  },
+
+  onCompUterNum: () => void $('.total').text(piecesIn('.sizes', decimals)),
+
+  /** The bill loads anew when this closes, so what was typed last has to be there. */
+  async hide() {
+    (document.activeElement as HTMLElement | null)?.blur();
+    await inTurn(async () => {});
+    PopUp.answer(undefined);
+  },
+
+  leave: PopUp.leave,
+});

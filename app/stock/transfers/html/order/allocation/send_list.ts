@@ -1,0 +1,15 @@
+import { definePage, VekApiUI } from 'core';
+import { Header } from 'kit';
+import { openNewTransfer, showSent } from '../../../_sending';
+
+/** Transfers to other stores, and those of the past. */
+export const page = definePage({
+  ready() {
+    const bills = showSent();
+    Header.setButton({ rightBtnIcon: 'icon-f311' });
+    // A bill may have been made, changed or sent in the window above.
+    VekApiUI.onWindowShow(bills.doSearch);
+  },
+
+  onRightBtnClick: openNewTransfer,
+});

@@ -1,0 +1,179 @@
+import { stockOf } from '../../../backoffice/goods/shelves';
+import { expect, test } from '../../../tools/testing';
+import { agree, clerkIn, enter, goodsToSend, openTransfer } from './fixture';
+
+const saveQuantity = 'miraBillsBusinessService.Bill.SaveSubMoveNotice';
+
+test('goods go to another store, which gets one piece less', async ({ phone }) => {
+  test.setTimeout(90_000);
+  const { db } = phone.backoffice;
+  const { sku, label } = goodsToSend(db);
+  const stocks = () => ['101', '102'].map((store) => stockOf(db, store, sku.id).onHand);
+  const before = stocks();
+
+  const list = await phone.open('html/order/allocation/send_list', { edition: 'ruvo', title: '调拨发货' });
+  await expect(list.locator('.bill').first()).toBeVisible();
+  const shell = await phone.page('base');
+  const editor = await phone.opened('html/order/allocation/add', () => shell.locator('.rig-btn').click());
+  const stores = await phone.opened('html/order/allocation/choose_get_depot', () => editor.getByText('收货店铺').click());
+  await stores.getByText('[HZ02]').click();
+  await expect(editor.getByText('[HZ02]')).toBeVisible();
+  await editor.getByText('创建单据').click();
+  await expect(editor.getByText('还没有商品')).toBeVisible();
+
+  const style = await phone.opened('html/order/allocation/allocation_style_input', () => enter(editor, '款号', sku.styleId));
+  await enter(style, label, '2');
+  await expect(style.locator('.total')).toHaveText('2');
+  await style.getByText('完成').click();
+  await expect(editor.locator('.total')).toHaveText('2');
+  await agree(phone, () => editor.getByText('提交', { exact: true }).click());
+  await expect.poll(() => phone.windows()).toEqual(['test']);
+  expect(stocks()).toEqual([before[0]! - 2, before[1]]);
+  const { code } = db.transfers.at(-1)!;
+  await list.getByText('调拨历史').click();
+  await expect(list.locator('.bill', { hasText: code })).toContainText('已发货');
+
+  const arriving = await phone.open('html/order/receive/list', { edition: 'ruvo', title: '收货', user: clerkIn(db, '102') });
+  const bill = await phone.opened('html/order/receive/receive_detail', () => arriving.getByText(code).click());
+  await bill.locator('.card.line').getByLabel('减一').click();
+  await expect(bill.locator('.received')).toHaveText('1');
+  const question = await phone.opened('html/UI/transparent_pop', () => bill.getByText('确认收货').click());
+  await expect(question.getByText('收货数与发货数存在差异，确认要提交？')).toBeVisible();
+  await question.getByRole('button', { name: '确定' }).click();
+  await expect.poll(stocks).toEqual([before[0]! - 2, before[1]! + 1]);
+  await arriving.getByText('收货历史').click();
+  const past = await phone.opened('html/order/common/detail', () => arriving.getByText(code).click());
+  await expect(past.getByText('发货 2 件，少收 1 件')).toBeVisible();
+});
+
+test('each tap on a sign counts, a refused quantity gives way to the saved one, and the total follows', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const transfer = openTransfer(db);
+  const pieces = transfer.lines.reduce((sum, { quantity }) => sum + quantity, 0);
+  const page = await phone.open('html/order/allocation/add', { title: '调拨', params: { p0670_id: transfer.id } });
+  await expect(page.locator('.quantity').first()).toBeVisible();
+  const values = await page.locator('.quantity').evaluateAll((fields) => fields.map((one) => (one as HTMLInputElement).value));
+  const cell = page.locator('.cell').nth(values.indexOf(''));
+  const field = cell.locator('input');
+  const release = phone.hold(saveQuantity);
+  for (let tap = 0; tap < 3; tap++) await cell.getByLabel('加一').click();
+  release();
+  await expect(field).toHaveValue('3');
+  await expect(page.locator('.total')).toHaveText(String(pieces + 3));
+  expect(phone.requests(saveQuantity).map(({ nums }) => nums)).toEqual([1, 3]);
+
+  phone.refuse(saveQuantity, '单据已锁定', 1);
+  await field.fill('5');
+  await field.press('Enter');
+  await phone.expectToast('单据已锁定');
+  await expect(field).toHaveValue('3');
+  for (const [typed, left] of [
+    ['007', '7'],
+    ['100000', '0'],
+  ] as const) {
+    await field.fill(typed);
+    await expect(field).toHaveValue(left);
+  }
+  await field.press('Enter');
+  await expect(page.locator('.total')).toHaveText(String(pieces));
+  await cell.getByLabel('减一').click();
+  await phone.expectToast('数量不能小于0');
+
+  await agree(phone, () => page.getByLabel('删除').first().click());
+  await expect(page.locator('.total')).not.toHaveText(String(pieces));
+});
+
+test('two decimals where the company counts so', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  db.parameters.unshift({ code: '1001', scopeId: '', value: '1' });
+  const transfer = openTransfer(db);
+  const page = await phone.open('html/order/allocation/add', { title: '调拨', params: { p0670_id: transfer.id } });
+  const field = page.locator('.cell input').first();
+  await field.fill('1.256');
+  await field.press('Enter');
+  await expect.poll(() => phone.requests(saveQuantity).at(-1)?.nums).toBe(1.26);
+});
+
+test('each change of a head is saved, but no head that could not be read', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const transfer = openTransfer(db);
+  const allow = phone.refuse('B83B', '系统繁忙');
+  const page = await phone.open('html/order/allocation/add', { title: '调拨', params: { p0670_id: transfer.id } });
+  await expect(page.getByText('获取单据信息失败：系统繁忙')).toBeVisible();
+  await expect(page.getByLabel('备注')).toBeHidden();
+  allow();
+  await page.getByText('重试').click();
+
+  phone.refuse('B83F', '系统繁忙', 1);
+  await enter(page, '备注', '周五前送到');
+  await phone.expectToast('系统繁忙');
+  await expect(page.getByLabel('备注')).toHaveValue('周五前送到');
+  await page.getByLabel('备注').press('Enter');
+  await expect.poll(() => transfer.remark).toBe('周五前送到');
+  await enter(page, '联系电话', '13900001111');
+  await expect.poll(() => transfer.tel).toBe('13900001111');
+  expect(phone.requests('B83F').at(-1)).toMatchObject({ P0670_ID: transfer.id, BILL_REMARK: '周五前送到', depot_id: '101' });
+});
+
+test('only styles come onto a transfer, and what the stock lacks does not go out', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const transfer = openTransfer(db);
+  const { sku } = goodsToSend(db);
+  const page = await phone.open('html/order/allocation/add', { title: '调拨', params: { p0670_id: transfer.id } });
+  await enter(page, '款号', sku.id.toLowerCase());
+  await phone.expectToast(`【${sku.id}】请输入商品编号`);
+  await expect(page.getByLabel('款号')).toHaveValue('');
+  await enter(page, '款号', 'XYZ');
+  await expect.poll(() => phone.requests('B384').length).toBe(2);
+  expect(phone.requests('BC8G'), 'nothing is noted on the cashier bill').toEqual([]);
+
+  transfer.lines[0]!.quantity = 500;
+  await agree(phone, () => page.getByText('提交', { exact: true }).click());
+  await expect.poll(async () => (await phone.toasts()).join()).toContain('库存不足');
+  expect(phone.requests('B832')).toEqual([]);
+  expect(transfer.state).toBe('open');
+});
+
+test('lines beyond the first hundred are shown too', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const transfer = openTransfer(db);
+  const skus = db.styles.slice(0, 101).map(({ id }) => db.skus.find(({ styleId }) => styleId === id)!);
+  transfer.lines = skus.map(({ id }) => ({ ...transfer.lines[0]!, id, skuId: id }));
+  phone.refuse('B342');
+  const page = await phone.open('html/order/allocation/add', { title: '调拨', params: { p0670_id: transfer.id } });
+  await expect(page.locator('.line')).toHaveCount(100);
+  await page.locator('.line').last().scrollIntoViewIfNeeded();
+  await expect(page.locator('.line')).toHaveCount(101);
+});
+
+test('a difference at receipt is never more than what was sent, and scans add to it', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const transfer = db.transfers.find(({ toStoreId, state }) => toStoreId === '101' && state === 'shipped')!;
+  const [line] = transfer.lines;
+  line!.quantity = 2;
+  const page = await phone.open('html/order/receive/receive_detail', { title: '收货', params: { p0670_id: transfer.id } });
+  const first = page.locator('.card.line').first();
+  const field = first.getByLabel('差异数量');
+  const type = async (text: string) => {
+    await field.fill(text);
+    await field.press('Enter');
+  };
+  for (const wrong of ['1.5', '+2', 'abc', '', '-3']) {
+    await type(wrong);
+    await expect(field).toHaveValue('0');
+  }
+  await phone.expectToast('少收数已超出发货数');
+  expect(phone.requests('B417')).toEqual([]);
+  await type('-2');
+  await expect(first.locator('.received')).toHaveText('0');
+  await type('0');
+  await expect(first.locator('.received')).toHaveText('2');
+
+  await page.getByText('多收').click();
+  for (let tap = 0; tap < 2; tap++) await page.locator('.scan-entry').getByLabel('加一').click();
+  await enter(page, '条码', db.skus.find(({ id }) => id === line!.skuId)!.barcode);
+  await expect(first.locator('.received')).toHaveText('5');
+  expect(phone.requests('B432')).toMatchObject([{ clothing_id: line!.skuId, add_num: '3' }]);
+  await enter(page, '条码', line!.skuId.slice(0, 8));
+  await phone.expectToast('请扫描正确的商品条码');
+});
