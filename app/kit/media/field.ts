@@ -14,12 +14,15 @@ export interface MediaFieldOptions {
   limit?: number;
   /** Said to who would add one more. Without it the tile for adding goes away at the limit. */
   full?: string;
+  /** Seconds that a video may last. */
+  longest?: number;
   /** What the photos show, which tells the server's folder. Videos go to the attachments. */
   kind?: keyof typeof folders;
   /** What the record has already. */
   media?: Media[];
   /** Uploads each as soon as it is taken. One that fails is told and left out, so the field holds only what is stored. */
   uploadsAtOnce?: boolean;
+  /** One was added or removed, or has gone up after all. */
   changed?: (count: number) => void;
 }
 
@@ -52,7 +55,7 @@ interface Entry extends Media {
  *     const media = await photos.upload(); // when saving
  */
 export function mediaField(at: string | Element | JQuery, options: MediaFieldOptions = {}): MediaField {
-  const { takes = 'pic', capture, limit = 9, full, kind = 'style', changed } = options;
+  const { takes = 'pic', capture, limit = 9, full, longest = Infinity, kind = 'style', changed } = options;
   const hint = takes === 'all' ? '图片/视频' : takes === 'video' ? '视频' : '图片';
   const adder = $('<div class="photo-add" tap="" role="button">').attr({ 'aria-label': '添加', hint });
   $(at as HTMLElement)
@@ -110,6 +113,7 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
   async function retry(entry: Entry): Promise<void> {
     const failure = await send(entry);
     if (failure) void VekApiUI.showToast(failure);
+    else changed?.(entries.size);
   }
 
   adder.on(
@@ -118,6 +122,7 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
       if (full && entries.size >= limit) return void VekApiUI.showToast(full, 1000);
       const taken = await getPhotoOrVideo({ flag: 'all', ...capture }, null, takes);
       if (!taken) return;
+      if ((taken.duration ?? 0) > longest) return void VekApiUI.showToast(`视频不能超过${longest}秒`);
       const entry = { path: taken.path, isVideo: taken.mediaType === 'video' };
       add(entry);
       const failure = options.uploadsAtOnce && (await send(entry));

@@ -1,0 +1,33 @@
+// A record in a store's history. The page's style sheet imports `_history.css`, and its functions `openRecord` and
+// `deleteRecord` take the taps.
+import { $, type ServerRecord, VekApi } from 'core';
+import { dayOf, text } from 'kit';
+import { reportFigures, stateTag } from '../shared/records';
+import templates from './_history.html';
+
+$(document.body).append(templates);
+
+/** A plan's report, or a question that was raised without a plan. */
+export type InspectionHistoryRecord = ServerRecord;
+
+export const isReport = (record: InspectionHistoryRecord): boolean => Boolean(text(record, 'REPORT_ID'));
+
+/** One's own records can go: drafts, and what leaves the store nothing to do, or nothing that it has begun. */
+function canDelete(record: InspectionHistoryRecord): boolean {
+  if (text(record, 'USER_ID') !== String(VekApi.getLoginUser().USERID)) return false;
+  const state = text(record, 'STATE_VALUE');
+  return state === '待整改' ? text(record, 'rech_count') === '0' : state === '无需整改' || text(record, 'state') === '0';
+}
+
+export function historyFields(record: InspectionHistoryRecord): ServerRecord {
+  const isQuestion = !isReport(record) && Boolean(text(record, 'QUESTION_ID'));
+  return {
+    hasId: isReport(record) || isQuestion,
+    label: isReport(record) ? '巡店计划：' : isQuestion ? '巡店项目：' : text(record, 'ITEM_TYPE'),
+    figures: isQuestion ? '' : reportFigures(record),
+    question: isQuestion ? text(record, 'REMARK') : '',
+    day: dayOf(text(record, 'CHECK_DATE')),
+    state: stateTag(text(record, 'STATE_VALUE')),
+    canDelete: canDelete(record),
+  };
+}

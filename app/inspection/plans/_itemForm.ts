@@ -1,0 +1,162 @@
+// One item of the plan, which the inspector rates within the list.
+import { $, createRows, html, onSlideIcoClick, onVekOpClick, Vek, VekApiUI } from 'core';
+import { number, request, text } from 'kit';
+import { type MediaBoxes, mediaBoxes } from '../shared/mediaBoxes';
+import { isChecked, isScored, type PlanItem, Result } from '../shared/planItems';
+import { scoresUpTo } from './_scores';
+
+export interface ItemFormOptions {
+  report_id: string;
+  /** Name of the item's group. */
+  type_name: string;
+  /** The server has a change, and figures are to be read anew. */
+  saved: () => void;
+  /** The item was saved, or couldn't be. */
+  settled: () => void;
+}
+
+export interface ItemForm {
+  id: string;
+  fullScore: number;
+  score(): number;
+  /** It has been rated, and the server knows it as it stands here. */
+  isEvaluated(): boolean;
+  hasFailed(): boolean;
+  isScored(): boolean;
+  /** Ends when nothing is on its way any more. */
+  settle(): Promise<unknown>;
+  toggle(): Promise<void>;
+  toggleOthers(isShown?: boolean): void;
+  areOthersShown(): boolean;
+}
+
+const looks: Record<string, string> = { [Result.toMend]: 'danger', [Result.inReview]: 'warning', [Result.mended]: 'success' };
+
+/** `element` is the item's row, whose details are only made when they are first seen. */
+export function createItemForm(element: JQuery, item: PlanItem, options: ItemFormOptions): ItemForm {
+  const fullScore = number(item, 'TOTAL_SCORE');
+  const [photos, videos, remark] = [text(item, 'IMGS'), text(item, 'VIDEO_URL'), text(item, 'REMARK')];
+  const details = element.find('.vek-slide-con');
+  let boxes: MediaBoxes | undefined;
+
+  // What the inspector has chosen.
+  let result = text(item, 'RESULT') || Result.passed;
+  let isCounted = isScored(item);
+  const given = text(item, 'SCORE');
+  let score = scoresUpTo(fullScore, number(item, 'INTERVAL_SCORE')).find((one) => Vek.isNumber(given) && one === Number(given));
+  let othersShown = Boolean(photos || videos || remark || result === Result.toMend);
+
+  let isKnown = isChecked(item);
+  let isLost = false;
+  let running: Promise<void> | undefined;
+  let isDue = false;
+
+  function mark(): void {
+    const tag = isLost
+      ? html`<i class="tag danger" tap="">未保存，点击重试</i>`
+      : isKnown && html`<i class="tag ${looks[result] ?? 'accent'}">已评</i>`;
+    element
+      .attr({ check: isKnown ? '1' : '0', result })
+      .find('.item-mark')
+      .html(html`${tag}`);
+  }
+
+  async function send(): Promise<boolean> {
+    const media = await boxes!.upload();
+    if (!media) return false;
+    const { success } = await request('MiraBrelService.checkDepot.SaveCheckDepotReportItemsService', {
+      report_id: options.report_id,
+      plan_detail_id: text(item, 'PLAN_DETAIL_ID'),
+      type_name: options.type_name.trim(),
+      item_name: text(item, 'ITEM_NAME').trim(),
+      item_remark: `检查标准：${text(item, 'ITEM_REMARK')}`.trim(),
+      total_score: fullScore,
+      score: score ?? 0,
+      remark: String(details.find('textarea').val()),
+      upload_img: text(item, 'UPLOAD_IMG'),
+      result,
+      is_score: isCounted ? '1' : '0',
+      imgs: media.photos,
+      video_url: media.videos,
+    });
+    if (!success) void VekApiUI.showToast('保存失败');
+    return success;
+  }
+
+  async function work(): Promise<void> {
+    while (isDue) {
+      isDue = false;
+      isLost = !(await send());
+      isKnown = !isLost && (!isCounted || score !== undefined);
+      mark();
+      options.settled();
+      if (!isLost) options.saved();
+    }
+  }
+
+  /** One after the other, each with the item as it then is: a photo that takes its time must not bring back an older score. */
+  function save(): void {
+    isDue = true;
+    running ??= work().finally(() => (running = undefined));
+  }
+
+  function show(): void {
+    details.find('.scored').toggleClass('dn', !isCounted);
+    details.find('.others').toggleClass('dn', !othersShown);
+    details.find('.others-toggle').toggleClass('open', othersShown);
+  }
+
+  function draw(): void {
+    const chips = scoresUpTo(fullScore, number(item, 'INTERVAL_SCORE')).map(
+      (one) => html`<span class="vek-op ${one === score && 'checked'}" tap="" val="${one}">${one}</span>`,
+    );
+    details.empty().append(createRows($('#details').html(), [item], () => ({ scores: html`${chips}` })));
+    details.find('.not-scored > .vek-op').toggleClass('checked', !isCounted);
+    details.find(`.result > [val="${result === Result.passed ? '1' : '0'}"]`).addClass('checked');
+    boxes = mediaBoxes(details.find('.media'), { photos, videos, changed: save });
+    show();
+  }
+
+  const onChip = (group: string, change: (value: string, isChosen: boolean) => void) =>
+    details.on('click', `${group} > .vek-op`, ({ currentTarget }) => {
+      onVekOpClick(currentTarget, (isChosen) => change(currentTarget.getAttribute('val') ?? '', isChosen));
+      save();
+    });
+  onChip('.scores', (value) => (score = Number(value)));
+  onChip('.result', (value) => (result = value));
+  onChip('.not-scored', (_, isChosen) => {
+    isCounted = !isChosen;
+    othersShown ||= isCounted;
+    show();
+  });
+  details.on('change', 'textarea', save);
+  details.on('click', '.icon-clear', () => {
+    details.find('textarea').val('');
+    save();
+  });
+  details.on('click', '.others-toggle', () => form.toggleOthers());
+  element.on('click', '.item-mark > [tap]', save);
+
+  const form: ItemForm = {
+    id: text(item, 'PLAN_DETAIL_ID'),
+    fullScore,
+    score: () => (isCounted ? (score ?? 0) : 0),
+    isEvaluated: () => isKnown,
+    hasFailed: () => result === Result.toMend,
+    isScored: () => isCounted,
+    settle: async () => running,
+    areOthersShown: () => othersShown,
+
+    async toggle() {
+      if (!boxes) draw();
+      await onSlideIcoClick(element);
+    },
+
+    toggleOthers(isShown = !othersShown) {
+      othersShown = isShown;
+      show();
+    },
+  };
+  mark();
+  return form;
+}

@@ -1,0 +1,91 @@
+// What ends a visit: the report, and the task that it may leave to the store. The page holds `<div class="foot-bar
+// report-footer dn">` with its buttons, and its style sheet imports `_reportFooter.css`.
+import { $, onVekOpClick, VekApiUI } from 'core';
+import { save } from 'kit';
+import markup from './_reportFooter.html';
+
+/** A visit as it stands when it is to be stored. */
+export interface Visit {
+  report_id: string;
+  /** Times of arrival and leave; empty while they aren't signed. */
+  in_date: string;
+  out_date: string;
+  total_score: number;
+  score: number;
+  isFinished: boolean;
+  /** Something didn't pass. */
+  hasFailures: boolean;
+}
+
+export interface ReportFooter {
+  /** A task is only offered while there is something to mend. */
+  offerTask(isPossible: boolean): void;
+  /** Stores the report, "0" as a draft, and closes the page. What speaks against it is told or asked. */
+  store(visit: Visit, state?: '0' | '1'): Promise<void>;
+}
+
+const unchosen = '选择时间';
+
+function questionOf({ in_date, out_date, isFinished }: Visit, isDraft: boolean) {
+  if (isDraft) return { msg: isFinished ? '确定暂存为草稿？' : '本次巡店检查未完成，确定暂存为草稿？' };
+  const hasSigned = in_date && out_date;
+  return hasSigned
+    ? { msg: '是否确定提交报告', sureText: '提交' }
+    : { msg: '存在到店或离店未打卡，是否确定提交？', sureText: '继续提交' };
+}
+
+export function createReportFooter(): ReportFooter {
+  const footer = $('.report-footer');
+  footer.find('.report-counts').after(markup);
+  if (!footer.find('.task-line').length) footer.prepend(markup);
+  const lines = footer.find('.task-line');
+  const [no, yes] = lines.find('.vek-op').toArray();
+  let deadline = '';
+
+  function setDeadline(day: string): void {
+    deadline = day;
+    lines.find('b').text(day || unchosen);
+  }
+
+  function choose(option: HTMLElement): void {
+    onVekOpClick(option);
+    if (option === no) setDeadline('');
+  }
+
+  lines.on('click', '.vek-op', ({ currentTarget }) => choose(currentTarget));
+  lines.filter('.deadline').on('click', async () => {
+    if ($(no).hasClass('checked')) return void VekApiUI.showToast('无需选择整改时间');
+    // In December the store has until next year.
+    const enddate = `${new Date().getFullYear() + 1}-12-31`;
+    const choice = await VekApiUI.showDateChoose({ type: 'date', enddate, ...(deadline && { date: deadline }) });
+    if (choice && $(yes).hasClass('checked')) setDeadline(choice.date);
+  });
+
+  return {
+    offerTask(isPossible) {
+      lines.toggleClass('dn', !isPossible);
+      if (!isPossible) choose(no);
+    },
+
+    async store(visit, state) {
+      const isDraft = state === '0';
+      const hasTask = $(yes).hasClass('checked');
+      const fault =
+        (!isDraft && !visit.isFinished && '存在未检查项，不允许生成报告') ||
+        (hasTask && !visit.hasFailures && '不存在待整改项，不能选择推送整改任务') ||
+        (hasTask && !deadline && '请选择整改完成时间');
+      if (fault) return void VekApiUI.showToast(fault);
+      if (!(await VekApiUI.confirmPop({ showHead: true, ...questionOf(visit, isDraft) }))) return;
+      const { report_id, total_score, score } = visit;
+      const task = { is_rech: hasTask ? '1' : '0', rech_finish_date: deadline };
+      const saved = await save({
+        service: 'MiraBrelService.checkDepot.CreateReportService',
+        params: { report_id, ...task, total_score, score, ...(state && { state }) },
+        done: '生成报告成功',
+        failed: '生成报告失败',
+        close: true,
+      });
+      if (saved) VekApiUI.sendEvent('onCreateCheckReport', {});
+    },
+  };
+}

@@ -1,0 +1,39 @@
+// A visit that is under way: the server keeps one report for each inspector, store and plan.
+import { $, Dates, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { recordOf, request, rowsOf, text } from 'kit';
+import type { PlanItemGroup } from '../shared/planItems';
+
+/** The report with its figures. */
+export type ReportSummary = ServerRecord;
+
+export interface PlanContent {
+  report: ReportSummary;
+  groups: PlanItemGroup[];
+}
+
+const { plan_id, department_id, user_id: report_user = VekApi.getLoginUser().USERID } = device.page.params;
+
+/** What is there of the visit; without a content the server has none, and its result says why. */
+export async function loadVisit(): Promise<RequestResult & { content?: PlanContent }> {
+  const params = { department_id, report_user, plan_id };
+  const result = await request('MiraBrelService.checkDepot.CheckDepotContentService', params);
+  const reply = recordOf(result.data);
+  const report = recordOf(Vek.getVal(reply, 'reportMap', '1'));
+  if (!result.success || !report || !(Number(text(report, 'report_id')) > 0)) return result;
+  return { ...result, content: { report, groups: rowsOf(Vek.getVal(reply, 'items', '1')) } };
+}
+
+/** Fills the panel that leads to the clock. */
+export function showTimes(report: ReportSummary): void {
+  const times = Object.entries({ 到店: 'in_date', 离店: 'out_date' }).flatMap(([name, field]) => {
+    const date = Dates.getDate(text(report, field));
+    return date ? `${name}：${Dates.format(date, 'HH:mm')}` : [];
+  });
+  $('.visit-times').text(times.join('　'));
+}
+
+export function openClock(report: ReportSummary): void {
+  const report_id = text(report, 'report_id');
+  const params = { plan_id, depot_id: department_id, report_id, report, eventName: 'onRefreshCheckPlanInfo' };
+  VekApiUI.openWindow('base', 'check_plan_attendance', { title: '巡店打卡', content: 'html/check_depot/attendance', ...params });
+}

@@ -1,0 +1,97 @@
+import { day } from '../../../backoffice/server/days';
+import { expect, test } from '../../../tools/testing';
+import { answer, inspection, inspectorId } from '../fixture';
+
+const user = 'supervisor';
+const history = 'MiraBrelService.patrol.PageQueryCheckHistoryByDepotService';
+const params = { department_id: '101' };
+
+test('a search and another tab begin without the filter, whose days go out whole', async ({ phone }) => {
+  const page = await phone.open('html/check_depot/colligation_history', { user, title: '巡店历史', params });
+  await expect(page.locator('.history').first()).toBeVisible();
+  await page.getByText('筛选').click();
+  const panel = await phone.page('html/main/common_right_slide_filter');
+  for (const choice of ['今日', '待整改']) await panel.getByText(choice, { exact: true }).click();
+  await panel.getByText('确定').click();
+  const all = { ch_item_id: '-2', plan_id: '-2', department_id: '101' };
+  const today = { beg_date: `${day()} 00:00:00`, end_date: `${day()} 23:59:59` };
+  await expect
+    .poll(() => phone.requests(history).at(-1))
+    .toEqual({ pageIndex: '1', pageSize: '15', ...today, state_value: '1', ...all, if_all: '-2', search: '' });
+  const any = { beg_date: '-2', end_date: '-2', state_value: '-2', ...all };
+  await page.getByText('计划巡店', { exact: true }).click();
+  await expect.poll(() => phone.requests(history).at(-1)).toMatchObject({ ...any, if_all: '1' });
+  await page.locator('.ipt').fill('换季');
+  await page.locator('.search-ico').click();
+  await expect.poll(() => phone.requests(history).at(-1)).toMatchObject({ ...any, if_all: '1', search: '换季' });
+});
+
+test('only what is one’s own and not yet begun can be deleted, and no record is skipped after that', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const [own] = db.inspectionReports.filter((one) => one.userId === inspectorId && one.rectifyBy && one.state === '1');
+  const visits = Array.from({ length: 17 }, (_, at) => ({
+    ...own!,
+    id: String(7900 + at),
+    storeId: '101',
+    date: `${day(-at)} 10:00:00`,
+    userId: at === 1 ? '3004' : inspectorId,
+    rectifyBy: at === 2 ? own!.rectifyBy : '',
+  }));
+  db.itemResults = [{ ...db.itemResults[0]!, reportId: '7902', result: '0' }];
+  db.rectifications = [{ id: '7902', state: '0', rejections: 0 }];
+  db.rectifyRecords = [{ ...db.rectifyRecords[0]!, reportId: '7902' }];
+  db.inspectionReports = visits;
+  db.patrolQuestions = [];
+  const page = await phone.open('html/check_depot/colligation_history', { user, title: '巡店历史', params });
+  const rows = page.locator('.history');
+  await expect(rows.nth(0).getByLabel('删除')).toBeVisible();
+  for (const at of [1, 2]) await expect(rows.nth(at).getByLabel('删除')).toHaveCount(0);
+  const remove = phone.refuse('MiraBrelService.patrol.DeletePatrolHistoryService');
+  await rows.nth(0).getByLabel('删除').click();
+  await answer(phone, '确定删除该巡店报告?');
+  await phone.expectToast('删除失败');
+  remove();
+  await rows.nth(0).getByLabel('删除').click();
+  await answer(phone, '确定删除该巡店报告?');
+  await expect.poll(() => db.inspectionReports.length).toBe(16);
+  await rows.last().scrollIntoViewIfNeeded();
+  await expect(rows).toHaveCount(16);
+
+  const ofPlan = { ...params, plan_id: own!.planId };
+  const plan = await phone.open('html/check_depot/colligation_plan_history', { user, title: '巡店历史', params: ofPlan });
+  await plan.locator('.history').nth(2).getByLabel('删除').click();
+  await answer(phone, '确定要删除吗？');
+  await expect.poll(() => db.inspectionReports.length).toBe(15);
+  expect(phone.requests('mira-service-mobile/api/mobile/checkdepot/delete/report')).toEqual([{ report_id: '7903' }]);
+});
+
+test('a month opens on its latest day with reports, and an earlier reply draws over no later one', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const now = new Date();
+  const month = (back: number) => {
+    const date = new Date(now.getFullYear(), now.getMonth() - back, 1);
+    return `${date.getFullYear()}-${String(date.getMonth() + 1).padStart(2, '0')}`;
+  };
+  const [own] = db.inspectionReports.filter(({ userId }) => userId === inspectorId);
+  db.inspectionReports = [1, 2].flatMap((back) =>
+    ['03', '17'].map((date) => ({ ...own!, id: `79${back}${date}`, date: `${month(back)}-${date} 10:00:00` })),
+  );
+  const record = `${inspection}.QueryMyCheckRecordService`;
+  const page = await phone.open('html/check_depot/index', { user, title: '巡店管理' });
+  await expect(page.locator('.plans .row').first()).toBeVisible();
+  expect(phone.requests(`${inspection}.PageQueryCheckPlanListService`)).toHaveLength(1);
+  await page.getByText('巡店记录').click();
+  await expect(page.locator('.user')).toContainText('本月巡店0家，巡店0次');
+  const release = phone.hold(record, ({ text }) => text('begin_time').startsWith(month(1)));
+  const back = page.getByLabel('上个月');
+  await back.click();
+  await expect.poll(() => phone.requests(record)).toHaveLength(2);
+  await back.click({ delay: 350 });
+  await expect(page.locator('.day.active')).toHaveAttribute('val', `${month(2)}-17`);
+  release();
+  await expect(page.locator('.user')).toContainText('本月巡店1家，巡店2次');
+  await expect(page.locator('.day-name')).toContainText(`${month(2)}-17 星期`);
+  await page.getByLabel('下个月').click();
+  await expect(page.locator('.day.active')).toHaveAttribute('val', `${month(1)}-17`);
+  await expect(page.locator('.records .row')).toHaveCount(1);
+});

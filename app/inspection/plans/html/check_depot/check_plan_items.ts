@@ -1,0 +1,71 @@
+import { $, definePage, VekApiUI } from 'core';
+import { failureBlock, number, oneAtATime, rowsOf, text } from 'kit';
+import { drawPlanItems, isChecked, type PlanItem, Result } from '../../../shared/planItems';
+import { createReportFooter } from '../../_reportFooter';
+import { loadVisit, openClock, type ReportSummary, showTimes } from '../../_visit';
+
+const { plan_id, department_id } = device.page.params;
+const footer = createReportFooter();
+let report: ReportSummary | undefined;
+let items: PlanItem[] = [];
+let latest = 0;
+
+const sum = (name: string) => items.reduce((total, item) => total + number(item, name), 0);
+const hasFailures = () => items.some((item) => text(item, 'RESULT') === Result.toMend);
+
+/** A visit whose items are rated one by one on a page of their own. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    VekApiUI.addEventCallback('onRefreshCheckPlanInfo', page.getPlanItems);
+    void page.getPlanItems();
+  },
+
+  async getPlanItems(): Promise<void> {
+    const turn = ++latest;
+    VekApiUI.loader.show();
+    const { content, success, msg } = await loadVisit().finally(() => VekApiUI.loader.hide(0));
+    if (turn !== latest) return;
+    // What was shown before stays: the report that is under way hasn't gone.
+    if (!content && report) return void VekApiUI.showToast(msg || '查询数据失败');
+    report = content?.report;
+    items = (content?.groups ?? []).flatMap((group) => rowsOf(group.result_data));
+    if (!drawPlanItems('.items', content?.groups ?? [])) {
+      const reason = { msg: (!success && msg) || '暂无数据，点击重新获取' };
+      $('.items').append(failureBlock('nodata failed', reason, page.getPlanItems));
+    }
+    $('.visit-panel').toggleClass('dn', !report);
+    $('.report-footer').toggleClass('dn', !items.length);
+    if (!report) return;
+    showTimes(report);
+    footer.offerTask(hasFailures());
+  },
+
+  openItem(info: PlanItem) {
+    VekApiUI.openWindow('base', 'check_plan_item', {
+      title: '巡店内容',
+      content: 'html/check_depot/check_plan_item',
+      plan_id,
+      department_id,
+      plan_detail_id: text(info, 'PLAN_DETAIL_ID'),
+      report_id: text(report, 'report_id'),
+      info,
+      eventName: 'onRefreshCheckPlanInfo',
+    });
+  },
+
+  toCheckAttendance: () => report && openClock(report),
+
+  createReport: oneAtATime(async () => {
+    if (!report) return;
+    await footer.store({
+      report_id: text(report, 'report_id'),
+      in_date: text(report, 'in_date'),
+      out_date: text(report, 'out_date'),
+      total_score: sum('TOTAL_SCORE'),
+      score: sum('SCORE'),
+      isFinished: items.every(isChecked),
+      hasFailures: hasFailures(),
+    });
+  }),
+});

@@ -1,0 +1,251 @@
+import type { Frame } from '@playwright/test';
+import { day } from '../../../backoffice/server/days';
+import { expect, tapAgain, test } from '../../../tools/testing';
+import type { TestPhone } from '../../../tools/testing/phone';
+import { addPhoto, answer, content, createReport, inspection, inspectorId, saveItem } from '../fixture';
+import { scoresUpTo } from './_scores';
+
+const user = 'supervisor';
+const row = (page: Frame, name: string) => page.locator('.ch-type-item', { hasText: name });
+
+/** A plan of three items, which is soon rated. */
+function shorten(phone: TestPhone): void {
+  const { db } = phone.backoffice;
+  db.inspectionItems = db.inspectionItems.filter(({ id }) => ['6101', '6102', '6105'].includes(id));
+}
+
+async function openVisit(phone: TestPhone): Promise<Frame> {
+  const home = await phone.open('html/check_depot/colligation', { user, title: '巡店管理' });
+  await home.locator('.store', { hasText: '湖滨路店' }).getByText('计划巡店').click();
+  const plans = await phone.page('html/UI/modal_menu_middle');
+  await plans.getByText('门店日常巡检').click();
+  return phone.page('html/check_depot/colligation_plan');
+}
+
+async function rate(page: Frame, name: string, score: number): Promise<void> {
+  const item = row(page, name);
+  if (!(await item.locator('.scores').isVisible())) await item.locator('.row').first().click();
+  await item.locator(`.scores > [val="${score}"]`).click();
+  await expect(item).toHaveAttribute('check', '1');
+}
+
+test('scores rise by their step and end with the full score', () => {
+  const cases: [full: number, step: number, scores: number[]][] = [
+    [10, 2, [0, 2, 4, 6, 8, 10]],
+    [10, 3, [0, 3, 6, 9, 10]],
+    [0.3, 0.1, [0, 0.1, 0.2, 0.3]],
+    [10, 0, [0, 10]],
+    [10, -1, [0, 10]],
+    [0, 2, [0]],
+  ];
+  for (const [full, step, scores] of cases) expect(scoresUpTo(full, step)).toEqual(scores);
+});
+
+test('an inspector checks in, rates a store and leaves it a task, which her calendar, the history and the report show', async ({
+  phone,
+}) => {
+  shorten(phone);
+  const page = await openVisit(phone);
+  await expect(page.locator('.plan-name')).toHaveText('巡店计划：门店日常巡检（0571-87010233）');
+  await page.locator('.visit-clock').click();
+  const clock = await phone.page('html/check_depot/attendance');
+  for (const [name, type] of Object.entries({ 到店: '0', 离店: '1' })) {
+    await clock.getByRole('button', { name }).click();
+    await answer(phone, '确定打卡?');
+    await expect(clock.getByRole('button', { name })).toHaveText(/\d\d:\d\d/);
+    expect(phone.requests(`${inspection}.SignInOrOutService`).at(-1)).toMatchObject({ type });
+  }
+  await phone.back();
+  await expect(page.locator('.visit-times')).toHaveText(/到店：\d\d:\d\d\s+离店：\d\d:\d\d/);
+
+  await rate(page, '橱窗灯光', 8);
+  expect(phone.requests(saveItem)).toEqual([
+    {
+      report_id: phone.backoffice.db.inspectionReports.at(-1)!.id,
+      plan_detail_id: '6101',
+      type_name: '陈列',
+      item_name: '橱窗灯光全部点亮',
+      item_remark: '检查标准：1. 射灯对准模特\n2. 无坏灯、无频闪',
+      total_score: '10',
+      score: '8',
+      remark: '',
+      upload_img: '0',
+      result: '1',
+      is_score: '1',
+      imgs: '',
+      video_url: '',
+    },
+  ]);
+  await rate(page, '模特着当季', 4);
+  await page.getByText('生成报告').click();
+  await phone.expectToast('存在未检查项，不允许生成报告');
+  await expect(page.getByText('是否推送整改任务：')).toBeHidden();
+  await row(page, '模特着当季').getByText('其它评价').click();
+  await row(page, '模特着当季').getByText('待整改', { exact: true }).click();
+  await row(page, '模特着当季').getByLabel('评价').fill('两个模特没有换装');
+  await rate(page, '地面与镜面', 5);
+  await expect(page.locator('.report-counts')).toHaveText('检查项：3/3项巡店结果：17/25分');
+  await expect(row(page, '模特着当季').locator('.row-line').first()).toHaveText('4/10分，得分率40%');
+
+  await page.locator('.deadline').click();
+  await phone.expectToast('无需选择整改时间');
+  await page.locator('.task-line').getByText('是', { exact: true }).click();
+  await page.getByText('生成报告').click();
+  await phone.expectToast('请选择整改完成时间');
+  await page.locator('.deadline').click();
+  const dates = await phone.page('html/UI/datechoose_pop');
+  // A deadline may lie beyond the end of the year.
+  const years = dates.getByRole('listbox', { name: '年' });
+  const year = Number(day().slice(0, 4)) + 1;
+  await years.press('ArrowDown');
+  await expect(years.locator('[aria-selected="true"]')).toContainText(String(year));
+  await dates.getByText('确定').click();
+  const deadline = `${year}${day().slice(4)}`;
+  await expect(page.locator('.deadline')).toContainText(deadline);
+  await page.getByText('生成报告').click();
+  await answer(phone, '是否确定提交报告');
+  await phone.expectToast('生成报告成功');
+  expect(phone.requests(createReport)).toMatchObject([
+    { is_rech: '1', rech_finish_date: deadline, total_score: '25', score: '17', state: '1' },
+  ]);
+
+  const home = await phone.open('html/check_depot/colligation', { user, title: '巡店管理' });
+  await home.getByText('巡店记录').click();
+  const visited = home.locator('.records .row', { hasText: '湖滨路店' });
+  await expect(visited).toContainText('得分17/25，复核得分-，得分率68%');
+  const report = await phone.opened('html/check_depot/report', () => visited.click());
+  await expect(report.locator('.record')).toContainText(`1（已生成整改任务）`);
+  await expect(report.locator('.record')).toContainText(/\d\d:\d\d到店 \d\d:\d\d离店/);
+  const failed = row(report, '模特着当季');
+  await expect(failed.locator('.tag')).toHaveText('待整改');
+  await failed.locator('.row').first().click();
+  await expect(failed.locator('.finding')).toContainText('两个模特没有换装');
+
+  const params = { department_id: '101' };
+  const history = await phone.open('html/check_depot/colligation_history', { user, title: '巡店历史', params });
+  await expect(history.locator('.history').first()).toContainText(/门店日常巡检\s*待整改/);
+  await expect(history.locator('.report-figures').first()).toHaveText('3/3检查项17/25巡店结果-复核得分68%得分率');
+});
+
+test('a draft comes back with its scores, and taking the visit back empties it', async ({ phone }) => {
+  shorten(phone);
+  let page = await openVisit(phone);
+  await rate(page, '橱窗灯光', 6);
+  await phone.back();
+  await answer(phone, '数据未保存，是否返回？', '.cancelbtn');
+  await answer(phone, '本次巡店检查未完成，确定暂存为草稿？', '.cancelbtn');
+  await page.getByText('暂存草稿').click();
+  await answer(phone, '本次巡店检查未完成，确定暂存为草稿？');
+  await phone.expectToast('生成报告成功');
+  expect(phone.requests(createReport)).toMatchObject([{ state: '0', is_rech: '0', rech_finish_date: '' }]);
+
+  page = await openVisit(phone);
+  await expect(row(page, '橱窗灯光')).toContainText(/已评\s*6\/10分/);
+  await page.getByText('取消巡店').click();
+  await answer(phone, '确定要取消巡店吗？');
+  await phone.expectToast('取消巡店成功');
+  await expect(row(page, '橱窗灯光')).toContainText('-/10分');
+  await expect(row(page, '橱窗灯光')).toHaveAttribute('check', '0');
+  expect(phone.backoffice.db.itemResults.some(({ reportId }) => Number(reportId) > 900000)).toBe(false);
+});
+
+test('an item can be left out of the score, and then leaves the store no task', async ({ phone }) => {
+  shorten(phone);
+  const page = await openVisit(phone);
+  const item = row(page, '橱窗灯光');
+  await rate(page, '橱窗灯光', 4);
+  await item.getByText('其它评价').click();
+  await item.getByText('待整改', { exact: true }).click();
+  await expect(page.getByText('是否推送整改任务：')).toBeVisible();
+  await item.getByText('不参与评分').click();
+  await expect(page.getByText('是否推送整改任务：')).toBeHidden();
+  for (const part of ['.scores', '.others']) await expect(item.locator(part)).toBeHidden();
+  await expect(item.locator('.row-line').first()).toHaveText('-/10分');
+  await expect(item).toHaveAttribute('check', '1');
+  await tapAgain(item.getByText('不参与评分'));
+  for (const part of ['.scores', '.others']) await expect(item.locator(part)).toBeVisible();
+  await expect(item.locator('.row-line').first()).toHaveText('4/10分，得分率40%');
+  expect(phone.requests(saveItem).map(({ is_score }) => is_score)).toEqual(['1', '1', '0', '1']);
+});
+
+test('an item whose last save failed keeps the report back until it is saved', async ({ phone }) => {
+  shorten(phone);
+  const page = await openVisit(phone);
+  for (const [name, score] of Object.entries({ 橱窗灯光: 10, 模特着当季: 10, 地面与镜面: 5 })) await rate(page, name, score);
+  const mend = phone.refuse(saveItem);
+  await row(page, '橱窗灯光').locator('.scores > [val="2"]').click();
+  await phone.expectToast('保存失败');
+  mend();
+  // Another item's save reads the totals back.
+  await row(page, '地面与镜面').locator('.scores > [val="4"]').click();
+  await expect(page.locator('.points')).toHaveText('巡店结果：24/25分');
+  await page.getByText('生成报告').click();
+  await phone.expectToast('存在未检查项，不允许生成报告');
+  await row(page, '橱窗灯光').getByText('未保存，点击重试').click();
+  await expect(page.locator('.points')).toHaveText('巡店结果：16/25分');
+  await page.getByText('生成报告').click();
+  await answer(phone, '存在到店或离店未打卡，是否确定提交？');
+  await expect.poll(() => phone.requests(createReport)).toMatchObject([{ score: '16' }]);
+});
+
+test('a photo that takes its time brings no older score back, and one that failed is not forgotten', async ({ phone }) => {
+  shorten(phone);
+  const page = await openVisit(phone);
+  const item = row(page, '橱窗灯光');
+  await rate(page, '橱窗灯光', 2);
+  await item.getByText('其它评价').click();
+  const release = phone.hold(
+    'UploadFile',
+    () => true,
+    () => 'Style/Original/slow.jpg',
+  );
+  await addPhoto(phone, item);
+  await expect.poll(() => phone.requests('UploadFile')).toHaveLength(1);
+  await item.locator('.scores > [val="8"]').evaluate((chip: HTMLElement) => chip.click());
+  release();
+  await expect(item.locator('.row-line').first()).toHaveText('8/10分，得分率80%');
+  await expect.poll(() => phone.requests(saveItem).at(-1)).toMatchObject({ score: '8', imgs: 'Style/Original/slow.jpg' });
+  const scores = phone.requests(saveItem).map(({ score }) => score);
+  expect(scores.slice(1)).toEqual(scores.slice(1).map(() => '8'));
+
+  const mend = phone.refuse('UploadFile', '文件太大');
+  await addPhoto(phone, item);
+  await answer(phone, '有图片或视频上传失败，是否继续保存？', '.cancelbtn');
+  await expect(item.getByText('未保存，点击重试')).toBeVisible();
+  mend();
+  await item.locator('.photo.failed').click();
+  await expect(item).toHaveAttribute('check', '1');
+  await expect.poll(() => phone.requests(saveItem).at(-1)!.imgs).toMatch(/^Style\/Original\/slow\.jpg,Style\/Original\/u\d+/);
+});
+
+test('a sign is judged by where the inspector is when she taps', async ({ phone }) => {
+  await phone.open('html/trial/hello', { user });
+  const stand = (longitude: number) =>
+    phone.top.evaluate((east) => window.phone!.simulated.position({ longitude: east, latitude: 30.2541 }), longitude);
+  const page = await openVisit(phone);
+  await page.locator('.visit-clock').click();
+  const clock = await phone.page('html/check_depot/attendance');
+  await expect(clock.locator('.distance')).toContainText('正常');
+  await stand(120.18);
+  await clock.getByRole('button', { name: '到店' }).click();
+  await phone.expectToast('请在店铺500米内打卡');
+  await expect(clock.locator('.distance')).toContainText(/公里异常/);
+  await stand(120.1642);
+  await clock.getByRole('button', { name: '到店' }).click();
+  await answer(phone, '确定打卡?');
+  await clock.getByText('打卡记录').click();
+  await expect(clock.locator(`.day[val="${day()}"] .day-dot.done`)).toBeVisible();
+  await expect(clock.locator('.records')).toHaveText(/到店\s*已打卡\s*\d\d:\d\d\s*离店\s*未打卡/);
+});
+
+test('without a report there is nothing to decide on the way back', async ({ phone }) => {
+  const mend = phone.refuse(content, '暂时无法获取');
+  const params = { plan_id: '601', info: { TITLE: '门店日常巡检' }, department_id: '101', depot_info: {} };
+  const page = await phone.open('html/check_depot/colligation_plan', { user, title: '计划巡店', params });
+  await expect(page.getByText('暂时无法获取')).toBeVisible();
+  await expect(page.getByText('生成报告')).toBeHidden();
+  mend();
+  await page.getByText('重试').click();
+  await expect(row(page, '橱窗灯光')).toBeVisible();
+  expect(phone.requests(content)[0]).toEqual({ department_id: '101', report_user: inspectorId, plan_id: '601' });
+});

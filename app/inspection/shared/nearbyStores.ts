@@ -1,0 +1,42 @@
+import { getLocation, type RequestResult, type ServerRecord } from 'core';
+import { list, type List, type Loaded, request, text } from 'kit';
+
+export interface NearbyStoresOptions {
+  service: string;
+  /** What is sent beside the paging, the search and the position. */
+  params?: () => ServerRecord;
+  /** The key of the search text. */
+  search?: string;
+  at?: string;
+  /** More fields for the page's template `row`, beside the store's own, its `contact` and `phone`. */
+  fields?: (store: ServerRecord) => ServerRecord;
+  loaded?: (loaded: Loaded<ServerRecord>) => void;
+}
+
+/** Lists the stores around the phone. Whoever searches, pulls the list down or comes back to it may have moved on meanwhile. */
+export function nearbyStores({
+  service,
+  params,
+  search = 'search',
+  fields,
+  ...options
+}: NearbyStoresOptions): List<ServerRecord> {
+  let position: { loc_x: number; loc_y: number } | undefined;
+  return list({
+    ...options,
+    pageSize: 15,
+    async service(asked): Promise<RequestResult> {
+      if (asked.pageIndex === 1) {
+        const place = await getLocation(null, () => {}, true);
+        position = place && { loc_x: place.lon, loc_y: place.lat };
+      }
+      return position ? request(service, { ...asked, ...position }) : { success: false, msg: '获取位置信息失败', data: null };
+    },
+    query: ({ page: pageIndex, size: pageSize, search: wanted }) => ({ ...params?.(), pageIndex, pageSize, [search]: wanted }),
+    fields: (store) => ({
+      contact: text(store, 'department_contact'),
+      phone: text(store, 'department_tel', 'department_mobile'),
+      ...fields?.(store),
+    }),
+  });
+}

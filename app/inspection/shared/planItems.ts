@@ -1,0 +1,105 @@
+// The items of an inspection plan by their groups. The page's style sheet imports `planItems.css`.
+import { $, createRows, definePage, html, loadImageUrl, type Markup, type ServerRecord, Vek } from 'core';
+import { number, rowsOf, text } from 'kit';
+import { photosAndVideos } from './media';
+import templates from './planItems.html';
+
+$(document.body).append(templates);
+
+export type PlanItem = ServerRecord;
+export type PlanItemGroup = ServerRecord;
+
+/** The codes of an item's `RESULT`. */
+export const Result = { toMend: '0', passed: '1', inReview: '2', mended: '3' };
+
+const marks: Record<string, [name: string, look: string]> = {
+  [Result.toMend]: ['待整改', 'danger'],
+  [Result.inReview]: ['待审核', 'warning'],
+  [Result.mended]: ['已整改', 'success'],
+};
+
+const raw = (item: PlanItem, name: string): unknown => Vek.getVal(item, name, '1');
+
+/** Some items are looked at, but give no points. An empty `IS_SCORE` says so too, a missing one doesn't. */
+export const isScored = (item: PlanItem): boolean => Number(raw(item, 'IS_SCORE') ?? 1) !== 0;
+
+export const isChecked = (item: PlanItem): boolean => number(item, 'REPORT_ID') > 0;
+
+/** What the item has reached, "-" without points. */
+export const scoreOf = (item: PlanItem): string =>
+  !isScored(item) || ['-', '-/'].includes(text(item, 'SCORE')) ? '-' : String(number(item, 'SCORE'));
+
+/** "8/10分，得分率80%" */
+export function pointsOf(item: PlanItem): Markup {
+  const rate = isScored(item) && raw(item, 'SCORE_RATE') !== 0 && text(item, 'SCORE_RATE');
+  return html`<b class="figure">${scoreOf(item)}</b>/${text(item, 'TOTAL_SCORE')}分${rate && `，得分率${number(item, 'SCORE_RATE')}%`}`;
+}
+
+/** What became of an item that didn't pass. */
+export function markOf(item: PlanItem): Markup {
+  const [name, look] = marks[text(item, 'RESULT')] ?? [];
+  return name ? html`<i class="tag ${look}">${name}</i>` : html``;
+}
+
+/** "3/12项，26/100分" */
+export const figuresOf = (group: PlanItemGroup): Markup =>
+  html`<b class="ch-item">${text(group, 'checked_num')}</b>/${text(group, 'plan_num')}项，<b class="ch-score">${text(group, 'checked_score')}</b>/${text(group, 'sum_score')}分`;
+
+export interface PlanItemsOptions {
+  /** Id of the item's template. Without one a tap runs the page's `openItem`. */
+  item?: string;
+  /** More fields for that template, beside the item's own. */
+  fields?: (item: PlanItem) => ServerRecord;
+  /** What stands beside the group's name. */
+  figures?: (group: PlanItemGroup) => Markup | string;
+  /** Where the group keeps its items: `result_data` unless told otherwise. */
+  items?: (group: PlanItemGroup) => unknown;
+}
+
+/**
+ * Draws each group as a card with its items, and answers how many items there are. What is tapped in an item is handed its
+ * record. An item's row has `check` "1" once it has been rated.
+ */
+export function drawPlanItems(at: string | JQuery, groups: PlanItemGroup[], options: PlanItemsOptions = {}): number {
+  const { item: template = 'check-type-item', fields, figures = figuresOf } = options;
+  const { items = (group) => raw(group, 'result_data') } = options;
+  const place = $(at as string)
+    .removeClass('loading')
+    .empty();
+  let count = 0;
+  for (const group of groups) {
+    const [card] = createRows($('#check-type').html(), [group], () => ({ figures: figures(group) }));
+    const rows = createRows($(`#${template}`).html(), rowsOf(items(group)), (item) => ({
+      IS_CHECKED: isChecked(item) ? '1' : '0',
+      points: pointsOf(item),
+      mark: markOf(item),
+      ...fields?.(item),
+    }));
+    count += rows.length;
+    $(card!).find('.ch-type-items').append(rows).end().appendTo(place);
+  }
+  loadImageUrl(place);
+  return count;
+}
+
+const verdicts: Record<string, string> = { '': '已通过', [Result.passed]: '已通过' };
+
+export interface FindingsOptions extends Pick<PlanItemsOptions, 'figures' | 'items'> {
+  /** What the score's line offers to open; empty for none. */
+  link: (item: PlanItem) => string;
+  open: (item: PlanItem) => unknown;
+}
+
+/** Draws what an inspector found, to be read: each item unfolds its standard, score, remark, photos and videos. */
+export function drawFindings(at: string | JQuery, groups: PlanItemGroup[], options: FindingsOptions): number {
+  const { link, open, ...others } = options;
+  definePage({ openFinding: (item: PlanItem) => void open(item) });
+  const fields = (item: PlanItem) => ({
+    score: text(item, 'SCORE') + (isScored(item) ? '' : '(不参与评分)'),
+    link: link(item),
+    isFinal: !link(item),
+    verdict: verdicts[text(item, 'RESULT')] ?? (marks[text(item, 'RESULT')] ? '待整改' : ''),
+    ...photosAndVideos(text(item, 'IMGS'), text(item, 'VIDEO_URL')),
+  });
+  return drawPlanItems(at, groups, { ...others, item: 'finding', fields });
+}

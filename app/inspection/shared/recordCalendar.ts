@@ -1,0 +1,68 @@
+// A month on which the days with records stand out. The page's style sheet imports `recordCalendar.css`. The page holds `<div class="calendar"></div>`, and after it a place with
+// `<div class="day-name"></div>` for the chosen day.
+import { $, Dates, html, listIn, type ServerRecord, Vek } from 'core';
+import { createMonth, dayOf, failureBlock, recordOf, request, today } from 'kit';
+
+export interface RecordCalendarOptions {
+  /** What tells the days of a month that have records: a list of them, or a record that holds it as `dateList`. */
+  ask: (month: Dates.DayRange) => { service: string; params: ServerRecord };
+  /** Lists the records of a day. */
+  showDay: (day: string) => unknown;
+  /** The month's reply has come; undefined when it failed. */
+  loaded?: (data: unknown) => unknown;
+}
+
+export interface RecordCalendar {
+  /** Shows a date's month, or the last one again, and chooses its latest day with records. */
+  show(date?: Date): Promise<void>;
+}
+
+export function createRecordCalendar({ ask, showDay, loaded }: RecordCalendarOptions): RecordCalendar {
+  /** The marked days by service. Marks are only ever added. */
+  const marked = new Map<string, Set<string>>();
+  const grid = $('.calendar');
+  const notice = $('<div>').insertAfter(grid);
+  let shown = new Date();
+  let days = new Set<string>();
+  /** What the person has tapped since the month came. */
+  let tapped = '';
+  let latest = 0;
+
+  const month = createMonth(grid, {
+    latest: new Date(),
+    keepsDate: true,
+    note: (day) => (days.has(day) ? html`<span class="day-note record-dot"></span>` : ''),
+    onMove: (date) => void show(date),
+    onDay(day) {
+      tapped = day;
+      $('.day-name').text(Dates.format(Dates.getDate(day)!, 'yyyy-MM-dd EEE'));
+      void showDay(day);
+    },
+  });
+
+  function chooseDay(): void {
+    const inMonth = [...days].filter((day) => day.slice(0, 7) === dayOf(shown).slice(0, 7) && day <= today());
+    const day = tapped || inMonth.sort().at(-1) || dayOf(shown);
+    if (day <= today()) month.choose(day);
+  }
+
+  async function show(date = shown): Promise<void> {
+    const turn = ++latest;
+    const { service, params } = ask(Dates.getCurMonthRange(date));
+    days = marked.get(service) ?? new Set();
+    marked.set(service, days);
+    [shown, tapped] = [date, ''];
+    notice.empty();
+    await month.show(date);
+    const result = await request(service, params);
+    if (turn !== latest) return;
+    if (!result.success) notice.append(failureBlock('load-more', result, show));
+    const dates = result.success && (listIn(result.data) ?? listIn(Vek.getVal(recordOf(result.data), 'dateList', '1')));
+    for (const one of dates || []) if (dayOf(one)) days.add(dayOf(one));
+    loaded?.(result.success ? result.data : undefined);
+    month.draw();
+    chooseDay();
+  }
+
+  return { show };
+}
