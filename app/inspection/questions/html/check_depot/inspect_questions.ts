@@ -1,0 +1,33 @@
+import { $, Brel, definePage, VekApiUI } from 'core';
+import { dayOf, Header, list, type List, text } from 'kit';
+import { openQuestion } from '../../../shared/records';
+import { patrolService, type PatrolQuestion, reportQuestion, stateOf } from '../../_questions';
+
+const { params } = device.page;
+const [ch_item_id, department_id] = [text(params, 'ch_item_id'), text(params, 'department_id')];
+let questions: List<PatrolQuestion>;
+
+/** What was found wrong with one item of a store. */
+export const page = definePage({
+  async ready() {
+    VekApiUI.initLayout();
+    if (Number(ch_item_id) > 0 && Number(department_id) > 0) Header.setButton({ rightBtnText: '问题反馈' });
+    questions = list({
+      service: `${patrolService}.QueryPatrolQuestionListByItemService`,
+      pageSize: 15,
+      query: ({ page: pageIndex, size: pageSize }) => ({ pageIndex, pageSize, ch_item_id, department_id }),
+      fields: (question) => ({ stateTag: stateOf(question), day: dayOf(text(question, 'create_date')) }),
+    });
+    const store = await Brel.getDepotInfo(department_id);
+    if (!store) return;
+    $('.store-name').text(text(store, 'DEPARTMENT_NAME'));
+    $('.item-name').text(`巡店项目：${text(params.info, 'NAME')}`);
+    $('.store').removeClass('dn');
+  },
+
+  openQuestion: (question: PatrolQuestion) => openQuestion(question, '-1'),
+
+  async onRightBtnClick() {
+    if (await reportQuestion({ ch_item_id, department_id })) questions.reload();
+  },
+});

@@ -1,0 +1,48 @@
+// What a report leaves to its store, as the store sees it and as its auditor does. Pages import `_task.css`.
+import { $, html, type ServerRecord, VekApi } from 'core';
+import { dayOf, number, text } from 'kit';
+import { storeName } from '../questions/_questions';
+import templates from './_task.html';
+
+$(document.body).append(templates);
+
+export type RectifyTask = ServerRecord;
+
+export const inspectionService = 'MiraBrelService.checkDepot';
+
+const { params } = device.page;
+/** "0" the store, "1" the auditor; "3" only looks at an item. */
+export const check_type = text(params, 'check_type');
+export const isStore = check_type === '0';
+
+export const { USERID: user_id, DEPARTID: ownStore = '' } = VekApi.getLoginUser();
+/** The store that the page is about. */
+export const depot_id = text(params, 'depot_id') || ownStore;
+
+/** Where a task stands, by its `RESULT`. */
+export const TaskState = { withStore: '0', withAuditor: '2', done: '1' };
+const looks: Record<string, string> = { [TaskState.withAuditor]: 'warning', [TaskState.done]: 'success' };
+
+export const taskService = `${inspectionService}.${isStore ? 'PageQueryRectifyTaskListService' : 'PageQueryRectifyCheckListService'}`;
+/** Who asks: an auditor's call names him too. */
+export const asker = (storeId: string): ServerRecord => ({ depot_id: storeId, ...(!isStore && { user_id }) });
+
+function scoresOf(task: RectifyTask) {
+  const [score, full, review] = ['SCORE', 'TOTAL_SCORE', 'REVIEW_SCORES'].map((name) => number(task, name));
+  const reviewed = review ? `${review}/${full}` : '-';
+  return html`<b class="figure">${score}</b>/${text(task, 'TOTAL_SCORE')}，复核得分${reviewed}，得分率${text(task, 'SCORE_RATE')}%`;
+}
+
+/** For the template `task`. */
+export function taskFields(task: RectifyTask): ServerRecord {
+  const [count, passed, rejections] = ['TOTAL_RECTIFY_NUM', 'RECTIFIED_NUM', 'REJECT_NUM'].map((name) => number(task, name));
+  return {
+    heading: isStore ? `巡店计划：${text(task, 'TITLE')}` : storeName(task),
+    plan: isStore ? '' : text(task, 'TITLE'),
+    state: html`${rejections > 0 && html`<i class="tag">驳回${rejections}次</i>`}<i class="tag ${looks[text(task, 'RESULT')] ?? 'danger'}">${text(task, 'RESULT_DESCRIBE')}</i>`,
+    progress: `待整改共${count}项${passed > 0 ? `，已审核通过${passed}项` : ''}`,
+    finishDay: dayOf(text(task, 'RECH_FINISH_DATE')),
+    day: dayOf(text(task, 'REPORT_DATE')),
+    scores: scoresOf(task),
+  };
+}

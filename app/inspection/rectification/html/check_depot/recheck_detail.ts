@@ -1,0 +1,142 @@
+import { $, definePage, recordOf, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
+import { failureBlock, record, request, rowsOf, save, text, worded } from 'kit';
+import { openReport } from '../../../shared/records';
+import { drawFindings, type PlanItem, Result } from '../../../shared/planItems';
+import {
+  asker,
+  check_type,
+  depot_id,
+  inspectionService,
+  isStore,
+  ownStore,
+  type RectifyTask,
+  taskFields,
+  taskService,
+  TaskState,
+} from '../../_task';
+
+const { params } = device.page;
+const [report_id, query_type] = [text(params, 'report_id'), text(params, 'query_type')];
+
+let info: RectifyTask | undefined;
+/** What has become of each item; undefined until they are known. */
+let results: string[] | undefined;
+let latest = 0;
+let task: ReturnType<typeof record>;
+
+function linkOf(item: PlanItem): string {
+  const result = text(item, 'RESULT');
+  if (check_type === '1') return result === Result.mended ? '整改记录' : '审核';
+  return isStore && result === Result.toMend ? '添加整改记录' : '整改记录';
+}
+
+/** What stands in the way of a verdict. */
+function faultOf(isPass: boolean, found: string[]): string | undefined {
+  if (found.includes(Result.inReview)) return isPass ? '存在未审核项，不允许通过整改' : '存在未审核项，不允许驳回';
+  if (isPass) return found.every((result) => result === Result.mended) ? undefined : '存在未通过项，不允许通过整改';
+  return found.includes(Result.toMend) ? undefined : '不存在未通过项，不允许驳回';
+}
+
+/** One task: the store mends its items and hands it in, the auditor passes it or sends it back. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    task = record<RectifyTask>({
+      service: page.loadTask,
+      query: { ...asker(depot_id), report_id, query_type },
+      row: 'task',
+      fields: (found) => ({ ...taskFields(found), scoreName: '报告:' }),
+      loaded: page.showTask,
+    });
+  },
+
+  async loadTask(query: ServerRecord): Promise<RequestResult> {
+    const failure = '获取整改任务信息失败';
+    const result = await worded(taskService, failure)(query);
+    if (result.success && recordOf(result.data)) return result;
+    page.showTask(undefined, result);
+    const errorMsg = '您访问的内容消失在遥远的外太空了.';
+    // Where nobody has answered the task may still be there.
+    if (!result.unanswered)
+      VekApiUI.openWindow('base', 'error', { title: '', content: 'error/error', backIndex: true, errorMsg });
+    return { ...result, success: false, msg: result.msg || failure };
+  },
+
+  showTask(found: RectifyTask | undefined, { success }: RequestResult) {
+    info = found;
+    const state = text(info, 'RESULT');
+    const canCommit = isStore && state === TaskState.withStore;
+    const canJudge = check_type === '1' && state === TaskState.withAuditor;
+    $('.for-store').toggleClass('dn', !canCommit);
+    $('.for-auditor').toggleClass('dn', !canJudge);
+    $('.foot-bar').toggleClass('dn', !canCommit && !canJudge);
+    $('.list-title, .items').toggleClass('dn', !success);
+    if (success) void page.loadItems();
+  },
+
+  async loadItems() {
+    const own = ++latest;
+    results = undefined;
+    const place = $('.items').addClass('loading');
+    const result = await request(`${inspectionService}.QueryRectifyTaskDetailListService`, { report_id });
+    if (own !== latest) return;
+    const items = (group: ServerRecord) => Vek.getVal(group, 'subList', true);
+    const groups = result.success ? rowsOf(result.data) : [];
+    if (result.success) results = groups.flatMap((group) => rowsOf(items(group))).map((item) => text(item, 'RESULT'));
+    const count = drawFindings(place, groups, { items, figures: () => '', link: linkOf, open: page.openRecords });
+    if (!count) place.append(failureBlock('nodata failed', result.success ? { msg: '暂无数据' } : result, page.loadItems));
+  },
+
+  openTask: () => openReport(report_id, '巡店报告详情'),
+
+  async openRecords(item: PlanItem) {
+    const result = text(item, 'RESULT');
+    const answer = await VekApiUI.ask({
+      url: 'base',
+      name: 'check_depot_recheck_record',
+      inWindow: true,
+      eventName: 'onAddRecheckRecord',
+      params: {
+        title: isStore && result === Result.toMend ? '添加整改内容' : '整改记录',
+        content: 'html/check_depot/recheck_record',
+        report_id,
+        plan_detail_id: text(item, 'PLAN_DETAIL_ID'),
+        result,
+        check_type,
+        item_info: item,
+        info,
+      },
+    });
+    if (answer !== undefined) await task.reload();
+  },
+
+  async commit() {
+    if (!results) return void VekApiUI.showToast('整改项目尚未加载，请稍后再试');
+    if (results.includes(Result.toMend)) return void VekApiUI.showToast('尚有项目未添加整改内容，不允许提交');
+    if (!(await VekApiUI.confirmPop({ msg: '是否确定提交', sureText: '提交' }))) return;
+    await save({
+      service: `${inspectionService}.CommitRectifyReportService`,
+      params: { depot_id: ownStore, report_id, query_type },
+      done: '提交成功',
+      failed: () => '提交失败',
+      close: true,
+    });
+  },
+
+  pass: () => page.judge('通过'),
+  reject: () => page.judge('驳回'),
+
+  async judge(verdict: '通过' | '驳回') {
+    const isPass = verdict === '通过';
+    const fault = results ? faultOf(isPass, results) : '整改项目尚未加载，请稍后再试';
+    if (fault) return void VekApiUI.showToast(fault);
+    if (!(await VekApiUI.confirmPop({ msg: `是否确定${verdict}`, sureText: verdict }))) return;
+    await save({
+      service: `${inspectionService}.CheckRectifyReportService`,
+      params: { depot_id, report_id, check_type: isPass ? 1 : 0 },
+      done: `${verdict}成功`,
+      failed: () => `${verdict}失败`,
+      close: true,
+    });
+  },
+});

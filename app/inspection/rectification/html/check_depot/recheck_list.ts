@@ -1,0 +1,44 @@
+import { $, definePage, VekApiUI } from 'core';
+import { list, type List, text } from 'kit';
+import { asker, check_type, isStore, ownStore, type RectifyTask, taskFields, taskService } from '../../_task';
+
+const common = { 待审核: 2, 已完成: 3 };
+let tasks: List<RectifyTask>;
+
+/** What inspections have left to stores: to be mended, in review, or done. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    tasks = list({
+      service: taskService,
+      tabs: isStore ? { 待整改: 0, ...common } : common,
+      row: 'task',
+      pageSize: 15,
+      query: ({ page: pageIndex, size: pageSize, tab: query_type }) => ({
+        pageIndex,
+        pageSize,
+        query_type,
+        ...asker(ownStore),
+      }),
+      fields: taskFields,
+    });
+  },
+
+  async openTask(task: RectifyTask) {
+    const answer = await VekApiUI.ask({
+      url: 'base',
+      name: 'check_depot_recheck_detail',
+      inWindow: true,
+      eventName: 'onRefreshCheckList',
+      params: {
+        title: '整改任务详情',
+        content: 'html/check_depot/recheck_detail',
+        report_id: text(task, 'REPORT_ID'),
+        query_type: $('.vektab.active').attr('val'),
+        check_type,
+        depot_id: text(task, 'department_id'),
+      },
+    });
+    if (answer !== undefined) tasks.reload();
+  },
+});
