@@ -7,7 +7,7 @@ type OnScanned = (this: any, key: string, type: string | number, text: string) =
 type Scanned = Promise<string | undefined>;
 
 /** The brand's labels are addresses that carry the goods' code. */
-function codeIn(text: string): string {
+export function codeIn(text: string): string {
   const query = VekApi.getQueryString(undefined, text);
   const found = ['sku', 'clothind_id', 'id'].map((name) => VekApi.getVal(query, name, '1'));
   return found.find(Boolean) ?? text;

@@ -1,0 +1,142 @@
+// What is done with a stock-take as a whole, from its row in the list and from its editor.
+import { type RequestResult, VekApi, VekApiUI } from 'core';
+import { number, request, rowsOf, save, text, worded } from 'kit';
+import type { Params } from '../shared/turns';
+
+/** Codes of operations, and whether the user may do them. */
+export type Rights = Record<string, boolean>;
+
+/** What the sheet of operations answers. */
+export const act = { generate: 1, confirm: 2, view: 3, submit: 4, remove: 5, withdraw: 6, saveHead: 7 } as const;
+type Act = (typeof act)[keyof typeof act];
+
+const rightFor: Partial<Record<Act, string>> = {
+  [act.generate]: 'B626',
+  [act.confirm]: 'B6YH',
+  [act.withdraw]: 'B6YH',
+  [act.submit]: 'B624',
+  [act.remove]: 'B611',
+  [act.saveHead]: 'B559',
+};
+
+/** What can be done with a bill that is being counted, that has its differences, and whose differences are confirmed. */
+const offered: Act[][] = [
+  [act.generate, act.remove, act.saveHead],
+  [act.generate, act.confirm, act.view, act.remove, act.saveHead],
+  [act.withdraw, act.view, act.submit, act.saveHead],
+];
+
+export function can(what: Act, state: number, rights: Rights): boolean {
+  const right = rightFor[what];
+  return Boolean(offered[state]?.includes(what)) && (!right || rights[right] === true);
+}
+
+/** One line of the sheet; `index` is what it answers. */
+export interface Entry {
+  title: string;
+  index: Act;
+  disabled: boolean;
+}
+
+export function entriesFor(state: number, rights: Rights, hasHead = false): Entry[] {
+  if (!offered[state]) return [];
+  const titles: [Act, string][] = [
+    [act.generate, state === 0 ? '生成差异' : '重新生成差异'],
+    [act.view, '查看差异'],
+    state === 2 ? [act.withdraw, '取消确认'] : [act.confirm, '确认差异'],
+    ...(hasHead ? [[act.saveHead, '保存'] as [Act, string]] : []),
+    [act.submit, '提交'],
+    [act.remove, '删除'],
+  ];
+  return titles.map(([index, title]) => ({ title, index, disabled: !can(index, state, rights) }));
+}
+
+/** Lets the person choose from the sheet. */
+export function chooseAct(p0670_id: string, btns: Entry[]): Promise<Act | undefined> {
+  const name = `more_ops_${p0670_id}`;
+  return VekApiUI.ask({ url: 'html/order/inventory/more-ops', name, eventName: `${name}_onMoreOps`, params: { btns } });
+}
+
+type SaveOptions = Partial<Parameters<typeof save>[0]>;
+
+export const open = (name: string, title: string, page: string, params: Params): void =>
+  void VekApiUI.openWindow('base', name, { title, content: `html/order/inventory/${page}`, ...params });
+
+export const openDifferences = (p0670_id: string): void => open('select_diff', '查看差异', 'select_diff', { p0670_id });
+
+const keysOf = (p0670_id: string) => ({ depot_id: VekApi.getLoginUser().DEPARTID, p0670_id });
+
+/** The work goes on in another window: nothing has been done yet, and nothing has gone wrong. */
+const elsewhere: RequestResult = { success: false, msg: '', data: undefined };
+const failed = (reason: string) => reason;
+
+/** To generate the differences, to confirm them and to take that back, by the `type` that pages hand on. */
+const changes = [
+  { service: 'B626', sent: {}, done: '生成差异成功', failed: '生成差异失败' },
+  { service: 'B6YH', sent: { OP_TYPE: 1 }, done: '确认差异成功', failed: '确认差异失败' },
+  { service: 'B6YH', sent: { OP_TYPE: 2 }, done: '取消确认差异成功', failed: '取消确认差异失败' },
+];
+
+export const typeOf: Partial<Record<Act, number>> = { [act.generate]: 0, [act.confirm]: 1, [act.withdraw]: 2 };
+
+/** Changes the differences at once. `more` is sent along where the person has seen what is missing in the books. */
+export async function changeDifferences(p0670_id: string, type: number, more: Params, options: SaveOptions) {
+  const change = changes[type];
+  if (!change) return undefined;
+  const { service, sent, done } = change;
+  return save({ service, params: { ...keysOf(p0670_id), ...more, ...sent }, done, failed: change.failed, ...options });
+}
+
+/** The same, but first lets the person see which bills are still missing in the books, if any. */
+export function getDiff(p0670_id: string, type: number, unanswered: () => unknown) {
+  const { service, sent, done, failed: failure } = changes[type]!;
+  return save({
+    async service() {
+      const waiting = await worded('B91B', '查询未入账的单据失败')(keysOf(p0670_id));
+      if (!waiting.success) return waiting;
+      if (number(waiting.data, 'CNT') <= 0) return worded(service, failure)({ ...keysOf(p0670_id), ...sent });
+      open('get_diff', '未入账的单据', 'get_diff', { p0670_id, type });
+      return elsewhere;
+    },
+    done,
+    failed,
+    unanswered,
+  });
+}
+
+export const stockCheck = 'miraBillsBusinessService.Bill.CheckStock';
+
+/** Posts the bill, unless the stock stands in its way: then the person sees where. */
+export const submitBill = (p0670_id: string, check: Params, options: SaveOptions) =>
+  save({
+    async service() {
+      const checked = await worded(stockCheck, '检查库存失败')({ v1: check });
+      if (checked.success) return worded('B624', '提交失败')(keysOf(p0670_id));
+      if (!rowsOf(checked.data).length) return checked;
+      open('inventory_commit_tips', '提示信息', 'common_check_stock', { V_BILL_NO: p0670_id });
+      return elsewhere;
+    },
+    confirm: '您确定要提交吗?',
+    done: '提交成功',
+    failed,
+    ...options,
+  });
+
+export const deleteBill = (p0670_id: string, options: SaveOptions) =>
+  save({
+    service: 'B611',
+    params: { ...keysOf(p0670_id), bill_remark: '' },
+    confirm: '您确定要删除吗?',
+    done: '删除成功',
+    failed: '删除失败',
+    ...options,
+  });
+
+/** What the user may do. Without an answer that is nothing. */
+export async function getUserOperateRights(): Promise<Rights> {
+  const v1 = { user_id: VekApi.getLoginUser().USERID, store_id: 'C1E10009' };
+  const { success, data, msg } = await request('miraBillsPowerService.power.QueryPowerByUserStoreService', { v1 });
+  if (!success) void VekApiUI.showToast(msg || '获取操作权限失败');
+  const rows = success ? rowsOf(data) : [];
+  return Object.fromEntries(rows.map((row) => [text(row, 'SERVER_ID'), number(row, 'STATE') === 1]));
+}

@@ -1,0 +1,37 @@
+import { $, definePage, type ServerRecord, VekApiUI } from 'core';
+import { list, oneAtATime, request, rowsOf, save, text } from 'kit';
+import { stockCheck } from '../../../_operations';
+
+const p0670_id = text(device.page.params, 'V_BILL_NO');
+
+/** Shows why the stock doesn't allow a stock-take to go out. Who accepts that can submit it again. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    list({
+      service: page.checkStock,
+      query: { v1: { p0670_id, check_type: '0' } },
+      fields: (problem) => ({ name: text(problem, 'style_name', 'clothing_id') }),
+      empty: '库存检查已通过，请返回提交',
+      loaded({ rows }) {
+        $('.problem').toggleClass('dn', !rows.length);
+        $('.bill-id').text(text(rows[0], 'bill_id'));
+      },
+    });
+  },
+
+  /** A check that fails with problems has found what this page is for. */
+  async checkStock(sent: ServerRecord) {
+    const result = await request(stockCheck, sent);
+    return result.success || !rowsOf(result.data).length ? result : { ...result, success: true };
+  },
+
+  onSure: oneAtATime(async () => {
+    const sent = { v1: { p0670_id, check_type: '1' } };
+    if (!(await save({ service: stockCheck, params: sent, failed: '确认失败', close: true }))) return;
+    VekApiUI.sendEvent('onRefreshInventory');
+    VekApiUI.sendEvent('onRefreshMainInventoryList');
+  }),
+
+  onCancel: (): void => device.windows.close(),
+});

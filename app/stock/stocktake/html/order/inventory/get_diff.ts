@@ -1,0 +1,45 @@
+import { $, Dates, definePage, VekApi, VekApiUI } from 'core';
+import { list, oneAtATime, text } from 'kit';
+import { changeDifferences } from '../../../_operations';
+
+const { params } = device.page;
+const p0670_id = text(params, 'p0670_id');
+const type = Number(params.type);
+const what = ['生成差异', '确认差异', '取消确认差异'][type];
+
+/** Shows what is still missing in the books, before the person changes the differences all the same. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    $('.hint').text(what ? `存在未入账的单据,是否${what}!` : '');
+    list({
+      service: 'B91C',
+      pageSize: 10,
+      query: ({ page: pageIndex, size: pageSize, start, end }) => ({
+        pageIndex,
+        pageSize,
+        depot_id: VekApi.getLoginUser().DEPARTID,
+        P0670_ID: p0670_id,
+        SYSTEM_TYPE: -2,
+        DEPARTMENT_TYPE: 11,
+        start,
+        end,
+      }),
+      fields(bill) {
+        const date = Dates.getDate(text(bill, 'BILL_SETDATE'));
+        const partners = ['SET_DEPARTMENT_NAME', 'GET_DEPARTMENT_NAME'].map((name) => text(bill, name)).filter(Boolean);
+        return { date: date ? Dates.format(date, 'yyyy/MM/dd') : '', partners: partners.join(' → ') };
+      },
+    });
+  },
+
+  onSure: oneAtATime(async () => {
+    const seen = type === 0 ? {} : { type: 2, department_type: 11 };
+    if (!(await changeDifferences(p0670_id, type, seen, { close: true }))) return;
+    // An editor that is still open shows the new state; a confirmed bill can't be edited any more.
+    VekApiUI.sendEvent(type === 1 ? 'onCloseInventoryAddPage' : 'updateInventoryButtonsState');
+    VekApiUI.sendEvent('onRefreshMainInventoryList');
+  }),
+
+  onCancel: (): void => device.windows.close(),
+});

@@ -1,0 +1,204 @@
+import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { form, type List, list, number, onPull, oneAtATime, record, request, save, text, today } from 'kit';
+import { type Code, codeBox } from '../../../../shared/codeBox';
+import { entriesOf } from '../../../../shared/head';
+import { inTurn } from '../../../../shared/turns';
+import { showCounts, startCounts } from '../../../_counts';
+import {
+  act,
+  can,
+  chooseAct,
+  deleteBill,
+  entriesFor,
+  getDiff,
+  open,
+  openDifferences,
+  type Rights,
+  submitBill,
+  typeOf,
+} from '../../../_operations';
+
+const { params } = device.page;
+const p0670_id = text(params, 'V_BILL_NO');
+const depot_id = VekApi.getLoginUser().DEPARTID;
+const rights: Rights = params.right ?? {};
+const lineService = 'keloBrelService.clothing.QueryClothingCheckStockListService';
+const listChanged = 'onRefreshMainInventoryList';
+
+const categories = entriesOf('BB4C', 'DICT_CODE', {});
+
+let lines: List<ServerRecord>;
+let total = 0;
+/** Nobody knows the bill's state until the server has told it. */
+let state = -1;
+let latest = 0;
+
+const leave = () => {
+  VekApiUI.sendEvent(listChanged);
+  device.windows.close();
+};
+
+/** Fills a stock-take with what is counted, and leads it through its differences to its end. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout({ bindInput: false });
+    VekApiUI.bindInput('#search');
+    VekApiUI.sendEvent('onCloseEditType');
+    VekApiUI.addEventCallback('onRefreshInventory', page.doSearch);
+    VekApiUI.addEventCallback('updateInventoryButtonsState', page.updateButtonsState);
+    VekApiUI.addEventCallback('onCloseInventoryAddPage', () => device.windows.close());
+    page.applyRights();
+    record({
+      service: 'B560',
+      query: { DEPOT_ID: depot_id, P0670_ID: p0670_id },
+      loaded: (head) => form.fillFrom(head),
+    });
+    startCounts('.list', { p0670_id, saved: page.onCountSaved, unsure: page.doSearch });
+    lines = list({
+      row: 'line',
+      // What was changed before is to be in what comes.
+      service: (asked) => inTurn(() => request(lineService, asked)),
+      pageSize: 10,
+      query: ({ page: pageindex, size: pagesize }) => ({
+        pageindex,
+        pagesize,
+        depot_id,
+        p0670_id,
+        query_search: $<HTMLInputElement>('#search').val(),
+      }),
+      fields: (line) => ({
+        picture: text(line, 'stycolver_img', 'clothing_img'),
+        name: text(line, 'style_name', 'style_id'),
+        pieces: number(line, 'bill_nums'),
+      }),
+      loaded: page.showLines,
+    });
+    onPull(page.doSearch);
+    void page.updateButtonsState();
+  },
+
+  applyRights() {
+    const [canScan, canType] = [rights.B584 === true, rights.B585 === true];
+    $('body').toggleClass('no-delete', rights.B610 !== true);
+    $('.save').prop('disabled', rights.B559 !== true);
+    $('.by-style').toggleClass('dn', !canType);
+    $('.by-scanner').toggleClass('dn', !canScan);
+    $('.entry').toggleClass('dn', !canScan && !canType);
+  },
+
+  // ------------------------------------------------------------------------------------------------------------- The head
+
+  showMore: () => void $('.head').toggleClass('open'),
+
+  chooseDay: () => form.chooseDate('bill_setdate', { enddate: today() }),
+  enterRemark: () => form.enter('bill_remark', { textTitle: '请输入备注', rows: 3 }),
+
+  async chooseCategory() {
+    const found = await categories();
+    if (!found) return;
+    const entries = found.map((one) => ({ code: text(one, 'DICT_CODE'), name: text(one, 'DICT_NAME', 'DICT_CODE') }));
+    const category = await form.choose('bill_style_sort', '货品分类', entries, ['code', 'name']);
+    // The server tells only the code of a saved bill, so the row always shows that.
+    if (category) form.fill('bill_style_sort', category.code);
+  },
+
+  onSaveOrder: oneAtATime(async (): Promise<void> => {
+    // Blanks must not take the place of a head that never came.
+    if (!$('form').length) return void VekApiUI.showToast('单据信息还没有加载');
+    const { bill_id, bill_setdate, bill_style_sort, bill_remark, bill_type } = form.values();
+    if (!bill_style_sort) return void VekApiUI.showToast('请选择货品分类');
+    const head = { BILL_ID: bill_id, BILL_SETDATE: bill_setdate, BILL_STYLE_SORT: bill_style_sort, BILL_REMARK: bill_remark };
+    const sent = { DEPOT_ID: depot_id, P0670_ID: p0670_id, ...head, BILL_TYPE: bill_type };
+    await inTurn(() => save({ service: 'B559', params: sent, done: '保存成功', failed: '保存失败' }));
+  }),
+
+  // ------------------------------------------------------------------------------------------------------------ The lines
+
+  doSearch() {
+    const box = $<HTMLInputElement>('#search');
+    box.val(String(box.val()).trim().toUpperCase());
+    lines.reload();
+  },
+
+  showLines({ rows, page: index }: { rows: ServerRecord[]; page: number }) {
+    if (index === 1 || rows.length) total = number(rows[0], 'total_bill_nums');
+    $('.total').text(total);
+    for (const line of $('.line').toArray()) {
+      const cells = $.data(line, 'record');
+      if (rows.includes(cells)) showCounts($(line).find<HTMLElement>('.sizes')[0]!, VekApi.getJson(cells.subList));
+    }
+  },
+
+  onCountSaved(_sku: ServerRecord, change: number, field: HTMLInputElement) {
+    const pieces = $(field).closest('.line').find('.pieces');
+    pieces.text(Number(pieces.text()) + change);
+    $('.total').text((total += change));
+  },
+
+  async onDelStyleItem(line: ServerRecord) {
+    const [style_id, stylever_id] = [text(line, 'style_id'), text(line, 'stylever_id')];
+    const sent = { p0670_id, clothing_id: style_id, style_id, stylever_id, depot_id };
+    const confirm = '您确定要删除该款式吗?';
+    const options = { confirm, failed: '删除款式失败', unanswered: page.doSearch };
+    if (await inTurn(() => save({ service: 'B610', params: sent, ...options }))) page.doSearch();
+  },
+
+  onSearchBtnClickScan: (): void => void goods.take(),
+
+  /** Styles are counted here, by colour and size. Single pieces have their own page. */
+  async countStyle({ code, id, type, msg }: Code) {
+    if (type === 0) return void VekApiUI.showToast(`【${code}】请输入款式编号`);
+    if (type !== 1) return void (msg && VekApiUI.showToast(msg));
+    const name = `inventory_style_input${p0670_id}`;
+    const asked = { eventName: `${name}_input`, code: id, p0670_id };
+    await VekApiUI.ask({ url: 'html/order/inventory/inventory_style_input', name, params: asked });
+  },
+
+  openScannerPage: (): void => open('scanner_inventory', '扫描盘点', 'scanner_inventory', { V_BILL_NO: p0670_id }),
+
+  // -------------------------------------------------------------------------------------------------------- The whole bill
+
+  async updateButtonsState() {
+    const own = ++latest;
+    const { success, data, msg } = await request('keloBrelService.clothing.QueryStockCheckBillStateService', { p0670_id });
+    if (own !== latest) return;
+    if (!success) return void VekApiUI.showToast(msg || '获取单据状态失败');
+    state = Number(data);
+    $('.delete').prop('disabled', !can(act.remove, state, rights));
+    $('.submit').prop('disabled', !can(act.submit, state, rights));
+  },
+
+  showMoreOps: oneAtATime(async (): Promise<void> => {
+    if (state < 0) await page.updateButtonsState();
+    const entries = entriesFor(state, rights, true);
+    const chosen = entries.length ? await chooseAct(p0670_id, entries) : undefined;
+    if (!chosen) return;
+    if (chosen === act.view) return openDifferences(p0670_id);
+    if (chosen === act.submit) return page.onSubmitOrder();
+    if (chosen === act.remove) return page.onDeleteOrder();
+    if (chosen === act.saveHead) return page.onSaveOrder();
+    if (!(await inTurn(() => getDiff(p0670_id, typeOf[chosen]!, page.updateButtonsState)))) return;
+    if (chosen === act.confirm) leave();
+    else await page.updateButtonsState();
+  }),
+
+  onSubmitOrder: oneAtATime(async (): Promise<void> => {
+    if (!can(act.submit, state, rights)) return;
+    const check = { depot_id, p0670_id, check_type: 0 };
+    if (await inTurn(() => submitBill(p0670_id, check, { unanswered: page.updateButtonsState }))) leave();
+  }),
+
+  onDeleteOrder: oneAtATime(async (): Promise<void> => {
+    if (!can(act.remove, state, rights)) return;
+    if (await inTurn(() => deleteBill(p0670_id, { unanswered: page.updateButtonsState }))) leave();
+  }),
+
+  /** The window's header calls this before it closes, and waits: what is being typed still goes out. */
+  async onKeyBackCall() {
+    (document.activeElement as HTMLElement | null)?.blur();
+    await inTurn(async () => {});
+    VekApiUI.sendEvent(listChanged);
+  },
+});
+
+const goods = codeBox((code) => page.countStyle(code));

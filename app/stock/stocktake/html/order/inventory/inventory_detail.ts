@@ -1,0 +1,13 @@
+import { definePage } from 'core';
+import { text } from 'kit';
+import { showStocktake } from '../../../_detail';
+
+/** A stock-take that is still open: only what was found. */
+export const page = definePage({
+  ready() {
+    showStocktake({
+      service: 'keloBrelService.service.QueryStockCheckService',
+      isShown: (size) => !('nUM' in size) || Number(text(size, 'nUM')) !== 0,
+    });
+  },
+});

@@ -1,0 +1,108 @@
+import type { ScanView } from '../../../../../../device/contract';
+import { $, codeIn, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { draw, number, request, rowsOf, text } from 'kit';
+import { inTurn } from '../../../../shared/turns';
+
+const { params } = device.page;
+const hHeight = Number(params.hHeight) || 0;
+
+/** What was counted since the window opened, the newest first. */
+const log: ServerRecord[] = [];
+let view: ScanView | undefined;
+
+const box = () => $<HTMLInputElement>('.ipt');
+const setting = (kind: number) => $(`[tap="update"][val="${kind}"] output`);
+const [perScan, shown] = [1, 3];
+
+/** Counts single pieces by their codes: each puts so many into the count, or takes them out. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    // A code that could not be counted gives way to the next one.
+    box().on('focus', ({ currentTarget }) => currentTarget.select());
+    device.events.on('pause', () => view?.pause());
+    device.events.on('resume', () => view?.resume());
+    page.onScannerBtnClick();
+  },
+
+  /** Each opening reads one code: one that stays before the camera must not count again and again. */
+  onScannerBtnClick() {
+    page.onCloseScanner();
+    $('.scan-panel').removeClass('dn');
+    const { x, y, width: w, height: h } = $('.scan-area')[0]!.getBoundingClientRect();
+    view = device.scanner.watch({ rect: { x, y: y + hHeight, w, h } }, ({ code }) => {
+      page.onCloseScanner();
+      void page.doSearch(codeIn(code));
+    });
+  },
+
+  onCloseScanner() {
+    view?.close();
+    view = undefined;
+    $('.scan-panel').addClass('dn');
+  },
+
+  onTypeItemClick: (_record: unknown, item: HTMLElement): void =>
+    void $(item).addClass('checked').siblings().removeClass('checked'),
+
+  /** Counts a code, or else what stands in the box, exactly as it was typed. */
+  async doSearch(code = String(box().val())) {
+    box().val(code);
+    if (!code) return;
+    const pieces = setting(perScan).text();
+    const num = $('.kinds .checked').attr('val') === '1' ? pieces : `-${pieces}`;
+    const sent = { p0670_id: text(params, 'V_BILL_NO'), op_type: 0, depot_id: VekApi.getLoginUser().DEPARTID };
+    VekApiUI.loader.show();
+    const result = await inTurn(() => request('B584', { ...sent, clothing_id: code, num, iscom: 0 }));
+    VekApiUI.loader.hide(0);
+    const { success, unanswered, data, msg } = result;
+    // Who counts it again for want of an answer may count it twice.
+    if ((success || unanswered) && box().val() === code) box().val('');
+    if (unanswered) return void VekApiUI.showToast(`没有收到答复，请在盘点单中核对【${code}】的数量`);
+    if (!success) return void VekApiUI.showToast(msg || '盘点失败');
+    log.unshift(...rowsOf(data).reverse());
+    page.addClothing();
+    void VekApiUI.showToast('操作成功');
+  },
+
+  addClothing() {
+    if (!log.length) return;
+    draw('.log', 'scan', log.slice(0, Number(setting(shown).text())), (scan, at) => {
+      const pieces = number(scan, 'NUM');
+      return {
+        nth: log.length - at,
+        name: text(scan, 'STYLE_NAME', 'CLOTHING_ID'),
+        pieces: pieces < 0 ? pieces : `+${pieces}`,
+        kind: pieces < 0 ? '取出' : '装入',
+      };
+    });
+    $('.total').text(log.reduce((sum, scan) => sum + number(scan, 'NUM'), 0));
+  },
+
+  /** Asks for the number of a setting: one of the usual ones, or another. */
+  async update(_record: unknown, row: HTMLElement) {
+    const name = 'input-numberdialog';
+    const answer = await VekApiUI.ask({
+      url: 'html/UI/select_ui',
+      name,
+      eventName: `${name}_onGlobalEvent_Validation`,
+      params: {
+        textTitle: '请输入数值',
+        textData: [10, 20, 50, 100, 150, 200].map((value) => ({ value })),
+        valueName: 'value',
+        valueTextName: 'value',
+        textDefault: '',
+        inputVal: '',
+        modalOpacity: 0.5,
+        inputPlaceholder: '请输入其他数值',
+      },
+    });
+    if (!answer) return;
+    const value = text(answer.value, 'value') || text(answer, 'inputVal');
+    if (!/^\d*[1-9]\d*$/.test(value)) return void VekApiUI.showToast('请输入大于0的正整数');
+    $(row).find('output').text(value);
+    page.addClothing();
+  },
+
+  onKeyBackCall: (): void => VekApiUI.sendEvent('onRefreshInventory'),
+});

@@ -1,0 +1,284 @@
+import type { Frame } from '@playwright/test';
+import { stockOf } from '../../../backoffice/goods/shelves';
+import { expect, test } from '../../../tools/testing';
+import type { TestPhone } from '../../../tools/testing/phone';
+import { agree, enter, goodsToSend } from '../transfers/fixture';
+import { allRights, stocktakeIn } from './fixture';
+
+const rightsService = 'miraBillsPowerService.power.QueryPowerByUserStoreService';
+
+/** Chooses from the sheet that a tap opens. */
+async function choose(phone: TestPhone, page: Frame, entry: string): Promise<void> {
+  const sheet = await phone.opened('html/order/inventory/more-ops', () =>
+    page.getByText('差异', { exact: true }).first().click(),
+  );
+  await sheet.getByText(entry, { exact: true }).click();
+}
+
+const openEditor = (phone: TestPhone, id: string, right: object = allRights) =>
+  phone.open('html/order/inventory/inventory_add', { title: '新增盘点', params: { V_BILL_NO: id, right } });
+
+test('a clerk counts by style and by scanner, confirms the differences and submits: the stock equals the count', async ({
+  phone,
+}) => {
+  test.setTimeout(120_000);
+  const { db } = phone.backoffice;
+  const { sku, label } = goodsToSend(db);
+  const other = db.stock.find(({ storeId, skuId, free }) => storeId === '101' && free > 4 && !skuId.startsWith(sku.styleId))!;
+  const scanned = db.skus.find(({ id }) => id === other.skuId)!;
+
+  const list = await phone.open('html/order/inventory/list', { title: '盘点' });
+  await expect(list.locator('.bill')).toHaveCount(5);
+  const shell = await phone.page('base');
+  const start = await phone.opened('html/order/inventory/edit_inventory_type', () => shell.locator('.rig-btn').click());
+  const editor = await phone.opened('html/order/inventory/inventory_add', () => start.getByText('确定').click());
+  await expect.poll(() => phone.windows()).toEqual(['test', 'inventory_add']);
+  const stocktake = db.stocktakes.at(-1)!;
+
+  const style = await phone.opened('html/order/inventory/inventory_style_input', () => enter(editor, '款号', sku.styleId));
+  await style.locator('.colors').getByText(label.split(' ')[0]!).click();
+  await enter(style, label, '9');
+  await expect(style.locator('.total')).toHaveText('9');
+  await style.getByText('完成').click();
+  await expect(editor.locator('.total')).toHaveText('9');
+
+  const scanning = await phone.opened('html/order/inventory/scanner_inventory', () => editor.getByText('扫描盘点').click());
+  await phone.showCode(scanned.barcode);
+  await phone.expectToast('操作成功');
+  await enter(scanning, '条码', scanned.id);
+  await expect(scanning.locator('.total')).toHaveText('2');
+  await phone.back();
+  await expect(editor.locator('.total')).toHaveText('11');
+
+  // Transfers of today are still missing in the books.
+  for (const [entry, state] of [
+    ['生成差异', 'compared'],
+    ['确认差异', 'confirmed'],
+  ] as const) {
+    const waiting = await phone.opened('html/order/inventory/get_diff', () => choose(phone, editor, entry));
+    await expect(waiting.getByText(`存在未入账的单据,是否${entry}!`)).toBeVisible();
+    await expect(waiting.locator('.row').first()).toBeVisible();
+    expect(stocktake.state).not.toBe(state);
+    await waiting.getByText('确定').click();
+    await expect.poll(() => stocktake.state).toBe(state);
+    await phone.expectToast(`${entry}成功`);
+  }
+  await expect.poll(() => phone.windows()).toEqual(['test']);
+
+  const bill = list.locator('.bill', { hasText: stocktake.code });
+  await expect(bill).toContainText('已确认差异');
+  await agree(phone, () => bill.getByText('提交', { exact: true }).click());
+  await phone.expectToast('提交成功');
+  await expect(bill).toHaveCount(0);
+  expect([sku.id, scanned.id].map((id) => stockOf(db, '101', id).onHand)).toEqual([9, 2]);
+  await list.getByText('盘点历史').click();
+  await expect(bill).toContainText('已提交');
+  const past = await phone.opened('html/order/inventory/inventory_details', () => bill.getByText(stocktake.code).click());
+  await expect(past.getByText(`${label} × 9`)).toBeVisible();
+});
+
+test('a bill that leaves promised goods short goes out once somebody has accepted that', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const stocktake = stocktakeIn(db, 'confirmed', 1);
+  const list = await phone.open('html/order/inventory/list', { title: '盘点' });
+  const submit = list.locator('.bill', { hasText: stocktake.code }).getByText('提交', { exact: true });
+  const tips = await phone.opened('html/order/inventory/common_check_stock', () => agree(phone, () => submit.click()));
+  await expect(tips.getByText(stocktake.code)).toBeVisible();
+  await expect(tips.locator('.row')).toHaveCount(1);
+  expect(phone.requests('B624')).toEqual([]);
+  await tips.getByRole('button', { name: '确定' }).click();
+  await expect.poll(() => phone.windows()).toEqual(['test']);
+  expect(stocktake.state).toBe('confirmed');
+  await expect(submit).toBeVisible();
+  await agree(phone, () => submit.click());
+  await phone.expectToast('提交成功');
+  expect(stocktake.state).toBe('submitted');
+});
+
+test('without bills that wait for the books the differences change at once', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const stocktake = stocktakeIn(db, 'compared');
+  const editor = await openEditor(phone, stocktake.id);
+  await expect(editor.locator('.delete')).toBeEnabled();
+  await editor.getByLabel('加一').first().click();
+  // What was compared is no longer what was counted.
+  await choose(phone, editor, '确认差异');
+  await phone.expectToast('盘点数量已修改，请重新生成差异');
+  await choose(phone, editor, '重新生成差异');
+  await phone.expectToast('生成差异成功');
+  await choose(phone, editor, '确认差异');
+  await expect.poll(() => phone.windows()).toEqual([]);
+  expect(stocktake.state).toBe('confirmed');
+});
+
+test('each tap on a sign counts, and what is refused gives way to the saved count', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const stocktake = stocktakeIn(db, 'counting');
+  const pieces = stocktake.counts.reduce((sum, { quantity }) => sum + quantity, 0);
+  const editor = await openEditor(phone, stocktake.id);
+  const total = editor.locator('.total');
+  const cell = editor.locator('.cell').first();
+  const field = cell.locator('input');
+  await expect(total).toHaveText(String(pieces));
+  const before = Number(await field.inputValue());
+  const release = phone.hold('B585');
+  for (let tap = 0; tap < 3; tap++) await cell.getByLabel('加一').click();
+  release();
+  await expect(total).toHaveText(String(pieces + 3));
+  await expect(field).toHaveValue(String(before + 3));
+
+  phone.refuse('B585', '单据已锁定', 1);
+  await field.fill('40');
+  await field.press('Enter');
+  await phone.expectToast('单据已锁定');
+  await expect(field).toHaveValue(String(before + 3));
+  await field.focus();
+  await field.pressSequentially('12a');
+  await expect(field).toHaveValue('12');
+  await field.fill('');
+  await field.press('Enter');
+  await expect(total).toHaveText(String(pieces - before));
+  const sent = phone.requests('B585').length;
+  await field.focus();
+  await field.press('Enter');
+  await cell.getByLabel('减一').click({ force: true });
+  await agree(phone, () => editor.getByLabel('删除款式').first().click());
+  await expect(editor.locator('.line')).toHaveCount(1);
+  expect(phone.requests('B585')).toHaveLength(sent);
+  await expect(total).toHaveText(String(stocktake.counts.reduce((sum, { quantity }) => sum + quantity, 0)));
+});
+
+test('a head is saved with its category, and never when it could not be read', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const stocktake = stocktakeIn(db, 'counting');
+  stocktake.category = '';
+  const allow = phone.refuse('B560', '系统繁忙');
+  const editor = await openEditor(phone, stocktake.id);
+  await expect(editor.getByText('系统繁忙')).toBeVisible();
+  await editor.getByText('保存').click();
+  await phone.expectToast('单据信息还没有加载');
+  allow();
+  await editor.getByText('重试').click();
+  await expect(editor.getByText(stocktake.code)).toBeVisible();
+  await editor.getByText('保存').click({ delay: 300 });
+  await phone.expectToast('请选择货品分类');
+  expect(phone.requests('B559')).toEqual([]);
+  const menu = await phone.opened('html/UI/modal_menu_middle', () => editor.getByText('货品分类').click());
+  await menu.getByText('过季货品').click();
+  await expect(editor.getByText('03', { exact: true })).toBeVisible();
+  await editor.getByText('展开').click();
+  await editor.getByText('全盘').click();
+  await editor.getByText('保存').click();
+  await phone.expectToast('保存成功');
+  expect(stocktake).toMatchObject({ category: '03', isFull: true });
+
+  const { skuId } = stocktake.counts[0]!;
+  await enter(editor, '款号', skuId.toLowerCase());
+  await phone.expectToast(`【${skuId}】请输入款式编号`);
+  expect(phone.requests('BC8G'), 'nothing is noted on the cashier bill').toEqual([]);
+});
+
+test('who lacks a right is not offered what needs it', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const granted = (codes: string) => codes.split(' ').map((SERVER_ID) => ({ SERVER_ID, STATE: 1 }));
+  phone.answer(rightsService, () => [...granted('B611 B626'), { SERVER_ID: 'B559', STATE: 0 }]);
+  const list = await phone.open('html/order/inventory/list', { title: '盘点' });
+  const row = (state: 'compared' | 'confirmed') => list.locator('.bill', { hasText: stocktakeIn(db, state).code });
+  await expect(row('confirmed').getByText('提交', { exact: true })).toHaveClass(/disabled/);
+  await expect((await phone.page('base')).locator('.rig-btn')).toHaveCount(0);
+  const sheet = await phone.opened('html/order/inventory/more-ops', () =>
+    row('compared').getByText('差异', { exact: true }).click(),
+  );
+  await expect(sheet.locator('.choice')).toHaveText(['重新生成差异', '查看差异', '确认差异', '提交', '删除']);
+  await expect(sheet.locator('.disabled')).toHaveText(['确认差异', '提交']);
+
+  const editor = await openEditor(phone, stocktakeIn(db, 'compared').id, { B611: true });
+  await expect(editor.locator('.delete')).toBeEnabled();
+  await expect(editor.locator('.line').first()).toBeVisible();
+  await expect(editor.locator('.entry')).toBeHidden();
+  await expect(editor.getByLabel('删除款式').first()).toBeHidden();
+  await expect(editor.getByText('保存')).toBeDisabled();
+});
+
+test('the sizes of a former choice are gone when those of the new one do not come', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const { id, counts } = stocktakeIn(db, 'counting');
+  const params = { p0670_id: id, code: db.skus.find((sku) => sku.id === counts[0]!.skuId)!.styleId };
+  const page = await phone.open('html/order/inventory/inventory_style_input', { params });
+  await expect(page.locator('.cell').first()).toBeVisible();
+  const before = Number(await page.locator('.total').textContent());
+  phone.refuse('keloBrelService.service.clothing.QueryStockCheckStyleDetailService', '', 1);
+  // A count that is still being typed belongs to the former colour.
+  const field = page.locator('.cell input').first();
+  const more = String(Number(await field.inputValue()) + 5);
+  await field.fill(more);
+  await page.locator('.colors .vek-op').nth(1).click();
+  await expect(page.getByText('获取商品颜色尺码信息失败')).toBeVisible();
+  await expect(page.locator('.cell')).toHaveCount(0);
+  await expect(page.locator('.total')).toHaveText(String(before + 5));
+  await page.getByText('重试').click();
+  await expect(page.locator('.cell').first()).toBeVisible();
+  expect(phone.requests('B585')).toMatchObject([{ NUMS: more, COLOR_ID: counts[0]!.skuId.slice(8, 11) }]);
+});
+
+test('scanned pieces go in and out, so many at a time', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const { id, counts } = stocktakeIn(db, 'counting');
+  const [first] = counts;
+  first!.quantity = 20;
+  const page = await phone.open('html/order/inventory/scanner_inventory', { title: '扫描盘点', params: { V_BILL_NO: id } });
+  await phone.showCode(`https://shop.example/p?x=1&sku=${first!.skuId}`);
+  await expect(page.locator('.total')).toHaveText('1');
+  for (const [typed, shown] of [
+    ['1.5', '1'],
+    ['0', '1'],
+    ['007', '007'],
+  ] as const) {
+    const dialog = await phone.opened('html/UI/select_ui', () => page.getByText('每次数量').click({ delay: 300 }));
+    await dialog.getByPlaceholder('请输入其他数值').fill(typed);
+    await dialog.getByText('确定').click();
+    if (typed !== shown) await phone.expectToast('请输入大于0的正整数');
+    await expect(page.locator('[tap="update"] output').first()).toHaveText(shown);
+  }
+  await page.getByText('取出').click();
+  await enter(page, '条码', first!.skuId);
+  await expect(page.locator('.total')).toHaveText('-6');
+  await expect(page.locator('.log .row').first()).toContainText('取出');
+  expect(phone.requests('B584').at(-1)).toMatchObject({ num: '-007', op_type: '0', iscom: '0' });
+  expect(first!.quantity).toBe(14);
+
+  await enter(page, '条码', 'XYZ ');
+  await phone.expectToast('没有找到条码【XYZ 】');
+  await expect(page.getByLabel('条码')).toHaveValue('XYZ ');
+  phone.lose('B584', 'answer');
+  await enter(page, '条码', first!.skuId);
+  await phone.expectToast(`没有收到答复，请在盘点单中核对【${first!.skuId}】的数量`);
+  await expect(page.getByLabel('条码')).toHaveValue('');
+});
+
+test('the past is found by its days, and open bills show only what was counted', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const stocktake = stocktakeIn(db, 'compared');
+  const [count] = stocktake.counts;
+  stocktake.comparedAt = `${stocktake.date} 14:05:00`;
+  const page = await phone.open('html/order/inventory/select_diff', { title: '查看差异', params: { p0670_id: stocktake.id } });
+  await expect(page.locator('.row-note').first()).toContainText('14:05');
+
+  stocktake.counts = [{ skuId: count!.skuId, quantity: 0 }];
+  const params = { V_BILL_NO: stocktake.id };
+  const open = await phone.open('html/order/inventory/inventory_detail', { title: '盘点单详情', params });
+  await expect(open.getByText('暂无数据')).toBeVisible();
+  await expect(open.getByText('盘点数量')).toBeHidden();
+  await open.getByText('展开').click();
+  await expect(open.getByText('盘点数量')).toBeVisible();
+
+  const list = await phone.open('html/order/inventory/list', { title: '盘点' });
+  await list.getByText('盘点历史').click();
+  await expect(list.locator('.bill').first()).toBeVisible();
+  await list.getByText('筛选').click();
+  await list.getByText('本周').click();
+  await expect.poll(() => phone.requests('B550').at(-1)?.BEGDATE).toMatch(/^\d/);
+  const { BEGDATE, ENDDATE, BILL_STATE } = phone.requests('B550').at(-1)!;
+  expect([BEGDATE, ENDDATE].map((day) => new Date(day).getUTCDay())).toEqual([1, 0]);
+  expect(BILL_STATE).toBe('-2');
+});

@@ -1,0 +1,81 @@
+import { stockOf, takeStock } from '../../goods/shelves';
+import type { Database } from '../../server/database';
+import { now } from '../../server/days';
+import { byId } from '../../server/lookup';
+import { type Ask, Refusal } from '../../server/service';
+import type { Comparison, Stocktake } from './tables/stocktakes';
+
+/** The stock-take that a call names, of the caller's own store. */
+export function stocktakeOf({ db, user, text }: Ask): Stocktake {
+  const stocktake = byId(db.stocktakes, text('p0670_id'));
+  if (!stocktake || stocktake.storeId !== user.storeId) throw new Refusal('盘点单不存在');
+  return stocktake;
+}
+
+/** The same, while its counts and its head may still be changed. */
+export function openStocktake(ask: Ask): Stocktake {
+  const stocktake = stocktakeOf(ask);
+  if (stocktake.state !== 'counting' && stocktake.state !== 'compared') throw new Refusal('差异已确认，不能修改盘点单');
+  return stocktake;
+}
+
+export const countOf = ({ counts }: Stocktake, skuId: string): number => counts.find((one) => one.skuId === skuId)?.quantity ?? 0;
+
+export function setCount(db: Database, stocktake: Stocktake, skuId: string, quantity: number): void {
+  if (!byId(db.skus, skuId)) throw new Refusal('没有找到该商品');
+  if (!Number.isInteger(quantity) || quantity < 0 || quantity > 99999) throw new Refusal('盘点数量不正确');
+  const count = stocktake.counts.find((one) => one.skuId === skuId);
+  if (count) count.quantity = quantity;
+  else stocktake.counts.push({ skuId, quantity });
+  stocktake.isOutdated = true;
+}
+
+/** Compares what was counted with the books. */
+export function compare(db: Database, stocktake: Stocktake): void {
+  const { storeId, isFull, counts } = stocktake;
+  if (!counts.length) throw new Refusal('还没有盘点商品，不能生成差异');
+  const counted = new Map(counts.map(({ skuId, quantity }) => [skuId, quantity]));
+  if (isFull) {
+    for (const { skuId, onHand, ...shelf } of db.stock)
+      if (shelf.storeId === storeId && onHand && !counted.has(skuId)) counted.set(skuId, 0);
+  }
+  const comparisons = [...counted].map(([skuId, quantity]): Comparison => {
+    const { onHand, inTransit } = stockOf(db, storeId, skuId);
+    return { skuId, booked: onHand, inTransit, counted: quantity };
+  });
+  Object.assign(stocktake, { state: 'compared', comparisons, comparedAt: now(), isOutdated: false, acceptsShortage: false });
+}
+
+export const difference = ({ counted, booked }: Comparison): number => counted - booked;
+
+export function confirm({ user }: Ask, stocktake: Stocktake): void {
+  if (stocktake.state !== 'compared') throw new Refusal('请先生成差异');
+  if (stocktake.isOutdated) throw new Refusal('盘点数量已修改，请重新生成差异');
+  Object.assign(stocktake, { state: 'confirmed', confirmedBy: user.id, confirmedAt: now() });
+}
+
+export function withdraw(stocktake: Stocktake): void {
+  if (stocktake.state !== 'confirmed') throw new Refusal('差异还没有确认');
+  Object.assign(stocktake, { state: 'compared', confirmedBy: '', confirmedAt: '', acceptsShortage: false });
+}
+
+/** Goods that are promised to customers and would be missing once the differences are in the books. */
+export const shortages = (db: Database, { storeId, comparisons }: Stocktake): Comparison[] =>
+  comparisons.filter((one) => difference(one) < 0 && stockOf(db, storeId, one.skuId).free + difference(one) < 0);
+
+/** Brings the books in line with the count. What was sold since the comparison stays sold. */
+export function submit(ask: Ask, stocktake: Stocktake): void {
+  const { db, user } = ask;
+  if (stocktake.state !== 'confirmed') throw new Refusal('请先确认差异');
+  if (!stocktake.acceptsShortage && shortages(db, stocktake).length) throw new Refusal('库存检查未通过，不能提交');
+  for (const one of stocktake.comparisons) takeStock(db, stocktake.storeId, one.skuId, -difference(one));
+  Object.assign(stocktake, { state: 'submitted', submittedBy: user.id, submittedAt: now() });
+}
+
+/** What the books of the count's day still lack: goods that wait to be sent or to be taken in. */
+export const unposted = (db: Database, { storeId, date }: Stocktake) =>
+  db.transfers.filter(
+    (one) =>
+      one.date <= date &&
+      ((one.state === 'open' && one.fromStoreId === storeId) || (one.state === 'shipped' && one.toStoreId === storeId)),
+  );
