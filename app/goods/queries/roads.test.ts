@@ -87,6 +87,7 @@ test('a clerk follows a new arrival and collects it for a member; a manager asks
   const { db } = phone.backoffice;
   const { id } = db.styleColors[0];
   db.collected = [];
+  db.promotionRequests = [];
   const openRow = (page: Frame) => page.locator('.style-list-item > .row', { hasText: id }).click();
 
   const arrivals = await phone.open('html/style/style_new', { title: '新品' });
@@ -116,7 +117,7 @@ test('a clerk follows a new arrival and collects it for a member; a manager asks
   await expect(managed.locator('.vek-grid-item-text:visible')).toHaveText(['关注', '分享', '进销存', '查看详情']);
   const position = await phone.opened('html/style/style_stock_manage', () => managed.getByText('进销存').click());
   await position.getByText('申请促销').click();
-  await expect.poll(() => db.promotionRequests.at(-1)).toMatchObject({ styleColorId: id, storeId: '101', userId: '3002' });
+  await expect.poll(() => db.promotionRequests).toMatchObject([{ styleColorIds: [id], storeId: '101', userId: '3002' }]);
 });
 
 test('of a featured style a clerk sees her own sales, and the manager those of the store', async ({ phone }) => {

@@ -103,7 +103,8 @@ test('a store asks for goods with what was typed into the stock table', async ({
   );
   await page.getByText('申请').click();
   await expect(phone.top.getByText('保存补货申请成功')).toBeVisible();
-  expect(db.pendingSkus).toEqual([{ storeId: '101', kind: '1', skuId: second!.id, quantity: 2 }]);
+  const wished = db.pendingSkus.filter(({ skuId }) => [first!.id, second!.id].includes(skuId));
+  expect(wished).toEqual([{ storeId: '101', kind: '1', skuId: second!.id, quantity: 2 }]);
   await expect(page.locator('.apply-num')).toHaveText('2');
   expect(await page.evaluate(() => core.addDemandReturn([{ clothing_id: 'no such', num: 1 }], '2', null))).toBe(false);
 });

@@ -1,0 +1,187 @@
+// What the editors of requests have in common: a head, then styles, then the bill is deleted or submitted.
+import { $, definePage, type RequestResult, type ServerRecord, VekApiUI } from 'core';
+import { form, onPull, request, rowsOf, save, text } from 'kit';
+import { type Code, codeBox, skuOf } from '../shared/codeBox';
+import { type Entries, type Head, headForm } from '../shared/head';
+import { inTurn, type Params, send } from '../shared/turns';
+import markup from './_editor.html';
+import { billStore, noKey, ownStore } from './_user';
+import { keysOf, type StockPane, type StyleLines, styleLines } from './_styleLines';
+
+type Call = [service: string, params: Params, failed: string];
+type Values = Record<string, string>;
+/** A code, or a function that asks in its own way. */
+type Asking = (params: Params) => Promise<RequestResult>;
+
+interface EditorOptions {
+  head: {
+    read: string;
+    /** The code that makes the bill and saves its head, with what it is sent for each. */
+    save: string;
+    created: (values: Values) => Params;
+    saved: (values: Values, record: ServerRecord) => Params;
+    labels?: Values;
+    failed: string;
+  };
+  createFailed: string;
+  /** What has to be filled in before the bill can be made, and what is said when it isn't. */
+  demands: Values;
+  /** `query` is what reading the head and the styles takes beside the bill's key. */
+  styles: { service: string; query?: Params; heads: string; colors: string; stocks: StockPane[]; hasSellCode?: boolean };
+  setQuantity: [service: string, failed: string];
+  /** Adds one piece. */
+  addSku: (p0670_id: string, clothing_id: string) => Call;
+  removeStyle: string;
+  remove: [service: string, failed: string];
+  submit: [service: string | Asking, failed: string];
+  /** Tells the list that the bill has changed. */
+  changed: () => void;
+}
+
+export interface Editor {
+  head: Head;
+  /** Once there is a bill. */
+  lines: () => StyleLines | undefined;
+  billId: () => string;
+  exists: () => boolean;
+}
+
+/** The warehouses that a code offers to the store. They may change, so each chooser asks anew. */
+export function partners(service: string): Entries {
+  let known: ServerRecord[] = [];
+  return async () => {
+    VekApiUI.loader.show();
+    const { success, msg, data } = await request(service, { department_id: ownStore(), start: 0, end: 1000 });
+    VekApiUI.loader.hide(0);
+    if (!success) return void VekApiUI.showToast(msg || '获取数据失败');
+    const found = rowsOf(data);
+    if (found.length) known = found;
+    return known;
+  };
+}
+
+/** What can be had, and what is there already, for each style on a request. */
+export const stocks = {
+  company: (set_department_id: () => string): StockPane => ({
+    name: '公司库存',
+    service: 'BA7O',
+    query: ({ style_id, stylever_id }) => ({
+      style_id,
+      stylever_id,
+      department_id: ownStore(),
+      set_department_id: set_department_id(),
+    }),
+    failed: '查询可补库存失败',
+  }),
+  store: {
+    name: '店铺库存',
+    service: 'B7B3',
+    query: ({ style_id, stylever_id }) => ({ style_id, stylever_id, get_department_id: ownStore() }),
+    failed: '查询店铺库存失败',
+    takes: (row) => text(row, 'SORT') === '总库存',
+  } satisfies StockPane,
+};
+
+export function editor(options: EditorOptions): Editor {
+  const { head: headCodes, styles, changed } = options;
+  const { params } = device.page;
+  const billId = () => text(params, 'p0670_id');
+  const exists = () => Boolean(billId());
+  const bill = () => ({ p0670_id: billId() });
+  let lines: StyleLines | undefined;
+  let isHeadRead = false;
+  $(document.body).append(markup);
+  $('form').toggleClass('dn', exists());
+
+  const head = headForm({
+    exists,
+    read: () => [headCodes.read, { ...bill(), ...styles.query }],
+    save: (values, record) => [headCodes.save, { ...bill(), depot_id: billStore(), ...headCodes.saved(values, record) }],
+    labels: headCodes.labels,
+    failed: headCodes.failed,
+    loaded() {
+      isHeadRead = true;
+      lines?.askStocks();
+    },
+  });
+
+  function showState(): void {
+    $('.saved').toggleClass('dn', !exists());
+    $('.new').toggleClass('dn', exists());
+    if (!exists()) return;
+    void head.load();
+    if (lines) return lines.reload();
+    lines = styleLines({
+      service: styles.service,
+      query: (paging) => ({ ...styles.query, ...bill(), ...paging }),
+      codes: styles,
+      stocks: styles.stocks,
+      knowsPlaces: () => isHeadRead,
+      hasSellCode: styles.hasSellCode,
+      async save(sku, nums) {
+        const [service, failed] = options.setQuantity;
+        const isSaved = await send(service, { ...sku, nums }, failed);
+        if (isSaved) changed();
+        return isSaved;
+      },
+    });
+  }
+
+  async function book(code: Code): Promise<boolean> {
+    const clothing_id = skuOf(code);
+    if (!clothing_id) return false;
+    const isAdded = await send(...options.addSku(billId(), clothing_id));
+    if (isAdded) changed();
+    lines?.reload();
+    return isAdded;
+  }
+
+  /** Ends the bill in one way or the other, once all that was typed is with the server. */
+  const end = ([service, failed]: EditorOptions['submit'], confirm: string, done: string) =>
+    inTurn(async () => {
+      if (!exists()) return void VekApiUI.showToast(noKey);
+      if (await save({ service, params: bill(), confirm, failed, done, close: true, unanswered: changed })) changed();
+    });
+
+  const code = codeBox(book);
+  $('textarea').on('input', ({ currentTarget }) => void $(currentTarget).autoHeight());
+
+  onPull(showState);
+  definePage({
+    refresh: showState,
+
+    async onOrderCreate() {
+      if (form.isMissing(options.demands)) return;
+      const created = await save({
+        service: headCodes.save,
+        params: { depot_id: billStore(), ...headCodes.created(form.values()) },
+        failed: options.createFailed,
+        unanswered: changed,
+      });
+      if (!created) return;
+      const key = text(created.data, 'V_BILL_NO');
+      if (!key) return void VekApiUI.showToast(options.createFailed);
+      params.p0670_id = key;
+      changed();
+      showState();
+    },
+
+    onOrderDelete: () => end(options.remove, '确定要删除申请单？', '删除成功'),
+    onOrderSummit: () => end(options.submit, '单据提交后不能撤回，确认要提交？', '提交成功'),
+    scan: () => code.scan(),
+    onScanner: (typed: string) => code.take(typed),
+
+    async onDeleteStyle(line: ServerRecord) {
+      const removed = { ...bill(), ...keysOf(line) };
+      if (
+        !(await save({ service: options.removeStyle, params: removed, confirm: '确定删除该款式？', failed: '删除单据明细失败' }))
+      )
+        return;
+      changed();
+      showState();
+    },
+  });
+
+  showState();
+  return { head, lines: () => lines, billId, exists };
+}

@@ -1,0 +1,220 @@
+import { $, definePage, html, type Markup, type ServerRecord, Vek } from 'core';
+import { failureBlock, list, money, number, request, rowsOf, text } from 'kit';
+import { type LineKeys, loadMatrix, type SizeMatrix, withoutCode } from '../shared/matrix';
+import { bindQuantities, savedText } from '../shared/quantities';
+import type { Params } from '../shared/turns';
+import markup from './_styleLines.html';
+
+/** Where the stock of a style can be looked up: a code, and what it is sent for one. */
+export interface StockPane {
+  name: string;
+  service: string;
+  query: (line: LineKeys) => Params;
+  /** What is said when that fails without a reason. */
+  failed: string;
+  /** Which rows of the reply count. */
+  takes?: (row: ServerRecord) => boolean;
+}
+
+interface StyleLinesOptions {
+  service: string;
+  query: (paging: { start: number; end: number }) => Params;
+  /** The codes of the column heads and of the colours. */
+  codes: { heads: string; colors: string };
+  stocks: StockPane[];
+  /** Whether the places are known whose stocks are asked for; `askStocks` then catches up. */
+  knowsPlaces: () => boolean;
+  /** Whether a line tells its sell code. */
+  hasSellCode?: boolean;
+  /** Sends a quantity; false after a failure, which has been told. */
+  save: (sku: Params, quantity: number) => Promise<boolean>;
+}
+
+export interface StyleLines {
+  reload(): void;
+  /** Asks for the stocks that open lines still lack; all anew when they are those of another place now. */
+  askStocks(isAnew?: boolean): void;
+  /** Has a line under another sell code from now on; its quantities stay. */
+  setSellCode(line: ServerRecord, code: string, name: string): void;
+  /** How many lines of the same style and version are shown. */
+  countOf(line: ServerRecord): number;
+}
+
+const perPage = 5;
+
+export const keysOf = (line: ServerRecord) => ({
+  style_id: text(line, 'STYLE_ID'),
+  stylever_id: text(line, 'STYLEVER_ID'),
+  sell_code: text(line, 'SELL_CODE'),
+});
+
+const lineOf = (element: Element) => $(element).closest('.line');
+const recordOf = (element: Element): ServerRecord => lineOf(element).data('record');
+
+const plain = (name: string) => name.replace(/[[\]]/g, '');
+
+/** A table with a row a colour and a column a size. */
+function table({ columns, rows }: SizeMatrix, cell: (color: ServerRecord, key: string, size: ServerRecord) => Markup): Markup {
+  const heads = [...columns.values()].map((size) => html`<div>${text(size, 'SIZE_NAME')}</div>`);
+  const body = rows.map((color) => {
+    const name = withoutCode(text(color, 'COLOR_NAME'), text(color, 'COLOR_ID'));
+    const cells = [...columns].map(([key, size]) => html`<div>${cell(color, key, size)}</div>`);
+    return html`<div class="table-row"><div class="fixed-cell-left">${name}</div>${cells}</div>`;
+  });
+  return html`<div class="table-main-con"><div class="cust-table matrix">
+    <div class="table-head"><div class="table-row"><div class="fixed-cell-left">颜色</div>${heads}</div></div>
+    <div class="table-body">${body}</div>
+  </div></div>`;
+}
+
+function quantityTable(matrix: SizeMatrix): Markup {
+  return table(matrix, (color, key, size) => {
+    // A colour that doesn't come in a size has no field for it.
+    if (!Vek.isNumber(text(color, key))) return html``;
+    const [color_id, size_id] = [text(color, 'COLOR_ID'), text(size, 'SIZE_ID')];
+    const label = `${withoutCode(text(color, 'COLOR_NAME'), color_id)} ${text(size, 'SIZE_NAME')}`;
+    return html`<input class="ipt quantity" inputmode="numeric" enterkeyhint="done" value="${number(color, key) || ''}"
+      color_id="${color_id}" size_id="${size_id}" aria-label="${label}">`;
+  });
+}
+
+function stockTable(matrix: SizeMatrix, stocks: ServerRecord[]): Markup {
+  const isOf = (color: ServerRecord) => (stock: ServerRecord) =>
+    text(stock, 'COLOR_ID')
+      ? text(stock, 'COLOR_ID') === text(color, 'COLOR_ID')
+      : plain(text(stock, 'COLOR')) === plain(text(color, 'COLOR_NAME'));
+  return table(matrix, (color, key) => html`${number(stocks.find(isOf(color)), key) || ''}`);
+}
+
+/**
+ * The styles on a bill in the page's `<div class="list lines"></div>`, a few at a time. Each page opens its own and folds
+ * those before it. Where lines tell their sell code, a tap on a style's description runs the page's `onStyleInfoClick`.
+ */
+export function styleLines(options: StyleLinesOptions): StyleLines {
+  const { service, query, codes, stocks, knowsPlaces, hasSellCode, save } = options;
+  const p0670_id = () => text(query({ start: 0, end: perPage }), 'p0670_id');
+  const matrices = new WeakMap<Element, SizeMatrix>();
+  $(document.body).append(markup);
+
+  async function loadSizes(line: HTMLElement): Promise<void> {
+    const pane = $(line).find('.panes > :first');
+    if (pane.hasClass('loading')) return;
+    pane.addClass('loading').text('正在加载');
+    const matrix = await loadMatrix({ p0670_id: p0670_id(), ...keysOf(recordOf(line)) }, codes, '获取申请单商品列表失败');
+    pane.removeClass('loading').empty();
+    if (typeof matrix === 'string') {
+      pane.append(failureBlock('nodata failed', { msg: matrix }, () => loadSizes(line)));
+      return;
+    }
+    matrices.set(line, matrix);
+    pane.append(quantityTable(matrix));
+    loadStocks(line);
+  }
+
+  async function loadStock(line: HTMLElement, at: number): Promise<void> {
+    const { service: code, query: ask, failed, takes = () => true } = stocks[at]!;
+    const pane = $(line)
+      .find('.panes')
+      .children()
+      .eq(at + 1);
+    if (pane.data('asked') || !knowsPlaces()) return;
+    const asked = {};
+    pane.data('asked', asked).addClass('loading').text('正在加载');
+    const { success, msg, data } = await request(code, ask({ p0670_id: p0670_id(), ...keysOf(recordOf(line)) }));
+    // Another place may have been chosen meanwhile.
+    if (pane.data('asked') !== asked) return;
+    pane.removeClass('loading').empty();
+    const rows = success ? rowsOf(data).filter(takes) : [];
+    if (!rows.length) pane.removeData('asked');
+    if (success) pane.append(stockTable(matrices.get(line)!, rows));
+    else pane.append(failureBlock('nodata failed', { msg: msg || failed }, () => loadStock(line, at)));
+  }
+
+  const loadStocks = (line: HTMLElement) => stocks.forEach((_, at) => void loadStock(line, at));
+
+  function toggle(line: HTMLElement): void {
+    const isOpen = line.classList.toggle('open');
+    $(line).find('.slide-ico').toggleClass('dw', isOpen);
+    if (!isOpen) return;
+    if (matrices.get(line)?.rows.length) loadStocks(line);
+    else void loadSizes(line);
+  }
+
+  const tabs = ['申请数量', ...stocks.map(({ name }) => name)];
+  const first = (at: number) => (at ? '' : 'active');
+  const sellName = (line: ServerRecord) => withoutCode(text(line, 'SELL_NAME'), text(line, 'SELL_CODE')) || '发货类型';
+
+  const lines = list({
+    service,
+    query: ({ start, end }) => query({ start, end }),
+    pageSize: perPage,
+    empty: '暂无数据，点击重新获取',
+    fields: (line) => ({
+      version: text(line, 'STYLEVER_ID') === '0' ? '' : text(line, 'STYLEVER_NAME'),
+      price: money(number(line, 'BILLSUB_SPRICE')),
+      sum: money(number(line, 'BILLSUB_SSUM')),
+      sellName: hasSellCode && sellName(line),
+      tabs: html`${tabs.map((name, at) => html`<div class="common-tab ${first(at)}" tap="onPaneClick">${name}</div>`)}`,
+      panes: html`${tabs.map((_, at) => html`<div class="${first(at)}"></div>`)}`,
+    }),
+    loaded({ list: place }) {
+      $(place).children('.nodata').attr('tap', 'reloadLines');
+      if (hasSellCode) $(place).find('.row-main').attr('tap', 'onStyleInfoClick');
+      // Whoever is typing in a line keeps it.
+      for (const line of $(place).find('.line:not(:focus-within)')) toggle(line);
+    },
+  });
+
+  function showSums(field: HTMLInputElement, quantity: number): void {
+    const line = lineOf(field);
+    const fields = line.find<HTMLInputElement>('.quantity').toArray();
+    const nums = fields.reduce((sum, one) => sum + (one === field ? quantity : Number(savedText(one))), 0);
+    line.find('.line-nums').text(nums);
+    line.find('.line-sum').text(money(Vek.getFloatValue(nums * number(recordOf(field), 'BILLSUB_SPRICE'))));
+  }
+
+  bindQuantities('.lines', {
+    async save(nums, field) {
+      // "00" is what "0" says already.
+      if (savedText(field) === String(nums)) return false;
+      const keys = keysOf(recordOf(field));
+      const [color_id, size_id] = [field.getAttribute('color_id')!, field.getAttribute('size_id')!];
+      const clothing_id = keys.style_id + color_id + size_id + keys.stylever_id;
+      const isSaved = await save({ p0670_id: p0670_id(), color_id, size_id, ...keys, clothing_id }, nums);
+      if (isSaved) showSums(field, nums);
+      return isSaved;
+    },
+  });
+
+  definePage({
+    toggleLine: (_: ServerRecord, element: HTMLElement) => toggle(lineOf(element)[0]!),
+    reloadLines: () => lines.reload(),
+    onPaneClick(_: ServerRecord, tab: HTMLElement) {
+      const pane = lineOf(tab).find('.panes').children().eq($(tab).index());
+      $(tab).add(pane).addClass('active').siblings('.active').removeClass('active');
+    },
+  });
+
+  return {
+    reload: lines.reload,
+
+    askStocks(isAnew) {
+      if (isAnew) $('.lines .panes > :not(:first-child)').removeData('asked').empty();
+      $('.line.open')
+        .toArray()
+        .filter((line) => matrices.has(line))
+        .forEach(loadStocks);
+    },
+
+    setSellCode(line, code, name) {
+      Object.assign(line, { SELL_CODE: code, SELL_NAME: name });
+      $('.line')
+        .filter((_, element) => recordOf(element) === line)
+        .find('.sell-name')
+        .text(sellName(line));
+    },
+
+    countOf: (line) =>
+      lines.records().filter((one) => ['STYLE_ID', 'STYLEVER_ID'].every((name) => text(one, name) === text(line, name))).length,
+  };
+}

@@ -1,0 +1,147 @@
+import { day } from '../../../backoffice/server/days';
+import { expect, test } from '../../../tools/testing';
+import { agree } from '../transfers/fixture';
+import { choose, enter, requestOf, shippingOf } from './fixture';
+
+test('each piece that is typed or scanned is booked once, and a quantity only when it is a new whole number', async ({
+  phone,
+}) => {
+  test.slow();
+  const { db } = phone.backoffice;
+  const request = requestOf(db, 'replenishment');
+  const line = request.lines[0]!;
+  const before = line.quantity;
+  const page = await phone.open('html/order/replenishment/detail', { title: '补货申请单明细', params: { p0670_id: request.id } });
+  const field = page.locator('.quantity').first();
+  await expect(field).toBeVisible();
+
+  for (const nth of [1, 2]) {
+    await enter(page, '#sku', line.skuId);
+    await expect.poll(() => line.quantity).toBe(before + nth);
+    await expect(page.locator('#sku')).toHaveValue('');
+  }
+  await page.locator('#sku').focus();
+  await page.locator('#sku').blur();
+  await enter(page, '#sku', line.skuId.slice(0, 8));
+  await phone.expectToast('请扫描正确的商品条码');
+  expect(phone.requests('B826')).toEqual(Array(2).fill({ p0670_id: request.id, clothing_id: line.skuId, nums: '1', add: '1' }));
+
+  await enter(page, '.quantity', '007');
+  await expect(field).toHaveValue('7');
+  phone.refuse('B7KN', '', 1);
+  await enter(page, '.quantity', '9');
+  await phone.expectToast('更新需求数量失败');
+  await expect(field).toHaveValue('7');
+  await enter(page, '.quantity', '0');
+  await expect.poll(() => phone.requests('B7KN').length).toBe(3);
+  for (const typed of ['00', '', '-1', '1.5']) {
+    await enter(page, '.quantity', typed);
+    await expect(field).toHaveValue('0');
+  }
+  expect(phone.requests('B7KN').map(({ nums }) => nums)).toEqual(['7', '9', '0']);
+});
+
+test('the stock follows the warehouse that is chosen, and no head is saved that was not read', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const request = requestOf(db, 'replenishment');
+  request.lines = request.lines.slice(0, 1);
+  const [{ regionCode }] = db.stores.filter(({ id }) => id === '101');
+  db.stores.find(({ id }) => id === '192')!.regionCode = regionCode;
+  const allow = phone.refuse('B7QZ', '系统繁忙');
+  const page = await phone.open('html/order/replenishment/detail', { title: '补货申请单明细', params: { p0670_id: request.id } });
+  await expect(page.getByText('获取单据信息失败：系统繁忙')).toBeVisible();
+  await expect(page.getByText('发货地')).toBeHidden();
+  await expect(page.locator('.quantity').first()).toBeVisible();
+  expect(phone.requests('BA7O')).toEqual([]);
+  allow();
+  await page.getByText('重试').click();
+  await expect(page.getByText('华东总仓')).toBeVisible();
+  await expect(page.locator('.quantity').first()).toBeVisible();
+  await expect.poll(() => phone.requests('BA7O').at(-1)?.set_department_id).toBe('191');
+  await choose(phone, page, '发货地', '西南分仓');
+  await expect.poll(() => phone.requests('BA7O').at(-1)?.set_department_id).toBe('192');
+  expect(request).toMatchObject({ fromStoreId: '192', category: request.category });
+  expect(phone.requests('B7R1')).toEqual([
+    {
+      p0670_id: request.id,
+      depot_id: '101',
+      set_department_id: '192',
+      get_department_id: '101',
+      bill_selltype: request.sellType,
+      bill_style_sort: request.category,
+      bill_remark: request.remark,
+    },
+  ]);
+});
+
+test('a style, then the whole request goes back on other terms, and later pieces with it', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const request = requestOf(db, 'return');
+  const page = await phone.open('html/order/return/detail', { title: '退货申请单明细', params: { p0670_id: request.id } });
+  const lines = page.locator('.line');
+  await expect(page.locator('.quantity').first()).toBeVisible();
+  const terms = async (open: () => Promise<unknown>, name: string) =>
+    (await phone.opened('html/UI/modal_menu_middle', open)).getByText(name).click();
+  await terms(() => lines.first().locator('.row-main').click(), '残次');
+  await expect(lines.first().locator('.sell-name')).toHaveText('残次');
+  await enter(page, '.quantity', '4');
+  await expect.poll(() => phone.requests('B7O5').at(-1)).toMatchObject({ sell_code: '30', nums: '4' });
+
+  const question = await phone.opened('html/UI/transparent_pop', () => page.getByText('整单修改发货类型').click());
+  await terms(() => question.getByText('确定', { exact: true }).click(), '正价');
+  await expect(lines.locator('.sell-name')).toHaveText(Array(await lines.count()).fill('正价'));
+  await expect(page.locator('.quantity').first()).toHaveValue('4');
+  await enter(page, '.quantity', '3');
+  await expect.poll(() => phone.requests('B7O5').at(-1)).toMatchObject({ sell_code: '10', nums: '3' });
+});
+
+test('what the store has too little of is not shipped, and a remark that is changed back is saved', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const bill = shippingOf(db);
+  const page = await phone.open('html/order/return/sacn_return', { title: '扫描退货', params: { p0670_id: bill.id } });
+  await expect(page.locator('.line').first()).toBeVisible();
+  for (const remark of ['吊牌缺失', '']) {
+    await enter(page, '.line .remark', remark);
+    await expect.poll(() => bill.lines[0]!.remark).toBe(remark);
+  }
+  await enter(page, '.quantity', '900');
+  await expect.poll(() => bill.lines[0]!.quantity).toBe(900);
+  await agree(phone, () => page.getByText('提交').click());
+  await expect.poll(async () => (await phone.toasts()).join()).toContain('库存不足');
+  expect(phone.requests('B638')).toEqual([]);
+  await agree(phone, () => page.getByText('按已批同步').click());
+  await expect(page.locator('.quantity').first()).not.toHaveValue('900');
+});
+
+test('a correction that could not be saved keeps the marked goods from becoming a bill', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const returned = db.pendingSkus.find(({ kind }) => kind === '2')!;
+  const stock = db.stock.find(({ storeId, skuId }) => storeId === '101' && skuId === returned.skuId)!;
+  const page = await phone.open('html/sku/apply_return', { title: '批量退货' });
+  await page.getByText('尺码明细').first().click();
+  const field = page.locator(`[clothing_id="${returned.skuId}"] .sku-num`);
+  await enter(page, `[clothing_id="${returned.skuId}"] .sku-num`, '999');
+  await expect(field).toHaveValue(String(stock.onHand));
+  await expect
+    .poll(() => db.pendingSkus.find(({ kind, skuId }) => kind === '2' && skuId === returned.skuId)?.quantity)
+    .toBe(stock.onHand);
+
+  phone.refuse('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_DemandReturn', '系统繁忙', 1);
+  await field.fill('0');
+  await field.blur();
+  await page.getByText('提交').click();
+  await phone.expectToast('保存退货申请失败:系统繁忙');
+  await expect(field).toHaveValue(String(stock.onHand));
+  expect(phone.requests('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_SaveDemandReturn')).toEqual([]);
+});
+
+test('the history narrows by days that end today, by number and by kind', async ({ phone }) => {
+  const page = await phone.open('html/order/allocation/same_area', { title: '同城直调' });
+  await page.getByText('调货历史').click();
+  await page.getByText('本月').click();
+  await page.getByText('店铺调拨').click();
+  await enter(page, '.input-con .ipt', ' DB ');
+  await expect
+    .poll(() => phone.requests('B6FE').at(-1))
+    .toMatchObject({ begdate: `${day().slice(0, 7)}-01`, enddate: day(), bill_id: 'DB', bill_type: '1' });
+});

@@ -1,0 +1,62 @@
+import { $, definePage, getParameter, recordOf, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { draw, record, request, rowsOf, save, text } from 'kit';
+
+const bill_id = getParameter('BILL_ID');
+const services = 'com.kelo.app.service.billdata';
+
+/** Sent at once: no overlay covers the page. */
+const atOnce =
+  (name: string) =>
+  (params: ServerRecord): Promise<RequestResult> =>
+    VekApi.invoke(`${services}.${name}`, params, null, false);
+
+/** The bill comes as the only thing on a page of them. */
+async function askBill(params: ServerRecord): Promise<RequestResult> {
+  const result = await request(`${services}.QueryCuxiaoBillService`, params);
+  return { ...result, data: recordOf(Vek.getVal(result.data, 'data', '1')) ?? null };
+}
+
+const isOpen = (bill: ServerRecord) => !['已提交', '已同意', '不同意'].includes(text(bill, 'bill_state'));
+const reloadList = () => void VekApiUI.callFunction('application_list', 'content', 'getPageDatas');
+
+/** One request, which can be trimmed and given a suggestion until it is submitted. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    page.getPageDatas();
+  },
+
+  getPageDatas() {
+    record({
+      service: askBill,
+      query: { depot_id: VekApi.getLoginUser().DEPARTID, bill_id, pageindex: 1, pagesize: 20 },
+      fields: (bill) => ({ isOpen: isOpen(bill), isSubmitted: !isOpen(bill) }),
+      loaded(bill) {
+        const goods = rowsOf(Vek.getVal(bill, 'stycolver_list', '1'));
+        if (goods.length) draw('.goods-list', 'goods', goods, () => ({ isOpen: isOpen(bill) }));
+        else $('.goods-list').append($('<div class="nodata">').text('暂无数据'));
+        $('.suggestion').prop('readOnly', !isOpen(bill));
+        $('.foot-bar').toggleClass('dn', text(bill, 'bill_state') !== '未提交');
+      },
+    });
+  },
+
+  async onCmmit() {
+    const params = { bill_id, remark: String($('.suggestion').val()) };
+    const texts = { failed: '提交失败', done: '提交成功' };
+    const service = atOnce('UpdateCuxiaoBillService');
+    if (await save({ service, params, ...texts, close: true, unanswered: reloadList })) reloadList();
+  },
+
+  async deleter(goods: ServerRecord, button: HTMLElement) {
+    const params = { stycolver_id: text(goods, 'stycolver_id'), bill_id };
+    const texts = { failed: '删除失败', done: '删除成功' };
+    const deleted = await save({ service: atOnce('DeleteStycolverService'), params, ...texts });
+    if (!deleted) return;
+    $(button).closest('.sum-table-item').addClass('dn');
+    // The server has no more use for the bill.
+    if (String(deleted.data) !== '5') return;
+    reloadList();
+    device.windows.close();
+  },
+});

@@ -1,0 +1,134 @@
+import { $, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
+import { type List, list, money, number, onPull, save, text, today } from 'kit';
+import { type Code, type CodeBox, codeBox, skuOf } from '../../../../shared/codeBox';
+import { categories, entriesOf, type Head, headForm } from '../../../../shared/head';
+import { withoutCode } from '../../../../shared/matrix';
+import { bindQuantities, savedText } from '../../../../shared/quantities';
+import { inTurn, send } from '../../../../shared/turns';
+import { billStore, noKey } from '../../../_user';
+
+const bill = { p0670_id: text(device.page.params, 'p0670_id'), depot_id: billStore() };
+const sellTypes = entriesOf('BANT', 'DICT_NAME', { depot_id: bill.depot_id });
+
+let head: Head;
+let lines: List<ServerRecord>;
+let code: CodeBox;
+
+const tellLists = () => VekApiUI.sendEvent('ReloadReturnOrders', {});
+const lineOf = (element: Element) => $(element).closest('.line');
+const recordOf = (element: Element): ServerRecord => lineOf(element).data('record');
+const keysOf = (line: ServerRecord) => ({ clothing_id: text(line, 'CLOTHING_ID'), sell_code: text(line, 'SELL_CODE') });
+
+const sumsOf = (line: ServerRecord, nums: number) => ({
+  sum: money(Vek.getFloatValue(nums * number(line, 'BILLSUB_SPRICE'))),
+  tagSum: money(Vek.getFloatValue(nums * number(line, 'BILLSUB_XPRICE'))),
+});
+
+async function saveQuantity(nums: number, field: HTMLInputElement): Promise<boolean> {
+  // "00" is what "0" says already.
+  if (savedText(field) === String(nums)) return false;
+  const line = recordOf(field);
+  if (!(await send('B630', { ...bill, ...keysOf(line), nums }, '更新退货数量失败'))) return false;
+  tellLists();
+  const { sum, tagSum } = sumsOf(line, nums);
+  lineOf(field).find('.sum').text(sum).end().find('.tag-sum').text(tagSum);
+  return true;
+}
+
+/** A remark that could not be saved stays, and is sent again when its field is left again. */
+async function saveRemark(field: HTMLInputElement): Promise<void> {
+  const remark = field.value.trim();
+  if (remark === savedText(field)) return;
+  if (await send('B631', { ...bill, ...keysOf(recordOf(field)), remark }, '更新明细数据失败')) field.defaultValue = remark;
+}
+
+/** `code` too is the SKU's id. */
+async function addPiece(found: Code): Promise<boolean> {
+  const clothing_id = skuOf(found);
+  if (!clothing_id) return false;
+  const piece = { ...bill, clothing_id, code: clothing_id, nums: 1, add: '1' };
+  const isAdded = await send('B633', piece, '保存单据明细数据失败');
+  if (isAdded) tellLists();
+  lines.reload();
+  return isAdded;
+}
+
+/** The goods of an approved return are packed: each piece is scanned, or the approved quantities are taken over. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout({ bindInput: false });
+    $('form').addClass('dn');
+    if (!bill.p0670_id) return void VekApiUI.showToast(noKey).then(() => device.windows.close());
+    head = headForm({
+      exists: () => true,
+      read: () => ['B625', bill],
+      save: ({ bill_selltype, bill_style_sort, bill_remark }) => [
+        'B84D',
+        { ...bill, bill_selltype, bill_style_sort, bill_remark },
+      ],
+      failed: '保存发货单信息失败',
+    });
+    lines = list({
+      service: 'B628',
+      pageSize: 10,
+      query: ({ start, end }) => ({ ...bill, start, end }),
+      empty: '暂无数据，点击重新获取',
+      fields: (line) => ({
+        picture: text(line, 'CLOTHING_IMG', 'STYCOLVER_IMG'),
+        color: withoutCode(text(line, 'COLOR_NAME'), text(line, 'COLOR_ID')),
+        sellName: withoutCode(text(line, 'SELL_NAME'), text(line, 'SELL_CODE')),
+        price: money(number(line, 'BILLSUB_SPRICE')),
+        tagPrice: money(number(line, 'BILLSUB_XPRICE')),
+        ...sumsOf(line, number(line, 'BILLSUB_NUMS')),
+      }),
+      loaded: ({ list: place }) => void $(place).children('.nodata').attr('tap', 'refresh'),
+    });
+    code = codeBox(addPiece);
+    bindQuantities('.lines', { save: saveQuantity });
+    $('.lines')
+      .on('keyup', '.remark', ({ key, currentTarget }) => void (key === 'Enter' && currentTarget.blur()))
+      .on('focusout', '.remark', ({ currentTarget }) => void saveRemark(currentTarget));
+    $('textarea').on('input', ({ currentTarget }) => void $(currentTarget).autoHeight());
+    void head.load();
+    onPull(page.refresh);
+  },
+
+  refresh() {
+    void head.load();
+    lines.reload();
+  },
+
+  scan: () => code.scan(),
+  onScanner: (typed: string) => code.take(typed),
+  onChooseSellType: () => head.choose('bill_selltype', '请选择单据类型', sellTypes, ['DICT_NAME', 'DICT_NAME']),
+  onChooseSort: () => head.choose('bill_style_sort', '请选择货品分类', categories, ['DICT_NAME', 'DICT_NAME']),
+
+  synchronousOrder: () =>
+    inTurn(async () => {
+      const confirm = '确定按已批同步退货？';
+      if (await save({ service: 'B636', params: bill, confirm, failed: '同步数据失败', unanswered: page.refresh }))
+        page.refresh();
+    }),
+
+  onDeleteItem: (line: ServerRecord) =>
+    inTurn(async () => {
+      const params = { ...bill, ...keysOf(line) };
+      const texts = { confirm: '确定删除改货品？', failed: '删除货品失败', done: '删除成功' };
+      if (await save({ service: 'B632', params, ...texts, unanswered: page.refresh })) page.refresh();
+    }),
+
+  onOrderDelete: () =>
+    inTurn(async () => {
+      const texts = { confirm: '确定删除扫描退货单？', failed: '删除扫描退货单失败', done: '删除成功' };
+      if (await save({ service: 'B637', params: bill, ...texts, close: true, unanswered: tellLists })) tellLists();
+    }),
+
+  onOrderSummit: () =>
+    inTurn(async () => {
+      const confirm = '单据提交后不能撤回，确认要提交？';
+      if (!(await save({ service: 'B8R5', params: bill, confirm, failed: '检查库存失败' }))) return;
+      const texts = { failed: '提交扫描退货单失败', done: '提交成功' };
+      const params = { ...bill, suredate: today() };
+      if (await save({ service: 'B638', params, ...texts, close: true, unanswered: tellLists })) tellLists();
+    }),
+});

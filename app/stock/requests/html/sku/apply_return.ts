@@ -1,0 +1,3 @@
+import { pendingPage } from '../../_pending';
+
+export const page = pendingPage({ op_type: '2', failed: '查询退货申请尺码明细信息失败', resultWindow: 'skuReturnInfoWin' });

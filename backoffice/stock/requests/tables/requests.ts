@@ -1,0 +1,136 @@
+import { warehousesOf } from '../../../goods/shelves';
+import { type Database, tables } from '../../../server/database';
+import { day } from '../../../server/days';
+import { random, type Random } from '../../../server/random';
+import { codeOf } from '../../transfers/tables/transfers';
+
+export interface RequestLine {
+  skuId: string;
+  /** On which terms the goods go; one SKU may stand on a bill under several. */
+  sellCode: string;
+  /** 0 while a size of the style is only offered to be filled in. */
+  quantity: number;
+  remark: string;
+}
+
+/**
+ * What a store asks of its warehouse: goods ("replenishment"), or to take some back ("return"). The back office approves a
+ * return as soon as it is submitted, and the goods then leave the store on a bill of the kind "shipping".
+ */
+export interface StockRequest {
+  id: string;
+  /** The number that people read. */
+  code: string;
+  kind: 'replenishment' | 'return' | 'shipping';
+  /** The store whose bill it is. */
+  storeId: string;
+  fromStoreId: string;
+  toStoreId: string;
+  /** Names of the dictionary, not its codes. */
+  category: string;
+  sellType: string;
+  /** Of a return: why the goods go back. */
+  type: string;
+  remark: string;
+  date: string;
+  submittedOn: string;
+  createdBy: string;
+  state: 'open' | 'submitted' | 'closed';
+  /** Of a shipping bill: the return that it ships. */
+  returnId: string;
+  lines: RequestLine[];
+}
+
+declare module '../../../server/database' {
+  interface Database {
+    stockRequests: StockRequest[];
+  }
+}
+
+export const replenishmentTypes = ['日常补货', '活动备货', '顾客预订'];
+export const shippingTypes = ['退仓', '返修', '换货'];
+/** Why goods go back, by the codes that the phone sends. */
+export const returnTypes: Record<string, string> = { 1: '季末退货', 2: '残次退货', 3: '滞销退货' };
+export const sellCodes: Record<string, string> = { 10: '正价', 20: '特价', 30: '残次' };
+
+/** The warehouses that a store trades with; where the region has none, all do. */
+export function partnersOf(db: Database, storeId: string) {
+  const near = warehousesOf(
+    db,
+    db.stores.find(({ id }) => id === storeId)!,
+  );
+  return near.length ? near : db.stores.filter(({ kind }) => kind === 'warehouse');
+}
+
+/** SKUs of so many styles that are in stock at a place. */
+function someLines(skus: Map<string, string[]>, chance: Random, styles: number, sellCode: string): RequestLine[] {
+  const ids = [...skus.keys()];
+  const first = chance.between(0, ids.length - 1);
+  return Array.from({ length: styles }, (_, at) => skus.get(ids[(first + at * 7) % ids.length]!)!.slice(0, 6)).flatMap((found) =>
+    found.map((skuId) => ({ skuId, sellCode, quantity: chance.between(1, 2), remark: '' })),
+  );
+}
+
+type Made = Pick<StockRequest, 'kind' | 'state'> & { age: number; styles: number; returnId?: string };
+
+const past = (kind: 'replenishment' | 'return', count: number, state: 'submitted' | 'closed'): Made[] =>
+  Array.from({ length: count }, (_, at) => ({ kind, state, age: 6 + at * 5, styles: 1 + (at % 4) }));
+
+const plan: Made[] = [
+  { kind: 'replenishment', state: 'open', age: 0, styles: 7 },
+  { kind: 'replenishment', state: 'open', age: 1, styles: 2 },
+  { kind: 'replenishment', state: 'open', age: 3, styles: 1 },
+  ...past('replenishment', 13, 'submitted'),
+  { kind: 'return', state: 'open', age: 0, styles: 2 },
+  { kind: 'return', state: 'open', age: 2, styles: 6 },
+  { kind: 'return', state: 'submitted', age: 1, styles: 2 },
+  { kind: 'return', state: 'submitted', age: 4, styles: 3 },
+  { kind: 'return', state: 'submitted', age: 5, styles: 1 },
+  ...past('return', 11, 'closed'),
+];
+
+export const prefixes = { replenishment: 'BH', return: 'TH', shipping: 'TF' };
+
+tables({
+  stockRequests(db) {
+    const chance = random('stockRequests');
+    const inStock = new Map(db.stores.map(({ id }) => [id, new Map<string, string[]>()]));
+    const styleOf = new Map(db.skus.map(({ id, styleId }) => [id, styleId]));
+    for (const { storeId, skuId, free } of db.stock) {
+      if (free < 3) continue;
+      const [styles, styleId] = [inStock.get(storeId)!, styleOf.get(skuId)!];
+      if (styles.has(styleId)) styles.get(styleId)!.push(skuId);
+      else styles.set(styleId, [skuId]);
+    }
+    let serial = 4100000;
+    return db.stores
+      .filter(({ kind }) => kind === 'store')
+      .flatMap(({ id: storeId }) => {
+        const warehouse = partnersOf(db, storeId)[0]!.id;
+        const clerks = db.users.filter((user) => user.storeId === storeId && user.enabled && !user.hasLeft);
+        return plan.map(({ kind, state, age, styles }, at): StockRequest => {
+          const id = String(++serial);
+          const [fromStoreId, toStoreId] = kind === 'return' ? [storeId, warehouse] : [warehouse, storeId];
+          const date = day(-age);
+          return {
+            id,
+            code: codeOf(prefixes[kind], date, id),
+            kind,
+            storeId,
+            fromStoreId,
+            toStoreId,
+            category: db.goodsCategories[at % 3]!.name,
+            sellType: kind === 'return' ? '' : replenishmentTypes[at % 3]!,
+            type: kind === 'return' ? String((at % 3) + 1) : '',
+            remark: at % 4 === 1 ? '请尽快处理' : '',
+            date,
+            submittedOn: state === 'open' ? '' : date,
+            createdBy: clerks[at % clerks.length]?.id ?? '',
+            state,
+            returnId: '',
+            lines: someLines(inStock.get(fromStoreId)!, chance, styles, kind === 'return' && at % 3 === 1 ? '20' : '10'),
+          };
+        });
+      });
+  },
+});
