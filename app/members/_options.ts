@@ -10,6 +10,24 @@ export const drawOptions = (grid: JQuery, items: GridItem[]): JQuery =>
 export const aimOptions = (grid: JQuery, member: ServerRecord, concern: string): JQuery =>
   grid.data('record', member).attr({ vip_id: text(member, 'vip_id'), concern });
 
+/** Tiles for what can be done for the member of a row. */
+export const tilesFor = (member: ServerRecord, row: JQuery, items: GridItem[]): JQuery =>
+  aimOptions(drawOptions($('<div class="vek-grid col5">'), items), member, row.attr('concern')!);
+
+/** Shows what can be done for a member below the row whose button was tapped, or hides it. One row at a time has that. */
+export async function toggleOptions(
+  member: ServerRecord,
+  button: HTMLElement,
+  getTiles: (row: JQuery) => Promise<JQuery> | JQuery,
+): Promise<void> {
+  const row = $(button).closest('.row');
+  const isOpen = row.next().is('.options');
+  $('.list .options').remove();
+  if (isOpen) return;
+  const panel = $('<div class="options">').data('record', member).insertAfter(row);
+  panel.append(await getTiles(row))[0]!.scrollIntoView({ block: 'nearest' });
+}
+
 /** Does what a tile of the grid says, and tells all pages when the user follows the member now or does so no more. */
 export const runOption = (member: ServerRecord, tile: HTMLElement): void => runOptionThen(member, tile);
 

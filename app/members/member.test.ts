@@ -183,9 +183,15 @@ test('on a network that is lost and comes back slowly at each step, nothing is l
   expect(db.members.slice(before.members)).toMatchObject([{ name: '欧阳静', mobile: '19912345678' }]);
 });
 
+/** A member of the clerk's whom a task still asks him to look after. */
+function undone({ members, taskMembers }: TestPhone['backoffice']['db']) {
+  const own = new Set(members.filter(({ clerkId }) => clerkId === '3001').map(({ id }) => id));
+  return taskMembers.find(({ memberId, state }) => own.has(memberId) && state !== '2')!;
+}
+
 test('a contact in a care task is recorded for it, and the first one does it', async ({ phone }) => {
   const { db } = phone.backoffice;
-  const row = db.taskMembers.find(({ clerkId, state }) => clerkId === '3001' && state !== '2')!;
+  const row = undone(db);
   const before = db.careRecords.length;
   const page = await phone.open('html/vip/index', { params: { vip_id: row.memberId, task_id: row.taskId, task_canwh: '1' } });
   const done = page.evaluate(
@@ -210,7 +216,7 @@ test('a record that was not saved is tried again, and a member who was not marke
   phone,
 }) => {
   const { db } = phone.backoffice;
-  const row = db.taskMembers.find(({ clerkId, state }) => clerkId === '3001' && state !== '2')!;
+  const row = undone(db);
   const before = db.careRecords.length;
   const marking = 'MiraBrelService.Task.UpdateTaskStateService';
   phone.answer(marking, () => new Response('', { status: 502 }));

@@ -63,7 +63,7 @@ function chosenPeriod(kind: string): { begin: string; end: string } {
 }
 
 export function createAsk(
-  call: { params: Record<string, any>; user: User; db: Database; files: Upload[]; origin: string },
+  call: { params: Record<string, any>; path?: string[]; user: User; db: Database; files: Upload[]; origin: string },
   service?: Service,
 ): Ask {
   const { params, user, db } = call;
@@ -110,6 +110,7 @@ export function createAsk(
   let search: string | undefined;
 
   const ask: Ask = {
+    path: [],
     ...call,
     text,
     number,

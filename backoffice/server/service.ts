@@ -9,6 +9,8 @@ import { faultsOfKeys, faultsOfValues, readKeys } from './keys';
 export interface Ask {
   /** The parameters as they came, after the call form's own wrapping was taken off. */
   params: Record<string, any>;
+  /** What the call's path adds to a service whose name ends in "/". */
+  path: string[];
   /** The first of these parameters that is given, as text; "" when none is. `depot_id` finds `depotId` and `DEPOT_ID`. */
   text(...names: string[]): string;
   /** As `text`, as a number; 0 when it is none. */
@@ -92,6 +94,7 @@ export class Refusal extends Error {
 }
 
 export interface Service extends Pick<Takes, 'open' | 'forGuests' | 'search' | 'period'> {
+  name: string;
   handler: Handler;
   /** Why the real server would not understand this call; empty when it would. */
   faultOf(call: Call): string;
@@ -101,7 +104,7 @@ const services = new Map<string, Service>();
 
 /**
  * Registers what answers a call under its exact name, path, legacy code or endpoint ("login"). A path that ends in "/"
- * answers for every path right below it.
+ * answers for every path below it that no other service answers.
  */
 export function service(name: string, takes: Takes, handler: Handler): void {
   const file = claim(`service "${name}"`);
@@ -115,8 +118,14 @@ export function service(name: string, takes: Takes, handler: Handler): void {
     return all.length ? `Service "${name}" (${file}) refuses the call: ${all.join('; ')}` : '';
   }
 
-  services.set(name, { ...takes, handler, faultOf });
+  services.set(name, { ...takes, name, handler, faultOf });
 }
 
-export const findService = (name: string): Service | undefined =>
-  services.get(name) ?? services.get(name.slice(0, name.lastIndexOf('/') + 1));
+export function findService(name: string): Service | undefined {
+  let found = services.get(name);
+  for (let place = name; !found && place.includes('/');) {
+    place = place.slice(0, place.lastIndexOf('/'));
+    found = services.get(`${place}/`);
+  }
+  return found;
+}

@@ -177,7 +177,7 @@ test('editions: one sends by its own number, one shows the history of the member
   await expect(question.getByText('将要使用短信平台给所选5位会员发送短信，是否确认发送？')).toBeVisible();
   await question.getByText('发送', { exact: true }).click();
   expect(await done()).toMatchObject({ paramName: '苏', selectAll: '1', vipIds: ids.join() });
-  expect(phone.backoffice.db.groupMessages).toMatchObject([{ memberIds: ids }]);
+  expect(phone.backoffice.db.groupMessages.at(-1)).toMatchObject({ memberIds: ids });
 
   for (const [count, shown] of [
     [1, 1],
@@ -199,4 +199,22 @@ test('null rows among the templates are passed over', async ({ phone }) => {
   phone.answer('MiraBrelService.Message.QueryMessageTemplateService', () => ({ data, total: 2 }));
   const picker = await phone.open('html/main/tmpl_sms', { title: '短信模版' });
   await expect(picker.getByText('节日快乐')).toBeVisible();
+});
+
+test('head office looks up what a member was sent today', async ({ phone }) => {
+  const service = 'mira-service-bills/api/bills/vip/report/sms/records';
+  const { db } = phone.backoffice;
+  const her = db.members.find(({ mobile }) => mobile)!;
+  const [model] = db.careRecords;
+  const sent = { ...model!, memberId: her.id, way: '1', content: '裙子到了' };
+  db.careRecords = [
+    { ...sent, id: '1', doneAt: `${day()} 00:00:01` },
+    { ...sent, id: '2', doneAt: `${day(-1)} 10:00:00` },
+  ];
+  const page = await phone.open('html/vip/sms/query', { edition: 'wum', user: 'office', title: '会员短信查询' });
+  expect(phone.requests(service)).toEqual([]);
+  await page.getByPlaceholder('会员手机号').fill(` ${her.mobile} `);
+  await page.getByText('查询', { exact: true }).click();
+  await expect(page.locator('.row')).toHaveText([new RegExp(`${her.mobile}.*裙子到了\\s*00:00`, 's')]);
+  expect(phone.requests(service)).toMatchObject([{ phone: her.mobile, startDate: day(), endDate: day() }]);
 });

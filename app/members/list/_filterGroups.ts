@@ -1,7 +1,7 @@
 import { Dates, Lang } from 'core';
 import { FilterParts, type FilterGroup, type FilterValue } from 'kit';
 
-const { amounts, cardTypes, lastDays, period } = FilterParts;
+const { amounts, cardTypes, lastDays, ownPeriod, period, yesNo } = FilterParts;
 const { params } = device.page;
 
 /** Whether the opener of the panel wants this group. */
@@ -42,3 +42,30 @@ export const buyingPeriods = (ex_attr?: FilterValue['ex_attr']): Record<string, 
   半年内有消费: { value: lastDays(180), ex_attr },
   一年内有消费: { value: lastDays(365), ex_attr },
 });
+
+const idleFor = (days: number) => ({ value: lastDays(days), ex_attr: { isNotBuy: '0' } });
+
+/** In which period members have bought something, or nothing. */
+export const activity = () =>
+  isShown('active') &&
+  range('lastconsume', '活跃度', {
+    // Against its name, the server takes "1" for those who have bought.
+    ...buyingPeriods({ isNotBuy: '1' }),
+    三个月内无消费: idleFor(90),
+    半年内无消费: idleFor(180),
+    一年内无消费: idleFor(365),
+    自定义时间段: ownPeriod,
+  });
+
+/** What the edition that lists members by years asks for; its lists differ in what they know of activity. */
+export const groupsOfYears = (active: FilterGroup | false) => [
+  { code: 'bindWechart', name: '微信会员', items: yesNo },
+  levels('vipTypeIds'),
+  active,
+  birthdays('birthdayDate'),
+  isShown('sellsum') && sums('sellsum', '消费金额'),
+  isShown('lastYearSum') && sums('lastYearSum', '去年消费'),
+  isShown('newYearSum') && sums('newYearSum', '今年消费'),
+  points('scoreRange'),
+  isShown('have_coupon') && { code: 'haveCoupon', name: '是否有券', items: yesNo },
+];

@@ -1,18 +1,7 @@
-import {
-  $,
-  Brel,
-  definePage,
-  type GridItem,
-  onLoginListener,
-  type RequestResult,
-  type ServerRecord,
-  toVipDetail,
-  VekApi,
-  VekApiUI,
-} from 'core';
+import { $, Brel, definePage, onLoginListener, type RequestResult, type ServerRecord, toVipDetail, VekApi, VekApiUI } from 'core';
 import { list, type List, type Loaded, onPull, text } from 'kit';
 import { phoneOf } from '../_facts';
-import { aimOptions, drawOptions, runOption } from '../_options';
+import { runOption, tilesFor, toggleOptions } from '../_options';
 import { onCommonVipOpClick } from '../shared/actions';
 import { describeMember } from '../shared/memberRow';
 import { selection, type SelectionRules } from '../shared/selection';
@@ -32,9 +21,6 @@ export interface MemberList extends Asking {
   choosing?: SelectionRules;
   loaded?(loaded: Loaded<ServerRecord>): void;
 }
-
-/** Member lists keep their order in the phone's store under this key. */
-export const sortKey = 'index_vip_order';
 
 $(document.body).prepend(screen);
 
@@ -132,14 +118,6 @@ export async function chooseFilter(url: string, params: ServerRecord = {}): Prom
 export const presets = (names: string[]): Record<string, string> =>
   Object.fromEntries(names.map((name) => [name, text(device.page.params, name)]));
 
-/** The groups that the page's opener doesn't want in the side filter. */
-export const hiddenGroups = (): ServerRecord =>
-  Object.fromEntries(Object.entries(device.page.params).filter(([name, value]) => name.startsWith('hide_') && value));
-
-/** Tiles for what can be done for the member of a row. */
-export const tilesFor = (member: ServerRecord, row: JQuery, items: GridItem[]): JQuery =>
-  aimOptions(drawOptions($('<div class="vek-grid col5">'), items), member, row.attr('concern')!);
-
 /** What all member lists do. A page replaces what it does otherwise. */
 export const memberList = definePage({
   /** The list alone starts anew. */
@@ -170,15 +148,8 @@ export const memberList = definePage({
 
   call: (member: ServerRecord): unknown => onCommonVipOpClick('call', member),
 
-  /** One row at a time has its operations below it. */
-  async toggleOptions(member: ServerRecord, button: HTMLElement) {
-    const row = $(button).closest('.row');
-    const isOpen = row.next().is('.options');
-    $('.list .options').remove();
-    if (isOpen) return;
-    const panel = $('<div class="options">').data('record', member).insertAfter(row);
-    panel.append(await memberList.getVipOpBtns(member, row))[0]!.scrollIntoView({ block: 'nearest' });
-  },
+  toggleOptions: (member: ServerRecord, button: HTMLElement): Promise<void> =>
+    toggleOptions(member, button, (row) => memberList.getVipOpBtns(member, row)),
 
   getVipOpBtns: async (member: ServerRecord, row: JQuery): Promise<JQuery> => tilesFor(member, row, Brel.VipOpts.getVipOptions()),
 

@@ -114,7 +114,7 @@ for (const [what, filters, view, days, type] of [
     await (await phone.page('base')).getByText('更多').click();
     await (await phone.page('html/UI/slide_menu_right')).getByText('群发短信').click();
     await phone.expectToast('当前列表会员加入待发列表成功');
-    expect(phone.backoffice.db.groupMessages.map(({ memberIds }) => memberIds.sort())).toEqual([ids]);
+    expect(phone.backoffice.db.groupMessages.at(-1)!.memberIds.sort()).toEqual(ids);
     await expect.poll(() => phone.windows()).toContain('sms_template');
   });
 }

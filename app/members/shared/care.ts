@@ -18,7 +18,7 @@ export const pageParams = (): Fields => globalThis.device?.page.params ?? {};
 export const isOff = (value: unknown): boolean => [false, 0, '0', ''].includes(value as string);
 
 /** Records the contact for each of the members. What could not be saved can be tried again. */
-async function saveCare(record: Care & Fields, onSaved: (vip_id: string) => unknown): Promise<boolean> {
+export async function saveCare(record: Care & Fields, onSaved?: (vip_id: string) => unknown): Promise<boolean> {
   let left = '';
   if (await Brel.vip.addConcern(record, null, (ids) => (left = ids), onSaved)) return true;
   const again = await VekApiUI.confirmPop({

@@ -9,15 +9,23 @@ export const memberGroups = [
   { name: '未消费', type: '3' },
 ];
 
-/** Asks one of that edition's member services, which all want to be told the years that they are to look at. */
-export async function askOfYears(path: 'list' | 'nums', params: ServerRecord): Promise<RequestResult> {
+/** That edition's member services all want to be told the years that they are to look at. */
+async function ask(path: string, params: ServerRecord): Promise<RequestResult> {
   const years = await getYearsRange();
   if (!years) return { success: false, msg: '', data: '' };
-  return request(`mira-service-mobile/api/mobile/vip/${path}`, { ...params, date: years.join() });
+  return request(`mira-service-mobile/api/mobile/${path}`, { ...params, date: years.join() });
 }
 
-/** Rows of `TYPENAME` and `NUM`: for the member centre (0) or the archive (1). */
-export function countGroups(menuType: string | number): Promise<RequestResult> {
-  const { DEPARTID: depotId, USERID: userId } = VekApi.getLoginUser();
-  return askOfYears('nums', { depotId, menuType, userId });
+export const askOfYears = (path: 'list' | 'nums', params: ServerRecord) => ask(`vip/${path}`, params);
+
+/** The same for members who wait for a clerk or are given to another. */
+export const askPoolOfYears = (path: string, params: ServerRecord) => ask(`vipcommon/${path}`, params);
+
+/** Rows of `TYPENAME` and `NUM` for the members of a clerk: in the member centre (0) or the archive (1). */
+export function countGroups(menuType: string | number, userId = VekApi.getLoginUser().USERID): Promise<RequestResult> {
+  return askOfYears('nums', { depotId: VekApi.getLoginUser().DEPARTID, menuType, userId });
 }
+
+/** What a side filter is to leave out, as the page's own opener wants it. */
+export const hiddenGroups = (): ServerRecord =>
+  Object.fromEntries(Object.entries(device.page.params).filter(([name, value]) => name.startsWith('hide_') && value));

@@ -6,6 +6,7 @@
 //     hasOptions    a button that runs `toggleOptions`
 //     onlyOpens     an arrow in place of buttons
 //     more          a last line, as `factsLine` makes it
+//     buttons       markup for buttons of the list's own
 import { $, Dates, html, type Markup, type ServerRecord, VekApi } from 'core';
 import { money, number, text } from 'kit';
 import { concernOf, phoneOf } from '../_facts';

@@ -1,5 +1,12 @@
-import { type ServerRecord, VekApi, VekApiUI } from 'core';
-import { text } from 'kit';
+import { html, type Markup, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { rowsOf, text } from 'kit';
+
+/** What was added to a care record later, a line each with its number. */
+export const remarkLines = (remarks: unknown): Markup =>
+  html`${rowsOf(remarks).map((remark, at) => {
+    const number = String(at + 1).padStart(2, '0');
+    return html`<div class="row-text text-2">【备注${number}】${text(remark, 'wh_remark')}</div>`;
+  })}`;
 
 /** Lets the user add a remark to a listed care record. The page hears `RefreshVipConcernRemark` once it is saved. */
 export async function onAddWhRemark(record: ServerRecord): Promise<void> {

@@ -5,9 +5,9 @@ import { type Ask, Refusal } from '../../server/service';
 import { findMember } from '../services/members';
 import type { Member } from '../tables/members';
 
-/** The member whom a call is about. */
+/** The member whom a call is about. Some services call the id a code, or just a value. */
 export function memberOf({ db, text }: Ask): Member {
-  const member = findMember(db, text('vip_id'));
+  const member = findMember(db, text('vip_id', 'vip_code', 'query_value'));
   if (!member) throw new Refusal('没有找到该会员');
   return member;
 }

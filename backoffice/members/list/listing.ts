@@ -55,7 +55,7 @@ export const listRow = ({ db, user }: Ask, member: Listed) => ({
 });
 
 /** With what a clerk should know of her. */
-const rowWithNotices = (ask: Ask, member: Listed) => ({
+export const memberWithNotices = (ask: Ask, member: Listed) => ({
   ...listRow(ask, member),
   VIP_NOTICES: [
     ...(isBornWithin(8)(member) ? ['即将生日'] : []),
@@ -64,7 +64,7 @@ const rowWithNotices = (ask: Ask, member: Listed) => ({
 });
 
 /** The page of these members that the call asks for. */
-export function pageOf(ask: Ask, members: Listed[], rowOf: (ask: Ask, member: Listed) => object = rowWithNotices) {
+export function pageOf(ask: Ask, members: Listed[], rowOf: (ask: Ask, member: Listed) => object = memberWithNotices) {
   const { data, total } = ask.page(members);
   return { data: data.map((member) => rowOf(ask, member)), total };
 }

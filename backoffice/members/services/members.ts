@@ -1,6 +1,8 @@
 import type { Database } from '../../server/database';
 import { purchases } from '../../reports/figures';
 import { byId } from '../../server/lookup';
+import { archiveRow } from '../archive/record';
+import { pointsLastSeason } from '../../promotions/points';
 import type { Member } from '../tables/members';
 import { memberRow } from '../rows';
 import { Refusal, service, type Takes } from '../../server/service';
@@ -20,7 +22,13 @@ for (const [name, takes] of Object.entries<Takes>({
   service(name, takes, ({ db, user, text }) => {
     const member = findMember(db, text('query_value', 'vip_id'));
     if (!member) throw new Refusal('没有找到该会员');
-    return [memberRow(db, member, user, purchases(db.bills).get(member.id))];
+    return [
+      {
+        ...memberRow(db, member, user, purchases(db.bills).get(member.id)),
+        ...archiveRow(db, member),
+        vip_score_past: pointsLastSeason(db, member.id),
+      },
+    ];
   });
 }
 

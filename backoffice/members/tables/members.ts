@@ -1,6 +1,7 @@
 import { tables, type Database } from '../../server/database';
 import { day } from '../../server/days';
 import { mobileNumber, personName } from '../../clerks/names';
+import { createProfile, type Profile } from '../archive/profile';
 import { random } from '../../server/random';
 
 export interface CardType {
@@ -12,7 +13,7 @@ export interface CardType {
 }
 
 /** A customer with a member record. What was bought, when last and for how much is computed from the bills. */
-export interface Member {
+export interface Member extends Partial<Profile> {
   id: string;
   /** Empty without a card. */
   cardNo: string;
@@ -76,6 +77,7 @@ tables({
 /** The members as they enrolled, before they bought anything. */
 export function enrolMembers(db: Database): Member[] {
   const chance = random('members');
+  const profiles = random('profiles');
   const stores = db.stores.filter((store) => store.kind === 'store');
   const clerks = new Map(
     stores.map((store) => [store.id, db.users.filter((user) => user.storeId === store.id && !user.hasLeft)]),
@@ -91,9 +93,13 @@ export function enrolMembers(db: Database): Member[] {
     const joinedOn = joinedDays[at % 50 === 0 ? chance.between(0, 7) : chance.between(8, 1499)]!;
     const month = chance.between(1, 12);
     const date = chance.between(1, month === 2 ? 28 : 30);
+    const cardOf = (place: number) => (place % 40 === 39 ? '' : String(80000000 + place * 13));
     return {
+      ...(profiles.chance(0.7) && createProfile(profiles, store.city)),
+      // The first members of each store have brought friends.
+      introducerCardNo: at >= 60 && profiles.chance(0.03) ? cardOf(at % 60) : '',
       id,
-      cardNo: at % 40 === 39 ? '' : String(80000000 + at * 13),
+      cardNo: cardOf(at),
       name: personName(chance, sex),
       mobile: at % 60 === 59 ? '' : mobileNumber(chance, 5000 + at),
       sex,

@@ -30,6 +30,10 @@ for (const [name, takes] of Object.entries<Takes>({
     form: 'invokeV3Java',
     keys: 'v1{ dict_group_id property_table property_field dict_parent_code? bill_user_key? }',
   },
+  'Vek.Q71.API.dll/Vek.Q71.API/Q71_OutPut_DictPropertyList': {
+    form: 'invoke',
+    keys: 'property_table dict_group_id property_field',
+  },
   'MiraBrelService.service.background.QueryAppTypeListService': { form: 'invoke', keys: 'property_table property_field' },
 })) {
   service(name, takes, (ask) =>

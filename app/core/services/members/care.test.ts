@@ -34,13 +34,13 @@ test('care is recorded member by member; after a failure the rest can be saved w
 
 test('a task shows its members by what is to be done, and pages hear of each change', async ({ phone }) => {
   const { db } = phone.backoffice;
-  const running = db.taskMembers.find(
-    ({ clerkId, memberId }) => clerkId && db.members.find(({ id }) => id === memberId)!.storeId === '101',
-  )!;
-  const mine = db.taskMembers.filter(
-    ({ taskId, memberId }) => taskId === running.taskId && db.members.find(({ id }) => id === memberId)!.storeId === '101',
-  );
-  mine.forEach((row, at) => Object.assign(row, { clerkId: at % 3 ? '3001' : '', state: at % 3 === 1 ? '2' : '0' }));
+  const running = db.taskMembers[0]!;
+  const memberOf = ({ memberId }: typeof running) => db.members.find(({ id }) => id === memberId)!;
+  const mine = db.taskMembers.filter((row) => row.taskId === running.taskId && memberOf(row).storeId === '101');
+  for (const [at, row] of mine.entries()) {
+    row.state = at % 3 === 1 ? '2' : '0';
+    memberOf(row).clerkId = at % 3 ? '3001' : '';
+  }
   const page = await phone.open('html/trial/hello');
   const list = (query_type: string) =>
     page.evaluate(
@@ -53,7 +53,7 @@ test('a task shows its members by what is to be done, and pages hear of each cha
     mine.length,
     count(({ state }) => state !== '2'),
     count(({ state }) => state === '2'),
-    count(({ clerkId }) => !clerkId),
+    count((row) => !memberOf(row).clerkId),
   ]);
 
   const heard = page.evaluate(

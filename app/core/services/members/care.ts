@@ -59,10 +59,12 @@ export const task = {
   getTaskVipNums: (fields: Fields, callback?: Complete): Answer =>
     send('Task.QueryTaskVipNums', { task_id: '', department_id: '', vip_extend_id: '', state: '' }, fields, callback),
 
-  /** The tasks that a member is in; none after a failure. */
+  /** The tasks that a member is in; none after a failure, which is shown. */
   async getVipTaskList({ vip_id }: Fields, callback?: Callback<ServerRecord[]>): Promise<ServerRecord[]> {
     VekApiUI.loader.show();
-    const tasks = rowsOf((await send('Vip.QueryVipTaskListService', { vip_id })).data);
+    const { success, msg, data } = await send('Vip.QueryVipTaskListService', { vip_id });
+    if (!success) void VekApiUI.showToast(msg || '查询数据失败');
+    const tasks = rowsOf(data);
     answer(callback, tasks);
     return tasks;
   },

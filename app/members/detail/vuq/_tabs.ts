@@ -1,6 +1,7 @@
-import { $, Dates, definePage, html, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, Dates, definePage, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { draw, request, rowsOf, text } from 'kit';
-import { onAddWhRemark } from '../../shared/remarks';
+import { lastMonths, yearBack } from '../../shared/periods';
+import { onAddWhRemark, remarkLines } from '../../shared/remarks';
 import { thisYear } from '../_chartKinds';
 import { vip_id as vipId } from '../_member';
 import { chooseChip, chosenIn } from '../_section';
@@ -13,16 +14,13 @@ const allYears = '-2';
 /** What the side filter answered last. It serves both tabs of goods. */
 let filter: ServerRecord = {};
 
-type Range = Partial<Dates.DayRange>;
-const yearOf = (back: number) => (): Range => Dates.getCurYearRange(Dates.addYears(new Date(), -back));
-const day = (date: Date) => Dates.format(date, 'yyyy-MM-dd');
 /** By the chips above the care records; the last chip asks for a range. */
-const ranges: Record<string, () => Range> = {
+const ranges: Record<string, () => Partial<Dates.DayRange>> = {
   '-1': () => ({}),
-  1: () => ({ start: day(Dates.addMonths(new Date(), -1)), end: day(new Date()) }),
-  2: yearOf(0),
-  3: yearOf(1),
-  5: yearOf(2),
+  1: () => lastMonths(1),
+  2: () => yearBack(0),
+  3: () => yearBack(1),
+  5: () => yearBack(2),
 };
 let careDates = ranges[1]!();
 
@@ -45,15 +43,11 @@ function askCare(query: ServerRecord): Promise<RequestResult> {
 
 function careRow(record: ServerRecord): ServerRecord {
   const time = VekApi.getDate(text(record, 'wh_time'));
-  const remarks = rowsOf(VekApi.getVal(record, 'subList', '1')).map(
-    (remark, at) =>
-      html`<div class="row-text remark">【备注${String(at + 1).padStart(2, '0')}】${text(remark, 'WH_REMARK')}</div>`,
-  );
   return {
     ...careFields(record),
     wh_time: time ? Dates.format(time, 'yyyy-MM-dd HH:mm') : '',
     showAddRemark: text(record, 'user_id') === String(VekApi.getLoginUser().USERID),
-    remarks: html`${remarks}`,
+    remarks: remarkLines(VekApi.getVal(record, 'subList', '1')),
   };
 }
 

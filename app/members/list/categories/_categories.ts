@@ -1,9 +1,9 @@
 import { $, definePage, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { order, sortFilter } from '../../shared/order';
 import { listed } from '../_listed';
 import { memberList, type MemberList, refreshOnChange, showMembers } from '../_memberList';
 import { toggleGroupMenu } from './_groupSms';
 import { countedOn, findKind, keyOf, type Kind, kindsOfEdition, type View } from './_kinds';
-import { loadSortFilter, order } from './_order';
 import { drawCards, drawViews, expandCards } from './_strips';
 
 /** What tells the member tab from the archive. */
@@ -24,6 +24,7 @@ let view = { type: String(device.page.params.filter_condition || 0), sub: '0' };
 const kind = findKind(view.type);
 let scope: Scope;
 let counting: Promise<RequestResult> | undefined;
+const loadSortFilter = sortFilter(() => memberList.refresh());
 
 function ofUser() {
   const { USERID: vip_extend_id, DEPARTID: depot_id } = VekApi.getLoginUser();

@@ -1,9 +1,10 @@
 import { $, definePage, sendVipSms, VekApiUI } from 'core';
 import { oneAtATime, text } from 'kit';
 import { phoneOf } from '../../_facts';
+import { hiddenGroups } from '../../shared/groups';
 import { selection } from '../../shared/selection';
 import { getAllVips, listed } from '../_listed';
-import { chooseFilter, hiddenGroups, presets } from '../_memberList';
+import { chooseFilter, presets } from '../_memberList';
 import { showCategories } from '../categories/_categories';
 
 const ranges = ['lastconsume', 'birthday', 'score', 'sellsum', 'activation_date', 'vip_lose_date', 'buy_sums'];

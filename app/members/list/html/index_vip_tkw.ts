@@ -2,8 +2,9 @@ import { $, Brel, changePage, Dates, definePage, type ServerRecord, VekApi, VekA
 import { type Loaded, oneAtATime, sortBar, text } from 'kit';
 import { doGetVipOpBtns } from '../../shared/actionButtons';
 import { doVipOpClick } from '../../shared/actions';
+import { sortKey } from '../../shared/order';
 import { listed } from '../_listed';
-import { chooseFilter, memberList, showMembers, sortKey } from '../_memberList';
+import { chooseFilter, memberList, showMembers } from '../_memberList';
 import { chooseBatch } from '../tkw/_batch';
 import { fields } from '../tkw/_row';
 import { drawShortcuts, getVipCounts } from '../tkw/_shortcuts';

@@ -19,6 +19,7 @@ function createField(text: unknown): Field {
   const [field] = line.find<HTMLInputElement>('.ipt');
   if (inputType === 'password' && rows <= 1) field.type = 'password';
   if (isNumber) bindNumber(field, rule);
+  else if (params.inputMode) field.inputMode = params.inputMode;
   // Enter confirms, as in any form.
   VekApiUI.bindInput(field, { onkeyup() {} });
   fill(field, ['string', 'number'].includes(typeof text) ? String(text) : '');

@@ -1,42 +1,36 @@
 import { byId } from '../../../server/lookup';
+import { pageOf } from '../../../server/paging';
 import { now } from '../../../server/days';
 import { type Ask, Refusal, service } from '../../../server/service';
 import type { CareRecord } from '../tables/careRecords';
 import { ofTab } from '../../detail/keys';
 import { memberOf } from '../../detail/member';
+import { allCare, madeWith, openTasksOf, taskNameOf } from '../care';
 
 /** A record that is written by hand brings the member's whole row along. */
 const careKeys = `depot_id clerk_id wh_name vip_id ywh_time wh_content wh_time timely wh_type valid_status task_id ref_id wh_status
   call_time wh_remark *`;
 
-type Care = CareRecord & { taskName?: string };
-
-/** The contacts that were made with her, the latest first. */
-function made(ask: Ask, records: Care[]): Care[] {
-  const { id } = memberOf(ask);
-  return records.filter(({ memberId, doneAt }) => memberId === id && doneAt).sort((a, b) => b.doneAt.localeCompare(a.doneAt));
-}
-
-const allCare = ({ db }: Ask): Care[] => [...db.careRecords, ...db.yearCareRecords];
-
-function careRows(ask: Ask, records: Care[]) {
+function careRows(ask: Ask, records: CareRecord[]) {
   const { db } = ask;
-  const { data, total } = ask.page(made(ask, records));
-  return {
-    data: data.map((record) => ({
+  return pageOf(ask, madeWith(memberOf(ask), records), (record) => {
+    const { name = '', photo = '' } = byId(db.users, record.clerkId) ?? {};
+    return {
       wh_id: record.id,
       user_id: record.clerkId,
-      clerk_name: byId(db.users, record.clerkId)?.name ?? '',
-      clerk_img: byId(db.users, record.clerkId)?.photo ?? '',
+      user_name: name,
+      user_img: photo,
+      clerk_name: name,
+      clerk_img: photo,
       wh_type: record.way,
       wh_content: record.content,
+      wh_remark: record.remark,
       wh_time: record.doneAt,
       call_time: record.callSeconds,
-      task_name: record.taskName ?? byId(db.careTasks, record.taskId)?.title ?? '',
+      task_name: taskNameOf(db, record),
       subList: record.laterRemarks.map((WH_REMARK) => ({ WH_REMARK })),
-    })),
-    total,
-  };
+    };
+  });
 }
 
 service(
@@ -51,27 +45,27 @@ service('keloBrelService.service.vip.QueryVipRemarksService', { form: 'invoke', 
 
 service(
   'mira-service-mobile/api/mobile/vip/sub/task',
-  { form: 'microservice', keys: `${ofTab} vipId type=-2 begDate? endDate?` },
+  {
+    form: 'microservice',
+    keys: [
+      `${ofTab} vipId type=-2 begDate? endDate?`,
+      'depot_id clerk_id? vip_id vipId pageIndex pageSize begDate? endDate? type=-2',
+    ],
+  },
   (ask) =>
     careRows(
       ask,
-      allCare(ask).filter(({ doneAt }) => ask.during(doneAt)),
+      allCare(ask.db).filter(({ doneAt }) => ask.during(doneAt)),
     ),
 );
 
 service('MiraBrelService.Vip.QueryVipCareTaskAndRecordCountService', { form: 'invoke', keys: 'vip_id' }, (ask) => {
-  const { id } = memberOf(ask);
+  const member = memberOf(ask);
   return {
-    task_count: ask.db.taskMembers.filter(({ memberId }) => memberId === id).length,
-    record_count: made(ask, ask.db.careRecords).length,
+    task_count: openTasksOf(ask.db, member).length,
+    record_count: madeWith(member, ask.db.careRecords).length,
   };
 });
-
-service(
-  'mira-service-mobile/api/mobile/vip365/index/vip/count',
-  { form: 'microservice POST JSON', keys: 'depotId vipId userId' },
-  ({ db, text }) => db.yearCareRecords.filter(({ memberId, done }) => memberId === text('vipId') && !done).length,
-);
 
 service('MiraBrelService.Vip.SaveVipCareRecordService', { form: 'invoke', keys: careKeys }, ({ db, user, text, number }) => {
   const [memberId, taskId] = [text('vip_id'), text('ref_id') || text('task_id')];

@@ -1,5 +1,5 @@
 import { tables } from '../../../server/database';
-import { day } from '../../../server/days';
+import { day, now } from '../../../server/days';
 import { random } from '../../../server/random';
 
 /** One contact with a member, planned or made. */
@@ -39,6 +39,7 @@ tables({
       const way = String(chance.between(1, 5));
       const date = day(-chance.between(0, 200));
       const done = chance.chance(0.85);
+      const doneAt = `${date} ${chance.between(10, 20)}:15:00`;
       return {
         id: String(710001 + at),
         memberId,
@@ -46,10 +47,11 @@ tables({
         storeId,
         way,
         content: way === '3' ? '' : chance.pick(texts),
-        remark: '',
-        laterRemarks: [],
+        remark: at % 7 ? '' : '顾客偏爱素色，周末有空',
+        laterRemarks: at % 5 ? [] : ['已按约定留货'],
         dueAt: `${date} 10:00:00`,
-        doneAt: done ? `${date} ${chance.between(10, 20)}:15:00` : '',
+        // Of today's, none lies ahead.
+        doneAt: done ? [doneAt, now()].sort()[0]! : '',
         callSeconds: way === '3' ? chance.between(20, 400) : 0,
         done,
         late: chance.chance(0.1),

@@ -2,48 +2,76 @@ import { tables } from '../../../server/database';
 import { day } from '../../../server/days';
 import type { CareRecord } from './careRecords';
 
-/** A step of the 365 care: made, or still to be made. Who has any is in that care. */
-export interface YearCareRecord extends CareRecord {
-  taskName: string;
+/** A step of the 365 care, which each member in that care goes through. */
+export interface YearCareTask {
+  id: string;
+  name: string;
+  /** What a clerk may write to her. */
+  texts: string[];
 }
+
+/** A member's step: made, or still to be made. Who has any is in that care. `taskId` is a `YearCareTask`. */
+export type YearCareRecord = CareRecord;
 
 declare module '../../../server/database' {
   interface Database {
+    yearCareTasks: YearCareTask[];
     yearCareRecords: YearCareRecord[];
   }
 }
 
-/** Days from today, name, way and what was said. */
+/** Days from today, way and what was said. */
 const steps = [
-  [-75, '购后三天回访', '3', '尺码合适，已告知洗涤和保养方法'],
-  [-20, '换季搭配建议', '2', '发了三套搭配图，顾客想周末来试'],
-  [-2, '购后三月关怀', '1', ''],
-  [0, '新品到店邀约', '3', ''],
+  [-75, '3', '尺码合适，已告知洗涤和保养方法'],
+  [-20, '2', '发了三套搭配图，顾客想周末来试'],
+  [-2, '1', '您好，换季了，您的大衣可以带来店里免费护理。'],
+  [0, '3', '已约好周六下午到店'],
 ] as const;
 
 tables({
-  // Every other one of those who come often.
+  yearCareTasks: () => [
+    { id: '7301', name: '购后三天回访', texts: ['您好，前几天选购的衣服穿着还合适吗？洗护上有任何问题，随时联系我。'] },
+    { id: '7302', name: '换季搭配建议', texts: ['您好，换季了，我按您的风格搭了三套，方便的时候来店里试试？'] },
+    {
+      id: '7303',
+      name: '购后三月关怀',
+      texts: [
+        '您好，您的大衣穿了一季，可以带来店里免费护理和熨烫。',
+        '您好，好久不见！您常穿的品牌到了新款，给您留了合适的尺码。',
+      ],
+    },
+    {
+      id: '7304',
+      name: '新品到店邀约',
+      texts: ['您好，本周新品到店，有两件特别适合您，周末有空来看看吗？', '您好，您的尺码我先留好了，随时欢迎来试穿。'],
+    },
+  ],
+
+  // Every other one of those who come often. Some wait for two steps, some for one, and some for none.
   yearCareRecords: (db) =>
     db.members
       .filter(({ id, f, clerkId, joinedOn }) => f >= 3 && clerkId && joinedOn < day(-80) && Number(id) % 24 > 11)
-      .flatMap(({ id: memberId, clerkId, storeId }) =>
-        steps.map(([days, taskName, way, content], at) => ({
-          id: `73${memberId}${at}`,
-          memberId,
-          clerkId,
-          storeId,
-          taskName,
-          way,
-          content,
-          remark: '',
-          laterRemarks: at === 1 ? ['周六下午已到店，试穿了两套'] : [],
-          dueAt: `${day(days)} 10:00:00`,
-          doneAt: content && `${day(days)} 15:20:00`,
-          callSeconds: content && way === '3' ? 95 : 0,
-          done: content !== '',
-          late: false,
-          expired: false,
-          taskId: '',
-        })),
-      ),
+      .flatMap(({ id: memberId, clerkId, storeId }) => {
+        const open = (Math.floor(Number(memberId) / 24) + 1) % 3;
+        return steps.map(([days, way, content], at) => {
+          const done = at < steps.length - open;
+          return {
+            id: `73${memberId}${at}`,
+            memberId,
+            clerkId,
+            storeId,
+            taskId: db.yearCareTasks[at]!.id,
+            way,
+            content: done ? content : '',
+            remark: '',
+            laterRemarks: at === 1 ? ['周六下午已到店，试穿了两套'] : [],
+            dueAt: `${day(days)} 10:00:00`,
+            doneAt: done ? `${day(Math.min(days, -1))} 15:20:00` : '',
+            callSeconds: done && way === '3' ? 95 : 0,
+            done,
+            late: false,
+            expired: false,
+          };
+        });
+      }),
 });

@@ -121,6 +121,6 @@ service(
   { form: 'microservice', keys: `${tabQuery} selectAll vipIds sms` },
   ({ db, user, text, list }) => {
     if (!text('sms')) throw new Refusal('短信内容不能为空');
-    db.groupMessages.push({ id: db.newId(), userId: user.id, memberIds: list('vipIds'), sentAt: now() });
+    db.groupMessages.push({ id: db.newId(), userId: user.id, memberIds: list('vipIds'), text: text('sms'), sentAt: now() });
   },
 );

@@ -4,6 +4,7 @@ import { byId } from '../../../server/lookup';
 import { type Ask, service } from '../../../server/service';
 import { memberRow } from '../../rows';
 import type { Member } from '../../tables/members';
+import { levelChanges } from '../levels';
 import { billsOf, billsOfYears, memberOf, usableCoupons } from '../member';
 import { salesRow } from '../spending';
 
@@ -44,6 +45,7 @@ function headerRow(ask: Ask) {
   const { name, mobile, photo, birthday, address, openId, email, jobCode } = member;
   const known = [name, mobile, photo, birthday, address, openId, email, jobCode];
   return {
+    vip_name: name,
     vip_retail_sums: bill_fsums,
     kdj,
     vip_score: member.points,
@@ -70,28 +72,6 @@ service('mira-service-mobile/api/mobile/vip/sub/detail', { form: 'microservice',
   return [{ ...headerRow(ask), ...salesRow(billsOfYears(ask)), card_id, vip_age }];
 });
 
-/** The card that she began with, and each that a purchase earned her up to the one that she holds; the latest first. */
-service('MiraBrelService.Vip.QueryVipCardTypeChangeService', { form: 'invoke', keys: 'pageIndex pageSize vip_id' }, (ask) => {
-  const { cardTypes } = ask.db;
-  const { cardTypeId, joinedOn } = memberOf(ask);
-  const held = byId(cardTypes, cardTypeId)!;
-  const changes = [{ type: cardTypes[0]!, date: joinedOn, points: 0 }];
-  let spent = 0;
-  for (const bill of billsOf(ask).reverse()) {
-    spent += salesRow([bill]).bill_fsums;
-    const type = cardTypes.filter(({ from }) => from <= Math.min(spent, held.from)).at(-1);
-    if (type && type.from > changes.at(-1)!.type.from) changes.push({ type, date: bill.soldAt, points: Math.floor(spent) });
-  }
-  // A card that was given, not earned, she has held from the start.
-  const history = changes.at(-1)!.type === held ? changes : [{ ...changes[0]!, type: held }];
-  return ask.page(
-    history
-      .map(({ type, date, points }, at) => ({
-        viptype_name: type.name,
-        old_viptype_name: history[at - 1]?.type.name ?? '',
-        op_date: date,
-        vip_score: points,
-      }))
-      .reverse(),
-  );
-});
+service('MiraBrelService.Vip.QueryVipCardTypeChangeService', { form: 'invoke', keys: 'pageIndex pageSize vip_id' }, (ask) =>
+  ask.page(levelChanges(ask)),
+);

@@ -14,8 +14,8 @@ function couponsOf(ask: Ask, ...codes: number[]): Coupon[] {
   return codes.flatMap((code) => own.filter((coupon) => couponState(coupon) === states[code]));
 }
 
-function couponPage(ask: Ask, ...codes: number[]) {
-  const { data, total } = ask.page(couponsOf(ask, ...codes));
+function couponPage(ask: Ask, codes: number[], firstPage?: 0) {
+  const { data, total } = ask.page(couponsOf(ask, ...codes), firstPage);
   const rows = data.map((coupon) => {
     const type = byId(ask.db.couponTypes, coupon.typeId)!;
     const [sort, sortName] = kinds[type.kind];
@@ -43,7 +43,7 @@ function couponPage(ask: Ask, ...codes: number[]) {
 service(
   'keloBrelService.service.vip.PageQueryVipCouponListService',
   { form: 'invoke', keys: 'vip_id query_type pageindex pagesize' },
-  (ask) => couponPage(ask, ask.number('query_type')),
+  (ask) => couponPage(ask, [ask.number('query_type')]),
 );
 
 /** In spite of their names, `usedNum` counts those to use and `unUsedNum` the used ones. */
@@ -56,7 +56,7 @@ service('keloBrelService.service.vip.QueryVipCouponNumsService', { form: 'invoke
 const path = 'mira-service-mobile/api/mobile/vip/sub/coupon';
 
 service(`${path}/list`, { form: 'microservice', keys: 'vipId type pageIndex pageSize' }, (ask) =>
-  couponPage(ask, ask.number('type')),
+  couponPage(ask, [ask.number('type')]),
 );
 
 service(`${path}/num`, { form: 'microservice', keys: 'vipId' }, (ask) =>
@@ -66,5 +66,9 @@ service(`${path}/num`, { form: 'microservice', keys: 'vipId' }, (ask) =>
 service(
   'MiraBrelService.Vip.QueryVipDiscountCouponService',
   { form: 'invoke', keys: 'pageIndex pageSize vip_id coupon_used' },
-  (ask) => (ask.text('coupon_used') === '1' ? couponPage(ask, 1) : couponPage(ask, 0, 2)),
+  (ask) => (ask.text('coupon_used') === '1' ? couponPage(ask, [1]) : couponPage(ask, [0, 2])),
+);
+
+service('Vek.Q71.API.dll/Vek.Q71.API/Q71_Output_VipCouponList', { form: 'invoke', keys: 'pageIndex pageSize vip_code' }, (ask) =>
+  couponPage(ask, [0, 1, 2], 0),
 );

@@ -2,8 +2,8 @@ import { lineRow } from '../../../cashier/rows';
 import type { Bill } from '../../../cashier/tables/selling';
 import { figures, purchases } from '../../../reports/figures';
 import { dayText } from '../../../server/days';
-import { byId } from '../../../server/lookup';
 import { service, type Ask } from '../../../server/service';
+import { servicesAfter } from '../../purchases';
 import { type Listed, listed, pageOf } from '../listing';
 
 const topic = 'keloBrelService.vipPush';
@@ -38,19 +38,6 @@ service(`${topic}.PosQueryVipPushNumService`, { form: 'invoke', keys: 'depot_id'
   const [now_date, last_date] = [monthOf(0), monthOf(1)];
   return { now_num: pushed(ask, now_date).length, now_date, last_num: pushed(ask, last_date).length, last_date };
 });
-
-/** The contacts with a member count as service for the last purchase before them. */
-function servicesAfter({ db }: Ask, { memberId, soldAt }: Bill) {
-  const later = db.bills.filter((bill) => bill.memberId === memberId && bill.state === 'settled' && bill.soldAt > soldAt);
-  return db.careRecords
-    .filter((record) => record.memberId === memberId && record.content && record.doneAt >= soldAt)
-    .filter(({ doneAt }) => later.every((bill) => bill.soldAt > doneAt))
-    .map(({ doneAt, clerkId, content }) => ({
-      wh_time: doneAt.slice(0, 16),
-      wh_name: byId(db.users, clerkId)?.name ?? '',
-      wh_content: content,
-    }));
-}
 
 service(
   `${topic}.PageQueryVipPushConsumeDetailListService`,

@@ -6,19 +6,20 @@ import { audience, isFound, pageOf, type Test } from '../listing';
 const thisYear = () => new Date().getFullYear();
 
 /** The groups of one edition's member centre, by `queryType`. */
-const groups: { type: string; name: string; test: Test }[] = [
+export const groups: { type: string; name: string; test: Test }[] = [
   { type: '', name: '全部', test: () => true },
   { type: '1', name: '今年消费', test: ({ bought }) => bought.last >= `${thisYear()}` },
   { type: '2', name: '往年消费', test: ({ bought }) => bought.last !== '' && bought.last < `${thisYear()}` },
   { type: '3', name: '未消费', test: ({ bought }) => bought.last === '' },
 ];
 
-function filterOf(ask: Ask): Test {
+/** What the side filter of that edition leaves. */
+export function centreFilterOf(ask: Ask): Test {
   const by = filtersOf(ask);
   return allOf(
     by.whether('bindWechart', ({ openId }) => openId !== ''),
     by.oneOf('vipTypeIds', ({ cardTypeId }) => cardTypeId),
-    by.buying('lastconsume', true),
+    by.buying('lastconsume', ask.text('isNotBuy') !== '0'),
     by.birthday('birthdayDate'),
     by.amount('sellsum', ({ bought }) => bought.amount),
     by.spending('lastYearSum', ({ soldAt }) => soldAt.startsWith(`${thisYear() - 1}`)),
@@ -32,7 +33,7 @@ const listKeys = `pageIndex pageSize searchContent vipExtendId orderBy orderType
 
 service('mira-service-mobile/api/mobile/vip/list', { form: 'microservice JSON', keys: listKeys }, (ask) => {
   const group = groups.find(({ type }) => type === ask.text('queryType')) ?? groups[0]!;
-  const found = audience(ask).filter(allOf((member) => isFound(ask, member), group.test, filterOf(ask)));
+  const found = audience(ask).filter(allOf((member) => isFound(ask, member), group.test, centreFilterOf(ask)));
   return pageOf(
     ask,
     ask.sorted(found, { 0: ({ bought }) => bought.amount, 1: ({ bought }) => bought.last, 2: ({ coupons }) => coupons }),
@@ -40,6 +41,8 @@ service('mira-service-mobile/api/mobile/vip/list', { form: 'microservice JSON', 
 });
 
 service('mira-service-mobile/api/mobile/vip/nums', { form: 'microservice', keys: 'depotId menuType userId date' }, (ask) => {
-  const members = audience(ask);
+  const clerkId = ask.text('userId');
+  // A manager may ask for the members of one of the clerks.
+  const members = audience(ask).filter((member) => clerkId === ask.user.id || member.clerkId === clerkId);
   return groups.map(({ name, test }) => ({ TYPENAME: name, NUM: members.filter(test).length }));
 });

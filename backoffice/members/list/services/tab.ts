@@ -1,6 +1,6 @@
 import { day } from '../../../server/days';
-import { byId } from '../../../server/lookup';
-import { Refusal, service, type Ask } from '../../../server/service';
+import { addReceivers, waitingMessage } from '../../../promotions/sms/waiting';
+import { service, type Ask } from '../../../server/service';
 import { tabQuery } from '../../keys';
 import { allOf, filtersOf, not } from '../filters';
 import { audience, boughtWithin, isBornThisMonth, isBornWithin, isFound, pageOf, type Test } from '../listing';
@@ -63,36 +63,14 @@ service('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_VipQuerySort', { form: 
 );
 
 service(
-  'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_SendMsgId',
-  { form: 'invoke', keys: 'user_id user_name' },
-  ({ db, user }) => {
-    let message = db.groupMessages.find(({ userId, sentAt }) => userId === user.id && !sentAt);
-    if (!message) db.groupMessages.push((message = { id: db.newId(), userId: user.id, memberIds: [], sentAt: '' }));
-    return [{ MSG_ID: message.id }];
-  },
-);
-
-function waitingMessage({ db, text }: Ask) {
-  const message = byId(db.groupMessages, text('msg_id'));
-  if (!message || message.sentAt) throw new Refusal('待发短信不存在');
-  return message;
-}
-
-service(
-  'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_SendMsgVipList',
-  { form: 'invoke', keys: 'msg_id vip_id_list' },
-  (ask) => {
-    waitingMessage(ask).memberIds = ask.list('vip_id_list');
-  },
-);
-
-service(
   'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_SendMsgVipByCond',
   { form: 'invoke', keys: 'msg_id clerk_id cond keyf_word' },
   (ask) => {
     const isKind = testOf(ask, ask.text('cond'));
-    waitingMessage(ask).memberIds = audience(ask)
-      .filter((member) => isFound(ask, member) && isKind(member))
-      .map(({ id }) => id);
+    const found = audience(ask).filter((member) => isFound(ask, member) && isKind(member));
+    addReceivers(
+      waitingMessage(ask),
+      found.map(({ id }) => id),
+    );
   },
 );

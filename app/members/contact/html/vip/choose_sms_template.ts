@@ -1,5 +1,6 @@
-import { $, definePage, VekApi, VekApiUI, VekWX, type ServerRecord } from 'core';
+import { $, definePage, VekApi, VekApiUI, type ServerRecord } from 'core';
 import { list, oneAtATime, rowsOf, text } from 'kit';
+import { sendByWeChat, sendSmsByPhone } from '../../../shared/sending';
 import { codes, service, templateTypes } from '../../_contacts';
 
 const { params, window: ownWindow } = device.page;
@@ -162,19 +163,14 @@ export const page = definePage({
     void page.finish(page.createLog(`通话时长${seconds}秒`, seconds), { seconds, times });
   },
 
-  /** The phone's own message app shows the text and who gets it, and says whether it was sent. */
   async doSendSms(numbers: string[], log: ServerRecord, _members: string[]): Promise<void> {
     const question = `将要使用当前手机给所选${numbers.length}位会员发送短信，是否确认发送？`;
     if (numbers.length > 1 && !(await VekApiUI.confirmPop({ msg: question, sureText: '发送' }))) return;
-    const sent = await device.phone.sms({ numbers, text: log.maintain_content });
-    if (sent.ok) await page.finish(log);
-    else if (!sent.cancelled) void VekApiUI.showToast(sent.error || '发送短信失败');
+    if (await sendSmsByPhone(numbers, log.maintain_content)) await page.finish(log);
   },
 
   async doSendWx(log: ServerRecord): Promise<void> {
-    const sent = await VekWX.shareText(log.maintain_content, 'session');
-    if (sent?.success) await page.finish(log);
-    else if (sent) void VekApiUI.showToast(sent.msg);
+    if (await sendByWeChat(log.maintain_content)) await page.finish(log);
   },
 
   /** A contact in a care task is recorded there, by who opened the page. */

@@ -1,10 +1,9 @@
 import { Dates } from 'core';
 import { filterPanel, FilterParts } from 'kit';
-import { birthdays, buyingPeriods, isShown, levels, points, range, sums } from '../../_filterGroups';
+import { activity, birthdays, isShown, levels, points, range, sums } from '../../_filterGroups';
 
-const { lastDays, ownPeriod, period, yesNo } = FilterParts;
+const { ownPeriod, period, yesNo } = FilterParts;
 
-const idleFor = (days: number) => ({ value: lastDays(days), ex_attr: { isNotBuy: '0' } });
 const ends = ({ start, end }: { start: string; end: string }) => `${start},${end}`;
 
 /** Cards go by the calendar: their week begins on Sunday, and their year in January, whatever the books do. */
@@ -22,15 +21,7 @@ export const page = filterPanel(() => [
   isShown('age') &&
     range('age', '年龄', { '20岁以下': '0,20', '20-30': '20,30', '30-40': '30,40', '40-50': '40,50', '50以上': '50,200' }),
   birthdays('birthday'),
-  isShown('active') &&
-    range('lastconsume', '活跃度', {
-      // Against its name, the server takes "1" for those who have bought.
-      ...buyingPeriods({ isNotBuy: '1' }),
-      三个月内无消费: idleFor(90),
-      半年内无消费: idleFor(180),
-      一年内无消费: idleFor(365),
-      自定义时间段: ownPeriod,
-    }),
+  activity(),
   points('score'),
   sums('sellsum', '累计金额'),
   { code: 'have_coupon', name: '是否有券', items: yesNo },

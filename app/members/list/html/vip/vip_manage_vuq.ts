@@ -1,32 +1,12 @@
-import {
-  $,
-  Brel,
-  changePage,
-  checkStoreManager,
-  createRows,
-  definePage,
-  html,
-  Lang,
-  type ServerRecord,
-  VekApi,
-  VekApiUI,
-} from 'core';
-import { money, number, rowsOf, sortBar, text } from 'kit';
-import { runOptionThen } from '../../../_options';
-import { askOfYears, countGroups, memberGroups } from '../../../shared/groups';
-import { clerkOf, factsLine } from '../../../shared/memberRow';
+import { $, Brel, changePage, checkStoreManager, createRows, definePage, Lang, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { number, rowsOf, sortBar, text } from 'kit';
+import { runOptionThen, tilesFor } from '../../../_options';
+import { askOfYears, countGroups, hiddenGroups, memberGroups } from '../../../shared/groups';
+import { sortKey } from '../../../shared/order';
+import { describeOfYears } from '../../../shared/rowOfYears';
 import { showYearCareBadge } from '../../../shared/yearCareBadge';
 import { listed } from '../../_listed';
-import {
-  chooseFilter,
-  hiddenGroups,
-  memberList,
-  presets,
-  refreshOnChange,
-  showMembers,
-  sortKey,
-  tilesFor,
-} from '../../_memberList';
+import { chooseFilter, memberList, presets, refreshOnChange, showMembers } from '../../_memberList';
 import type { page } from './vip_manage';
 
 const { params } = device.page;
@@ -64,15 +44,6 @@ async function count() {
   return { ...result, data: Object.fromEntries(rowsOf(result).map((group) => [text(group, 'TYPENAME'), text(group, 'NUM')])) };
 }
 
-function fields(member: ServerRecord): ServerRecord {
-  const age = number(member, 'vip_age');
-  const coupons = html`<a class="coupons" tap="onCouponClick">${Lang.get('YOU_HUI_QUAN')} ${number(member, 'discount_coupon')}</a>`;
-  return {
-    vip_retail_sums: money(number(member, 'vip_retail_sums', 0)),
-    more: factsLine(coupons, age > 0 && `${age}岁`, clerkOf(member)),
-  };
-}
-
 /** This edition's member tab and archive: the members of some years, in groups. */
 changePage<typeof page & typeof memberList>({
   ready() {
@@ -99,7 +70,8 @@ changePage<typeof page & typeof memberList>({
       paging: (pageIndex, pageSize) => ({ pageIndex, pageSize }),
       query,
       count,
-      fields,
+      // Who has none comes without a number.
+      fields: (member) => describeOfYears({ ...member, discount_coupon: number(member, 'discount_coupon') }),
     });
   },
 
@@ -125,9 +97,4 @@ definePage({
 
   toEditGroups: () =>
     VekApiUI.openWindow('base', 'editGroups', { title: '会员分组', content: 'html/vip/vip_groups_edit', menuType }),
-
-  onCouponClick(member: ServerRecord) {
-    const title = `${Lang.get('YOU_HUI_QUAN')}列表`;
-    VekApiUI.openWindow('base', 'vip_coupons', { title, content: 'html/vip/vip_coupons', vip_id: text(member, 'vip_id') });
-  },
 });

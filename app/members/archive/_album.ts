@@ -1,0 +1,39 @@
+import { getPhoto, type ServerRecord } from 'core';
+import { list, oneAtATime, rowsOf, save, text, worded } from 'kit';
+import { doUpload } from '../_photo';
+import { vip_id } from './_member';
+
+const services = 'com.kelo.app.service.vip';
+
+export const pathOf = (photo: ServerRecord): string => text(photo, 'vip_photo_url');
+
+/** The member's photos, which `loaded` may lay out in its own way. */
+export const listPhotos = (at: string, loaded: (place: HTMLElement) => void): ReturnType<typeof list> =>
+  list({
+    at,
+    row: 'photo',
+    service: worded(`${services}.GetVipPhotoDaoService`, '查询会员相册失败'),
+    query: { vip_id },
+    rows: (result) => rowsOf(result).filter(pathOf),
+    empty: '暂无相片',
+    loaded: ({ list: place }) => loaded(place),
+  });
+
+/** Takes a photo or lets one be chosen, and adds it. */
+export const photoAdder = (done: () => void) =>
+  oneAtATime(async () => {
+    const taken = await getPhoto({ quality: 50 });
+    const vip_photo_url = taken && (await doUpload(taken.path, '上传相片失败'));
+    if (!vip_photo_url) return;
+    const params = { vip_id, vip_photo_url };
+    if (await save({ service: `${services}.AddPhotoDaoService`, params, failed: '新增会员相片失败' })) done();
+  });
+
+/** Deletes a photo once the person has said yes. */
+export const deletePhoto = (d0214_id: string) =>
+  save({
+    service: 'keloBrelService.service.vip.GetVipPhotoGroupDelService',
+    params: { vip_id, d0214_id },
+    confirm: '确定要删除该相片？',
+    failed: '删除会员相片失败',
+  });

@@ -1,0 +1,39 @@
+import { type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { save } from 'kit';
+
+/** The member whom the archive is about. */
+export const vip_id = String(device.page.params.vip_id ?? '');
+
+/** How some services want to be told who she is. */
+export const aboutMember = () => ({ vipcode: vip_id, vip_id, depot_id: VekApi.getLoginUser().DEPARTID });
+
+/** Opens a page about her that tells this page when it has changed something. */
+export const openEntry = (window: string, title: string, content: string, more?: ServerRecord): void =>
+  VekApiUI.openWindow('base', window, {
+    title,
+    content,
+    wName: device.page.window,
+    fName: device.page.frame,
+    vip_id,
+    ...more,
+  });
+
+/** Such a page's events go to the page that opened it. */
+export const onEntryChange = (event: string, call: () => void) =>
+  VekApiUI.addEventCallback(event, call, device.page.window, device.page.frame);
+
+/** Saves one field. Why that failed stands long enough to be read. */
+export const saveField = (
+  service: string,
+  params: ServerRecord,
+  failure: string,
+  time: number,
+): Promise<RequestResult | undefined> =>
+  save({
+    service,
+    params,
+    failed(reason) {
+      void VekApiUI.showToast(reason || failure, time);
+      return '';
+    },
+  });

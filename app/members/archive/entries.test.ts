@@ -1,0 +1,148 @@
+import '../../core/ui/fixture';
+import type { Frame } from '@playwright/test';
+import { day } from '../../../backoffice/server/days';
+import { expect, tapAgain, test } from '../../../tools/testing';
+import type { TestPhone } from '../../../tools/testing/phone';
+import { choose, regular, rowOf, stranger, takeToday, type } from './fixture';
+
+const title = '会员专属档案';
+const dao = 'com.kelo.app.service.vip';
+
+async function addPhoto(phone: TestPhone, page: Frame, name: string): Promise<void> {
+  await page.getByLabel('添加相片').click();
+  for (const step of ['相 册', name, '完成']) await phone.top.getByRole('button', { name: step, exact: true }).click();
+}
+
+test('what one clerk notes of a member, a colleague sees, and only of her', async ({ phone }) => {
+  const her = stranger(phone);
+  const archive = await phone.open('html/vip/infos', { title, params: { vip_id: her.id } });
+  const page = await phone.page('html/vip/infos_detail');
+  const section = (name: string) => page.locator('.panel', { has: page.locator('.card-title', { hasText: name }) });
+
+  const family = await phone.opened('html/vip/family', () => page.getByLabel('添加家属').click());
+  await expect(family.getByText('删除')).toBeHidden();
+  await family.getByText('保存').click();
+  await phone.expectToast('家属名不能为空');
+  await family.getByLabel('姓名').fill('苏小雨');
+  await choose(phone, family, '关系', '孩子');
+  await takeToday(phone, family, '生日');
+  await tapAgain(family.getByText('保存'));
+  await phone.expectToast('新增家属信息成功');
+  await expect(section('家属档案').locator('.row')).toHaveText(/一、苏小雨\s*孩子\s*保密/);
+  expect(phone.requests(`${dao}.AddRelatedDaoService`)).toMatchObject([
+    { id: '0', related_birthday: day().replaceAll('-', '.'), related_sex: '0' },
+  ]);
+
+  const occasion = await phone.opened('html/vip/important_day', () => page.getByLabel('添加纪念日').click());
+  await choose(phone, occasion, '类目', '结婚纪念日');
+  await takeToday(phone, occasion, '日期');
+  await occasion.getByText('保存').click();
+  await expect(section('纪念日').locator('.row')).toContainText('结婚纪念日');
+
+  const liked = await phone.opened('html/vip/activity/list_select_activity', () => page.getByText('已选择活动').click());
+  await expect(liked.getByText('暂无活动数据')).toBeVisible();
+  const shell = await phone.page('base');
+  const pop = await phone.opened('html/vip/activity/add_select_activity', () => shell.locator('.icon-f311').click());
+  await choose(phone, pop, '活动', '花艺课堂');
+  await choose(phone, pop, '喜好', '喜欢');
+  await pop.getByText('保存').click();
+  await expect(liked.locator('.row')).toHaveText(/花艺课堂\s*喜欢/);
+  await phone.back();
+  await expect(section('活动').locator('.row')).toHaveText(/一、花艺课堂\s*选择活动\s*喜欢\s*未参与/);
+
+  await page.getByLabel('不接收促销短信').click();
+  await expect(page.getByLabel('不接收促销短信')).toHaveClass(/checked/);
+  expect(her).toMatchObject({ refusesSms: false, refusesSalesSms: true, refusesCodeSms: false });
+
+  await archive.getByText('消费档案').click();
+  const wear = await phone.page('html/vip/infos_consumption');
+  await choose(phone, wear, '鞋码', '38码');
+  await expect(rowOf(wear, '鞋码')).toContainText('38码');
+  const problem = await phone.opened('html/vip/question', () => wear.getByLabel('添加问题').click());
+  await problem.getByLabel('问题').fill('裤长偏长');
+  await problem.getByText('保存').click();
+  await phone.expectToast('解决方案不能为空');
+  await problem.getByLabel('解决方案').fill('改短三厘米');
+  await tapAgain(problem.getByText('保存'));
+  await expect(wear.locator('.questions .row')).toHaveText(/裤长偏长\s*改短三厘米/);
+
+  await phone.open('html/vip/infos', { title, user: 'manager', params: { vip_id: her.id } });
+  const seen = await phone.page('html/vip/infos_detail', [page]);
+  for (const words of ['一、苏小雨', '结婚纪念日', '一、花艺课堂']) await expect(seen.getByText(words)).toBeAttached();
+  await expect(seen.getByLabel('不接收促销短信')).toHaveClass(/checked/);
+  const other = phone.backoffice.db.members.find(({ id, f, nation }) => id !== her.id && !f && !nation)!;
+  const empty = await phone.open('html/vip/infos_detail', { params: { vip_id: other.id } });
+  await expect(empty.locator('.families')).toHaveText('暂无数据,点击重新获取');
+  await expect(empty.locator('.activities')).toHaveText('暂无活动数据，点击重新获取');
+  await expect(empty.locator('.days')).toHaveText('暂无数据，点击重新获取');
+});
+
+test('an entry is changed, refused and deleted', async ({ phone }) => {
+  const her = regular(phone);
+  const { db } = phone.backoffice;
+  const page = await phone.open('html/vip/infos_detail', { title, params: { vip_id: her.id } });
+  const [first] = db.familyMembers.filter(({ memberId }) => memberId === her.id);
+  const family = await phone.opened('html/vip/family', () => page.locator('.families .row').first().click());
+  await expect(family.getByLabel('姓名')).toHaveValue(first!.name);
+  phone.refuse(`${dao}.AddRelatedDaoService`, '', 1);
+  await family.getByLabel('姓名').fill('苏大雨');
+  await family.getByText('保存').click();
+  await phone.expectToast('修改家属信息失败');
+  await expect(family.getByLabel('姓名')).toHaveValue('苏大雨');
+  await tapAgain(family.getByText('保存'));
+  await expect(page.locator('.families .row').first()).toContainText('苏大雨');
+  const again = await phone.opened('html/vip/family', () => page.locator('.families .row').first().click());
+  await again.getByText('删除').click();
+  await expect(page.locator('.families').getByText('苏大雨')).toHaveCount(0);
+
+  const chosen = page.locator('.activities').getByText('选择活动');
+  await expect(chosen).toHaveCount(2);
+  const liked = await phone.opened('html/vip/activity/list_select_activity', () => page.getByText('已选择活动').click());
+  const pop = await phone.opened('html/vip/activity/add_select_activity', () => liked.locator('.row').first().click());
+  await pop.getByText('取消活动').click();
+  await (await phone.page('html/UI/transparent_pop')).getByText('确定', { exact: true }).click();
+  await phone.expectToast('取消成功');
+  await expect(liked.locator('.row')).toHaveCount(1);
+  await expect(chosen).toHaveCount(1);
+});
+
+test('a photo of the data tab is in the album; deleted there, it is gone at the next opening', async ({ phone }) => {
+  const her = stranger(phone);
+  const page = await phone.open('html/vip/infos_detail', { title, params: { vip_id: her.id } });
+  await expect(page.locator('.album')).toContainText('暂无相片');
+  phone.refuse(`${dao}.AddPhotoDaoService`, '相册已满', 1);
+  await addPhoto(phone, page, '照片 2');
+  await phone.expectToast('相册已满');
+  await addPhoto(phone, page, '照片 2');
+  await expect(page.locator('.album .photo')).toHaveCount(1);
+
+  const album = await phone.opened('html/vip/photo_detail/photo_list', () => page.getByLabel('打开相册').click());
+  const viewer = await phone.opened('html/vip/photo_detail/photo_browser', () => album.locator('.photo').click());
+  await expect(viewer.locator('.time')).toContainText(day());
+  await viewer.getByLabel('删除').click();
+  await (await phone.page('html/UI/transparent_pop')).getByText('确定', { exact: true }).click();
+  await expect(album.getByText('暂无相片')).toBeVisible();
+  const next = await phone.open('html/vip/infos_detail', { title, params: { vip_id: her.id } });
+  await expect(next.locator('.album')).toContainText('暂无相片');
+});
+
+test('the colour type is put together from choices and words, and shows the stored one when it can not be saved', async ({
+  phone,
+}) => {
+  const her = Object.assign(regular(phone), { descriptions: { vip_colourtype: '深肤色；偏爱金饰；暖色调', vip_bodytype: '0' } });
+  const page = await phone.open('html/vip/infos_consumption', { params: { vip_id: her.id } });
+  await expect(rowOf(page, '体型特征').locator('output')).toHaveText('0');
+  const open = () => phone.opened('html/vip/infos_consumption_colourtype', () => rowOf(page, '色彩类型').click());
+  const pop = await open();
+  await expect(pop.locator('.checked')).toHaveText(['暖色调', '深肤色']);
+  await expect(pop.locator('textarea')).toHaveValue('偏爱金饰');
+  await pop.getByText('浅肤色').click();
+  phone.refuse('keloBrelService.service_collection.UpdateDedicatedFileService', '保存繁忙', 1);
+  await pop.getByText('确定').click();
+  await phone.expectToast('保存繁忙');
+  await expect(rowOf(page, '色彩类型')).toContainText('深肤色；偏爱金饰；暖色调');
+  await (await open()).getByText('确定').click();
+  await expect(rowOf(page, '色彩类型')).toContainText('暖色调；深肤色；偏爱金饰');
+  await type(phone, page, '体型特征', '');
+  await expect.poll(() => her.descriptions.vip_bodytype).toBe('');
+});

@@ -1,0 +1,251 @@
+import { $, definePage, doPhotoBrowser, Lang, type ServerRecord, toChineseNum, VekApi, VekApiUI } from 'core';
+import { dayOf, flag, form, list, number, record, recordOf, request, save, startCarousel, text, worded } from 'kit';
+import { type FieldValue, fieldRows } from '../../../shared/fieldRows';
+import { fondnessOf } from '../../_activities';
+import { deletePhoto, listPhotos, pathOf, photoAdder } from '../../_album';
+import { describeCoupon } from '../../_coupons';
+import { memberFields, recordName, sexOf, valueOf } from '../../_fields';
+import { aboutMember, onEntryChange, openEntry, saveField, vip_id } from '../../_member';
+
+const q71 = 'Vek.Q71.API.dll/Vek.Q71.API';
+const dao = 'com.kelo.app.service.vip';
+const archives = 'miraBillsVipService.vip.archives';
+const sexes: Record<string, string> = { 0: '保密', 1: '男', 2: '女' };
+
+/** All rows of a service that has pages. */
+const everything = { vip_id, pageindex: 0, pagesize: 1000 };
+
+const dotted = (day: string) => dayOf(day).replaceAll('-', '.');
+const numbered = (index: number) => toChineseNum(index + 1);
+
+/** A list that is tried again by a tap on the words that stand for no rows. */
+function panelList(options: Parameters<typeof list>[0]): ReturnType<typeof list> {
+  const panel = list(options);
+  $(options.at!).on('click', '.nodata:not(.failed)', () => panel.reload());
+  return panel;
+}
+
+let member: ServerRecord | undefined;
+let photos: ReturnType<typeof list>;
+let sms: ReturnType<typeof record>;
+
+/** A member's own facts, and what clerks have noted beside them. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    $('.this-year').text(`（${new Date().getFullYear()}）`);
+    $('.coupon-title').text(Lang.get('YOU_HUI_QUAN')!);
+    fieldRows('.fields', memberFields, page.modifyVipInfo);
+    void page.getV3VipInfo();
+    photos = listPhotos('.album .slides-track', page.layOutPhotos);
+    page.listPeople();
+    page.listOccasions();
+    page.getVipSmsControll();
+    page.listHistory();
+  },
+
+  // ----------------------------------------------------------------------------------------------------- Her facts
+
+  async getV3VipInfo(): Promise<void> {
+    VekApiUI.loader.show();
+    const v1 = { query_value: vip_id, department_id: VekApi.getLoginUser().DEPARTID, query_type: 0 };
+    const { success, data } = await request(`${archives}.QueryVipInforByUniversalProperties`, { v1 });
+    if (success) return page.setVipInfos(recordOf(data));
+    const question = { msg: '获取会员信息失败', sureText: '点击重试', cancelText: '关闭' };
+    if (await VekApiUI.confirmPop(question)) return page.getV3VipInfo();
+    device.windows.close();
+  },
+
+  setVipInfos(found?: ServerRecord) {
+    member = found;
+    if (!found) return;
+    for (const { name } of memberFields) {
+      const { value, shown } = valueOf(found, name);
+      form.fill(name, value, shown);
+    }
+    form.fill('vip_sex', sexOf(found));
+  },
+
+  async modifyVipInfo(name: string, { value }: FieldValue): Promise<unknown> {
+    if (!member) return void VekApiUI.showToast('获取会员信息失败');
+    const field = recordName(name);
+    if (!(field in member)) return void VekApiUI.showToast(`不存在属性${field}`);
+    const v1 = {
+      department_id: VekApi.getLoginUser().DEPARTID,
+      query_type: '0',
+      query_value: vip_id,
+      vip_department_id: text(member, 'department_id'),
+      [field]: value,
+    };
+    return saveField(`${archives}.UpdateVipInforByUncertainFields`, { v1 }, '修改会员信息失败', 6000);
+  },
+
+  async modifySex(_: unknown, chip: HTMLElement) {
+    const [sex, former] = [chip.getAttribute('val')!, form.value('vip_sex')];
+    if (sex === former) return;
+    form.fill('vip_sex', sex);
+    if (await page.modifyVipInfo('vip_sex', { value: sex, shown: '' })) VekApiUI.sendEvent('onModifyVipSex', { vip_id, sex });
+    else form.fill('vip_sex', former);
+  },
+
+  // -------------------------------------------------------------------------------------------------------- Photos
+
+  /** Three at a time go by. */
+  layOutPhotos(track: HTMLElement) {
+    const tiles = $(track).children('.photo').detach().toArray();
+    const slides = Array.from({ length: Math.ceil(tiles.length / 3) }, (_, at) =>
+      $('<div class="slide photoes col3">').append(tiles.slice(at * 3, at * 3 + 3)),
+    );
+    if (slides.length)
+      startCarousel(
+        '.album',
+        slides.map(([slide]) => slide!),
+      );
+    else $('.album .slides-dots').empty();
+  },
+
+  onAddBtn: photoAdder(() => photos.reload()),
+
+  async onPhotoClick(photo: ServerRecord) {
+    const id = text(photo, 'd0214_id');
+    const tapped = await device.dialogs.actionSheet({ buttons: ['浏览'], destructive: '删除', cancel: '取消' });
+    if (tapped === 1) {
+      const all = photos.records();
+      const images = all.map((one) => VekApi.getImage(pathOf(one), 'vip'));
+      doPhotoBrowser({ images, activeIndex: all.indexOf(photo), showList: false, tapClose: true });
+    } else if (tapped === 2 && id && (await deletePhoto(id))) photos.reload();
+  },
+
+  onNewPhotoClick: () =>
+    VekApiUI.openWindow('base', 'photo_list', { title: '会员相册', content: 'html/vip/photo_detail/photo_list', vip_id }),
+
+  // ---------------------------------------------------------------------------------------------- Family and friends
+
+  listPeople() {
+    const families = panelList({
+      at: '.families',
+      row: 'family',
+      service: worded(`${dao}.GetRelatedDaoService`, '获取会员家属成员列表失败'),
+      query: everything,
+      empty: '暂无数据,点击重新获取',
+      fields(one, index) {
+        const birthday = dotted(text(one, 'related_birthday'));
+        return {
+          number: numbered(index),
+          sex: sexes[text(one, 'related_sex')] ?? text(one, 'related_sex'),
+          birthday,
+          age: text(one, 'related_age') || (birthday && new Date().getFullYear() - Number(birthday.slice(0, 4))),
+        };
+      },
+    });
+    onEntryChange('onAddFamily', families.reload);
+    panelList({
+      at: '.introduced',
+      row: 'introduced',
+      service: worded(`${dao}.GetIntroduceDaoService`, '获取会员转介绍客户列表失败'),
+      query: everything,
+      empty: '暂无数据,点击重新获取',
+      fields: (one) => ({ joined: dotted(text(one, 'create_date')) }),
+    });
+  },
+
+  addFamily: () => openEntry('addFamily', '添加家属档案', 'html/vip/family'),
+  onFamilyClick: (familyData: ServerRecord) =>
+    openEntry('editFamily', '修改家属档案', 'html/vip/family', { family_id: text(familyData, 'p1032_id'), familyData }),
+
+  // ------------------------------------------------------------------------------------------ Activities, memorial days
+
+  listOccasions() {
+    const activities = panelList({
+      at: '.activities',
+      row: 'activity',
+      service: `${q71}/Q71_Output_SelActivityList`,
+      query: { vip_id },
+      empty: '暂无活动数据，点击重新获取',
+      fields(activity, index) {
+        const hasJoined = number(activity, 'JON') === 1;
+        return {
+          number: numbered(index),
+          kind: number(activity, 'SEL') === 1 ? '选择活动' : '参与活动',
+          fond: fondnessOf(text(activity, 'FOND_ORDER')),
+          joined: hasJoined ? '已参与' : '未参与',
+          joinedClass: hasJoined ? 'success' : '',
+        };
+      },
+    });
+    VekApiUI.addEventCallback('VipActivityChange', activities.reload);
+    const days = panelList({
+      at: '.days',
+      row: 'day',
+      service: `${q71}/Q71_Output_VipImportantDay`,
+      query: { pageIndex: 0, pageSize: 1000, vip_code: vip_id },
+      empty: '暂无数据，点击重新获取',
+      fields: (day) => ({ date: dotted(text(day, 'vip_import_date')) }),
+    });
+    onEntryChange('onAddVipImportantDay', days.reload);
+  },
+
+  openActivities: (title: string, content: string) =>
+    VekApiUI.openWindow('base', 'clerk_list', { title, content, rightBtnIcon: 'icon-f311', vip_id }),
+  toSelectActivity: (): void => page.openActivities('已选择活动', 'html/vip/activity/list_select_activity'),
+  toJoinActivity: (): void => page.openActivities('历史参与活动', 'html/vip/activity/list_join_activity'),
+
+  /** Without a day it is a new one. */
+  toAddVipImportantDay(importantdayData?: ServerRecord) {
+    const known = importantdayData && { importantday_id: text(importantdayData, 'id'), importantdayData };
+    openEntry('vip_important_day', '纪念日', 'html/vip/important_day', known);
+  },
+
+  // ------------------------------------------------------------------------------------------------------------- SMS
+
+  getVipSmsControll() {
+    const state = (settings: ServerRecord, ...names: string[]) =>
+      flag({ value: text(settings, ...names) }, 'value') ? 'checked' : '';
+    sms = record({
+      at: '.sms',
+      row: 'sms',
+      service: 'Vek.Mira.API.dll/Vek.Mira.API/Mira_OutPut_VipMsgControl',
+      query: aboutMember(),
+      empty: '暂无数据，点击重新获取',
+      fields: (settings) => ({
+        vip_nogetsms: state(settings, 'vip_nogetsms', 'vip_nogetindsms'),
+        vip_nogetbricode: state(settings, 'vip_nogetbricode', 'vip_nogetsalesms'),
+        vip_nogetusecode: state(settings, 'vip_nogetusecode', 'vip_nogetcodesms'),
+      }),
+    });
+    $('.sms').on('click', '.nodata:not(.failed)', () => void sms.reload());
+  },
+
+  /** All three go together; the tapped one as it is to be. */
+  async onSmsControllClick(_: unknown, tapped: HTMLElement) {
+    const states = $('.sms .vek-switch')
+      .toArray()
+      .map((one) => [one.getAttribute('val')!, one.classList.contains('checked') !== (one === tapped) ? '1' : '0']);
+    const params = { ...aboutMember(), ...Object.fromEntries(states) };
+    if (await save({ service: 'Vek.Mira.API.dll/Vek.Mira.API/Mira_InPut_VipMsgControl', params })) await sms.reload();
+  },
+
+  // ----------------------------------------------------------------------------------------------- Levels and coupons
+
+  listHistory() {
+    panelList({
+      at: '.levels',
+      row: 'level',
+      service: `${archives}.QueryVipGradeRecordsByVipId`,
+      query: { v1: aboutMember() },
+      empty: '暂无数据，点击重新获取',
+      fields: (change) => ({ date: dotted(text(change, 'op_date')) }),
+    });
+    panelList({
+      at: '.coupons',
+      row: 'coupon',
+      service: `${q71}/Q71_Output_VipCouponList`,
+      pageSize: 15,
+      query: ({ page: wanted, size: pageSize }) => ({ pageIndex: wanted - 1, pageSize, vip_code: vip_id }),
+      empty: '暂无数据，点击重新获取',
+      fields: describeCoupon,
+    });
+  },
+
+  onKeyBackCall: () => true,
+});

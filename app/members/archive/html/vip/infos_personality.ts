@@ -1,0 +1,89 @@
+import { definePage, type ServerRecord, VekApiUI } from 'core';
+import { form, recordOf, request } from 'kit';
+import {
+  dictionaryEditor,
+  type Editor,
+  type Field,
+  type FieldValue,
+  fieldRows,
+  loadDictionary,
+  textEditor,
+} from '../../../shared/fieldRows';
+import { valueOf } from '../../_fields';
+import { saveField, vip_id } from '../../_member';
+import { loadRows } from '../../_rows';
+
+const archives = 'miraBillsVipService.vip.archives';
+
+/** Asks for any number of a dictionary's entries; the row keeps their codes. */
+const severalEditor =
+  (property: string): Editor =>
+  async (title, codes) => {
+    const items = await loadDictionary(property);
+    if (!items.length) return undefined;
+    const data = items.map(({ value, shown }) => ({ value, valueText: shown }));
+    const chosen = await VekApiUI.ask<string[]>({
+      url: 'html/vip/multiple_checkbox',
+      params: { data, checked: codes ? codes.split(',') : [], title },
+    });
+    if (!Array.isArray(chosen)) return undefined;
+    const names = items.filter(({ value }) => chosen.includes(value)).map(({ shown }) => shown);
+    return { value: chosen.join(), shown: names.join() };
+  };
+
+const fields: Field[] = [
+  { name: 'vip_hobby', label: '兴趣爱好', editor: severalEditor('LIKE') },
+  { name: 'vip_likebrand', label: '喜欢品牌', editor: severalEditor('LIKEBRAND') },
+  { name: 'vip_likestar', label: '喜欢明星', editor: textEditor() },
+  { name: 'vip_desired', label: '客户需求', editor: severalEditor('DESIRED') },
+  { name: 'vip_pricefocus', label: '价格敏感', editor: dictionaryEditor('PRICEFOCUS') },
+  { name: 'vip_interact', label: '互动程度', editor: dictionaryEditor('INTERACT') },
+  { name: 'vip_favoritetopic', label: '喜欢话题', editor: textEditor() },
+  { name: 'vip_taboopoint', label: '忌讳事项', editor: textEditor() },
+  { name: 'vip_worklife_people', label: '接触人群', editor: textEditor() },
+  { name: 'vip_buypreference', label: '购买偏好', editor: textEditor() },
+];
+
+/** What the server has. Each save carries all fields, so what was saved goes in here at once. */
+let kept: ServerRecord | undefined;
+
+/** A member's character and likings. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    fieldRows('.fields', fields, page.modifyVipInfo);
+    void page.getV3VipInfo();
+  },
+
+  getV3VipInfo: () =>
+    loadRows('.fields', `${archives}.QueryDispositionInfoService`, { v1: { vip_id } }, '获取VIP信息失败', page.setVipInfos),
+
+  /** After a save, to show what the server has made of it. */
+  async refresh() {
+    const before = kept;
+    const { success, data } = await request(`${archives}.QueryDispositionInfoService`, { v1: { vip_id } });
+    // Something else may have been saved while this answer was on its way.
+    if (success && before === kept) page.setVipInfos(recordOf(data));
+  },
+
+  setVipInfos(found?: ServerRecord) {
+    kept = found;
+    if (!found) return;
+    for (const { name } of fields) {
+      const { value, shown } = valueOf(found, name);
+      form.fill(name, value, shown);
+    }
+  },
+
+  async modifyVipInfo(name: string, { value, shown }: FieldValue): Promise<unknown> {
+    if (!kept) return void VekApiUI.showToast('获取VIP信息失败');
+    if (!(name in kept)) return void VekApiUI.showToast(`不存在属性${name}`);
+    const known = fields.filter((field) => field.name in kept!).map((field) => [field.name, valueOf(kept!, field.name).value]);
+    const v1 = { ...Object.fromEntries(known), vip_id, [name]: value };
+    const saved = await saveField(`${archives}.UpdateVIPPartInfoService`, { v1 }, '修改会员信息失败', 6000);
+    if (!saved) return undefined;
+    kept = { ...kept, [name]: shown, ...(`${name}_code` in kept && { [`${name}_code`]: value }) };
+    void page.refresh();
+    return saved;
+  },
+});

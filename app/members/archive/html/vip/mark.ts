@@ -1,0 +1,130 @@
+import { $, Brel, createRows, definePage, html, onVekOpClick, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { failureBlock, number, request, rowsOf, save, text } from 'kit';
+import { askText } from '../../../shared/fieldRows';
+import { aboutMember, vip_id } from '../../_member';
+
+const { eventName } = device.page.params;
+const [oneChoice, severalChoices] = [3, 4];
+
+const rowsIn = (record: ServerRecord, name: string) => rowsOf(VekApi.getVal(record, name, '1'));
+
+/** Asks for a tag's new value. Undefined when the person leaves it as it is. */
+type Ask = (title: string, value: string) => Promise<string | undefined>;
+
+const askLine: Ask = (title, value) => askText(title, value);
+const askLines: Ask = async (title, value) => (await askText(title, value, { rows: 3 }))?.replace(/[\r\n]+/g, '').trim();
+
+const askNumber: Ask = async (title, value) => {
+  const typed = await askText(title, value, { inputMode: 'numeric' });
+  if (typed === undefined || /^\d+$/.test(typed)) return typed;
+  return void VekApiUI.showToast('请输入数字');
+};
+
+/** A month and a day, with their year only where the picker gives one. */
+const askDay: Ask = async (_, date) => {
+  const choice = await VekApiUI.showDateChoose({ type: 'date_day', ...(date && { date }) });
+  return choice && [choice.year, choice.month, choice.day].filter(Boolean).join('-');
+};
+
+const editors: Record<number, Ask> = { 1: askLine, 2: askLines, 5: askDay, 6: askNumber, 7: askLine };
+
+/** What is written down about a member in tags: choices and short facts. Each is saved as soon as it is given. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    void page.refresh();
+  },
+
+  async refresh(): Promise<void> {
+    VekApiUI.loader.show();
+    const { success, data, msg } = await request('Vek.Q71.API.dll/Vek.Q71.API/Q71_Output_VipTagByVipId', aboutMember());
+    const groups = rowsOf(data);
+    const place = $('.tabs').empty();
+    if (!success) return void failureBlock('nodata failed', { msg: msg || '获取会员标签失败' }, page.refresh).appendTo(place);
+    if (!groups.length) return void place.html('<div class="nodata">尚未设置会员标签</div>');
+    place.createVekTab({
+      tabs: groups.map((group) => ({ name: text(group, 'TYPE_NAME'), code: text(group, 'TYPE_CODE') })),
+      borderBottom: true,
+      onTabSelected(_tab, pane, { code }) {
+        if (pane.childElementCount) return;
+        const ofTab = groups.filter((group) => text(group, 'TYPE_CODE') === code);
+        $(pane).append(ofTab.flatMap((group) => page.blocksOf(group, 'level2')));
+      },
+    });
+  },
+
+  /** The types beneath one, each followed by those beneath it. One that is out of use takes its own with it. */
+  blocksOf: (above: ServerRecord, level = ''): HTMLElement[] =>
+    rowsIn(above, 'CHILDS')
+      .filter((type) => number(type, 'TYPE_STATE') === 1)
+      .flatMap((type) => [...page.draw(type, level), ...page.blocksOf(type)]),
+
+  draw(type: ServerRecord, level: string): HTMLElement[] {
+    const kind = number(type, 'TYPE_TYPE');
+    const chip = (option: ServerRecord) => {
+      const state = number(option, 'SELOPTION') === 1 ? 'checked' : '';
+      const name = text(option, 'OPTION_NAME');
+      return html`<div class="vek-op ${state}" tap="onOptionClick" val="${text(option, 'OPTION_CODE')}">${name}</div>`;
+    };
+    return createRows(VekApiUI.getTemplateByID('type'), [type], () => ({
+      level,
+      isChoice: kind === oneChoice || kind === severalChoices,
+      multi: kind === severalChoices ? '1' : '0',
+      empty: text(type, 'OPTION_MUST') === '1' ? '0' : '1',
+      choices: html`${rowsIn(type, 'options').map(chip)}`,
+      editor: kind in editors,
+    }));
+  },
+
+  /** The chip changes at once, and back when that can't be saved. */
+  onOptionClick(type: ServerRecord, chip: HTMLElement) {
+    const group = $(chip).parent();
+    const before = group.children('.checked');
+    onVekOpClick(chip, async (isChosen) => {
+      const code = chip.getAttribute('val')!;
+      const change = { type, code, value: chip.textContent!.trim(), type_type: number(type, 'TYPE_TYPE') };
+      if (await (isChosen ? page.commit(change) : page.del(change))) return;
+      group.children().removeClass('checked');
+      before.addClass('checked');
+    });
+  },
+
+  async onVipRowClick(type: ServerRecord, row: HTMLElement) {
+    const output = $(row).children('output');
+    const value = await editors[number(type, 'TYPE_TYPE')]!(text(type, 'TYPE_NAME').trim(), output.text().trim());
+    if (value === undefined) return;
+    if (await page.commit({ type, code: text(type, 'TYPE_CODE'), value })) output.text(value);
+  },
+
+  async commit(change: Change): Promise<boolean> {
+    if (!(await page.send('AddTagService', change))) return false;
+    void Brel.getGoldreward({ ref_id: vip_id, type: '1009', sub_type: '10090001' }, () => {});
+    return true;
+  },
+
+  del: (change: Change): Promise<boolean> => page.send('deleteTagService', change),
+
+  async send(method: string, { type, code, value, type_type }: Change): Promise<boolean> {
+    const params = {
+      create_name: VekApi.getLoginUser().USERNAME,
+      vip_id,
+      dict_group_id: '',
+      type_code: text(type, 'TYPE_CODE'),
+      option_code: code,
+      option_code_value: code,
+      option_datavalue: value,
+      ...(type_type && { type_type }),
+    };
+    const saved = await save({ service: `com.kelo.app.service.tag.${method}`, params, done: '更新成功' });
+    if (saved && eventName) VekApiUI.sendEvent(eventName, saved.data);
+    return Boolean(saved);
+  },
+});
+
+interface Change {
+  type: ServerRecord;
+  code: string;
+  value: string;
+  /** Of choices only. */
+  type_type?: number;
+}

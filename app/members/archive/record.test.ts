@@ -1,0 +1,141 @@
+import '../../core/ui/fixture';
+import { day } from '../../../backoffice/server/days';
+import { expect, test } from '../../../tools/testing';
+import { choose, regular, rowOf, stranger, takeToday, type } from './fixture';
+
+const archives = 'miraBillsVipService.vip.archives';
+const update = `${archives}.UpdateVipInforByUncertainFields`;
+const params = ({ id }: { id: string }) => ({ vip_id: id });
+
+test('a clerk corrects a member: her card and the member tab know it', async ({ phone }) => {
+  const her = Object.assign(stranger(phone), { sex: '1', birthday: '1990-01-01' });
+  const card = await phone.open('html/vip/index', { title: '会员详情', params: params(her) });
+  const archive = await phone.opened('html/vip/infos', () => card.locator('.record .row').click());
+  await expect(archive.locator('.vektab')).toHaveText(['会员资料', '消费档案', '性格喜好', '购买记录']);
+  const page = await phone.page('html/vip/infos_detail');
+  await expect(rowOf(page, '性别').locator('.checked')).toHaveText('男');
+  await rowOf(page, '性别').getByText('女').click();
+  await expect(card.getByText('女', { exact: true })).toBeAttached();
+  await type(phone, page, '姓名', ' 苏晚晴 ');
+  await expect(rowOf(page, '姓名')).toContainText('苏晚晴');
+  await takeToday(phone, page, '生日');
+  await expect(rowOf(page, '生日')).toContainText(day().replaceAll('-', '.'));
+  const about = { department_id: '101', query_type: '0', query_value: her.id, vip_department_id: her.storeId };
+  expect(phone.requests(update)).toEqual([
+    { ...about, vip_sex: '2' },
+    { ...about, vip_name: '苏晚晴' },
+    { ...about, birthing: day() },
+  ]);
+
+  // From any tab the back key leads to her card.
+  await archive.getByText('性格喜好').click();
+  await phone.page('html/vip/infos_personality');
+  await phone.back();
+  await expect.poll(() => phone.windows()).toEqual(['test']);
+
+  const list = await phone.open('html/index_vip', { title: '会员' });
+  await list.getByPlaceholder('姓名、手机号或卡号').fill('苏晚晴');
+  await list.getByPlaceholder('姓名、手机号或卡号').press('Enter');
+  await expect(list.locator('.row')).toContainText(['苏晚晴']);
+  const birthdays = await phone.opened('html/index_vip', () => list.getByText('生日会员', { exact: true }).click());
+  await birthdays.getByPlaceholder('姓名、手机号或卡号').fill('苏晚晴');
+  await birthdays.getByPlaceholder('姓名、手机号或卡号').press('Enter');
+  await expect(birthdays.locator('.row')).toContainText(['苏晚晴']);
+});
+
+test('each field has its editor, and writes what the server keeps', async ({ phone }) => {
+  const her = stranger(phone);
+  const page = await phone.open('html/vip/infos_detail', { params: params(her) });
+  await expect(rowOf(page, '手机号')).toContainText(her.mobile);
+  for (const [label, value] of [
+    ['民族', '回族'],
+    ['婚育', '未婚'],
+    ['学历', '硕士'],
+    ['居住城市', '苏州市'],
+  ]) {
+    await choose(phone, page, label!, value!);
+    await expect(rowOf(page, label!)).toContainText(value!);
+  }
+  expect(her).toMatchObject({ nation: '回族', marriage: '3', academicCode: '4', residentCity: '苏州市' });
+
+  for (const [label, text, fault] of [
+    ['姓名', ' ', '姓名不能为空'],
+    ['手机号', '1381234567', '手机号码格式不对'],
+    ['证件号', '', '证件号不能为空'],
+  ]) {
+    await type(phone, page, label!, text!);
+    await phone.expectToast(fault!);
+  }
+  expect(phone.requests(update)).toHaveLength(4);
+  await expect(rowOf(page, '手机号')).toContainText(her.mobile);
+});
+
+test('what could not be saved shows as it was, and a field that the server lacks is named', async ({ phone }) => {
+  const her = Object.assign(regular(phone), { sex: '2', address: '湖滨路8号' });
+  const page = await phone.open('html/vip/infos_detail', { params: params(her) });
+  await expect(rowOf(page, '性别').locator('.checked')).toHaveText('女');
+  const end = phone.refuse(update, '资料已锁定');
+  await rowOf(page, '性别').getByText('男').click();
+  await phone.expectToast('资料已锁定');
+  await expect(rowOf(page, '性别').locator('.checked')).toHaveText('女');
+  await type(phone, page, '地址', '延安路1号');
+  await phone.expectToast('资料已锁定');
+  await expect(rowOf(page, '地址')).toContainText('湖滨路8号');
+  end();
+
+  phone.answer(`${archives}.QueryVipInforByUniversalProperties`, () => [
+    {
+      vip_name: '苏晚晴',
+      vip_marriagefert: 7,
+      vip_birthday_year: 1990,
+      vip_birthday_month: 5,
+      vip_birthday_day: 3,
+      vip_sex: '男',
+    },
+  ]);
+  const plain = await phone.open('html/vip/infos_detail', { params: params(her) });
+  await expect(rowOf(plain, '生日')).toContainText('1990.05.03');
+  await expect(rowOf(plain, '婚育')).toContainText('7');
+  await expect(rowOf(plain, '微信绑定')).toContainText('未绑定');
+  await expect(rowOf(plain, '性别').locator('.checked')).toHaveText('男');
+  await takeToday(phone, plain, '生日');
+  await phone.expectToast('不存在属性birthing');
+  expect(phone.requests(update)).toHaveLength(2);
+});
+
+test('a record that fails to load can be asked for again', async ({ phone }) => {
+  const her = regular(phone);
+  phone.refuse(`${archives}.QueryVipInforByUniversalProperties`, '', 1);
+  const page = await phone.open('html/vip/infos_detail', { params: params(her) });
+  await (await phone.page('html/UI/transparent_pop')).getByText('点击重试').click();
+  await expect(rowOf(page, '姓名')).toContainText(her.name);
+});
+
+test('hobbies and likings are saved with all the others, also when they can not be read again', async ({ phone }) => {
+  const save = `${archives}.UpdateVIPPartInfoService`;
+  const her = Object.assign(regular(phone), { hobbyCodes: ['1', '3'], priceFocusCode: '2', topics: '旅行见闻', taboos: '' });
+  const page = await phone.open('html/vip/infos_personality', { params: params(her) });
+  await expect(rowOf(page, '兴趣爱好')).toContainText('旅行,瑜伽');
+
+  phone.refuse(`${archives}.QueryDispositionInfoService`);
+  const pop = await phone.opened('html/vip/multiple_checkbox', () => rowOf(page, '兴趣爱好').click());
+  await expect(pop.locator('.checked')).toHaveText(['旅行', '瑜伽']);
+  for (const name of ['旅行', '瑜伽', '花艺']) await pop.getByText(name).click();
+  await pop.getByText('确定').click();
+  await expect(rowOf(page, '兴趣爱好')).toContainText('花艺');
+  await choose(phone, page, '价格敏感', '敏感');
+  await type(phone, page, '忌讳事项', '不谈年龄');
+  await expect(rowOf(page, '忌讳事项')).toContainText('不谈年龄');
+  expect(her).toMatchObject({ hobbyCodes: ['8'], priceFocusCode: '3', taboos: '不谈年龄', topics: '旅行见闻' });
+  expect(phone.requests(save).at(-1)).toMatchObject({ vip_id: her.id, vip_hobby: '8', vip_pricefocus: '3' });
+
+  phone.refuse(save, '网络繁忙', 1);
+  await type(phone, page, '忌讳事项', '不谈体重');
+  await phone.expectToast('网络繁忙');
+  await expect(rowOf(page, '忌讳事项')).toContainText('不谈年龄');
+
+  const none = await phone.opened('html/vip/multiple_checkbox', () => rowOf(page, '兴趣爱好').click());
+  await none.getByText('花艺').click();
+  await none.getByText('确定').click();
+  await expect.poll(() => her.hobbyCodes).toEqual([]);
+});

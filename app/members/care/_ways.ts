@@ -1,0 +1,20 @@
+import { Vek } from 'core';
+
+/** How a member was looked after, by the server's codes. A talk outside the store ("4") has no name. */
+const names: Record<string, string> = { 1: '短信', 2: '微信', 3: '电话', 5: '到店' };
+const icons: Record<string, string> = { 1: 'icon-sms', 2: 'icon-wechat', 3: 'icon-phone', 5: 'icon-store' };
+
+/** Those that a clerk can choose for a record of his own. */
+export const ways = Object.entries(names).map(([code, name]) => ({ code, name }));
+export const wayName = (code: string): string => names[code] ?? '';
+export const wayIcon = (code: string): string => icons[code] ?? '';
+
+/** "1小时2分5秒"; empty for no length. */
+export function callLength(length: string): string {
+  const seconds = Number(length);
+  if (!(seconds > 0)) return '';
+  const parts = { 小时: Math.floor(seconds / 3600), 分: Math.floor((seconds % 3600) / 60), 秒: Vek.getFloatValue(seconds % 60) };
+  return Object.entries(parts)
+    .map(([unit, count]) => (count > 0 ? `${count}${unit}` : ''))
+    .join('');
+}

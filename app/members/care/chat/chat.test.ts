@@ -1,0 +1,93 @@
+import '../../../core/ui/fixture';
+import { timeText } from '../../../../backoffice/server/days';
+import { expect, test } from '../../../../tools/testing';
+import type { TestPhone } from '../../../../tools/testing/phone';
+
+const service = 'MiraBrelService.clerk_assistant';
+
+/** The conversation with a member, in which so many messages stand already. */
+function talk(phone: TestPhone, count = 0) {
+  const { db } = phone.backoffice;
+  const her = db.members.find(({ clerkId }) => clerkId === '3001')!;
+  const say = (content: string, minutesAgo = 0, fromMember = true) =>
+    db.chatMessages.push({
+      id: db.newId(),
+      clerkId: '3001',
+      memberId: her.id,
+      fromMember,
+      kind: '0',
+      content,
+      createdAt: timeText(new Date(Date.now() - minutesAgo * 60_000)),
+      read: false,
+    });
+  db.chatMessages = [];
+  for (let at = 0; at < count; at++) say(`第${at + 1}条`, count - at, at % 2 === 0);
+  const params = { from_id: '3001', to_id: her.id, vip_info: { vip_id: her.id, vip_name: her.name } };
+  return { her, say, open: () => phone.open('html/vip/customService/chatrom', { title: her.name, params }) };
+}
+
+test('a clerk sends a text and a photo, and the answer comes by itself', async ({ phone }) => {
+  const { say, open } = talk(phone, 50);
+  const page = await open();
+  const bubbles = page.locator('.bubble');
+  await expect(bubbles).toHaveCount(20);
+  await expect(bubbles.last()).toHaveText('第50条');
+  await expect(bubbles.last()).toBeInViewport();
+
+  await page.getByLabel('消息').fill('<b>新款</b>到了');
+  await page.getByText('发送', { exact: true }).click();
+  await expect(page.locator('.mine').last()).toHaveText('<b>新款</b>到了');
+  await expect(page.getByLabel('消息')).toHaveValue('');
+
+  await page.getByLabel('更多').click();
+  await page.getByText('相册').click();
+  const tap = (name: string) => phone.top.getByRole('button', { name, exact: true }).click();
+  await tap('照片 2');
+  await tap('完成');
+  await expect(page.locator('.mine.photo')).toHaveCount(1);
+  await expect(page.getByText('相册')).toBeHidden();
+
+  say('真好看，我周六来');
+  await expect(bubbles.last()).toHaveText('真好看，我周六来');
+  await expect(bubbles.last()).toBeInViewport();
+
+  const again = await open();
+  await expect(again.locator('.bubble')).toHaveCount(20);
+  await expect(again.locator('.mine.photo')).toHaveCount(1);
+  // 50 messages, a text, a photo and the answer: each scroll to the top brings 20, of which one is there already.
+  for (const count of [39, 53]) {
+    await expect(async () => {
+      await again.locator('.messages').evaluate((area) => (area.scrollTop = 200));
+      await again.locator('.messages').evaluate((area) => (area.scrollTop = 0));
+      await expect(again.locator('.bubble')).toHaveCount(count, { timeout: 1000 });
+    }).toPass();
+  }
+  await expect(again.locator('.bubble').first()).toHaveText('第1条');
+});
+
+test('a text that is not sent stays, and a blank one is none', async ({ phone }) => {
+  const { her, open } = talk(phone, 1);
+  const page = await open();
+  const input = page.getByLabel('消息');
+  const send = page.getByText('发送', { exact: true });
+  await expect(page.locator('.bubble')).toHaveCount(1);
+  await input.fill('  ');
+  await input.press('Enter');
+  const recover = phone.refuse(`${service}.SaveMessageService`);
+  await input.fill('您的裙子到了');
+  await send.click();
+  await phone.expectToast('消息没有发送，请重试');
+  await expect(input).toHaveValue('您的裙子到了');
+  recover();
+  await input.press('Enter');
+  await expect(page.locator('.mine')).toHaveText('您的裙子到了');
+  expect(phone.requests(`${service}.SaveMessageService`)).toMatchObject([{ type: '0' }, { type: '0' }]);
+
+  const quiet = phone.refuse(`${service}.QueryChatMessageService`);
+  await expect(page.getByText('消息没有更新，正在重试')).toBeVisible();
+  quiet();
+  await expect(page.getByText('消息没有更新，正在重试')).toBeHidden();
+
+  const detail = await phone.opened('html/vip/index', () => page.getByLabel('会员详情').click());
+  await expect(detail.locator('.record')).toContainText(her.name);
+});

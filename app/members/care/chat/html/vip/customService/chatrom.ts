@@ -1,0 +1,175 @@
+import {
+  $,
+  createRows,
+  Dates,
+  definePage,
+  doPhotoBrowser,
+  getPhoto,
+  html,
+  loadImageUrl,
+  type ServerRecord,
+  Vek,
+  VekApi,
+  VekApiUI,
+  VekUploader,
+} from 'core';
+import { oneAtATime, request, rowsOf, text } from 'kit';
+import { createTimeline } from '../../../_timeline';
+
+const { from_id, to_id, vip_info } = device.page.params;
+const services = 'MiraBrelService.clerk_assistant';
+const pause = 1000;
+
+const timeline = createTimeline();
+/** Who has sent something wants to see it. */
+let isToBottom = true;
+
+const now = () => Dates.format(new Date(), 'yyyy-MM-dd HH:mm:ss');
+const area = () => $('.messages')[0]!;
+const isAtEnd = () => area().scrollTop + area().clientHeight >= area().scrollHeight - 20;
+
+function kindOf(message: ServerRecord): string {
+  const kind = text(message, 'type');
+  if (kind === '0') return 'text';
+  return kind === '1' || /.\.(jpe?g|png)/.test(text(message, 'msg_content')) ? 'photo' : '';
+}
+
+function describe(message: ServerRecord): ServerRecord {
+  const [type, content, time] = [kindOf(message), text(message, 'msg_content'), text(message, 'create_date')];
+  const isDated = Boolean(Dates.getDate(time));
+  const photo = html`<img isload="0" loadsrc="${content}" img_type="style" type="1" tap="openPhoto" alt="照片">`;
+  return {
+    type,
+    content: type === 'photo' ? photo : html`${content}`,
+    showTime: isDated ? text(message, 'showTime') : 'dn',
+    msg_time: isDated ? Vek.getFormatDateString(time, '1') : '',
+    sendImgType: text(message, 'msg_type') === '0' ? 'user' : 'vip',
+  };
+}
+
+/** What a clerk and a member write to each other. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    VekApiUI.bindInput('#text');
+    VekApiUI.onWindowScroll({ onTop: page.getPreMessage }, '.messages');
+    void page.poll();
+  },
+
+  // --------------------------------------------------------------------------------------------------------- Reading
+
+  /** Undefined when the server didn't say. */
+  async getMessages(order_type: '0' | '1', begDate: string, endDate: string): Promise<ServerRecord[] | undefined> {
+    const { success, data } = await request(`${services}.QueryChatMessageService`, {
+      from_user: from_id,
+      to_user: to_id,
+      ...(begDate && { begDate }),
+      ...(endDate && { endDate }),
+      query_size: 20,
+      order_type,
+    });
+    return success ? rowsOf(data) : undefined;
+  },
+
+  /** The next question waits for the answer to the last one. */
+  async poll() {
+    await page.getNewMsgs();
+    setTimeout(page.poll, pause);
+  },
+
+  async getNewMsgs() {
+    const latest = timeline.end();
+    const found = latest ? await page.getMessages('0', latest, '') : (await page.getMessages('1', '', now()))?.reverse();
+    $('.trouble').toggleClass('dn', found !== undefined);
+    if (!found) return;
+    const stays = isToBottom || isAtEnd();
+    const added = page.setMsgHtml(found, false);
+    if (!stays || !added.length) return;
+    isToBottom = false;
+    page.doScrollBottom();
+    // A picture takes its room only once it has come.
+    $(added).find('img').one('load', page.doScrollBottom);
+  },
+
+  getPreMessage: oneAtATime(async () => {
+    if (!timeline.begin()) return;
+    const found = await page.getMessages('1', '', timeline.begin());
+    if (!found) return void VekApiUI.showToast('查询数据失败');
+    const below = area().scrollHeight - area().scrollTop;
+    page.setMsgHtml(found.reverse(), true);
+    area().scrollTop = area().scrollHeight - below;
+  }),
+
+  /** Draws those that are new above or below the others. */
+  setMsgHtml(messages: ServerRecord[], isAbove: boolean): HTMLElement[] {
+    const rows = timeline.add(messages).flatMap((message) => {
+      const side = text(message, 'send_id') === String(from_id) ? 'right' : 'left';
+      return createRows(VekApiUI.getTemplateByID(`msg-tmpl-${side}`), [message], describe);
+    });
+    if (isAbove) $('.messages').prepend(rows);
+    else $('.messages').append(rows);
+    if (rows.length) loadImageUrl(rows);
+    return rows;
+  },
+
+  doScrollBottom: (): void => VekApiUI.scrollToBottom('.messages'),
+
+  openPhoto(message: ServerRecord) {
+    const imageUrls = [VekApi.getImage(text(message, 'msg_content'), 'style')];
+    doPhotoBrowser({ imageUrls, activeIndex: 0, showList: false, tapClose: false, showShare: false });
+  },
+
+  toVipDetail() {
+    const vip_id = text(vip_info, 'vip_id');
+    if (!vip_id) return;
+    const params = { title: '会员详情', content: 'html/vip/index', vip_id, isShowBtns: false, vip_info };
+    VekApiUI.openWindow('base', 'vipDetailWin', params);
+  },
+
+  // --------------------------------------------------------------------------------------------------------- Sending
+
+  async sendMessage(msg_content: string, type: '0' | '1'): Promise<boolean> {
+    const message = { from_user: from_id, to_user: to_id, msg_content, msg_type: 0, type };
+    const { success } = await request(`${services}.SaveMessageService`, message);
+    // Also after a failure: the server may have it all the same.
+    void page.getNewMsgs();
+    return success;
+  },
+
+  /** The text stays until it is sent. */
+  onSend: oneAtATime(async () => {
+    const input = $<HTMLInputElement>('#text');
+    const written = String(input.val());
+    if (!written.trim()) return;
+    if (!(await page.sendMessage(written, '0'))) return void VekApiUI.showToast('消息没有发送，请重试');
+    // The person may have written on meanwhile.
+    if (input.val() === written) input.val('');
+  }),
+
+  onEnter() {
+    isToBottom = true;
+    void page.onSend();
+  },
+
+  showFootOps() {
+    const isOpen = $('.ops').attr('_dow_') === '1';
+    $('.ops')
+      .attr('_dow_', isOpen ? '0' : '1')
+      [isOpen ? 'slideUp' : 'slideDown'](200);
+  },
+
+  async choosePhoto(_record: unknown, choice: HTMLElement) {
+    const sourceType = choice.getAttribute('val') === 'photo' ? 'album' : 'camera';
+    const taken = await getPhoto({ sourceType, quality: 100, width: 640, height: 640 });
+    if (!taken) return;
+    const [photo] = await VekUploader.uploadStyle(taken.path, (isStored, msg) => isStored || VekApiUI.showToast(msg));
+    page.showFootOps();
+    if (photo) await page.sendPhoto(photo.imgUrl!);
+  },
+
+  async sendPhoto(path: string): Promise<void> {
+    isToBottom = true;
+    if (await page.sendMessage(path, '1')) return;
+    if (await VekApiUI.confirmPop({ msg: '照片没有发送，是否重试？', sureText: '重试' })) await page.sendPhoto(path);
+  },
+});

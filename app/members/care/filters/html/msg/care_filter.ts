@@ -1,0 +1,3 @@
+import { openersPanel } from '../../_panel';
+
+export const page = openersPanel();

@@ -1,0 +1,31 @@
+import { checkStoreManager, VekApi, VekApiUI } from 'core';
+
+export const path = 'mira-service-mobile/api/mobile/vipinvite';
+
+/** Whose invitations the page is about, as its opener says. */
+export const { clerkId = '', departmentId = '' } = device.page.params as Record<string, string | undefined>;
+
+export const isOfStore = (): boolean => String(VekApi.getLoginUser().USERTYPE) === '2';
+
+/** Unless the opener names a clerk, a store's clerk sees his own invitations, and everybody else those of all clerks. */
+export async function askedClerk(): Promise<string> {
+  if (clerkId || !isOfStore()) return clerkId;
+  return (await checkStoreManager()) ? '' : String(VekApi.getLoginUser().USERID);
+}
+
+/** A member is expected until the end of her day. */
+export const endOf = (day: string): string => `${day} 23:59:59`;
+
+/** Asks for the day of an appointment. */
+export async function askDay(shown: string, isAllowed: (day: string) => boolean): Promise<string | undefined> {
+  const enddate = `${new Date().getFullYear() + 1}-12-31`;
+  const day = (await VekApiUI.showDateChoose({ type: 'date', date: shown, enddate }))?.date;
+  if (!day || isAllowed(day)) return day;
+  return void VekApiUI.showToast('请选择今天以后的日期');
+}
+
+/** Whole days, as the services want them. */
+export const periodOf = ({ start_date, end_date }: Record<string, string>) => ({
+  begDate: `${start_date} 00:00:00`,
+  endDate: endOf(end_date!),
+});

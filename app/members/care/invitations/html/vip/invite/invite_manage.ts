@@ -1,0 +1,31 @@
+import { $, definePage, VekApiUI } from 'core';
+import { clerkId, departmentId, isOfStore } from '../../../_invitations';
+
+const group = 'vipInfos';
+const frames = ['transferFrame', 'invitingFrame'];
+let shown = 0;
+
+/** What came of the invitations, and who is expected. Who looks at all stores sees only the first. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    const hasTabs = isOfStore() || clerkId || departmentId;
+    if (hasTabs) {
+      $('.tabs').createVekTab({
+        tabs: [{ name: '邀约转化' }, { name: '邀约中会员列表' }],
+        borderBottom: true,
+        onTabSelected: (tab) => page.show($(tab).index()),
+      });
+    }
+    const url = ['invite_transfer', 'invite_vip'].map((name, at) => ({ url: `html/vip/invite/${name}`, frameName: frames[at] }));
+    VekApiUI.openPages({ name: group, url, scrollEnabled: false }, undefined, ({ index }) => {
+      shown = index;
+      $('.vektab').eq(index).not('.active').trigger('click');
+    });
+  },
+
+  show: (index: number) => device.windows.setGroup(group, { index }),
+
+  /** A double tap on the window's title. */
+  onSrcollTopCall: () => void VekApiUI.callFunction(device.page.window, frames[shown]!, 'onSrcollTopCall'),
+});

@@ -1,0 +1,14 @@
+import { changePage, VekApiUI } from 'core';
+import type { page } from './add';
+
+/** Here a record says what was done, not only a remark. */
+changePage<typeof page>({
+  title: () => '维护方式',
+  question: () => '确定提交维护记录吗？',
+  textField: () => 'wh_content',
+
+  isComplete(text) {
+    if (!text.trim()) void VekApiUI.showToast('请输入维护内容');
+    return text.trim() !== '';
+  },
+});

@@ -1,0 +1,63 @@
+import { $, definePage, VekApiUI } from 'core';
+import { list, request, worded } from 'kit';
+import type { Care } from '../../../../shared/care';
+import { sendByWeChat, sendSmsByPhone } from '../../../../shared/sending';
+
+const { wh_id, task_id, vip_phone } = device.page.params;
+
+const textBeside = (button: HTMLElement) => String($(button).closest('.card').find('textarea').val()).trim();
+
+/** Makes a step of the 365 care: with a prepared text, which can be changed, or by a call. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    list({
+      at: '.texts',
+      row: 'text',
+      service: worded('keloBrelService.service.vip.SolicitudeMaintenanceQueryService', '获取短信模板列表失败'),
+      query: { task_id },
+      loaded: ({ list: box }) =>
+        $(box)
+          .find('textarea')
+          .each((_, field) => void $(field).autoHeight()),
+    });
+  },
+
+  async onSendSms(_record: unknown, button: HTMLElement) {
+    const text = textBeside(button);
+    if (!text) return;
+    if (!vip_phone) return void VekApiUI.showToast('获取手机号码失败');
+    const isSure = await VekApiUI.confirmPop({ msg: '将要使用当前手机发送短信，是否确认发送？', sureText: '发送' });
+    if (isSure && (await sendSmsByPhone([String(vip_phone)], text))) await page.finish({ wh_type: '1', wh_content: text });
+  },
+
+  async onSendWx(_record: unknown, button: HTMLElement) {
+    const text = textBeside(button);
+    if (text && (await sendByWeChat(text))) await page.finish({ wh_type: '2', wh_content: text });
+  },
+
+  async doCall() {
+    const length = await VekApiUI.openPhone(String(vip_phone ?? ''));
+    if (length === undefined) return;
+    const call_time = Math.round(length / 1000);
+    await page.finish({ wh_type: '3', wh_content: `已电话怀，通话时长${call_time}秒`, call_time });
+  },
+
+  async finish(care: Care) {
+    if (care.wh_type !== '3') void VekApiUI.showToast('发送成功');
+    if (!(await page.setWhRecord(care))) return;
+    VekApiUI.answer(true);
+    setTimeout(() => device.windows.close(), 500);
+  },
+
+  /** Nobody is to be called or written to twice because the record was not saved: that alone is tried again. */
+  async setWhRecord(care: Care): Promise<boolean> {
+    VekApiUI.loader.show('更新维护记录...');
+    const { success, msg } = await request('keloBrelService.service.vip.VipMaintenanceUpdateService', { wh_id, ...care });
+    VekApiUI.loader.hide(0);
+    if (success) return true;
+    const failure = msg || '更新维护记录失败';
+    const again = await VekApiUI.confirmPop({ msg: `${failure}，是否重新保存？`, sureText: '重试' });
+    return again === true && page.setWhRecord(care);
+  },
+});

@@ -1,0 +1,94 @@
+import { $, basePage, changePage, Dates, definePage, getYearsRange, html, Lang, VekApi, VekApiUI } from 'core';
+import { number, recordOf, request, text } from 'kit';
+import { factsLine } from '../../../../shared/memberRow';
+import { noticesOf } from '../../../../shared/notices';
+import { lastMonths, yearBack } from '../../../../shared/periods';
+import type { page } from './365vip_content';
+
+const path = 'mira-service-mobile/api/mobile/vip365';
+const { DEPARTID: depotId, USERID: userId } = VekApi.getLoginUser();
+
+/** When those for whom all is done were looked after. */
+const periods: Record<string, () => Partial<Dates.DayRange>> = {
+  全部: () => ({}),
+  近一月: () => lastMonths(1),
+  本月: () => Dates.getCurMonthRange(new Date()),
+  今年: () => yearBack(0),
+};
+let careDates: Partial<Dates.DayRange> = {};
+
+/** Every question names the years that the store looks back on. */
+async function askOfYears(name: string, params: object = {}) {
+  const years = await getYearsRange();
+  if (!years) return { success: false, msg: '', data: undefined };
+  return request(`${path}/${name}`, { depotId, userId, ...params, date: years.join(), content_type: 'application/json' });
+}
+
+let latestCount: Promise<unknown>;
+
+async function showCounts(): Promise<void> {
+  const count = (latestCount = askOfYears('count'));
+  const { success, data } = await count;
+  if (count === latestCount) $('.tab-num').text((success && number(recordOf(data), 'UNFINISHEDCOUNT')) || '');
+}
+
+const base = basePage<typeof page>();
+
+changePage<typeof page>({
+  ready() {
+    base.ready();
+    $('.vektab')
+      .first()
+      .append(html`<i class="tab-num"></i>`);
+    const chips = Object.keys(periods).map((name) => html`<div class="vek-op" tap="choosePeriod">${name}</div>`);
+    $('.periods').append(html`<div class="vek-ops line">${chips}</div>`);
+    $('.periods .vek-op').first().addClass('checked');
+  },
+
+  pageSize: () => 15,
+  askTasks: () => askOfYears('filter/count'),
+  hidesNoTasks: () => false,
+
+  ask(params) {
+    if (params.pageIndex === 1) void showCounts();
+    return askOfYears('list', params);
+  },
+
+  query({ at: pageIndex, size: pageSize, search: conditions, tab: whStatus }) {
+    const { start, end } = careDates;
+    const { task_id: taskId, vip_state: vipState } = base.query({ at: 1, size: 1, search: '', tab: '' });
+    const careTime = { ...(start && { begWhTime: `${start} 00:00:00` }), ...(end && { endWhTime: `${end} 23:59:59` }) };
+    return { index: 0, pageIndex, pageSize, conditions, whStatus, ...(whStatus === '1' ? careTime : { vipState, taskId }) };
+  },
+
+  /** Each tab has filters of its own. */
+  onTab() {
+    const isDone = base.activeTab() === '1';
+    $('.slide-ico').toggleClass('dn', isDone);
+    $('.periods').toggleClass('dn', !isDone);
+  },
+
+  careText: () => (base.activeTab() === '1' ? '维护记录' : '关怀'),
+  notices: noticesOf,
+
+  describe(member) {
+    const age = number(member, 'vip_age', 0);
+    const coupons = html`<span class="coupons" tap="onCouponClick">${Lang.get('YOU_HUI_QUAN')}</span>`;
+    return { ...base.describe(member), more: factsLine(age > 0 && `${age}岁`, coupons) };
+  },
+});
+
+definePage({
+  choosePeriod(_record: unknown, chip: HTMLElement) {
+    $(chip).addClass('checked').siblings().removeClass('checked');
+    careDates = periods[$(chip).text()]!();
+    base.refresh();
+  },
+
+  onCouponClick: (member: object) =>
+    VekApiUI.openWindow('base', 'vip_coupons', {
+      title: `${Lang.get('YOU_HUI_QUAN')}列表`,
+      content: 'html/vip/vip_coupons',
+      vip_id: text(member, 'vip_id'),
+    }),
+});

@@ -1,0 +1,3 @@
+import { definePage, VekApiUI } from 'core';
+
+export const page = definePage({ ready: () => VekApiUI.initLayout() });

@@ -1,0 +1,76 @@
+// Lets the person choose members by their ids, so that also those are chosen whom nobody has scrolled to. The rows have a
+// tick; the page has a `foot-bar` with a tick `tap="chooseAll"` and the button that acts on the chosen.
+import { $, definePage, type RequestResult, VekApiUI } from 'core';
+import { type Loaded, oneAtATime, rowsOf } from 'kit';
+import { idOf } from './_members';
+
+interface Rules {
+  /** Asks for everybody in the list. */
+  askAll(): Promise<RequestResult>;
+  /** What the button says. */
+  action(count: number, total: number): string;
+  /** Called after "all" was ticked or unticked. */
+  changedAll?(): void;
+}
+
+let rules: Rules;
+let ids = new Set<string>();
+let total = 0;
+/** Everybody of a list that has been left since must not be chosen. */
+let clearings = 0;
+
+const isAll = () => total > 0 && ids.size === total;
+
+function show(): void {
+  for (const row of $('.choosable .vip-list-item'))
+    $(row)
+      .children('.tick')
+      .toggleClass('checked', ids.has(idOf($.data(row, 'record'))));
+  $('.foot-bar .tick').toggleClass('checked', isAll());
+  $('.foot-bar .btn').toggleClass('disabled', !ids.size).text(rules.action(ids.size, total));
+}
+
+export const chosen = definePage({
+  startChoosing(given: Rules) {
+    rules = given;
+    show();
+  },
+
+  ids: (): string[] => [...ids],
+  isAll,
+
+  /** For a row that is about to be drawn. */
+  tickOf: (id: string): string => (ids.has(id) ? 'checked' : ''),
+
+  /** The list tells this after each page. */
+  onRows(loaded: Pick<Loaded<unknown>, 'total'>) {
+    total = loaded.total;
+    show();
+  },
+
+  clear() {
+    clearings++;
+    ids = new Set();
+    show();
+  },
+
+  tick(id: string) {
+    if (!ids.delete(id)) ids.add(id);
+    show();
+  },
+
+  chooseAll: oneAtATime(async () => {
+    if (isAll()) {
+      chosen.clear();
+      return rules.changedAll?.();
+    }
+    const asked = clearings;
+    VekApiUI.loader.show();
+    const { success, msg, data } = await rules.askAll();
+    if (asked !== clearings) return;
+    if (!success) return void VekApiUI.showToast(msg || '查询数据失败');
+    ids = new Set(rowsOf(data).map(idOf));
+    show();
+    rules.changedAll?.();
+  }),
+});

@@ -1,0 +1,71 @@
+import { $, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { list, type List, type Loaded, onPull, request, text } from 'kit';
+import { describeMember } from '../shared/memberRow';
+
+/** Where a list gets its members from. An edition has other services, which take other keys. */
+export interface Source {
+  service: string | ((params: ServerRecord) => Promise<RequestResult>);
+  pageSize: number;
+  /** All that is sent for a page. */
+  query(page: number, size: number, search: string): ServerRecord;
+  /** For the rows, besides what every member's row shows. */
+  fields?(member: ServerRecord): ServerRecord;
+}
+
+export interface MemberListOptions {
+  at?: string;
+  fields?(member: ServerRecord): ServerRecord;
+  loaded?(loaded: Loaded<ServerRecord>): void;
+}
+
+export interface PoolList extends List<ServerRecord> {
+  /** The text by which its members were found, whatever the search box holds by now. */
+  search(): string;
+  /** Asks for all members of the list at once. */
+  askAll(): Promise<RequestResult>;
+}
+
+/** More than any store has. */
+const everybody = 10_000_000;
+
+/** Fills a list with members of the user's store. */
+export function listMembers(source: Source, { at, fields, loaded }: MemberListOptions = {}): PoolList {
+  let found = '';
+  const members = list({
+    at,
+    service: source.service,
+    pageSize: source.pageSize,
+    row: 'member',
+    query: ({ page, size, search }) => source.query(page, size, (found = search)),
+    fields: (member) => ({ ...describeMember(member), ...source.fields?.(member), ...fields?.(member) }),
+    loaded,
+  });
+  return { ...members, search: () => found, askAll: () => request(source.service, source.query(1, everybody, found)) };
+}
+
+/** The services of most editions. `keys` are those of the one list. */
+export const sourceOf = (service: string, keys: () => ServerRecord): Source => ({
+  service: `keloBrelService.service.vip.${service}`,
+  pageSize: 10,
+  query: (pageindex, pagesize, paramName) => ({
+    pageindex,
+    pagesize,
+    paramName,
+    depot_id: VekApi.getLoginUser().DEPARTID,
+    ...keys(),
+  }),
+});
+
+/** What a search and a pull do: the list that stands on the screen starts anew with what the search box holds, or `key`. */
+export function startSearch(key: unknown, reload: () => void): void {
+  const box = $('.input-con .ipt');
+  if (typeof key === 'string' && key) box.val(key).trigger('input');
+  reload();
+}
+
+export const searchOnPull = (doSearch: () => unknown): void => onPull(() => doSearch());
+
+/** Runs a function of the page that has opened this one, or that stands below it. */
+export const callPage = (window: string, name: string): void => void VekApiUI.callFunction(window, 'content', name);
+
+export const idOf = (member: ServerRecord): string => text(member, 'vip_id');

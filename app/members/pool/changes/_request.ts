@@ -1,0 +1,66 @@
+import { $, checkStoreManager, html, type Markup, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { record, rowsOf, save, text } from 'kit';
+import { callPage } from '../_members';
+import markup from './_request.html';
+import { describeState, nameOfMemberState, topic } from './_states';
+
+const { id: apply_id, preWin } = device.page.params;
+
+$(document.body).prepend(markup);
+
+/** Old records hold the word in place of nothing. */
+const known = (value: string) => (value === 'null' ? '' : value);
+
+const change = (name: string, old: string, wanted: string): Markup =>
+  html`<div class="fact"><span>${name}</span><b>${old}${wanted && html` <i class="icon-right"></i> <b class="text-accent">${wanted}</b>`}</b></div>`;
+
+function lineOf(line: ServerRecord): Markup {
+  const [old, wanted] = [known(text(line, 'old_value')), text(line, 'new_value')];
+  switch (text(line, 'modify_code')) {
+    case 'VIP_STATE':
+      return change('会员状态', nameOfMemberState(old), nameOfMemberState(wanted));
+    case 'BINDING_VAL':
+      return change('微信', old || (wanted ? '' : '未绑定'), wanted);
+    default:
+      return change('手机号', old, wanted);
+  }
+}
+
+const withCode = (name: string, code: string) => `${name}(${code})`;
+
+function describe(found: ServerRecord): ServerRecord {
+  const read = (name: string) => text(found, name);
+  const birthday = read('new_birth');
+  const approver = read('process_user_name');
+  return {
+    ...describeState(read('state')),
+    member: withCode(read('vip_name'), read('card_id')),
+    changes: html`${change('生日', read('old_birth'), birthday.includes('null') ? '' : birthday)}${rowsOf(found.subList).map(lineOf)}`,
+    reason: read('remark') || '无',
+    applicant: withCode(read('user_name'), read('user_code')),
+    store: withCode(read('department_name'), read('department_user_id')),
+    approver: approver === '()' ? '' : approver,
+  };
+}
+
+/** Shows the request, and below it these buttons as long as it waits. */
+export function showRequest(buttons?: Markup): void {
+  VekApiUI.initLayout();
+  const isManager = checkStoreManager();
+  if (buttons) $('.foot-bar').html(buttons);
+  record({
+    service: `${topic}.QueryVipModifyApplyDetailService`,
+    query: { apply_id, department_id: VekApi.getLoginUser().DEPARTID },
+    fields: describe,
+    async loaded(found) {
+      $('.foot-bar').toggleClass('dn', !buttons || text(found, 'state') !== '0');
+      if (await isManager) $('.approver').removeClass('dn');
+    },
+  });
+}
+
+/** Ends the request with this state: "1" agreed, "2" refused, "3" withdrawn. */
+export async function finish(state: string, words: { confirm?: string; done: string }): Promise<void> {
+  const service = `${topic}.UpdateVipModifyApplyStateService`;
+  if (await save({ service, params: { apply_id, state }, ...words, close: true })) callPage(preWin, 'refresh');
+}

@@ -1,0 +1,77 @@
+import { $, checkStoreManager, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { dayOf, list, type List, onPull, recordOf, request, text } from 'kit';
+import { phoneOf } from '../../_facts';
+import markup from './_requests.html';
+import { describeState, topic } from './_states';
+
+$(document.body).prepend(markup);
+
+/** Managers of a store see what all of its people have asked for. */
+let if_self = '1';
+let rows: List<ServerRecord> | undefined;
+/** A number that was asked for before the last change comes too late. */
+let countings = 0;
+
+/** Requests to change a member's data: the clerk's list of them, and the approver's. */
+export const requests = definePage({
+  /** `tabs` have the states that each of them shows. */
+  async showRequests(tabs: Record<string, string>) {
+    VekApiUI.initLayout();
+    VekApiUI.addEventCallback('refresh', () => requests.refresh());
+    onPull(() => requests.refresh());
+    if (await checkStoreManager()) if_self = '0';
+    const { USERID: user_id, DEPARTID: department_id } = VekApi.getLoginUser();
+    rows = list({
+      service: `${topic}.PageQueryVipModifyApplyService`,
+      tabs,
+      pageSize: 15,
+      query: ({ page: pageindex, size: pageSize, tab: state, search }) => ({
+        user_id,
+        department_id,
+        state,
+        if_self,
+        search,
+        pageindex,
+        pageSize,
+      }),
+      fields: (row) => ({
+        ...describeState(text(row, 'STATE')),
+        phone: phoneOf(row),
+        wechat: text(row, 'VIP_WECHAT') || '未绑定',
+        day: dayOf(text(row, 'CREATE_DATE')),
+      }),
+    });
+    await requests.getdSpNums();
+  },
+
+  /** Puts the number of requests that wait into the name of their tab. */
+  async getdSpNums() {
+    const own = ++countings;
+    const { DEPARTID: department_id } = VekApi.getLoginUser();
+    const { success, data } = await request(`${topic}.QueryVipModifyApplyCountService`, { department_id, if_self });
+    if (own === countings)
+      $('.vektab[val="0"] .vektabname').text(`待审批(${success ? text(recordOf(data), 'UN_AUDIT_COUNT') : ''})`);
+  },
+
+  doSearch(key?: unknown) {
+    const box = $('.input-con .ipt');
+    box
+      .val(
+        String(key ?? box.val())
+          .trim()
+          .toUpperCase(),
+      )
+      .trigger('input');
+    rows?.reload();
+  },
+
+  /** Also the pages that add or decide a request call this. */
+  refresh() {
+    if (!rows) return;
+    requests.doSearch('');
+    void requests.getdSpNums();
+  },
+});
+
+export const openRequest = (request: ServerRecord, content: string, more: ServerRecord): void =>
+  VekApiUI.openWindow('base', 'vip_modify_detail', { title: '申请详情', content, id: text(request, 'APPLY_ID', 'ID'), ...more });

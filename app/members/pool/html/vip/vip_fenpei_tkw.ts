@@ -1,0 +1,7 @@
+import { basePage, changePage } from 'core';
+import type { page } from './vip_fenpei';
+
+const base = basePage<typeof page>();
+
+/** Here clerks can't apply for members. */
+changePage<typeof page>({ getVipTabs: () => base.getVipTabs().slice(0, 2) });

@@ -1,0 +1,62 @@
+import { $, definePage, html, onLoginListener, type ServerRecord, toVipDetail, VekApi, VekApiUI } from 'core';
+import { save, text } from 'kit';
+import { conditions } from '../../_conditions';
+import { callPage, idOf, listMembers, type PoolList, searchOnPull, type Source, sourceOf, startSearch } from '../../_members';
+import search from '../../_search.html';
+
+const vip_extend_id = text(device.page.params, 'vip_extend_id');
+const clerk_name = text(device.page.params, 'vip_extend');
+
+const buttons = html`<div class="decision">
+  <button type="button" class="btn small plain" tap="setdisargee">拒绝</button>
+  <button type="button" class="btn small soft" tap="setargee">同意</button>
+</div>`;
+
+let members: PoolList;
+
+async function decide(member: ServerRecord, state: 1 | -1): Promise<void> {
+  const { USERNAME: create_name, DEPARTID: department_id } = VekApi.getLoginUser();
+  const saved = await save({
+    service: 'keloBrelService.service.vip.VipClerkerByDepoterUpdateService',
+    params: {
+      user_id: vip_extend_id,
+      clerk_id: vip_extend_id,
+      clerk_name,
+      create_name,
+      vip_id: idOf(member),
+      state,
+      department_id,
+    },
+    failed: '审批失败',
+    unanswered: page.refresh,
+  });
+  if (!saved) return;
+  page.refresh();
+  callPage('vip_distribution', 'getVipstwo');
+}
+
+/** The members of the pool for whom a clerk has applied. */
+export const page = definePage({
+  ready() {
+    $('body').prepend(search);
+    page.drawFilter();
+    VekApiUI.initLayout();
+    onLoginListener();
+    searchOnPull(() => page.doSearch());
+    members = listMembers(page.getSource(), { fields: () => ({ buttons }) });
+  },
+
+  drawFilter: () => conditions.drawConditions({ changed: () => page.doSearch() }),
+
+  getSource: (): Source =>
+    sourceOf('VipCommonPoolRecordByDepoterQueryService', () => ({ ...conditions.query(), vip_extend_id, order_type: '1' })),
+
+  refresh: (): void => members.reload(),
+  onUserlog: () => page.refresh(),
+  doSearch: (key?: unknown): void => startSearch(key, page.refresh),
+
+  openMember: (member: ServerRecord, row: HTMLElement) => toVipDetail(row, idOf(member)),
+
+  setargee: (member: ServerRecord) => decide(member, 1),
+  setdisargee: (member: ServerRecord) => decide(member, -1),
+});

@@ -1,0 +1,93 @@
+import { $, Brel, definePage, html, onLoginListener, type ServerRecord, toVipDetail, VekApi, VekApiUI } from 'core';
+import { save, text } from 'kit';
+import { runOption, tilesFor, toggleOptions } from '../../../_options';
+import { factsLine } from '../../../shared/memberRow';
+import { order, sortFilter } from '../../../shared/order';
+import { conditions } from '../../_conditions';
+import { idOf, listMembers, type PoolList, searchOnPull, type Source, sourceOf, startSearch } from '../../_members';
+import search from '../../_search.html';
+
+type Tab = 'pool' | 'applied';
+const userId = () => VekApi.getLoginUser().USERID!;
+
+const applyButton = html`<button type="button" class="btn small soft" tap="setsq">申请</button>`;
+
+const loadOrders = sortFilter(() => page.refresh());
+
+let lists: PoolList[] = [];
+let current = 0;
+
+/** The members who wait for a clerk, of whom the user may ask for some, and those for whom he has asked. */
+export const page = definePage({
+  ready() {
+    $('body').prepend(search);
+    page.drawFilter();
+    VekApiUI.initLayout();
+    onLoginListener();
+    searchOnPull(() => page.refresh());
+    $('.tabs').createVekTab({ tabs: page.getTabs(), borderBottom: true, onTabClick: page.onTab });
+    lists = [
+      listMembers(page.getSource('pool'), {
+        at: '#pool',
+        fields: (member) => ({ buttons: applyButton, ...page.getExtras(member) }),
+      }),
+      listMembers(page.getSource('applied'), { at: '#applied', fields: page.getExtras }),
+    ];
+  },
+
+  getTabs: () => [{ name: '公共池会员' }, { name: '申请记录' }],
+
+  drawFilter: () => conditions.drawConditions({ hasLevels: true, changed: () => page.refresh() }),
+
+  getSource: (tab: Tab): Source =>
+    tab === 'pool'
+      ? sourceOf('VipCommonPoolQueryService', () => ({
+          ...conditions.query(),
+          clerk_id: userId(),
+          order_type: order.order_type,
+        }))
+      : sourceOf('VipCommonPoolRecordQueryService', () => ({
+          query_type: conditions.query().query_type,
+          paramName: '',
+          vip_extend_id: userId(),
+        })),
+
+  /** With two buttons the row has no room for the last purchase beside the phone number. */
+  getExtras(member: ServerRecord): ServerRecord {
+    const day = text(member, 'vip_lastbuy_date');
+    return { hasOptions: true, last: '', more: factsLine(day ? `最近消费 ${day}` : '从未消费') };
+  },
+
+  onTab(tab: HTMLElement) {
+    current = $(tab).index();
+    page.showTools(current === 0);
+    page.refresh();
+  },
+
+  /** What the user has applied for is neither searched nor sorted. */
+  showTools(isPool: boolean) {
+    if (isPool) void loadOrders();
+    $('.input-con-main').children('.ipt-panel, .search-ico, .delete-ico').add('.sort-bar').toggleClass('dn', !isPool);
+  },
+
+  refresh: (): void => lists[current]?.reload(),
+  onUserlog: () => page.refresh(),
+  doSearch: (key?: unknown): void => startSearch(key, page.refresh),
+
+  openMember: (member: ServerRecord, row: HTMLElement) => toVipDetail(row, idOf(member)),
+
+  toggleOptions: (member: ServerRecord, button: HTMLElement) =>
+    toggleOptions(member, button, (row) => tilesFor(member, row, Brel.VipOpts.getVipOptions())),
+  onVipOpClick: runOption,
+
+  async setsq(member: ServerRecord) {
+    const saved = await save({
+      service: (params) => VekApi.invoke('keloBrelService.service.vip.VipCommonPoolInsertService', params, null, false),
+      params: { vip_id: idOf(member), clerk_id: userId() },
+      done: '申请成功',
+      // One of the server's messages ends in a blank.
+      failed: (reason) => reason.trim() || '获取数据失败',
+    });
+    if (saved) lists[0]!.reload();
+  },
+});

@@ -1,0 +1,105 @@
+// A record whose fields are changed one at a time, each in an editor of its own. The page has a `<form>` with a place for
+// the rows, and `form` of the kit reads and fills them.
+//
+//     fieldRows('.fields', [{ name: 'vip_job', label: '职业', editor: dictionaryEditor('JOB') }], save);
+import { $, html, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { form, request, rowsOf, text } from 'kit';
+
+/** What a field keeps, and what its row shows for that. */
+export interface FieldValue {
+  value: string;
+  shown: string;
+}
+
+/** Asks for a field's value, beginning with the one that it has. Undefined when that stays. */
+export type Editor = (label: string, value: string) => Promise<FieldValue | undefined>;
+
+export interface Field {
+  name: string;
+  label: string;
+  /** A field without one is only shown. */
+  editor?: Editor;
+}
+
+export const itself = (value: string): FieldValue => ({ value, shown: value });
+
+interface TextOptions {
+  rows?: number;
+  /** What is wrong with a text; empty when nothing is. */
+  faultOf?: (text: string) => string;
+}
+
+/** The text as it was typed; undefined when the person cancels. */
+export async function askText(textTitle: string, textDefault: string, options: ServerRecord = {}): Promise<string | undefined> {
+  const answer = await VekApiUI.showInputDialog({ textTitle, textDefault, ...options });
+  return answer?.index === 1 ? String(answer.value ?? '') : undefined;
+}
+
+export const textEditor =
+  ({ rows = 1, faultOf }: TextOptions = {}): Editor =>
+  async (label, value) => {
+    const typed = (await askText(label, value, { rows }))?.trim();
+    const fault = typed !== undefined && faultOf?.(typed);
+    if (fault) return void VekApiUI.showToast(fault, 1000);
+    return typed === undefined ? undefined : itself(typed);
+  };
+
+/** Whoever loads the items tells why there are none. */
+export const listEditor =
+  (items: FieldValue[] | (() => Promise<FieldValue[]>)): Editor =>
+  async (label, value) => {
+    const textData = typeof items === 'function' ? await items() : items;
+    if (!textData.length) return undefined;
+    const options = { textTitle: `请选择${label}`, textData, valueName: 'value', valueTextName: 'shown', textDefault: value };
+    return (await VekApiUI.showMiddleMenu<FieldValue>(options))?.value;
+  };
+
+const codeOf = (entry: ServerRecord) => text(entry, 'DICT_CODE', 'DICT_ID');
+
+/** What a service offers to choose from; none when it fails or has nothing, which is told. */
+export async function loadItems(service: string, params: ServerRecord, failure: string): Promise<FieldValue[]> {
+  VekApiUI.loader.show();
+  const { success, data, msg } = await request(service, params);
+  const entries = success ? rowsOf(data).filter(codeOf) : [];
+  if (!entries.length) void VekApiUI.showToast(msg || failure, 1000);
+  return entries.map((entry) => ({ value: codeOf(entry), shown: text(entry, 'DICT_NAME') || codeOf(entry) }));
+}
+
+/** Entries of one of the dictionaries about members. */
+export function loadDictionary(property_field: string): Promise<FieldValue[]> {
+  const { USERKEY: bill_user_key } = VekApi.getLoginUser();
+  const v1 = { property_table: 'D0210', dict_group_id: '1015', bill_user_key, property_field };
+  return loadItems('miraBillsService.archives.QueryDictService', { v1 }, '获取信息列表失败');
+}
+
+export const dictionaryEditor = (property: string): Editor => listEditor(() => loadDictionary(property));
+
+/** Keeps "1990-05-03" and shows "1990.05.03". */
+export const dateEditor: Editor = async (_, value) => {
+  const choice = await VekApiUI.showDateChoose({ type: 'date', ...(value && { date: value.replaceAll('.', '-') }) });
+  return choice && { value: choice.date, shown: choice.date.replaceAll('-', '.') };
+};
+
+/** Draws a row for each field. A row takes a new value once `save` has said that it is kept. */
+export function fieldRows(at: string, fields: Field[], save: (name: string, value: FieldValue) => Promise<unknown>): void {
+  let isAsking = false;
+
+  async function edit({ name, label, editor }: Field): Promise<void> {
+    const value = await editor!(label, form.value(name));
+    if (value && (await save(name, value))) form.fill(name, value.value, value.shown);
+  }
+
+  const rows = fields.map((field) => {
+    const output = html`<output class="form-value" ${field.editor ? html`placeholder="未填写"` : ''}></output>`;
+    const row = $('<div class="form-row">').html(
+      html`<span class="form-label">${field.label}</span>${output}<input type="hidden" name="${field.name}">`,
+    );
+    if (!field.editor) return row;
+    return row.attr('tap', '').on('click', async () => {
+      if (isAsking) return;
+      isAsking = true;
+      await edit(field).finally(() => (isAsking = false));
+    });
+  });
+  $(at).append(rows);
+}

@@ -1,0 +1,34 @@
+import { storeInCharge } from '../../clerks/charge';
+import type { User } from '../../clerks/tables/people';
+import type { Database } from '../../server/database';
+import { byId } from '../../server/lookup';
+import { type Ask, Refusal } from '../../server/service';
+import type { Member } from '../tables/members';
+
+/** The members of the call's store whom nobody looks after. */
+export const poolOf = ({ db, store }: Ask): Member[] =>
+  db.members.filter((member) => member.storeId === store?.id && !member.clerkId);
+
+/** The applications that the store has still to decide. Who has got a clerk in another way needs none. */
+export function openApplications(ask: Ask, clerkId = '') {
+  const pool = new Set(poolOf(ask).map(({ id }) => id));
+  return ask.db.poolApplications.filter(
+    (one) => one.state === '0' && pool.has(one.memberId) && (!clerkId || one.clerkId === clerkId),
+  );
+}
+
+/** Gives members to a clerk, or back to the pool with "". What clerks have applied for before is answered by that. */
+export function assign(db: Database, members: Member[], clerkId: string): void {
+  const ids = new Set(members.map(({ id }) => id));
+  for (const member of members) member.clerkId = clerkId;
+  for (const one of db.poolApplications)
+    if (one.state === '0' && ids.has(one.memberId)) one.state = one.clerkId === clerkId ? '1' : '-1';
+}
+
+/** One of the clerks to whom the caller may give members of the store. */
+export function clerkOfStore(ask: Ask, id: string): User {
+  const store = storeInCharge(ask, ask.text('department_id'));
+  const clerk = byId(ask.db.users, id);
+  if (clerk?.storeId !== store.id || clerk.hasLeft) throw new Refusal('该导购不属于本店');
+  return clerk;
+}

@@ -1,0 +1,34 @@
+import { lineRow } from '../cashier/rows';
+import type { Bill } from '../cashier/tables/selling';
+import { figures, round } from '../reports/figures';
+import { byId } from '../server/lookup';
+import type { Ask } from '../server/service';
+
+/** The contacts with a member count as service for the last purchase before them. */
+export function servicesAfter({ db }: Ask, { memberId, soldAt }: Bill) {
+  const later = db.bills.filter((bill) => bill.memberId === memberId && bill.state === 'settled' && bill.soldAt > soldAt);
+  return db.careRecords
+    .filter((record) => record.memberId === memberId && record.content && record.doneAt >= soldAt)
+    .filter(({ doneAt }) => later.every((bill) => bill.soldAt > doneAt))
+    .map(({ doneAt, clerkId, content }) => ({
+      wh_time: doneAt.slice(0, 16),
+      wh_name: byId(db.users, clerkId)?.name ?? '',
+      wh_content: content,
+    }));
+}
+
+/** One purchase of a member with its goods and services. */
+export const purchaseRow = (ask: Ask, bill: Bill) => ({
+  bill_id: bill.id,
+  bill_code: bill.code,
+  bill_create_date: bill.soldAt,
+  bill_fsums: figures([bill]).amount,
+  department_name: byId(ask.db.stores, bill.storeId)?.name ?? '',
+  // Nobody has drawn up a plan yet.
+  plan_id: '',
+  chlist: bill.lines.map((line) => ({
+    ...lineRow(ask.db, line, ask.user),
+    billsub_fsums: round(line.quantity * line.price),
+  })),
+  vselist: servicesAfter(ask, bill),
+});
