@@ -47,6 +47,7 @@ test('what one clerk notes of a member, a colleague sees, and only of her', asyn
   await choose(phone, pop, '喜好', '喜欢');
   await pop.getByText('保存').click();
   await expect(liked.locator('.row')).toHaveText(/花艺课堂\s*喜欢/);
+  await expect.poll(() => pop.isDetached()).toBe(true);
   await phone.back();
   await expect(section('活动').locator('.row')).toHaveText(/一、花艺课堂\s*选择活动\s*喜欢\s*未参与/);
 

@@ -19,8 +19,6 @@ export interface MemberListOptions {
 }
 
 export interface PoolList extends List<ServerRecord> {
-  /** The text by which its members were found, whatever the search box holds by now. */
-  search(): string;
   /** Asks for all members of the list at once. */
   askAll(): Promise<RequestResult>;
 }
@@ -28,19 +26,25 @@ export interface PoolList extends List<ServerRecord> {
 /** More than any store has. */
 const everybody = 10_000_000;
 
+/**
+ * What the page's lists were last searched for. They load anew also without a search, as after a change of tabs: what is
+ * only being typed must not show others than those who have been chosen.
+ */
+let searched = '';
+export const searchText = (): string => searched;
+
 /** Fills a list with members of the user's store. */
 export function listMembers(source: Source, { at, fields, loaded }: MemberListOptions = {}): PoolList {
-  let found = '';
   const members = list({
     at,
     service: source.service,
     pageSize: source.pageSize,
     row: 'member',
-    query: ({ page, size, search }) => source.query(page, size, (found = search)),
+    query: ({ page, size }) => source.query(page, size, searched),
     fields: (member) => ({ ...describeMember(member), ...source.fields?.(member), ...fields?.(member) }),
     loaded,
   });
-  return { ...members, search: () => found, askAll: () => request(source.service, source.query(1, everybody, found)) };
+  return { ...members, askAll: () => request(source.service, source.query(1, everybody, searched)) };
 }
 
 /** The services of most editions. `keys` are those of the one list. */
@@ -60,6 +64,7 @@ export const sourceOf = (service: string, keys: () => ServerRecord): Source => (
 export function startSearch(key: unknown, reload: () => void): void {
   const box = $('.input-con .ipt');
   if (typeof key === 'string' && key) box.val(key).trigger('input');
+  searched = String(box.val());
   reload();
 }
 

@@ -9,11 +9,18 @@ import type { Member } from '../tables/members';
 export const poolOf = ({ db, store }: Ask): Member[] =>
   db.members.filter((member) => member.storeId === store?.id && !member.clerkId);
 
-/** The applications that the store has still to decide. Who has got a clerk in another way needs none. */
+/** Whether somebody can look after members of this store. */
+export const worksIn =
+  (storeId?: string) =>
+  (user: User): boolean =>
+    user.storeId === storeId && user.enabled && !user.hasLeft;
+
+/** The applications that the store has still to decide: of its clerks, for members who have got none in another way. */
 export function openApplications(ask: Ask, clerkId = '') {
   const pool = new Set(poolOf(ask).map(({ id }) => id));
+  const clerks = new Set(ask.db.users.filter(worksIn(ask.store?.id)).map(({ id }) => id));
   return ask.db.poolApplications.filter(
-    (one) => one.state === '0' && pool.has(one.memberId) && (!clerkId || one.clerkId === clerkId),
+    (one) => one.state === '0' && pool.has(one.memberId) && clerks.has(one.clerkId) && (!clerkId || one.clerkId === clerkId),
   );
 }
 
@@ -26,9 +33,9 @@ export function assign(db: Database, members: Member[], clerkId: string): void {
 }
 
 /** One of the clerks to whom the caller may give members of the store. */
-export function clerkOfStore(ask: Ask, id: string): User {
-  const store = storeInCharge(ask, ask.text('department_id'));
+export function clerkOfStore(ask: Ask, id: string, storeId = ask.text('department_id')): User {
+  const store = storeInCharge(ask, storeId);
   const clerk = byId(ask.db.users, id);
-  if (clerk?.storeId !== store.id || clerk.hasLeft) throw new Refusal('该导购不属于本店');
+  if (!clerk || !worksIn(store.id)(clerk)) throw new Refusal('该导购不属于本店');
   return clerk;
 }

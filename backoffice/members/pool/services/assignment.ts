@@ -48,6 +48,17 @@ service(
   },
 );
 
+/** From member lists, which name no store: each member keeps a clerk of hers. */
+service('MiraBrelService.Vip.UpdateVipExtendClerkService', { form: 'invoke', keys: 'vip_ids clerk_id *' }, (ask) => {
+  const { db, text, list } = ask;
+  const members = list('vip_ids').map((id) => byId(db.members, id));
+  const [first] = members;
+  if (!first) throw new Refusal('会员不存在');
+  const clerk = clerkOfStore(ask, text('clerk_id'), first.storeId);
+  if (members.some((member) => member?.storeId !== clerk.storeId)) throw new Refusal('所选会员中有人不属于该导购的店铺');
+  assign(db, members as Member[], clerk.id);
+});
+
 service(`${vip}.VipCommonPoolInsertService`, { form: 'invoke', keys: 'vip_id clerk_id' }, (ask) => {
   const { db, user, text } = ask;
   if (text('clerk_id') !== user.id) throw new Refusal('只能为自己申请会员');

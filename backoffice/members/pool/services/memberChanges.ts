@@ -1,5 +1,6 @@
 import { leadsStore } from '../../../clerks/charge';
 import { userRow } from '../../../clerks/rows';
+import { visibleStores } from '../../../server/ask';
 import { now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
@@ -59,9 +60,9 @@ service(
       remark process_user_id`,
   },
   (ask) => {
-    const { db, user, store, text } = ask;
+    const { db, user, text } = ask;
     const member = byId(db.members, text('vip_id'));
-    if (!member || member.storeId !== store?.id) throw new Refusal('没有找到该会员');
+    if (!member || !visibleStores(db, user).some(({ id }) => id === member.storeId)) throw new Refusal('没有找到该会员');
     const approver = byId(db.users, text('process_user_id'));
     if (!approver || !isApprover(approver)) throw new Refusal('审批人不存在');
     const [year, ...others] = text('birth_new').split('-');

@@ -8,7 +8,7 @@ import { isFound, listed, pageOf, type Test } from '../../list/listing';
 import { centreFilterOf, groups } from '../../list/services/centre';
 import { conditionOf } from '../../services/lists';
 import type { Member } from '../../tables/members';
-import { openApplications, poolOf } from '../ownership';
+import { openApplications, poolOf, worksIn } from '../ownership';
 
 const vip = 'keloBrelService.service.vip';
 const common = 'mira-service-mobile/api/mobile/vipcommon';
@@ -105,9 +105,5 @@ for (const [name, path, rows] of [
 }
 
 service(`${vip}.VipDistributionByDepterQueryService`, { form: 'invoke', keys: 'pageindex pagesize depot_id' }, (ask) =>
-  pageOfRows(
-    ask,
-    ask.db.users.filter(({ storeId, hasLeft, enabled }) => storeId === ask.store?.id && !hasLeft && enabled),
-    (user) => userRow(ask.db, user),
-  ),
+  pageOfRows(ask, ask.db.users.filter(worksIn(ask.store?.id)), (user) => userRow(ask.db, user)),
 );

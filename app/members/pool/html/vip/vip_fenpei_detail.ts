@@ -1,8 +1,8 @@
 import { $, Brel, definePage, html, onLoginListener, type ServerRecord, toVipDetail, VekApi, VekApiUI } from 'core';
-import { save, text } from 'kit';
+import { oneAtATime, save, text } from 'kit';
 import { chosen } from '../../_chosen';
 import { conditions } from '../../_conditions';
-import { idOf, listMembers, type PoolList, searchOnPull, type Source, sourceOf, startSearch } from '../../_members';
+import { idOf, listMembers, type PoolList, searchOnPull, searchText, type Source, sourceOf, startSearch } from '../../_members';
 import search from '../../_search.html';
 
 const { params } = device.page;
@@ -57,7 +57,7 @@ export const page = definePage({
   /** Whom to hand over. Without ids the server takes all of the clerk's members whom the search text finds. */
   getTransferred(): ServerRecord {
     const isFiltered = conditions.query().query_type !== '0';
-    return { vip_id: chosen.isAll() && !isFiltered ? '' : chosen.ids().join(), search_key: members.search() };
+    return { vip_id: chosen.isAll() && !isFiltered ? '' : chosen.ids().join(), search_key: searchText() };
   },
 
   /** Whom to unbind. */
@@ -68,7 +68,7 @@ export const page = definePage({
     return { old_clerk_id: clerkId, op_type: isTransfer ? '1' : '0', create_name, department_id };
   },
 
-  async onNext() {
+  onNext: oneAtATime(async () => {
     const count = chosen.ids().length;
     if (!count) return;
     const moved = page.getTransferred();
@@ -85,7 +85,7 @@ export const page = definePage({
         failed: (reason) => `会员转移失败：${reason}`,
       },
     );
-  },
+  }),
 
   async onRemoveOne(member: ServerRecord) {
     const options = { confirm: '是否确定解绑会员？', done: '解绑成功', failed: '解绑失败' };

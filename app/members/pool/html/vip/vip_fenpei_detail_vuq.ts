@@ -37,7 +37,7 @@ changePage<typeof page>({
     void count();
   },
 
-  drawFilter: () => drawSideFilter(refresh),
+  drawFilter: () => drawSideFilter(() => base.doSearch()),
   getSource: () => sourceOfYears('allocated/detail', clerkId, () => ({ queryType })),
   refresh,
 

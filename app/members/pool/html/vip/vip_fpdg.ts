@@ -5,6 +5,9 @@ import { callPage } from '../../_members';
 const { length, vip_id } = device.page.params;
 const services = 'keloBrelService.service.vip';
 
+/** The pool shows who is left, and nobody there stays chosen who may have a clerk by now. */
+const showPool = () => callPage('vip_distribution', 'doSearch');
+
 /** Asks for the clerk who is to look after the members chosen from the pool. */
 export const page = definePage({
   ready() {
@@ -27,8 +30,14 @@ export const page = definePage({
       create_name,
       department_id,
     };
-    const service = `${services}.VipCommonPoolByDepoterUpdateService`;
-    const saved = await save({ service, params, done: '分配成功', failed: '分配失败', close: true });
-    if (saved) callPage('vip_distribution', 'doSearch');
+    const saved = await save({
+      service: `${services}.VipCommonPoolByDepoterUpdateService`,
+      params,
+      done: '分配成功',
+      failed: '分配失败',
+      close: true,
+      unanswered: showPool,
+    });
+    if (saved) showPool();
   },
 });

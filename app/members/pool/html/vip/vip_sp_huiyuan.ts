@@ -14,6 +14,12 @@ const buttons = html`<div class="decision">
 
 let members: PoolList;
 
+/** The page of the applicants counts anew after each decision. */
+function changed(): void {
+  page.refresh();
+  callPage('vip_distribution', 'getVipstwo');
+}
+
 async function decide(member: ServerRecord, state: 1 | -1): Promise<void> {
   const { USERNAME: create_name, DEPARTID: department_id } = VekApi.getLoginUser();
   const saved = await save({
@@ -28,11 +34,9 @@ async function decide(member: ServerRecord, state: 1 | -1): Promise<void> {
       department_id,
     },
     failed: '审批失败',
-    unanswered: page.refresh,
+    unanswered: changed,
   });
-  if (!saved) return;
-  page.refresh();
-  callPage('vip_distribution', 'getVipstwo');
+  if (saved) changed();
 }
 
 /** The members of the pool for whom a clerk has applied. */

@@ -24,7 +24,7 @@ export const page = definePage({
     page.drawFilter();
     VekApiUI.initLayout();
     onLoginListener();
-    searchOnPull(() => page.refresh());
+    searchOnPull(() => page.doSearch());
     $('.tabs').createVekTab({ tabs: page.getTabs(), borderBottom: true, onTabClick: page.onTab });
     lists = [
       listMembers(page.getSource('pool'), {
@@ -37,7 +37,7 @@ export const page = definePage({
 
   getTabs: () => [{ name: '公共池会员' }, { name: '申请记录' }],
 
-  drawFilter: () => conditions.drawConditions({ hasLevels: true, changed: () => page.refresh() }),
+  drawFilter: () => conditions.drawConditions({ hasLevels: true, changed: () => page.doSearch() }),
 
   getSource: (tab: Tab): Source =>
     tab === 'pool'

@@ -8,7 +8,7 @@ const paths = { pool: 'apply/pool', applied: 'apply/record' };
 /** Here both lists can be searched. */
 changePage<typeof page>({
   getTabs: () => [{ name: '未分配会员' }, { name: '申请记录' }],
-  drawFilter: () => drawSideFilter(base.refresh),
+  drawFilter: () => drawSideFilter(() => base.doSearch()),
   getSource: (tab) => sourceOfYears(paths[tab], VekApi.getLoginUser().USERID!),
   getExtras: () => ({}),
   showTools: () => {},

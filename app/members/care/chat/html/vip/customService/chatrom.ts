@@ -23,10 +23,16 @@ const pause = 1000;
 const timeline = createTimeline();
 /** Who has sent something wants to see it. */
 let isToBottom = true;
+/** Whoever reads the newest message goes on doing so when the keyboard or the choices take room. */
+let isAtEnd = true;
 
 const now = () => Dates.format(new Date(), 'yyyy-MM-dd HH:mm:ss');
 const area = () => $('.messages')[0]!;
-const isAtEnd = () => area().scrollTop + area().clientHeight >= area().scrollHeight - 20;
+
+function onScroll(): void {
+  const { scrollTop, clientHeight, scrollHeight } = area();
+  isAtEnd = scrollTop + clientHeight >= scrollHeight - 20;
+}
 
 function kindOf(message: ServerRecord): string {
   const kind = text(message, 'type');
@@ -52,7 +58,8 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     VekApiUI.bindInput('#text');
-    VekApiUI.onWindowScroll({ onTop: page.getPreMessage }, '.messages');
+    VekApiUI.onWindowScroll({ onScroll, onTop: page.getPreMessage }, '.messages');
+    new ResizeObserver(() => isAtEnd && page.doScrollBottom()).observe(area());
     void page.poll();
   },
 
@@ -82,7 +89,7 @@ export const page = definePage({
     const found = latest ? await page.getMessages('0', latest, '') : (await page.getMessages('1', '', now()))?.reverse();
     $('.trouble').toggleClass('dn', found !== undefined);
     if (!found) return;
-    const stays = isToBottom || isAtEnd();
+    const stays = isToBottom || isAtEnd;
     const added = page.setMsgHtml(found, false);
     if (!stays || !added.length) return;
     isToBottom = false;
