@@ -86,7 +86,8 @@ export function createBackoffice({ log = console.warn, editions = [] }: Options 
       return call.fail('没有权限');
     }
     try {
-      const answer = await handler(createAsk({ params, user: user!, db, files: uploads, origin }, service));
+      const path = service && name.slice(service.name.length).split('/');
+      const answer = await handler(createAsk({ params, path, user: user!, db, files: uploads, origin }, service));
       return answer instanceof Response ? answer : call.answer(answer);
     } catch (error) {
       if (error instanceof Refusal) return call.fail(error.message, error.data);

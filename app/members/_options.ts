@@ -40,8 +40,10 @@ export function runOptionThen(member: ServerRecord, tile: HTMLElement, done?: ()
   });
 }
 
-VekApiUI.addEventCallback('onVipConcern', ({ vip_id, concern }) =>
+/** Shows in this page whether the member is followed now. */
+export const showConcern = (vip_id: string, concern: string): JQuery =>
   $('[vip_id]')
     .filter((_, element) => element.getAttribute('vip_id') === vip_id)
-    .attr('concern', concern),
-);
+    .attr('concern', concern);
+
+VekApiUI.addEventCallback('onVipConcern', ({ vip_id, concern }) => showConcern(vip_id, concern));

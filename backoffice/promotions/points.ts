@@ -1,5 +1,7 @@
 import { received } from '../cashier/bills/split';
+import type { Member } from '../members/tables/members';
 import type { Database } from '../server/database';
+import { day, dayText } from '../server/days';
 import type { PointsChange } from './tables/points';
 
 /** Every change of a member's points, the newest first. Sales are read from the bills, so one just settled is among them. */
@@ -16,4 +18,21 @@ export function pointsRecord(db: Database, memberId: string): PointsChange[] {
     });
   const others = db.pointsChanges.filter((change) => change.memberId === memberId).reverse();
   return [...others, ...ofSales].sort((a, b) => b.date.localeCompare(a.date));
+}
+
+/** What a member gained in the season before this one. */
+export function pointsLastSeason(db: Database, memberId: string): number {
+  const today = new Date();
+  const [begin, end] = [-3, 0].map((months) =>
+    dayText(new Date(today.getFullYear(), Math.floor(today.getMonth() / 3) * 3 + months, 1)),
+  );
+  return pointsRecord(db, memberId)
+    .filter(({ points, date }) => points > 0 && date >= begin! && date < end!)
+    .reduce((sum, { points }) => sum + points, 0);
+}
+
+/** Gives a member points outside of a sale, or takes them off when there are less than none. */
+export function changePoints(db: Database, member: Member, storeId: string, points: number, reason: string): void {
+  member.points += points;
+  db.pointsChanges.push({ id: db.newId(), memberId: member.id, storeId, billId: '', points, date: day(), reason });
 }

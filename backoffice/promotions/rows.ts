@@ -1,5 +1,6 @@
 import type { Database } from '../server/database';
 import { byId } from '../server/lookup';
+import type { CouponType } from './tables/coupons';
 import type { PointsChange } from './tables/points';
 
 export const pointsChangeRow = (db: Database, change: PointsChange) => ({
@@ -11,4 +12,13 @@ export const pointsChangeRow = (db: Database, change: PointsChange) => ({
   department_name: byId(db.stores, change.storeId)?.name ?? '',
   bill_id: change.billId,
   bill_code: byId(db.bills, change.billId)?.code ?? '',
+});
+
+/** When coupons of a type are good. */
+export const validityRow = ({ validity, days, validFrom, validTo }: CouponType) => ({
+  coupon_validate_type: String(validity),
+  coupon_validity: days || '',
+  coupon_deadline: validity === 1 ? `${validTo} 23:59:59` : '',
+  coupon_valid_begdate: validity === 2 ? `${validFrom} 00:00:00` : '',
+  coupon_valid_enddate: validity === 2 ? `${validTo} 23:59:59` : '',
 });

@@ -18,6 +18,8 @@ test('all of the pool are chosen, also whom nobody has scrolled to, until the li
   await expect(page.locator('.tick.checked')).toHaveCount(0);
   mend();
 
+  // What is only being typed changes neither the list nor whom it gives away.
+  await page.locator('.ipt').fill('没有这个人');
   await tapAgain(page.getByText('全选'));
   await expect(page.getByText(`下一步（${total}）`)).toBeVisible();
   await page.locator('#pool .row').last().scrollIntoViewIfNeeded();
@@ -30,7 +32,9 @@ test('all of the pool are chosen, also whom nobody has scrolled to, until the li
   // The choice outlives a look at the clerks, but not another condition.
   await page.getByText('已分配会员').click();
   await page.getByText('公共池会员').click();
+  await expect(rowIn(page, first!)).toBeVisible();
   await expect(page.getByText(`下一步（${total - 1}）`)).toBeVisible();
+  await page.locator('.ipt').fill('');
   await page.getByText('筛选').click();
   for (const name of ['会员等级', '普卡', '银卡'])
     await page.locator('.filter').locator('.vek-op', { hasText: name }).first().click();
@@ -85,6 +89,39 @@ test('members are given once, also to a clerk further down than the first ten', 
   release();
   await expect.poll(() => member.clerkId).toBe('9919');
   expect(phone.requests(service)).toHaveLength(2);
+});
+
+test('a lost answer leaves nobody chosen who may have a clerk by now', async ({ phone }) => {
+  const service = `${vip}.VipCommonPoolByDepoterUpdateService`;
+  const page = await openAllocation(phone);
+  const [first] = await idsIn(page, '#pool');
+  await rowIn(page, first!).click();
+  const clerks = await phone.opened('html/vip/vip_fpdg', () => page.getByText('下一步（1）').click());
+  phone.lose(service, 'answer');
+  const row = clerks.locator('.row', { hasText: '林静怡' });
+  await row.click();
+  await expect(page.getByText('下一步', { exact: true })).toHaveClass(/disabled/);
+  await expect(rowIn(page, first!)).toHaveCount(0);
+  await tapAgain(row);
+  await phone.expectToast('分配成功');
+});
+
+test('members get another clerk only from who leads their store, and one of its own', async ({ phone }) => {
+  const { members } = phone.backoffice.db;
+  const [own, other] = ['101', '102'].map((store) => members.find(({ storeId, clerkId }) => storeId === store && !clerkId)!);
+  const give = async (user: string, vip_ids: string) => {
+    const page = await phone.open('html/trial/hello', { user });
+    return page.evaluate(
+      async (params) => (await core.VekApi.invoke('MiraBrelService.Vip.UpdateVipExtendClerkService', params)).msg,
+      { vip_ids, clerk_id: '3001' },
+    );
+  };
+  expect(await give('clerk', own!.id)).toBe('没有权限');
+  expect(await give('manager', other!.id)).toBe('没有权限');
+  expect(await give('office', `${own!.id},${other!.id}`)).toBe('所选会员中有人不属于该导购的店铺');
+  expect([own!.clerkId, other!.clerkId]).toEqual(['', '']);
+  await give('manager', own!.id);
+  expect(own!.clerkId).toBe('3001');
 });
 
 test('all of a clerk’s members change hands as the list shows them', async ({ phone }) => {

@@ -1,4 +1,4 @@
-import { Brel, userInfo, VekApiUI } from 'core';
+import { Brel, type RequestResult, userInfo, VekApiUI } from 'core';
 
 type Fields = Record<string, any>;
 
@@ -20,11 +20,13 @@ export const isOff = (value: unknown): boolean => [false, 0, '0', ''].includes(v
 /** Records the contact for each of the members. What could not be saved can be tried again. */
 export async function saveCare(record: Care & Fields, onSaved?: (vip_id: string) => unknown): Promise<boolean> {
   let left = '';
-  if (await Brel.vip.addConcern(record, null, (ids) => (left = ids), onSaved)) return true;
+  let isUnsure = false;
+  const onFailure = (ids: string, { unanswered }: RequestResult) => ([left, isUnsure] = [ids, unanswered === true]);
+  if (await Brel.vip.addConcern(record, null, onFailure, onSaved)) return true;
   const again = await VekApiUI.confirmPop({
     title: `添加${ways[record.wh_type]}关怀维护记录失败`,
     showHead: true,
-    msg: '如果重试失败，请尝试手动添加记录，是否重试？',
+    msg: `${isUnsure ? '没有收到答复，记录可能已经保存。' : ''}如果重试失败，请尝试手动添加记录，是否重试？`,
     sureText: '重试',
     cancelText: '取消',
   });

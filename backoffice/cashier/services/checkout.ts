@@ -137,7 +137,13 @@ const cashingOut = '1013';
 
 /** Refused: no code by SMS is needed. */
 service('BC85', { form: 'invokeOld', keys: 'depot_id vip_id p0755_id bill_id?' }, (ask) => {
-  if (ask.text('p0755_id') !== cashingOut || !cashOutRule(ask.db, openBill(ask)).needsCode) throw new Refusal('');
+  const { db, store, text } = ask;
+  const operation = text('p0755_id');
+  const needsCode =
+    operation === cashingOut
+      ? cashOutRule(db, openBill(ask)).needsCode
+      : db.codedOperations.some(({ id, storeId }) => id === operation && storeId === store?.id);
+  if (!needsCode) throw new Refusal('');
 });
 
 /** The supervisor, who allows a return with the code that she gets. */

@@ -27,8 +27,9 @@ service(
 /** The activities that run today and take this line. */
 const fitting = ({ db }: Ask, bill: Bill, line: BillLine): MallActivity[] =>
   db.mallActivities.filter(
-    ({ storeId, begin, end, minAmount }) =>
+    ({ storeId, approvedAt, begin, end, minAmount }) =>
       storeId === bill.storeId &&
+      approvedAt &&
       begin <= day() &&
       day() <= end &&
       !line.isGift &&

@@ -76,7 +76,10 @@ service(
   ({ db, user, text }) => {
     const member = byId(db.members, text('vip_id'));
     if (!member) throw new Refusal('没有找到该会员');
-    member.followerIds = member.followerIds.filter((id) => id !== user.id);
-    if (text('data_state') === '0') member.followerIds.push(user.id);
+    // Besides the own list, people keep that of the clerk who looks after her.
+    const follower = text('user_id') || user.id;
+    if (follower !== user.id && follower !== member.clerkId) throw new Refusal('没有权限');
+    member.followerIds = member.followerIds.filter((id) => id !== follower);
+    if (text('data_state') === '0') member.followerIds.push(follower);
   },
 );

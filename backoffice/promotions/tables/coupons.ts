@@ -106,6 +106,13 @@ export function newCoupon(type: CouponType, issue: Pick<Coupon, 'code' | 'member
   return { ...issue, typeId: type.id, validFrom: type.validFrom || issue.issuedOn, validTo, usedAt: '', billId: '' };
 }
 
+/** Gives a member a coupon of this type today. */
+export function issueCoupon(db: Database, type: CouponType, memberId: string, storeId: string): Coupon {
+  const coupon = newCoupon(type, { code: `6600${db.newId()}`, memberId, storeId, issuedOn: day() });
+  db.coupons.push(coupon);
+  return coupon;
+}
+
 /** A coupon whose first day has yet to come counts as unused. */
 export const couponState = ({ usedAt, validTo }: Coupon): 'unused' | 'used' | 'expired' =>
   usedAt ? 'used' : validTo < day() ? 'expired' : 'unused';

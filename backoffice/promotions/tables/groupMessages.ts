@@ -1,11 +1,13 @@
 import { tables } from '../../server/database';
+import { day } from '../../server/days';
 
 /** An SMS to many members. Who writes one fills and sends it before the next. */
 export interface GroupMessage {
   id: string;
   userId: string;
   memberIds: string[];
-  /** Empty until it is sent. */
+  /** Both empty until it is sent. */
+  text: string;
   sentAt: string;
 }
 
@@ -15,6 +17,25 @@ declare module '../../server/database' {
   }
 }
 
+const sent: [daysAgo: number, members: number, text: string][] = [
+  [46, 23, '换季清仓最后三天，全场低至5折，期待您的光临。'],
+  [19, 8, '您好，您常穿的品牌本周上新，到店试穿即送洗护小样一份。'],
+  [4, 12, '本周六、周日会员双倍积分，生日当月的会员另有礼遇，欢迎到店。'],
+];
+
 tables({
-  groupMessages: () => [],
+  groupMessages: (db) =>
+    db.users
+      .filter(({ type, hasLeft }) => type === '2' && !hasLeft)
+      .flatMap(({ id: userId, storeId }) => {
+        const members = db.members.filter((member) => member.storeId === storeId && member.clerkId === userId);
+        return sent.map(([daysAgo, count, text], at) => ({
+          id: `${userId}${at + 1}`,
+          userId,
+          memberIds: members.slice(at * 5, at * 5 + count).map(({ id }) => id),
+          text,
+          sentAt: `${day(-daysAgo)} 1${at}:24:00`,
+        }));
+      })
+      .filter(({ memberIds }) => memberIds.length),
 });

@@ -3,7 +3,7 @@ import { text } from 'kit';
 
 /** Which messages of a conversation the page has: those between the earliest and the latest time. */
 export function createTimeline() {
-  const known = new Set<string>();
+  const known = new Map<string, ServerRecord>();
   let [first, last] = ['', ''];
 
   return {
@@ -21,8 +21,10 @@ export function createTimeline() {
       }
       return messages.filter((message) => {
         const id = text(message, 'msg_id');
-        return !known.has(id) && known.add(id);
+        return !known.has(id) && known.set(id, message);
       });
     },
+
+    count: (isMeant: (message: ServerRecord) => boolean): number => [...known.values()].filter(isMeant).length,
   };
 }

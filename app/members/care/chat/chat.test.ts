@@ -1,6 +1,6 @@
 import '../../../core/ui/fixture';
 import { timeText } from '../../../../backoffice/server/days';
-import { expect, test } from '../../../../tools/testing';
+import { expect, tapAgain, test } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
 
 const service = 'MiraBrelService.clerk_assistant';
@@ -82,6 +82,23 @@ test('a text that is not sent stays, and a blank one is none', async ({ phone })
   await input.press('Enter');
   await expect(page.locator('.mine')).toHaveText('您的裙子到了');
   expect(phone.requests(`${service}.SaveMessageService`)).toMatchObject([{ type: '0' }, { type: '0' }]);
+
+  phone.lose(`${service}.SaveMessageService`, 'answer');
+  await input.fill('给您留着');
+  await tapAgain(send);
+  await expect(input).toHaveValue('');
+  await expect(page.locator('.mine')).toHaveText(['您的裙子到了', '给您留着']);
+
+  // Nor can the conversation tell now whether it has arrived.
+  const listen = phone.refuse(`${service}.QueryChatMessageService`);
+  phone.lose(`${service}.SaveMessageService`, 'answer');
+  await input.fill('周六见');
+  await tapAgain(send);
+  await phone.expectToast('消息没有发送，请重试');
+  listen();
+  await tapAgain(send);
+  await expect(input).toHaveValue('');
+  expect(phone.backoffice.db.chatMessages.map(({ content }) => content).slice(1)).toEqual(['您的裙子到了', '给您留着', '周六见']);
 
   const quiet = phone.refuse(`${service}.QueryChatMessageService`);
   await expect(page.getByText('消息没有更新，正在重试')).toBeVisible();

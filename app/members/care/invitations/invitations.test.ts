@@ -57,6 +57,7 @@ test('a clerk invites a member and sells to her; her manager and head office see
   expect(phone.backoffice.db.invitations).toMatchObject([{ memberId: her.id, appointmentAt: `${day(5)} 23:59:59`, result: '1' }]);
 
   const { bill } = sell(phone, her.id);
+  her.followerIds = [];
   const manageAs = (user: string) =>
     phone.opened('html/vip/invite/invite_transfer', () =>
       phone.open('html/vip/invite/invite_manage', { edition: 'nolva', user, title: '邀约管理' }),
@@ -67,6 +68,13 @@ test('a clerk invites a member and sells to her; her manager and head office see
   await expect(store.locator('.list > * .common-list-item').first()).toHaveText(/林静怡\s*1\s*1\s*1\s*600元/);
   const buyers = await phone.opened('html/vip/invite/invite_vip_list', () => store.getByText('购买会员').click());
   await expect(buyers.locator('.row')).toContainText(her.name);
+  // A manager follows her for her clerk.
+  await buyers.getByLabel('更多').click();
+  const follow = buyers.locator('.options').getByText('关注', { exact: true });
+  await follow.click();
+  await phone.expectToast('关注会员成功');
+  await expect(follow).toBeHidden();
+  expect(her.followerIds).toEqual(['3001']);
 
   const all = await manageAs('office');
   await expect(all.getByText('整体邀约效果')).toBeVisible();
@@ -102,6 +110,17 @@ test('the history tells who bought, and who has let the day pass', async ({ phon
   await expect(page.getByText('邀约结果已保存')).toBeVisible();
   // The day stands as it was, and lasts until its end.
   expect(phone.requests(`${path}/update/invite`).at(-1)).toMatchObject({ inviteResult: '3', inviteDate: `${day()} 23:59:59` });
+});
+
+test('an invitation whose answer was lost is shown, and not written twice by chance', async ({ phone }) => {
+  const her = uninvited(phone);
+  const page = await phone.open('html/vip/invite/index', { title: '会员邀约', params: { vip_id: her.id } });
+  await expect(page.locator('.history')).toHaveText('暂无数据');
+  phone.lose(`${path}/update/invite`, 'answer');
+  await page.locator('form').getByText('再考虑').click();
+  await page.getByText('确定').click();
+  await phone.expectToast('没有收到答复，邀约可能已经保存，请先查看');
+  await expect(page.locator('.history .row-title')).toHaveText('再考虑');
 });
 
 test('sums are told in yuan and in ten thousands', async ({ phone }) => {

@@ -71,9 +71,11 @@ test('a clerk adds a record by hand, remarks on it and links it to a task, which
 test('only what reached her is recorded', async ({ phone }) => {
   const { task, params } = member(phone);
   let taken = false;
+  let release!: () => void;
   const platform = 'MiraBrelService.PlatformService';
-  phone.answer(platform, ({ text }) => {
+  phone.answer(platform, async ({ text }) => {
     if (text('action') === 'getAllPrivateTemplate') return { template_list: [{ template_id: '1', title: '会员提醒' }] };
+    if (taken) await new Promise<void>((resolve) => (release = resolve));
     if (text('action') === 'sendSMSByMembers') return taken ? [{ messageId: '1' }] : [];
     return { list: [] };
   });
@@ -89,6 +91,10 @@ test('only what reached her is recorded', async ({ phone }) => {
   expect(phone.requests(save)).toEqual([]);
   taken = true;
   await write();
+  // While the message is on its way nobody can send it again.
+  await expect.poll(() => release).toBeDefined();
+  await expect(page.getByRole('status')).toBeVisible();
+  release();
   await phone.expectToast('发送短信成功');
   await expect(page.locator('#tasks')).toHaveText('暂无数据');
   expect(phone.requests(save)).toMatchObject([{ wh_type: '1', wh_status: '1', task_id: task.id }]);

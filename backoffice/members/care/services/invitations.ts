@@ -1,4 +1,5 @@
 import { figures } from '../../../reports/figures';
+import { visibleStores } from '../../../server/ask';
 import { now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
@@ -30,9 +31,16 @@ service(`${path}/page/invite`, { form: 'microservice', keys: 'pageIndex pageSize
   });
 });
 
-function changeDay({ db, text }: Ask, appointmentAt: string): string {
+/** Invitations are the business of their store, and of those above it. */
+function checkStore({ db, user }: Ask, storeId: string): void {
+  if (!visibleStores(db, user).some(({ id }) => id === storeId)) throw new Refusal('没有权限');
+}
+
+function changeDay(ask: Ask, appointmentAt: string): string {
+  const { db, text } = ask;
   const invitation = byId(db.invitations, text('logId'));
   if (!invitation || invitation.memberId !== text('vipId')) throw new Refusal('邀约记录不存在');
+  checkStore(ask, invitation.storeId);
   invitation.appointmentAt = appointmentAt;
   return invitation.id;
 }
@@ -52,11 +60,13 @@ service(
     if (text('logId')) return changeDay(ask, appointmentAt);
     if (text('clerkId') !== ask.user.id) throw new Refusal('只能登记自己的邀约');
     if (!['1', '2', '3', '4'].includes(text('inviteResult'))) throw new Refusal('预约结果不正确');
+    const storeId = text('departmentId') || member.storeId;
+    checkStore(ask, storeId);
     const invitation: Invitation = {
       id: db.newId(),
       memberId: member.id,
       clerkId: text('clerkId'),
-      storeId: text('departmentId'),
+      storeId,
       result: text('inviteResult'),
       appointmentAt,
       createdAt: now(),
@@ -123,6 +133,8 @@ service(
         ...listRow(ask, member),
         ...noticesOf(member),
         clerk_id: member.clerkId,
+        // Here she is followed for her clerk.
+        concern: member.followerIds.includes(member.clerkId || ask.user.id) ? '0' : '-1',
       }),
     );
   },

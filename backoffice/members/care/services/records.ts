@@ -1,7 +1,8 @@
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
-import { now } from '../../../server/days';
+import { day, now } from '../../../server/days';
 import { type Ask, Refusal, service } from '../../../server/service';
+import { reassignment } from '../../../tasks/tables/careTasks';
 import type { CareRecord } from '../tables/careRecords';
 import { ofTab } from '../../detail/keys';
 import { memberOf } from '../../detail/member';
@@ -89,7 +90,8 @@ service('MiraBrelService.Vip.SaveVipCareRecordService', { form: 'invoke', keys: 
     late: text('timely') === '1',
     expired: text('valid_status') === '1',
   });
+  const isDone = text('wh_status') !== '0' && byId(db.careTasks, taskId)?.kind !== reassignment;
   const inTask = db.taskMembers.find((row) => row.taskId === taskId && row.memberId === memberId);
-  if (inTask) inTask.state = '2';
+  if (isDone && inTask && inTask.state !== '2') Object.assign(inTask, { state: '2', doneOn: day() });
   return { wh_id: id };
 });

@@ -1,4 +1,5 @@
 import type { Bill } from '../../../cashier/tables/selling';
+import { visibleStores } from '../../../server/ask';
 import { now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
@@ -167,6 +168,8 @@ service(
   ({ db, user, text, number }) => {
     const step = byId(db.yearCareRecords, text('wh_id'));
     if (!step) throw new Refusal('维护任务不存在');
+    const { storeId } = byId(db.members, step.memberId)!;
+    if (!visibleStores(db, user).some(({ id }) => id === storeId)) throw new Refusal('没有权限');
     // Who got no answer may say it again.
     if (step.done && step.clerkId !== user.id) throw new Refusal('该任务已由其他导购完成');
     Object.assign(step, {

@@ -11,6 +11,8 @@ import type { Changes, MemberChange } from '../tables/memberChanges';
 
 const topic = 'MiraBrelService.vip';
 const stateOf = ({ active }: Member) => (active ? '1' : '2');
+/** The member's WeChat account as people know it; empty without one. */
+const boundTo = ({ openId, wechat }: Member) => openId && (wechat || '已绑定');
 const isPending = ({ state }: MemberChange) => state === '0';
 
 service(`${topic}.QueryVipListForModifyService`, { form: 'invoke', keys: 'department_id search' }, (ask) => {
@@ -25,7 +27,7 @@ service(`${topic}.QueryVipListForModifyService`, { form: 'invoke', keys: 'depart
       ...birthdayParts(member.birthday),
       VIP_STATE: stateOf(member),
       BINDING_APP: member.openId,
-      BINDING_VAL: member.openId && (member.wechat || '已绑定'),
+      BINDING_VAL: boundTo(member),
     }));
 });
 
@@ -120,7 +122,7 @@ service(
           ...memberRow(db, member, ask.user),
           APPLY_ID: one.id,
           STATE: one.state,
-          VIP_WECHAT: member.openId && (member.wechat || '已绑定'),
+          VIP_WECHAT: boundTo(member),
           USER_ID: one.userId,
           USER_NAME: applicant.user_name,
           CREATE_DATE: one.at,
@@ -155,7 +157,8 @@ service(`${topic}.QueryVipModifyApplyDetailService`, { form: 'invoke', keys: 'ap
     subList: [
       lineOf('VIP_MOBILE', mobile ?? [member.mobile, '']),
       lineOf('VIP_STATE', state ?? [stateOf(member), '']),
-      lineOf('BINDING_VAL', binding ?? [member.openId && (member.wechat || '已绑定'), '']),
+      // People know the account by its name, also after it was unbound.
+      lineOf('BINDING_VAL', [boundTo({ ...member, openId: binding?.[0] ?? member.openId }), binding?.[1] ?? '']),
     ],
     old_birth: birthday[0],
     new_birth: birthday[1],

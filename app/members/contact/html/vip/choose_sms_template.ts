@@ -1,5 +1,5 @@
 import { $, definePage, VekApi, VekApiUI, type ServerRecord } from 'core';
-import { list, oneAtATime, rowsOf, text } from 'kit';
+import { list, oneAtATime, request, rowsOf, save, text } from 'kit';
 import { sendByWeChat, sendSmsByPhone } from '../../../shared/sending';
 import { codes, service, templateTypes } from '../../_contacts';
 
@@ -98,11 +98,9 @@ export const page = definePage({
 
   async onDeleteItem(template: ServerRecord) {
     if ((await device.dialogs.confirm({ text: '您确定要删除吗?', buttons: ['取消', '确定'] })) !== 2) return;
-    VekApiUI.loader.show();
-    const request = { id: text(template, 'id'), state: -1 };
-    const { success, msg } = await VekApi.invoke(`${service}.UpdateVipMaintainTemplateStateService`, request);
-    void VekApiUI.showToast(success ? '删除成功' : msg || '删除失败');
-    if (success) page.reload();
+    const params = { id: text(template, 'id'), state: -1 };
+    const name = `${service}.UpdateVipMaintainTemplateStateService`;
+    if (await save({ service: name, params, done: '删除成功', failed: '删除失败' })) page.reload();
   },
 
   async onAddTemplate() {
@@ -183,7 +181,9 @@ export const page = definePage({
 
   async save(log: ServerRecord): Promise<void> {
     VekApiUI.loader.show();
-    const { success } = await VekApi.invoke(`${service}.SaveVipMaintainLogService`, log);
-    if (!success && (await VekApiUI.confirmPop({ msg: '维护纪录没有保存，是否重试？', sureText: '重试' }))) await page.save(log);
+    const { success, unanswered } = await request(`${service}.SaveVipMaintainLogService`, log);
+    if (success) return;
+    const msg = unanswered ? '没有收到答复，维护纪录可能已经保存，是否重试？' : '维护纪录没有保存，是否重试？';
+    if (await VekApiUI.confirmPop({ msg, sureText: '重试' })) await page.save(log);
   },
 });

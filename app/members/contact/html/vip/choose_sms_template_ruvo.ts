@@ -1,4 +1,5 @@
-import { basePage, changePage, VekApi, VekApiUI } from 'core';
+import { basePage, changePage, VekApiUI } from 'core';
+import { request } from 'kit';
 import type { page } from './choose_sms_template';
 
 const { type, is_index_vip, index_vip_filter, selectAll, selectAllNum } = device.page.params;
@@ -16,8 +17,9 @@ changePage<typeof base>({
     if (!(await VekApiUI.confirmPop({ msg, sureText: '发送' }))) return;
     const batch = { ...index_vip_filter, selectAll, vipIds: members.join(), sms: log.maintain_content };
     VekApiUI.loader.show();
-    const sent = await VekApi.microservice('mira-service-mobile/api/mobile/vipsms/send/message', batch);
-    if (sent.success) VekApiUI.answer(batch);
-    else void VekApiUI.showToast(sent.error || sent.msg || '短信发送失败');
+    const sent = await request('mira-service-mobile/api/mobile/vipsms/send/message', batch);
+    if (sent.success) return VekApiUI.answer(batch);
+    if (!sent.unanswered) return void VekApiUI.showToast(sent.msg || '短信发送失败');
+    await VekApiUI.alertPop({ msg: '没有收到答复，短信可能已经发出。请先向会员确认，以免重复发送。' });
   },
 });

@@ -1,27 +1,15 @@
-import { Brel, definePage, VekApi, VekApiUI, type ServerRecord } from 'core';
-import { rowsOf } from 'kit';
+import { definePage, VekApiUI, type ServerRecord } from 'core';
 import { recordCare, type Care } from '../../../shared/care';
+import { sendSmsByPlatform, sendWxByPlatform } from '../../../shared/platform';
 
 const isForAll = (member: ServerRecord) => String(member.isallvip) === '1';
 
-/** This edition writes to members through its platform. Each way answers what was sent, or nothing when nobody got it. */
 const ways: Record<string, (member: ServerRecord) => Promise<Care | undefined>> = {
-  async sms({ card_id, ...member }) {
-    const template = await Brel.chooseSmsTemplate();
-    if (!template) return undefined;
-    const { success, data } = await Brel.sms!.sendSms({ ...member, ...template, vip_card_ids: card_id }, template.content);
-    const isSent = success && rowsOf(data).some(({ messageId }) => messageId);
-    return isSent ? { wh_type: '1', wh_content: template.content } : undefined;
-  },
+  sms: ({ card_id, ...member }) => sendSmsByPlatform((template) => ({ ...member, ...template, vip_card_ids: card_id })),
 
   async wechatmsg(member) {
-    if (!member.vip_openid && !isForAll(member)) return void VekApiUI.showToast('该会员不是微信会员，不能发送微信模板消息');
-    const template = await Brel.chooseWxMsgTemplate();
-    if (!template) return undefined;
-    const { template_id, data } = template;
-    const open_id = member.vip_openid ?? '';
-    const sent = await Brel.wx!.sendTemplateMessage({ ...member, ...template, template_id, data, open_id });
-    return sent.length ? { wh_type: '2', wh_content: VekApi.getJson(VekApi.getJson(data).keyword1).value } : undefined;
+    if (member.vip_openid || isForAll(member)) return sendWxByPlatform(member.vip_openid ?? '', member);
+    return void VekApiUI.showToast('该会员不是微信会员，不能发送微信模板消息');
   },
 };
 

@@ -1,5 +1,5 @@
 import { $, definePage, getClerkID, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { list, type List, save, text } from 'kit';
+import { dayOf, list, type List, save, text } from 'kit';
 import { chosen } from '../../_chosen';
 import { conditions } from '../../_conditions';
 import { idOf, listMembers, type PoolList, searchOnPull, type Source, sourceOf, startSearch } from '../../_members';
@@ -40,7 +40,11 @@ export const page = definePage({
     $('.tabs').createVekTab({ tabs: page.getVipTabs(), borderBottom: true, onTabClick: page.onTab });
     pool = listMembers(page.getSource(), {
       at: '#pool',
-      fields: (member) => ({ isChoosable: true, VIP_CHECKED: chosen.tickOf(idOf(member)) }),
+      fields: (member) => ({
+        isChoosable: true,
+        VIP_CHECKED: chosen.tickOf(idOf(member)),
+        last: dayOf(text(member, 'vip_lastbuy_date')),
+      }),
       loaded: chosen.onRows,
     });
     chosen.startChoosing({

@@ -29,7 +29,8 @@ let latestCount: Promise<unknown>;
 async function showCounts(): Promise<void> {
   const count = (latestCount = askOfYears('count'));
   const { success, data } = await count;
-  if (count === latestCount) $('.tab-num').text((success && number(recordOf(data), 'UNFINISHEDCOUNT')) || '');
+  // One that is not known must not look like "nothing to do".
+  if (count === latestCount) $('.tab-num').text(success ? number(recordOf(data), 'UNFINISHEDCOUNT') || '' : '?');
 }
 
 const base = basePage<typeof page>();

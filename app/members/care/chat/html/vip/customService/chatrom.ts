@@ -25,6 +25,8 @@ const timeline = createTimeline();
 let isToBottom = true;
 /** Whoever reads the newest message goes on doing so when the keyboard or the choices take room. */
 let isAtEnd = true;
+/** What was sent without an answer, and how often the clerk had said it before: it may have arrived all the same. */
+let unsure: { content: string; before: number } | undefined;
 
 const now = () => Dates.format(new Date(), 'yyyy-MM-dd HH:mm:ss');
 const area = () => $('.messages')[0]!;
@@ -33,6 +35,9 @@ function onScroll(): void {
   const { scrollTop, clientHeight, scrollHeight } = area();
   isAtEnd = scrollTop + clientHeight >= scrollHeight - 20;
 }
+
+const isOwn = (message: ServerRecord) => text(message, 'send_id') === String(from_id);
+const timesSaid = (content: string) => timeline.count((message) => isOwn(message) && text(message, 'msg_content') === content);
 
 function kindOf(message: ServerRecord): string {
   const kind = text(message, 'type');
@@ -110,7 +115,7 @@ export const page = definePage({
   /** Draws those that are new above or below the others. */
   setMsgHtml(messages: ServerRecord[], isAbove: boolean): HTMLElement[] {
     const rows = timeline.add(messages).flatMap((message) => {
-      const side = text(message, 'send_id') === String(from_id) ? 'right' : 'left';
+      const side = isOwn(message) ? 'right' : 'left';
       return createRows(VekApiUI.getTemplateByID(`msg-tmpl-${side}`), [message], describe);
     });
     if (isAbove) $('.messages').prepend(rows);
@@ -135,12 +140,22 @@ export const page = definePage({
 
   // --------------------------------------------------------------------------------------------------------- Sending
 
+  /** Whether the member gets it. Where the server's answer was lost, the conversation tells. */
   async sendMessage(msg_content: string, type: '0' | '1'): Promise<boolean> {
-    const message = { from_user: from_id, to_user: to_id, msg_content, msg_type: 0, type };
-    const { success } = await request(`${services}.SaveMessageService`, message);
-    // Also after a failure: the server may have it all the same.
-    void page.getNewMsgs();
-    return success;
+    const isRepeated = unsure?.content === msg_content;
+    if (isRepeated) await page.getNewMsgs();
+    const before = isRepeated ? unsure!.before : timesSaid(msg_content);
+    const hasArrived = () => timesSaid(msg_content) > before;
+    let isSent = hasArrived();
+    if (!isSent) {
+      const message = { from_user: from_id, to_user: to_id, msg_content, msg_type: 0, type };
+      const { success, unanswered } = await request(`${services}.SaveMessageService`, message);
+      const shown = page.getNewMsgs();
+      if (unanswered) await shown;
+      isSent = success || hasArrived();
+    }
+    unsure = isSent ? undefined : { content: msg_content, before };
+    return isSent;
   },
 
   /** The text stays until it is sent. */

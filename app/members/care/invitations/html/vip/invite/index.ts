@@ -1,5 +1,6 @@
 import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { dayOf, form, list, money, number, record, save, text, today } from 'kit';
+import { dayOf, form, list, type List, money, number, record, save, text, today } from 'kit';
+import { lookFirst } from '../../../../_saving';
 import { askDay, endOf, path } from '../../../_invitations';
 
 const vip_id = String(device.page.params.vip_id ?? '');
@@ -7,6 +8,8 @@ const { DEPARTID, USERID } = VekApi.getLoginUser();
 
 const answers: Record<string, string> = { 1: '预约到店', 2: '再考虑', 3: '不来', 4: '没有联系上' };
 const appointment = '1';
+
+let history: List<ServerRecord>;
 
 function describe(invitation: ServerRecord): ServerRecord {
   const [result, day] = [text(invitation, 'RESULT'), dayOf(text(invitation, 'INVITE_DATE'))];
@@ -39,7 +42,7 @@ export const page = definePage({
         return { completeness: completeness > 0 && `${completeness}分`, inYearCare: text(member, 'care_state') === '1' };
       },
     });
-    list({
+    history = list({
       at: '.history',
       service: `${path}/page/invite`,
       pageSize: 15,
@@ -58,7 +61,9 @@ export const page = definePage({
     if (!inviteResult) return void VekApiUI.showToast('请先选择预约结果');
     const inviteDate = endOf(form.value('inviteDate'));
     const params = { vipId: vip_id, inviteResult, inviteDate, clerkId: USERID, departmentId: DEPARTID };
-    if (!(await save({ service: `${path}/update/invite`, params }))) return;
+    const failure = lookFirst('邀约', (reason) => reason || '保存失败');
+    // An invitation whose answer was lost stands there.
+    if (!(await save({ service: `${path}/update/invite`, params, ...failure }))) return history.reload();
     $('.entry, .foot-bar').addClass('dn');
     $('.saved').removeClass('dn');
   },

@@ -1,5 +1,6 @@
-import { $, Brel, definePage, VekApi, VekApiUI } from 'core';
+import { $, Brel, definePage, type RequestResult, VekApi, VekApiUI } from 'core';
 import { draw, form, save } from 'kit';
+import { lookFirst } from '../../../../_saving';
 import { ways } from '../../../../_ways';
 
 const { vip_id, vip_info } = device.page.params;
@@ -45,9 +46,13 @@ export const page = definePage({
     if (!page.isComplete(written)) return;
     const record = { ...vip_info, ...form.values(), [page.textField()]: written, wh_status: '1' };
     await save({
-      service: async () => ({ success: await Brel.vip.addConcern(record), msg: '', data: '' }),
+      async service() {
+        let failure: Partial<RequestResult> = {};
+        const success = await Brel.vip.addConcern(record, null, (_, result) => (failure = result));
+        return { msg: '', data: '', ...failure, success };
+      },
       confirm: page.question(),
-      failed: '记录没有保存，请重试',
+      ...lookFirst('记录', (reason) => reason || '记录没有保存，请重试'),
       close: true,
     });
   },

@@ -1,5 +1,6 @@
 import { $, Dates, definePage, VekApi, VekApiUI } from 'core';
 import { draw, save, text } from 'kit';
+import { lookFirst } from '../../../../_saving';
 import { callLength, wayIcon, wayName } from '../../../../_ways';
 
 const { record = {} } = device.page.params;
@@ -28,7 +29,7 @@ export const page = definePage({
     await save({
       service: 'MiraBrelService.Vip.SaveVipCareRemarkService',
       params: { wh_id: text(record, 'wh_id'), wh_remark, user_id: VekApi.getLoginUser().USERID },
-      failed: () => '添加备注失败',
+      ...lookFirst('备注', () => '添加备注失败'),
       close: true,
     });
   },

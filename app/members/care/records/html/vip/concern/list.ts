@@ -1,5 +1,6 @@
 import { $, Brel, Dates, definePage, html, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { draw, list, type List, save, text } from 'kit';
+import { phoneOf } from '../../../../../_facts';
 import { type Care, saveCare } from '../../../../../shared/care';
 import { onAddWhRemark, remarkLines } from '../../../../../shared/remarks';
 import { callLength, wayIcon, wayName } from '../../../../_ways';
@@ -94,7 +95,7 @@ export const page = definePage({
 
   /** How the clerk reached her; undefined when he didn't. */
   async reach(): Promise<Care | undefined> {
-    const phone = text(vip_info, 'vip_mobile', 'vip_phone');
+    const phone = phoneOf(vip_info);
     if (!phone) return void VekApiUI.showToast('操作失败,该会员暂无手机号');
     const length = await VekApiUI.openPhone(phone);
     return length === undefined ? undefined : { wh_type: '3', call_time: VekApi.getFloatValue(length / 1000) };

@@ -1,8 +1,8 @@
-import { pointsRecord } from '../../backoffice/promotions/points';
-import { day } from '../../backoffice/server/days';
-import { Refusal } from '../../backoffice/server/service';
-import { expect, test } from '../../tools/testing';
-import type { Records } from '../../tools/tour';
+import { pointsRecord } from '../../../backoffice/promotions/points';
+import { day } from '../../../backoffice/server/days';
+import { Refusal } from '../../../backoffice/server/service';
+import { expect, test } from '../../../tools/testing';
+import type { Records } from '../../../tools/tour';
 
 const address = 'html/coupon/present';
 const services = {

@@ -1,0 +1,41 @@
+import { type ServerRecord, VekApi, VekApiUI } from 'core';
+import { request, text } from 'kit';
+
+/** The exchange of points for coupons, among the operations that a member may have to confirm. */
+const operation = 1002;
+
+/** What the server writes to the member. */
+export const messages = { code: 0, notice: 1 };
+
+/** True when the exchange may go on: the store asks for no code, or the member has told hers. */
+export async function isConfirmed(member: ServerRecord): Promise<boolean> {
+  const ofMember = { depot_id: VekApi.getLoginUser().DEPARTID, vip_id: text(member, 'VIP_ID') };
+  VekApiUI.loader.show();
+  const [status, failure] = await new Promise<[number, string]>((done) => {
+    void VekApi.invokeOld('BC85', { ...ofMember, p0755_id: operation }, (reply, { unanswered }) =>
+      done([Number(reply.status), unanswered ? reply.msg || '没有收到答复，请重试' : '']),
+    );
+  });
+  VekApiUI.loader.hide(0);
+  if (failure) {
+    void VekApiUI.showToast(failure);
+    return false;
+  }
+  // Stores that ask for no code refuse the question.
+  if (!(status >= 1)) return true;
+
+  const mobile = text(member, 'vip_mobile');
+  if (!mobile) {
+    void VekApiUI.showToast('会员没有手机号，无法发送短信验证，不能兑换');
+    return false;
+  }
+  const [name, now] = [`${device.page.window}_sms`, Date.now()];
+  const doSendCode = `${name}_doSendCode_${now}`;
+  void VekApiUI.addEventCallback(doSendCode, () => {
+    void request('BC4Y', { ...ofMember, exchanhe_id: 0, op_type: messages.code });
+    VekApiUI.sendEvent(`On${doSendCode}Done`);
+  });
+  const params = { doSendCode, depot_id: ofMember.depot_id, mobile, send: '1' };
+  const question = { url: 'html/UI/sms_validation', name, eventName: `${name}_eventName_${now}`, params };
+  return (await VekApiUI.ask(question)) === true;
+}

@@ -1,0 +1,18 @@
+import { definePage, VekApiUI } from 'core';
+
+/** Says that a coupon was sent. The pages below load anew. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+  },
+
+  back() {
+    VekApiUI.sendEvent('BackData');
+    device.windows.close();
+  },
+
+  onKeyBackCall(): boolean {
+    VekApiUI.sendEvent('BackData');
+    return true;
+  },
+});

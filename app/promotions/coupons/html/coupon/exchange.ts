@@ -1,0 +1,228 @@
+import { $, definePage, Lang, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { draw, failureBlock, form, number, oneAtATime, recordOf, request, rowsOf, save, text } from 'kit';
+import { showMemberPoints } from '../../../_memberPoints';
+import { isConfirmed, messages } from '../../_code';
+import { offerToLook } from '../../_doubt';
+import { dayIn, validityOf } from '../../_validity';
+
+const { params, window: ownWindow } = device.page;
+const { vipListData } = params;
+/** Opened for one member, the page never looks for another. */
+const isForOne = Boolean(vipListData);
+const noMember = '请选择会员或输入有效的会员卡号';
+
+type Block = 'finder' | 'exchange' | 'done';
+
+let member: ServerRecord | undefined;
+let schemes: ServerRecord[] = [];
+let scheme: ServerRecord | undefined;
+/** She has fewer points now than her record says. */
+let hasSpent = false;
+/** What was last looked for. An answer to an earlier search comes too late. */
+let asked = '';
+let searches = 0;
+let isSearching = false;
+
+const box = () => $<HTMLInputElement>('#vipCardNo');
+const coupons = () => Lang.get('YOU_HUI_QUAN')!;
+const isShown = (block: Block) => !$(`.${block}`).hasClass('dn');
+const setTitle = (title: string) => void VekApiUI.callFunction(ownWindow, '', 'changeTitle', title);
+
+function show(block: Block): void {
+  $('.finder, .exchange, .done').addClass('dn').filter(`.${block}`).removeClass('dn');
+}
+
+/** Whoever came for one member has no search box to try again with. */
+function tell(msg: string, retry: () => unknown): void {
+  if (!isForOne) return void VekApiUI.showToast(msg);
+  $('.exchange')
+    .empty()
+    .append(failureBlock('nodata failed', { msg }, retry));
+  show('exchange');
+}
+
+const validityText = (chosen: ServerRecord): string =>
+  ({
+    days: `按有效天数：${text(chosen, 'COUPON_VALIDITY')}`,
+    deadline: `按截止日期：${dayIn(chosen, 'COUPON_DEADLINE')}`,
+    range: `按日期段：${dayIn(chosen, 'COUPON_VALID_BEGDATE')} - ${dayIn(chosen, 'COUPON_VALID_ENDDATE')}`,
+    other: text(chosen, 'COUPON_VALIDATE_TYPE'),
+  })[validityOf(chosen) ?? 'other'];
+
+/** Turns a member's points into coupons. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    if (isForOne) {
+      $('.leave').removeClass('dn');
+      void page.searchVipCard();
+    } else show('finder');
+  },
+
+  // ----------------------------------------------------------------------------------------------------------- Member
+
+  /** The enter key has taken the cursor out of the box, which has begun the search already. */
+  doSearch: () => void (isSearching || page.searchVipCard()),
+
+  onSearchLeft() {
+    if (String(box().val()).trim() !== asked) void page.searchVipCard();
+  },
+
+  async searchVipCard(typed?: string): Promise<void> {
+    const search = isForOne ? String(vipListData) : String(typed ?? box().val()).trim();
+    asked = search;
+    if (!search) return;
+    const own = ++searches;
+    box().val(search).trigger('input');
+    member = undefined;
+    isSearching = true;
+    $('.next').addClass('dn');
+    VekApiUI.loader.show();
+    const { success, data, msg } = await request('miraBillsVipService.vip.archives.QueryVipInformation', {
+      v1: { search, department_id: VekApi.getLoginUser().DEPARTID },
+    });
+    if (own !== searches) return;
+    isSearching = false;
+    VekApiUI.loader.hide(0);
+    const found = success ? recordOf(data) : undefined;
+    if (!text(found, 'CARD_ID')) return tell(success ? noMember : msg || '查询会员失败', page.searchVipCard);
+    member = found;
+    hasSpent = false;
+    $('.next').removeClass('dn');
+    await page.onNext();
+  },
+
+  async toChooseVip() {
+    const params = { title: '选择VIP', content: 'html/shop/vip_list' };
+    const question = { url: 'base', name: 'choose_vip_list', inWindow: true, eventName: 'ON_SHOP_VIP_CHOOSE', params };
+    const card = text(await VekApiUI.ask(question), 'card_id');
+    if (card) await page.searchVipCard(card);
+  },
+
+  // ----------------------------------------------------------------------------------------------------------- Scheme
+
+  async onNext(): Promise<void> {
+    schemes = [];
+    if (hasSpent) return page.searchVipCard();
+    if (!member) {
+      await VekApiUI.showToast(noMember, 1500);
+      return VekApiUI.focusInput(box());
+    }
+    const own = searches;
+    VekApiUI.loader.show();
+    const { success, data, msg } = await request('miraBillsVipService.conversion.QueryIntegralVoucherPlan', {
+      v1: { vip_id: text(member, 'VIP_ID'), depot_id: VekApi.getLoginUser().DEPARTID },
+    });
+    if (own !== searches) return;
+    VekApiUI.loader.hide(0);
+    schemes = success ? rowsOf(data) : [];
+    if (schemes.length) return page.showSchemes();
+    tell(success ? `当前会员无可兑换${coupons()}` : msg || `查询可兑换${coupons()}失败`, page.onNext);
+  },
+
+  showSchemes() {
+    scheme = undefined;
+    draw('.exchange', 'exchange');
+    showMemberPoints('.exchange > .member', member!);
+    VekApiUI.bindInput(form.field('exchange-num'), { oninput: page.checkIntNum });
+    form.fill('exchange-num', '1');
+    show('exchange');
+  },
+
+  async onSelectScheme() {
+    const chosen = await form.choose('p0900_id', '兑换方案', schemes, ['P0900_ID', 'SCHEME_NAME']);
+    if (!text(chosen, 'P0900_ID')) return;
+    scheme = chosen!;
+    draw('.scheme', 'scheme', scheme, (one) => ({
+      name: text(one, 'COUPONTYPE_NAME', 'coupon_name'),
+      points: number(one, 'SCHEME_SCORE'),
+      sums: number(one, 'SCHEME_SUMS'),
+      validity: validityText(one),
+    }));
+    page.reCalculateScore();
+  },
+
+  /** Keeps the field to whole numbers while somebody types. */
+  checkIntNum() {
+    const field = form.field('exchange-num');
+    const typed = String(field.val());
+    const count = typed.trim().replace(/^0+/, '0').replace(/\D/g, '').replace(/^0+$/, '');
+    // Written back only when it differs, for that moves the cursor to the end.
+    if (count !== typed) field.val(count);
+    page.reCalculateScore();
+  },
+
+  reCalculateScore() {
+    const count = Vek.getFloatValue(form.value('exchange-num'));
+    $('.needed').text(scheme ? Vek.getFloatValue(number(scheme, 'SCHEME_SCORE') * count) : '');
+  },
+
+  // --------------------------------------------------------------------------------------------------------- Exchange
+
+  doExChange: oneAtATime(async () => {
+    if (!member) return void VekApiUI.showToast('请输入会员卡号或手机号！');
+    if (!scheme) return void VekApiUI.showToast('请选择兑换方案！');
+    const multiple = Vek.getFloatValue(form.value('exchange-num'));
+    if (multiple <= 0) {
+      await VekApiUI.showToast('请输入兑换张数！', 1000);
+      form.fill('exchange-num', '1');
+      page.reCalculateScore();
+      return VekApiUI.focusInput(form.field('exchange-num'));
+    }
+    if ((await device.dialogs.confirm({ text: '您确定要兑换吗?', buttons: ['取消', '确定'] })) !== 2) return;
+    if (await isConfirmed(member)) await page.exchange(member, scheme, multiple);
+  }),
+
+  async exchange(owner: ServerRecord, chosen: ServerRecord, multiple: number) {
+    const [vip_id, department_id] = [text(owner, 'VIP_ID'), VekApi.getLoginUser().DEPARTID];
+    let isLost = false;
+    const exchanged = await save({
+      service: 'miraBillsVipService.conversion.AddIntegralVoucher',
+      params: {
+        v1: { vip_id, vip_score: number(owner, 'VIP_SCORE'), department_id, multiple, p0900_id: text(chosen, 'P0900_ID') },
+      },
+      unanswered: () => (isLost = true),
+      // A toast would cover the question.
+      failed: (reason) => (isLost ? '' : reason || '兑换失败'),
+    });
+    if (isLost) {
+      await offerToLook(vip_id, '兑换可能已经完成');
+      // Her points tell it too, and the chosen scheme must not be sent once more by a mere tap.
+      return page.searchVipCard();
+    }
+    if (!exchanged) return;
+    hasSpent = true;
+    setTitle('操作成功');
+    $('.done small').text(`${text(chosen, 'SCHEME_NAME')} ${multiple}张`);
+    show('done');
+    const exchanhe_id = text(recordOf(exchanged.data), 'exchange_id');
+    void request('BC4Y', { depot_id: department_id, vip_id, exchanhe_id, op_type: messages.notice, multiple });
+  },
+
+  /** Once more for the same member, with the points that are left. */
+  toExChange() {
+    scheme = undefined;
+    setTitle(`${Lang.get('JI_FEN')}兑换`);
+    $('.done').addClass('dn');
+    if (!isForOne) show('finder');
+    return page.searchVipCard();
+  },
+
+  // ---------------------------------------------------------------------------------------------------------- Leaving
+
+  /** The member's list loads anew. */
+  tellOpener: () => VekApiUI.sendEvent('upImg', {}, params.preWin, params.preFrame),
+
+  toCallback() {
+    page.tellOpener();
+    device.windows.close();
+  },
+
+  onKeyBackCall(): boolean {
+    if (isForOne) page.tellOpener();
+    if (isForOne || isShown('finder')) return true;
+    if (isShown('done')) setTitle(`${Lang.get('JI_FEN')}兑换`);
+    show('finder');
+    return false;
+  },
+});

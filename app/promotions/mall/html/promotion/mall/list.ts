@@ -1,0 +1,41 @@
+import { definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { list, text } from 'kit';
+
+/** The activities of the mall that the user's store is told of. Those not read yet have a dot. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    let total: number | '' = '';
+    const notices = list({
+      service: 'mira-service-bills/api/bills/mall/promotion/mall-promotion/used/page/getData',
+      pageSize: 15,
+      query: ({ page: pageIndex, size: pageSize }) => ({
+        method_type: 'GET',
+        depotId: VekApi.getLoginUser().DEPARTID,
+        readState: -2,
+        pageIndex,
+        pageSize,
+        searchKey: '',
+        total,
+        sortby: '',
+      }),
+      fields: (notice) => ({
+        unread: text(notice, 'read_state') === '1' ? '' : '1',
+        date: Vek.getFormatDateString(text(notice, 'submit_date'), 1, '1'),
+      }),
+      loaded: (loaded) => void (total = loaded.total),
+    });
+    // Whoever comes back from an activity has read it.
+    VekApiUI.onWindowShow(notices.reload);
+  },
+
+  toPromotionDetail(notice: ServerRecord) {
+    const p0320_id = text(notice, 'p0320_id');
+    if (!p0320_id) return;
+    VekApiUI.openWindow('base', 'promotion_mall_detail', {
+      title: '活动详情',
+      content: 'html/promotion/mall/promotion_detail',
+      p0320_id,
+    });
+  },
+});

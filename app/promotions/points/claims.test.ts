@@ -1,0 +1,49 @@
+import { pointsRecord } from '../../../backoffice/promotions/points';
+import { expect, tapAgain, test } from '../../../tools/testing';
+
+const generate = (scheme: string, member: string) =>
+  `mira-service-bills/api/bills/vip/vipintegralgetactivity/generate/${scheme}/${member}/101`;
+
+test('a member fetches points until no claim is left', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const member = db.members.find(({ id, storeId }) => storeId === '101' && !id.endsWith('1'))!;
+  const points = member.points;
+  db.claimSchemes.find(({ name }) => name === '到店签到礼')!.times = 2;
+  const finder = await phone.open('html/score/vip_index', { title: '积分领取' });
+  await finder.getByPlaceholder('手机号、卡号或姓名').fill(member.mobile);
+  await finder.getByPlaceholder('手机号、卡号或姓名').press('Enter');
+  const page = await phone.opened('html/score/vip_receive', () => finder.getByText(member.name).click());
+  const row = page.locator('.row', { hasText: '到店签到礼' });
+  for (const left of ['1', '0']) {
+    await row.getByText('领取').click();
+    await phone.expectToast('积分领取成功');
+    await expect(row.locator('.left')).toHaveText(left);
+  }
+  await expect(row.getByText('领取')).toHaveClass(/disabled/);
+  await expect(page.locator('[name="VIP_SCORE"]')).toHaveText(String(points + 20));
+  expect(pointsRecord(db, member.id).slice(0, 2)).toMatchObject([{ points: 10 }, { points: 10 }]);
+
+  const again = await phone.open('html/score/vip_receive', { title: '积分领取', params: { vip_id: member.id } });
+  await expect(again.locator('.row', { hasText: '到店签到礼' }).locator('.left')).toHaveText('0');
+  await expect(again.locator('.row', { hasText: '旧衣回收环保积分' })).not.toContainText('~');
+});
+
+test('a claim that fails says why, and one whose answer was lost shows what it has done', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const { id: vip_id, points } = db.members.find(({ id, storeId }) => storeId === '101' && !id.endsWith('1'))!;
+  const page = await phone.open('html/score/vip_receive', { title: '积分领取', params: { vip_id } });
+  const row = page.locator('.row', { hasText: '到店签到礼' });
+  phone.refuse(generate('9101', vip_id), 'Bills:今日已领取', 1);
+  await row.getByText('领取').click();
+  await phone.expectToast('领取失败：今日已领取');
+  await expect(row.locator('.left')).toHaveText('3');
+
+  phone.lose(generate('9101', vip_id), 'answer');
+  await tapAgain(row.getByText('领取'));
+  await expect(row.locator('.left')).toHaveText('2');
+  await expect(page.locator('[name="VIP_SCORE"]')).toHaveText(String(points + 10));
+
+  const nobody = await phone.launch('html/score/vip_receive', { title: '积分领取', params: { vip_id: '1' } });
+  expect(nobody).toBeTruthy();
+  await phone.expectToast('获取会员信息失败');
+});

@@ -1,0 +1,86 @@
+import { $, Brel, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { dayOf, list, type List, number, save, text } from 'kit';
+import { showMemberPoints } from '../../../_memberPoints';
+
+const path = 'mira-service-bills/api/bills/vip/vipintegralgetactivity';
+const content_type = 'application/json';
+
+let member: ServerRecord | undefined;
+let schemes: List<ServerRecord> | undefined;
+
+const ofMember = () => ({
+  vipId: text(member, 'vip_id'),
+  receiveDepot: text(member, 'department_id') || VekApi.getLoginUser().DEPARTID,
+});
+/** The services want both ids in their address too. */
+const address = () => `${ofMember().vipId}/${ofMember().receiveDepot}`;
+
+/** The points that a member can fetch in the store, each so many times. */
+export const page = definePage({
+  async ready() {
+    VekApiUI.initLayout();
+    const { vip_info, vip_id } = device.page.params;
+    member = Vek.getJson(vip_info);
+    if (!text(member, 'vip_id')) await page.loadMember(vip_id);
+    if (!text(member, 'vip_id')) {
+      await VekApiUI.showToast('获取会员信息失败');
+      return device.windows.close();
+    }
+    showMemberPoints('.member', member!);
+    page.showSchemes();
+  },
+
+  async loadMember(vip_id: string) {
+    VekApiUI.loader.show();
+    const found = await Brel.vip.getVipInfoV3({ vip_id });
+    VekApiUI.loader.hide(0);
+    if (text(found, 'vip_id')) member = found as ServerRecord;
+    return Boolean(found);
+  },
+
+  showSchemes() {
+    schemes = list({
+      service: `${path}/query/schema/${address()}`,
+      query: { ...ofMember(), method_type: 'GET', content_type },
+      empty: '暂无数据，点击重试',
+      fields: (scheme) => {
+        const end = dayOf(text(scheme, 'scheme_enddate'));
+        const left = number(scheme, 'receive_num');
+        return {
+          points: number(scheme, 'receive_point'),
+          left,
+          period: dayOf(text(scheme, 'scheme_begdate')) + (end && ` ~ ${end}`),
+          state: left < 1 ? 'disabled' : '',
+        };
+      },
+      loaded: ({ list: place }) =>
+        void $(place)
+          .children('.nodata')
+          .on('click', () => schemes?.reload()),
+    });
+  },
+
+  async onReceive(scheme: ServerRecord, button: HTMLElement) {
+    if (button.matches('.disabled')) return;
+    const left = number(scheme, 'receive_num');
+    if (left < 1) return void VekApiUI.showToast('当前方案已无可领取次数');
+    const scheme_id = text(scheme, 'scheme_id');
+    let isLost = false;
+    const claimed = await save({
+      service: `${path}/generate/${scheme_id}/${address()}`,
+      params: { ...ofMember(), scheme_id, content_type },
+      done: '积分领取成功',
+      failed: (reason) => `领取失败：${reason.replace('Bills:', '')}`,
+      unanswered: () => (isLost = true),
+    });
+    // The claims that are left tell whether this one has counted.
+    if (isLost) schemes?.reload();
+    if (claimed) schemes?.update(scheme, { receive_num: left - 1 });
+    if (claimed || isLost) await page.refreshPoints();
+  },
+
+  async refreshPoints() {
+    const isKnown = await page.loadMember(text(member, 'vip_id'));
+    showMemberPoints('.member', isKnown ? member! : { ...member, VIP_SCORE: '', vip_score: '' });
+  },
+});

@@ -1,0 +1,144 @@
+import { $, definePage, getClerkID, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { draw, list, type List, oneAtATime, oneOrMany, request, rowsOf, save, text } from 'kit';
+import { mobileApi, receiverFields } from '../../_receivers';
+
+const menuFrame = 'group_send_slide';
+
+/** The number of the message that is being made. */
+let send_msg_id = '';
+let filter_condition = 0;
+let isMenuOpen = false;
+let members: List<ServerRecord> | undefined;
+
+const ticks = () => $('#vips .tick:not(.disabled)');
+const ticked = (): ServerRecord[] =>
+  ticks()
+    .filter('.checked')
+    .closest('.row')
+    .toArray()
+    .map((row) => $.data(row, 'record'));
+
+/** Empty when it can't be had. */
+async function getSendMsgId(): Promise<string> {
+  const { USERID: user_id, USERNAME: user_name } = VekApi.getLoginUser();
+  const { success, data } = await request(`${mobileApi}/Mobile_Output_SendMsgId`, { user_id, user_name });
+  return success ? text(oneOrMany(data)[0], 'MSG_ID') : '';
+}
+
+/** Chooses who gets an SMS. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    members = list({
+      service: page.getVips,
+      pageSize: 10,
+      row: 'member',
+      // These pages count from 0.
+      query: ({ page: number, size: pagesize, search }) => ({ pageindex: number - 1, pagesize, key_word: search.trim() }),
+      fields: (member) => ({ ...receiverFields(member), isChoosable: true }),
+      loaded: page.showCount,
+    });
+  },
+
+  async getVips({ pageindex, pagesize, key_word }: ServerRecord): Promise<RequestResult> {
+    const clerk_id = getClerkID();
+    if (!clerk_id) return { success: false, msg: '获取导购编号失败', data: '' };
+    if (pageindex === 0) send_msg_id = await getSendMsgId();
+    const params = { pageindex, pagesize, msg_id: send_msg_id, cond: filter_condition, key_word, clerk_id };
+    return request(`${mobileApi}/Mobile_Output_SendMsgVipList`, params);
+  },
+
+  // ------------------------------------------------------------------------------------------------------- Conditions
+
+  /** Fills the panel when it is first opened; what failed is asked for again the next time. */
+  async onLoadVipQueryFilterList(isOpen: string) {
+    if (isOpen !== '1' || $('#vipQueryFilter').children().length) return;
+    const { success, msg, data } = await request(`${mobileApi}/Mobile_Output_VipQueryCond`);
+    if (!success) return void VekApiUI.showToast(msg || '加载筛选列表失败');
+    draw('#vipQueryFilter', 'condition', rowsOf(data), (condition, at) => ({
+      name: text(condition, 'ITEM_VALUE'),
+      state: at ? '' : 'checked',
+    }));
+  },
+
+  onTypeOpClick(condition: ServerRecord, option: HTMLElement) {
+    $(option).addClass('checked').siblings().removeClass('checked');
+    $('.slide-ico').trigger('click');
+    const id = text(condition, 'ITEM_ID');
+    if (!Vek.isNumber(id)) return;
+    filter_condition = Number(id);
+    members?.reload();
+  },
+
+  // --------------------------------------------------------------------------------------------------------- Choosing
+
+  openMember(_member: ServerRecord, row: HTMLElement) {
+    $(row).children('.tick:not(.disabled)').toggleClass('checked');
+    page.showCount();
+  },
+
+  /** Of the rows that are loaded. */
+  selectAll() {
+    const isAll = $('#allBtn').attr('state') !== '1';
+    ticks().toggleClass('checked', isAll);
+    $('#allBtn')
+      .attr('state', isAll ? '1' : '0')
+      .text(isAll ? '取消' : '全选');
+    page.showCount();
+  },
+
+  showCount() {
+    const count = ticked().length;
+    $('#nextBtn').text(count ? `下一步（${count}）` : '下一步');
+  },
+
+  // -------------------------------------------------------------------------------------------------------- Next step
+
+  onNext: oneAtATime((): Promise<void> => page.goOn(ticked())),
+
+  async goOn(chosen: ServerRecord[]): Promise<void> {
+    VekApiUI.loader.show();
+    const msg_id = await getSendMsgId();
+    VekApiUI.loader.hide(0);
+    if (!msg_id) return void VekApiUI.showToast('获取待发短信编号失败');
+    send_msg_id = msg_id;
+    VekApiUI.sendEvent('reFreshVipNums', msg_id);
+    if (chosen.length && !(await page.add(chosen))) return;
+    VekApiUI.sendEvent('reFreshVipNums');
+    VekApiUI.openWindow('base', 'sms_template', {
+      title: '发送短信',
+      content: 'html/sms/templates',
+      rightBtnIcon: 'icon-f311',
+      msg_id,
+    });
+  },
+
+  async add(chosen: ServerRecord[]): Promise<boolean> {
+    const vip_id_list = chosen.map((member) => text(member, 'vip_id')).join();
+    const added = await save({
+      service: `${mobileApi}/Mobile_Input_SendMsgVipList`,
+      params: { msg_id: send_msg_id, vip_id_list },
+      failed: '将会员加入待发列表失败',
+    });
+    if (!added) return false;
+    for (const member of chosen) members?.update(member, { ISSELECTED: '1' });
+    page.showCount();
+    await VekApiUI.showToast('加入待发列表成功');
+    return true;
+  },
+
+  /** The header's button opens or closes a menu. */
+  async onRightBtnClick() {
+    if (isMenuOpen) return device.windows.closeFrame(menuFrame);
+    isMenuOpen = true;
+    const menus = [
+      { MENU_ICO: 'icon-order', MENU_TEXT: '短信群发记录' },
+      { MENU_ICO: 'icon-sms', MENU_TEXT: '短信模板' },
+    ];
+    const choice = await VekApiUI.showRightSlideMenu({ frameName: menuFrame, eventName: 'group_send_op', menus });
+    isMenuOpen = false;
+    const item = String(choice?.data.index);
+    if (item === '0') VekApiUI.openWindow('base', 'send_record', { title: '短信群发记录', content: 'html/sms/send_record' });
+    if (item === '1') await page.goOn([]);
+  },
+});

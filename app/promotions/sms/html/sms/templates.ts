@@ -1,0 +1,164 @@
+import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { draw, failureBlock, number, oneOrMany, request, rowsOf, save, text } from 'kit';
+import { type Draft, dropDraft, keepDraft, readDraft } from '../../_draft';
+import { mobileApi } from '../../_receivers';
+
+/** The number of the message that is being made. */
+let msg_id = text(device.page.params, 'msg_id');
+let counts = 0;
+/** Stays so after a success, until the window has closed. */
+let isSending = false;
+
+/** What was written and not yet sent. */
+let draft: Draft = readDraft(msg_id);
+
+const blockOf = (inner: HTMLElement) => $(inner).closest('.sms-template');
+const fieldOf = (block: JQuery) => block.find<HTMLTextAreaElement>('textarea');
+
+/** Shows a template with what the person has made of it meanwhile. */
+function fill(block: JQuery, template: ServerRecord): void {
+  // A new one gets its id when it is sent.
+  const idOf = () => text(template, 'temp_id');
+  fieldOf(block)
+    .val(draft[idOf()] ?? text(template, 'temp_content'))
+    .on('input', ({ currentTarget }) => {
+      draft[idOf()] = currentTarget.value;
+      $(currentTarget).autoHeight();
+      keepDraft(msg_id, draft);
+    })
+    .autoHeight();
+}
+
+/** Writes the SMS to the members of the waiting message, and sends it. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    VekApiUI.addEventCallback('reFreshVipNums', page.onVipsChanged, device.page.window, device.page.frame);
+    const added: ServerRecord = {};
+    fill(draw('.new-temp', 'template', added), added);
+    if (draft['']) page.toggleNew(true);
+    void page.setNums();
+    void page.getSmsTemplates();
+  },
+
+  // ---------------------------------------------------------------------------------------------------------- Members
+
+  onVipsChanged(number?: string) {
+    if (number && String(number) !== msg_id) {
+      msg_id = String(number);
+      keepDraft(msg_id, draft);
+    }
+    return page.setNums();
+  },
+
+  async setNums() {
+    const own = ++counts;
+    const { success, data, msg } = await request(`${mobileApi}/Mobile_Output_MsgVipNum`, { msg_id });
+    if (own !== counts) return;
+    $('.send-num .figure').text(success ? `${number(oneOrMany(data)[0], 'NUM')} 位` : '-');
+    if (!success) void VekApiUI.showToast(msg || '获取接收会员数失败');
+  },
+
+  toSelectVip: () =>
+    VekApiUI.openWindow('base', 'sms_group_send', {
+      title: '短信群发',
+      content: 'html/sms/group_send',
+      rightBtnIcon: 'icon-f012',
+    }),
+
+  // -------------------------------------------------------------------------------------------------------- Templates
+
+  async getSmsTemplates() {
+    const place = $('.sms-templates').addClass('loading');
+    const { success, data, msg } = await request(`${mobileApi}/Mobile_Output_MsgTemp`, {
+      user_id: VekApi.getLoginUser().USERID,
+    });
+    place.removeClass('loading').empty();
+    if (!success) {
+      const failure = { msg: msg || '获取短信模板列表失败' };
+      return void failureBlock('nodata failed', failure, page.getSmsTemplates).appendTo(place);
+    }
+    const templates = rowsOf(data);
+    draw(place, 'template', templates);
+    place.children().each((at, block) => fill($(block), templates[at]!));
+    if (!templates.length) page.toggleNew(true);
+  },
+
+  toggleNew(isOpen = $('.new-temp').attr('state') !== '1') {
+    $('.new-temp')
+      .attr('state', isOpen ? '1' : '0')
+      [isOpen ? 'slideDown' : 'slideUp'](200);
+    if (isOpen) fieldOf($('.new-temp')).autoHeight().trigger('focus');
+  },
+
+  onRightBtnClick: () => page.toggleNew(),
+
+  async onDeleteTemplate(template: ServerRecord, button: HTMLElement) {
+    const block = blockOf(button);
+    const deleted = await save({
+      service: `${mobileApi}/Mobile_Delete_MsgTemp`,
+      params: { temp_id: text(template, 'temp_id') },
+      failed: '删除失败',
+    });
+    if (!deleted) return;
+    block.prop('inert', true);
+    await VekApiUI.showToast('删除成功');
+    block.remove();
+  },
+
+  // ---------------------------------------------------------------------------------------------------------- Sending
+
+  async onSend(template: ServerRecord, button: HTMLElement) {
+    const field = fieldOf(blockOf(button));
+    const written = String(field.val()).trim();
+    if (written) return page.send(template, written);
+    void VekApiUI.showToast('请输入短信内容');
+    VekApiUI.focusInput(field);
+  },
+
+  /** Keeps the text as the user's template, under the id that it may have got at an earlier try. */
+  async saveTemplate(template: ServerRecord, temp_content: string): Promise<string> {
+    const { USERID: user_id, USERNAME: user_name } = VekApi.getLoginUser();
+    const old = text(template, 'temp_id');
+    const params = { temp_id: old, temp_content, user_id, user_name };
+    const saved = await save({ service: `${mobileApi}/Mobile_Update_MsgTemp`, params, failed: () => '发送失败，请重试' });
+    const temp_id = text(oneOrMany(saved?.data)[0], 'temp_id');
+    if (saved && !temp_id) void VekApiUI.showToast('发送失败，请重试');
+    if (temp_id && !old) {
+      template.temp_id = temp_id;
+      // From now on it is in the list.
+      delete draft[''];
+      keepDraft(msg_id, draft);
+    }
+    return temp_id;
+  },
+
+  async send(template: ServerRecord, written: string): Promise<void> {
+    if (isSending) return;
+    isSending = true;
+    const temp_id = await page.saveTemplate(template, written);
+    const isSent = Boolean(temp_id) && (await page.sendMessage(temp_id));
+    if (isSent) {
+      dropDraft();
+      await VekApiUI.showToast('发送短信成功');
+      page.openRecords();
+      setTimeout(() => device.windows.close(), 1000);
+    } else isSending = false;
+  },
+
+  async sendMessage(temp_id: string): Promise<boolean> {
+    let isLost = false;
+    const sent = await save({
+      service: `${mobileApi}/Mobile_Input_SendMsg`,
+      params: { msg_id, temp_id, user_name: VekApi.getLoginUser().USERNAME },
+      unanswered: () => (isLost = true),
+      // A toast would cover the question.
+      failed: (reason) => (isLost ? '' : reason || '发送短信失败'),
+    });
+    const msg = '没有收到答复，短信可能已经发出。请先查看群发记录，以免重复发送。';
+    if (isLost && (await VekApiUI.confirmPop({ msg, sureText: '查看记录' }))) page.openRecords();
+    return Boolean(sent);
+  },
+
+  openRecords: () => VekApiUI.openWindow('base', 'send_record', { title: '短信群发记录', content: 'html/sms/send_record' }),
+});

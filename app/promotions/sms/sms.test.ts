@@ -1,0 +1,99 @@
+import { expect, tapAgain, test } from '../../../tools/testing';
+
+const api = 'Vek.Mobile.API.dll/Vek.Mobile.API';
+const opening = { title: '短信群发', params: { rightBtnIcon: 'icon-f012' } };
+
+test('a clerk writes to three members, and the next message starts empty', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const page = await phone.open('html/sms/group_send', opening);
+  for (const at of [0, 2, 3]) await page.locator('.vip-list-item').nth(at).click();
+  const editor = await phone.opened('html/sms/templates', () => page.getByText('下一步（3）').click());
+  await expect(editor.locator('.send-num')).toContainText('3 位');
+  const added = page.locator('.vip-list-item').first();
+  await expect(added).toContainText('已加入待发短信');
+
+  await (await phone.page('base')).locator('.icon-f311').click();
+  const written = editor.locator('.new-temp');
+  await written.getByText('发送').click();
+  await phone.expectToast('请输入短信内容');
+  await written.getByRole('textbox').fill('周六新品到店');
+
+  // Who adds one more member on the way comes back to what was written.
+  const more = await phone.opened('html/sms/group_send', () => editor.getByText('接收会员').click());
+  await expect(more.locator('.tick.checked.disabled')).toHaveCount(3);
+  await more.locator('.vip-list-item').first().click();
+  await more.locator('.vip-list-item').nth(1).click();
+  const back = await phone.opened('html/sms/templates', () => more.getByText('下一步（1）').click());
+  await expect(back.locator('.send-num')).toContainText('4 位');
+  await expect(back.locator('.new-temp').getByRole('textbox')).toHaveValue('周六新品到店');
+
+  // The second try goes on with the template of the first.
+  phone.refuse(`${api}/Mobile_Input_SendMsg`, '短信平台繁忙', 1);
+  await back.locator('.new-temp').getByText('发送').click();
+  await phone.expectToast('短信平台繁忙');
+  const record = await phone.opened('html/sms/send_record', () => tapAgain(back.locator('.new-temp').getByText('发送')));
+  expect(db.messageTemplates.filter(({ text }) => text === '周六新品到店')).toHaveLength(1);
+  const newest = record.locator('.row').first();
+  await expect(newest).toContainText('周六新品到店');
+  await expect(newest).toContainText('4 位会员');
+  const receivers = await phone.opened('html/sms/send_record_vips', () => newest.click());
+  await expect(receivers.locator('.vip-list-item')).toHaveCount(4);
+
+  const next = await phone.open('html/sms/group_send', opening);
+  await expect(next.locator('.vip-list-item').first()).toBeVisible();
+  await expect(next.locator('.tick.checked')).toHaveCount(0);
+  const empty = await phone.opened('html/sms/templates', () => next.getByText('下一步').click());
+  await expect(empty.locator('.send-num')).toContainText('0 位');
+  await expect(empty.locator('.sms-templates textarea').first()).toHaveValue('周六新品到店');
+  await expect(empty.locator('.new-temp textarea')).toHaveValue('');
+});
+
+test('the member tab writes to its whole list', async ({ phone }) => {
+  const list = await phone.open('html/index_vip', {
+    title: '消费会员',
+    params: { filter_condition: '3', rightBtnText: '更多' },
+  });
+  await expect(list.locator('.total')).toHaveText(/^\d+ 位会员$/);
+  const count = parseInt((await list.locator('.total').textContent())!);
+  await (await phone.page('base')).getByText('更多').click();
+  await (await phone.page('html/UI/slide_menu_right')).getByText('群发短信').click();
+  const editor = await phone.page('html/sms/templates');
+  await expect(editor.locator('.send-num')).toContainText(`${count} 位`);
+  const template = editor.locator('.sms-templates .sms-template').first();
+  await template.getByRole('textbox').fill('节日快乐，到店有礼');
+  await template.getByText('发送').click();
+  await phone.expectToast('发送短信成功');
+  const { db } = phone.backoffice;
+  expect(db.groupMessages.at(-1)).toMatchObject({ text: '节日快乐，到店有礼' });
+  expect(db.messageTemplates.filter(({ text }) => text === '节日快乐，到店有礼')).toHaveLength(1);
+});
+
+test('a condition and a search narrow the list, and all of its loaded rows are ticked at once', async ({ phone }) => {
+  const page = await phone.open('html/sms/group_send', opening);
+  await expect(page.locator('.vip-list-item').first()).toBeVisible();
+  await page.getByText('全选').click();
+  await expect(page.locator('#nextBtn')).toHaveText(/下一步（\d+）/);
+  await tapAgain(page.getByText('取消'));
+  await expect(page.locator('#nextBtn')).toHaveText('下一步');
+
+  await page.getByText('筛选').click();
+  await page.getByText('近30天消费').click();
+  await expect
+    .poll(() => phone.requests(`${api}/Mobile_Output_SendMsgVipList`).at(-1))
+    .toMatchObject({ cond: '3', pageindex: '0' });
+  const box = page.getByPlaceholder('姓名、手机号或卡号');
+  await box.fill('没有这个人');
+  await box.press('Enter');
+  await expect(page.getByText('暂无数据')).toBeVisible();
+});
+
+test('a message whose answer was lost is looked up before it is sent again', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const message = { id: db.newId(), userId: '3001', memberIds: [db.members[0]!.id], text: '', sentAt: '' };
+  db.groupMessages.push(message);
+  const page = await phone.open('html/sms/templates', { title: '发送短信', params: { msg_id: message.id } });
+  phone.lose(`${api}/Mobile_Input_SendMsg`, 'answer');
+  const doubt = await phone.opened('html/UI/transparent_pop', () => page.getByText('发送', { exact: true }).nth(1).click());
+  const record = await phone.opened('html/sms/send_record', () => doubt.getByText('查看记录').click());
+  await expect(record.locator('.row').first()).toContainText('1 位会员');
+});
