@@ -64,8 +64,10 @@ test('who asks for tasks gets those of his clerks, his store, or all', async ({ 
     ['manager', { user_id: '3002', depot_ids: '101' }],
     ['office', { user_id: '3004' }],
   ] as const;
+  // The home tab also tells the dates of its figures.
+  const params = { select_type: '2', dateType: '5', begDate: '2020-01-01', endDate: '2020-12-31' };
   for (const [user, scope] of scopes) {
-    const page = await phone.open('html/task/list', { user, title: '会员维护任务', params: { select_type: '2' } });
+    const page = await phone.open('html/task/list', { user, title: '会员维护任务', params });
     await expect(page.locator('.vektab.active')).toHaveText('已完成');
     await expect.poll(() => phone.requests(`${tasks}.QueryTaskListService`).at(-1)?.user_id).toBe(scope.user_id);
     const sent = phone.requests(`${tasks}.QueryTaskListService`).at(-1)!;

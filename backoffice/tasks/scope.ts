@@ -54,9 +54,10 @@ export function progressOf({ end }: CareTask, members: InTask[]): '1' | '2' | '3
   return end < day() ? '3' : '1';
 }
 
-/** Whether a task runs on any of the days that the call asks for. */
-export function overlaps({ period }: Ask, { begin, end }: CareTask): boolean {
-  return (!period.end || begin <= period.end) && (!period.begin || end >= period.begin);
+/** Whether a task is about any of the days that the call asks for. One that was not done in time still waits today. */
+export function overlaps({ period }: Ask, task: CareTask, members: InTask[]): boolean {
+  const end = progressOf(task, members) === '3' ? day() : task.end;
+  return (!period.end || task.begin <= period.end) && (!period.begin || end >= period.begin);
 }
 
 /** Looked after, on one of the days that the call asks for. */

@@ -33,7 +33,7 @@ export async function markDone(member: ServerRecord): Promise<void> {
   memberList.refresh();
 }
 
-function onClerkChanged(): void {
+export function onClerkChanged(): void {
   if (params.task_id) VekApiUI.sendEvent(`onTaskVipStateChange_${params.task_id}`);
   memberList.refresh();
 }

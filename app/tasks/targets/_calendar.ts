@@ -2,10 +2,13 @@ import { $, Brel, Dates, html, type RequestResult, Vek } from 'core';
 import { createMonth, dayOf, failureBlock, number, rowsOf, text } from 'kit';
 
 export interface TargetMonthOptions {
-  /** Asks for the days of a month. Rows of other kinds among them, such as a total, are passed over. */
-  load(days: Dates.DayRange): Promise<RequestResult>;
-  /** The days of the month have come and are drawn. */
-  onLoaded?(days: Dates.DayRange): void;
+  /**
+   * Asks for all that is to be known of a month. The first answer has its days; rows of other kinds among them, such as a
+   * total, are passed over.
+   */
+  ask(days: Dates.DayRange): Promise<RequestResult>[];
+  /** All these answers have come, for the month that still shows. */
+  onLoaded(answers: RequestResult[]): void;
   /** A day was tapped; `target` is in yuan. */
   onDay?(day: string, target: number): void;
   /** One day is always chosen: after each load that of before, or the first. */
@@ -60,18 +63,20 @@ export function createTargetMonth(options: TargetMonthOptions): TargetMonth {
     loaded = undefined;
     notice.html('<div class="load-more loading">正在加载</div>');
     const days = (await rangeOf(date))!;
-    const result = await options.load(days);
+    if (own !== latest) return;
+    const answers = await Promise.all(options.ask(days));
     if (own !== latest) return;
     notice.empty();
-    if (!result.success) return void notice.append(failureBlock('load-more', result, () => load(date)));
+    const failure = answers.find(({ success }) => !success);
+    if (failure) return void notice.append(failureBlock('load-more', failure, () => load(date)));
     targets.clear();
-    for (const row of rowsOf(result.data)) {
+    for (const row of rowsOf(answers[0]!.data)) {
       const day = dayOf(text(row, 'DAY'));
       if (day) targets.set(day, number(row, 'PLAN_SUMS'));
     }
     loaded = days;
     month.draw();
-    options.onLoaded?.(days);
+    options.onLoaded(answers);
     if (options.chooses) month.choose(chosen >= days.start && chosen <= days.end ? chosen : days.start);
   }
 

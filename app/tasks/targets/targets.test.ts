@@ -25,6 +25,8 @@ test('a manager sets the month, hands it to a clerk and changes a day: year, cal
     String(Math.floor(310000 / Number(lastDay.slice(8)))),
   );
 
+  await expect(table.locator('.month.current .figure')).toHaveText('31万');
+
   const clerks = await phone.opened('html/target/month_clerk', () => store.getByText('分配导购指标').click());
   await expect(clerks.locator('.depot')).toHaveText('¥310,000');
   const menu = await phone.opened('html/UI/modal_menu_middle', () => clerks.getByText('分配店铺指标').click());
@@ -98,6 +100,29 @@ test('nothing is handed out while the sums of the month are unknown, and a clerk
   await expect(own.locator('.vek-op')).toHaveText(['林静怡']);
   await own.locator(`[val="${day()}"]`).click();
   expect(await phone.windows()).not.toContain('target_depot_setting');
+});
+
+test('a late answer about another month changes nothing of what is handed out', async ({ phone }) => {
+  const params = { year, month };
+  const page = await phone.open('html/target/month_clerk', { user: 'manager', title: '分配导购指标', params });
+  const sum = page.locator('.depot');
+  await expect(sum).toHaveText(/^¥/);
+  const shown = await sum.innerText();
+  const total = `${clerkPlans}.QueryDepotClerkTotalPlanService`;
+  const release = phone.hold(total, (ask) => ask.text('beg_date') !== `${monthText}-01`);
+  await page.getByLabel('上个月').click();
+  await expect.poll(() => phone.requests(total)).toHaveLength(2);
+  await page.getByLabel('下个月').click();
+  await expect(sum).toHaveText(shown);
+  const late = phone.top.waitForResponse((response) => response.url().includes(total));
+  release();
+  await (await late).finished();
+  const menu = await phone.opened('html/UI/modal_menu_middle', () => page.getByText('分配店铺指标').click());
+  await menu.getByText('林静怡').click();
+  await menu.getByText('分配', { exact: true }).click();
+  await expect.poll(() => phone.requests(`${clerkPlans}.UpdateClerkPlanService`)).toHaveLength(1);
+  const [sent] = phone.requests(`${clerkPlans}.UpdateClerkPlanService`);
+  expect(sent).toMatchObject({ beg_date: `${monthText}-01`, plan_sums: shown.replace(/[¥,]/g, '') });
 });
 
 test('completion is listed by day, week, month and year, and each row opens its period', async ({ phone }) => {

@@ -30,7 +30,8 @@ service(
   (ask) => {
     const counts = { finished: 0, unfinished: 0, past: 0 };
     const names = { '1': 'unfinished', '2': 'finished', '3': 'past' } as const;
-    for (const { task, members } of tasksInScope(ask)) if (overlaps(ask, task)) counts[names[progressOf(task, members)]]++;
+    for (const { task, members } of tasksInScope(ask))
+      if (overlaps(ask, task, members)) counts[names[progressOf(task, members)]]++;
     return counts;
   },
 );

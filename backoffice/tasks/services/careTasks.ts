@@ -34,7 +34,7 @@ service(
   (ask) => {
     const wanted = ask.text('select_type');
     const found = tasksInScope(ask, ask.text('task_type')).filter(
-      ({ task, members }) => overlaps(ask, task) && (!wanted || progressOf(task, members) === wanted),
+      ({ task, members }) => overlaps(ask, task, members) && (!wanted || progressOf(task, members) === wanted),
     );
     const { data, total } = ask.page(found.sort((a, b) => b.task.begin.localeCompare(a.task.begin)));
     return { data: data.map(({ task, members }) => taskRow(ask, task, members)), total };
@@ -77,7 +77,8 @@ service(
   { form: 'invoke', keys: 'task_id clerk_id state vip_id task_type?' },
   ({ db, user, text, list }) => {
     const [taskId, clerkId, state, ids] = [text('task_id'), text('clerk_id'), text('state'), list('vip_id')];
-    if (!byId(db.careTasks, taskId)) throw new Refusal('任务不存在');
+    const task = byId(db.careTasks, taskId);
+    if (!task) throw new Refusal('任务不存在');
     if (!['0', '1', '2'].includes(state)) throw new Refusal('任务状态不正确');
     const stores = new Set(visibleStores(db, user).map(({ id }) => id));
     const meant = db.taskMembers.filter((row) => {
@@ -86,7 +87,11 @@ service(
       return row.taskId === taskId && isNamed && stores.has(member.storeId);
     });
     if (meant.length < ids.length) throw new Refusal('会员不在该任务中');
-    // Who confirms a task doesn't undo what is done.
-    for (const row of meant) if (row.state < state) Object.assign(row, { state, doneOn: state === '2' ? day() : undefined });
+    for (const row of meant) {
+      // Who still has no clerk was not given a new one.
+      if (task.kind === reassignment && !byId(db.members, row.memberId)!.clerkId) continue;
+      // Who confirms a task doesn't undo what is done.
+      if (row.state < state) Object.assign(row, { state, doneOn: state === '2' ? day() : undefined });
+    }
   },
 );

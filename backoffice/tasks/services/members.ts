@@ -1,3 +1,4 @@
+import { leadsStaff } from '../../clerks/charge';
 import { centreFilter, memberFilter } from '../../members/keys';
 import { isFound, type Listed, listRow, type Test } from '../../members/list/listing';
 import { filtered } from '../../members/list/ofStores';
@@ -104,9 +105,12 @@ service(
     if (!clerks.length) throw new Refusal('请选择导购');
     if (clerks.some((clerk) => !clerk?.enabled || clerk.hasLeft || !stores.has(clerk.storeId))) throw new Refusal('导购不可用');
 
+    const isOfMonth = task.kind === '2' || task.kind === '3';
+    if (!isOfMonth && !leadsStaff(user)) throw new Refusal('没有权限');
+
     const isFree = ({ row, member }: InTask) => {
       if (task.kind === reassignment) return row.state !== '2';
-      return task.kind === '0' ? !member.clerkId : member.clerkId === user.id;
+      return isOfMonth ? member.clerkId === user.id : !member.clerkId;
     };
     // The scope's own key for clerks says here who gets the members.
     const free = membersInScope(ask, ['vip_extend_id']).filter(isFree);

@@ -98,6 +98,7 @@ export const page = definePage({
     const [begin, end] = ['beg_date', 'end_date'].map((name) => dayOf(text(task_info, name)));
     const range = await VekApiUI.showDateChoose({
       range: '1',
+      must: '1',
       begdate: begin,
       ...(isCare && { enddate: end }),
       range_start: $(chip).attr('beg_date') ?? begin,

@@ -16,6 +16,8 @@ export const page = definePage({
       borderBottom: true,
       tabs: Object.entries(tabs).map(([name, val]) => ({ name, attr: { val }, isActive: Boolean(val) && val === wanted })),
     });
+    // The home tab opens the page with dates of its own figures; the tasks that matter are today's.
+    $('.common-date-types [val="1"]').trigger('click');
     const user_id = VekApi.getLoginUser().USERID;
     tasks = list({
       service: async (query) => request('MiraBrelService.Task.QueryTaskListService', { ...query, ...(await scopeOfUser()) }),

@@ -49,6 +49,7 @@ export const page = definePage({
             user_id: VekApi.getLoginUser().USERID,
           },
           failed: () => '提交失败',
+          close: true,
         });
         if (!saved) return;
         VekApiUI.sendEvent('onRefresh');

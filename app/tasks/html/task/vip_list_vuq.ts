@@ -19,7 +19,7 @@ import { drawCounters, openRebuyBills } from '../../_counters';
 import { queryOfPage, withTimes } from '../../_scope';
 import { careQuery, type filters, showFiltered } from '../../members/_filtered';
 import { chooseFilter, memberList, setSideFilter } from '../../members/_memberList';
-import { inTask, markDone, type operations, stateLine } from '../../members/_operations';
+import { inTask, markDone, onClerkChanged, type operations, stateLine } from '../../members/_operations';
 import type { page } from './vip_list';
 
 const { params } = device.page;
@@ -94,8 +94,8 @@ definePage({
 
   onTaskVipOpClick(member: ServerRecord, tile: HTMLElement) {
     const code = tile.getAttribute('type')!;
-    const isContact = ['call', 'sms', 'wechat'].includes(code);
-    void onCommonVipOpClick(code, inTask(member), () => (isContact ? markDone(member) : memberList.refresh()));
+    const done = ['call', 'sms', 'wechat'].includes(code) ? () => markDone(member) : memberList.refresh;
+    void onCommonVipOpClick(code, inTask(member), code === 'vip_exclerk' ? onClerkChanged : done);
   },
 
   onCouponClick(member: ServerRecord) {

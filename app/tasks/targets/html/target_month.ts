@@ -51,16 +51,18 @@ let period = periods.a!;
 
 /** How far targets were reached: the store's for its manager, else one's own. */
 export const page = definePage({
-  async ready() {
+  ready() {
     VekApiUI.initLayout();
-    const role_id = (await checkStoreManager()) ? 1 : 0;
     list({
-      service: ({ tab, ...params }) => request(periods[tab]!.service, { ...params, date: periods[tab]!.date }),
+      async service({ tab, ...params }) {
+        const { service, date } = periods[tab]!;
+        return request(service, { ...params, date, role_id: (await checkStoreManager()) ? 1 : 0 });
+      },
       tabs: { 日: 'a', 周: 'b', 月: 'c', 年: 'd' },
       pageSize: 10,
       query: ({ page: pageindex, size: pagesize, tab }) => {
         period = periods[tab]!;
-        return { pageindex, pagesize, user_id, depot_id, role_id, tab };
+        return { pageindex, pagesize, user_id, depot_id, tab };
       },
       fields: (row) => ({
         period: period.label(text(row, 'date')),

@@ -2,20 +2,22 @@ import { fiscalDays } from '../../../settings/fiscalCalendar';
 import { day, dayText } from '../../../server/days';
 import { type Ask, service } from '../../../server/service';
 import { completion } from '../../tables/targets';
-import { daysFrom } from '../setting';
+import { daysFrom, storeAsked } from '../setting';
 
 const two = (number: number) => String(number).padStart(2, '0');
 
 service(
   'keloBrelService.service.depotIndicator.QueryDepotIndicatorByYearMonthService',
   { form: 'invoke', keys: 'year_num depot_id is_fiscal' },
-  ({ db, text }) => {
+  (ask) => {
+    const { db, text } = ask;
+    const storeId = storeAsked(ask);
     const [year, isFiscal] = [text('year_num'), text('is_fiscal') === '1'];
     const bookMonths = new Map(fiscalDays().map((one) => [one.YEAR_DATE, one]));
     const sums = new Map<number, number>();
     for (const row of db.targets) {
       const booked = isFiscal ? bookMonths.get(row.day) : undefined;
-      if (row.storeId !== text('depot_id') || row.clerkId || (isFiscal ? String(booked?.YEAR_NUM) : row.day.slice(0, 4)) !== year)
+      if (row.storeId !== storeId || row.clerkId || (isFiscal ? String(booked?.YEAR_NUM) : row.day.slice(0, 4)) !== year)
         continue;
       const month = booked?.MONTH_NUM ?? Number(row.day.slice(5, 7));
       sums.set(month, (sums.get(month) ?? 0) + row.amount);

@@ -1,10 +1,9 @@
 import { storeInCharge } from '../../../clerks/charge';
 import { clerkRole } from '../../../clerks/tables/people';
-import { visibleStores } from '../../../server/ask';
 import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { round } from '../../../reports/figures';
-import { daysFrom, setTarget, spread } from '../setting';
+import { daysFrom, setTarget, spread, storeAsked } from '../setting';
 
 const ofStore = 'keloBrelService.service.depotIndicator';
 const ofClerks = 'keloBrelService.service.clerkIndicator';
@@ -12,9 +11,8 @@ const monthKeys = 'depot_id beg_date end_date';
 
 /** The targets that the call asks for, of the store as a whole or of its clerks. */
 function asked(ask: Ask, isMeant: (clerkId: string) => boolean) {
-  const { db, user, text, during } = ask;
-  const storeId = text('depot_id');
-  if (!visibleStores(db, user).some(({ id }) => id === storeId)) throw new Refusal('没有该店铺的权限');
+  const { db, during } = ask;
+  const storeId = storeAsked(ask);
   return db.targets.filter((row) => row.storeId === storeId && isMeant(row.clerkId) && during(row.day));
 }
 
@@ -82,19 +80,21 @@ service(`${ofClerks}.UpdateClerkPlanService`, { form: 'invoke', keys: `${monthKe
   spread(ask.db, store.id, ids, [begin, end], ask.number('plan_sums'));
 });
 
-/** A month's entries, typed day by day. */
-function saveDays(ask: Ask): void {
-  const entries: { depotId: string; planSums: string; planDate: string; clerkId: string }[] = ask.json('indicList') ?? [];
-  for (const { depotId, clerkId, planSums } of entries) {
-    storeInCharge(ask, depotId);
-    if (clerkId && byId(ask.db.users, clerkId)?.storeId !== depotId) throw new Refusal('请选择本店导购');
-    if (!(Number(planSums) >= 0)) throw new Refusal('指标不正确');
-  }
-  for (const { depotId, clerkId, planSums, planDate } of entries)
-    setTarget(ask.db, { storeId: depotId, clerkId, day: planDate.slice(0, 10), amount: Number(planSums) });
-}
+/** A month's entries, typed day by day, for the store or for a clerk of it. */
+const saveDays =
+  (isOfClerk: boolean) =>
+  (ask: Ask): void => {
+    const entries: { depotId: string; planSums: string; planDate: string; clerkId: string }[] = ask.json('indicList') ?? [];
+    for (const { depotId, clerkId, planSums } of entries) {
+      storeInCharge(ask, depotId);
+      if (isOfClerk ? byId(ask.db.users, clerkId)?.storeId !== depotId : clerkId) throw new Refusal('请选择本店导购');
+      if (!(Number(planSums) >= 0)) throw new Refusal('指标不正确');
+    }
+    for (const { depotId, clerkId, planSums, planDate } of entries)
+      setTarget(ask.db, { storeId: depotId, clerkId, day: planDate.slice(0, 10), amount: Number(planSums) });
+  };
 
 const entryKeys = 'indicList{ depotId planSums planDate clerkId }';
 const save = 'mira-service-mobile/api/mobile/indicator/update';
-service(`${save}/depot/indicator`, { form: 'microservice', keys: entryKeys }, saveDays);
-service(`${save}/clerk/indicator`, { form: 'microservice', keys: entryKeys }, saveDays);
+service(`${save}/depot/indicator`, { form: 'microservice', keys: entryKeys }, saveDays(false));
+service(`${save}/clerk/indicator`, { form: 'microservice', keys: entryKeys }, saveDays(true));

@@ -1,46 +1,41 @@
-import { $, Dates, definePage, onSlideIcoClick, type RequestResult, type ServerRecord, VekApiUI } from 'core';
+import { $, checkStoreManager, Dates, definePage, onSlideIcoClick, type RequestResult, type ServerRecord, VekApiUI } from 'core';
 import { draw, failureBlock, money, number, recordOf, request, rowsOf, text, worded } from 'kit';
 import { createTargetMonth } from '../../_calendar';
 import { between, changeSum, depot_id, showEditing } from '../../_store';
 
 const { year, month: monthNumber } = device.page.params;
 const ofStore = 'keloBrelService.service.depotIndicator';
-const lost = '获取数据失败';
 
 /** Of the month that shows; unknown until it has loaded. */
 let total: number | undefined;
 const clerkSums = new Map<string, number>();
 /** What the server told of each day. A change may have altered any of them, so a reload forgets them all. */
 const details = new Map<string, ServerRecord>();
-let chosen = '';
-let isManager = false;
+let latestDay = 0;
 
-const month = createTargetMonth({ load, onLoaded: showTotal, onDay: (day) => void showDay(day), chooses: true });
+const month = createTargetMonth({ ask, onLoaded, onDay: (day) => void showDay(day), chooses: true });
 
-async function load(days: Dates.DayRange): Promise<RequestResult> {
+function ask(days: Dates.DayRange): Promise<RequestResult>[] {
   total = undefined;
   $('.total .figure').text('-');
-  const ask = (service: string) => request(worded(service, lost), between(days));
-  const [sum, clerks, list] = await Promise.all([
-    ask(`${ofStore}.QueryDepotIndicatorMonthSumService`),
-    ask('keloBrelService.service.clerkIndicator.QueryDepotClerkMonthPlanListService'),
-    ask(`${ofStore}.QueryDepotIndicatorDaySumService`),
-  ]);
-  const failure = [sum, clerks, list].find(({ success }) => !success);
-  if (failure) return failure;
-  total = number(sum, 'data');
-  clerkSums.clear();
-  for (const clerk of rowsOf(clerks.data)) clerkSums.set(text(clerk, 'USER_ID'), number(clerk, 'PLAN_SUMS'));
-  details.clear();
-  return list;
+  void showEditing();
+  return [
+    `${ofStore}.QueryDepotIndicatorDaySumService`,
+    `${ofStore}.QueryDepotIndicatorMonthSumService`,
+    'keloBrelService.service.clerkIndicator.QueryDepotClerkMonthPlanListService',
+  ].map((service) => request(worded(service, '获取数据失败'), between(days)));
 }
 
-function showTotal(): void {
+function onLoaded([, sum, clerks]: RequestResult[]): void {
+  total = number(sum, 'data');
   $('.total .figure').text(money(total));
+  clerkSums.clear();
+  for (const clerk of rowsOf(clerks!.data)) clerkSums.set(text(clerk, 'USER_ID'), number(clerk, 'PLAN_SUMS'));
+  details.clear();
 }
 
 async function showDay(day: string): Promise<void> {
-  chosen = day;
+  const own = ++latestDay;
   $('.day-name').text(Dates.format(Dates.getDate(day)!, 'yyyy-MM-dd EEE'));
   $('.slide_par').removeClass('dn');
   const kept = details.get(day);
@@ -49,7 +44,7 @@ async function showDay(day: string): Promise<void> {
     $('.clerks').empty().addClass('loading');
   }
   const result = kept ? undefined : await request('com.kelo.app.service.depotzb.QueryDepotZBService3', { depot_id, date: day });
-  if (day !== chosen) return;
+  if (own !== latestDay) return;
   if (result && !result.success) {
     $('.clerks')
       .removeClass('loading')
@@ -71,11 +66,10 @@ async function showDay(day: string): Promise<void> {
 
 /** The targets of the user's store in one month. Its manager changes them here. */
 export const page = definePage({
-  async ready() {
+  ready() {
     VekApiUI.initLayout();
     for (const event of ['refreshDateTarget', 'onDepotClerkPlanSumChange']) VekApiUI.addEventCallback(event, month.reload);
     void month.show(Dates.getDate(year && monthNumber && `${year}-${monthNumber}`) ?? new Date());
-    isManager = await showEditing();
   },
 
   showAttendUsers: (_record: unknown, head: HTMLElement) => onSlideIcoClick(head),
@@ -90,7 +84,8 @@ export const page = definePage({
       params: between(days),
       failed: '更新店铺指标失败',
     });
-    if (isChanged) void month.reload();
+    // This page hears it too, and so does the year from which it was opened.
+    if (isChanged) VekApiUI.sendEvent('refreshDateTarget', {});
   },
 
   editDays() {
@@ -108,7 +103,8 @@ export const page = definePage({
   openClerk: (clerk: ServerRecord) => page.onEditClerkPlanSum(clerk),
 
   /** Opens the targets of one clerk, or of all. */
-  onEditClerkPlanSum(clerk?: ServerRecord) {
+  async onEditClerkPlanSum(clerk?: ServerRecord) {
+    const isManager = await checkStoreManager();
     const clerk_id = text(clerk, 'user_id');
     const [shownYear, shownMonth] = Dates.format(month.date(), 'yyyy-MM').split('-');
     VekApiUI.openWindow('base', 'target_month_clerk', {

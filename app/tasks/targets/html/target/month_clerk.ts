@@ -14,37 +14,32 @@ let clerkSum: number | undefined;
 /** The store's own target of the month that shows; unknown until it has loaded. */
 let storeSum: number | undefined;
 
-const month = createTargetMonth({ load, onLoaded: showSums, onDay: (day, target) => page.onDayItemClick(day, target) });
+const month = createTargetMonth({ ask, onLoaded, onDay: (day, target) => page.onDayItemClick(day, target) });
 const nameOf = (person?: ServerRecord) => text(person, 'user_name');
 const idOf = (person?: ServerRecord) => text(person, 'clerk_id', 'user_id');
 const monthText = () => Dates.format(month.date(), 'yyyy-MM');
 
-async function load(days: Dates.DayRange): Promise<RequestResult> {
+function ask(days: Dates.DayRange): Promise<RequestResult>[] {
   [storeSum, clerkSum] = [undefined, undefined];
   $('.figure').text('-');
-  const clerkId = idOf(active);
-  const [ofClerk, ofStore] = await Promise.all([
-    request(worded(`${service}.QueryDepotClerkPlanDetailService`, '查询导购指标失败'), { ...between(days), clerk_id: clerkId }),
-    isManager && request(worded(`${service}.QueryDepotClerkTotalPlanService`, '获取数据失败'), between(days)),
-  ]);
-  if (ofStore && !ofStore.success) return ofStore;
-  if (ofStore) {
-    const sums = recordOf(ofStore.data);
-    storeSum = number(sums, 'DEPOT_PLAN_SUMS');
-    $('.depot').text(money(storeSum));
-    $('.figure.clerks').text(money(number(sums, 'CLERK_PLAN_SUMS')));
-  }
-  if (ofClerk.success)
-    clerkSum = number(
-      rowsOf(ofClerk.data).find((row) => text(row, 'DAY') === '合计'),
-      'PLAN_SUMS',
-    );
-  return ofClerk;
+  const ofClerk = worded(`${service}.QueryDepotClerkPlanDetailService`, '查询导购指标失败');
+  const ofStore = worded(`${service}.QueryDepotClerkTotalPlanService`, '获取数据失败');
+  return [
+    request(ofClerk, { ...between(days), clerk_id: idOf(active) }),
+    ...(isManager ? [request(ofStore, between(days))] : []),
+  ];
 }
 
-function showSums(): void {
+function onLoaded([ofClerk, ofStore]: RequestResult[]): void {
+  const total = rowsOf(ofClerk!.data).find((row) => text(row, 'DAY') === '合计');
+  clerkSum = number(total, 'PLAN_SUMS');
   $('.clerk-sum').removeClass('dn').find('.figure').text(money(clerkSum));
   $('.clerk-name').text(`${nameOf(active)}本月指标`);
+  if (!ofStore) return;
+  const sums = recordOf(ofStore.data);
+  storeSum = number(sums, 'DEPOT_PLAN_SUMS');
+  $('.depot').text(money(storeSum));
+  $('.figure.clerks').text(money(number(sums, 'CLERK_PLAN_SUMS')));
 }
 
 /** Also tells the store's month, from which this page was opened. */
@@ -55,21 +50,21 @@ function refresh(): void {
 
 /** The targets of one clerk, day by day. A manager changes them, and hands the store's target to the clerks. */
 export const page = definePage({
-  async ready() {
+  ready() {
     VekApiUI.initLayout();
     VekApiUI.addEventCallback('refreshDateTarget', refresh);
-    isManager = await showEditing();
-    $('.store-sums').toggleClass('dn', !isManager);
-    await page.getClerks();
+    void page.getClerks();
   },
 
   async getClerks() {
-    if (isManager) {
+    isManager = await showEditing();
+    $('.store-sums').toggleClass('dn', !isManager);
+    if (isManager || !clerk) {
       const result = await request(worded(`${service}.QueryDepotClerkListService`, '查询店铺导购列表失败'), { depot_id });
       $('.chips').empty();
       if (!result.success) return void $('.chips').append(failureBlock('nodata failed', result, page.getClerks));
       clerks = rowsOf(result.data);
-    } else clerks = clerk ? [clerk] : [];
+    } else clerks = [clerk];
     draw('.chips', 'chip', clerks, (person) => ({ clerk_id: idOf(person) }));
     const first = clerks.find((person) => idOf(person) === String(clerk_id)) ?? clerks[0];
     if (first) page.chooseClerk(first);
@@ -79,6 +74,7 @@ export const page = definePage({
   chooseClerk(person: ServerRecord) {
     const isFirst = !active;
     active = person;
+    $('.calendar').removeClass('dn');
     $('.chips > .vek-op')
       .removeClass('checked')
       .filter(`[clerk_id="${idOf(person)}"]`)

@@ -13,6 +13,9 @@ const service = isOfClerk
 
 const fields = (): HTMLInputElement[] => $<HTMLInputElement>('.days .ipt').toArray();
 
+/** Before the days are there, nothing can be saved. */
+let isLoaded = false;
+
 /** The month's targets, day by day, to be typed and saved together. Days that have gone stay as they are. */
 export const page = definePage({
   ready() {
@@ -38,17 +41,18 @@ export const page = definePage({
       if (dayOf($(field).closest('.row').attr('day')) < today()) field.readOnly = true;
       else bindNumber(field, { min: 0, decimal: 2 });
     }
+    if (!rows.length) place.append('<div class="nodata">暂无数据</div>');
     place.on('input', page.getAllTarget);
     page.getAllTarget();
+    isLoaded = true;
   },
 
   getAllTarget() {
     $('.total').text(money(fields().reduce((sum, { value }) => sum + Vek.getFloatValue(value), 0)));
   },
 
-  /** Answers whether the targets are saved; then the window closes by itself. */
   onRightBtnClick: oneAtATime(async (): Promise<void> => {
-    if (!fields().length) return;
+    if (!isLoaded) return;
     const entries = fields().map((field) => ({
       depotId: depot_id,
       planSums: field.value,
@@ -59,14 +63,13 @@ export const page = definePage({
       service: `mira-service-mobile/api/mobile/indicator/update/${isOfClerk ? 'clerk' : 'depot'}/indicator`,
       params: { indicList: JSON.stringify(entries) },
       done: '保存成功',
+      close: true,
       failed: (reason) => {
         void VekApiUI.alertPop(reason || '保存失败');
         return '';
       },
     });
-    if (!saved) return;
-    VekApiUI.sendEvent('refreshDateTarget', {});
-    device.windows.close();
+    if (saved) VekApiUI.sendEvent('refreshDateTarget', {});
   }),
 
   /** Answers false: the window stays until the person has decided. */
@@ -76,6 +79,7 @@ export const page = definePage({
   },
 
   leave: oneAtATime(async () => {
+    if (!isLoaded) return device.windows.close();
     const answer = await VekApiUI.popPanelPop({
       showHead: false,
       showClosebtn: false,
