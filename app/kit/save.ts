@@ -6,7 +6,7 @@ export interface SaveOptions {
   service: Service;
   params?: Params;
   /** A question that has to be answered with yes first. */
-  confirm?: string;
+  confirm?: Parameters<typeof VekApiUI.confirmPop>[0];
   /** The toast after a success. */
   done?: string;
   /** The toast after a failure: a text for when the server gives no reason, or a function that words it ("": none). */

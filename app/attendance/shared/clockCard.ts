@@ -19,6 +19,8 @@ export interface ClockCardOptions {
   failure: string;
   /** The name before the site's address, and the field that holds it. */
   address: [name: string, field: string];
+  /** The phone's coordinates do where they have no address. Otherwise a position without one is as good as none. */
+  goesWithoutAddress?: boolean;
   /** Of the phone's coordinates, which are otherwise shown as they come. */
   decimals?: number;
   /** Told each answer of a site that has a position. */
@@ -71,10 +73,17 @@ export function createClockCard(options: ClockCardOptions): ClockCard {
     return undefined;
   }
 
+  async function locate(): Promise<Position | undefined> {
+    let bare: Partial<Position> = {};
+    const position = await getLocation(null, (failure) => void (bare = failure));
+    if (position || !options.goesWithoutAddress || bare.lon === undefined) return position;
+    void VekApiUI.showToast('获取位置信息失败');
+    return { address: '', ...bare } as Position;
+  }
+
   async function doGetLocation(): Promise<Position | undefined> {
     card.find('.position').addClass('loading');
-    // A position without its address is as good as none, and is told below in the same words.
-    const position = await getLocation(null, () => {});
+    const position = await locate();
     card.find('.position').removeClass('loading');
     if (!position) return fail('定位失败');
     const [lon, lat] = [position.lon, position.lat].map((one) => (decimals ? Vek.getFloatValue(one, decimals) : one));

@@ -2,15 +2,10 @@
 // `deleteRecord` take the taps.
 import { $, type ServerRecord, VekApi } from 'core';
 import { dayOf, text } from 'kit';
-import { reportFigures, stateTag } from '../shared/records';
+import { type InspectionHistoryRecord, isReport, reportFigures, stateTag } from '../shared/records';
 import templates from './_history.html';
 
 $(document.body).append(templates);
-
-/** A plan's report, or a question that was raised without a plan. */
-export type InspectionHistoryRecord = ServerRecord;
-
-export const isReport = (record: InspectionHistoryRecord): boolean => Boolean(text(record, 'REPORT_ID'));
 
 /** One's own records can go: drafts, and what leaves the store nothing to do, or nothing that it has begun. */
 function canDelete(record: InspectionHistoryRecord): boolean {

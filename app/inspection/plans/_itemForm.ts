@@ -18,6 +18,7 @@ export interface ItemFormOptions {
 export interface ItemForm {
   id: string;
   fullScore: number;
+  /** As the server has it. */
   score(): number;
   /** It has been rated, and the server knows it as it stands here. */
   isEvaluated(): boolean;
@@ -25,6 +26,8 @@ export interface ItemForm {
   isScored(): boolean;
   /** Ends when nothing is on its way any more. */
   settle(): Promise<unknown>;
+  /** Saves once more what couldn't be saved, and answers whether the server has all. */
+  keep(): Promise<boolean>;
   toggle(): Promise<void>;
   toggleOthers(isShown?: boolean): void;
   areOthersShown(): boolean;
@@ -46,6 +49,7 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
   let score = scoresUpTo(fullScore, number(item, 'INTERVAL_SCORE')).find((one) => Vek.isNumber(given) && one === Number(given));
   let othersShown = Boolean(photos || videos || remark || result === Result.toMend);
 
+  let reached = isCounted ? number(item, 'SCORE') : 0;
   let isKnown = isChecked(item);
   let isLost = false;
   let running: Promise<void> | undefined;
@@ -64,6 +68,7 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
   async function send(): Promise<boolean> {
     const media = await boxes!.upload();
     if (!media) return false;
+    const points = isCounted ? (score ?? 0) : 0;
     const { success } = await request('MiraBrelService.checkDepot.SaveCheckDepotReportItemsService', {
       report_id: options.report_id,
       plan_detail_id: text(item, 'PLAN_DETAIL_ID'),
@@ -74,12 +79,13 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
       score: score ?? 0,
       remark: String(details.find('textarea').val()),
       upload_img: text(item, 'UPLOAD_IMG'),
-      result,
+      result: [Result.passed, Result.toMend].includes(result) ? result : '',
       is_score: isCounted ? '1' : '0',
       imgs: media.photos,
       video_url: media.videos,
     });
-    if (!success) void VekApiUI.showToast('保存失败');
+    if (success) reached = points;
+    else void VekApiUI.showToast('保存失败');
     return success;
   }
 
@@ -112,7 +118,7 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
     );
     details.empty().append(createRows($('#details').html(), [item], () => ({ scores: html`${chips}` })));
     details.find('.not-scored > .vek-op').toggleClass('checked', !isCounted);
-    details.find(`.result > [val="${result === Result.passed ? '1' : '0'}"]`).addClass('checked');
+    details.find(`.result > [val="${result}"]`).addClass('checked');
     boxes = mediaBoxes(details.find('.media'), { photos, videos, changed: save });
     show();
   }
@@ -140,11 +146,16 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
   const form: ItemForm = {
     id: text(item, 'PLAN_DETAIL_ID'),
     fullScore,
-    score: () => (isCounted ? (score ?? 0) : 0),
+    score: () => reached,
     isEvaluated: () => isKnown,
     hasFailed: () => result === Result.toMend,
     isScored: () => isCounted,
     settle: async () => running,
+    async keep() {
+      if (isLost) save();
+      await running;
+      return !isLost;
+    },
     areOthersShown: () => othersShown,
 
     async toggle() {

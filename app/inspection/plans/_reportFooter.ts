@@ -1,6 +1,6 @@
 // What ends a visit: the report, and the task that it may leave to the store. The page holds `<div class="foot-bar
 // report-footer dn">` with its buttons, and its style sheet imports `_reportFooter.css`.
-import { $, onVekOpClick, VekApiUI } from 'core';
+import { $, onVekOpClick, Vek, VekApiUI } from 'core';
 import { save } from 'kit';
 import markup from './_reportFooter.html';
 
@@ -34,7 +34,10 @@ function questionOf({ in_date, out_date, isFinished }: Visit, isDraft: boolean) 
     : { msg: '存在到店或离店未打卡，是否确定提交？', sureText: '继续提交' };
 }
 
-export function createReportFooter(): ReportFooter {
+const tellHomes = () => VekApiUI.sendEvent('onCreateCheckReport', {});
+
+/** `reload` shows how the visit stands when nobody knows whether its report was stored. */
+export function createReportFooter(reload: () => unknown): ReportFooter {
   const footer = $('.report-footer');
   footer.find('.report-counts').after(markup);
   if (!footer.find('.task-line').length) footer.prepend(markup);
@@ -76,7 +79,9 @@ export function createReportFooter(): ReportFooter {
         (hasTask && !deadline && '请选择整改完成时间');
       if (fault) return void VekApiUI.showToast(fault);
       if (!(await VekApiUI.confirmPop({ showHead: true, ...questionOf(visit, isDraft) }))) return;
-      const { report_id, total_score, score } = visit;
+      const { report_id } = visit;
+      // Without the traces of binary fractions.
+      const [total_score, score] = [visit.total_score, visit.score].map((sum) => Vek.getFloatValue(sum));
       const task = { is_rech: hasTask ? '1' : '0', rech_finish_date: deadline };
       const saved = await save({
         service: 'MiraBrelService.checkDepot.CreateReportService',
@@ -84,8 +89,12 @@ export function createReportFooter(): ReportFooter {
         done: '生成报告成功',
         failed: '生成报告失败',
         close: true,
+        unanswered() {
+          tellHomes();
+          void reload();
+        },
       });
-      if (saved) VekApiUI.sendEvent('onCreateCheckReport', {});
+      if (saved) tellHomes();
     },
   };
 }

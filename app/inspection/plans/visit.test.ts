@@ -1,5 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { day } from '../../../backoffice/server/days';
+import { findService, Refusal } from '../../../backoffice/server/service';
 import { expect, tapAgain, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { addPhoto, answer, content, createReport, inspection, inspectorId, saveItem } from '../fixture';
@@ -172,20 +173,59 @@ test('an item whose last save failed keeps the report back until it is saved', a
   shorten(phone);
   const page = await openVisit(phone);
   for (const [name, score] of Object.entries({ 橱窗灯光: 10, 模特着当季: 10, 地面与镜面: 5 })) await rate(page, name, score);
-  const mend = phone.refuse(saveItem);
+  let isRefused = true;
+  phone.answer(saveItem, (ask) => {
+    if (isRefused && ask.text('plan_detail_id') === '6101') throw new Refusal('');
+    return findService(saveItem)!.handler(ask);
+  });
   await row(page, '橱窗灯光').locator('.scores > [val="2"]').click();
   await phone.expectToast('保存失败');
-  mend();
   // Another item's save reads the totals back.
   await row(page, '地面与镜面').locator('.scores > [val="4"]').click();
   await expect(page.locator('.points')).toHaveText('巡店结果：24/25分');
   await page.getByText('生成报告').click();
   await phone.expectToast('存在未检查项，不允许生成报告');
+  // Nor may a draft lose the change.
+  await page.getByText('暂存草稿').click();
+  await expect.poll(() => phone.requests(saveItem)).toHaveLength(7);
+  await expect(row(page, '橱窗灯光').getByText('未保存，点击重试')).toBeVisible();
+  isRefused = false;
   await row(page, '橱窗灯光').getByText('未保存，点击重试').click();
   await expect(page.locator('.points')).toHaveText('巡店结果：16/25分');
   await page.getByText('生成报告').click();
   await answer(phone, '存在到店或离店未打卡，是否确定提交？');
   await expect.poll(() => phone.requests(createReport)).toMatchObject([{ score: '16' }]);
+});
+
+test('what was just typed goes along, and who never heard whether the report was stored isn’t held back', async ({ phone }) => {
+  shorten(phone);
+  const page = await openVisit(phone);
+  for (const [name, score] of Object.entries({ 橱窗灯光: 10, 模特着当季: 10, 地面与镜面: 5 })) await rate(page, name, score);
+  await row(page, '地面与镜面').getByText('其它评价').click();
+  await row(page, '地面与镜面').getByLabel('评价').fill('很干净');
+  phone.lose(createReport, 'answer');
+  // As a phone does it: the keyboard stays open.
+  await page.getByText('生成报告').evaluate((button: HTMLElement) => button.click());
+  await answer(phone, '存在到店或离店未打卡，是否确定提交？');
+  expect(phone.requests(saveItem).at(-1)).toMatchObject({ remark: '很干净' });
+  // It was: what shows now is the next visit.
+  await expect(page.locator('.count')).toHaveText('检查项：0/3项');
+  await phone.back();
+  await answer(phone, '数据未保存，是否返回？');
+  await expect.poll(() => page.isDetached()).toBe(true);
+});
+
+test('a score between the steps counts until another is chosen', async ({ phone }) => {
+  shorten(phone);
+  const { db } = phone.backoffice;
+  const report = db.inspectionReports.find(({ state }) => state === '0')!;
+  Object.assign(report, { planId: '601', storeId: '101', userId: inspectorId });
+  const found = { ...db.itemResults[0]!, reportId: report.id, score: 3, result: '1', isScored: true };
+  db.itemResults = ['6101', '6102', '6105'].map((itemId) => ({ ...found, itemId }));
+  const page = await openVisit(phone);
+  await page.getByText('生成报告').click();
+  await answer(phone, '是否确定提交报告');
+  await expect.poll(() => phone.requests(createReport)).toMatchObject([{ score: '9', total_score: '25' }]);
 });
 
 test('a photo that takes its time brings no older score back, and one that failed is not forgotten', async ({ phone }) => {
@@ -236,6 +276,20 @@ test('a sign is judged by where the inspector is when she taps', async ({ phone 
   await clock.getByText('打卡记录').click();
   await expect(clock.locator(`.day[val="${day()}"] .day-dot.done`)).toBeVisible();
   await expect(clock.locator('.records')).toHaveText(/到店\s*已打卡\s*\d\d:\d\d\s*离店\s*未打卡/);
+});
+
+test('an inspector whose address can’t be found signs by her coordinates', async ({ phone }) => {
+  const page = await openVisit(phone);
+  await page.locator('.visit-clock').click();
+  const clock = await phone.page('html/check_depot/attendance');
+  await expect(clock.locator('.distance')).toContainText('正常');
+  await clock.evaluate(() => {
+    device.location.address = async () => ({ ok: false, error: '没有找到检索结果' });
+  });
+  await clock.getByRole('button', { name: '到店' }).click();
+  await phone.expectToast('获取位置信息失败');
+  await answer(phone, '确定打卡?');
+  await expect(clock.getByRole('button', { name: '到店' })).toHaveText(/\d\d:\d\d/);
 });
 
 test('without a report there is nothing to decide on the way back', async ({ phone }) => {

@@ -1,6 +1,4 @@
-import { type Markup, type ServerRecord, VekApiUI } from 'core';
-import { text } from 'kit';
-import { stateTag } from '../shared/records';
+import { type ServerRecord, VekApiUI } from 'core';
 
 /** A problem that an inspector found in a store without a plan, or the result of mending it. */
 export type PatrolQuestion = ServerRecord;
@@ -9,16 +7,6 @@ export type PatrolQuestion = ServerRecord;
 export type PatrolItem = ServerRecord;
 
 export const patrolService = 'MiraBrelService.patrol';
-
-const states: Record<string, string> = { 0: '待整改', 1: '整改完成' };
-
-export const stateOf = (question: PatrolQuestion): Markup => stateTag(states[text(question, 'state')] ?? '');
-
-/** "湖滨路店（HZ01）"; some names hold the code already. */
-export function storeName(store: ServerRecord): string {
-  const [name, code] = [text(store, 'department_name'), text(store, 'department_user_id')];
-  return name && code && !name.includes(code) ? `${name}（${code}）` : name;
-}
 
 /** Lets the inspector report a question, and answers whether he has. */
 export async function reportQuestion(params: ServerRecord): Promise<boolean> {

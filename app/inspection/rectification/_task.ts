@@ -1,7 +1,7 @@
 // What a report leaves to its store, as the store sees it and as its auditor does. Pages import `_task.css`.
 import { $, html, type ServerRecord, VekApi } from 'core';
 import { dayOf, number, text } from 'kit';
-import { storeName } from '../questions/_questions';
+import { storeName } from '../shared/stores';
 import templates from './_task.html';
 
 $(document.body).append(templates);

@@ -1,5 +1,5 @@
-// A month on which the days with records stand out. The page's style sheet imports `recordCalendar.css`. The page holds `<div class="calendar"></div>`, and after it a place with
-// `<div class="day-name"></div>` for the chosen day.
+// A month on which the days with records stand out. The page holds `<div class="calendar"></div>` and, for the chosen day,
+// `<div class="day-name"></div>`; its style sheet imports `recordCalendar.css`.
 import { $, Dates, html, listIn, type ServerRecord, Vek } from 'core';
 import { createMonth, dayOf, failureBlock, recordOf, request, today } from 'kit';
 

@@ -1,11 +1,26 @@
 // What is left of an inspection: a plan's report, or a question that was raised without a plan.
 import { html, type Markup, type ServerRecord, VekApiUI } from 'core';
-import { number, text } from 'kit';
+import { number, save, text } from 'kit';
+
+/** Either of them, as a store's history holds them. */
+export type InspectionHistoryRecord = ServerRecord;
+
+export const isReport = (record: InspectionHistoryRecord): boolean => Boolean(text(record, 'REPORT_ID'));
 
 const looks: Record<string, string> = { 待整改: 'danger', 待审核: 'warning', 已整改: 'success', 整改完成: 'success' };
 
 /** How far the store has come, by its name. */
 export const stateTag = (name = ''): Markup => (name ? html`<i class="tag ${looks[name] ?? ''}">${name}</i>` : html``);
+
+const states: Record<string, string> = { 0: '待整改', 1: '整改完成' };
+
+export const stateOf = (question: ServerRecord): Markup => stateTag(states[text(question, 'state')] ?? '');
+
+/** "得分78/100，复核得分-" */
+export function scoresOf(report: ServerRecord): Markup {
+  const [score, full, review] = ['SCORE', 'TOTAL_SCORE', 'REVIEW_SCORES'].map((name) => number(report, name));
+  return html`得分<b class="figure">${score}</b>/${full}，复核得分${review ? `${review}/${full}` : '-'}`;
+}
 
 const reached = (record: ServerRecord, name: string, full: string) =>
   number(record, name) ? html`<b class="figure">${text(record, name)}</b>/${text(record, full)}` : '-';
@@ -27,11 +42,33 @@ export function openReport(report_id: string, title = '巡店报告'): void {
 }
 
 /** `query_type` is "-1" from a history, "0" for who has to mend it, "1" from the messages. */
-export function openQuestion(question: ServerRecord, query_type = device.page.params.query_type, more: ServerRecord = {}): void {
+export function openQuestion(
+  question: ServerRecord,
+  query_type = text(device.page.params, 'query_type'),
+  more: ServerRecord = {},
+): void {
   const [question_id, question_type, ch_item_id] = ['question_id', 'question_type', 'ch_item_id'].map((name) =>
     text(question, name),
   );
   const content = 'html/check_depot/inspect_question_info';
   const params = { question_id, question_type, ch_item_id, query_type, ...more };
   VekApiUI.openWindow('base', 'inspect_question_info', { title: '问题详情', content, ...params });
+}
+
+export function openRecord(record: InspectionHistoryRecord): void {
+  if (isReport(record)) openReport(text(record, 'REPORT_ID'));
+  else if (text(record, 'QUESTION_ID')) openQuestion(record);
+}
+
+/** Answers whether it is gone. */
+export async function deleteRecord(record: InspectionHistoryRecord, sureText = '确定'): Promise<boolean> {
+  const [delete_type, name] = isReport(record) ? ['1', '巡店报告'] : ['2', '问题反馈'];
+  const [report_id, question_id] = [text(record, 'REPORT_ID'), isReport(record) ? '' : text(record, 'QUESTION_ID')];
+  const deleted = await save({
+    service: 'MiraBrelService.patrol.DeletePatrolHistoryService',
+    params: { delete_type, report_id, question_id },
+    confirm: { msg: `确定删除该${name}?`, sureText },
+    failed: () => '删除失败',
+  });
+  return Boolean(deleted);
 }

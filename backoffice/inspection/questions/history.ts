@@ -1,4 +1,5 @@
 // A store's inspection history holds its free questions beside the reports.
+import { maySee } from '../../attendance/people';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal } from '../../server/service';
 import { nameOf, stateNames } from './rows';
@@ -17,6 +18,7 @@ export function questionHistory(ask: Ask) {
     const { name = '' } = byId(db.patrolItems, itemId) ?? {};
     const isFound =
       fits('department_id', question.storeId) &&
+      maySee(ask, question.storeId) &&
       fits('ch_item_id', itemId) &&
       ['any', question.state].includes(state) &&
       ask.during(question.createdAt) &&

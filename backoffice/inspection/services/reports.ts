@@ -58,6 +58,7 @@ function reportHistory(ask: Ask) {
     const isFound =
       report.state !== '' &&
       fits('department_id', report.storeId) &&
+      maySee(ask, report.storeId) &&
       fits('plan_id', plan.id) &&
       fits('state_value', state) &&
       ask.during(report.date) &&

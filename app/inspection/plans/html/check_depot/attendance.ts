@@ -18,6 +18,8 @@ const timeOf = (record: ServerRecord, name: string): string => {
   return date ? Dates.format(date, 'HH:mm') : '';
 };
 
+const tellOpener = () => eventName && VekApiUI.sendEvent(eventName, {});
+
 const buttons = createClockButtons<ClockName>(['到店', '离店'], (name) => page.onSign(name));
 const card = createClockCard({
   limit: _distance_,
@@ -26,6 +28,7 @@ const card = createClockCard({
   params: { depot_id, user_id },
   failure: '获取店铺信息失败',
   address: ['店铺地址：', 'department_add'],
+  goesWithoutAddress: true,
   onSite: () => buttons.report([timeOf(report, 'in_date'), timeOf(report, 'out_date')]),
   onNoPosition: () => VekApiUI.confirmPop({ msg: '请先设置店铺位置', sureText: '上传店铺坐标' }, () => page.tryGoIn()),
 });
@@ -74,9 +77,10 @@ export const page = definePage({
       service: `${services}.SignInOrOutService`,
       params: { report_id, type: name === '到店' ? '0' : '1' },
       failed: '打卡失败',
+      unanswered: tellOpener,
     });
     if (!text(saved, 'data')) return;
-    if (eventName) VekApiUI.sendEvent(eventName, {});
+    tellOpener();
     buttons.spend(name);
     void card.doGetDepotInfo();
     calendar.renewThisMonth();

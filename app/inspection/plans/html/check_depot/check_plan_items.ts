@@ -5,7 +5,7 @@ import { createReportFooter } from '../../_reportFooter';
 import { loadVisit, openClock, type ReportSummary, showTimes } from '../../_visit';
 
 const { plan_id, department_id } = device.page.params;
-const footer = createReportFooter();
+const footer = createReportFooter(() => page.getPlanItems());
 let report: ReportSummary | undefined;
 let items: PlanItem[] = [];
 let latest = 0;
@@ -26,8 +26,6 @@ export const page = definePage({
     VekApiUI.loader.show();
     const { content, success, msg } = await loadVisit().finally(() => VekApiUI.loader.hide(0));
     if (turn !== latest) return;
-    // What was shown before stays: the report that is under way hasn't gone.
-    if (!content && report) return void VekApiUI.showToast(msg || '查询数据失败');
     report = content?.report;
     items = (content?.groups ?? []).flatMap((group) => rowsOf(group.result_data));
     if (!drawPlanItems('.items', content?.groups ?? [])) {

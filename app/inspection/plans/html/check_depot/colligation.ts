@@ -1,9 +1,9 @@
 import { $, Brel, definePage, html, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { list, type List, number, oneAtATime, rowsOf, text } from 'kit';
-import { stateOf, storeName } from '../../../questions/_questions';
 import { nearbyStores } from '../../../shared/nearbyStores';
 import { createRecordCalendar } from '../../../shared/recordCalendar';
-import { openQuestion, openReport, stateTag } from '../../../shared/records';
+import { openQuestion, openReport, scoresOf, stateOf, stateTag } from '../../../shared/records';
+import { plainName, storeName } from '../../../shared/stores';
 
 /** A store around the inspector. */
 type PatrolStore = ServerRecord;
@@ -29,9 +29,10 @@ const calendar = createRecordCalendar({
   showDay: (day) => (kind === '0' ? page.listReports(day) : page.listQuestions(day)),
 });
 
-function resultOf(report: PlanReportRecord) {
-  const [score, full, review, rate] = ['SCORE', 'TOTAL_SCORE', 'REVIEW_SCORES', 'SCORE_RATE'].map((name) => number(report, name));
-  return html`得分<b class="figure">${score}</b>/${full}，复核得分${review ? `${review}/${full}` : '-'}，得分率${rate}%`;
+function setFilter(type = any): void {
+  manage_type = type;
+  $('.input-btn').toggleClass('text-accent', type !== any);
+  stores?.reload();
 }
 
 /** An inspector's home: the stores around her, each to be inspected by a plan or freely, and what she has inspected. */
@@ -48,16 +49,16 @@ export const page = definePage({
       service: 'MiraBrelService.patrol.PageQueryPatrolDepotListService',
       at: '.stores',
       params: () => ({ manage_type, ...(USERTYPE === '2' && { depot_ids: DEPARTID }) }),
-      fields: (store) => ({ distance: text(store, 'depot_distance').replace('米', 'm').replace('公里', 'km') }),
+      fields: (store) => ({
+        name: plainName(store),
+        distance: text(store, 'depot_distance').replace('米', 'm').replace('公里', 'km'),
+      }),
     });
     VekApiUI.addEventCallback('onCreateCheckReport', () => $('.calendar').is(':visible') && calendar.show());
   },
 
   /** Searches among all kinds of stores again. */
-  doSearch() {
-    manage_type = any;
-    stores?.reload();
-  },
+  doSearch: () => setFilter(),
 
   chooseFilter: oneAtATime(async () => {
     const types = (await Brel.getDepotManageType()).flatMap((type) => {
@@ -70,9 +71,7 @@ export const page = definePage({
       items: [{ code: 'manage_type', name: '经营类型', items: types }],
       selectFilters: { manage_type: manage_type === any ? '' : manage_type },
     });
-    if (!answer) return;
-    manage_type = text(answer, 'manage_type') || any;
-    stores?.reload();
+    if (answer) setFilter(text(answer, 'manage_type') || any);
   }),
 
   async choosePlan(store: PatrolStore) {
@@ -116,7 +115,7 @@ export const page = definePage({
       fields: (report: PlanReportRecord) => ({
         store: storeName(report),
         state: stateTag(rectificationStates[text(report, 'RECH_STATE')] ?? '无需整改'),
-        result: resultOf(report),
+        result: html`${scoresOf(report)}，得分率${number(report, 'SCORE_RATE')}%`,
       }),
     });
   },

@@ -1,7 +1,7 @@
 import { $, Brel, Dates, definePage, type ServerRecord, VekApiUI } from 'core';
-import { list, type List, oneAtATime, rowsOf, save, text } from 'kit';
-import { openQuestion, openReport } from '../../../shared/records';
-import { historyFields, type InspectionHistoryRecord, isReport } from '../../_history';
+import { list, type List, oneAtATime, rowsOf, text } from 'kit';
+import { deleteRecord, type InspectionHistoryRecord, openRecord } from '../../../shared/records';
+import { historyFields } from '../../_history';
 
 const { department_id } = device.page.params;
 const any = '-2';
@@ -103,24 +103,10 @@ export const page = definePage({
     records.reload();
   }),
 
-  openRecord(record: InspectionHistoryRecord) {
-    if (isReport(record)) openReport(text(record, 'REPORT_ID'));
-    else if (text(record, 'QUESTION_ID')) openQuestion(record);
-  },
+  openRecord,
 
   async deleteRecord(record: InspectionHistoryRecord) {
-    const [delete_type, name] = isReport(record) ? ['1', '巡店报告'] : ['2', '问题反馈'];
-    const deleted = await save({
-      service: 'MiraBrelService.patrol.DeletePatrolHistoryService',
-      params: {
-        delete_type,
-        report_id: text(record, 'REPORT_ID'),
-        question_id: isReport(record) ? '' : text(record, 'QUESTION_ID'),
-      },
-      confirm: `确定删除该${name}?`,
-      failed: () => '删除失败',
-    });
     // A row that was only hidden would shift the next page by one.
-    if (deleted) records.reload();
+    if (await deleteRecord(record)) records.reload();
   },
 });

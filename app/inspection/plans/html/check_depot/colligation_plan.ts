@@ -1,13 +1,13 @@
 import { $, definePage, html, type RequestResult, VekApiUI } from 'core';
 import { failureBlock, Header, oneAtATime, rowsOf, save, text } from 'kit';
 import { drawPlanItems, figuresOf, type PlanItem, type PlanItemGroup, pointsOf } from '../../../shared/planItems';
+import { plainName } from '../../../shared/stores';
 import { createItemForm, type ItemForm } from '../../_itemForm';
 import { createReportFooter } from '../../_reportFooter';
-import { plainName } from '../../_stores';
 import { loadVisit, openClock, type ReportSummary, showTimes } from '../../_visit';
 
 const { info, depot_info, plan_id, department_id } = device.page.params;
-const footer = createReportFooter();
+const footer = createReportFooter(() => page.getPlanItems());
 
 /** As the server knows it; undefined until it does. */
 let report: ReportSummary | undefined;
@@ -90,8 +90,9 @@ export const page = definePage({
   /** Reads back what the server makes of the changes, and leaves the items as the inspector has them. */
   async refreshBotttom(): Promise<void> {
     const [turn, load] = [++refreshes, loads];
-    const { content } = await loadVisit();
-    if (turn !== refreshes || load !== loads || !content) return;
+    const { content, msg } = await loadVisit();
+    if (turn !== refreshes || load !== loads) return;
+    if (!content) return void VekApiUI.showToast(msg || '查询数据失败');
     report = content.report;
     showTimes(report);
     showFigures(report);
@@ -105,15 +106,16 @@ export const page = definePage({
 
   openClock: () => report && openClock(report),
 
-  /** Who types and goes on at once has a save on its way. */
-  settle: (): Promise<unknown> => Promise.all(forms.map((form) => form.settle())),
-
   saveDraft: oneAtATime((): Promise<void> => page.store('0')),
   createReport: oneAtATime((): Promise<void> => page.store('1')),
 
   async store(state: '0' | '1'): Promise<void> {
-    await page.settle();
-    if (!report) return;
+    // A tap on a button leaves the keyboard open, and what was typed unsaved.
+    (document.activeElement as HTMLElement).blur();
+    let isKept = true;
+    for (const form of forms) isKept = (await form.keep()) && isKept;
+    // A draft would close the page and lose the change.
+    if (!report || (state === '0' && !isKept)) return;
     await footer.store(
       {
         report_id: text(report, 'report_id'),
@@ -130,15 +132,15 @@ export const page = definePage({
 
   /** Takes back all that was saved, also what is still on its way. */
   async clear(done?: string): Promise<RequestResult | undefined> {
-    await page.settle();
+    await Promise.all(forms.map((form) => form.settle()));
     const service = 'mira-service-mobile/api/mobile/checkdepot/delete/report/item';
-    return save({ service, params: { report_id: text(report, 'report_id') }, done });
+    return save({ service, params: { report_id: text(report, 'report_id') }, done, unanswered: page.getPlanItems });
   },
 
-  async cancalPlan() {
+  cancalPlan: oneAtATime(async () => {
     if (!(await VekApiUI.confirmPop({ msg: '确定要取消巡店吗？', showHead: false, cancelText: '再想想' }))) return;
     if (await page.clear('取消巡店成功')) await page.getPlanItems();
-  },
+  }),
 
   /** Answers false: the window stays until the inspector has decided. Without a report there is nothing to decide. */
   onKeyBackCall(): boolean {

@@ -1,7 +1,7 @@
 import { $, Brel, definePage, Vek, VekApiUI } from 'core';
 import { list, type List, type Loaded, onPull, recordOf, save, text } from 'kit';
-import { openReport } from '../../../shared/records';
-import { historyFields, type InspectionHistoryRecord } from '../../_history';
+import { type InspectionHistoryRecord, openReport } from '../../../shared/records';
+import { historyFields } from '../../_history';
 
 const { department_id, plan_id } = device.page.params;
 let records: List<InspectionHistoryRecord>;

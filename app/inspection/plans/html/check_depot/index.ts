@@ -1,8 +1,8 @@
 import { $, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { draw, list, type List, number, recordOf, text } from 'kit';
-import { storeName } from '../../../questions/_questions';
 import { createRecordCalendar } from '../../../shared/recordCalendar';
 import { openReport } from '../../../shared/records';
+import { storeName } from '../../../shared/stores';
 
 type InspectionPlan = ServerRecord;
 /** A report of the chosen day. */
@@ -26,6 +26,7 @@ const calendar = createRecordCalendar({
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
+    page.showUser(undefined);
     // Its first choice finds no list yet, which then loads by itself.
     $('.tabs').createVekTab({
       borderBottom: true,

@@ -1,7 +1,8 @@
 import { $, Dates, definePage, html, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
 import { dayOf, flag, number, record, recordOf, request, rowsOf, text } from 'kit';
-import { storeName } from '../../../questions/_questions';
 import { drawFindings, type PlanItem, Result } from '../../../shared/planItems';
+import { scoresOf } from '../../../shared/records';
+import { storeName } from '../../../shared/stores';
 
 const { report_id } = device.page.params;
 
@@ -11,10 +12,8 @@ const timeOf = (report: ServerRecord, name: string, label: string): string => {
 };
 
 function pointsOf(report: ServerRecord) {
-  const [full, review] = [number(report, 'TOTAL_SCORE'), number(report, 'REVIEW_SCORES')];
   const rate = text(report, 'SCORE_RATE');
-  const reviewed = review ? `${review}/${full}` : '-';
-  return html`得分<b class="figure">${number(report, 'SCORE')}</b>/${full}，复核得分${reviewed}${rate && `，得分率${rate}%`}`;
+  return html`${scoresOf(report)}${rate && `，得分率${rate}%`}`;
 }
 
 /** What an inspector found in a store, to be read. */

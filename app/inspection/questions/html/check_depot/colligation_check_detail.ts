@@ -1,10 +1,8 @@
-import { $, Brel, definePage, html, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { dayOf, flag, Header, list, type List, number, save, text } from 'kit';
-import { openQuestion, openReport, stateTag } from '../../../shared/records';
-import { patrolService, reportQuestion } from '../../_questions';
-
-/** A plan's report, or a question that was raised without a plan. */
-type InspectionHistoryRecord = ServerRecord;
+import { $, Brel, definePage, html, VekApi, VekApiUI } from 'core';
+import { dayOf, flag, Header, list, type List, number, text } from 'kit';
+import { deleteRecord, type InspectionHistoryRecord, isReport, openRecord, stateTag } from '../../../shared/records';
+import { plainName } from '../../../shared/stores';
+import { reportQuestion } from '../../_questions';
 
 const { params } = device.page;
 const { info, depot_info } = params;
@@ -13,8 +11,6 @@ const isPlan = Number(plan_id) > 0;
 const any = '-2';
 
 let records: List<InspectionHistoryRecord>;
-
-const isReport = (record: InspectionHistoryRecord) => Boolean(text(record, 'REPORT_ID'));
 
 /** One's own records can go as long as the store has done nothing about them; for others the server decides. */
 function canDelete(record: InspectionHistoryRecord): boolean {
@@ -37,8 +33,7 @@ export const page = definePage({
     VekApiUI.initLayout();
     if (!(Number(department_id) > 0) || !(isPlan || Number(ch_item_id) > 0)) return void page.refuse();
     Header.setButton({ rightBtnText: isPlan ? '添加报告' : '问题反馈' });
-    const code = `(${text(depot_info, 'DEPARTMENT_USER_ID')})`;
-    $('.store-name').text(text(depot_info, 'DEPARTMENT_NAME').replaceAll(code, ''));
+    $('.store-name').text(plainName(depot_info));
     $('.subject').text(isPlan ? `巡店计划：${text(info, 'TITLE')}` : `巡店项目：${text(info, 'NAME')}`);
     records = list({
       service: Brel.checkDepot.getHistory,
@@ -68,17 +63,10 @@ export const page = definePage({
     device.windows.close();
   },
 
-  openRecord(record: InspectionHistoryRecord) {
-    if (isReport(record)) openReport(text(record, 'REPORT_ID'));
-    else if (text(record, 'QUESTION_ID')) openQuestion(record, text(params, 'query_type'));
-  },
+  openRecord,
 
   async deleteRecord(record: InspectionHistoryRecord) {
-    const [delete_type, name] = isReport(record) ? ['1', '巡店报告'] : ['2', '问题反馈'];
-    if (!(await VekApiUI.confirmPop({ msg: `确定删除该${name}?`, sureText: '删除' }))) return;
-    const ids = { report_id: text(record, 'REPORT_ID'), question_id: isReport(record) ? '' : text(record, 'QUESTION_ID') };
-    const service = `${patrolService}.DeletePatrolHistoryService`;
-    if (await save({ service, params: { delete_type, ...ids }, failed: () => '删除失败' })) records.reload();
+    if (await deleteRecord(record, '删除')) records.reload();
   },
 
   async onRightBtnClick() {

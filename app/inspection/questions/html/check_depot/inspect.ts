@@ -2,8 +2,8 @@ import { $, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { list, type List, number, text } from 'kit';
 import { nearbyStores } from '../../../shared/nearbyStores';
 import { createRecordCalendar } from '../../../shared/recordCalendar';
-import { openQuestion } from '../../../shared/records';
-import { patrolService, type PatrolQuestion, stateOf } from '../../_questions';
+import { openQuestion, stateOf } from '../../../shared/records';
+import { patrolService, type PatrolQuestion } from '../../_questions';
 
 /** A store around the inspector. */
 type PatrolStore = ServerRecord;

@@ -1,6 +1,7 @@
 import { $, Brel, definePage, Vek, VekApiUI } from 'core';
 import { list, text } from 'kit';
-import { type PatrolItem, storeName } from '../../_questions';
+import { storeName } from '../../../shared/stores';
+import type { PatrolItem } from '../../_questions';
 
 const { department_id, info } = device.page.params;
 

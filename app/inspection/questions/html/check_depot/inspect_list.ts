@@ -1,6 +1,8 @@
 import { $, Brel, definePage, html, type Markup, VekApi, VekApiUI } from 'core';
 import { dayOf, list, type List, rowsOf, text } from 'kit';
-import { type PatrolItem, patrolService, type PatrolQuestion, stateOf, storeName } from '../../_questions';
+import { stateOf } from '../../../shared/records';
+import { storeName } from '../../../shared/stores';
+import { type PatrolItem, patrolService, type PatrolQuestion } from '../../_questions';
 
 const { USERID: user_id } = VekApi.getLoginUser();
 /** "0": what the user has to mend; "1": what he was told. */

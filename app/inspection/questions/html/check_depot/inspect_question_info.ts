@@ -2,8 +2,9 @@ import { $, Dates, definePage, listIn, VekApi, VekApiUI } from 'core';
 import { dayOf, draw, form, record, save, text, worded } from 'kit';
 import { type MediaBoxes, mediaBoxes } from '../../../shared/mediaBoxes';
 import { photosAndVideos } from '../../../shared/media';
+import { stateOf } from '../../../shared/records';
 import { type People, peopleField } from '../../_people';
-import { patrolService, type PatrolQuestion, stateOf } from '../../_questions';
+import { patrolService, type PatrolQuestion } from '../../_questions';
 
 const { USERID: user_id } = VekApi.getLoginUser();
 const { params } = device.page;

@@ -1,7 +1,7 @@
 import { $, Brel, definePage, VekApiUI } from 'core';
 import { dayOf, Header, list, type List, text } from 'kit';
-import { openQuestion } from '../../../shared/records';
-import { patrolService, type PatrolQuestion, reportQuestion, stateOf } from '../../_questions';
+import { openQuestion, stateOf } from '../../../shared/records';
+import { patrolService, type PatrolQuestion, reportQuestion } from '../../_questions';
 
 const { params } = device.page;
 const [ch_item_id, department_id] = [text(params, 'ch_item_id'), text(params, 'department_id')];
