@@ -5,6 +5,7 @@
 //       <button type="button" class="input-btn icon-scan" tap="scan" aria-label="扫码"></button>
 //     </div></div>
 import { $, getStyleOrClothingByCode, openScanner, VekApiUI } from 'core';
+import { track } from './turns';
 
 export interface Code {
   /** As it was typed, in capitals. */
@@ -25,15 +26,16 @@ export interface CodeBox {
 
 /**
  * Makes the box `#sku` work. Each entry is booked once, whether it is left, confirmed or scanned: the box is empty at once
- * for the next one. What `book` answers with false, as after a failure, comes back into the box.
+ * for the next one. What `book` answers with false, as after a failure, comes back into the box. `note` tells what else
+ * the page says at the moment of the entry: by the time the code is known, the person may have gone on.
  */
-export function codeBox(book: (code: Code) => unknown): CodeBox {
+export function codeBox<T = unknown>(book: (code: Code, noted: T) => unknown, note = (): T => undefined as T): CodeBox {
   const box = $<HTMLInputElement>('#sku');
   let last: Promise<unknown> = Promise.resolve();
 
-  async function find(code: string): Promise<void> {
+  async function find(code: string, noted: T): Promise<void> {
     const meaning = await getStyleOrClothingByCode(code);
-    const isDone = meaning && (await book({ ...meaning, code })) !== false;
+    const isDone = meaning && (await book({ ...meaning, code }, noted)) !== false;
     if (!isDone && !box.val()) box.val(code);
   }
 
@@ -43,10 +45,11 @@ export function codeBox(book: (code: Code) => unknown): CodeBox {
       .toUpperCase();
     if (given === undefined) box.val('').trigger('input');
     if (!code) return Promise.resolve();
+    const noted = note();
     // Who scans quickly is ahead of the server.
-    const turn = last.then(() => find(code));
+    const turn = last.then(() => find(code, noted));
     last = turn.catch(() => {});
-    return turn;
+    return track(turn);
   }
 
   // "change" comes once for each entry, on leaving the box or on Enter; never for what has only come back into it.

@@ -1,7 +1,7 @@
 // The head of a bill: the kit's `<form>`, whose rows are named as the server's fields in small letters. The page has one.
 import { $, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { failureBlock, form, recordOf, request, rowsOf, text } from 'kit';
-import { type Params, send } from './turns';
+import { type Params, send, settled, track } from './turns';
 
 type Values = Record<string, string>;
 
@@ -23,7 +23,10 @@ interface HeadOptions {
 export interface Head {
   /** Shows what the server has. Until that has come there is no form, so that no blanks are saved in its place. */
   load(): Promise<void>;
-  /** Saves these rows, where the bill exists, and then shows them. `shown` are the texts of rows that keep an id. */
+  /**
+   * Saves these rows, where the bill exists, and then shows them. `shown` are the texts of rows that keep an id. Where
+   * nobody knows whether the server has them, the head is read anew.
+   */
   change(changes: Values, shown?: Values): Promise<boolean>;
   chooseDay(name: string): Promise<void>;
   /** Lets the person choose one of these. The row keeps the first of the two fields and shows the second. */
@@ -56,13 +59,19 @@ export function withFields(record: ServerRecord, values: ServerRecord): ServerRe
   return { ...record, ...Object.fromEntries(changes) };
 }
 
+/** The server has 0 for what nobody has filled in. */
+const filledIn = (record: ServerRecord): ServerRecord =>
+  Object.fromEntries(Object.entries(record).filter(([, value]) => String(value) !== '0'));
+
 export function headForm({ exists, read, save, failed = '保存单据信息失败', labels = {}, loaded }: HeadOptions): Head {
   const place = $('form');
   let record: ServerRecord | undefined;
   let latest = 0;
+  let last: Promise<unknown> = Promise.resolve();
 
   async function load(): Promise<void> {
     const own = ++latest;
+    await settled();
     const result = await request(...read());
     if (own !== latest) return;
     const found = result.success && recordOf(result.data);
@@ -75,24 +84,39 @@ export function headForm({ exists, read, save, failed = '保存单据信息失�
       return void place.before(failureBlock('nodata failed head-failed', { msg }, load));
     }
     record = found;
-    form.fillFrom(record, labels);
+    form.fillFrom(filledIn(record), labels);
     loaded?.(record);
   }
 
-  async function change(changes: Values, shown: Values = {}): Promise<boolean> {
+  /** What was typed stands in its row already, and the person may be typing on. */
+  async function put(changes: Values, shown: Values, isTyped: boolean): Promise<boolean> {
     if (exists()) {
-      if (!record || !(await send(...save({ ...form.values(), ...changes, ...shown }, record), failed))) return false;
+      if (!record) {
+        void VekApiUI.showToast('单据信息还没有加载');
+        return false;
+      }
+      const call = save({ ...form.values(), ...changes, ...shown }, record);
+      if (!(await send(...call, failed, isTyped ? undefined : load))) return false;
       record = withFields(record, { ...changes, ...shown });
     }
+    if (isTyped) return true;
     for (const [name, value] of Object.entries(changes)) form.fill(name, value, shown[labels[name]!] ?? value);
     return true;
+  }
+
+  /** Each change sends the whole head, so it has to know what has come of the one before. */
+  function change(changes: Values, shown: Values = {}, isTyped = false): Promise<boolean> {
+    const turn = last.then(() => put(changes, shown, isTyped));
+    last = turn.catch(() => {});
+    return track(turn);
   }
 
   // A text that could not be saved stays, and is sent again when its row is left again.
   place
     .on('keyup', 'input', ({ key, currentTarget }) => void (key === 'Enter' && currentTarget.blur()))
     .on('focusout', 'input[name], textarea[name]', ({ currentTarget: { name } }) => {
-      if (exists() && record && form.value(name) !== text(record, name).trim()) void change({ [name]: form.value(name) });
+      if (!exists() || !record || form.value(name) === text(filledIn(record), name).trim()) return;
+      void change({ [name]: form.value(name) }, {}, true);
     });
 
   return {

@@ -1,6 +1,7 @@
 // The quantities of one style on a bill, by colour and size. Each kind of bill has its own codes for them.
 import { type ServerRecord } from 'core';
-import { request, rowsOf, text } from 'kit';
+import { rowsOf, text } from 'kit';
+import { read } from './turns';
 
 /** What names a line: one style can stand on a bill with several sell codes. */
 export interface LineKeys {
@@ -42,7 +43,7 @@ export async function loadMatrix(
   failed = '获取商品明细数据失败',
 ): Promise<SizeMatrix | string> {
   const { p0670_id, style_id, stylever_id, sell_code } = line;
-  const ask = (code: string) => request(code, { p0670_id, style_id, stylever_id, sell_code });
+  const ask = (code: string) => read(code, { p0670_id, style_id, stylever_id, sell_code });
   const unknownSizes = (code: string) => `获取商品尺码信息失败[${code}]`;
 
   const heads = await ask(codes.heads);

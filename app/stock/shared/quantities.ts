@@ -5,15 +5,20 @@
 //       <input class="ipt quantity" inputmode="numeric" value="${num}" aria-label="数量">
 //       <i tap="" repeat role="button" aria-label="加一"></i>
 //     </div>
-import { $, VekApiUI } from 'core';
+import { $, type ServerRecord, VekApiUI } from 'core';
+import { lineOf } from './fields';
+import { track } from './turns';
 
 interface QuantityOptions {
-  /** Sends the number, by `send` of `turns.ts`. False: the field goes back to what the server has. */
-  save: (quantity: number, field: HTMLInputElement) => Promise<boolean>;
+  /**
+   * Sends the number, by `send` of `turns.ts`, for the line or cell in which the field stands. False: the field goes back
+   * to what the server has.
+   */
+  save: (quantity: number, field: HTMLInputElement, line: ServerRecord) => Promise<boolean>;
   /** The server has it, and the field shows it. `change` is how much more it is than before. */
-  saved?: (field: HTMLInputElement, change: number) => void;
+  saved?: (field: HTMLInputElement, change: number, line: ServerRecord) => void;
   /** What remains of a text while it is typed: `digits`, say. */
-  typing?: (text: string) => string;
+  typing?: (text: string, field: HTMLInputElement) => string;
   /** The number that was typed; undefined brings the former one back. Whole numbers from 0 unless told otherwise. */
   read?: (text: string) => number | undefined;
   /** How a saved number is shown. */
@@ -45,18 +50,23 @@ export function bindQuantities(place: string | HTMLElement | JQuery, options: Qu
     if (!typed.has(field)) field.value = field.defaultValue;
   }
 
-  async function change(field: HTMLInputElement, quantity: number): Promise<void> {
+  function change(field: HTMLInputElement, quantity: number): void {
     const isUnderWay = wanted.has(field);
     wanted.set(field, quantity);
-    if (isUnderWay) return;
+    // The bill must not go out before the last number is there.
+    if (!isUnderWay) void track(sendWanted(field));
+  }
+
+  async function sendWanted(field: HTMLInputElement): Promise<void> {
+    const line = lineOf(field);
     let sent: number;
     do {
       sent = wanted.get(field)!;
-      if (!(await save(sent, field))) break;
+      if (!(await save(sent, field, line))) break;
       const change = sent - (Number(field.defaultValue) || 0);
       field.defaultValue = show(sent);
       showSaved(field);
-      saved?.(field, change);
+      saved?.(field, change, line);
     } while (wanted.get(field) !== sent);
     wanted.delete(field);
     showSaved(field);
@@ -66,20 +76,20 @@ export function bindQuantities(place: string | HTMLElement | JQuery, options: Qu
     const isTyped = typed.delete(field);
     const quantity = read(field.value.trim());
     const isNew = isTyped && (wanted.has(field) || field.value.trim() !== field.defaultValue);
-    if (quantity !== undefined && (isNew || (savesAlways && !wanted.has(field)))) void change(field, quantity);
+    if (quantity !== undefined && (isNew || (savesAlways && !wanted.has(field)))) change(field, quantity);
     else showSaved(field);
   }
 
   function step(field: HTMLInputElement, by: number): void {
     const quantity = Math.round(((wanted.get(field) ?? (Number(field.defaultValue) || 0)) + by) * 100) / 100;
     if (quantity < 0 && !canBeNegative) void VekApiUI.showToast('数量不能小于0');
-    else void change(field, quantity);
+    else change(field, quantity);
   }
 
   $(place as HTMLElement)
     .on('input', '.quantity', ({ currentTarget: field }) => {
       typed.add(field);
-      const text = typing?.(field.value) ?? field.value;
+      const text = typing?.(field.value, field) ?? field.value;
       // Written back only when it differs, for that moves the cursor to the end.
       if (text !== field.value) field.value = text;
     })

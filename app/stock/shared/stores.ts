@@ -5,8 +5,6 @@ import { withoutCode } from './matrix';
 
 export interface ChosenStore {
   id: string;
-  /** Without its code. */
-  name: string;
   /** With its code in front, as heads of bills show it. */
   label: string;
 }
@@ -28,5 +26,5 @@ export async function chooseStore(chosen: { id: string; label: string }): Promis
   if (!id) return undefined;
   const code = text(store, 'DEPARTMENT_USER_ID');
   const name = withoutCode(text(store, 'DEPARTMENT_NAME'), code);
-  return { id, name, label: code ? `[${code}]${name}` : name };
+  return { id, label: code ? `[${code}]${name}` : name };
 }

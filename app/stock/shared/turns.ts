@@ -6,12 +6,58 @@ import { request } from 'kit';
 export type Params = Record<string, unknown>;
 
 let last: Promise<unknown> = Promise.resolve();
+/** What the person has done and the server doesn't know yet. */
+const open = new Set<Promise<unknown>>();
+/** How many changes have failed. */
+let failures = 0;
 
-/** Runs this when all earlier changes of the page have been answered. */
-export function inTurn<T>(act: () => Promise<T>): Promise<T> {
+/** Has `settled` wait for this as well: work that will send something, but has to ask or to wait before it can. */
+export function track<T>(work: Promise<T>): Promise<T> {
+  const end: Promise<unknown> = work.catch(() => {}).then(() => open.delete(end));
+  open.add(end);
+  return work;
+}
+
+/** Waits until the server has all that was changed. Whatever `track` or a turn waits for must not wait for this. */
+export async function settled(): Promise<void> {
+  while (open.size) await Promise.all(open);
+}
+
+function queue<T>(act: () => Promise<T>): Promise<T> {
   const turn = last.then(act);
   last = turn.catch(() => {});
-  return turn;
+  return track(turn);
+}
+
+/** Runs this when the server has all earlier changes of the page: a bill goes out, or away, as the person sees it. */
+export async function inTurn<T>(act: () => Promise<T>): Promise<T> {
+  await settled();
+  return queue(act);
+}
+
+/**
+ * The same for what can't be taken back, as when a bill goes out. Nothing runs when one of those changes fails, which has
+ * been told: the person should first see what the bill now holds.
+ */
+export async function whenSaved<T>(act: () => Promise<T>): Promise<T | undefined> {
+  const before = failures;
+  await settled();
+  return failures === before ? queue(act) : undefined;
+}
+
+/** Asks for what a bill holds, with all earlier changes in it. Several such questions go out side by side. */
+export async function read(service: string, params: Params) {
+  await settled();
+  return request(service, params);
+}
+
+/** What is being typed, and all that waits, still reaches the server. For a page that is about to close. */
+export async function finish(): Promise<void> {
+  (document.activeElement as HTMLElement | null)?.blur();
+  if (!open.size) return;
+  VekApiUI.loader.show();
+  await settled();
+  VekApiUI.loader.hide(0);
 }
 
 /**
@@ -20,9 +66,12 @@ export function inTurn<T>(act: () => Promise<T>): Promise<T> {
  * same: what the page shows is then to be loaded anew, for the bill goes out as the server has it.
  */
 export function send(service: string, params: Params, failed: string, unanswered?: () => unknown): Promise<boolean> {
-  return inTurn(async () => {
+  return queue(async () => {
     const result = await request(service, params);
-    if (!result.success) void VekApiUI.showToast(result.msg || failed);
+    if (!result.success) {
+      failures++;
+      void VekApiUI.showToast(result.msg || failed);
+    }
     if (result.unanswered) unanswered?.();
     return result.success;
   });

@@ -1,10 +1,9 @@
 // The counted quantities of a style, by colour and size. The server has each one as soon as its field is left.
 import { $, type ServerRecord, VekApi } from 'core';
 import { text } from 'kit';
-import { bindQuantities, digits, savedText } from '../shared/quantities';
+import { digits, savedText } from '../shared/quantities';
+import { bindSizes, drawSizes } from '../shared/sizes';
 import { send } from '../shared/turns';
-import { drawCells } from '../transfers/_sizes';
-import markup from '../transfers/_sizes.html';
 
 interface Options {
   p0670_id: string;
@@ -14,35 +13,30 @@ interface Options {
   unsure: () => unknown;
 }
 
-/** What each field counts. It outlives the field's place on the page: a count may go out after something else was chosen. */
-const skus = new WeakMap<HTMLInputElement, ServerRecord>();
-
 /** Makes the counts work that `showCounts` draws into this place. */
 export function startCounts(place: string, { p0670_id, saved, unsure }: Options): void {
-  $(document.body).append(markup);
   $(place).on('focusin', '.quantity', ({ currentTarget }) => currentTarget.select());
-  bindQuantities(place, {
+  bindSizes(place, {
     typing: digits,
     read: Number,
     show: (count) => String(count || ''),
-    saved: (field, change) => saved(skus.get(field)!, change, field),
-    async save(NUMS, field) {
+    saved: (field, change, sku) => saved(sku, change, field),
+    async save(NUMS, field, sku) {
       // An empty field is a count of 0.
       if (NUMS === Number(savedText(field))) return true;
       const [COLOR_ID, SIZE_ID, STYLEVER_ID, STYLE_ID] = ['color_id', 'size_id', 'stylever_id', 'style_id'].map((name) =>
-        text(skus.get(field), name),
+        text(sku, name),
       );
-      const sku = { COLOR_ID, SIZE_ID, STYLEVER_ID, STYLE_ID };
-      const sent = { ...sku, DEPOT_ID: VekApi.getLoginUser().DEPARTID, NUMS, P0670_ID: p0670_id };
+      const keys = { COLOR_ID, SIZE_ID, STYLEVER_ID, STYLE_ID };
+      const sent = { ...keys, DEPOT_ID: VekApi.getLoginUser().DEPARTID, NUMS, P0670_ID: p0670_id };
       return send('B585', sent, '保存盘点数量失败', unsure);
     },
   });
 }
 
 export function showCounts(place: HTMLElement, cells: ServerRecord[]): void {
-  drawCells(
+  drawSizes(
     place,
     cells.map((cell) => ({ ...cell, num: text(cell, 'bill_nums', 'size_nums') })),
   );
-  for (const field of $(place).find<HTMLInputElement>('.quantity')) skus.set(field, $(field).closest('.cell').data('record'));
 }

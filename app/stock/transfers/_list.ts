@@ -35,13 +35,14 @@ const presets = { 1: '今日', 2: '本周', 3: '本月', 5: '本年', 4: '自定
 export function showBills({ tabs, query, fields, placeholder }: Options) {
   let bills: List<ServerRecord>;
   let tab = tabs[0];
-  /** What was scanned narrows only the list that it was scanned for. */
-  let scanned = { style: '', list: '' };
+  const nothing = { style: '', list: '' };
+  /** What was scanned narrows only the list that it was scanned for, and only until another one is shown. */
+  let scanned = nothing;
 
   const page = definePage({
     /** Starts the list anew, without what was scanned. */
     doSearch() {
-      scanned = { style: '', list: '' };
+      scanned = nothing;
       bills.reload();
     },
 
@@ -76,8 +77,8 @@ export function showBills({ tabs, query, fields, placeholder }: Options) {
     service: (params) => request(tab.code, params),
     query({ tab: chosen, search, dates, page: pageIndex, size, start: before, end: upTo }) {
       tab = tabs[Number(chosen)] ?? tabs[0];
-      const style = scanned.list === listNow() ? scanned.style : '';
-      const common = query({ search, style, start: dates.start, end: dates.end });
+      if (scanned.list !== listNow()) scanned = nothing;
+      const common = query({ search, style: scanned.style, start: dates.start, end: dates.end });
       return { pageIndex, pageSize: size, ...common, ...tab.more, start: before, end: upTo };
     },
     fields: (bill) => ({ look: text(bill, 'STATE_NAME') === '已发货' ? 'success' : '', ...fields(bill) }),

@@ -12,7 +12,7 @@ test('a new transfer stands in the list on return, and a scan narrows the list u
   const stores = await phone.opened('html/order/allocation/choose_get_depot', () => editor.getByText('收货店铺').click());
   await stores.getByText('[SH01]').click();
   await editor.getByText('创建单据').click();
-  await expect(editor.getByText('还没有商品')).toBeVisible();
+  await expect(editor.getByText('暂无数据，点击重新获取')).toBeVisible();
   await phone.back();
   await expect(list.locator('.bill')).toHaveCount(4);
 

@@ -19,7 +19,7 @@ test('goods go to another store, which gets one piece less', async ({ phone }) =
   await stores.getByText('[HZ02]').click();
   await expect(editor.getByText('[HZ02]')).toBeVisible();
   await editor.getByText('创建单据').click();
-  await expect(editor.getByText('还没有商品')).toBeVisible();
+  await expect(editor.getByText('暂无数据，点击重新获取')).toBeVisible();
 
   const style = await phone.opened('html/order/allocation/allocation_style_input', () => enter(editor, '款号', sku.styleId));
   await enter(style, label, '2');
@@ -83,6 +83,23 @@ test('each tap on a sign counts, a refused quantity gives way to the saved one, 
   await expect(page.locator('.total')).not.toHaveText(String(pieces));
 });
 
+test('a bill goes out as it was left, however late the server gets the last tap', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const transfer = openTransfer(db);
+  const { sku, label } = goodsToSend(db);
+  transfer.lines = [{ ...transfer.lines[0]!, skuId: sku.id, quantity: 1 }];
+  const page = await phone.open('html/order/allocation/add', { title: '调拨', params: { p0670_id: transfer.id } });
+  const cell = page.locator('.cell', { has: page.getByLabel(label, { exact: true }) });
+  const release = phone.hold(saveQuantity);
+  for (let tap = 0; tap < 2; tap++) await cell.getByLabel('加一').click();
+  await agree(phone, async () => {
+    await page.getByText('提交', { exact: true }).click();
+    release();
+  });
+  await expect.poll(() => transfer.state).toBe('shipped');
+  expect(transfer.lines.map(({ quantity }) => quantity)).toEqual([3]);
+});
+
 test('two decimals where the company counts so', async ({ phone }) => {
   const { db } = phone.backoffice;
   db.parameters.unshift({ code: '1001', scopeId: '', value: '1' });
@@ -113,6 +130,17 @@ test('each change of a head is saved, but no head that could not be read', async
   await enter(page, '联系电话', '13900001111');
   await expect.poll(() => transfer.tel).toBe('13900001111');
   expect(phone.requests('B83F').at(-1)).toMatchObject({ P0670_ID: transfer.id, BILL_REMARK: '周五前送到', depot_id: '101' });
+
+  // A change sends the whole head: it must not bring back what the one before has replaced.
+  const release = phone.hold('B83F');
+  const stores = await phone.opened('html/order/allocation/choose_get_depot', () => page.getByText('收货店铺').click());
+  await stores.getByPlaceholder('店铺名称或编号').fill('');
+  await stores.getByPlaceholder('店铺名称或编号').press('Enter');
+  await stores.getByText('[SH02]').click();
+  await enter(page, '备注', '易碎');
+  release();
+  await expect.poll(() => transfer.remark).toBe('易碎');
+  expect(db.stores.find(({ id }) => id === transfer.toStoreId)!.code).toBe('SH02');
 });
 
 test('only styles come onto a transfer, and what the stock lacks does not go out', async ({ phone }) => {
@@ -169,11 +197,24 @@ test('a difference at receipt is never more than what was sent, and scans add to
   await type('0');
   await expect(first.locator('.received')).toHaveText('2');
 
+  // The scan means what was chosen when it was made, and the lines come anew when nobody is typing there.
+  const release = phone.hold('B384');
+  await enter(page, '条码', db.skus.find(({ id }) => id === line!.skuId)!.barcode);
   await page.getByText('多收').click();
+  await first.getByLabel('差异备注').fill('箱内少一件');
+  release();
+  await expect.poll(() => line!.difference).toBe(-1);
+  await first.getByLabel('差异备注').press('Enter');
+  await expect(first.locator('.received')).toHaveText('1');
+  expect(line!.differenceRemark).toBe('箱内少一件');
+
   for (let tap = 0; tap < 2; tap++) await page.locator('.scan-entry').getByLabel('加一').click();
   await enter(page, '条码', db.skus.find(({ id }) => id === line!.skuId)!.barcode);
-  await expect(first.locator('.received')).toHaveText('5');
-  expect(phone.requests('B432')).toMatchObject([{ clothing_id: line!.skuId, add_num: '3' }]);
+  await expect(first.locator('.received')).toHaveText('4');
+  expect(phone.requests('B432').map(({ clothing_id, add_num }) => [clothing_id, add_num])).toEqual([
+    [line!.skuId, '-1'],
+    [line!.skuId, '3'],
+  ]);
   await enter(page, '条码', line!.skuId.slice(0, 8));
   await phone.expectToast('请扫描正确的商品条码');
 });

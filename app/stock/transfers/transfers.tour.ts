@@ -7,6 +7,10 @@ const arriving = (db: Records) => ({
   p0670_id: db.transfers.find(({ toStoreId, state }) => toStoreId === '101' && state === 'shipped')!.id,
 });
 const noticeOf = (db: Records) => db.transferNotices.find(({ storeId }) => storeId === '101')!;
+const requested = (kind: string) => (db: Records) => {
+  const { id, code } = db.stockRequests.find((one) => one.storeId === '101' && one.kind === kind && one.state === 'submitted')!;
+  return { p0670_id: id, bill_id: code };
+};
 const received = (db: Records) => db.transfers.find(({ toStoreId, state }) => toStoreId === '101' && state === 'received')!.id;
 
 export const openings: Openings = {
@@ -34,6 +38,14 @@ export const openings: Openings = {
   'html/order/common/detail': [
     { name: 'sent', title: '调拨发货单据明细', params: (db) => ({ ...sent('received')(db), tmpl: 'allocation_send' }) },
     { name: 'received', title: '收货单据明细', params: (db) => ({ p0670_id: received(db), tmpl: 'receive_history_detail' }) },
+    { name: 'direct', title: '单据明细', params: (db) => ({ ...sent('received')(db), tmpl: 'allocation_direct' }) },
+    { name: 'notice', title: '单据明细', params: (db) => ({ p0670_id: noticeOf(db).id, tmpl: 'allocation_notify' }) },
+    {
+      name: 'wanted',
+      title: '单据明细',
+      params: (db) => ({ ...requested('replenishment')(db), tmpl: 'replenishment_order' }),
+    },
+    { name: 'returned', title: '单据明细', params: (db) => ({ ...requested('return')(db), tmpl: 'return_order' }) },
   ],
   'html/order/allocation/notify_list': { title: '调货通知' },
   'html/order/allocation/detail': { title: '调货通知', params: (db) => ({ p0670_id: noticeOf(db).id }) },

@@ -2,7 +2,7 @@ import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { form, type List, list, number, onPull, oneAtATime, record, request, save, text, today } from 'kit';
 import { type Code, codeBox } from '../../../../shared/codeBox';
 import { entriesOf } from '../../../../shared/head';
-import { inTurn } from '../../../../shared/turns';
+import { finish, inTurn } from '../../../../shared/turns';
 import { showCounts, startCounts } from '../../../_counts';
 import {
   act,
@@ -195,8 +195,7 @@ export const page = definePage({
 
   /** The window's header calls this before it closes, and waits: what is being typed still goes out. */
   async onKeyBackCall() {
-    (document.activeElement as HTMLElement | null)?.blur();
-    await inTurn(async () => {});
+    await finish();
     VekApiUI.sendEvent(listChanged);
   },
 });

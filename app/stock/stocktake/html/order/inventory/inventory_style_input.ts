@@ -1,6 +1,6 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
 import { draw, failureBlock, number, PopUp, request, rowsOf, text } from 'kit';
-import { inTurn } from '../../../../shared/turns';
+import { finish, inTurn } from '../../../../shared/turns';
 import { showCounts, startCounts } from '../../../_counts';
 
 const { code: style_id, p0670_id } = device.page.params;
@@ -109,8 +109,7 @@ export const page = definePage({
 
   /** The bill loads its lines anew when this closes, so what was typed last has to be there. */
   async hide() {
-    (document.activeElement as HTMLElement | null)?.blur();
-    await inTurn(async () => {});
+    await finish();
     VekApiUI.sendEvent('onRefreshInventory');
     PopUp.close();
   },

@@ -1,9 +1,10 @@
 import { $, definePage, onSlideIcoClick, openScanner, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { form, type List, list, number, oneAtATime, save, text } from 'kit';
+import { form, type List, list, number, oneAtATime, onPull, save, text } from 'kit';
 import { type Code, codeBox, skuOf } from '../../../../shared/codeBox';
+import { bindTexts, whenLeft } from '../../../../shared/fields';
 import { categories, entriesOf, type Head, headForm } from '../../../../shared/head';
 import { bindQuantities, digits } from '../../../../shared/quantities';
-import { inTurn, type Params, send, sendPiece } from '../../../../shared/turns';
+import { finish, type Params, read, send, sendPiece, whenSaved } from '../../../../shared/turns';
 
 const { params } = device.page;
 const { DEPARTID: depot_id, USERTYPE: op_type } = VekApi.getLoginUser();
@@ -14,10 +15,8 @@ const couriers = entriesOf('Vek.Q71.API.dll/Vek.Q71.API/Q71_OutPut_LogisticsList
 /** The codes that save a line's texts, by their fields, and what is said when they fail. */
 const texts: Record<string, [code: string, failed: string]> = {
   billsub_logistics_no: ['BC2C', '保存物流单号失败'],
-  billsub_remark: ['BAAM', '保存商品备注失败'],
+  billsub_remark: ['BAAM', '保商品备注失败'],
 };
-
-const lineOf = (element: Element): ServerRecord => $(element).closest('.line').data('record');
 
 const change = (line: ServerRecord, code: string, changes: Params, failed: string, unanswered?: () => unknown) =>
   send(
@@ -32,10 +31,13 @@ let lines: List<ServerRecord>;
 
 /** Ends the bill in one of its three ways: the list of notices changes, and the window closes. */
 const end = (code: string, sent: Params, confirm: string, failed: string): Promise<void> =>
-  inTurn(async () => {
-    const unanswered = () => page.refresh();
-    const isDone = await save({ service: code, params: sent, confirm, failed, close: true, unanswered });
-    if (isDone) VekApiUI.sendEvent('ReloadAllocationNotifyList');
+  whenSaved(async () => {
+    const tellList = () => VekApiUI.sendEvent('ReloadAllocationNotifyList');
+    const unanswered = () => {
+      tellList();
+      page.refresh();
+    };
+    if (await save({ service: code, params: sent, confirm, failed, close: true, unanswered })) tellList();
   });
 
 /** Ships the goods that a notice asks for. */
@@ -51,15 +53,16 @@ export const page = definePage({
     });
     bindQuantities('.list', {
       typing: digits,
-      save: (nums, field) => change(lineOf(field), 'BAAK', { nums: String(nums) }, '保存发货数量失败', lines.reload),
+      save: (nums, _field, line) => change(line, 'BAAK', { nums: String(nums) }, '保存发货数量失败', page.reloadLines),
     });
-    $('.list')
-      .on('keyup', '.text', ({ key, currentTarget }) => void (key === 'Enter' && currentTarget.blur()))
-      .on('focusout', '.text', ({ currentTarget }) => void page.saveText(currentTarget));
+    bindTexts('.list', '.text', (typed, line, { name }) => {
+      const [code, failed] = texts[name]!;
+      return change(line, code, { [name]: typed }, failed);
+    });
     void head.load();
     lines = list({
       row: 'line',
-      service: 'BC0X',
+      service: (asked) => read('BC0X', asked),
       pageSize: 200,
       query: ({ start, end: upTo }) => ({
         p0670_id,
@@ -79,32 +82,24 @@ export const page = definePage({
         remark: text(line, 'BILLSUB_REMARK'),
       }),
     });
-    VekApiUI.onHeaderRefresh(page.refresh);
+    onPull(page.refresh);
   },
 
   refresh() {
     void head.load();
-    lines.reload();
+    page.reloadLines();
   },
+
+  reloadLines: () => whenLeft('.list', lines.reload),
 
   onChooseSort: () => head.choose('bill_style_sort', '请选择货品分类', categories, ['DICT_NAME', 'DICT_NAME']),
 
   // ------------------------------------------------------------------------------------------------------------ Lines
 
-  /** What can't be saved stays in its field, and goes out when that is left again. */
-  async saveText(field: HTMLInputElement) {
-    const typed = field.value.trim();
-    if (typed === field.defaultValue) return;
-    const [code, failed] = texts[field.name]!;
-    if (await change(lineOf(field), code, { [field.name]: typed }, failed)) field.defaultValue = typed;
-  },
-
   scanParcel(_line: ServerRecord, button: HTMLElement) {
-    const field = $(button).siblings<HTMLInputElement>('input')[0];
-    void openScanner((_key, _type, scanned) => {
-      field.value = scanned;
-      void page.saveText(field);
-    });
+    const field = $(button).siblings('input');
+    // It saves itself, as if the number had been typed.
+    void openScanner((_key, _type, scanned) => void field.val(scanned).trigger('focusout'));
   },
 
   async onChooseLogis(line: ServerRecord, row: HTMLElement) {
@@ -126,7 +121,7 @@ export const page = definePage({
     if (!clothing_id) return true;
     const piece = { p0670_id, barcode: clothing_id, clothing_id, nums: 1, depot_id };
     const isCounted = await sendPiece('BAAV', piece, '保存商品发货数量失败');
-    lines.reload();
+    page.reloadLines();
     return isCounted;
   },
 
@@ -142,6 +137,9 @@ export const page = definePage({
 
   refuseAllocation: oneAtATime(() => end('BAAJ', { p0670_id, depot_id }, '确定全部拒绝发货？', '全部拒绝发货失败')),
   deleteAllocation: oneAtATime(() => end('BBUX', { p0670_id }, '确认删除此单？', '删除失败')),
+
+  /** The window's header calls this before it closes, and waits. */
+  onKeyBackCall: finish,
 });
 
 const goods = codeBox((code) => page.onScanner(code));

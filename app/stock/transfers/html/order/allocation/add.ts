@@ -1,10 +1,11 @@
 import { $, definePage, getSystemParameter, onSlideIcoClick, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { failureBlock, form, type List, list, number, oneAtATime, request, save, text, today } from 'kit';
+import { failureBlock, form, type List, list, number, oneAtATime, onPull, request, save, text, today } from 'kit';
 import { type Code, codeBox } from '../../../../shared/codeBox';
+import { whenLeft } from '../../../../shared/fields';
 import { categories, type Head, headForm, withFields } from '../../../../shared/head';
 import { withoutCode } from '../../../../shared/matrix';
 import { chooseStore } from '../../../../shared/stores';
-import { inTurn } from '../../../../shared/turns';
+import { finish, read, whenSaved } from '../../../../shared/turns';
 import { piecesIn, showSizes, startSizes } from '../../../_sizes';
 
 const { params } = device.page;
@@ -79,7 +80,7 @@ export const page = definePage({
         showPieces($(field).closest('.line'));
       },
     });
-    VekApiUI.onHeaderRefresh(page.refresh);
+    onPull(() => (document.body.hasAttribute('is_add') ? page.refresh() : page.start()));
     await page.start();
   },
 
@@ -133,12 +134,11 @@ export const page = definePage({
 
   // ------------------------------------------------------------------------------------------------------------ Lines
 
-  getOrderSubs() {
-    $('.total').text('-');
-    if (lines) return lines.reload();
+  getOrderSubs(): void {
+    if (lines) return whenLeft('.list', page.reloadLines);
     lines = list({
       row: 'line',
-      service: 'B834',
+      service: (asked) => read('B834', asked),
       pageSize: 100,
       query: ({ size: pageSize, start, end }) => ({ depot_id, p0670_id: bill.p0670_id, pageSize, start, end }),
       fields: (line) => ({
@@ -146,14 +146,20 @@ export const page = definePage({
         name: text(line, 'style_name', 'style_id'),
         version: text(line, 'stylever_name'),
       }),
-      empty: '还没有商品，请输入款号添加',
-      loaded({ rows, page: index }) {
+      empty: '暂无数据，点击重新获取',
+      loaded({ rows, page: index, list: place }) {
+        $(place).children('.nodata').attr('tap', 'getOrderSubs');
         if (index === 1) total = number(rows[0], 'TOTAL_BILL_NUMS');
         showTotal();
         const isNew = (_: number, line: HTMLElement) => rows.includes($.data(line, 'record'));
         for (const line of $('.line').filter(isNew)) page.getStyleDetails($.data(line, 'record'), line);
       },
     });
+  },
+
+  reloadLines() {
+    $('.total').text('-');
+    lines!.reload();
   },
 
   getStyleDetails(line: ServerRecord, element: HTMLElement) {
@@ -164,10 +170,8 @@ export const page = definePage({
     const { p0670_id, style_id, stylever_id, sell_code } = keysOf(line);
     if (!style_id) return;
     const sent = { p0670_id, style_id, stylever_id, depot_id, sell_code };
-    const isDeleted = await inTurn(() =>
-      save({ service: 'B82X', params: sent, confirm: '确定要删除该商品么?', failed: '删除商品失败' }),
-    );
-    if (isDeleted) page.getOrderSubs();
+    const options = { confirm: '确定要删除该商品么?', failed: '删除商品失败', unanswered: page.getOrderSubs };
+    if (await whenSaved(() => save({ service: 'B82X', params: sent, ...options }))) page.getOrderSubs();
   },
 
   scan: () => goods.scan(),
@@ -186,36 +190,28 @@ export const page = definePage({
   // ------------------------------------------------------------------------------------------------------ The whole bill
 
   onDeleteBill: oneAtATime(() =>
-    inTurn(() =>
-      save({
-        service: 'B82W',
-        params: { p0670_id: bill.p0670_id },
-        confirm: '确定要删除该调拨发货单?',
-        done: '删除成功',
-        failed: '删除失败',
-        close: true,
-      }),
-    ),
+    whenSaved(async () => {
+      const params = { p0670_id: bill.p0670_id };
+      const texts = { confirm: '确定要删除该调拨发货单?', done: '删除成功', failed: '删除失败' };
+      await save({ service: 'B82W', params, ...texts, close: true, unanswered: page.refresh });
+    }),
   ),
 
   /** The server compares the bill with the stock, twice, before the goods go out. */
   onSummitBill: oneAtATime(() =>
-    inTurn(async () => {
+    whenSaved(async () => {
       const { p0670_id } = bill;
       const v1 = { p0670_id, check_type: 0 };
       const confirm = '提交后不能撤回，确认要提交吗？';
       if (!(await save({ service: `${checks}.CheckChannelStock`, params: { v1 }, confirm, failed: '检查库存失败' }))) return;
       if (!(await save({ service: `${checks}.CheckStock`, params: { v1 }, failed: '检查库存失败' }))) return;
-      await save({
-        service: 'B832',
-        params: { p0670_id, remark: '' },
-        done: '提交成功',
-        failed: '提交失败',
-        close: true,
-        unanswered: page.refresh,
-      });
+      const texts = { done: '提交成功', failed: '提交失败' };
+      await save({ service: 'B832', params: { p0670_id, remark: '' }, ...texts, close: true, unanswered: page.refresh });
     }),
   ),
+
+  /** The window's header calls this before it closes, and waits. */
+  onKeyBackCall: finish,
 });
 
 const goods = codeBox((code) => page.addGoods(code));

@@ -1,6 +1,6 @@
 import { $, definePage, type ServerRecord } from 'core';
 import { draw, failureBlock, PopUp, request, rowsOf, text } from 'kit';
-import { inTurn } from '../../../../shared/turns';
+import { finish } from '../../../../shared/turns';
 import { piecesIn, showSizes, startSizes } from '../../../_sizes';
 
 const { style_id, p0670_id, decimal } = device.page.params;
@@ -52,8 +52,7 @@ export const page = definePage({
 
   /** The bill loads anew when this closes, so what was typed last has to be there. */
   async hide() {
-    (document.activeElement as HTMLElement | null)?.blur();
-    await inTurn(async () => {});
+    await finish();
     PopUp.answer(undefined);
   },
 

@@ -1,15 +1,15 @@
 import { $, definePage, onSlideIcoClick, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { type List, list, money, number, oneAtATime, request, save, text } from 'kit';
+import { type List, list, money, number, oneAtATime, onPull, request, save, text } from 'kit';
 import { type Code, codeBox, skuOf } from '../../../../shared/codeBox';
+import { bindTexts, whenLeft } from '../../../../shared/fields';
 import { type Head, headForm } from '../../../../shared/head';
 import { bindQuantities, savedText } from '../../../../shared/quantities';
-import { inTurn, send, sendPiece } from '../../../../shared/turns';
+import { finish, read, send, sendPiece, whenSaved } from '../../../../shared/turns';
 
 const { params } = device.page;
 const bill = { p0670_id: text(params, 'p0670_id'), depot_id: text(params, 'depot_id') || VekApi.getLoginUser().DEPARTID };
 
 const signed = (typed: string) => (/^-?\d+$/.test(typed) ? Number(typed) : undefined);
-const lineOf = (field: Element): ServerRecord => $(field).closest('.line').data('record');
 
 let head: Head;
 let lines: List<ServerRecord>;
@@ -18,7 +18,10 @@ let lines: List<ServerRecord>;
 export const page = definePage({
   ready() {
     VekApiUI.initLayout({ bindInput: false });
-    if (!bill.p0670_id) return void $('.list').append('<div class="nodata">没有选择单据</div>');
+    if (!bill.p0670_id) {
+      $('.head, .scan-entry').remove();
+      return void $('.list').append('<div class="nodata">没有选择单据</div>');
+    }
     void onSlideIcoClick($('.head'));
     head = headForm({
       exists: () => true,
@@ -31,17 +34,19 @@ export const page = definePage({
     void head.load();
     lines = list({
       row: 'line',
-      service: 'B413',
+      service: (asked) => read('B413', asked),
       pageSize: 10,
       query: ({ start, end }) => ({ ...bill, qry_all: '1', start, end }),
       fields: page.lineFields,
+      empty: '暂无数据，点击重新获取',
+      loaded: ({ list: place }) => void $(place).children('.nodata').attr('tap', 'refresh'),
     });
-    VekApiUI.onHeaderRefresh(page.refresh);
+    onPull(page.refresh);
   },
 
   refresh() {
     void head.load();
-    lines.reload();
+    whenLeft('.list', lines.reload);
   },
 
   lineFields(line: ServerRecord) {
@@ -58,12 +63,10 @@ export const page = definePage({
   },
 
   bindLines() {
-    const place = $('.list');
-    bindQuantities(place, {
+    bindQuantities('.list', {
       read: signed,
       canBeNegative: true,
-      async save(diff_num, field) {
-        const line = lineOf(field);
+      async save(diff_num, _field, line) {
         if (number(line, 'BILLSUB_NUMS') + diff_num < 0) {
           void VekApiUI.showToast('少收数已超出发货数');
           return false;
@@ -71,24 +74,16 @@ export const page = definePage({
         const sent = { ...bill, clothing_id: text(line, 'clothing_id'), diff_num };
         return send('B417', sent, '更新收货差异数量失败', page.refresh);
       },
-      saved(field) {
-        const { received, amount } = page.lineFields({ ...lineOf(field), DIFF_NUM: savedText(field) });
+      saved(field, _change, line) {
+        const { received, amount } = page.lineFields({ ...line, DIFF_NUM: savedText(field) });
         const card = $(field).closest('.line');
         card.find('.received').text(received);
         card.find('.amount').text(amount);
       },
     });
-    place
-      .on('keyup', '.diff-remark', ({ key, currentTarget }) => void (key === 'Enter' && currentTarget.blur()))
-      .on('focusout', '.diff-remark', ({ currentTarget }) => void page.saveRemark(currentTarget));
-  },
-
-  /** What can't be saved stays in its field, and goes out when that is left again. */
-  async saveRemark(field: HTMLInputElement) {
-    const remark = field.value.trim();
-    if (remark === field.defaultValue) return;
-    const sent = { ...bill, clothing_id: text(lineOf(field), 'clothing_id'), remark };
-    if (await send('B418', sent, '更新差异备注数据失败')) field.defaultValue = remark;
+    bindTexts('.list', '.diff-remark', (remark, line) =>
+      send('B418', { ...bill, clothing_id: text(line, 'clothing_id'), remark }, '更新差异备注数据失败'),
+    );
   },
 
   bindScanEntry() {
@@ -103,12 +98,16 @@ export const page = definePage({
 
   scan: () => goods.scan(),
 
-  /** Adds to the difference of a SKU: so many pieces more, or fewer, than were sent. */
-  async onScanner(code: Code) {
+  /** So many pieces more, or fewer, than were sent. */
+  scannedDifference(): number {
+    const quantity = Number(savedText($<HTMLInputElement>('.scan-entry .quantity')[0]));
+    return $('.kinds .checked').attr('val') === '0' ? -quantity : quantity;
+  },
+
+  /** Adds to the difference of a SKU. */
+  async onScanner(code: Code, add_num: number) {
     const clothing_id = skuOf(code);
     if (!clothing_id) return true;
-    const quantity = Number(savedText($<HTMLInputElement>('.scan-entry .quantity')[0]));
-    const add_num = $('.kinds .checked').attr('val') === '0' ? -quantity : quantity;
     if (!(await sendPiece('B432', { ...bill, clothing_id, add_num }, '保存单据明细数据失败'))) return false;
     VekApiUI.sendEvent('ReloadReceiveOrders', {});
     page.refresh();
@@ -116,7 +115,8 @@ export const page = definePage({
   },
 
   onOrderSummit: oneAtATime(() =>
-    inTurn(async () => {
+    whenSaved(async () => {
+      if (!bill.p0670_id) return void VekApiUI.showToast('单据流水号不能为空');
       VekApiUI.loader.show();
       const check = await request('B441', bill);
       VekApiUI.loader.hide(0);
@@ -127,11 +127,11 @@ export const page = definePage({
     }),
   ),
 
-  /** The window's header calls this before it closes. What is being typed still goes out. */
-  onKeyBackCall() {
-    (document.activeElement as HTMLElement | null)?.blur();
+  /** The window's header calls this before it closes, and waits. */
+  async onKeyBackCall() {
+    await finish();
     VekApiUI.sendEvent('ReloadReceiveOrders', {});
   },
 });
 
-const goods = codeBox((code) => page.onScanner(code));
+const goods = codeBox((code, add_num) => page.onScanner(code, add_num), page.scannedDifference);
