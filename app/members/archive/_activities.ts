@@ -16,8 +16,9 @@ export function activityChooser(s_type: '0' | '1'): () => Promise<void> {
       VekApiUI.loader.show();
       const service = 'Vek.Q71.API.dll/Vek.Q71.API/Q71_Output_ActivityList';
       const { success, data, msg } = await request(service, { vip_id, s_type });
-      offered = success ? rowsOf(data) : [];
-      if (!offered.length) return void VekApiUI.showToast(msg || '暂无活动数据');
+      if (!success) return void VekApiUI.showToast(msg || '查询数据失败');
+      offered = rowsOf(data);
+      if (!offered.length) return void VekApiUI.showToast('暂无活动数据');
     }
     await form.choose('activity_id', '活动', offered, ['ACTIVITY_ID', 'ACTIVITY_NAME']);
   };

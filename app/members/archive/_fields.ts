@@ -72,7 +72,7 @@ const readers: Record<string, (value: string, member: ServerRecord) => FieldValu
   vip_birth_date: (_, member) => itself(birthdayOf(member)),
   vip_openid: (value) => itself(value || '未绑定'),
   vip_online_id: (value) => itself(value || '未绑定'),
-  vip_marriagefert: (value) => marriages.find((one) => one.value === value) ?? itself(value),
+  vip_marriagefert: (value) => marriages.find((one) => one.value === value || one.shown === value) ?? itself(value),
   vip_residentcity: (value, member) => itself(text(member, 'VIP_RESIDENTCITY_NAME') || value),
   vip_issue_date(value) {
     const date = VekApi.getDate(value);

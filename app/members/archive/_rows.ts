@@ -1,4 +1,4 @@
-import { $, type ServerRecord } from 'core';
+import { $, type ServerRecord, VekApiUI } from 'core';
 import { failureBlock, recordOf, request } from 'kit';
 
 /**
@@ -12,6 +12,8 @@ export async function loadRows(
   failure: string,
   show: (record?: ServerRecord) => void,
 ): Promise<void> {
+  // Nobody may write over a field before he sees what stands there.
+  VekApiUI.loader.show();
   const { success, data, msg } = await request(service, params);
   const rows = $(at);
   rows.children('.nodata').remove();

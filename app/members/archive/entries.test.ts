@@ -51,9 +51,11 @@ test('what one clerk notes of a member, a colleague sees, and only of her', asyn
   await phone.back();
   await expect(section('活动').locator('.row')).toHaveText(/一、花艺课堂\s*选择活动\s*喜欢\s*未参与/);
 
+  // A colleague has switched another one off meanwhile.
+  her.refusesCodeSms = true;
   await page.getByLabel('不接收促销短信').click();
   await expect(page.getByLabel('不接收促销短信')).toHaveClass(/checked/);
-  expect(her).toMatchObject({ refusesSms: false, refusesSalesSms: true, refusesCodeSms: false });
+  expect(her).toMatchObject({ refusesSms: false, refusesSalesSms: true, refusesCodeSms: true });
 
   await archive.getByText('消费档案').click();
   const wear = await phone.page('html/vip/infos_consumption');
@@ -116,6 +118,10 @@ test('a photo of the data tab is in the album; deleted there, it is gone at the 
   await phone.expectToast('相册已满');
   await addPhoto(phone, page, '照片 2');
   await expect(page.locator('.album .photo')).toHaveCount(1);
+  await page.locator('.album .photo').click();
+  await phone.top.getByRole('button', { name: '浏览' }).click();
+  await expect.poll(() => phone.windows()).toContain('photo_browser');
+  await phone.back();
 
   const album = await phone.opened('html/vip/photo_detail/photo_list', () => page.getByLabel('打开相册').click());
   const viewer = await phone.opened('html/vip/photo_detail/photo_browser', () => album.locator('.photo').click());
@@ -142,8 +148,9 @@ test('the colour type is put together from choices and words, and shows the stor
   await pop.getByText('确定').click();
   await phone.expectToast('保存繁忙');
   await expect(rowOf(page, '色彩类型')).toContainText('深肤色；偏爱金饰；暖色调');
+  // The next try begins with what could not be saved.
   await (await open()).getByText('确定').click();
-  await expect(rowOf(page, '色彩类型')).toContainText('暖色调；深肤色；偏爱金饰');
+  await expect(rowOf(page, '色彩类型')).toContainText('暖色调；浅肤色；偏爱金饰');
   await type(phone, page, '体型特征', '');
   await expect.poll(() => her.descriptions.vip_bodytype).toBe('');
 });

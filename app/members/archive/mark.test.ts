@@ -39,6 +39,7 @@ test('a clerk tags a member and is rewarded; a second single choice replaces the
 test('several choices, texts and numbers; what could not be saved goes back', async ({ phone }) => {
   const { db } = phone.backoffice;
   const { id } = stranger(phone);
+  db.memberTags.push({ memberId: id, typeCode: 'T11', value: '02-05' });
   const page = await phone.open('html/vip/mark', { title: '会员标签', params: { vip_id: id } });
   const colours = typeOf(page, '偏好颜色');
   phone.refuse(add, '标签繁忙', 1);
@@ -50,7 +51,7 @@ test('several choices, texts and numbers; what could not be saved goes back', as
   await phone.page('html/common/gold_award');
   await phone.back();
   await colours.getByText('亮色').click();
-  await expect.poll(() => db.memberTags.filter(({ memberId }) => memberId === id).length).toBe(2);
+  await expect.poll(() => db.memberTags.filter(({ memberId }) => memberId === id).length).toBe(3);
   phone.refuse(remove, '标签繁忙', 1);
   await tapAgain(colours.getByText('亮色'));
   await phone.expectToast('标签繁忙');
@@ -69,6 +70,20 @@ test('several choices, texts and numbers; what could not be saved goes back', as
     await expect(budget.locator('output')).toHaveText(shown!);
   }
   await page.getByText('生活').click();
-  await expect(page.getByText('特别的日子')).toBeVisible();
   await expect(page.getByText('旧版生日')).toHaveCount(0);
+  const occasion = typeOf(page, '特别的日子').locator('.form-row');
+  await expect(occasion).toHaveText('02-05');
+  const picker = await phone.opened('html/UI/datechoose_pop', () => occasion.click());
+  await picker.getByText('确定').click();
+  // A day without a year stays one.
+  await expect.poll(() => phone.requests(add).at(-1)).toMatchObject({ option_code: 'T11', option_datavalue: '02-05' });
+});
+
+test('vuq: the card shows a new tag while its tags are in front', async ({ phone }) => {
+  const params = { vip_id: stranger(phone).id };
+  const card = await phone.open('html/vip/index', { edition: 'vuq', title: '会员详情', params });
+  await card.getByText('标签', { exact: true }).click();
+  const page = await phone.opened('html/vip/mark', () => card.getByText('打标签').click());
+  await typeOf(page, '穿衣风格').getByText('通勤').click();
+  await expect(card.getByText('通勤')).toBeAttached();
 });

@@ -133,9 +133,29 @@ test('hobbies and likings are saved with all the others, also when they can not 
   await type(phone, page, '忌讳事项', '不谈体重');
   await phone.expectToast('网络繁忙');
   await expect(rowOf(page, '忌讳事项')).toContainText('不谈年龄');
+  const again = await phone.opened('html/UI/modal_dialog_input', () => rowOf(page, '忌讳事项').click());
+  await expect(again.locator('.ipt')).toHaveValue('不谈体重');
+  await again.getByText('取消').click();
+  await expect.poll(() => again.isDetached()).toBe(true);
 
   const none = await phone.opened('html/vip/multiple_checkbox', () => rowOf(page, '兴趣爱好').click());
   await none.getByText('花艺').click();
   await none.getByText('确定').click();
   await expect.poll(() => her.hobbyCodes).toEqual([]);
+});
+
+test('a save leaves what a colleague has changed meanwhile, and what the record lacks', async ({ phone }) => {
+  const her = Object.assign(regular(phone), { topics: '旅行见闻', taboos: '' });
+  const page = await phone.open('html/vip/infos_personality', { params: params(her) });
+  await expect(rowOf(page, '喜欢话题')).toContainText('旅行见闻');
+  her.topics = '最近的展览';
+  await type(phone, page, '忌讳事项', '不谈年龄');
+  await expect(rowOf(page, '喜欢话题')).toContainText('最近的展览');
+  expect(her).toMatchObject({ topics: '最近的展览', taboos: '不谈年龄' });
+
+  // Names of hobbies are no codes.
+  phone.answer(`${archives}.QueryDispositionInfoService`, () => ({ vip_hobby: '旅行', vip_taboopoint: '' }));
+  await type(phone, page, '忌讳事项', '不谈体重');
+  await expect.poll(() => her.taboos).toBe('不谈体重');
+  expect(phone.requests(`${archives}.UpdateVIPPartInfoService`).at(-1)).toEqual({ vip_id: her.id, vip_taboopoint: '不谈体重' });
 });

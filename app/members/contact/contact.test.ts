@@ -1,6 +1,7 @@
 import '../../core/ui/fixture';
+import type { Frame } from '@playwright/test';
 import { day } from '../../../backoffice/server/days';
-import { expect, test } from '../../../tools/testing';
+import { expect, tapAgain, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 type Kind = 'Phone' | 'Sms' | 'Wx';
@@ -162,11 +163,10 @@ test('editions: one sends by its own number, one shows the history of the member
     selectAll: '1',
     selectAllNum: '5',
     index_vip_filter: {
-      ...Object.fromEntries(
-        'pageindex pagesize vip_extend_id order_by order_type depot_id query_type query_type_sub timetype menu_type'
-          .split(' ')
-          .map((key) => [key, '1']),
-      ),
+      ...Object.fromEntries('pageindex pagesize order_by order_type timetype'.split(' ').map((key) => [key, '1'])),
+      ...Object.fromEntries('query_type query_type_sub menu_type'.split(' ').map((key) => [key, '0'])),
+      vip_extend_id: '',
+      depot_id: '101',
       paramName: '苏',
     } as unknown as string,
   };
@@ -175,9 +175,18 @@ test('editions: one sends by its own number, one shows the history of the member
   await page.getByText('发送', { exact: true }).click();
   const question = await phone.page('html/UI/transparent_pop');
   await expect(question.getByText('将要使用短信平台给所选5位会员发送短信，是否确认发送？')).toBeVisible();
-  await question.getByText('发送', { exact: true }).click();
+  const agree = (pop: Frame) => pop.getByText('发送', { exact: true }).click();
+  phone.lose('mira-service-mobile/api/mobile/vipsms/send/message', 'request');
+  const warning = await phone.opened('html/UI/transparent_pop', () => agree(question));
+  await expect(warning.getByText('短信可能已经发出')).toBeVisible();
+  await warning.getByText('确定').click();
+  await expect.poll(() => warning.isDetached()).toBe(true);
+  await agree(await phone.opened('html/UI/transparent_pop', () => tapAgain(page.getByText('发送', { exact: true }))));
   expect(await done()).toMatchObject({ paramName: '苏', selectAll: '1', vipIds: ids.join() });
-  expect(phone.backoffice.db.groupMessages.at(-1)).toMatchObject({ memberIds: ids });
+  // All of the list, not only those that the phone knows.
+  const { db } = phone.backoffice;
+  const found = db.members.filter(({ clerkId, name }) => clerkId === '3001' && name.includes('苏'));
+  expect(db.groupMessages.at(-1)).toMatchObject({ memberIds: found.map(({ id }) => id) });
 
   for (const [count, shown] of [
     [1, 1],

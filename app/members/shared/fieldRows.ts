@@ -61,7 +61,8 @@ export async function loadItems(service: string, params: ServerRecord, failure: 
   VekApiUI.loader.show();
   const { success, data, msg } = await request(service, params);
   const entries = success ? rowsOf(data).filter(codeOf) : [];
-  if (!entries.length) void VekApiUI.showToast(msg || failure, 1000);
+  // A success may have a message too, which doesn't tell why nothing can be chosen.
+  if (!entries.length) void VekApiUI.showToast((!success && msg) || failure, 1000);
   return entries.map((entry) => ({ value: codeOf(entry), shown: text(entry, 'DICT_NAME') || codeOf(entry) }));
 }
 
@@ -83,18 +84,22 @@ export const dateEditor: Editor = async (_, value) => {
 /** Draws a row for each field. A row takes a new value once `save` has said that it is kept. */
 export function fieldRows(at: string, fields: Field[], save: (name: string, value: FieldValue) => Promise<unknown>): void {
   let isAsking = false;
+  /** What could not be saved, by the fields' names. The next try begins with it: nobody types it twice. */
+  const unsaved = new Map<string, string>();
 
   async function edit({ name, label, editor }: Field): Promise<void> {
-    const value = await editor!(label, form.value(name));
-    if (value && (await save(name, value))) form.fill(name, value.value, value.shown);
+    const value = await editor!(label, unsaved.get(name) ?? form.value(name));
+    unsaved.delete(name);
+    if (!value) return;
+    if (await save(name, value)) form.fill(name, value.value, value.shown);
+    else unsaved.set(name, value.value);
   }
 
   const rows = fields.map((field) => {
-    const output = html`<output class="form-value" ${field.editor ? html`placeholder="未填写"` : ''}></output>`;
-    const row = $('<div class="form-row">').html(
-      html`<span class="form-label">${field.label}</span>${output}<input type="hidden" name="${field.name}">`,
-    );
+    const output = html`<output class="form-value"></output><input type="hidden" name="${field.name}">`;
+    const row = $('<div class="form-row">').html(html`<span class="form-label">${field.label}</span>${output}`);
     if (!field.editor) return row;
+    row.children('output').attr('placeholder', '未填写');
     return row.attr('tap', '').on('click', async () => {
       if (isAsking) return;
       isAsking = true;

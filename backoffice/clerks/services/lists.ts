@@ -2,7 +2,7 @@ import { storeScope } from '../../stores/keys';
 import { byId } from '../../server/lookup';
 import type { User } from '../tables/people';
 import { userRow } from '../rows';
-import { Refusal, service } from '../../server/service';
+import { service } from '../../server/service';
 
 const canBeChosen = (user: User) => user.enabled && !user.hasLeft && user.passwordHash !== '';
 
@@ -34,19 +34,6 @@ service(
         style_num: styles(user),
       })),
     );
-  },
-);
-
-service(
-  'MiraBrelService.Vip.UpdateVipExtendClerkService',
-  { form: 'invoke', keys: 'vip_ids clerk_id *' },
-  ({ db, text, list }) => {
-    const clerk = byId(db.users, text('clerk_id'));
-    if (!clerk) throw new Refusal('导购不存在');
-    for (const id of list('vip_ids')) {
-      const member = byId(db.members, id);
-      if (member) member.clerkId = clerk.id;
-    }
   },
 );
 

@@ -95,6 +95,7 @@ test('all are the whole list: a message carries its query, a new clerk gets ever
   phone,
 }) => {
   const { db } = phone.backoffice;
+  for (const member of db.members) member.storeId = '101';
   const ids = answerSparingly(phone, service, 523);
   const list = await open(phone, { user: 'manager' });
   const before = db.careRecords.length;

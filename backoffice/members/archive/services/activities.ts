@@ -68,6 +68,7 @@ service(`${q71}/Q71_Output_JoinActivityList`, { form: 'invoke', keys: 'vip_id pa
 service(`${q71}/Q71_Input_VipJoinActivity`, { form: 'invoke', keys: 'vip_id activity_id join_type join_date' }, (ask) => {
   const { db, text } = ask;
   if (!byId(db.memberActivities, text('activity_id'))) throw new Refusal('该活动已下架');
+  if (!text('join_type') || !/^\d{4}-\d\d-\d\d$/.test(text('join_date'))) throw new Refusal('参与信息不完整');
   const visit = { activityId: text('activity_id'), joinType: text('join_type'), date: text('join_date') };
   keepRow(ask, db.joinedActivities, '0', visit);
 });

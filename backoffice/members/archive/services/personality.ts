@@ -38,11 +38,13 @@ service(`${archives}.QueryDispositionInfoService`, { form: 'invokeV3Java', keys:
   ];
 });
 
-const keys = [lists, choices, texts].flatMap((fields) => Object.keys(fields)).join(' ');
+/** A field that the call leaves out stays as it is. */
+const keys = [lists, choices, texts].flatMap((fields) => Object.keys(fields).map((name) => `${name}?`)).join(' ');
 
 service(`${archives}.UpdateVIPPartInfoService`, { form: 'invokeV3Java', keys: `v1{ vip_id ${keys} }` }, (ask) => {
   const member = memberOf(ask);
-  for (const [name, [field]] of Object.entries(lists)) member[field] = ask.list(name);
-  for (const [name, [field]] of Object.entries(choices)) member[field] = ask.text(name);
-  for (const [name, field] of Object.entries(texts)) member[field] = ask.text(name);
+  const isSent = ([name]: [string, unknown]) => name in ask.params;
+  for (const [name, [field]] of Object.entries(lists).filter(isSent)) member[field] = ask.list(name);
+  for (const [name, [field]] of Object.entries(choices).filter(isSent)) member[field] = ask.text(name);
+  for (const [name, field] of Object.entries(texts).filter(isSent)) member[field] = ask.text(name);
 });

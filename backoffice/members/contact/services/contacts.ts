@@ -1,4 +1,5 @@
 import { tabQuery } from '../../keys';
+import { inTab } from '../../list/inTab';
 import { now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { Refusal, service } from '../../../server/service';
@@ -92,9 +93,12 @@ service(
     keys: 'depot_id clerk_id vip_array{ vip_id vip_mobile } type maintain_type call_time remark maintain_content',
   },
   ({ db, user, text, number, json }) => {
-    const members = (json('vip_array') as { vip_id: string }[]).map(({ vip_id }) => byId(db.members, vip_id));
-    for (const member of members) {
+    const members = (json('vip_array') as { vip_id: string }[]).map(({ vip_id }) => {
+      const member = byId(db.members, vip_id);
       if (!member) throw new Refusal('没有找到该会员');
+      return member;
+    });
+    for (const member of members) {
       db.careRecords.push({
         id: db.newId(),
         memberId: member.id,
@@ -119,8 +123,11 @@ service(
 service(
   'mira-service-mobile/api/mobile/vipsms/send/message',
   { form: 'microservice', keys: `${tabQuery} selectAll vipIds sms` },
-  ({ db, user, text, list }) => {
+  (ask) => {
+    const { db, user, text, list } = ask;
     if (!text('sms')) throw new Refusal('短信内容不能为空');
-    db.groupMessages.push({ id: db.newId(), userId: user.id, memberIds: list('vipIds'), text: text('sms'), sentAt: now() });
+    // The phone knows only the members that it has listed.
+    const memberIds = text('selectAll') === '1' ? inTab(ask).map(({ id }) => id) : list('vipIds');
+    db.groupMessages.push({ id: db.newId(), userId: user.id, memberIds, text: text('sms'), sentAt: now() });
   },
 );

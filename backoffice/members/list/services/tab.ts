@@ -1,49 +1,11 @@
-import { day } from '../../../server/days';
 import { addReceivers, waitingMessage } from '../../../promotions/sms/waiting';
-import { service, type Ask } from '../../../server/service';
+import { service } from '../../../server/service';
 import { tabQuery } from '../../keys';
-import { allOf, filtersOf, not } from '../filters';
-import { audience, boughtWithin, isBornThisMonth, isBornWithin, isFound, pageOf, type Test } from '../listing';
-
-/** Kinds of members, by `query_type` and `query_type_sub`. Nobody has drawn up a plan yet, which 6 to 9 are about. */
-function testOf({ user, text, number }: Ask, type = text('query_type')): Test {
-  const follows: Test = ({ followerIds }) => followerIds.includes(user.id);
-  const kinds: Record<string, Test[]> = {
-    0: [() => true],
-    1: [follows, not(follows)],
-    2: [isBornThisMonth, isBornWithin(30), isBornWithin(1)],
-    3: [30, 90, 180].map(boughtWithin),
-    4: [180, 90, 30].map(boughtWithin).map(not),
-    5: [isBornThisMonth],
-  };
-  return kinds[type || '0']?.[number('query_type_sub')] ?? (() => false);
-}
-
-/** What the filter panel asks for. */
-function filterOf(ask: Ask): Test {
-  const by = filtersOf(ask);
-  const [thisYear, yearAgo] = [new Date().getFullYear(), day(-365)];
-  return allOf(
-    by.oneOf('vip_type_ids', ({ cardTypeId }) => cardTypeId),
-    by.amount('age', ({ birthday }) => thisYear - Number(birthday.slice(0, 4))),
-    by.birthday('birthday'),
-    by.buying('lastconsume', ask.text('isNotBuy') !== '0'),
-    by.amount('score', ({ points }) => points),
-    by.amount('sellsum', ({ bought }) => bought.amount),
-    by.whether('have_coupon', ({ coupons }) => coupons > 0),
-    by.oneOf('sex', ({ sex }) => sex),
-    by.whether('vip_state', ({ active }) => active),
-    by.day('activation_date', ({ cardIssuedOn }) => cardIssuedOn),
-    // Cards are good for ever.
-    by.day('vip_lose_date', () => '9999-12-31'),
-    by.spending('buy_sums', ({ soldAt }) => soldAt >= yearAgo),
-    by.whether('binding_wechart', ({ openId }) => openId !== ''),
-  );
-}
+import { inTab, testOf } from '../inTab';
+import { audience, isFound, pageOf } from '../listing';
 
 service('keloBrelService.service.vip.VipNewHomePageQueryService', { form: 'invoke', keys: `${tabQuery} role_id?` }, (ask) => {
-  const found = audience(ask).filter(allOf((member) => isFound(ask, member), testOf(ask), filterOf(ask)));
-  const sorted = ask.sorted(found, {
+  const sorted = ask.sorted(inTab(ask), {
     0: ({ bought }) => bought.last,
     1: ({ bought }) => bought.amount,
     2: ({ points }) => points,

@@ -216,12 +216,16 @@ export const page = definePage({
     $('.sms').on('click', '.nodata:not(.failed)', () => void sms.reload());
   },
 
-  /** All three go together; the tapped one as it is to be. */
+  /** All three go together: the tapped one as it is to be, the others as they are by now. */
   async onSmsControllClick(_: unknown, tapped: HTMLElement) {
-    const states = $('.sms .vek-switch')
-      .toArray()
-      .map((one) => [one.getAttribute('val')!, one.classList.contains('checked') !== (one === tapped) ? '1' : '0']);
-    const params = { ...aboutMember(), ...Object.fromEntries(states) };
+    const [name, isOn] = [tapped.getAttribute('val')!, !tapped.classList.contains('checked')];
+    VekApiUI.loader.show();
+    await sms.reload();
+    const switches = $('.sms .vek-switch').toArray();
+    if (!switches.length) return;
+    const states = Object.fromEntries(switches.map((one) => [one.getAttribute('val')!, one.classList.contains('checked')]));
+    const sent = Object.entries({ ...states, [name]: isOn }).map(([key, state]) => [key, state ? '1' : '0']);
+    const params = { ...aboutMember(), ...Object.fromEntries(sent) };
     if (await save({ service: 'Vek.Mira.API.dll/Vek.Mira.API/Mira_InPut_VipMsgControl', params })) await sms.reload();
   },
 

@@ -1,5 +1,5 @@
 import { definePage, type ServerRecord, VekApiUI } from 'core';
-import { form, recordOf, request } from 'kit';
+import { form, recordOf, request, text } from 'kit';
 import {
   dictionaryEditor,
   type Editor,
@@ -44,8 +44,14 @@ const fields: Field[] = [
   { name: 'vip_buypreference', label: '购买偏好', editor: textEditor() },
 ];
 
+/** The server keeps codes for these, and their names only to be shown. */
+const coded = ['vip_hobby', 'vip_likebrand', 'vip_desired', 'vip_pricefocus', 'vip_interact'];
+const sourceOf = (name: string) => (coded.includes(name) ? `${name}_code` : name);
+
 /** What the server has. Each save carries all fields, so what was saved goes in here at once. */
 let kept: ServerRecord | undefined;
+/** Counts readings and savings: what was read before the last of them is old. */
+let latest = 0;
 
 /** A member's character and likings. */
 export const page = definePage({
@@ -58,12 +64,11 @@ export const page = definePage({
   getV3VipInfo: () =>
     loadRows('.fields', `${archives}.QueryDispositionInfoService`, { v1: { vip_id } }, '获取VIP信息失败', page.setVipInfos),
 
-  /** After a save, to show what the server has made of it. */
+  /** Shows what the server has by now. When it doesn't answer, what is known stays. */
   async refresh() {
-    const before = kept;
+    const own = ++latest;
     const { success, data } = await request(`${archives}.QueryDispositionInfoService`, { v1: { vip_id } });
-    // Something else may have been saved while this answer was on its way.
-    if (success && before === kept) page.setVipInfos(recordOf(data));
+    if (success && own === latest) page.setVipInfos(recordOf(data));
   },
 
   setVipInfos(found?: ServerRecord) {
@@ -76,13 +81,17 @@ export const page = definePage({
   },
 
   async modifyVipInfo(name: string, { value, shown }: FieldValue): Promise<unknown> {
+    // A colleague may have changed other fields since they were read, and they go out with this one.
+    VekApiUI.loader.show();
+    await page.refresh();
     if (!kept) return void VekApiUI.showToast('获取VIP信息失败');
     if (!(name in kept)) return void VekApiUI.showToast(`不存在属性${name}`);
-    const known = fields.filter((field) => field.name in kept!).map((field) => [field.name, valueOf(kept!, field.name).value]);
-    const v1 = { ...Object.fromEntries(known), vip_id, [name]: value };
+    const known = fields.filter((field) => sourceOf(field.name) in kept!);
+    const others = Object.fromEntries(known.map((field) => [field.name, text(kept, sourceOf(field.name))]));
+    const v1 = { ...others, vip_id, [name]: value };
     const saved = await saveField(`${archives}.UpdateVIPPartInfoService`, { v1 }, '修改会员信息失败', 6000);
     if (!saved) return undefined;
-    kept = { ...kept, [name]: shown, ...(`${name}_code` in kept && { [`${name}_code`]: value }) };
+    kept = { ...kept, [name]: shown, [sourceOf(name)]: value };
     void page.refresh();
     return saved;
   },

@@ -8,11 +8,19 @@ const [oneChoice, severalChoices] = [3, 4];
 
 const rowsIn = (record: ServerRecord, name: string) => rowsOf(VekApi.getVal(record, name, '1'));
 
+const oneLine = (written: string) => written.replace(/[\r\n]+/g, '').trim();
+
+/** What could not be saved, by the tags' codes: the next try begins with it. */
+const unsaved = new Map<string, string>();
+
 /** Asks for a tag's new value. Undefined when the person leaves it as it is. */
 type Ask = (title: string, value: string) => Promise<string | undefined>;
 
 const askLine: Ask = (title, value) => askText(title, value);
-const askLines: Ask = async (title, value) => (await askText(title, value, { rows: 3 }))?.replace(/[\r\n]+/g, '').trim();
+const askLines: Ask = async (title, value) => {
+  const typed = await askText(title, value, { rows: 3 });
+  return typed === undefined ? undefined : oneLine(typed);
+};
 
 const askNumber: Ask = async (title, value) => {
   const typed = await askText(title, value, { inputMode: 'numeric' });
@@ -82,7 +90,7 @@ export const page = definePage({
     const before = group.children('.checked');
     onVekOpClick(chip, async (isChosen) => {
       const code = chip.getAttribute('val')!;
-      const change = { type, code, value: chip.textContent!.trim(), type_type: number(type, 'TYPE_TYPE') };
+      const change = { type, code, value: oneLine(chip.textContent!), type_type: number(type, 'TYPE_TYPE') };
       if (await (isChosen ? page.commit(change) : page.del(change))) return;
       group.children().removeClass('checked');
       before.addClass('checked');
@@ -91,9 +99,13 @@ export const page = definePage({
 
   async onVipRowClick(type: ServerRecord, row: HTMLElement) {
     const output = $(row).children('output');
-    const value = await editors[number(type, 'TYPE_TYPE')]!(text(type, 'TYPE_NAME').trim(), output.text().trim());
+    const code = text(type, 'TYPE_CODE');
+    const ask = editors[number(type, 'TYPE_TYPE')]!;
+    const value = await ask(oneLine(text(type, 'TYPE_NAME')), unsaved.get(code) ?? output.text().trim());
+    unsaved.delete(code);
     if (value === undefined) return;
-    if (await page.commit({ type, code: text(type, 'TYPE_CODE'), value })) output.text(value);
+    if (await page.commit({ type, code, value })) output.text(value);
+    else unsaved.set(code, value);
   },
 
   async commit(change: Change): Promise<boolean> {

@@ -3,6 +3,7 @@ import { draw, failureBlock, list, type List, request, rowsOf, text } from 'kit'
 import { phoneOf } from '../../../../_facts';
 import { describeMember } from '../../../../shared/memberRow';
 import { noticesOf } from '../../../../shared/notices';
+import { showSearched } from '../../../_search';
 
 const { DEPARTID: depot_id, USERID: user_id } = VekApi.getLoginUser();
 const services = 'com.kelo.app.service.service365';
@@ -77,9 +78,7 @@ export const page = definePage({
 
   /** The box shows what was searched for. */
   doSearch(typed?: string) {
-    const box = $('.input-con .ipt');
-    box.val(String(typed ?? box.val()).trim());
-    box[0]!.dispatchEvent(new Event('input', { bubbles: true }));
+    showSearched(typed);
     page.refresh();
   },
 

@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { dayOf, form, list, type List, money, number, record, save, text, today } from 'kit';
+import { dayOf, draw, form, list, type List, money, number, record, save, text, today } from 'kit';
 import { lookFirst } from '../../../../_saving';
 import { askDay, endOf, path } from '../../../_invitations';
 
@@ -33,6 +33,8 @@ function describe(invitation: ServerRecord): ServerRecord {
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
+    const options = Object.entries(answers).map(([code, name]) => ({ code, name }));
+    draw('[name="inviteResult"]', 'answer', options);
     form.fill('inviteDate', today());
     record({
       service: 'keloBrelService.service.vip.QueryVipDetailMessageService',

@@ -1,5 +1,6 @@
 import { $, definePage, getTemplateHtml, html, type ServerRecord, Vek, VekApiUI } from 'core';
 import { list, type List, money, number, rowsOf, text } from 'kit';
+import { showSearched } from '../../../../_search';
 import { clerkId, departmentId, path, periodOf } from '../../../_invitations';
 
 let orders: List<ServerRecord>;
@@ -37,12 +38,7 @@ export const page = definePage({
   },
 
   doSearch(typed?: string) {
-    const box = $('.input-con .ipt');
-    box.val(
-      String(typed ?? box.val())
-        .trim()
-        .toUpperCase(),
-    );
+    showSearched(typed, true);
     orders.reload();
   },
 

@@ -3,6 +3,7 @@ import { dayOf, list, type List, save, sortBar, text, today } from 'kit';
 import { describeMember, factsLine } from '../../../../../shared/memberRow';
 import { noticesOf } from '../../../../../shared/notices';
 import { phoneOf } from '../../../../../_facts';
+import { showSearched } from '../../../../_search';
 import { askDay, askedClerk, departmentId, endOf, path } from '../../../_invitations';
 
 let members: List<ServerRecord>;
@@ -36,8 +37,7 @@ export const page = definePage({
   },
 
   doSearch(typed?: string) {
-    const box = $('.input-con .ipt');
-    box.val(String(typed ?? box.val()).trim());
+    showSearched(typed);
     members.reload();
   },
 

@@ -2,6 +2,7 @@ import { $, Brel, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { list, type List, text } from 'kit';
 import { runOption, showConcern, tilesFor, toggleOptions } from '../../../../../_options';
 import { describeMember } from '../../../../../shared/memberRow';
+import { showSearched } from '../../../../_search';
 import { clerkId, departmentId, path, periodOf } from '../../../_invitations';
 
 let members: List<ServerRecord>;
@@ -28,8 +29,7 @@ export const page = definePage({
   },
 
   doSearch(typed?: string) {
-    const box = $('.input-con .ipt');
-    box.val(String(typed ?? box.val()).trim());
+    showSearched(typed);
     members.reload();
   },
 
