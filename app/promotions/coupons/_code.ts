@@ -21,8 +21,8 @@ export async function isConfirmed(member: ServerRecord): Promise<boolean> {
     void VekApiUI.showToast(failure);
     return false;
   }
-  // Stores that ask for no code refuse the question.
-  if (!(status >= 1)) return true;
+  // Stores that ask for no code refuse the question. An answer that says neither is no reason to do without one.
+  if (status < 1) return true;
 
   const mobile = text(member, 'vip_mobile');
   if (!mobile) {

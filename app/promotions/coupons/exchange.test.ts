@@ -129,4 +129,17 @@ test('an exchange whose answer was lost is not made twice', async ({ phone }) =>
   // The points tell that it was made, and nothing is chosen that a tap could send again.
   await expect(page.locator('[name="VIP_SCORE"]')).toHaveText('800');
   await expect(page.locator('[tap="onSelectScheme"] output')).toHaveText('');
+
+  // While nobody can tell her points, the page is back at the search.
+  const search = await phone.open(address, { title: '积分换券' });
+  const box = search.getByPlaceholder('会员卡号或手机号');
+  await box.fill(member.mobile);
+  await box.press('Enter');
+  await choose(phone, search, '200积分换20元抵值券', '1');
+  phone.lose(booking, 'answer');
+  const doubt = await phone.opened('html/UI/transparent_pop', () => exchange(phone, search));
+  await phone.network('lost');
+  await doubt.getByText('取消').click();
+  await expect(box).toBeVisible();
+  await expect(search.getByText('下一步')).toBeHidden();
 });

@@ -39,13 +39,19 @@ test('a clerk writes to three members, and the next message starts empty', async
   const receivers = await phone.opened('html/sms/send_record_vips', () => newest.click());
   await expect(receivers.locator('.vip-list-item')).toHaveCount(4);
 
-  const next = await phone.open('html/sms/group_send', opening);
-  await expect(next.locator('.vip-list-item').first()).toBeVisible();
-  await expect(next.locator('.tick.checked')).toHaveCount(0);
-  const empty = await phone.opened('html/sms/templates', () => next.getByText('下一步').click());
+  // The list that is still open below has the next message's members: none.
+  await expect.poll(() => phone.windows()).not.toContain('sms_template');
+  await phone.back();
+  await phone.back();
+  await expect(more.locator('.vip-list-item').first()).toBeVisible();
+  await expect(more.locator('.tick.checked')).toHaveCount(0);
+  const empty = await phone.opened('html/sms/templates', () => more.getByText('下一步').click());
   await expect(empty.locator('.send-num')).toContainText('0 位');
   await expect(empty.locator('.sms-templates textarea').first()).toHaveValue('周六新品到店');
   await expect(empty.locator('.new-temp textarea')).toHaveValue('');
+  await empty.locator('.sms-templates').getByText('发送', { exact: true }).first().click();
+  await phone.expectToast('请先选择接收会员');
+  expect(phone.requests(`${api}/Mobile_Input_SendMsg`)).toHaveLength(2);
 });
 
 test('the member tab writes to its whole list', async ({ phone }) => {

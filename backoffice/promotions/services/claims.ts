@@ -2,15 +2,12 @@ import { day } from '../../server/days';
 import { type Ask, Refusal, service } from '../../server/service';
 import { byId } from '../../server/lookup';
 import { changePoints } from '../points';
+import { served } from '../served';
 import type { ClaimScheme } from '../tables/schemes';
 
 const path = 'mira-service-bills/api/bills/vip/vipintegralgetactivity';
 
-function askedMember({ db, text }: Ask) {
-  const member = byId(db.members, text('vipId'));
-  if (!member) throw new Refusal('没有找到该会员');
-  return member;
-}
+const askedMember = (ask: Ask) => served(ask, byId(ask.db.members, ask.text('vipId')));
 
 const isOpen = ({ begin, end }: ClaimScheme) => begin <= day() && (!end || day() <= end);
 

@@ -3,6 +3,7 @@ import { day } from '../../server/days';
 import { byId } from '../../server/lookup';
 import { Refusal, service } from '../../server/service';
 import { validityRow } from '../rows';
+import { served } from '../served';
 import { type CouponType, issueCoupon } from '../tables/coupons';
 
 const kinds: Record<string, CouponType['kind']> = { 0: 'cash', 1: 'voucher', 2: 'discount', 4: 'gift' };
@@ -37,9 +38,9 @@ service(
 service(
   'Vek.Mira.API.dll/Vek.Mira.API/Mira_Input_IssueCouponToVip',
   { form: 'invoke', keys: 'vipcard_id depot_id coupon_id fs_sums=0 coupon_use_range=0 coupon_code' },
-  ({ db, store, text }) => {
-    const member = findMember(db, text('vipcard_id'));
-    if (!member) throw new Refusal('没有找到该会员');
+  (ask) => {
+    const { db, store, text } = ask;
+    const member = served(ask, findMember(db, text('vipcard_id')));
     const type = byId(db.couponTypes, text('coupon_id'));
     if (!type || isOver(type) || type.code !== text('coupon_code')) throw new Refusal('该券已不能发放');
     issueCoupon(db, type, member.id, store?.id ?? '0');

@@ -1,24 +1,15 @@
 import { findMember } from '../../members/services/members';
 import { memberRow } from '../../members/rows';
-import type { Member } from '../../members/tables/members';
 import { purchases } from '../../reports/figures';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal, service } from '../../server/service';
 import { inCapitals } from '../../server/spelling';
 import { changePoints, pointsLastSeason } from '../points';
 import { validityRow } from '../rows';
+import { isServedHere, served } from '../served';
 import { issueCoupon } from '../tables/coupons';
 
-/** Those of the stores that belong to the same company share their members. */
-function isServedHere({ db, store }: Ask, member: Member): boolean {
-  return byId(db.stores, member.storeId)?.companyId === store?.companyId;
-}
-
-export function askedMember(ask: Ask): Member {
-  const member = byId(ask.db.members, ask.text('vip_id'));
-  if (!member || !isServedHere(ask, member)) throw new Refusal('没有找到该会员');
-  return member;
-}
+const askedMember = (ask: Ask) => served(ask, byId(ask.db.members, ask.text('vip_id')));
 
 service(
   'miraBillsVipService.vip.archives.QueryVipInformation',

@@ -34,7 +34,10 @@ function show(block: Block): void {
 
 /** Whoever came for one member has no search box to try again with. */
 function tell(msg: string, retry: () => unknown): void {
-  if (!isForOne) return void VekApiUI.showToast(msg);
+  if (!isForOne) {
+    show('finder');
+    return void VekApiUI.showToast(msg);
+  }
   $('.exchange')
     .empty()
     .append(failureBlock('nodata failed', { msg }, retry));
@@ -160,8 +163,10 @@ export const page = definePage({
   // --------------------------------------------------------------------------------------------------------- Exchange
 
   doExChange: oneAtATime(async () => {
-    if (!member) return void VekApiUI.showToast('请输入会员卡号或手机号！');
-    if (!scheme) return void VekApiUI.showToast('请选择兑换方案！');
+    // Those that the person confirms, whatever the page shows by the time the code is in.
+    const [owner, chosen] = [member, scheme];
+    if (!owner) return void VekApiUI.showToast('请输入会员卡号或手机号！');
+    if (!chosen) return void VekApiUI.showToast('请选择兑换方案！');
     const multiple = Vek.getFloatValue(form.value('exchange-num'));
     if (multiple <= 0) {
       await VekApiUI.showToast('请输入兑换张数！', 1000);
@@ -170,7 +175,7 @@ export const page = definePage({
       return VekApiUI.focusInput(form.field('exchange-num'));
     }
     if ((await device.dialogs.confirm({ text: '您确定要兑换吗?', buttons: ['取消', '确定'] })) !== 2) return;
-    if (await isConfirmed(member)) await page.exchange(member, scheme, multiple);
+    if (await isConfirmed(owner)) await page.exchange(owner, chosen, multiple);
   }),
 
   async exchange(owner: ServerRecord, chosen: ServerRecord, multiple: number) {

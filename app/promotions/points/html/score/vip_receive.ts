@@ -34,8 +34,9 @@ export const page = definePage({
     VekApiUI.loader.show();
     const found = await Brel.vip.getVipInfoV3({ vip_id });
     VekApiUI.loader.hide(0);
-    if (text(found, 'vip_id')) member = found as ServerRecord;
-    return Boolean(found);
+    const isFound = Boolean(text(found, 'vip_id'));
+    if (isFound) member = found as ServerRecord;
+    return isFound;
   },
 
   showSchemes() {
@@ -70,8 +71,9 @@ export const page = definePage({
       service: `${path}/generate/${scheme_id}/${address()}`,
       params: { ...ofMember(), scheme_id, content_type },
       done: '积分领取成功',
-      failed: (reason) => `领取失败：${reason.replace('Bills:', '')}`,
       unanswered: () => (isLost = true),
+      // Who reads of a failure claims once more.
+      failed: (reason) => (isLost ? '没有收到答复，请核对剩余次数' : `领取失败：${reason.replace('Bills:', '')}`),
     });
     // The claims that are left tell whether this one has counted.
     if (isLost) schemes?.reload();

@@ -4,7 +4,7 @@ import { mobileApi, receiverFields } from '../../_receivers';
 
 const menuFrame = 'group_send_slide';
 
-/** The number of the message that is being made. */
+/** The number of the message whose members the list shows as added. */
 let send_msg_id = '';
 let filter_condition = 0;
 let isMenuOpen = false;
@@ -38,6 +38,7 @@ export const page = definePage({
       fields: (member) => ({ ...receiverFields(member), isChoosable: true }),
       loaded: page.showCount,
     });
+    VekApiUI.addEventCallback('smsSent', members.reload);
   },
 
   async getVips({ pageindex, pagesize, key_word }: ServerRecord): Promise<RequestResult> {
@@ -101,9 +102,10 @@ export const page = definePage({
     const msg_id = await getSendMsgId();
     VekApiUI.loader.hide(0);
     if (!msg_id) return void VekApiUI.showToast('获取待发短信编号失败');
-    send_msg_id = msg_id;
     VekApiUI.sendEvent('reFreshVipNums', msg_id);
-    if (chosen.length && !(await page.add(chosen))) return;
+    if (chosen.length && !(await page.add(msg_id, chosen))) return;
+    // The message before it was sent from elsewhere: who was added to that isn't in this one.
+    if (msg_id !== send_msg_id) members?.reload();
     VekApiUI.sendEvent('reFreshVipNums');
     VekApiUI.openWindow('base', 'sms_template', {
       title: '发送短信',
@@ -113,11 +115,11 @@ export const page = definePage({
     });
   },
 
-  async add(chosen: ServerRecord[]): Promise<boolean> {
+  async add(msg_id: string, chosen: ServerRecord[]): Promise<boolean> {
     const vip_id_list = chosen.map((member) => text(member, 'vip_id')).join();
     const added = await save({
       service: `${mobileApi}/Mobile_Input_SendMsgVipList`,
-      params: { msg_id: send_msg_id, vip_id_list },
+      params: { msg_id, vip_id_list },
       failed: '将会员加入待发列表失败',
     });
     if (!added) return false;

@@ -6,6 +6,8 @@ import { mobileApi } from '../../_receivers';
 /** The number of the message that is being made. */
 let msg_id = text(device.page.params, 'msg_id');
 let counts = 0;
+/** How many members get it, once the server has said so. */
+let receivers: number | undefined;
 /** Stays so after a success, until the window has closed. */
 let isSending = false;
 
@@ -53,10 +55,12 @@ export const page = definePage({
 
   async setNums() {
     const own = ++counts;
+    receivers = undefined;
     const { success, data, msg } = await request(`${mobileApi}/Mobile_Output_MsgVipNum`, { msg_id });
     if (own !== counts) return;
-    $('.send-num .figure').text(success ? `${number(oneOrMany(data)[0], 'NUM')} 位` : '-');
-    if (!success) void VekApiUI.showToast(msg || '获取接收会员数失败');
+    if (success) receivers = number(oneOrMany(data)[0], 'NUM');
+    else void VekApiUI.showToast(msg || '获取接收会员数失败');
+    $('.send-num .figure').text(success ? `${receivers} 位` : '-');
   },
 
   toSelectVip: () =>
@@ -111,9 +115,12 @@ export const page = definePage({
   async onSend(template: ServerRecord, button: HTMLElement) {
     const field = fieldOf(blockOf(button));
     const written = String(field.val()).trim();
-    if (written) return page.send(template, written);
-    void VekApiUI.showToast('请输入短信内容');
-    VekApiUI.focusInput(field);
+    if (!written) {
+      void VekApiUI.showToast('请输入短信内容');
+      return VekApiUI.focusInput(field);
+    }
+    if (receivers === 0) return void VekApiUI.showToast('请先选择接收会员');
+    await page.send(template, written);
   },
 
   /** Keeps the text as the user's template, under the id that it may have got at an earlier try. */
@@ -155,6 +162,8 @@ export const page = definePage({
       // A toast would cover the question.
       failed: (reason) => (isLost ? '' : reason || '发送短信失败'),
     });
+    // The next message starts without members, also in the list that they are chosen from.
+    if (sent || isLost) VekApiUI.sendEvent('smsSent');
     const msg = '没有收到答复，短信可能已经发出。请先查看群发记录，以免重复发送。';
     if (isLost && (await VekApiUI.confirmPop({ msg, sureText: '查看记录' }))) page.openRecords();
     return Boolean(sent);
