@@ -1,12 +1,13 @@
 // What the editors of requests have in common: a head, then styles, then the bill is deleted or submitted.
 import { $, definePage, type RequestResult, type ServerRecord, VekApiUI } from 'core';
-import { form, onPull, request, rowsOf, save, text } from 'kit';
+import { form, oneAtATime, onPull, request, rowsOf, save, text } from 'kit';
 import { type Code, codeBox, skuOf } from '../shared/codeBox';
 import { type Entries, type Head, headForm } from '../shared/head';
-import { inTurn, type Params, send } from '../shared/turns';
+import { finish, type Params, send, sendPiece, whenSaved } from '../shared/turns';
 import markup from './_editor.html';
 import { billStore, noKey, ownStore } from './_user';
-import { keysOf, type StockPane, type StyleLines, styleLines } from './_styleLines';
+import type { StockPane } from './_stocks';
+import { keysOf, type StyleLines, styleLines } from './_styleLines';
 
 type Call = [service: string, params: Params, failed: string];
 type Values = Record<string, string>;
@@ -60,28 +61,6 @@ export function partners(service: string): Entries {
   };
 }
 
-/** What can be had, and what is there already, for each style on a request. */
-export const stocks = {
-  company: (set_department_id: () => string): StockPane => ({
-    name: '公司库存',
-    service: 'BA7O',
-    query: ({ style_id, stylever_id }) => ({
-      style_id,
-      stylever_id,
-      department_id: ownStore(),
-      set_department_id: set_department_id(),
-    }),
-    failed: '查询可补库存失败',
-  }),
-  store: {
-    name: '店铺库存',
-    service: 'B7B3',
-    query: ({ style_id, stylever_id }) => ({ style_id, stylever_id, get_department_id: ownStore() }),
-    failed: '查询店铺库存失败',
-    takes: (row) => text(row, 'SORT') === '总库存',
-  } satisfies StockPane,
-};
-
 export function editor(options: EditorOptions): Editor {
   const { head: headCodes, styles, changed } = options;
   const { params } = device.page;
@@ -105,6 +84,11 @@ export function editor(options: EditorOptions): Editor {
     },
   });
 
+  function showAnew(): void {
+    changed();
+    showState();
+  }
+
   function showState(): void {
     $('.saved').toggleClass('dn', !exists());
     $('.new').toggleClass('dn', exists());
@@ -112,15 +96,16 @@ export function editor(options: EditorOptions): Editor {
     void head.load();
     if (lines) return lines.reload();
     lines = styleLines({
+      p0670_id: billId(),
       service: styles.service,
-      query: (paging) => ({ ...styles.query, ...bill(), ...paging }),
+      query: styles.query,
       codes: styles,
       stocks: styles.stocks,
       knowsPlaces: () => isHeadRead,
       hasSellCode: styles.hasSellCode,
       async save(sku, nums) {
         const [service, failed] = options.setQuantity;
-        const isSaved = await send(service, { ...sku, nums }, failed);
+        const isSaved = await send(service, { ...sku, nums }, failed, showAnew);
         if (isSaved) changed();
         return isSaved;
       },
@@ -130,18 +115,20 @@ export function editor(options: EditorOptions): Editor {
   async function book(code: Code): Promise<boolean> {
     const clothing_id = skuOf(code);
     if (!clothing_id) return false;
-    const isAdded = await send(...options.addSku(billId(), clothing_id));
-    if (isAdded) changed();
+    if (!(await sendPiece(...options.addSku(billId(), clothing_id)))) return false;
+    changed();
     lines?.reload();
-    return isAdded;
+    return true;
   }
 
   /** Ends the bill in one way or the other, once all that was typed is with the server. */
   const end = ([service, failed]: EditorOptions['submit'], confirm: string, done: string) =>
-    inTurn(async () => {
-      if (!exists()) return void VekApiUI.showToast(noKey);
-      if (await save({ service, params: bill(), confirm, failed, done, close: true, unanswered: changed })) changed();
-    });
+    oneAtATime(() =>
+      whenSaved(async () => {
+        if (!exists()) return void VekApiUI.showToast(noKey);
+        if (await save({ service, params: bill(), confirm, failed, done, close: true, unanswered: showAnew })) changed();
+      }),
+    );
 
   const code = codeBox(book);
   $('textarea').on('input', ({ currentTarget }) => void $(currentTarget).autoHeight());
@@ -166,20 +153,23 @@ export function editor(options: EditorOptions): Editor {
       showState();
     },
 
-    onOrderDelete: () => end(options.remove, '确定要删除申请单？', '删除成功'),
-    onOrderSummit: () => end(options.submit, '单据提交后不能撤回，确认要提交？', '提交成功'),
+    onOrderDelete: end(options.remove, '确定要删除申请单？', '删除成功'),
+    onOrderSummit: end(options.submit, '单据提交后不能撤回，确认要提交？', '提交成功'),
     scan: () => code.scan(),
     onScanner: (typed: string) => code.take(typed),
 
+    /** A quantity that is still on its way would bring the style back. */
     async onDeleteStyle(line: ServerRecord) {
-      const removed = { ...bill(), ...keysOf(line) };
-      if (
-        !(await save({ service: options.removeStyle, params: removed, confirm: '确定删除该款式？', failed: '删除单据明细失败' }))
-      )
-        return;
-      changed();
-      showState();
+      const texts = { confirm: '确定删除该款式？', failed: '删除单据明细失败' };
+      const remove = () => {
+        const params = { ...bill(), ...keysOf(line) };
+        return save({ service: options.removeStyle, params, ...texts, unanswered: showAnew });
+      };
+      if (await whenSaved(remove)) showAnew();
     },
+
+    /** The window's header calls this before it closes, and waits. */
+    onKeyBackCall: finish,
   });
 
   showState();

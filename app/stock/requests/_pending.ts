@@ -1,41 +1,51 @@
 // The goods that a store has marked on the goods pages, to have more of them or to give them back: all at once they
 // become one bill.
-import { $, definePage, onSkuApply, onSlideIcoClick, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { failureBlock, list, money, number, request, rowsOf, save, text } from 'kit';
-import { inTurn } from '../shared/turns';
+import { $, definePage, onSlideIcoClick, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { failureBlock, list, money, number, oneAtATime, oneOrMany, request, rowsOf, save, text } from 'kit';
+import { bindQuantities, digits, savedText } from '../shared/quantities';
+import { finish, read, send, whenSaved } from '../shared/turns';
 import markup from './_pending.html';
 import { ownStore } from './_user';
 
 interface Kind {
   op_type: '1' | '2';
-  /** What is said when a group's sizes can't be had and the server gives no reason. */
-  failed: string;
+  /** What is said when a quantity can't be saved, and when a group's sizes can't be had, and the server gives no reason. */
+  failed: { save: string; detail: string };
   /** The window in which the bill is shown that has come of it. */
   resultWindow: string;
 }
 
 const api = 'Vek.Mobile.API.dll/Vek.Mobile.API';
-const firstOf = (data: unknown): ServerRecord | undefined => rowsOf(data)[0] ?? (data as ServerRecord | undefined);
-const savedNumber = (field: HTMLInputElement) => Number(field.defaultValue) || 0;
 
 export function pendingPage({ op_type, failed, resultWindow }: Kind) {
   const ofKind = () => ({ department_id: ownStore(), op_type });
-  /** False when the last change of a quantity has failed: the bill must not go out with the former one. */
-  let isKept: Promise<boolean> = Promise.resolve(true);
+
+  /** The store can't give back more than it has. */
+  function limit(typed: string, field: HTMLInputElement): string {
+    const inStock = Number($(field).closest('.stock-item').find('.mq-stock').text());
+    const quantity = digits(typed);
+    return op_type === '2' && Number(quantity) > inStock ? String(inStock) : quantity;
+  }
 
   const page = definePage({
     ready() {
       $(document.body).append(markup);
       VekApiUI.initLayout();
+      bindQuantities('.list', {
+        typing: limit,
+        // The bill is made of what the server has.
+        save(num, _field, sku) {
+          const op_data = JSON.stringify([{ clothing_id: text(sku, 'clothing_id'), num }]);
+          return send(`${api}/Mobile_Input_DemandReturn`, { ...ofKind(), op_data }, failed.save, page.refresh);
+        },
+        saved: (field) => page.onSkuNumChange(field),
+      });
       page.refresh();
-      $('.list')
-        .on('keyup', '.sku-num', ({ key, currentTarget }) => void (key === 'Enter' && currentTarget.blur()))
-        .on('focusout', '.sku-num', ({ currentTarget }) => page.onSkuNumChange(currentTarget));
     },
 
     refresh() {
       list({
-        service: `${api}/Mobile_Output_DemandReturnQuery`,
+        service: (asked) => read(`${api}/Mobile_Output_DemandReturnQuery`, asked),
         pageSize: 50,
         query: ({ page: index, size: pagesize }) => ({ pageindex: index - 1, pagesize, ...ofKind() }),
         fields: (group) => ({ price: money(number(group, 'STYCOLVER_JPRICE')) }),
@@ -67,7 +77,7 @@ export function pendingPage({ op_type, failed, resultWindow }: Kind) {
       const failure = [wanted, stocks].find(({ success }) => !success);
       if (failure) {
         row.setAttribute('_detail', '0');
-        const msg = failure.msg || failed;
+        const msg = failure.msg || failed.detail;
         return void place.append(failureBlock('nodata failed', { msg }, () => page.getApplyDetail(row)));
       }
       const datas = rowsOf(wanted.data).map((one) => {
@@ -79,56 +89,40 @@ export function pendingPage({ op_type, failed, resultWindow }: Kind) {
       await VekApiUI.getStockHtml({ el: row, stycolver_id, datas, sumKey: ['req_num'] });
     },
 
-    /** Keeps a corrected quantity with the server, for the bill is made there. */
+    /** The sums follow a changed quantity. */
     onSkuNumChange(field: HTMLInputElement) {
-      const typed = field.value.trim();
-      const size = $(field).closest('.stock-item');
-      const inStock = Number(size.find('.mq-stock').text()) || 0;
-      const quantity = /^\d+$/.test(typed) ? Number(typed) : savedNumber(field);
-      const number = op_type === '2' ? Math.min(quantity, inStock) : quantity;
-      const showTotals = () => {
-        const table = size.closest('.stocks');
-        const sum = table
-          .find<HTMLInputElement>('.sku-num')
-          .toArray()
-          .reduce((all, one) => all + (Number(one.value) || 0), 0);
-        table.find('.total').add(table.closest('.group').find('.apply-num span')).text(sum);
-      };
-      field.value = String(number);
-      showTotals();
-      if (number === savedNumber(field)) return;
-      isKept = inTurn(
-        () =>
-          new Promise<boolean>((done) => {
-            void onSkuApply(field, op_type, '.stock-item', (isSaved) => {
-              if (isSaved) field.defaultValue = String(number);
-              else field.value = field.defaultValue;
-              showTotals();
-              done(isSaved);
-            });
-          }),
-      );
+      const group = $(field).closest('.group');
+      const fields = group.find<HTMLInputElement>('.quantity').toArray();
+      group.find('.total, .apply-num span').text(fields.reduce((sum, one) => sum + Number(savedText(one)), 0));
     },
 
+    /** A quantity that is still on its way would mark the goods again. */
     async onDeleteSkuApplyItem(group: ServerRecord, button: HTMLElement) {
       const params = { ...ofKind(), stycolver_id: text(group, 'STYCOLVER_ID') };
-      const service = `${api}/Mobile_Input_DelDemandReturn`;
-      if (!(await save({ service, params, failed: '删除失败', done: '删除成功', unanswered: page.refresh }))) return;
+      const texts = { failed: '删除失败', done: '删除成功' };
+      const remove = async () =>
+        button.isConnected &&
+        (await save({ service: `${api}/Mobile_Input_DelDemandReturn`, params, ...texts, unanswered: page.refresh }));
+      if (!(await whenSaved(remove))) return;
+      // The groups that are still to come have moved up by one.
+      if ($('.list > .load-more').length) return page.refresh();
       $(button).closest('.group').remove();
       if (!$('.group').length) $('.list').append($('<div class="nodata">').text('暂无数据'));
     },
 
-    async onCommit() {
-      const wasKept = await isKept;
-      isKept = Promise.resolve(true);
-      if (!wasKept) return;
-      const service = `${api}/Mobile_Input_SaveDemandReturn`;
-      const made = await save({ service, params: ofKind(), failed: '提交失败', unanswered: page.refresh });
-      if (!made) return;
-      page.refresh();
-      const id = text(firstOf(made.data), 'P0670_ID');
-      VekApiUI.openWindow('base', resultWindow, { title: '返回', content: 'html/sku/apply_info', id, op_type });
-    },
+    onCommit: oneAtATime(() =>
+      whenSaved(async () => {
+        const service = `${api}/Mobile_Input_SaveDemandReturn`;
+        const made = await save({ service, params: ofKind(), failed: '提交失败', unanswered: page.refresh });
+        if (!made) return;
+        page.refresh();
+        const id = text(oneOrMany(made.data)[0], 'P0670_ID');
+        VekApiUI.openWindow('base', resultWindow, { title: '返回', content: 'html/sku/apply_info', id, op_type });
+      }),
+    ),
+
+    /** The window's header calls this before it closes, and waits. */
+    onKeyBackCall: finish,
   });
   return page;
 }

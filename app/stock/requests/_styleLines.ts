@@ -1,24 +1,17 @@
 import { $, definePage, html, type Markup, type ServerRecord, Vek } from 'core';
 import { failureBlock, list, money, number, request, rowsOf, text } from 'kit';
-import { type LineKeys, loadMatrix, type SizeMatrix, withoutCode } from '../shared/matrix';
+import { whenLeft } from '../shared/fields';
+import { loadMatrix, type SizeMatrix, withoutCode } from '../shared/matrix';
 import { bindQuantities, savedText } from '../shared/quantities';
-import type { Params } from '../shared/turns';
+import { type Params, read } from '../shared/turns';
+import { isOfColor, type StockPane } from './_stocks';
 import markup from './_styleLines.html';
 
-/** Where the stock of a style can be looked up: a code, and what it is sent for one. */
-export interface StockPane {
-  name: string;
-  service: string;
-  query: (line: LineKeys) => Params;
-  /** What is said when that fails without a reason. */
-  failed: string;
-  /** Which rows of the reply count. */
-  takes?: (row: ServerRecord) => boolean;
-}
-
 interface StyleLinesOptions {
+  p0670_id: string;
   service: string;
-  query: (paging: { start: number; end: number }) => Params;
+  /** What the service takes beside the bill's key and the paging. */
+  query?: Params;
   /** The codes of the column heads and of the colours. */
   codes: { heads: string; colors: string };
   stocks: StockPane[];
@@ -40,8 +33,6 @@ export interface StyleLines {
   countOf(line: ServerRecord): number;
 }
 
-const perPage = 5;
-
 export const keysOf = (line: ServerRecord) => ({
   style_id: text(line, 'STYLE_ID'),
   stylever_id: text(line, 'STYLEVER_ID'),
@@ -50,8 +41,6 @@ export const keysOf = (line: ServerRecord) => ({
 
 const lineOf = (element: Element) => $(element).closest('.line');
 const recordOf = (element: Element): ServerRecord => lineOf(element).data('record');
-
-const plain = (name: string) => name.replace(/[[\]]/g, '');
 
 /** A table with a row a colour and a column a size. */
 function table({ columns, rows }: SizeMatrix, cell: (color: ServerRecord, key: string, size: ServerRecord) => Markup): Markup {
@@ -79,20 +68,17 @@ function quantityTable(matrix: SizeMatrix): Markup {
 }
 
 function stockTable(matrix: SizeMatrix, stocks: ServerRecord[]): Markup {
-  const isOf = (color: ServerRecord) => (stock: ServerRecord) =>
-    text(stock, 'COLOR_ID')
-      ? text(stock, 'COLOR_ID') === text(color, 'COLOR_ID')
-      : plain(text(stock, 'COLOR')) === plain(text(color, 'COLOR_NAME'));
-  return table(matrix, (color, key) => html`${number(stocks.find(isOf(color)), key) || ''}`);
+  const stockOf = (color: ServerRecord) =>
+    stocks.find((stock) => isOfColor(stock, text(color, 'COLOR_ID'), text(color, 'COLOR_NAME')));
+  return table(matrix, (color, key) => html`${number(stockOf(color), key) || ''}`);
 }
 
 /**
- * The styles on a bill in the page's `<div class="list lines"></div>`, a few at a time. Each page opens its own and folds
+ * The styles on a bill in the page's `<div class="list cards"></div>`, a few at a time. Each page opens its own and folds
  * those before it. Where lines tell their sell code, a tap on a style's description runs the page's `onStyleInfoClick`.
  */
 export function styleLines(options: StyleLinesOptions): StyleLines {
-  const { service, query, codes, stocks, knowsPlaces, hasSellCode, save } = options;
-  const p0670_id = () => text(query({ start: 0, end: perPage }), 'p0670_id');
+  const { p0670_id, service, codes, stocks, knowsPlaces, hasSellCode, save } = options;
   const matrices = new WeakMap<Element, SizeMatrix>();
   $(document.body).append(markup);
 
@@ -100,7 +86,7 @@ export function styleLines(options: StyleLinesOptions): StyleLines {
     const pane = $(line).find('.panes > :first');
     if (pane.hasClass('loading')) return;
     pane.addClass('loading').text('正在加载');
-    const matrix = await loadMatrix({ p0670_id: p0670_id(), ...keysOf(recordOf(line)) }, codes, '获取申请单商品列表失败');
+    const matrix = await loadMatrix({ p0670_id, ...keysOf(recordOf(line)) }, codes, '获取申请单商品列表失败');
     pane.removeClass('loading').empty();
     if (typeof matrix === 'string') {
       pane.append(failureBlock('nodata failed', { msg: matrix }, () => loadSizes(line)));
@@ -120,7 +106,7 @@ export function styleLines(options: StyleLinesOptions): StyleLines {
     if (pane.data('asked') || !knowsPlaces()) return;
     const asked = {};
     pane.data('asked', asked).addClass('loading').text('正在加载');
-    const { success, msg, data } = await request(code, ask({ p0670_id: p0670_id(), ...keysOf(recordOf(line)) }));
+    const { success, msg, data } = await request(code, ask(keysOf(recordOf(line))));
     // Another place may have been chosen meanwhile.
     if (pane.data('asked') !== asked) return;
     pane.removeClass('loading').empty();
@@ -145,9 +131,9 @@ export function styleLines(options: StyleLinesOptions): StyleLines {
   const sellName = (line: ServerRecord) => withoutCode(text(line, 'SELL_NAME'), text(line, 'SELL_CODE')) || '发货类型';
 
   const lines = list({
-    service,
-    query: ({ start, end }) => query({ start, end }),
-    pageSize: perPage,
+    service: (asked) => read(service, asked),
+    query: ({ start, end }) => ({ ...options.query, p0670_id, start, end }),
+    pageSize: 5,
     empty: '暂无数据，点击重新获取',
     fields: (line) => ({
       version: text(line, 'STYLEVER_ID') === '0' ? '' : text(line, 'STYLEVER_NAME'),
@@ -165,24 +151,21 @@ export function styleLines(options: StyleLinesOptions): StyleLines {
     },
   });
 
-  function showSums(field: HTMLInputElement, quantity: number): void {
-    const line = lineOf(field);
-    const fields = line.find<HTMLInputElement>('.quantity').toArray();
-    const nums = fields.reduce((sum, one) => sum + (one === field ? quantity : Number(savedText(one))), 0);
-    line.find('.line-nums').text(nums);
-    line.find('.line-sum').text(money(Vek.getFloatValue(nums * number(recordOf(field), 'BILLSUB_SPRICE'))));
-  }
-
-  bindQuantities('.lines', {
-    async save(nums, field) {
+  bindQuantities('.list', {
+    async save(nums, field, line) {
       // "00" is what "0" says already.
       if (savedText(field) === String(nums)) return false;
-      const keys = keysOf(recordOf(field));
+      const keys = keysOf(line);
       const [color_id, size_id] = [field.getAttribute('color_id')!, field.getAttribute('size_id')!];
       const clothing_id = keys.style_id + color_id + size_id + keys.stylever_id;
-      const isSaved = await save({ p0670_id: p0670_id(), color_id, size_id, ...keys, clothing_id }, nums);
-      if (isSaved) showSums(field, nums);
-      return isSaved;
+      return save({ p0670_id, color_id, size_id, ...keys, clothing_id }, nums);
+    },
+    saved(field, _change, line) {
+      const card = lineOf(field);
+      const fields = card.find<HTMLInputElement>('.quantity').toArray();
+      const nums = fields.reduce((sum, one) => sum + Number(savedText(one)), 0);
+      card.find('.line-nums').text(nums);
+      card.find('.line-sum').text(money(Vek.getFloatValue(nums * number(line, 'BILLSUB_SPRICE'))));
     },
   });
 
@@ -196,10 +179,10 @@ export function styleLines(options: StyleLinesOptions): StyleLines {
   });
 
   return {
-    reload: lines.reload,
+    reload: () => whenLeft('.list', lines.reload),
 
     askStocks(isAnew) {
-      if (isAnew) $('.lines .panes > :not(:first-child)').removeData('asked').empty();
+      if (isAnew) $('.list .panes > :not(:first-child)').removeData('asked').empty();
       $('.line.open')
         .toArray()
         .filter((line) => matrices.has(line))

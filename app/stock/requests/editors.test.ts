@@ -1,7 +1,8 @@
+import { Refusal } from '../../../backoffice';
 import { day } from '../../../backoffice/server/days';
 import { expect, test } from '../../../tools/testing';
 import { agree } from '../transfers/fixture';
-import { choose, enter, requestOf, shippingOf } from './fixture';
+import { colorLineOf, drawColorLine, choose, enter, requestOf, shippingOf } from './fixture';
 
 test('each piece that is typed or scanned is booked once, and a quantity only when it is a new whole number', async ({
   phone,
@@ -113,26 +114,29 @@ test('what the store has too little of is not shipped, and a remark that is chan
   await expect(page.locator('.quantity').first()).not.toHaveValue('900');
 });
 
+const api = 'Vek.Mobile.API.dll/Vek.Mobile.API';
+
 test('a correction that could not be saved keeps the marked goods from becoming a bill', async ({ phone }) => {
   const { db } = phone.backoffice;
   const returned = db.pendingSkus.find(({ kind }) => kind === '2')!;
   const stock = db.stock.find(({ storeId, skuId }) => storeId === '101' && skuId === returned.skuId)!;
   const page = await phone.open('html/sku/apply_return', { title: '批量退货' });
   await page.getByText('尺码明细').first().click();
-  const field = page.locator(`[clothing_id="${returned.skuId}"] .sku-num`);
-  await enter(page, `[clothing_id="${returned.skuId}"] .sku-num`, '999');
+  const field = page.locator(`[clothing_id="${returned.skuId}"] .quantity`);
+  await enter(page, `[clothing_id="${returned.skuId}"] .quantity`, '999');
   await expect(field).toHaveValue(String(stock.onHand));
   await expect
     .poll(() => db.pendingSkus.find(({ kind, skuId }) => kind === '2' && skuId === returned.skuId)?.quantity)
     .toBe(stock.onHand);
 
-  phone.refuse('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_DemandReturn', '系统繁忙', 1);
+  const release = phone.hold(`${api}/Mobile_Input_DemandReturn`, undefined, () => Promise.reject(new Refusal('系统繁忙')));
   await field.fill('0');
-  await field.blur();
+  await field.press('Enter');
   await page.getByText('提交').click();
-  await phone.expectToast('保存退货申请失败:系统繁忙');
+  release();
+  await phone.expectToast('系统繁忙');
   await expect(field).toHaveValue(String(stock.onHand));
-  expect(phone.requests('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_SaveDemandReturn')).toEqual([]);
+  expect(phone.requests(`${api}/Mobile_Input_SaveDemandReturn`)).toEqual([]);
 });
 
 test('the history narrows by days that end today, by number and by kind', async ({ phone }) => {
@@ -144,4 +148,22 @@ test('the history narrows by days that end today, by number and by kind', async 
   await expect
     .poll(() => phone.requests('B6FE').at(-1))
     .toMatchObject({ begdate: `${day().slice(0, 7)}-01`, enddate: day(), bill_id: 'DB', bill_type: '1' });
+});
+
+test('lines that stand for one colour save their sizes too', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  for (const kind of ['replenishment', 'return'] as const) {
+    const given = colorLineOf(db, kind);
+    const { lines } = requestOf(db, kind);
+    const page = await phone.open(`html/order/${kind}/detail`, { title: '申请单明细', params: given });
+    await expect(page.locator('.quantity').first()).toBeVisible();
+    await page.evaluate(drawColorLine, given);
+    if (kind === 'replenishment') await page.getByText('尺码明细').click();
+    const size = page.locator('.sum-table-item', { has: page.locator(`[size_id="${given.line.SIZES[0]!.SIZE_ID}"]`) });
+    await expect(size.locator('.quantity')).toHaveValue(String(lines[0]!.quantity));
+    if (kind === 'replenishment') await expect(size.locator('.stock')).toHaveText([/^\d+$/, /^\d+$/]);
+    await size.locator('.quantity').fill('8');
+    await size.locator('.quantity').press('Enter');
+    await expect.poll(() => lines[0]!.quantity).toBe(8);
+  }
 });

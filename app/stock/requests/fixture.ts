@@ -29,3 +29,29 @@ export async function enter(page: Frame, selector: string, text: string): Promis
   await field.fill(text);
   await field.press('Enter');
 }
+
+/** A line template, and a line for it: the first of a request, in its colour. */
+export function colorLineOf(db: Records, kind: 'replenishment' | 'return') {
+  const { id, lines } = requestOf(db, kind);
+  const [{ skuId, sellCode, quantity }] = lines as [StockRequest['lines'][0]];
+  const sku = db.skus.find((one) => one.id === skuId)!;
+  const line = {
+    STYLE_ID: sku.styleId,
+    STYLE_NAME: db.styles.find((style) => style.id === sku.styleId)!.name,
+    STYLEVER_ID: sku.versionId,
+    STYCOLVER_IMG: db.styleColors.find((color) => color.id === sku.styleColorId)!.picture,
+    SELL_CODE: sellCode,
+    COLOR_NAME: `[${sku.colorId}]${db.colors.find((color) => color.id === sku.colorId)!.name}`,
+    BILLSUB_NUMS: quantity,
+    SIZES: [{ SIZE_ID: sku.sizeId, SIZE_NAME: db.sizes.find((size) => size.id === sku.sizeId)!.name, NUM: quantity }],
+  };
+  return { p0670_id: id, file: `html/order/${kind}/tmpl1`, line };
+}
+
+/** Runs in a request's page, and draws the line there in place of its own. */
+export async function drawColorLine({ file, line }: ReturnType<typeof colorLineOf>): Promise<void> {
+  const template = (await core.VekApiUI.getTemplates({ file, tmpl: 'tmpl' }))!;
+  const rows = core.createRows(template.tmpl!, [line], (one) => template.callback!(one));
+  core.$('.list').empty().append(rows);
+  core.loadImageUrl(rows);
+}

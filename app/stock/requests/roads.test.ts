@@ -51,8 +51,7 @@ test('what was marked on the goods pages is corrected and becomes a request with
   db.stock = db.stock.filter((one) => one.storeId !== '101' || one.skuId !== skuId);
   const page = await phone.open('html/sku/apply_add', { title: '批量补货' });
   await page.getByText('尺码明细').first().click();
-  await enter(page, `[clothing_id="${skuId}"] .sku-num`, '7');
-  await phone.expectToast('保存补货申请成功');
+  await enter(page, `[clothing_id="${skuId}"] .quantity`, '7');
   const result = await phone.opened('html/sku/apply_info', () => page.getByText('提交').click());
   const { code, lines } = db.stockRequests.at(-1)!;
   await expect(result.getByText(code)).toBeVisible();

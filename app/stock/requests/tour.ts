@@ -1,6 +1,6 @@
 import type { StockRequest } from '../../../backoffice/stock/requests/tables/requests';
 import type { Opening, Openings, Records } from '../../../tools/tour';
-import { requestOf, shippingOf } from './fixture';
+import { colorLineOf, drawColorLine, requestOf, shippingOf } from './fixture';
 
 const request =
   (...wanted: [StockRequest['kind'], StockRequest['state']?]) =>
@@ -10,6 +10,14 @@ const editor = (fresh: string, title: string, params: Opening['params']): Openin
   { name: 'new', title: fresh },
   { name: 'open', title, params },
 ];
+
+/** In a request's page: no page of its own draws lines by colour. */
+const colorLine = (kind: 'replenishment' | 'return'): Opening => ({
+  from: `html/order/${kind}/detail`,
+  title: '申请单明细',
+  params: (db) => colorLineOf(db, kind),
+  run: drawColorLine,
+});
 
 const promotion = (state: string) => (db: Records) => ({
   BILL_ID: db.promotionRequests.find((one) => one.state === state && one.storeId === '101')!.id,
@@ -35,6 +43,8 @@ export const openings: Openings = {
   ],
   'html/order/allocation/same_area': { title: '同城直调', params: { rightBtnIcon: 'icon-add' }, taps: ['调货历史'] },
   'html/order/replenishment/detail': editor('新增补货申请单', '补货申请单明细', request('replenishment')),
+  'html/order/replenishment/tmpl1': { ...colorLine('replenishment'), taps: ['尺码明细'] },
+  'html/order/return/tmpl1': colorLine('return'),
   'html/order/return/detail': editor('新增退货申请单', '退货申请单明细', request('return')),
   'html/order/allocation/same_area_detail': editor('同城直调明细', '同城直调明细', (db) => ({
     p0670_id: db.transfers.find(({ fromStoreId, state }) => fromStoreId === '101' && state === 'open')!.id,

@@ -45,9 +45,12 @@ test('a clerk counts by style and by scanner, confirms the differences and submi
   const scanning = await phone.opened('html/order/inventory/scanner_inventory', () => editor.getByText('扫描盘点').click());
   await phone.showCode(scanned.barcode);
   await phone.expectToast('操作成功');
+  // Who leaves at once still finds the last piece on the bill.
+  const release = phone.hold('B584');
   await enter(scanning, '条码', scanned.id);
-  await expect(scanning.locator('.total')).toHaveText('2');
   await phone.back();
+  await expect.poll(() => phone.requests('B584')).toHaveLength(2);
+  release();
   await expect(editor.locator('.total')).toHaveText('11');
 
   // Transfers of today are still missing in the books.
@@ -95,6 +98,20 @@ test('a bill that leaves promised goods short goes out once somebody has accepte
   expect(stocktake.state).toBe('submitted');
 });
 
+test('two counts that have found the same difference correct the stock once', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const { skuId, onHand } = db.stock.find(({ storeId, free }) => storeId === '101' && free > 4)!;
+  const bills = [stocktakeIn(db, 'confirmed'), stocktakeIn(db, 'confirmed', 1)];
+  for (const one of bills) one.comparisons = [{ skuId, booked: onHand, inTransit: 0, counted: onHand - 1 }];
+  const list = await phone.open('html/order/inventory/list', { title: '盘点' });
+  for (const [at, toast] of ['提交成功', '差异已过期，请取消确认后重新生成差异'].entries()) {
+    const bill = list.locator('.bill', { hasText: bills[at]!.code });
+    await agree(phone, () => bill.getByText('提交', { exact: true }).click());
+    await phone.expectToast(toast);
+  }
+  expect(stockOf(db, '101', skuId).onHand).toBe(onHand - 1);
+});
+
 test('without bills that wait for the books the differences change at once', async ({ phone }) => {
   const { db } = phone.backoffice;
   const stocktake = stocktakeIn(db, 'compared');
@@ -103,7 +120,7 @@ test('without bills that wait for the books the differences change at once', asy
   await editor.getByLabel('加一').first().click();
   // What was compared is no longer what was counted.
   await choose(phone, editor, '确认差异');
-  await phone.expectToast('盘点数量已修改，请重新生成差异');
+  await phone.expectToast('差异已过期，请重新生成差异');
   await choose(phone, editor, '重新生成差异');
   await phone.expectToast('生成差异成功');
   await choose(phone, editor, '确认差异');
@@ -168,6 +185,10 @@ test('a head is saved with its category, and never when it could not be read', a
   await expect(editor.getByText('03', { exact: true })).toBeVisible();
   await editor.getByText('展开').click();
   await editor.getByText('全盘').click();
+  // The differences of a count that was meant to be another kind could empty the shelves.
+  await choose(phone, editor, '生成差异');
+  await phone.expectToast('单据信息已修改，请先保存');
+  expect(stocktake.state).toBe('counting');
   await editor.getByText('保存').click();
   await phone.expectToast('保存成功');
   expect(stocktake).toMatchObject({ category: '03', isFull: true });
@@ -243,9 +264,16 @@ test('scanned pieces go in and out, so many at a time', async ({ phone }) => {
   await page.getByText('取出').click();
   await enter(page, '条码', first!.skuId);
   await expect(page.locator('.total')).toHaveText('-6');
+  // The answer to one code leaves the next one in the box alone, also when it is the same.
+  const release = phone.hold('B584');
+  await enter(page, '条码', first!.skuId);
+  await page.getByLabel('条码').fill(first!.skuId);
+  release();
+  await expect(page.locator('.total')).toHaveText('-13');
+  await expect(page.getByLabel('条码')).toHaveValue(first!.skuId);
   await expect(page.locator('.log .row').first()).toContainText('取出');
   expect(phone.requests('B584').at(-1)).toMatchObject({ num: '-007', op_type: '0', iscom: '0' });
-  expect(first!.quantity).toBe(14);
+  expect(first!.quantity).toBe(7);
 
   await enter(page, '条码', 'XYZ ');
   await phone.expectToast('没有找到条码【XYZ 】');

@@ -50,7 +50,7 @@ export const difference = ({ counted, booked }: Comparison): number => counted -
 
 export function confirm({ user }: Ask, stocktake: Stocktake): void {
   if (stocktake.state !== 'compared') throw new Refusal('请先生成差异');
-  if (stocktake.isOutdated) throw new Refusal('盘点数量已修改，请重新生成差异');
+  if (stocktake.isOutdated) throw new Refusal('差异已过期，请重新生成差异');
   Object.assign(stocktake, { state: 'confirmed', confirmedBy: user.id, confirmedAt: now() });
 }
 
@@ -63,13 +63,27 @@ export function withdraw(stocktake: Stocktake): void {
 export const shortages = (db: Database, { storeId, comparisons }: Stocktake): Comparison[] =>
   comparisons.filter((one) => difference(one) < 0 && stockOf(db, storeId, one.skuId).free + difference(one) < 0);
 
-/** Brings the books in line with the count. What was sold since the comparison stays sold. */
-export function submit(ask: Ask, stocktake: Stocktake): void {
-  const { db, user } = ask;
+/** The stock-take that a call names, once its differences can go into the books. */
+export function confirmedStocktake(ask: Ask): Stocktake {
+  const stocktake = stocktakeOf(ask);
   if (stocktake.state !== 'confirmed') throw new Refusal('请先确认差异');
+  if (stocktake.isOutdated) throw new Refusal('差异已过期，请取消确认后重新生成差异');
+  return stocktake;
+}
+
+/** Brings the books in line with the count. What was sold since the comparison stays sold. */
+export function submit(ask: Ask): void {
+  const { db, user } = ask;
+  const stocktake = confirmedStocktake(ask);
   if (!stocktake.acceptsShortage && shortages(db, stocktake).length) throw new Refusal('库存检查未通过，不能提交');
   for (const one of stocktake.comparisons) takeStock(db, stocktake.storeId, one.skuId, -difference(one));
   Object.assign(stocktake, { state: 'submitted', submittedBy: user.id, submittedAt: now() });
+  // Another count that has found the same difference would bring it into the books once more.
+  const corrected = new Set(stocktake.comparisons.filter(difference).map(({ skuId }) => skuId));
+  for (const other of db.stocktakes) {
+    if (other.storeId === stocktake.storeId && other.comparisons.some(({ skuId }) => corrected.has(skuId)))
+      other.isOutdated = true;
+  }
 }
 
 /** What the books of the count's day still lack: goods that wait to be sent or to be taken in. */

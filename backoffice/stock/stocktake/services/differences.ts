@@ -4,7 +4,17 @@ import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
 import { Refusal, service } from '../../../server/service';
 import { checkStock } from '../../shared/checking';
-import { compare, confirm, difference, openStocktake, shortages, stocktakeOf, submit, withdraw } from '../counting';
+import {
+  compare,
+  confirm,
+  confirmedStocktake,
+  difference,
+  openStocktake,
+  shortages,
+  stocktakeOf,
+  submit,
+  withdraw,
+} from '../counting';
 
 const bill = 'depot_id p0670_id';
 
@@ -43,8 +53,7 @@ service('keloBrelService.service.clothing.QueryTotalStockCheckDataService', { fo
 checkStock({
   concerns: ({ db, text }) => byId(db.stocktakes, text('p0670_id')),
   check(ask) {
-    const stocktake = stocktakeOf(ask);
-    if (stocktake.state !== 'confirmed') throw new Refusal('请先确认差异');
+    const stocktake = confirmedStocktake(ask);
     // Once somebody has seen the problems and accepts them, they no longer stand in the way.
     if (ask.text('check_type') === '1') stocktake.acceptsShortage = true;
     if (stocktake.acceptsShortage) return;
@@ -59,7 +68,7 @@ checkStock({
   },
 });
 
-service('B624', { form: 'invokeOld', keys: bill }, (ask) => submit(ask, stocktakeOf(ask)));
+service('B624', { form: 'invokeOld', keys: bill }, submit);
 
 service('B611', { form: 'invokeOld', keys: `${bill} bill_remark` }, (ask) => {
   const stocktake = openStocktake(ask);

@@ -35,7 +35,7 @@ export interface Stocktake {
   counts: { skuId: string; quantity: number }[];
   comparisons: Comparison[];
   comparedAt: string;
-  /** Something was counted after the comparison. */
+  /** Something was counted, or another stock-take has corrected the stock, after the comparison. */
   isOutdated: boolean;
   /** Somebody has said that the bill may go out although the stock then lacks goods that are promised. */
   acceptsShortage: boolean;

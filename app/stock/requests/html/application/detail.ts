@@ -17,12 +17,22 @@ async function askBill(params: ServerRecord): Promise<RequestResult> {
 }
 
 const isOpen = (bill: ServerRecord) => !['已提交', '已同意', '不同意'].includes(text(bill, 'bill_state'));
+/** What the person has typed so far: the bill may be loaded again meanwhile. */
+let suggestion: string | undefined;
+
 const reloadList = () => void VekApiUI.callFunction('application_list', 'content', 'getPageDatas');
+
+/** Where nobody knows what has come of it, both the list and this page have to look again. */
+function unanswered(): void {
+  reloadList();
+  page.getPageDatas();
+}
 
 /** One request, which can be trimmed and given a suggestion until it is submitted. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
+    $('.record').on('input', '.suggestion', ({ currentTarget }) => void (suggestion = currentTarget.value));
     page.getPageDatas();
   },
 
@@ -35,7 +45,8 @@ export const page = definePage({
         const goods = rowsOf(Vek.getVal(bill, 'stycolver_list', '1'));
         if (goods.length) draw('.goods-list', 'goods', goods, () => ({ isOpen: isOpen(bill) }));
         else $('.goods-list').append($('<div class="nodata">').text('暂无数据'));
-        $('.suggestion').prop('readOnly', !isOpen(bill));
+        if (!isOpen(bill)) $('.suggestion').prop('readOnly', true);
+        else if (suggestion !== undefined) $('.suggestion').val(suggestion);
         $('.foot-bar').toggleClass('dn', text(bill, 'bill_state') !== '未提交');
       },
     });
@@ -45,13 +56,13 @@ export const page = definePage({
     const params = { bill_id, remark: String($('.suggestion').val()) };
     const texts = { failed: '提交失败', done: '提交成功' };
     const service = atOnce('UpdateCuxiaoBillService');
-    if (await save({ service, params, ...texts, close: true, unanswered: reloadList })) reloadList();
+    if (await save({ service, params, ...texts, close: true, unanswered })) reloadList();
   },
 
   async deleter(goods: ServerRecord, button: HTMLElement) {
     const params = { stycolver_id: text(goods, 'stycolver_id'), bill_id };
     const texts = { failed: '删除失败', done: '删除成功' };
-    const deleted = await save({ service: atOnce('DeleteStycolverService'), params, ...texts });
+    const deleted = await save({ service: atOnce('DeleteStycolverService'), params, ...texts, unanswered });
     if (!deleted) return;
     $(button).closest('.sum-table-item').addClass('dn');
     // The server has no more use for the bill.

@@ -101,7 +101,7 @@ export const page = definePage({
   async onChooseDepot() {
     const store = await chooseStore({ id: form.value('get_department_id'), label: form.shown('get_department_id') });
     if (!store) return;
-    const isChanged = await bill.head.change({ get_department_id: store.id }, { get_department_name: store.name });
+    const isChanged = await bill.head.change({ get_department_id: store.id }, { get_department_name: store.label });
     if (isChanged && bill.exists()) tellList();
   },
 });

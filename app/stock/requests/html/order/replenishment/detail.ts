@@ -1,7 +1,8 @@
 import { definePage, VekApiUI } from 'core';
 import { form, text } from 'kit';
 import { categories, entriesOf } from '../../../../shared/head';
-import { editor, type Editor, partners, stocks } from '../../../_editor';
+import { editor, type Editor, partners } from '../../../_editor';
+import { companyStock, storeStock } from '../../../_stocks';
 
 const sellTypes = entriesOf('BB2K', 'DICT_NAME');
 const depots = partners('BAB9');
@@ -34,7 +35,7 @@ export const page = definePage({
         service: 'B7R2',
         heads: 'B7R5',
         colors: 'B7R4',
-        stocks: [stocks.company(() => form.value('set_department_id')), stocks.store],
+        stocks: [companyStock(() => form.value('set_department_id')), storeStock],
       },
       setQuantity: ['B7KN', '更新需求数量失败'],
       addSku: (p0670_id, clothing_id) => ['B826', { p0670_id, clothing_id, nums: 1, add: '1' }, '保存单据明细数据失败'],

@@ -1,8 +1,10 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
-import { form, request, rowsOf, save, text } from 'kit';
+import { form, oneAtATime, rowsOf, save, text } from 'kit';
 import { categories } from '../../../../shared/head';
 import { withoutCode } from '../../../../shared/matrix';
-import { editor, type Editor, partners, stocks } from '../../../_editor';
+import { read, whenSaved } from '../../../../shared/turns';
+import { editor, type Editor, partners } from '../../../_editor';
+import { companyStock, storeStock } from '../../../_stocks';
 import { ownStore } from '../../../_user';
 
 type Values = Record<string, string>;
@@ -22,12 +24,12 @@ let bill: Editor;
 let sellCode = '';
 let sellCodes: ServerRecord[] = [];
 
-/** Lets the person choose one of the terms that the two places have agreed on. */
+/** Lets the person choose one of the terms that the two places have agreed on. What was scanned before keeps its own. */
 async function chooseSellCode(textDefault = ''): Promise<{ code: string; name: string } | undefined> {
   const [set_department_id, get_department_id] = ['set_department_id', 'get_department_id'].map(form.value);
   if (!set_department_id || !get_department_id) return undefined;
   VekApiUI.loader.show();
-  const { success, msg, data } = await request('B9UH', { set_department_id, get_department_id, department_id: ownStore() });
+  const { success, msg, data } = await read('B9UH', { set_department_id, get_department_id, department_id: ownStore() });
   VekApiUI.loader.hide(0);
   if (!success) return void VekApiUI.showToast(msg || '获取数据失败');
   if (rowsOf(data).length) sellCodes = rowsOf(data);
@@ -62,7 +64,7 @@ export const page = definePage({
         service: 'B7O1',
         heads: 'B342',
         colors: 'B7O4',
-        stocks: [stocks.company(() => form.value('set_department_id')), stocks.store],
+        stocks: [companyStock(() => form.value('set_department_id')), storeStock],
         hasSellCode: true,
       },
       setQuantity: ['B7O5', '更新需求数量失败'],
@@ -90,22 +92,24 @@ export const page = definePage({
   },
 
   /** Puts the whole request under other terms. */
-  async onModifySellCode() {
+  onModifySellCode: oneAtATime(async () => {
     if (!(await VekApiUI.confirmPop('确定整单修改发货类型?'))) return;
     const chosen = await chooseSellCode();
     if (!chosen) return;
     const params = { p0670_id: bill.billId(), sell_code: chosen.code };
-    if (await save({ service: 'B9PG', params, failed })) bill.lines()!.reload();
-  },
+    const { reload } = bill.lines()!;
+    if (await whenSaved(() => save({ service: 'B9PG', params, failed, unanswered: reload }))) reload();
+  }),
 
   async onStyleInfoClick(line: ServerRecord) {
     const chosen = await chooseSellCode();
     if (!chosen) return;
     const [style_id, stylever_id] = [text(line, 'STYLE_ID'), text(line, 'STYLEVER_ID')];
     const params = { p0670_id: bill.billId(), sell_code: chosen.code, style_id, stylever_id };
-    if (!(await save({ service: 'BA2H', params, failed }))) return;
+    const { reload, countOf, setSellCode } = bill.lines()!;
+    if (!(await whenSaved(() => save({ service: 'BA2H', params, failed, unanswered: reload })))) return;
     // The style's other lines, under terms of their own, have changed with it.
-    if (bill.lines()!.countOf(line) > 1) bill.lines()!.reload();
-    else bill.lines()!.setSellCode(line, chosen.code, chosen.name);
+    if (countOf(line) > 1) reload();
+    else setSellCode(line, chosen.code, chosen.name);
   },
 });

@@ -1,10 +1,11 @@
 import { $, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
-import { type List, list, money, number, onPull, save, text, today } from 'kit';
+import { type List, list, money, number, oneAtATime, onPull, save, text, today } from 'kit';
 import { type Code, type CodeBox, codeBox, skuOf } from '../../../../shared/codeBox';
+import { bindTexts, whenLeft } from '../../../../shared/fields';
 import { categories, entriesOf, type Head, headForm } from '../../../../shared/head';
 import { withoutCode } from '../../../../shared/matrix';
 import { bindQuantities, savedText } from '../../../../shared/quantities';
-import { inTurn, send } from '../../../../shared/turns';
+import { finish, read, send, sendPiece, whenSaved } from '../../../../shared/turns';
 import { billStore, noKey } from '../../../_user';
 
 const bill = { p0670_id: text(device.page.params, 'p0670_id'), depot_id: billStore() };
@@ -15,8 +16,6 @@ let lines: List<ServerRecord>;
 let code: CodeBox;
 
 const tellLists = () => VekApiUI.sendEvent('ReloadReturnOrders', {});
-const lineOf = (element: Element) => $(element).closest('.line');
-const recordOf = (element: Element): ServerRecord => lineOf(element).data('record');
 const keysOf = (line: ServerRecord) => ({ clothing_id: text(line, 'CLOTHING_ID'), sell_code: text(line, 'SELL_CODE') });
 
 const sumsOf = (line: ServerRecord, nums: number) => ({
@@ -24,33 +23,21 @@ const sumsOf = (line: ServerRecord, nums: number) => ({
   tagSum: money(Vek.getFloatValue(nums * number(line, 'BILLSUB_XPRICE'))),
 });
 
-async function saveQuantity(nums: number, field: HTMLInputElement): Promise<boolean> {
-  // "00" is what "0" says already.
-  if (savedText(field) === String(nums)) return false;
-  const line = recordOf(field);
-  if (!(await send('B630', { ...bill, ...keysOf(line), nums }, '更新退货数量失败'))) return false;
-  tellLists();
-  const { sum, tagSum } = sumsOf(line, nums);
-  lineOf(field).find('.sum').text(sum).end().find('.tag-sum').text(tagSum);
-  return true;
-}
-
-/** A remark that could not be saved stays, and is sent again when its field is left again. */
-async function saveRemark(field: HTMLInputElement): Promise<void> {
-  const remark = field.value.trim();
-  if (remark === savedText(field)) return;
-  if (await send('B631', { ...bill, ...keysOf(recordOf(field)), remark }, '更新明细数据失败')) field.defaultValue = remark;
-}
-
 /** `code` too is the SKU's id. */
 async function addPiece(found: Code): Promise<boolean> {
   const clothing_id = skuOf(found);
   if (!clothing_id) return false;
   const piece = { ...bill, clothing_id, code: clothing_id, nums: 1, add: '1' };
-  const isAdded = await send('B633', piece, '保存单据明细数据失败');
-  if (isAdded) tellLists();
-  lines.reload();
-  return isAdded;
+  if (!(await sendPiece('B633', piece, '保存单据明细数据失败'))) return false;
+  tellLists();
+  whenLeft('.list', lines.reload);
+  return true;
+}
+
+/** Where nobody knows what has come of it, both the lists and this page have to look again. */
+function unanswered(): void {
+  tellLists();
+  page.refresh();
 }
 
 /** The goods of an approved return are packed: each piece is scanned, or the approved quantities are taken over. */
@@ -69,7 +56,7 @@ export const page = definePage({
       failed: '保存发货单信息失败',
     });
     lines = list({
-      service: 'B628',
+      service: (asked) => read('B628', asked),
       pageSize: 10,
       query: ({ start, end }) => ({ ...bill, start, end }),
       empty: '暂无数据，点击重新获取',
@@ -84,10 +71,19 @@ export const page = definePage({
       loaded: ({ list: place }) => void $(place).children('.nodata').attr('tap', 'refresh'),
     });
     code = codeBox(addPiece);
-    bindQuantities('.lines', { save: saveQuantity });
-    $('.lines')
-      .on('keyup', '.remark', ({ key, currentTarget }) => void (key === 'Enter' && currentTarget.blur()))
-      .on('focusout', '.remark', ({ currentTarget }) => void saveRemark(currentTarget));
+    bindQuantities('.list', {
+      async save(nums, field, line) {
+        // "00" is what "0" says already.
+        if (savedText(field) === String(nums)) return false;
+        return send('B630', { ...bill, ...keysOf(line), nums }, '更新退货数量失败', unanswered);
+      },
+      saved(field, _change, line) {
+        tellLists();
+        const { sum, tagSum } = sumsOf(line, Number(savedText(field)));
+        $(field).closest('.line').find('.sum').text(sum).end().find('.tag-sum').text(tagSum);
+      },
+    });
+    bindTexts('.list', '.remark', (remark, line) => send('B631', { ...bill, ...keysOf(line), remark }, '更新明细数据失败'));
     $('textarea').on('input', ({ currentTarget }) => void $(currentTarget).autoHeight());
     void head.load();
     onPull(page.refresh);
@@ -95,7 +91,7 @@ export const page = definePage({
 
   refresh() {
     void head.load();
-    lines.reload();
+    whenLeft('.list', lines.reload);
   },
 
   scan: () => code.scan(),
@@ -103,32 +99,37 @@ export const page = definePage({
   onChooseSellType: () => head.choose('bill_selltype', '请选择单据类型', sellTypes, ['DICT_NAME', 'DICT_NAME']),
   onChooseSort: () => head.choose('bill_style_sort', '请选择货品分类', categories, ['DICT_NAME', 'DICT_NAME']),
 
-  synchronousOrder: () =>
-    inTurn(async () => {
+  synchronousOrder: oneAtATime(() =>
+    whenSaved(async () => {
       const confirm = '确定按已批同步退货？';
-      if (await save({ service: 'B636', params: bill, confirm, failed: '同步数据失败', unanswered: page.refresh }))
-        page.refresh();
+      if (await save({ service: 'B636', params: bill, confirm, failed: '同步数据失败', unanswered })) page.refresh();
     }),
+  ),
 
   onDeleteItem: (line: ServerRecord) =>
-    inTurn(async () => {
+    whenSaved(async () => {
       const params = { ...bill, ...keysOf(line) };
       const texts = { confirm: '确定删除改货品？', failed: '删除货品失败', done: '删除成功' };
-      if (await save({ service: 'B632', params, ...texts, unanswered: page.refresh })) page.refresh();
+      if (await save({ service: 'B632', params, ...texts, unanswered })) page.refresh();
     }),
 
-  onOrderDelete: () =>
-    inTurn(async () => {
+  onOrderDelete: oneAtATime(() =>
+    whenSaved(async () => {
       const texts = { confirm: '确定删除扫描退货单？', failed: '删除扫描退货单失败', done: '删除成功' };
-      if (await save({ service: 'B637', params: bill, ...texts, close: true, unanswered: tellLists })) tellLists();
+      if (await save({ service: 'B637', params: bill, ...texts, close: true, unanswered })) tellLists();
     }),
+  ),
 
-  onOrderSummit: () =>
-    inTurn(async () => {
+  onOrderSummit: oneAtATime(() =>
+    whenSaved(async () => {
       const confirm = '单据提交后不能撤回，确认要提交？';
       if (!(await save({ service: 'B8R5', params: bill, confirm, failed: '检查库存失败' }))) return;
       const texts = { failed: '提交扫描退货单失败', done: '提交成功' };
       const params = { ...bill, suredate: today() };
-      if (await save({ service: 'B638', params, ...texts, close: true, unanswered: tellLists })) tellLists();
+      if (await save({ service: 'B638', params, ...texts, close: true, unanswered })) tellLists();
     }),
+  ),
+
+  /** The window's header calls this before it closes, and waits. */
+  onKeyBackCall: finish,
 });

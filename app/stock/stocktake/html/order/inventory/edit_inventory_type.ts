@@ -1,4 +1,4 @@
-import { definePage, VekApi, VekApiUI } from 'core';
+import { $, definePage, VekApi, VekApiUI } from 'core';
 import { form, oneAtATime, save, text, today } from 'kit';
 import { open } from '../../../_operations';
 
@@ -17,11 +17,15 @@ export const page = definePage({
     const { date, type } = form.values();
     if (!date) return void VekApiUI.showToast('请选择盘点日期');
     const sent = { DEPOT_ID: VekApi.getLoginUser().DEPARTID, P0670_ID: 0, BILL_SETDATE: date, BILL_TYPE: type };
-    const created = await save({ service: 'B559', params: sent, failed: '新增盘点单失败' });
+    // The list shows whether there is a bill although no answer has come.
+    const unanswered = () => VekApiUI.sendEvent('onRefreshMainInventoryList');
+    const created = await save({ service: 'B559', params: sent, failed: '新增盘点单失败', unanswered });
     if (!created) return;
     const V_BILL_NO = text(created.data, 'V_BILL_NO');
-    if (V_BILL_NO) open('inventory_add', '新增盘点', 'inventory_add', { V_BILL_NO, right: device.page.params.right });
-    else void VekApiUI.showToast('新增盘点单失败');
+    if (!V_BILL_NO) return void VekApiUI.showToast('新增盘点单失败');
+    // Until the editor has come up, a second tap would begin another bill.
+    $('.primary').prop('disabled', true);
+    open('inventory_add', '新增盘点', 'inventory_add', { V_BILL_NO, right: device.page.params.right });
   }),
 
   onCancel: (): void => device.windows.close(),

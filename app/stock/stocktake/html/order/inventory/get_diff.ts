@@ -35,10 +35,13 @@ export const page = definePage({
 
   onSure: oneAtATime(async () => {
     const seen = type === 0 ? {} : { type: 2, department_type: 11 };
-    if (!(await changeDifferences(p0670_id, type, seen, { close: true }))) return;
-    // An editor that is still open shows the new state; a confirmed bill can't be edited any more.
-    VekApiUI.sendEvent(type === 1 ? 'onCloseInventoryAddPage' : 'updateInventoryButtonsState');
-    VekApiUI.sendEvent('onRefreshMainInventoryList');
+    /** An editor that is still open shows the new state; a confirmed bill can't be edited any more. */
+    const tellOthers = (isConfirmed: boolean) => {
+      VekApiUI.sendEvent(isConfirmed ? 'onCloseInventoryAddPage' : 'updateInventoryButtonsState');
+      VekApiUI.sendEvent('onRefreshMainInventoryList');
+    };
+    const unanswered = () => tellOthers(false);
+    if (await changeDifferences(p0670_id, type, seen, { close: true, unanswered })) tellOthers(type === 1);
   }),
 
   onCancel: (): void => device.windows.close(),

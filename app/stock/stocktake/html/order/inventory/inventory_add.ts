@@ -1,8 +1,9 @@
 import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { form, type List, list, number, onPull, oneAtATime, record, request, save, text, today } from 'kit';
 import { type Code, codeBox } from '../../../../shared/codeBox';
+import { whenLeft } from '../../../../shared/fields';
 import { entriesOf } from '../../../../shared/head';
-import { finish, inTurn } from '../../../../shared/turns';
+import { finish, inTurn, read, whenSaved } from '../../../../shared/turns';
 import { showCounts, startCounts } from '../../../_counts';
 import {
   act,
@@ -29,6 +30,8 @@ const categories = entriesOf('BB4C', 'DICT_CODE', {});
 
 let lines: List<ServerRecord>;
 let total = 0;
+/** What the server has in the rows of the head. */
+let savedHead = '';
 /** Nobody knows the bill's state until the server has told it. */
 let state = -1;
 let latest = 0;
@@ -51,13 +54,12 @@ export const page = definePage({
     record({
       service: 'B560',
       query: { DEPOT_ID: depot_id, P0670_ID: p0670_id },
-      loaded: (head) => form.fillFrom(head),
+      loaded: page.showHead,
     });
     startCounts('.list', { p0670_id, saved: page.onCountSaved, unsure: page.doSearch });
     lines = list({
       row: 'line',
-      // What was changed before is to be in what comes.
-      service: (asked) => inTurn(() => request(lineService, asked)),
+      service: (asked) => read(lineService, asked),
       pageSize: 10,
       query: ({ page: pageindex, size: pagesize }) => ({
         pageindex,
@@ -88,6 +90,13 @@ export const page = definePage({
 
   // ------------------------------------------------------------------------------------------------------------- The head
 
+  showHead(head: ServerRecord) {
+    form.fillFrom(head);
+    savedHead = JSON.stringify(form.values());
+    // What can't be saved must not look as if it had been changed.
+    if (rights.B559 !== true) form.lock();
+  },
+
   showMore: () => void $('.head').toggleClass('open'),
 
   chooseDay: () => form.chooseDate('bill_setdate', { enddate: today() }),
@@ -105,11 +114,13 @@ export const page = definePage({
   onSaveOrder: oneAtATime(async (): Promise<void> => {
     // Blanks must not take the place of a head that never came.
     if (!$('form').length) return void VekApiUI.showToast('单据信息还没有加载');
-    const { bill_id, bill_setdate, bill_style_sort, bill_remark, bill_type } = form.values();
+    const values = form.values();
+    const { bill_id, bill_setdate, bill_style_sort, bill_remark, bill_type } = values;
     if (!bill_style_sort) return void VekApiUI.showToast('请选择货品分类');
     const head = { BILL_ID: bill_id, BILL_SETDATE: bill_setdate, BILL_STYLE_SORT: bill_style_sort, BILL_REMARK: bill_remark };
     const sent = { DEPOT_ID: depot_id, P0670_ID: p0670_id, ...head, BILL_TYPE: bill_type };
-    await inTurn(() => save({ service: 'B559', params: sent, done: '保存成功', failed: '保存失败' }));
+    const isSaved = await inTurn(() => save({ service: 'B559', params: sent, done: '保存成功', failed: '保存失败' }));
+    if (isSaved) savedHead = JSON.stringify(values);
   }),
 
   // ------------------------------------------------------------------------------------------------------------ The lines
@@ -117,11 +128,12 @@ export const page = definePage({
   doSearch() {
     const box = $<HTMLInputElement>('#search');
     box.val(String(box.val()).trim().toUpperCase());
-    lines.reload();
+    whenLeft('.list', lines.reload);
   },
 
   showLines({ rows, page: index }: { rows: ServerRecord[]; page: number }) {
-    if (index === 1 || rows.length) total = number(rows[0], 'total_bill_nums');
+    // Somebody may have counted on while a later page was on its way.
+    if (index === 1) total = number(rows[0], 'total_bill_nums');
     $('.total').text(total);
     for (const line of $('.line').toArray()) {
       const cells = $.data(line, 'record');
@@ -140,7 +152,7 @@ export const page = definePage({
     const sent = { p0670_id, clothing_id: style_id, style_id, stylever_id, depot_id };
     const confirm = '您确定要删除该款式吗?';
     const options = { confirm, failed: '删除款式失败', unanswered: page.doSearch };
-    if (await inTurn(() => save({ service: 'B610', params: sent, ...options }))) page.doSearch();
+    if (await whenSaved(() => save({ service: 'B610', params: sent, ...options }))) page.doSearch();
   },
 
   onSearchBtnClickScan: (): void => void goods.take(),
@@ -148,7 +160,7 @@ export const page = definePage({
   /** Styles are counted here, by colour and size. Single pieces have their own page. */
   async countStyle({ code, id, type, msg }: Code) {
     if (type === 0) return void VekApiUI.showToast(`【${code}】请输入款式编号`);
-    if (type !== 1) return void (msg && VekApiUI.showToast(msg));
+    if (type !== 1) return void VekApiUI.showToast(msg || `没有找到【${code}】`);
     const name = `inventory_style_input${p0670_id}`;
     const asked = { eventName: `${name}_input`, code: id, p0670_id };
     await VekApiUI.ask({ url: 'html/order/inventory/inventory_style_input', name, params: asked });
@@ -177,7 +189,10 @@ export const page = definePage({
     if (chosen === act.submit) return page.onSubmitOrder();
     if (chosen === act.remove) return page.onDeleteOrder();
     if (chosen === act.saveHead) return page.onSaveOrder();
-    if (!(await inTurn(() => getDiff(p0670_id, typeOf[chosen]!, page.updateButtonsState)))) return;
+    // A full count sets to 0 what nobody has counted. Who has just chosen the other type must not get these differences.
+    if (chosen !== act.withdraw && $('form').length && JSON.stringify(form.values()) !== savedHead)
+      return void VekApiUI.showToast('单据信息已修改，请先保存');
+    if (!(await whenSaved(() => getDiff(p0670_id, typeOf[chosen]!, page.updateButtonsState)))) return;
     if (chosen === act.confirm) leave();
     else await page.updateButtonsState();
   }),
@@ -185,12 +200,12 @@ export const page = definePage({
   onSubmitOrder: oneAtATime(async (): Promise<void> => {
     if (!can(act.submit, state, rights)) return;
     const check = { depot_id, p0670_id, check_type: 0 };
-    if (await inTurn(() => submitBill(p0670_id, check, { unanswered: page.updateButtonsState }))) leave();
+    if (await whenSaved(() => submitBill(p0670_id, check, { unanswered: page.updateButtonsState }))) leave();
   }),
 
   onDeleteOrder: oneAtATime(async (): Promise<void> => {
     if (!can(act.remove, state, rights)) return;
-    if (await inTurn(() => deleteBill(p0670_id, { unanswered: page.updateButtonsState }))) leave();
+    if (await whenSaved(() => deleteBill(p0670_id, { unanswered: page.updateButtonsState }))) leave();
   }),
 
   /** The window's header calls this before it closes, and waits: what is being typed still goes out. */

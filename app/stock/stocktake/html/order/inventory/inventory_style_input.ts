@@ -1,6 +1,7 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
 import { draw, failureBlock, number, PopUp, request, rowsOf, text } from 'kit';
-import { finish, inTurn } from '../../../../shared/turns';
+import { whenLeft } from '../../../../shared/fields';
+import { finish, read } from '../../../../shared/turns';
 import { showCounts, startCounts } from '../../../_counts';
 
 const { code: style_id, p0670_id } = device.page.params;
@@ -17,7 +18,7 @@ let latest = 0;
 export const page = definePage({
   ready() {
     PopUp.open(page.hide);
-    startCounts('.sizes', { p0670_id, saved: page.onCountSaved, unsure: page.onShowSizeList });
+    startCounts('.sizes', { p0670_id, saved: page.onCountSaved, unsure: () => whenLeft('.sizes', page.onShowSizeList) });
     $('.style-id').text(style_id);
     void page.getStyle();
     void page.getVersions();
@@ -32,7 +33,7 @@ export const page = definePage({
   async load(service: string, params: ServerRecord, retry: () => unknown): Promise<ServerRecord[] | undefined> {
     const own = ++latest;
     $('.sizes').empty().addClass('loading');
-    const result = await inTurn(() => request(service, params));
+    const result = await read(service, params);
     if (own !== latest) return undefined;
     $('.sizes').removeClass('loading');
     const rows = result.success ? rowsOf(result.data) : [];

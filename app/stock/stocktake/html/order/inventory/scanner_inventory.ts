@@ -1,7 +1,7 @@
 import type { ScanView } from '../../../../../../device/contract';
 import { $, codeIn, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { draw, number, request, rowsOf, text } from 'kit';
-import { inTurn } from '../../../../shared/turns';
+import { finish, inTurn } from '../../../../shared/turns';
 
 const { params } = device.page;
 const hHeight = Number(params.hHeight) || 0;
@@ -47,8 +47,9 @@ export const page = definePage({
 
   /** Counts a code, or else what stands in the box, exactly as it was typed. */
   async doSearch(code = String(box().val())) {
-    box().val(code);
     if (!code) return;
+    // It makes room for the next one, which may be the same again.
+    box().val('');
     const pieces = setting(perScan).text();
     const num = $('.kinds .checked').attr('val') === '1' ? pieces : `-${pieces}`;
     const sent = { p0670_id: text(params, 'V_BILL_NO'), op_type: 0, depot_id: VekApi.getLoginUser().DEPARTID };
@@ -57,9 +58,11 @@ export const page = definePage({
     VekApiUI.loader.hide(0);
     const { success, unanswered, data, msg } = result;
     // Who counts it again for want of an answer may count it twice.
-    if ((success || unanswered) && box().val() === code) box().val('');
     if (unanswered) return void VekApiUI.showToast(`没有收到答复，请在盘点单中核对【${code}】的数量`);
-    if (!success) return void VekApiUI.showToast(msg || '盘点失败');
+    if (!success) {
+      if (!box().val()) box().val(code);
+      return void VekApiUI.showToast(msg || '盘点失败');
+    }
     log.unshift(...rowsOf(data).reverse());
     page.addClothing();
     void VekApiUI.showToast('操作成功');
@@ -104,5 +107,10 @@ export const page = definePage({
     page.addClothing();
   },
 
-  onKeyBackCall: (): void => VekApiUI.sendEvent('onRefreshInventory'),
+  /** The window's header calls this before it closes, and waits: the bill then shows the last piece too. */
+  async onKeyBackCall() {
+    page.onCloseScanner();
+    await finish();
+    VekApiUI.sendEvent('onRefreshInventory');
+  },
 });

@@ -1,0 +1,78 @@
+import { Refusal } from '../../../backoffice';
+import { expect, test } from '../../../tools/testing';
+import { tapAgain } from '../../../tools/testing/phone';
+import { agree } from '../transfers/fixture';
+import { enter, requestOf } from './fixture';
+
+const api = 'Vek.Mobile.API.dll/Vek.Mobile.API';
+
+test('a piece whose answer is lost is not offered again, and whoever types a quantity may finish before the lines come anew', async ({
+  phone,
+}) => {
+  const { db } = phone.backoffice;
+  const request = requestOf(db, 'replenishment');
+  const [line, scanned] = [request.lines[0]!, request.lines.at(-1)!];
+  const before = scanned.quantity;
+  const page = await phone.open('html/order/replenishment/detail', { title: '补货申请单明细', params: { p0670_id: request.id } });
+  const field = page.locator('.quantity').first();
+  await expect(field).toBeVisible();
+
+  phone.lose('B826', 'answer');
+  await enter(page, '#sku', scanned.skuId);
+  await field.fill('1');
+  await expect.poll(() => scanned.quantity).toBe(before + 1);
+  await phone.expectToast('服务器暂时没有响应 Bad Gateway');
+  await field.pressSequentially('2');
+  await field.press('Enter');
+  await expect.poll(() => phone.requests('B7R2').length).toBe(2);
+  await expect(field).toHaveValue('12');
+  await expect(page.locator('#sku')).toHaveValue('');
+  expect(line.quantity).toBe(12);
+  expect(phone.requests('B7KN').map(({ nums }) => nums)).toEqual(['12']);
+});
+
+test('a request does not go out with another quantity than the one that was typed', async ({ phone }) => {
+  const request = requestOf(phone.backoffice.db, 'return');
+  const page = await phone.open('html/order/return/detail', { title: '退货申请单明细', params: { p0670_id: request.id } });
+  const field = page.locator('.quantity').first();
+  await expect(field).toBeVisible();
+  let release = phone.hold('B7O5', undefined, () => Promise.reject(new Refusal('系统繁忙')));
+  await enter(page, '.quantity', '31');
+  await page.getByText('提交').click();
+  release();
+  await phone.expectToast('系统繁忙');
+
+  release = phone.hold('B7O5');
+  await enter(page, '.quantity', '32');
+  await page.getByText('提交').click();
+  await tapAgain(page.getByText('提交'));
+  await agree(phone, async () => release());
+  await phone.expectToast('提交成功');
+  expect(phone.requests('B7NV')).toHaveLength(1);
+  expect(request).toMatchObject({ state: 'submitted' });
+  expect(request.lines.map(({ quantity }) => quantity)).toContain(32);
+});
+
+test('a marked quantity that is changed back counts, and one on its way does not bring removed goods back', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const marked = () => db.pendingSkus.filter(({ kind }) => kind === '1');
+  const [{ skuId, quantity }] = marked();
+  const page = await phone.open('html/sku/apply_add', { title: '批量补货' });
+  const group = page.locator('.group').first();
+  await group.getByText('尺码明细').click();
+  const field = page.locator(`[clothing_id="${skuId}"] .quantity`);
+  const sent = () => phone.requests(`${api}/Mobile_Input_DemandReturn`).map(({ op_data }) => JSON.parse(op_data)[0].num);
+  for (const typed of [quantity + 8, quantity]) {
+    await field.fill(String(typed));
+    await field.press('Enter');
+  }
+  await expect.poll(sent).toEqual([quantity + 8, quantity]);
+
+  const release = phone.hold(`${api}/Mobile_Input_DemandReturn`);
+  await field.fill('9');
+  await group.getByText('删除').click();
+  await expect.poll(sent).toHaveLength(3);
+  release();
+  await expect(page.locator('.group')).toHaveCount(2);
+  expect(marked().map((one) => one.skuId)).not.toContain(skuId);
+});
