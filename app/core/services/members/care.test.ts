@@ -30,6 +30,10 @@ test('care is recorded member by member; after a failure the rest can be saved w
     [first, second, third].map((memberId) => ({ memberId, clerkId: '3001', way: '2' })),
   );
   expect(await page.evaluate(() => core.Brel.vip.addConcern({ vip_id: '' }))).toBe(false);
+
+  // An empty reply confirms nothing.
+  phone.answer('MiraBrelService.Vip.SaveVipCareRecordService', () => new Response('{}'));
+  expect(await record(first!)).toEqual({ saved: [], left: first });
 });
 
 test('a task shows its members by what is to be done, and pages hear of each change', async ({ phone }) => {

@@ -29,12 +29,12 @@ export const vip = {
   /**
    * Records that members were looked after: one record for each id in `vip_id`, which joins them with ",". `wh_type`:
    * 1 SMS, 2 WeChat, 3 phone, 4 talk, 5 visit to the store. When a record fails, the rest isn't saved; `fail` gets the ids
-   * that are left, with which the call can be made again.
+   * that are left, with which the call can be made again, and the server's reply.
    */
   async addConcern(
     fields: Fields,
     callback?: (() => unknown) | null,
-    fail?: ((left: string) => unknown) | null,
+    fail?: ((left: string, result: RequestResult) => unknown) | null,
     onSaved?: ((vip_id: string) => unknown) | null,
   ): Promise<boolean> {
     const { DEPARTID, USERID, USERNAME } = VekApi.getLoginUser();
@@ -65,9 +65,9 @@ export const vip = {
     if (!ids.length) return false;
     for (const [at, vip_id] of ids.entries()) {
       VekApiUI.loader.show();
-      const { success } = await VekApi.invoke('MiraBrelService.Vip.SaveVipCareRecordService', { ...record, vip_id });
-      if (!success) {
-        answer(fail, ids.slice(at).join());
+      const result = await VekApi.invoke('MiraBrelService.Vip.SaveVipCareRecordService', { ...record, vip_id });
+      if (!result.success || result.unanswered) {
+        answer(fail, ids.slice(at).join(), result);
         return false;
       }
       answer(onSaved, vip_id);

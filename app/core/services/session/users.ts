@@ -108,7 +108,7 @@ export const user = {
       user_id: user_id || userInfo?.USERID,
       data_state: isFollowed ? '1' : '0',
     });
-    if (!result.success) {
+    if (!result.success || result.unanswered) {
       void VekApiUI.showToast(result.error || result.msg || `${act}会员失败`);
       return undefined;
     }

@@ -59,8 +59,9 @@ function write({ year, month, day, hour, minute }: DateChoice, { type = '', form
 }
 
 async function choose(options: DateOptions): Promise<DateChoice | undefined> {
-  const date = getDate(options.date) ?? getDate(`${leapYear}-${options.date}`);
-  const parts = { year: 'yyyy', month: 'MM', day: 'dd', hour: 'HH', minute: 'mm' };
+  const whole = getDate(options.date);
+  const date = whole ?? getDate(`${leapYear}-${options.date}`);
+  const parts = { ...(whole && { year: 'yyyy' }), month: 'MM', day: 'dd', hour: 'HH', minute: 'mm' };
   const shown = date ? Object.entries(parts).map(([part, pattern]) => [part, format(date, pattern)]) : [];
   const params = { ...options, ...Object.fromEntries(shown) };
   const answer = await ask({ url: 'html/UI/datechoose_pop', eventName: 'choose_date', params });

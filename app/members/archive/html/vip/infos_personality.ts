@@ -50,7 +50,7 @@ const sourceOf = (name: string) => (coded.includes(name) ? `${name}_code` : name
 
 /** What the server has. Each save carries all fields, so what was saved goes in here at once. */
 let kept: ServerRecord | undefined;
-/** Counts readings and savings: what was read before the last of them is old. */
+/** Number of the last reading: an earlier one's answer comes too late. */
 let latest = 0;
 
 /** A member's character and likings. */
