@@ -40,21 +40,30 @@ test('what is done from its tile is missing in the counts of tile and tab', asyn
   while ((await phone.windows()).length > 2) await phone.back();
   await expect.poll(sum).toBe(all - 1);
   await expect(tile(page, '1分钟任务卡').locator('.msg-num')).toHaveText(cards > 1 ? String(cards - 1) : '');
+
+  phone.refuse('MiraBrelService.Common.QueryUserTaskMenuService');
+  await page.evaluate(() => core.VekApiUI.sendEvent('onMsgMenuStateChange'));
+  await expect(page.getByText('重试')).toBeVisible();
+  await expect(tab).toHaveText('消息');
 });
 
 test('everybody has the tiles of his own work, and a count that fails is no zero', async ({ phone }) => {
   const learning = 'MiraBrelService.background.learning.QueryLearningPendingTaskNumService';
   const mend = phone.refuse(learning);
   phone.answer('mira-service-mobile/api/mobile/usertask/app/query/unfinishedtask', () => '150');
+  // The clerk has switched 1017 off.
   const cases = [
-    ['clerk', '365服务会员', '返单计划会员'],
-    ['manager', '返单计划会员', '计划巡店整改审核'],
-    ['office', '计划巡店整改审核', '会员归属店铺转移记录'],
+    ['clerk', 'base', '1010 1003 1006 1012 1018 1020 1013 1015 1016 1002 1008 1019'],
+    ['manager', 'base', '1010 1003 1006 1007 1009 1017 1012 1018 1020 1013 1015 1016 1002 1008 1019'],
+    ['office', 'base', '1010 1012 1018 1020 1014 1015 1016'],
+    ['factory', 'base', '1010 1003 1017 1012 1018 1020 1014 1015 1016 1002 1008 1019'],
+    ['manager', 'tkw', '1010 1011 1012 1018 1020 1013 1015 1016'],
+    ['clerk', 'wum', '1010 1003 1006 1012 1018 1020 1013 1015 1016 1002 1008 1019'],
   ] as const;
-  for (const [user, offered, hidden] of cases) {
-    const page = await phone.open('html/index_task', { user, title: '任务' });
-    await expect(tile(page, offered)).toBeVisible();
-    await expect(tile(page, hidden)).toHaveCount(0);
+  for (const [user, edition, types] of cases) {
+    const page = await phone.open('html/index_task', { user, edition, title: '任务' });
+    const ids = () => page.locator('.menu-item').evaluateAll((tiles) => tiles.map((one) => one.getAttribute('msg_type_id')));
+    await expect.poll(async () => (await ids()).join(' '), `${user} in ${edition}`).toBe(types);
     await expect(tile(page, '学习任务').locator('.msg-num')).toHaveText('-');
     await expect(tile(page, '1分钟任务卡').locator('.msg-num')).toHaveText('99+');
   }
@@ -73,7 +82,13 @@ test("the tile of birthdays lists this month's, until its type is switched off",
   member.birthday = `1990-${day().slice(5, 7)}-15`;
   const list = await phone.opened('html/index_vip', () => tile(page, '本月生日会员').click());
   await expect(list.getByText(member.name).first()).toBeVisible();
+  const [month, next] = [day(), day(31)].map((date) => date.slice(5, 7));
+  const asked = phone.requests('keloBrelService.service.vip.VipNewHomePageQueryService').at(-1);
+  expect(asked).toMatchObject({ query_type: '5', birthday_beg: `${month}-01` });
   await phone.back();
+  // The app stays open while the month ends.
+  await phone.top.clock.setFixedTime(new Date(`${day(31)}T12:00:00`));
+  expect(await page.evaluate(() => core.Brel.MsgMenu.getInfo('1003')!.attr.birthday_beg)).toBe(`${next}-01`);
 
   const settings = await phone.open('html/user/msg_menu_setting', { title: '消息设置' });
   await settings.getByRole('switch', { name: '本月生日会员' }).click();
@@ -123,6 +138,34 @@ test('an application is reviewed from its notice, which then leads to what was d
   await expect(plain).toBeVisible();
 });
 
+test('every kind of notice leads to its own page', async ({ phone }) => {
+  const page = await phone.open('html/user/medal/msg_remind', { title: '消息提醒' });
+  const extras = { ref_id: '5', send_id: '8', beg_date: '2026-01-01 08:30:00', end_date: '2026-01-02 09:30:00' };
+  const cases: [notice: Record<string, unknown>, window?: string, params?: Record<string, unknown>][] = [
+    [{ push_type_code: 10000, ref_id: 3 }, 'growth_path_info', { path_id: '3' }],
+    [{ push_type_code: 10009 }],
+    [{ push_type_code: 10012, push_sub_type: '4', type_name: '文章' }, 'user_apply_detail', { title: '公司公告' }],
+    [{ push_type_code: 10012, push_sub_type: 7, type_name: '文章' }, 'user_apply_detail', { title: '文章' }],
+    [{ push_type_code: 10013, push_sub_type: 2 }, 'wait_answer_list', { content: 'html/green_channel/wait_answer_list' }],
+    [{ push_type_code: 10013, push_sub_type: 1 }, 'massage_list', { content: 'html/green_channel/massage_list' }],
+    [{ push_type_code: 10014, ref_id: 3 }, 'task_info_details', { info_id: '3', is_set_top: 0 }],
+    [{ push_type_code: 10015, extras }, 'study_online_answer', { schemeId: '5', recordState: '1', sendId: '8' }],
+    [{ push_type_code: 10016, extras }, 'task_card_detail', { date: `${extras.beg_date}~${extras.end_date}` }],
+    [{ push_type_code: 10017, EXTRAS: JSON.stringify(extras) }, 'activity_pk_info', { question_id: '5', item_state: 2 }],
+    [{ push_type_code: 10017, ref_id: 3 }, 'activity_pk_info', { question_id: '3', item_state: 1 }],
+    [{ push_type_code: 10018 }, 'growth_path_info', { my_path: 0 }],
+  ];
+  for (const [notice, window, params = {}] of cases) {
+    const opened = await page.evaluate(async (one) => {
+      const calls: unknown[][] = [];
+      core.VekApiUI.openWindow = (...call: unknown[]) => void calls.push(call);
+      await core.Vek.eval('prcNotifyClick')(one);
+      return calls;
+    }, notice);
+    expect(opened, JSON.stringify(notice)).toEqual(window ? [['base', window, expect.objectContaining(params)]] : []);
+  }
+});
+
 test('an urgent notice covers the main window until it is read, and for nobody else', async ({ phone }) => {
   const { db } = phone.backoffice;
   const news = { kind: '10012', subKind: '4', kindName: '公司公告', at: now(), isUrgent: true };
@@ -135,7 +178,7 @@ test('an urgent notice covers the main window until it is read, and for nobody e
   phone.refuse(`${notices}/read`, '', 1);
   await card.getByText('立即查看').click();
   await phone.expectToast('操作失败，请重试');
-  await card.getByText('立即查看').click();
+  await tapAgain(card.getByText('立即查看'));
   await expect.poll(() => phone.windows()).toContain('user_apply_detail');
   await phone.back();
   await expect(card.locator('.vek-comfirm-title')).toHaveText('整理橱窗');

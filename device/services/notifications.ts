@@ -10,11 +10,12 @@ interface Notice {
   extra?: JsonRecord;
 }
 
-const posted = new Map<string, HTMLElement>();
+/** What shows of each notification. */
+const posted = new Map<string, HTMLElement[]>();
 let last = 0;
 
 function clear(id: string): void {
-  posted.get(id)?.remove();
+  posted.get(id)?.forEach((shown) => shown.remove());
   posted.delete(id);
 }
 
@@ -34,10 +35,8 @@ export function post({ title, text, extra }: Notice): string {
   setTimeout(() => banner.remove(), 6000);
 
   const entry = h('button', { type: 'button', className: 'notice', onclick: open }, ...content());
-  entry.addEventListener('click', () => banner.remove());
-  banner.addEventListener('click', () => banner.remove());
   $('#notices').prepend(entry);
-  posted.set(id, entry);
+  posted.set(id, [banner, entry]);
   return id;
 }
 

@@ -6,6 +6,8 @@ const pause = 5000;
 const seen = new Set<string>();
 /** What is drawn. A row that is drawn anew under a finger would miss its tap. */
 let shown: string | undefined;
+/** A login asks at once, and the answer to an earlier question then comes too late. */
+let latest = 0;
 
 const isPicture = (content: string) => ['.jpg', '.png', '.jpeg'].some((ending) => content.indexOf(ending) > 0);
 const wordsOf = (chat: ServerRecord) => (isPicture(text(chat, 'last_content')) ? '[图片]' : text(chat, 'last_content'));
@@ -23,6 +25,11 @@ async function announceAll(chats: ServerRecord[]): Promise<void> {
   for (const chat of chats) await announce(chat);
 }
 
+function showTotal(unread: number): void {
+  Brel.device.setAppIconBadge(unread);
+  void VekApiUI.callFunction(device.page.window, '', 'changeTabNum', [device.page.frame, unread]);
+}
+
 /** The members who have written to the user, with what is unread. It asks again every few seconds. */
 export const page = definePage({
   ready() {
@@ -34,6 +41,7 @@ export const page = definePage({
   onUserlog() {
     shown = undefined;
     $('.msg-list').empty().addClass('loading');
+    showTotal(0);
     void page.refresh();
   },
 
@@ -43,10 +51,10 @@ export const page = definePage({
   },
 
   async refresh() {
-    const { USERID: to_user } = VekApi.getLoginUser();
+    const own = ++latest;
+    const to_user = VekApi.getLoginUser().USERID;
     const result = await request('MiraBrelService.clerk_assistant.QueryMessageService', { to_user });
-    // Who has signed in meanwhile gets an answer of his own.
-    if (to_user !== VekApi.getLoginUser().USERID) return;
+    if (own !== latest) return;
     if (result.success) page.setVipMsgs(rowsOf(result.data));
     // What was loaded before stays: the next answer is near.
     else if (shown === undefined)
@@ -69,9 +77,7 @@ export const page = definePage({
       draw('.msg-list', 'vip_msg_tmpl', rows);
       if (!rows.length) $('.msg-list').append('<div class="nodata">暂无数据</div>');
     }
-    const total = chats.reduce((sum, chat) => sum + number(chat, 'msg_num', 0), 0);
-    Brel.device.setAppIconBadge(total);
-    void VekApiUI.callFunction(device.page.window, '', 'changeTabNum', [device.page.frame, total]);
+    showTotal(chats.reduce((sum, chat) => sum + number(chat, 'msg_num', 0), 0));
   },
 
   toChatRoom(chat: ServerRecord) {

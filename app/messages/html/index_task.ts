@@ -1,5 +1,6 @@
 import { $, Brel, definePage, type MsgMenuItem, onLoginListener, VekApi, VekApiUI } from 'core';
-import { draw, failureBlock, onPull, text } from 'kit';
+import { draw, failureBlock, onPull } from 'kit';
+import { typeLook } from '../shared/typeLook';
 import { counters, countOf } from './_counts';
 
 const { MsgMenu } = Brel;
@@ -14,17 +15,14 @@ const counts = new Map<string, number>();
 const asked = new Map<string, Promise<void>>();
 let latest = 0;
 
-/** The server may send colours of its own, and nothing else may get into the style. */
-const colour = (given: string, otherwise: string) => (CSS.supports('color', given) ? given : otherwise);
+/** The types on the page that have a count. */
+const counted = (): string[] =>
+  $('[msg_type_id]')
+    .toArray()
+    .map((element) => element.getAttribute('msg_type_id')!)
+    .filter((id) => id in counters);
 
-const tile = (type: MsgMenuItem) => ({
-  name: text(type, 'MENU_NAME', 'msg_type_name'),
-  // A remark that only repeats the name tells nothing.
-  remark: type.msg_type_remark === type.msg_type_name ? '' : text(type, 'MENU_REMARK', 'msg_type_remark'),
-  picture: text(type, 'MENU_ICON', 'icon'),
-  ground: colour(text(type, 'MENU_BG_COLOR', 'bg_color'), 'var(--accent)'),
-  ink: colour(text(type, 'MENU_ICON_COLOR'), 'var(--on-accent)'),
-});
+const showOnTab = (sum: number) => void VekApiUI.callFunction(ownWindow, '', 'changeTabNum', [ownFrame, sum]);
 
 function showCount(id: string): void {
   const count = counts.get(id);
@@ -63,6 +61,7 @@ export const page = definePage({
 
   async refresh() {
     const own = ++latest;
+    showOnTab(0);
     const result = await MsgMenu.getUserMsgMenus();
     if (own !== latest) return;
     const place = $('.menu-groups');
@@ -78,24 +77,20 @@ export const page = definePage({
       'group',
       groups.map(({ group_name }) => ({ group_name })),
     );
-    groups.forEach(({ items }, at) => draw(place.find('.items').eq(at), 'tile', items, tile));
+    groups.forEach(({ items }, at) => draw(place.find('.items').eq(at), 'tile', items, typeLook));
     if (!groups.length) place.append('<div class="nodata">暂无数据</div>');
     await page.getNums();
   },
 
   /** Types that this tab leaves out, while the settings list them. An edition may leave out more. */
   onBeforeMsgData: ({ msg_type_id }: MsgMenuItem): boolean =>
-    msg_type_id !== '1017' || String(VekApi.getLoginUser().USERTYPE) === '2',
+    msg_type_id !== '1017' || !['0', '1'].includes(String(VekApi.getLoginUser().USERTYPE)),
 
   /** Counts what is open, and tells the main window the sum for the tab's badge. */
   async getNums() {
-    const shown = $('[msg_type_id]')
-      .toArray()
-      .map((element) => element.getAttribute('msg_type_id')!)
-      .filter((id) => id in counters);
-    await Promise.all(shown.map(page.doGetTaskNum));
-    const sum = shown.reduce((all, id) => all + (counts.get(id) ?? 0), 0);
-    void VekApiUI.callFunction(ownWindow, '', 'changeTabNum', [ownFrame, sum]);
+    await Promise.all(counted().map(page.doGetTaskNum));
+    // Other types may be there by now, even another user's.
+    showOnTab(counted().reduce((sum, id) => sum + (counts.get(id) ?? 0), 0));
   },
 
   doGetTaskNum(id: string): Promise<void> {
@@ -110,7 +105,7 @@ export const page = definePage({
     const { page_address: address, msg_type_name: title, attr } = type;
     const file = /([^/]+?)(\.\w+)?$/.exec(address)![1]!;
     const isOwnWindow = address.startsWith('widget://') && !inShell.includes(file);
-    const content = isOwnWindow ? '' : address.replace(/^widget:\/\/|\.html$/g, '');
+    const content = isOwnWindow ? '' : address.replace(/^widget:\/\/(.+)\.html$/, '$1');
     VekApiUI.openWindow(isOwnWindow ? address : 'base', `msg_${file}`, { title, content, ...attr });
   },
 });

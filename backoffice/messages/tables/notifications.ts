@@ -54,7 +54,7 @@ function newsOf(db: Database, user: User): Told[] {
       refId: '6201',
       title: '元旦假期营业时间调整',
       text: '各店请按商场要求排班，并在系统中更新',
-      at: `${day()} 08:30:00`,
+      at: `${day(-1)} 17:30:00`,
       isUrgent: user.type === '1',
     },
   ];

@@ -56,9 +56,9 @@ service('MiraBrelService.Vip.QueryVipTaskListService', { form: 'invoke', keys: '
     }),
 );
 
-/** Care tasks in which the user has yet to confirm somebody, or running changes of clerks that the store has yet to make. */
+/** Running care tasks in which the user has yet to confirm somebody. */
 const countWaiting = (ask: Ask): number =>
-  tasksInScope(ask).filter(({ task, members }) => task.end >= day() && isWaiting(ask, members)).length;
+  tasksInScope(ask).filter(({ task, members }) => task.begin <= day() && task.end >= day() && isWaiting(ask, members)).length;
 
 service('MiraBrelService.Task.QueryUnConfirmTaskCountService', { form: 'invoke', keys: 'user_id task_type depot_id?' }, (ask) => {
   const kind = ask.text('task_type');

@@ -1,12 +1,10 @@
 import { Brel, definePage, type MsgMenuItem, VekApiUI } from 'core';
-import { list, type List, save, text } from 'kit';
+import { list, type List, save } from 'kit';
+import { typeLook } from '../../../messages/shared/typeLook';
 
 const { MsgMenu } = Brel;
 let types: List<MsgMenuItem>;
 let hasChanged = false;
-
-/** The server may send colours of its own, and nothing else may get into the style. */
-const colour = (given: string, otherwise: string) => (CSS.supports('color', given) ? given : otherwise);
 
 /** Group after group; the first of each bears the group's name. */
 const inGroups = (all: MsgMenuItem[]) =>
@@ -20,11 +18,7 @@ export const page = definePage({
       service: () => MsgMenu.getUserAllMsgMenus(),
       rows: ({ data }) => inGroups(data),
       fields: (type) => ({
-        name: text(type, 'MENU_NAME', 'msg_type_name'),
-        remark: text(type, 'MENU_REMARK', 'msg_type_remark'),
-        picture: text(type, 'MENU_ICON', 'icon'),
-        ground: colour(text(type, 'MENU_BG_COLOR', 'bg_color'), 'var(--accent)'),
-        ink: colour(text(type, 'MENU_ICON_COLOR'), 'var(--on-accent)'),
+        ...typeLook(type),
         ischeck: type.state === '1' ? 'checked' : '',
         isOn: type.state === '1',
       }),

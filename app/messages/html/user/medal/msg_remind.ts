@@ -58,7 +58,8 @@ export const page = definePage({
   /** A tap is about this notice alone, whatever is ticked. */
   OnLicilci(notice: ServerRecord) {
     void page.BiaoJi([text(notice, 'msg_id')]);
-    void router.prcNotifyClick(notice);
+    // The window is named after the notice's kind, as the row is.
+    void router.prcNotifyClick({ ...notice, msg_title: '' });
   },
 
   readTicked: () => page.BiaoJi(ticked()),
