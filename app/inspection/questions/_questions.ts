@@ -8,14 +8,9 @@ export type PatrolItem = ServerRecord;
 
 export const patrolService = 'MiraBrelService.patrol';
 
-/** Lets the inspector report a question, and answers whether he has. */
-export async function reportQuestion(params: ServerRecord): Promise<boolean> {
-  const answer = await VekApiUI.ask({
-    url: 'base',
-    name: 'inspect_question_add',
-    inWindow: true,
-    eventName: 'onInspectQuestionAdd',
-    params: { title: '问题反馈', content: 'html/check_depot/inspect_question_add', ...params },
-  });
-  return answer !== undefined;
+/** Lets the inspector report a question; `reported` is called when there may be a new one. */
+export function reportQuestion(more: ServerRecord, reported: () => unknown): void {
+  const params = { title: '问题反馈', content: 'html/check_depot/inspect_question_add', ...more };
+  const question = { url: 'base', name: 'inspect_question_add', inWindow: true, eventName: 'onInspectQuestionAdd', params };
+  void VekApiUI.ask(question, reported);
 }

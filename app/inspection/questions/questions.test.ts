@@ -219,3 +219,19 @@ test('the earlier home asks for the position once, and leads to an item’s ques
   const form = await phone.opened('html/check_depot/inspect_question_add', () => header.click());
   await expect(form.locator('.sms')).toBeHidden();
 });
+
+test('a result that was stored without an answer is shown, and can’t be reported again', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const found = db.patrolQuestions.find((one) => one.handlerId === '3002' && one.state === '0')!;
+  db.patrolQuestions = [found];
+  const list = await phone.open('html/check_depot/inspect_list', { user: 'manager', title: '整改', params: { query_type: '0' } });
+  const question = await phone.opened('html/check_depot/inspect_question_info', () => list.locator('.row').click());
+  await question.locator('textarea').fill('已换新锁');
+  await addPhoto(phone, question);
+  phone.lose(saveResult, 'answer');
+  await question.getByText('提交', { exact: true }).click();
+  await phone.expectToast('保存失败');
+  await expect(question.locator('.result').getByText('已换新锁')).toBeVisible();
+  await expect(question.locator('form')).toBeHidden();
+  await expect(list.getByText('暂无数据')).toBeVisible();
+});

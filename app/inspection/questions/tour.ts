@@ -51,7 +51,7 @@ export const openings: Openings = {
     user: supervisor,
     params: (db) => ({ department_id: '101', info: storeOf(db, '101') }),
   },
-  'html/check_depot/inspect_questions': { title: '橱窗与灯光', user: supervisor, params: itemParams },
+  'html/check_depot/inspect_questions': { title: '价签', user: supervisor, params: itemParams },
   'html/check_depot/inspect_question_add': {
     title: '问题反馈',
     user: supervisor,

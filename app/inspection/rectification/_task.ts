@@ -27,6 +27,12 @@ export const taskService = `${inspectionService}.${isStore ? 'PageQueryRectifyTa
 /** Who asks: an auditor's call names him too. */
 export const asker = (storeId: string): ServerRecord => ({ depot_id: storeId, ...(!isStore && { user_id }) });
 
+/** What isn't there may have come meanwhile: a tap asks again. */
+export const nothingYet = (words: string, again: () => unknown): JQuery =>
+  $('<div class="nodata">')
+    .text(`${words}，点击重新获取`)
+    .on('click', () => void again());
+
 function scoresOf(task: RectifyTask) {
   const [score, full, review] = ['SCORE', 'TOTAL_SCORE', 'REVIEW_SCORES'].map((name) => number(task, name));
   const reviewed = review ? `${review}/${full}` : '-';

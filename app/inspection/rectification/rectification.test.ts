@@ -175,4 +175,40 @@ test('a task that is gone says so, and one that nobody answered for can be asked
   });
   await task.getByText('重试').click();
   await expect(task.locator('.task')).toBeVisible();
+  await expect(task.locator('.ch-type-item')).toHaveCount(1);
+  await phone.network('lost');
+  await phone.pull();
+  await expect(phone.top.getByText('网络异常')).toBeVisible();
+  await expect(task.locator('.ch-type-item')).toHaveCount(1);
+  await expect(task.getByText('提交', { exact: true })).toBeVisible();
+});
+
+test('what was stored without an answer is neither added nor handed in twice', async ({ phone }) => {
+  const report_id = leaveTask(phone);
+  const tasks = await openTasks(phone, 'manager', '0');
+  const task = await openTask(phone, tasks.locator('.task'));
+  await task.locator('.ch-type-item .row').click();
+  const record = await phone.opened('html/check_depot/recheck_record', () => task.getByText('添加整改记录').click());
+  await expect(record.getByText('暂无整改记录，点击重新获取')).toBeVisible();
+  await record.locator('textarea').fill('已报修');
+  await addPhoto(phone, record);
+  phone.lose(saveAttempt, 'answer');
+  await record.getByText('保存').click();
+  await phone.expectToast('保存失败');
+  await expect(record.locator('.latest .card')).toBeVisible();
+  await record.locator('textarea').fill('已换新');
+  await tapAgain(record.getByText('保存'));
+  await phone.expectToast('保存成功');
+  const { rectifyRecords, rectifications } = phone.backoffice.db;
+  expect(rectifyRecords).toMatchObject([{ text: '已换新' }]);
+
+  await expect(task.locator('.ch-type-item .tag')).toHaveText('待审核');
+  phone.lose(`${inspection}.CommitRectifyReportService`, 'answer');
+  await tapAgain(task.getByText('提交', { exact: true }));
+  await answer(phone, '是否确定提交');
+  await phone.expectToast('提交失败');
+  await expect(task.locator('.task .card-head')).toContainText('待审核');
+  await expect(task.locator('.foot-bar')).toBeHidden();
+  await expect(tasks.getByText('暂无数据')).toBeVisible();
+  expect(rectifications).toMatchObject([{ id: report_id, state: '2' }]);
 });

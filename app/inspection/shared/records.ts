@@ -41,18 +41,21 @@ export function openReport(report_id: string, title = '巡店报告'): void {
   VekApiUI.openWindow('base', 'check_depot_report', { title, content: 'html/check_depot/report', report_id });
 }
 
-/** `query_type` is "-1" from a history, "0" for who has to mend it, "1" from the messages. */
-export function openQuestion(
-  question: ServerRecord,
-  query_type = text(device.page.params, 'query_type'),
-  more: ServerRecord = {},
-): void {
+/** What a question's page needs. `query_type` is "-1" from a history, "0" for who has to mend it, "1" from the messages. */
+export function questionParams(question: ServerRecord, query_type: string): ServerRecord {
   const [question_id, question_type, ch_item_id] = ['question_id', 'question_type', 'ch_item_id'].map((name) =>
     text(question, name),
   );
   const content = 'html/check_depot/inspect_question_info';
-  const params = { question_id, question_type, ch_item_id, query_type, ...more };
-  VekApiUI.openWindow('base', 'inspect_question_info', { title: '问题详情', content, ...params });
+  return { title: '问题详情', content, question_id, question_type, ch_item_id, query_type };
+}
+
+export function openQuestion(
+  question: ServerRecord,
+  query_type = text(device.page.params, 'query_type'),
+  more: ServerRecord = {},
+) {
+  VekApiUI.openWindow('base', 'inspect_question_info', { ...questionParams(question, query_type), ...more });
 }
 
 export function openRecord(record: InspectionHistoryRecord): void {

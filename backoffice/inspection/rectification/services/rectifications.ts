@@ -86,16 +86,22 @@ service(`${inspection}.QueryRectifyTaskDetailListService`, { form: 'invoke', key
   return groups.map(({ result_data: subList, ...group }) => ({ ...group, subList }));
 });
 
+function askedTask(ask: Ask): InspectionReport {
+  const report = askedReport(ask);
+  if (!hasTask(report)) throw new Refusal('整改任务不存在');
+  return report;
+}
+
 /** The task that the call names, which has to be of the caller's own store. */
 function taskOfStore(ask: Ask) {
-  const report = askedReport(ask);
+  const report = askedTask(ask);
   if (ask.user.storeId !== report.storeId) throw new Refusal('只有被巡店铺可以整改');
   return { report, rectification: rectificationOf(ask.db, report.id) };
 }
 
 /** The task that the call names, which has to be handed in. */
 function taskOfAuditor(ask: Ask) {
-  const report = askedReport(ask);
+  const report = askedTask(ask);
   const rectification = rectificationOf(ask.db, report.id);
   if (ask.user.type === '2') throw new Refusal('店铺人员不能审核');
   if (rectification.state !== '2') throw new Refusal('整改任务不在审核中');

@@ -69,19 +69,14 @@ export const page = definePage({
     if (await deleteRecord(record, '删除')) records.reload();
   },
 
-  async onRightBtnClick() {
-    if (isPlan ? await page.addReport() : await reportQuestion({ ch_item_id, department_id, info, rightBtnText: '反馈历史' }))
-      records.reload();
+  onRightBtnClick() {
+    if (isPlan) page.addReport();
+    else reportQuestion({ ch_item_id, department_id, info, rightBtnText: '反馈历史' }, records.reload);
   },
 
-  async addReport(): Promise<boolean> {
-    const answer = await VekApiUI.ask({
-      url: 'base',
-      name: 'check_plan_items',
-      inWindow: true,
-      eventName: 'onCreatePlanCheckReport',
-      params: { title: '巡店内容', content: 'html/check_depot/check_plan_items', plan_id, depot_info, department_id },
-    });
-    return answer !== undefined;
+  addReport() {
+    const params = { title: '巡店内容', content: 'html/check_depot/check_plan_items', plan_id, depot_info, department_id };
+    const question = { url: 'base', name: 'check_plan_items', inWindow: true, eventName: 'onCreatePlanCheckReport', params };
+    void VekApiUI.ask(question, records.reload);
   },
 });

@@ -1,6 +1,6 @@
 import { $, Brel, definePage, html, type Markup, VekApi, VekApiUI } from 'core';
 import { dayOf, list, type List, rowsOf, text } from 'kit';
-import { stateOf } from '../../../shared/records';
+import { questionParams, stateOf } from '../../../shared/records';
 import { storeName } from '../../../shared/stores';
 import { type PatrolItem, patrolService, type PatrolQuestion } from '../../_questions';
 
@@ -73,24 +73,9 @@ export const page = definePage({
     questions.reload();
   },
 
-  async openQuestion(question: PatrolQuestion) {
-    const [question_id, question_type, ch_item_id] = ['question_id', 'question_type', 'ch_item_id'].map((name) =>
-      text(question, name),
-    );
-    const answer = await VekApiUI.ask({
-      url: 'base',
-      name: 'inspect_question_info',
-      inWindow: true,
-      eventName: 'onSaveQuestionCheck',
-      params: {
-        title: '问题详情',
-        content: 'html/check_depot/inspect_question_info',
-        question_id,
-        question_type,
-        ch_item_id,
-        query_type,
-      },
-    });
-    if (answer !== undefined) questions.reload();
+  openQuestion(question: PatrolQuestion) {
+    const [name, eventName] = ['inspect_question_info', 'onSaveQuestionCheck'];
+    const asked = { url: 'base', name, inWindow: true, eventName, params: questionParams(question, query_type) };
+    void VekApiUI.ask(asked, () => questions.reload());
   },
 });

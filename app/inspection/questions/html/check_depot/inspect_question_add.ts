@@ -51,8 +51,10 @@ export const page = definePage({
       video_urls: sent.videos,
     };
     const service = `${patrolService}.SavePatrolQuestionFeedbackService`;
-    if (!(await save({ service, params: question, done: '提交成功', failed: () => '提交失败' }))) return;
-    VekApiUI.answer(true);
+    const tellOpener = () => VekApiUI.answer(true);
+    const words = { done: '提交成功', failed: () => '提交失败' };
+    if (!(await save({ service, params: question, ...words, unanswered: tellOpener }))) return;
+    tellOpener();
     if (form.value('sms') === '1') await page.sendProcSms();
     device.windows.close();
   }),

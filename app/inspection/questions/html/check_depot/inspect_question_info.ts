@@ -11,6 +11,7 @@ const { params } = device.page;
 const [question_id, question_type, query_type] = ['question_id', 'question_type', 'query_type'].map((name) => text(params, name));
 
 let question: PatrolQuestion;
+let shown: ReturnType<typeof record>;
 /** Once they stand there, what the person has typed stays, also when the question is loaded anew. */
 let fields: { media: MediaBoxes; receivers: People } | undefined;
 
@@ -25,7 +26,7 @@ const isToMend = () =>
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    record<PatrolQuestion>({
+    shown = record<PatrolQuestion>({
       service: worded(`${patrolService}.QueryPatrolQuestionDetailService`, '获取问题详情失败'),
       query: { question_id, question_type },
       fields: (found) => ({
@@ -98,6 +99,13 @@ export const page = definePage({
       done: '保存成功',
       failed: () => '保存失败',
       close: true,
+      unanswered: page.checkState,
     });
+  },
+
+  /** The server may have stored the result all the same: then there is nothing more to report. */
+  checkState() {
+    VekApiUI.answer(true);
+    void shown.reload();
   },
 });

@@ -25,9 +25,7 @@ export const page = definePage({
     $('.store').removeClass('dn');
   },
 
-  openQuestion: (question: PatrolQuestion) => openQuestion(question, '-1'),
+  openQuestion: (question: PatrolQuestion) => openQuestion(question, '-1', { department_id, info: question }),
 
-  async onRightBtnClick() {
-    if (await reportQuestion({ ch_item_id, department_id })) questions.reload();
-  },
+  onRightBtnClick: () => reportQuestion({ ch_item_id, department_id }, questions.reload),
 });

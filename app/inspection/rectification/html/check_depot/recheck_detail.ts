@@ -8,6 +8,7 @@ import {
   depot_id,
   inspectionService,
   isStore,
+  nothingYet,
   ownStore,
   type RectifyTask,
   taskFields,
@@ -54,7 +55,8 @@ export const page = definePage({
     const failure = '获取整改任务信息失败';
     const result = await worded(taskService, failure)(query);
     if (result.success && recordOf(result.data)) return result;
-    page.showTask(undefined, result);
+    // Who pulls the page down without a network keeps what is there.
+    if (result.success || !info) page.showTask(undefined, result);
     const errorMsg = '您访问的内容消失在遥远的外太空了.';
     // Where nobody has answered the task may still be there.
     if (!result.unanswered)
@@ -84,30 +86,40 @@ export const page = definePage({
     const groups = result.success ? rowsOf(result.data) : [];
     if (result.success) results = groups.flatMap((group) => rowsOf(items(group))).map((item) => text(item, 'RESULT'));
     const count = drawFindings(place, groups, { items, figures: () => '', link: linkOf, open: page.openRecords });
-    if (!count) place.append(failureBlock('nodata failed', result.success ? { msg: '暂无数据' } : result, page.loadItems));
+    if (!result.success) place.append(failureBlock('nodata failed', result, page.loadItems));
+    else if (!count) place.append(nothingYet('暂无数据', page.loadItems));
   },
 
   openTask: () => openReport(report_id, '巡店报告详情'),
 
-  async openRecords(item: PlanItem) {
+  /** No verdict on what was known before. */
+  reload() {
+    info = results = undefined;
+    return task.reload();
+  },
+
+  /** The server may have made the change all the same. */
+  checkState() {
+    VekApiUI.answer(true);
+    void page.reload();
+  },
+
+  openRecords(item: PlanItem) {
+    // They are being asked for anew: this one may have changed.
+    if (!results) return;
     const result = text(item, 'RESULT');
-    const answer = await VekApiUI.ask({
-      url: 'base',
-      name: 'check_depot_recheck_record',
-      inWindow: true,
-      eventName: 'onAddRecheckRecord',
-      params: {
-        title: isStore && result === Result.toMend ? '添加整改内容' : '整改记录',
-        content: 'html/check_depot/recheck_record',
-        report_id,
-        plan_detail_id: text(item, 'PLAN_DETAIL_ID'),
-        result,
-        check_type,
-        item_info: item,
-        info,
-      },
-    });
-    if (answer !== undefined) await task.reload();
+    const params = {
+      title: isStore && result === Result.toMend ? '添加整改内容' : '整改记录',
+      content: 'html/check_depot/recheck_record',
+      report_id,
+      plan_detail_id: text(item, 'PLAN_DETAIL_ID'),
+      result,
+      check_type,
+      item_info: item,
+      info,
+    };
+    const question = { url: 'base', name: 'check_depot_recheck_record', inWindow: true, eventName: 'onAddRecheckRecord', params };
+    void VekApiUI.ask(question, page.reload);
   },
 
   async commit() {
@@ -120,6 +132,7 @@ export const page = definePage({
       done: '提交成功',
       failed: () => '提交失败',
       close: true,
+      unanswered: page.checkState,
     });
   },
 
@@ -137,6 +150,7 @@ export const page = definePage({
       done: `${verdict}成功`,
       failed: () => `${verdict}失败`,
       close: true,
+      unanswered: page.checkState,
     });
   },
 });

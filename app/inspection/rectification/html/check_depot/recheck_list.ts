@@ -24,21 +24,18 @@ export const page = definePage({
     });
   },
 
-  async openTask(task: RectifyTask) {
-    const answer = await VekApiUI.ask({
-      url: 'base',
-      name: 'check_depot_recheck_detail',
-      inWindow: true,
-      eventName: 'onRefreshCheckList',
-      params: {
-        title: '整改任务详情',
-        content: 'html/check_depot/recheck_detail',
-        report_id: text(task, 'REPORT_ID'),
-        query_type: $('.vektab.active').attr('val'),
-        check_type,
-        depot_id: text(task, 'department_id'),
-      },
-    });
-    if (answer !== undefined) tasks.reload();
+  openTask(task: RectifyTask) {
+    const report_id = text(task, 'REPORT_ID');
+    if (!report_id) return;
+    const params = {
+      title: '整改任务详情',
+      content: 'html/check_depot/recheck_detail',
+      report_id,
+      query_type: $('.vektab.active').attr('val'),
+      check_type,
+      depot_id: text(task, 'department_id'),
+    };
+    const question = { url: 'base', name: 'check_depot_recheck_detail', inWindow: true, eventName: 'onRefreshCheckList', params };
+    void VekApiUI.ask(question, () => tasks.reload());
   },
 });

@@ -3,7 +3,7 @@ import { dayOf, draw, failureBlock, form, onPull, request, rowsOf, save, text } 
 import { photosAndVideos } from '../../../shared/media';
 import { type MediaBoxes, mediaBoxes } from '../../../shared/mediaBoxes';
 import { Result } from '../../../shared/planItems';
-import { check_type, depot_id, inspectionService, isStore, ownStore, TaskState, user_id } from '../../_task';
+import { check_type, depot_id, inspectionService, isStore, nothingYet, ownStore, TaskState, user_id } from '../../_task';
 
 /** One attempt of the store to mend the item, with the auditor's verdict. */
 type RectifyRecord = ServerRecord;
@@ -31,6 +31,9 @@ let latest: RectifyRecord | undefined;
 /** Once it stands there, what was typed and added stays, also when the records are loaded anew. */
 let media: MediaBoxes | undefined;
 let loads = 0;
+let isLoaded = false;
+/** Nobody knows whether the server has stored what was sent last. */
+let isUnsure = false;
 
 const fields = (record: RectifyRecord) => {
   const of = (name: string) => text(record, name);
@@ -67,19 +70,25 @@ export const page = definePage({
     const result = await request(`${inspectionService}.QueryRectifyHistoryService`, query);
     if (own !== loads) return;
     place.removeClass('loading');
-    if (!result.success) return void place.empty().append(failureBlock('nodata failed', result, page.load));
+    if (!result.success) {
+      // Who pulls the page down without a network keeps what is there.
+      if (isLoaded) void VekApiUI.showToast(result.msg || '查询数据失败');
+      else place.empty().append(failureBlock('nodata failed', result, page.load));
+      return;
+    }
+    isLoaded = true;
     const records = rowsOf(result.data);
     [latest] = records;
-    if (!media) page.openForm();
+    if (!media || isUnsure) task = taskFor(latest);
+    isUnsure = false;
+    if (!media && task !== 'read') page.openForm();
     const isAbove = task === 'change' || task === 'judge';
     draw('.latest', 'record', isAbove ? records.slice(0, 1) : [], fields);
     draw('.earlier', 'record', isAbove ? records.slice(1) : records, fields);
-    if (!records.length) place.append(failureBlock('nodata', { msg: '暂无整改记录' }, page.load));
+    if (!records.length) place.append(nothingYet('暂无整改记录', page.load));
   },
 
   openForm() {
-    task = taskFor(latest);
-    if (task === 'read') return;
     const isJudge = task === 'judge';
     const of = (name: string) => (task === 'add' ? '' : text(latest, name));
     const remark = isJudge ? '审核说明' : '整改说明';
@@ -134,6 +143,14 @@ export const page = definePage({
       done: '保存成功',
       failed: () => '保存失败',
       close: true,
+      unanswered: page.checkStored,
     });
+  },
+
+  /** A new attempt that has been stored all the same is changed by the next saving, not added again. */
+  checkStored() {
+    isUnsure = true;
+    VekApiUI.answer(true);
+    void page.load();
   },
 });

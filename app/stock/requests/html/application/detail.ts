@@ -45,7 +45,7 @@ export const page = definePage({
         const goods = rowsOf(Vek.getVal(bill, 'stycolver_list', '1'));
         if (goods.length) draw('.goods-list', 'goods', goods, () => ({ isOpen: isOpen(bill) }));
         else $('.goods-list').append($('<div class="nodata">').text('暂无数据'));
-        if (!isOpen(bill)) $('.suggestion').prop('readOnly', true);
+        if (!isOpen(bill)) $('.suggestion').prop({ readOnly: true, placeholder: '无' });
         else if (suggestion !== undefined) $('.suggestion').val(suggestion);
         $('.foot-bar').toggleClass('dn', text(bill, 'bill_state') !== '未提交');
       },
