@@ -182,7 +182,7 @@ test('an urgent notice covers the main window until it is read, and for nobody e
   await expect.poll(() => phone.windows()).toContain('user_apply_detail');
   await phone.back();
   await expect(card.locator('.vek-comfirm-title')).toHaveText('整理橱窗');
-  const target = await phone.opened('html/task/task_card_detail', () => card.getByText('立即查看').click());
+  const target = await phone.opened('html/task/task_card_detail', () => tapAgain(card.getByText('立即查看')));
   expect(await target.evaluate(() => device.page.params.task_id)).toBe('77');
 
   await phone.restart();

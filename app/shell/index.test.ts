@@ -4,6 +4,9 @@ import type { TestPhone } from '../../tools/testing/phone';
 
 /** The main window, once its tabs are open. `store` is what the phone remembers. */
 async function openMain(phone: TestPhone, { edition = 'base', store = {} as Record<string, string> } = {}): Promise<Frame> {
+  // The tabs have nothing of their own to count.
+  phone.answer('MiraBrelService.Common.QueryUserTaskMenuService', () => []);
+  for (const message of phone.backoffice.db.chatMessages) message.read = true;
   await phone.open('error/error', { edition });
   const former = phone.top.frames();
   await phone.top.evaluate(

@@ -63,12 +63,16 @@ test('a free question reaches its handler and who is copied, and its result the 
   await answer(phone, '是否确定提交？');
   await phone.expectToast('提交失败');
   mend();
+  phone.lose(saveQuestion, 'request');
+  await tapAgain(submit);
+  await answer(phone, '是否确定提交？');
+  await phone.expectToast('没有收到答复，请先查看反馈历史');
   await tapAgain(submit);
   await answer(phone, '是否确定提交？');
   await phone.expectToast('发送短信提醒成功');
   await expect(item.locator('.row', { hasText: '二号门锁坏了' })).toContainText('待整改');
   expect(phone.requests('UploadFile')).toHaveLength(1);
-  const sent = phone.requests(saveQuestion)[1];
+  const sent = phone.requests(saveQuestion)[2];
   expect(sent).toMatchObject({ proc_user_id: '3002', send_user_id: '3004', video_urls: '', ch_item_id: '653' });
   expect(phone.requests(sms)).toMatchObject([
     { phone: db.users[1].mobile, sms: '巡店检查提醒：你有个"试衣间"问题需要处理，请及时登录APP处理' },

@@ -132,7 +132,8 @@ test('a correction that could not be saved keeps the marked goods from becoming 
   const release = phone.hold(`${api}/Mobile_Input_DemandReturn`, undefined, () => Promise.reject(new Refusal('系统繁忙')));
   await field.fill('0');
   await field.press('Enter');
-  await page.getByText('提交').click();
+  // A finger may be quicker than the overlay.
+  await page.getByText('提交').dispatchEvent('click');
   release();
   await phone.expectToast('系统繁忙');
   await expect(field).toHaveValue(String(stock.onHand));

@@ -52,8 +52,14 @@ export const page = definePage({
     };
     const service = `${patrolService}.SavePatrolQuestionFeedbackService`;
     const tellOpener = () => VekApiUI.answer(true);
-    const words = { done: '提交成功', failed: () => '提交失败' };
-    if (!(await save({ service, params: question, ...words, unanswered: tellOpener }))) return;
+    // Who is told of a mere failure reports the question a second time.
+    let isUnsure = false;
+    const failed = () => (isUnsure ? '没有收到答复，请先查看反馈历史' : '提交失败');
+    const unanswered = () => {
+      isUnsure = true;
+      tellOpener();
+    };
+    if (!(await save({ service, params: question, done: '提交成功', failed, unanswered }))) return;
     tellOpener();
     if (form.value('sms') === '1') await page.sendProcSms();
     device.windows.close();
