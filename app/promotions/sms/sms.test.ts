@@ -85,8 +85,8 @@ test('a condition and a search narrow the list, and all of its loaded rows are t
   await page.getByText('筛选').click();
   await page.getByText('近30天消费').click();
   await expect
-    .poll(() => phone.requests(`${api}/Mobile_Output_SendMsgVipList`).at(-1))
-    .toMatchObject({ cond: '3', pageindex: '0' });
+    .poll(() => phone.requests(`${api}/Mobile_Output_SendMsgVipList`).find(({ cond }) => cond === '3'))
+    .toMatchObject({ pageindex: '0' });
   const box = page.getByPlaceholder('姓名、手机号或卡号');
   await box.fill('没有这个人');
   await box.press('Enter');

@@ -48,9 +48,10 @@ test('a manager sets the month, hands it to a clerk and changes a day: year, cal
 
   const mend = phone.refuse(saveDays, '内部错误');
   const ask = () => phone.opened('html/UI/transparent_pop', () => phone.back());
-  await (await ask()).getByText('保存', { exact: true }).click();
-  await (await phone.page('html/UI/transparent_pop')).getByText('内部错误').waitFor();
-  await (await phone.page('html/UI/transparent_pop')).getByText('确定').click();
+  const question = await ask();
+  const alert = await phone.opened('html/UI/transparent_pop', () => question.getByText('保存', { exact: true }).click());
+  await alert.getByText('内部错误').waitFor();
+  await alert.getByText('确定').click();
   await expect(field).toHaveValue(String(before + 1000));
   mend();
   await (await ask()).getByText('保存', { exact: true }).click();
