@@ -1,6 +1,7 @@
-import { $, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, onLoginListener, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { list, type List, type Loaded, onPull, request, text } from 'kit';
 import { describeMember } from '../shared/memberRow';
+import search from './_search.html';
 
 /** Where a list gets its members from. An edition has other services, which take other keys. */
 export interface Source {
@@ -69,6 +70,20 @@ export function startSearch(key: unknown, reload: () => void): void {
 }
 
 export const searchOnPull = (doSearch: () => unknown): void => onPull(() => doSearch());
+
+interface Searched {
+  drawFilter(): unknown;
+  doSearch(): unknown;
+}
+
+/** How the pages begin that are one such list with its search. */
+export function openSearch(page: Searched): void {
+  $('body').prepend(search);
+  page.drawFilter();
+  VekApiUI.initLayout();
+  onLoginListener();
+  searchOnPull(() => page.doSearch());
+}
 
 /** Runs a function of the page that has opened this one, or that stands below it. */
 export const callPage = (window: string, name: string): void => void VekApiUI.callFunction(window, 'content', name);

@@ -1,9 +1,8 @@
-import { $, Brel, definePage, html, onLoginListener, type ServerRecord, toVipDetail, VekApi, VekApiUI } from 'core';
+import { $, Brel, definePage, html, type ServerRecord, toVipDetail, VekApi, VekApiUI } from 'core';
 import { oneAtATime, save, text } from 'kit';
 import { chosen } from '../../_chosen';
 import { conditions } from '../../_conditions';
-import { idOf, listMembers, type PoolList, searchOnPull, searchText, type Source, sourceOf, startSearch } from '../../_members';
-import search from '../../_search.html';
+import { idOf, listMembers, openSearch, type PoolList, searchText, type Source, sourceOf, startSearch } from '../../_members';
 
 const { params } = device.page;
 const clerkId = text(params, 'vip_extend_id');
@@ -18,11 +17,7 @@ const tellOpener = () => void (params.eventName && VekApiUI.sendEvent(params.eve
 /** The members whom one clerk looks after. */
 export const page = definePage({
   ready() {
-    $('body').prepend(search);
-    page.drawFilter();
-    VekApiUI.initLayout();
-    onLoginListener();
-    searchOnPull(() => page.doSearch());
+    openSearch(page);
     $('.list').toggleClass('show-choose', isTransfer);
     $('.foot-bar').toggleClass('dn', !isTransfer);
     members = listMembers(page.getSource(), {

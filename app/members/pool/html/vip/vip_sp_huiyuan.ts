@@ -1,8 +1,7 @@
-import { $, definePage, html, onLoginListener, type ServerRecord, toVipDetail, VekApi, VekApiUI } from 'core';
+import { definePage, html, type ServerRecord, toVipDetail, VekApi } from 'core';
 import { save, text } from 'kit';
 import { conditions } from '../../_conditions';
-import { callPage, idOf, listMembers, type PoolList, searchOnPull, type Source, sourceOf, startSearch } from '../../_members';
-import search from '../../_search.html';
+import { callPage, idOf, listMembers, openSearch, type PoolList, type Source, sourceOf, startSearch } from '../../_members';
 
 const vip_extend_id = text(device.page.params, 'vip_extend_id');
 const clerk_name = text(device.page.params, 'vip_extend');
@@ -42,11 +41,7 @@ async function decide(member: ServerRecord, state: 1 | -1): Promise<void> {
 /** The members of the pool for whom a clerk has applied. */
 export const page = definePage({
   ready() {
-    $('body').prepend(search);
-    page.drawFilter();
-    VekApiUI.initLayout();
-    onLoginListener();
-    searchOnPull(() => page.doSearch());
+    openSearch(page);
     members = listMembers(page.getSource(), { fields: () => ({ buttons }) });
   },
 

@@ -1,11 +1,10 @@
-import { $, Brel, definePage, html, onLoginListener, type ServerRecord, toVipDetail, VekApi, VekApiUI } from 'core';
+import { $, Brel, definePage, html, type ServerRecord, toVipDetail, VekApi } from 'core';
 import { save, text } from 'kit';
 import { runOption, tilesFor, toggleOptions } from '../../../_options';
 import { factsLine } from '../../../shared/memberRow';
 import { order, sortFilter } from '../../../shared/order';
 import { conditions } from '../../_conditions';
-import { idOf, listMembers, type PoolList, searchOnPull, type Source, sourceOf, startSearch } from '../../_members';
-import search from '../../_search.html';
+import { idOf, listMembers, openSearch, type PoolList, type Source, sourceOf, startSearch } from '../../_members';
 
 type Tab = 'pool' | 'applied';
 const userId = () => VekApi.getLoginUser().USERID!;
@@ -20,11 +19,7 @@ let current = 0;
 /** The members who wait for a clerk, of whom the user may ask for some, and those for whom he has asked. */
 export const page = definePage({
   ready() {
-    $('body').prepend(search);
-    page.drawFilter();
-    VekApiUI.initLayout();
-    onLoginListener();
-    searchOnPull(() => page.doSearch());
+    openSearch(page);
     $('.tabs').createVekTab({ tabs: page.getTabs(), borderBottom: true, onTabClick: page.onTab });
     lists = [
       listMembers(page.getSource('pool'), {
