@@ -1,0 +1,62 @@
+import { $, Dates, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { list, type List, money, number } from 'kit';
+
+/** This week, month and year. The week begins on Sunday here. */
+const periods: Record<string, () => Dates.DayRange> = {
+  0: () => Dates.getCurWeekRange(new Date()),
+  1: () => Dates.getCurMonthRange(new Date()),
+  2: () => Dates.getCurYearRange(new Date()),
+};
+const chosen = () => $('.common-tab.active').attr('val')!;
+
+let sales: List<ServerRecord>;
+
+/** What the return plans of the store have sold. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    page.fillDates();
+    sales = list({
+      service: 'keloBrelService.service_plan.FdAnalysisQueryService',
+      pageSize: 15,
+      query: ({ page: pageindex, size: pagesize }) => ({
+        pageindex,
+        pagesize,
+        user_id: VekApi.getLoginUser().USERID,
+        depot_id: VekApi.getLoginUser().DEPARTID,
+        type: chosen(),
+        start_time: $('#begin').text(),
+        end_time: $('#end').text(),
+        must_sale: 1,
+      }),
+      // Three amounts stand side by side: the cents would not fit.
+      fields: (result) => ({
+        planned: money(number(result, 'PLAN_SUMS', 0)),
+        target: money(number(result, 'PT_SUMS', 0)),
+        achieved: money(number(result, 'ACHIEVE_SUMS', 0)),
+      }),
+    });
+  },
+
+  fillDates() {
+    const { start, end } = periods[chosen()]!();
+    $('#begin').text(start);
+    $('#end').text(end);
+  },
+
+  /** An own period begins with the dates of the former one, and counts once a date is picked. */
+  choosePeriod(type: string) {
+    $('.form').toggleClass('dn', type !== '3');
+    if (type === '3') return;
+    page.fillDates();
+    sales.reload();
+  },
+
+  async onDateChoose(_: unknown, row: HTMLElement) {
+    const value = $(row).find('.form-value');
+    const choice = await VekApiUI.showDateChoose({ type: 'date', date: value.text() });
+    if (!choice) return;
+    value.text(choice.date);
+    sales.reload();
+  },
+});

@@ -1,0 +1,59 @@
+import type { Bill } from '../../cashier/tables/selling';
+import type { Database } from '../../server/database';
+import { byId } from '../../server/lookup';
+import { type Ask, Refusal } from '../../server/service';
+import type { Test } from '../list/listing';
+import type { Member } from '../tables/members';
+import type { ReturnPlan, TouchPlan } from './tables/plans';
+
+type Plan = ReturnPlan | TouchPlan;
+
+export const stillOpen = '您还有未总结的计划,不能添加';
+
+export const isOpen = ({ state }: Plan): boolean => state !== '已总结';
+
+/** A plan that is in one of these states: the page that asks may show an older one. */
+export function planIn<T extends Plan>(plans: T[], id: string, ...states: T['state'][]): T {
+  const plan = byId(plans, id);
+  if (!plan) throw new Refusal('该计划不存在或已删除');
+  if (!states.includes(plan.state)) throw new Refusal(`该计划${plan.state}，不能进行此操作`);
+  return plan;
+}
+
+/** Whom a new plan is for. She may have no open one of its kind. */
+export function memberWithout(plans: Plan[], { db, text }: Ask): Member {
+  const member = byId(db.members, text('vip_id'));
+  if (!member) throw new Refusal('没有找到该会员');
+  if (plans.some((plan) => plan.memberId === member.id && isOpen(plan))) throw new Refusal(stillOpen);
+  return member;
+}
+
+/** Who saves a plan stands for it from then on, with his store. */
+export function saverOf(ask: Ask): { clerkId: string; storeId: string } {
+  const [store] = ask.stores();
+  if (!store) throw new Refusal('只有门店可以制定计划');
+  return { clerkId: ask.user.id, storeId: store.id };
+}
+
+/** Members for whom one of these plans is as the test says. */
+function holding<T extends Plan>(load: () => T[], isMeant: (plan: T) => boolean): Test {
+  let ids: Set<string> | undefined;
+  return ({ id }) => (ids ??= new Set(load().flatMap((plan) => (isMeant(plan) ? plan.memberId : [])))).has(id);
+}
+
+export const withOpenPlan = (load: () => Plan[]): Test => holding(load, isOpen);
+
+export const withPlan = <T extends Plan>(load: () => T[], ...states: T['state'][]): Test =>
+  holding(load, ({ state }) => states.includes(state));
+
+/** The first sale after its approval is what a return plan was made for. */
+export function fulfilPlan(db: Database, bill: Bill): void {
+  const isSale = !bill.soldBillId && bill.lines.some(({ quantity }) => quantity > 0);
+  if (!bill.memberId || !isSale) return;
+  const plan = db.returnPlans.find(({ memberId, state }) => memberId === bill.memberId && state === '已审批');
+  // A sale that is entered later may be older than the plan.
+  if (plan && bill.soldAt.slice(0, 10) >= plan.approvedOn) Object.assign(plan, { state: '已销售', billId: bill.id });
+}
+
+export const planOfBill = (db: Database, { id }: Bill): ReturnPlan | undefined =>
+  db.returnPlans.find(({ billId }) => billId === id);
