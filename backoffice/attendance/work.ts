@@ -1,6 +1,6 @@
 import type { Database } from '../server/database';
 import { now, timeText } from '../server/days';
-import { byId } from '../server/lookup';
+import { byId, groupBy } from '../server/lookup';
 import type { Clock, ClockKind, MakeUp, Schedule } from './tables/shiftWork';
 
 export const clockKinds: ClockKind[] = ['上班', '下班'];
@@ -62,12 +62,5 @@ export function countsRow(db: Database, works: Work[]) {
   };
 }
 
-/** Rows by a key of theirs, in the order in which the keys first come. */
-export function grouped<T>(rows: T[], keyOf: (row: T) => string): [key: string, rows: T[]][] {
-  const groups = new Map<string, T[]>();
-  for (const row of rows) groups.set(keyOf(row), [...(groups.get(keyOf(row)) ?? []), row]);
-  return [...groups];
-}
-
 export const byDay = <T extends { date: string }>(rows: T[]) =>
-  grouped(rows, ({ date }) => date).sort(([one], [other]) => one.localeCompare(other));
+  [...groupBy(rows, ({ date }) => date)].sort(([one], [other]) => one.localeCompare(other));

@@ -1,6 +1,5 @@
-import { grouped } from '../attendance/work';
 import type { Database } from '../server/database';
-import { byId } from '../server/lookup';
+import { byId, groupBy } from '../server/lookup';
 import { inCapitals } from '../server/spelling';
 import { storeRow } from '../stores/rows';
 import { hasTask, rectificationOf } from './rectification/state';
@@ -40,7 +39,7 @@ export function itemRow(item: InspectionItem, result?: ItemResult) {
 export function groupRows(db: Database, report: InspectionReport, isWanted: (result?: ItemResult) => boolean = () => true) {
   const results = new Map(resultsOf(db, report.id).map((one) => [one.itemId, one]));
   const items = itemsOf(db, report.planId).filter(({ id }) => isWanted(results.get(id)));
-  return grouped(items, ({ group }) => group).map(([type_name, members]) => {
+  return [...groupBy(items, ({ group }) => group)].map(([type_name, members]) => {
     const found = members.flatMap(({ id }) => results.get(id) ?? []);
     return {
       type_name,

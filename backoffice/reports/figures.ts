@@ -1,4 +1,5 @@
 import type { Bill } from '../cashier/tables/selling';
+import { groupBy } from '../server/lookup';
 
 /** What a set of bills comes to. Money in yuan. */
 export interface Figures {
@@ -52,14 +53,8 @@ export function figures(bills: Iterable<Bill>): Figures {
 
 /** The bills behind each key, such as a store or a member. Bills without a key are left out. */
 export function groupBills(bills: Bill[], key: (bill: Bill) => string): Map<string, Bill[]> {
-  const groups = new Map<string, Bill[]>();
-  for (const bill of bills) {
-    const name = key(bill);
-    if (!name) continue;
-    const group = groups.get(name);
-    if (group) group.push(bill);
-    else groups.set(name, [bill]);
-  }
+  const groups = groupBy(bills, key);
+  groups.delete('');
   return groups;
 }
 

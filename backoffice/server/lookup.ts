@@ -14,3 +14,15 @@ export function byId<T extends { id: string }>(rows: T[], id: string): T | undef
   if (at >= 0) known.set(id, at);
   return rows[at];
 }
+
+/** The rows behind each key, in the order in which the keys first come. */
+export function groupBy<T>(rows: Iterable<T>, keyOf: (row: T) => string): Map<string, T[]> {
+  const groups = new Map<string, T[]>();
+  for (const row of rows) {
+    const key = keyOf(row);
+    const group = groups.get(key);
+    if (group) group.push(row);
+    else groups.set(key, [row]);
+  }
+  return groups;
+}

@@ -3,7 +3,7 @@ import type { Member } from '../members/tables/members';
 import { groupBills } from '../reports/figures';
 import type { Database } from '../server/database';
 import { day } from '../server/days';
-import { byId } from '../server/lookup';
+import { byId, groupBy } from '../server/lookup';
 import type { Ask } from '../server/service';
 import { type CareTask, reassignment, type TaskMember } from './tables/careTasks';
 
@@ -14,16 +14,6 @@ export const scopeKeys = 'wh_beg_date wh_end_date rebuy_beg_date rebuy_end_date 
 export interface InTask {
   row: TaskMember;
   member: Member;
-}
-
-export function groupBy<T>(rows: T[], keyOf: (row: T) => string): Map<string, T[]> {
-  const groups = new Map<string, T[]>();
-  for (const row of rows) {
-    const group = groups.get(keyOf(row));
-    if (group) group.push(row);
-    else groups.set(keyOf(row), [row]);
-  }
-  return groups;
 }
 
 /** The tasks' members that a call is about, by its task, stores and clerks. */

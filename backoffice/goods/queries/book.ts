@@ -72,10 +72,3 @@ export const skusOf = (db: Database, styleColorId: string) => db.skus.filter((sk
 
 /** Whether the call's search text is in the code or the name. */
 export const isSought = (ask: Ask, styleColor: StyleColor) => ask.matches(styleColor.id, styleOf(ask.db, styleColor).name);
-
-/** The rows behind each key, in the order in which the keys first come. */
-export function groupsOf<T>(rows: T[], keyOf: (row: T) => string): T[][] {
-  const groups = new Map<string, T[]>();
-  for (const row of rows) groups.set(keyOf(row), [...(groups.get(keyOf(row)) ?? []), row]);
-  return [...groups.values()];
-}

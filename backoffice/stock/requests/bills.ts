@@ -1,9 +1,9 @@
-import { groupsOf, sum } from '../../goods/queries/book';
+import { sum } from '../../goods/queries/book';
 import { round } from '../../reports/figures';
 import { visibleStores } from '../../server/ask';
 import type { Database } from '../../server/database';
 import { day } from '../../server/days';
-import { byId } from '../../server/lookup';
+import { byId, groupBy } from '../../server/lookup';
 import { type Ask, Refusal } from '../../server/service';
 import { colorRows } from '../shared/matrix';
 import { skuLineRow, storeLabel } from '../shared/rows';
@@ -132,7 +132,7 @@ function termsOf(db: Database, kind: string, lines: RequestLine[]) {
 /** A row a style, version and sell code. */
 export function styleRows({ db }: Ask, { kind, lines }: Lines) {
   const skuOf = ({ skuId }: RequestLine) => byId(db.skus, skuId)!;
-  const styles = groupsOf(lines, (line) => [skuOf(line).styleId, skuOf(line).versionId, line.sellCode].join());
+  const styles = [...groupBy(lines, (line) => [skuOf(line).styleId, skuOf(line).versionId, line.sellCode].join()).values()];
   const total = sum(lines, ({ quantity }) => quantity);
   return styles.map((found) => {
     const { styleId, versionId, styleColorId } = skuOf(found[0]!);

@@ -1,8 +1,8 @@
 import type { Bill } from '../../cashier/tables/selling';
 import { round } from '../../reports/figures';
-import { byId } from '../../server/lookup';
+import { byId, groupBy } from '../../server/lookup';
 import { type Ask, service } from '../../server/service';
-import { boughtAgain, clerksOf, groupBy, type InTask, isDone, membersInScope, scopeKeys } from '../scope';
+import { boughtAgain, clerksOf, type InTask, isDone, membersInScope, scopeKeys } from '../scope';
 
 function figuresOf(ask: Ask, members: InTask[], again = boughtAgain(ask, members)) {
   const done = members.filter(({ row }) => isDone(ask, row)).length;

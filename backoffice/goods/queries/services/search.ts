@@ -1,12 +1,12 @@
 import { pageOf } from '../../../server/paging';
-import { byId } from '../../../server/lookup';
+import { byId, groupBy } from '../../../server/lookup';
 import { type Ask, service } from '../../../server/service';
 import { inCapitals } from '../../../server/spelling';
 import { skuRow, styleColorRow } from '../../rows';
 import { stockOf } from '../../shelves';
 import type { Sku } from '../../tables/goods';
 import { traitFilter } from '../../traits';
-import { groupsOf, storeOf, styleOf, sum } from '../book';
+import { storeOf, styleOf, sum } from '../book';
 
 const traitKeys = {
   brand_id: 'brand',
@@ -73,7 +73,7 @@ service(
     const { db, user } = ask;
     const isBySku = ask.text('query_type') === '1';
     const direction = ask.text('order_by') === '0' ? 1 : -1;
-    const found = groupsOf(carriedSkus(ask), (sku) => (isBySku ? sku.id : sku.styleColorId))
+    const found = [...groupBy(carriedSkus(ask), (sku) => (isBySku ? sku.id : sku.styleColorId)).values()]
       .map((skus) => {
         const stocks = skus.map(({ id }) => stockOf(db, storeOf(ask).id, id));
         return { sku: skus[0], held: sum(stocks, ({ onHand }) => onHand), quota: sum(stocks, ({ quota }) => quota) };

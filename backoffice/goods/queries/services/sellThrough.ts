@@ -1,12 +1,12 @@
 import { pageOf } from '../../../server/paging';
 import { day } from '../../../server/days';
-import { byId } from '../../../server/lookup';
+import { byId, groupBy } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { storeRow } from '../../../stores/rows';
 import { styleColorRow } from '../../rows';
 import type { StyleColor } from '../../tables/goods';
 import { traitFilter, traits } from '../../traits';
-import { billsOf, groupsOf, heldIn, ratio, sellThrough, soldBy, storeOf, storesAround, styleOf, sum } from '../book';
+import { billsOf, heldIn, ratio, sellThrough, soldBy, storeOf, storesAround, styleOf, sum } from '../book';
 
 const scope = 'user_id brand_id checkName cityCodeArray depotIdArray filter_type depot_state beg_date? end_date?';
 const filter = 'style_year_code style_month_code category sex sort';
@@ -59,7 +59,7 @@ service('com.kelo.service.digest.QueryStockService', { form: 'invoke', keys: `${
 
 service('com.kelo.service.digest.QueryStockDigestService', { form: 'invoke', keys: `${ofBrand} order_by order_type` }, (ask) => {
   const classOf = ({ styleColor }: { styleColor: StyleColor }) => traits.subClass(ask.db, styleOf(ask.db, styleColor));
-  const rows = groupsOf(goodsOf(ask), (one) => classOf(one).code).map((goods) => {
+  const rows = [...groupBy(goodsOf(ask), (one) => classOf(one).code).values()].map((goods) => {
     const { code, name } = classOf(goods[0]);
     return { style_subclass_code: code, style_subclass: name, ...totalOf(goods) };
   });
