@@ -8,6 +8,7 @@ import { answerDownload, answerFile, answerPoster } from './files/storage';
 import { loadFeatures } from './server/features';
 import { readBody, readParams, sendJson } from './server/http';
 import { answerQrCode, answerWeather } from './outside/weather';
+import { answerGoldMall } from './outside/goldMall';
 import { answerMap } from './outside/map';
 import { answerPayPage, isPayPage } from './outside/payPage';
 import { answerCourier } from './outside/courier';
@@ -129,6 +130,7 @@ export function createBackoffice({ log = console.warn, editions = [] }: Options 
     ['weather', answerWeather],
     ['courier', answerCourier],
     ['map', answerMap],
+    ['goldmall', answerGoldMall],
     [
       'shop',
       (request, response, address) =>

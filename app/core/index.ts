@@ -42,6 +42,7 @@ export { addDemandReturn, onSaleApply, onSkuApply } from './services/goods/deman
 export { doShareStyle, getClothingByCode, toStyleDetail } from './services/goods/goods';
 export { getStyleOpBtns } from './services/goods/buttons';
 export { doDownloadFile, doImageClip, doPhotoBrowser, doPlayVideo } from './services/media/viewing';
+export { showGoldAward } from './services/community/gold';
 export { toVipDetail } from './services/members/members';
 export { getLocation, getWeather } from './services/stores/places';
 export { codeIn, getQrcodeImg, getServerQrImg, openScanner } from './services/media/scan';

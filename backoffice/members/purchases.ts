@@ -3,6 +3,7 @@ import type { Bill } from '../cashier/tables/selling';
 import { figures, round } from '../reports/figures';
 import { byId } from '../server/lookup';
 import type { Ask } from '../server/service';
+import { planOfBill } from './plans/plans';
 
 /** The contacts with a member count as service for the last purchase before them. */
 export function servicesAfter({ db }: Ask, { memberId, soldAt }: Bill) {
@@ -24,8 +25,7 @@ export const purchaseRow = (ask: Ask, bill: Bill) => ({
   bill_create_date: bill.soldAt,
   bill_fsums: figures([bill]).amount,
   department_name: byId(ask.db.stores, bill.storeId)?.name ?? '',
-  // Nobody has drawn up a plan yet.
-  plan_id: '',
+  plan_id: planOfBill(ask.db, bill)?.id ?? '',
   chlist: bill.lines.map((line) => ({
     ...lineRow(ask.db, line, ask.user),
     billsub_fsums: round(line.quantity * line.price),

@@ -114,7 +114,8 @@ export class TestPhone {
 
   /** The page at this address, once it has started: one that the app has opened itself, the newest first. */
   async page(address: string, former: Frame[] = []): Promise<Frame> {
-    const path = new RegExp(`widget/${address}(_(${Object.keys(editions()).join('|')}))?\\.html`);
+    // One page has a name in brackets.
+    const path = new RegExp(`widget/${address.replace(/[()]/g, '\\$&')}(_(${Object.keys(editions()).join('|')}))?\\.html`);
     let found: Frame | undefined;
     await expect(async () => {
       found = this.top

@@ -121,7 +121,10 @@ export async function createGuide(browser: Browser, options: BrowserContextOptio
         if (await tap(what)) await rest();
         else if (way === 'demo') faults.push(`shows no "${what}" to tap`);
       }
-      if (way === 'demo' && !asked.some((url) => new RegExp(`widget/${address}(_${edition})?\\.html`).test(url))) {
+      if (
+        way === 'demo' &&
+        !asked.some((url) => [address, `${address}_${edition}`].some((one) => url.includes(`widget/${one}.html`)))
+      ) {
         faults.push(`the opening doesn't lead to ${address}`);
       }
       const failure = way === 'demo' && (await top.evaluate(() => window.probe.failure()));

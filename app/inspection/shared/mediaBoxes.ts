@@ -1,7 +1,23 @@
 import { $, html, VekApiUI } from 'core';
 import { type Media, mediaField, mediaOf } from 'kit';
 
+/** What a box takes, and how it says that it takes no more. */
+export interface BoxRule {
+  limit: number;
+  full?: string;
+  /** Seconds that a video may last. */
+  longest?: number;
+  tooLong?: string;
+  /** Beside the box's name. */
+  hint: string;
+}
+
 export interface MediaBoxesOptions {
+  /** Where other rules than usual hold. Without a rule (null) there is no such box. */
+  photoRule?: BoxRule | null;
+  videoRule?: BoxRule | null;
+  /** The pixels to which a photo's longer side is brought down. */
+  size?: number;
   /** Paths joined by ",", as records keep them. */
   photos?: string;
   videos?: string;
@@ -29,31 +45,26 @@ export interface MediaBoxes {
   upload(): Promise<SentMedia | undefined>;
 }
 
-const limit = 9;
-/** Seconds. */
-const longest = 10;
+const ninePhotos: BoxRule = { limit: 9, full: '最多只能选择9张图片', hint: '上传图片，最多9张' };
+const nineVideos: BoxRule = { limit: 9, full: '最多只能选择9个视频', hint: '上传视频，最长10秒', longest: 10 };
 
 const pathsOf = (media: Media[]) => media.map(({ path }) => path).join();
 
-/** The photos and the videos that belong to a finding, each in a box of its own with room for nine. */
+/** The photos and the videos that belong to a finding, each in a box of its own, with room for nine unless told otherwise. */
 export function mediaBoxes(at: string | Element | JQuery, options: MediaBoxesOptions = {}): MediaBoxes {
-  const { photos = '', videos = '', needsPhoto, act = '保存', changed } = options;
+  const { photos = '', videos = '', needsPhoto, act = '保存', changed, size } = options;
+  const { photoRule = ninePhotos, videoRule = nineVideos } = options;
   const place = $(at as HTMLElement).html(html`
-    <div class="form-row tall ${needsPhoto && 'must'}">
-      <span class="form-label">图片</span><span class="form-count">(上传图片，最多9张)</span><div class="photo-box"></div>
+    <div class="form-row tall ${needsPhoto && 'must'} ${!photoRule && 'dn'}">
+      <span class="form-label">图片</span><span class="form-count">(${photoRule?.hint})</span><div class="photo-box"></div>
     </div>
-    <div class="form-row tall">
-      <span class="form-label">视频</span><span class="form-count">(上传视频，最长10秒)</span><div class="video-box"></div>
+    <div class="form-row tall ${!videoRule && 'dn'}">
+      <span class="form-label">视频</span><span class="form-count">(${videoRule?.hint})</span><div class="video-box"></div>
     </div>`);
-  const shared = { limit, changed, capture: { quality: 100 } };
-  const photoBox = mediaField(place.find('.photo-box'), { ...shared, media: mediaOf(photos), full: '最多只能选择9张图片' });
-  const videoBox = mediaField(place.find('.video-box'), {
-    ...shared,
-    takes: 'video',
-    longest,
-    media: mediaOf('', videos),
-    full: '最多只能选择9个视频',
-  });
+  place.toggleClass('dn', !photoRule && !videoRule);
+  const shared = { changed, capture: { quality: 100, ...(size && { width: size, height: size }) } };
+  const photoBox = mediaField(place.find('.photo-box'), { ...shared, ...photoRule, media: mediaOf(photos) });
+  const videoBox = mediaField(place.find('.video-box'), { ...shared, ...videoRule, takes: 'video', media: mediaOf('', videos) });
 
   function refuse(msg: string, box: string): undefined {
     void VekApiUI.showToast(msg);
@@ -72,8 +83,9 @@ export function mediaBoxes(at: string | Element | JQuery, options: MediaBoxesOpt
 
     async upload() {
       if (isMissing()) return undefined;
-      if (photoBox.count() > limit) return refuse('图片数量不能超过9', '.photo-box');
-      if (videoBox.count() > limit) return refuse('视频数量不能超过9', '.video-box');
+      // The record may have brought more than the box takes.
+      if (photoRule && photoBox.count() > photoRule.limit) return refuse(`图片数量不能超过${photoRule.limit}`, '.photo-box');
+      if (videoRule && videoBox.count() > videoRule.limit) return refuse(`视频数量不能超过${videoRule.limit}`, '.video-box');
       await photoBox.send();
       await videoBox.send();
       // Also one that failed elsewhere on the page: it would be forgotten there.

@@ -1,6 +1,21 @@
 import { getLocation, type RequestResult, type ServerRecord } from 'core';
 import { list, type List, type Loaded, request, text } from 'kit';
 
+/**
+ * A service that is told where the phone is, for a list of stores with their distances. The phone is found anew for each
+ * first page: whoever searches, pulls the list down or comes back to it may have moved on meanwhile.
+ */
+export function withPosition(service: string): (asked: ServerRecord) => Promise<RequestResult> {
+  let position: { loc_x: number; loc_y: number } | undefined;
+  return async (asked) => {
+    if (text(asked, 'pageIndex') === '1') {
+      const place = await getLocation(null, () => {}, true);
+      position = place && { loc_x: place.lon, loc_y: place.lat };
+    }
+    return position ? request(service, { ...asked, ...position }) : { success: false, msg: '获取位置信息失败', data: null };
+  };
+}
+
 export interface NearbyStoresOptions {
   service: string;
   /** What is sent beside the paging, the search and the position. */
@@ -13,7 +28,7 @@ export interface NearbyStoresOptions {
   loaded?: (loaded: Loaded<ServerRecord>) => void;
 }
 
-/** Lists the stores around the phone. Whoever searches, pulls the list down or comes back to it may have moved on meanwhile. */
+/** Lists the stores around the phone. */
 export function nearbyStores({
   service,
   params,
@@ -21,17 +36,10 @@ export function nearbyStores({
   fields,
   ...options
 }: NearbyStoresOptions): List<ServerRecord> {
-  let position: { loc_x: number; loc_y: number } | undefined;
   return list({
     ...options,
     pageSize: 15,
-    async service(asked): Promise<RequestResult> {
-      if (asked.pageIndex === 1) {
-        const place = await getLocation(null, () => {}, true);
-        position = place && { loc_x: place.lon, loc_y: place.lat };
-      }
-      return position ? request(service, { ...asked, ...position }) : { success: false, msg: '获取位置信息失败', data: null };
-    },
+    service: withPosition(service),
     query: ({ page: pageIndex, size: pageSize, search: wanted }) => ({ ...params?.(), pageIndex, pageSize, [search]: wanted }),
     fields: (store) => ({
       contact: text(store, 'department_contact'),

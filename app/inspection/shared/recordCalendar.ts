@@ -5,7 +5,11 @@ import { createMonth, dayOf, failureBlock, recordOf, request, today } from 'kit'
 
 export interface RecordCalendarOptions {
   /** What tells the days of a month that have records: a list of them, or a record that holds it as `dateList`. */
-  ask: (month: Dates.DayRange) => { service: string; params: ServerRecord };
+  ask: (month: Dates.DayRange, date: Date) => { service: Parameters<typeof request>[0]; params: ServerRecord };
+  /** Chooses the date that was asked for, in place of its month's latest day with records. */
+  keepsDate?: boolean;
+  /** On which date a month opens that was picked by its name: on its first day unless told otherwise. */
+  pickedDate?: (month: Date, former: Date) => Date;
   /** Lists the records of a day. */
   showDay: (day: string) => unknown;
   /** The month's reply has come; undefined when it failed. */
@@ -17,9 +21,9 @@ export interface RecordCalendar {
   show(date?: Date): Promise<void>;
 }
 
-export function createRecordCalendar({ ask, showDay, loaded }: RecordCalendarOptions): RecordCalendar {
+export function createRecordCalendar({ ask, keepsDate, pickedDate, showDay, loaded }: RecordCalendarOptions): RecordCalendar {
   /** The marked days by service. Marks are only ever added. */
-  const marked = new Map<string, Set<string>>();
+  const marked = new Map<unknown, Set<string>>();
   const grid = $('.calendar');
   const notice = $('<div>').insertAfter(grid);
   let shown = new Date();
@@ -32,7 +36,7 @@ export function createRecordCalendar({ ask, showDay, loaded }: RecordCalendarOpt
     latest: new Date(),
     keepsDate: true,
     note: (day) => (days.has(day) ? html`<span class="day-note record-dot"></span>` : ''),
-    onMove: (date) => void show(date),
+    onMove: (date, isPicked) => void show(isPicked && pickedDate ? pickedDate(date, shown) : date),
     onDay(day) {
       tapped = day;
       $('.day-name').text(Dates.format(Dates.getDate(day)!, 'yyyy-MM-dd EEE'));
@@ -42,13 +46,14 @@ export function createRecordCalendar({ ask, showDay, loaded }: RecordCalendarOpt
 
   function chooseDay(): void {
     const inMonth = [...days].filter((day) => day.slice(0, 7) === dayOf(shown).slice(0, 7) && day <= today());
-    const day = tapped || inMonth.sort().at(-1) || dayOf(shown);
-    if (day <= today()) month.choose(day);
+    const latestDay = keepsDate ? undefined : inMonth.sort().at(-1);
+    // An arrow may lead from the end of a month to a day that has not come yet.
+    month.choose(tapped || latestDay || [dayOf(shown), today()].sort()[0]!);
   }
 
   async function show(date = shown): Promise<void> {
     const turn = ++latest;
-    const { service, params } = ask(Dates.getCurMonthRange(date));
+    const { service, params } = ask(Dates.getCurMonthRange(date), date);
     days = marked.get(service) ?? new Set();
     marked.set(service, days);
     [shown, tapped] = [date, ''];

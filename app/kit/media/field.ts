@@ -10,12 +10,14 @@ export interface MediaFieldOptions {
   takes?: Capture[2];
   /** Quality, size, and `sourceType: 'camera'` where the album doesn't count. */
   capture?: Exclude<Capture[0], (...args: any[]) => unknown>;
-  /** How many fit; 9 unless told otherwise. */
+  /** How many fit; 9 unless told otherwise, `Infinity` for any number. */
   limit?: number;
   /** Said to who would add one more. Without it the tile for adding goes away at the limit. */
   full?: string;
   /** Seconds that a video may last. */
   longest?: number;
+  /** Said of a longer one, where its wording is prescribed. */
+  tooLong?: string;
   /** What the photos show, which tells the server's folder. Videos go to the attachments. */
   kind?: keyof typeof folders;
   /** What the record has already. */
@@ -55,7 +57,7 @@ interface Entry extends Media {
  *     const media = await photos.upload(); // when saving
  */
 export function mediaField(at: string | Element | JQuery, options: MediaFieldOptions = {}): MediaField {
-  const { takes = 'pic', capture, limit = 9, full, longest = Infinity, kind = 'style', changed } = options;
+  const { takes = 'pic', capture, limit = 9, full, longest = Infinity, tooLong, kind = 'style', changed } = options;
   const hint = takes === 'all' ? '图片/视频' : takes === 'video' ? '视频' : '图片';
   const adder = $('<div class="photo-add" tap="" role="button">').attr({ 'aria-label': '添加', hint });
   $(at as HTMLElement)
@@ -67,7 +69,7 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
   definePage({ openMedia });
 
   function recount(): void {
-    adder.text(`${entries.size}/${limit}`).toggleClass('dn', !full && entries.size >= limit);
+    adder.text(limit < Infinity ? `${entries.size}/${limit}` : '').toggleClass('dn', !full && entries.size >= limit);
   }
 
   function discard(entry: Entry): void {
@@ -122,7 +124,7 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
       if (full && entries.size >= limit) return void VekApiUI.showToast(full, 1000);
       const taken = await getPhotoOrVideo({ flag: 'all', ...capture }, null, takes);
       if (!taken) return;
-      if ((taken.duration ?? 0) > longest) return void VekApiUI.showToast(`视频不能超过${longest}秒`);
+      if ((taken.duration ?? 0) > longest) return void VekApiUI.showToast(tooLong ?? `视频不能超过${longest}秒`);
       const entry = { path: taken.path, isVideo: taken.mediaType === 'video' };
       add(entry);
       const failure = options.uploadsAtOnce && (await send(entry));

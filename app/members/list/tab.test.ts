@@ -57,7 +57,8 @@ test('search, order and category make one request, and the order is kept', async
   await list.locator('.views').getByText('更多').click();
   await list.getByText('返单计划会员').click();
   const plans = await phone.page('html/index_vip', [list]);
-  await expect(plans.getByText('暂无数据')).toBeVisible();
+  const waiting = phone.backoffice.db.returnPlans.filter(({ clerkId, state }) => clerkId === '3001' && state === '待审批');
+  await expect(plans.locator('.row')).toHaveCount(waiting.length);
   for (const [name, query_type] of [
     ['待总结', '7'],
     ['待审批', '6'],

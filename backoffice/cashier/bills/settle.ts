@@ -3,6 +3,7 @@ import { now } from '../../server/days';
 import { byId } from '../../server/lookup';
 import type { Bill } from '../tables/selling';
 import { stockOf, takeStock } from '../../goods/shelves';
+import { fulfilPlan } from '../../members/plans/plans';
 import { Refusal, type Ask } from '../../server/service';
 import { creditedShares } from './clerks';
 import { chargeMember, checkMeans } from './fromMember';
@@ -68,5 +69,6 @@ export function settle(ask: Ask): Bill {
   refillCards(db, bill);
   const member = byId(db.members, bill.memberId);
   if (member && !bill.noPoints) member.points = Math.max(0, member.points + Math.trunc(received(bill)));
+  fulfilPlan(db, bill);
   return bill;
 }

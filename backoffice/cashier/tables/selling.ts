@@ -213,6 +213,25 @@ function parkBills(sales: Bill[]): Bill[] {
   });
 }
 
+/** Now and then a company clothes its staff: the few sales of ten thousand yuan and more. */
+function sellToCompanies(sales: Bill[]): Bill[] {
+  const remark = '企业团购';
+  return [-1, -2, -9, -24].flatMap((ago, nth) =>
+    sales
+      .filter(({ storeId, type, soldAt }) => Number(storeId) % 3 === (2 + nth) % 3 && type === 18 && soldAt.startsWith(day(ago)))
+      // Coats and suits, of which a dozen will do.
+      .filter(({ lines }) => lines[0]!.price >= 500)
+      .filter(({ storeId }, at, all) => all.findIndex((bill) => bill.storeId === storeId) === at)
+      .map((model, at) => {
+        const id = String(580001 + nth * 100 + at);
+        const line = { ...model.lines[0]!, id: `${id}1` };
+        line.quantity = Math.ceil((10_500 + nth * 900) / line.price);
+        const payments = [{ payType: 'BANKCARD', amount: line.quantity * line.price }];
+        return { ...model, id, code: `${model.code.slice(0, -3)}9${nth}1`, memberId: '', lines: [line], payments, remark };
+      }),
+  );
+}
+
 /** One mobile payment of a bill, a wallet top-up or a stored-value card. */
 export interface Payment {
   id: string;
@@ -263,7 +282,7 @@ tables({
       member.i = Math.min(5, 1 + Math.floor(amount / visits.get(member.id)! / 600));
       member.m = Math.min(5, 1 + Math.floor(Math.max(0, amount) / 3000));
     }
-    return { members, bills: [...bills, ...parkBills(bills)] };
+    return { members, bills: [...bills, ...sellToCompanies(bills), ...parkBills(bills)] };
   },
 
   members: (db) => db.history.members,

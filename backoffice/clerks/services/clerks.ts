@@ -1,3 +1,4 @@
+import { goldOf } from '../../engagement/gold';
 import { byId } from '../../server/lookup';
 import { hasInCharge, userInCharge } from '../charge';
 import { recordRow, roleRow, userRow } from '../rows';
@@ -20,9 +21,21 @@ service('keloBrelService.service.menu.PeopleRoleQueryService', { form: 'invoke',
 
 service('MiraBrelService.user_extend.QueryUserExtendService', { form: 'invoke', keys: ['user_id', 'userId'] }, (ask) => {
   const { id, grades } = askedUser(ask);
-  const gold = ask.db.gold.reduce((sum, { userId, change }) => sum + (userId === id ? change : 0), 0);
+  const { available, earned } = goldOf(ask.db, id);
   return {
-    userExtend: { USER_ID: id, GRADE_NAME: grades.at(-1)?.name ?? '', REWARD_SUM: gold },
+    userExtend: {
+      USER_ID: id,
+      GRADE_NAME: grades.at(-1)?.name ?? '',
+      REWARD_SUM: available,
+      ACCUMULATED_REWARD_SUM: earned,
+    },
+    rewardSettings: ask.db.goldRules.map(({ subReason, name, from, gold, note }) => ({
+      SUB_TYPE: subReason,
+      SUB_TYPE_NAME: name,
+      REQUIRE_NUM: from,
+      RECEIVE_SUM: gold,
+      remark: note,
+    })),
     userGrade: grades.map(({ name, level, since }) => ({ grade_name: name, grade_level: level, change_time: since })),
   };
 });

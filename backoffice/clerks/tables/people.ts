@@ -57,7 +57,7 @@ export interface User {
   deviceId: string;
 }
 
-const gradeNames = ['见习导购', '初级导购', '中级导购', '高级导购', '金牌导购'];
+export const gradeNames = ['见习导购', '初级导购', '中级导购', '高级导购', '金牌导购'];
 
 export interface Shift {
   id: string;

@@ -1,21 +1,88 @@
-import { day, now } from '../../server/days';
+import { changePoints } from '../../promotions/points';
+import { day } from '../../server/days';
+import { byId } from '../../server/lookup';
 import { Refusal, service } from '../../server/service';
+import { changeGold, goldOf, ownId } from '../gold';
+import { reasonNames } from '../tables/rewards';
 
-/** Gold for what is claimed once a member or article; where none is named, once a day. */
-const rules: Record<string, number> = { '1006': 2, '1009': 5, '1010': 5, '1011': 5 };
+/** What can be claimed once a member or article; where none is named, once a day. */
+const claimed = ['1006', '1009', '1010', '1011'];
+const pointsPerGold = 2;
 
 service(
   'mira-service-mobile/api/mobile/getgoldreward/get',
   { form: 'microservice POST', keys: 'ref_id type sub_type' },
   ({ db, user, text }) => {
     const [reason, refId] = [text('type'), text('ref_id')];
-    const change = rules[reason];
-    if (!change) throw new Refusal('暂无可领取的奖励');
+    const rule = claimed.includes(reason) && db.goldRules.find((one) => one.reason === reason);
+    if (!rule) throw new Refusal('暂无可领取的奖励');
     const isSame = (at: string) => refId !== '' || at.startsWith(day());
     if (db.gold.some((one) => one.userId === user.id && one.reason === reason && one.refId === refId && isSame(one.at))) {
       throw new Refusal('已领取过奖励，无法再次领取');
     }
-    db.gold.push({ id: db.newId(), userId: user.id, reason, subReason: text('sub_type'), refId, change, at: now() });
-    return { remind: `恭喜获得${change}金币` };
+    changeGold(db, { userId: user.id, reason, subReason: text('sub_type'), refId, change: rule.gold });
+    return { remind: `恭喜获得${rule.gold}金币` };
   },
 );
+
+service('mira-service-mobile/api/mobile/userextend/query', { form: 'microservice GET', keys: '' }, ({ db, user }) => {
+  const reasons = [...new Set(db.goldRules.map(({ reason }) => reason))];
+  return {
+    rewardSum: goldOf(db, user.id).available,
+    rewardSettingsGroup: reasons.map((reason) => ({
+      TYPE: reason,
+      SUB_TYPE: db.goldRules.find((rule) => rule.reason === reason)!.subReason,
+      rewardSettingsList: db.goldRules
+        .filter((rule) => rule.reason === reason)
+        .map(({ subReason, from, to, gold }) => ({
+          sub_type: subReason,
+          require_num: from,
+          require_num_max: to,
+          require_num_type: '1',
+          receive_sum: gold,
+        })),
+    })),
+  };
+});
+
+service('mira-service-mobile/api/mobile/gold/query/num', { form: 'microservice', keys: 'user_id' }, (ask) => {
+  const userId = ownId(ask, 'user_id');
+  const { available } = goldOf(ask.db, userId);
+  const own = ask.db.ownCards.find((card) => card.userId === userId);
+  const CARD_ID = own ? byId(ask.db.members, own.memberId)!.cardNo : '';
+  return { USER_GOLD: available, CARD_ID, VIP_SCORE: available * pointsPerGold };
+});
+
+service('mira-service-mobile/api/mobile/gold/banding', { form: 'microservice POST', keys: 'vipId' }, ({ db, user, text }) => {
+  const member = byId(db.members, text('vipId'));
+  if (!member?.cardNo) throw new Refusal('该会员没有会员卡');
+  if (db.ownCards.some(({ userId }) => userId === user.id)) throw new Refusal('当前账号已绑定会员卡');
+  if (db.ownCards.some(({ memberId }) => memberId === member.id)) throw new Refusal('该会员卡已被其他账号绑定');
+  db.ownCards.push({ userId: user.id, memberId: member.id });
+});
+
+service('miraBillsVipService.vip.gold.GoldExchangeScoreService', { form: 'invoke', keys: 'user_id gold_num' }, (ask) => {
+  const { db } = ask;
+  const userId = ownId(ask, 'user_id');
+  const own = db.ownCards.find((card) => card.userId === userId);
+  if (!own) throw new Refusal('请先绑定会员卡');
+  const gold = ask.number('gold_num');
+  if (gold <= 0 || gold !== goldOf(db, userId).available) throw new Refusal('金币数量已变化，请刷新后重试');
+  changeGold(db, { userId, reason: '', change: -gold, remark: '兑换会员积分' });
+  const member = byId(db.members, own.memberId)!;
+  changePoints(db, member, member.storeId, gold * pointsPerGold, '金币兑换积分');
+});
+
+service('MiraBrelService.user_extend.QueryRewardLogUserService', { form: 'invoke', keys: 'pageindex pagesize userId' }, (ask) => {
+  const userId = ownId(ask, 'userId');
+  const entries = ask.db.gold.filter((entry) => entry.userId === userId).sort((a, b) => b.at.localeCompare(a.at));
+  const { data, total } = ask.page(entries);
+  return {
+    data: data.map(({ reason, change, at, remark }) => ({
+      REMARK: remark ?? reasonNames[reason] ?? '',
+      CREATE_DATE: at,
+      CHANGE_SUM: change,
+    })),
+    total,
+  };
+});

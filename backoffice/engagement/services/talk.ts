@@ -1,7 +1,8 @@
 import { day, now } from '../../server/days';
 import { byId } from '../../server/lookup';
-import type { Comment } from '../tables/talk';
 import { Refusal, service, type Ask } from '../../server/service';
+import { rewardComment } from '../gold';
+import type { Activity, Comment } from '../tables/talk';
 
 /** True for what belongs to the content that a call names. */
 const isAbout = ({ text }: Ask) => {
@@ -52,7 +53,7 @@ service(
       read: false,
     };
     db.comments.push(comment);
-    return commentRow(ask, comment);
+    return { ...commentRow(ask, comment), remind: kind === '0' ? rewardComment(db, user, comment.id) : '' };
   },
 );
 
@@ -126,6 +127,14 @@ service('MiraBrelService.Common.QueryCommonSummaryService', { form: 'invoke', ke
   };
 });
 
+const activityRow = ({ db }: Ask, { id, title, cover, createdAt, userId }: Activity) => ({
+  id,
+  title,
+  cover_img: cover,
+  create_date: createdAt,
+  create_user_name: byId(db.users, userId)?.name ?? '',
+});
+
 service(
   'MiraBrelService.activity.QueryActivityListService',
   { form: 'invoke', keys: 'select_type depot_id beg_date end_date pageIndex pageSize user_id' },
@@ -135,16 +144,28 @@ service(
       wanted === '1' ? begin <= day() && end >= day() : wanted === '2' ? end < day() : ask.during(begin),
     );
     const { data, total } = ask.page(found);
-    return {
-      data: data.map(({ id, title, cover, body, createdAt, userId }) => ({
-        id,
-        title,
-        cover_img: cover,
-        content: encodeURIComponent(body),
-        create_date: createdAt,
-        create_user_name: byId(ask.db.users, userId)?.name ?? '',
-      })),
-      total,
-    };
+    return { data: data.map((activity) => activityRow(ask, activity)), total };
   },
 );
+
+service('MiraBrelService.activity.QueryActivityDetailService', { form: 'invoke', keys: 'id' }, (ask) => {
+  const activity = byId(ask.db.activities, ask.text('id'));
+  if (!activity) throw new Refusal('活动不存在或已删除');
+  return { ...activityRow(ask, activity), content: encodeURIComponent(activity.body) };
+});
+
+service('MiraBrelService.forum.QueryGuideInfoService', { form: 'invoke', keys: 'user_id' }, ({ db, text }) => {
+  const user = byId(db.users, text('user_id'));
+  if (!user) throw new Refusal('用户不存在');
+  const store = byId(db.stores, user.storeId);
+  return {
+    userName: user.name,
+    userImg: user.photo,
+    userSex: user.sex,
+    userGrade: user.grades.at(-1)?.name ?? '',
+    mobile: user.mobile,
+    departmentArea: db.regions.find(({ code }) => code === store?.regionCode)?.name ?? '',
+    company: byId(db.companies, store?.companyId ?? user.companyIds[0] ?? '')?.name ?? '',
+    departmentName: store?.name ?? '',
+  };
+});

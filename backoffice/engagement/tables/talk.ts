@@ -56,10 +56,13 @@ const titles = [
   '新品品鉴会',
   '老客回店礼',
   '周末穿搭课堂',
-  '社群秒杀夜',
+  '新年陈列大赛',
   '换季清仓',
   '会员生日月',
 ];
+/** The home tab shows a picture that leads to this one. */
+const featured = { title: '新年陈列大赛', id: '5001' };
+
 const remarks = [
   '已通知店里的老会员',
   '这个力度顾客很喜欢',
@@ -68,15 +71,22 @@ const remarks = [
   '昨天来了十几位会员',
   '海报能再发一份吗？',
 ];
+const answers = ['收到，谢谢！', '我们店也是这样', '赠品周三到', '可以私信我要海报'];
+
+const body = (title: string) =>
+  `<p><b>${title}</b>：活动期间请各店提前备货，并邀约会员到店。</p><h3>活动安排</h3><ul><li>活动前三天完成会员邀约</li><li>每天闭店前上传陈列照片</li></ul>
+<table><tr><th>满额</th><th>赠品</th></tr><tr><td>800元</td><td>帆布袋</td></tr><tr><td>1500元</td><td>羊绒围巾</td></tr></table><p>赠品数量有限，赠完即止。</p>`;
+
+const photo = (nth: number) => ({ url: `DepotDisplay/Original/talk${nth}.svg`, media_type: '0', order_index: 0 });
 
 tables({
   // Running, ended and yet to come.
   activities: (db) =>
     titles.map((title, at) => ({
-      id: String(8101 + at),
+      id: title === featured.title ? featured.id : String(8101 + at),
       title,
-      cover: db.styleColors[at * 9]!.picture,
-      body: `<p>${title}：活动期间请各店提前备货，并邀约会员到店。</p>`,
+      cover: `DepotDisplay/Original/activity${at}.svg`,
+      body: body(title),
       begin: day(at * 8 - 40),
       end: day(at * 8 - 20),
       createdAt: `${day(at * 8 - 45)} 10:00:00`,
@@ -85,22 +95,71 @@ tables({
 
   comments(db) {
     const chance = random('comments');
-    const clerks = db.users.filter(({ type }) => type === '2');
-    return db.activities.flatMap(({ id: targetId }, at) =>
-      Array.from({ length: chance.between(4, 30) }, (_, nth) => ({
-        id: String(830001 + at * 100 + nth),
-        targetKind: '0',
-        targetId,
-        kind: chance.pick(['0', '0', '1', '2']),
+    const clerks = db.users.filter(({ type, enabled, hasLeft }) => type === '2' && enabled && !hasLeft);
+    // Whoever is signed in finds something to praise.
+    const others = clerks.slice(2);
+    const targets: Target[] = [
+      ...db.activities.map(({ id }) => ({ targetKind: '0', targetId: id })),
+      ...db.contests.map(({ id }) => ({ targetKind: '4', targetId: id })),
+    ];
+    return targets.flatMap((target, at) => {
+      const of = (nth: number) => String(830001 + at * 1000 + nth);
+      const common = { files: [], replyToId: '', read: true, text: '' };
+      const talk: Comment[] = Array.from({ length: chance.between(8, 30) }, (_, nth) => ({
+        ...common,
+        ...target,
+        id: of(nth),
+        kind: '0',
         userId: chance.pick(clerks).id,
-        createdAt: `${day(-nth)} ${chance.between(10, 20)}:${chance.between(10, 59)}:00`,
+        createdAt: `${day(-nth - 1)} ${chance.between(10, 20)}:${chance.between(10, 59)}:00`,
         text: chance.pick(remarks),
-        files: [],
-        replyToId: '',
+        // The newest shows more photos than fit, the next one a film.
+        files: Array.from({ length: [12, 1][nth] ?? (nth % 4 ? 0 : chance.between(1, 3)) }, (_, order_index) => ({
+          ...photo(at * 20 + nth + order_index),
+          order_index,
+          ...(nth === 1 && { url: 'Attachment/talk.mp4', media_type: '1' }),
+        })),
         read: nth > 3,
-      })),
-    );
+      }));
+      const praises = others.slice(at, at + chance.between(3, 20)).map(({ id: userId }, nth) => ({
+        ...common,
+        ...target,
+        id: of(100 + nth),
+        kind: '1',
+        userId,
+        createdAt: `${day(-nth)} 09:${chance.between(10, 59)}:00`,
+      }));
+      const below = talk.slice(0, 6).flatMap((comment, nth) => {
+        const about = { ...common, targetKind: '1', targetId: comment.id };
+        const replies = Array.from({ length: chance.between(0, 4) }, (_, place) => ({
+          ...about,
+          id: of(200 + nth * 50 + place),
+          kind: '0',
+          userId: chance.pick(clerks).id,
+          createdAt: `${comment.createdAt.slice(0, 10)} 21:${10 + place}:00`,
+          text: chance.pick(answers),
+          replyToId: place > 1 ? of(200 + nth * 50) : '',
+        }));
+        const likes = others.slice(nth, nth + chance.between(0, 8)).map(({ id: userId }, place) => ({
+          ...about,
+          id: of(220 + nth * 50 + place),
+          kind: '1',
+          userId,
+          createdAt: comment.createdAt,
+        }));
+        return [...replies, ...likes];
+      });
+      return [...talk, ...praises, ...below];
+    });
   },
 
-  contentLogs: () => [],
+  // Who has said something about it has read it, and so have some others.
+  contentLogs(db) {
+    const chance = random('content logs');
+    return db.comments.flatMap(({ targetKind, targetId, userId, createdAt: at }) =>
+      targetKind === '1'
+        ? []
+        : [userId, chance.pick(db.users).id].map((reader) => ({ targetKind, targetId, kind: '0', userId: reader, at })),
+    );
+  },
 });

@@ -75,7 +75,7 @@ service('mira-service-mobile/api/mobile/user/dealer', { form: 'microservice', ke
   return company ? [{ department_user_id: company.code, department_name: company.name }] : [];
 });
 
-// Articles, study tasks, display tasks and the forum have no records yet. Fixed counts give the tiles their badges.
+// Articles and the forum have no records yet. Fixed counts give the tiles their badges.
 
 service('keloBrelService.service.fashion.QueryFashionUnreadNumService', { form: 'invoke', keys: 'depot_id isBoss' }, () =>
   [
@@ -86,14 +86,6 @@ service('keloBrelService.service.fashion.QueryFashionUnreadNumService', { form: 
     ['6', 0],
     ['7', 0],
   ].map(([section, count]) => ({ property_field: `SETCTION_ID${section}`, unreadnum: count })),
-);
-
-service('mira-service-mobile/api/mobile/store/query/material/num', { form: 'microservice', keys: 'depotId userId' }, () => ({
-  count: 2,
-}));
-
-service('mira-service-mobile/api/mobile/displaytask/app/display/count', { form: 'microservice', keys: 'depotId userId' }, () =>
-  [2, 1, 3, 0].map((count, at) => ({ TYPE: at + 1, NUM: count })),
 );
 
 service('MiraBrelService.forum.QueryUnReadMsgCountService', { form: 'invoke', keys: 'user_id' }, () => 0);

@@ -30,22 +30,26 @@ service(`${inspection}.QueryReportByDateService`, { form: 'invoke', keys: 'user_
   own(ask, (day) => day === ask.text('date_time')).map((report) => reportRow(ask.db, report)),
 );
 
-service(`${inspection}.QueryCheckDepotReportDetailService`, { form: 'invoke', keys: 'report_id' }, (ask) => {
-  const report = askedReport(ask);
-  const toMend = resultsOf(ask.db, report.id).filter(({ result }) => result !== '1');
-  return {
-    reportData: {
-      ...reportRow(ask.db, report),
-      REPORT_DATE: report.date,
-      IN_DATE: report.arrivedAt,
-      OUT_DATE: report.leftAt,
-      rechCount: toMend.length,
-      IS_RECH: report.rectifyBy ? '1' : '0',
-      RECH_FINISH_DATE: report.rectifyBy,
-    },
-    reportItemsData: groupRows(ask.db, report),
-  };
-});
+service(
+  `${inspection}.QueryCheckDepotReportDetailService`,
+  { form: 'invoke', keys: ['report_id', 'report_id plan_id'] },
+  (ask) => {
+    const report = askedReport(ask);
+    const toMend = resultsOf(ask.db, report.id).filter(({ result }) => result !== '1');
+    return {
+      reportData: {
+        ...reportRow(ask.db, report),
+        REPORT_DATE: report.date,
+        IN_DATE: report.arrivedAt,
+        OUT_DATE: report.leftAt,
+        rechCount: toMend.length,
+        IS_RECH: report.rectifyBy ? '1' : '0',
+        RECH_FINISH_DATE: report.rectifyBy,
+      },
+      reportItemsData: groupRows(ask.db, report),
+    };
+  },
+);
 
 /** Those of a store's reports that a history asks for. "-2" stands for any; an item asks for free questions alone. */
 function reportHistory(ask: Ask) {

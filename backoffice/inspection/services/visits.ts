@@ -1,27 +1,15 @@
 import { askedStore } from '../../attendance/people';
-import { distanceTo } from '../../attendance/rows';
 import { now } from '../../server/days';
 import { byId } from '../../server/lookup';
 import { pageOf } from '../../server/paging';
 import { type Ask, Refusal, service } from '../../server/service';
 import { storeRow } from '../../stores/rows';
-import type { Store } from '../../stores/tables/places';
 import { emptyReport, openReport, reportUnderWay } from '../reports';
 import { fullScoreOf, groupRows, itemRow, itemsOf, resultsOf, scoreOf } from '../rows';
+import { distanceText, nearestStores } from '../stores';
 
 const inspection = 'MiraBrelService.checkDepot';
 const patrol = 'MiraBrelService.patrol';
-
-/** The caller's stores that fit the search, the nearest first. Those without a position come last. */
-function nearestStores(ask: Ask, stores: Store[]) {
-  return stores
-    .filter(({ code, name }) => ask.matches(code, name))
-    .map((store) => ({ store, distance: distanceTo(ask, store) }))
-    .sort((a, b) => (a.distance === '' ? Infinity : a.distance) - (b.distance === '' ? Infinity : b.distance) || 0);
-}
-
-const distanceText = (metres: number | '') =>
-  metres === '' ? '' : metres < 1000 ? `${Math.round(metres)}米` : `${Math.round(metres / 100) / 10}公里`;
 
 service(
   `${patrol}.PageQueryPatrolDepotListService`,

@@ -1,10 +1,11 @@
 import { day } from '../../server/days';
 import type { Ask } from '../../server/service';
+import { withPlan } from '../plans/plans';
 import { allOf, filtersOf, not } from './filters';
 import { audience, boughtWithin, isBornThisMonth, isBornWithin, isFound, type Listed, type Test } from './listing';
 
-/** Kinds of members, by `query_type` and `query_type_sub`. Nobody has drawn up a plan yet, which 6 to 9 are about. */
-export function testOf({ user, text, number }: Ask, type = text('query_type')): Test {
+/** Kinds of members, by `query_type` and `query_type_sub`. */
+export function testOf({ db, user, text, number }: Ask, type = text('query_type')): Test {
   const follows: Test = ({ followerIds }) => followerIds.includes(user.id);
   const kinds: Record<string, Test[]> = {
     0: [() => true],
@@ -13,6 +14,11 @@ export function testOf({ user, text, number }: Ask, type = text('query_type')): 
     3: [30, 90, 180].map(boughtWithin),
     4: [180, 90, 30].map(boughtWithin).map(not),
     5: [isBornThisMonth],
+    // Whose plan waits for approval, and whose is to be summed up.
+    6: [withPlan(() => db.returnPlans, '待审批')],
+    7: [withPlan(() => db.returnPlans, '已审批', '已销售', '已到店')],
+    8: [withPlan(() => db.touchPlans, '待审批')],
+    9: [withPlan(() => db.touchPlans, '已审批')],
   };
   return kinds[type || '0']?.[number('query_type_sub')] ?? (() => false);
 }

@@ -1,6 +1,7 @@
 import { service, type Ask } from '../../server/service';
 import { allOf, filtersOf, not } from '../list/filters';
 import { boughtWithin, isBornThisMonth, isBornWithin, isFound, listed, pageOf, type Test } from '../list/listing';
+import { withOpenPlan } from '../plans/plans';
 
 /** What members can be asked for, by the number that the call names. */
 const conditions: Record<string, (ask: Ask) => Test> = {
@@ -10,9 +11,8 @@ const conditions: Record<string, (ask: Ask) => Test> = {
   近30天消费: () => boughtWithin(30),
   '90天未消费': () => not(boughtWithin(90)),
   本月生日: () => isBornThisMonth,
-  // Nobody has drawn up a plan yet.
-  回访计划: () => () => false,
-  接触计划: () => () => false,
+  回访计划: ({ db }) => withOpenPlan(() => db.returnPlans),
+  接触计划: ({ db }) => withOpenPlan(() => db.touchPlans),
 };
 
 /** The condition whose number stands under this key of the call. */

@@ -43,6 +43,8 @@ const parameters: Record<string, string> = {
   '1069': '{origin}/update/down.php',
   '1070': '{origin}/shop',
   '1072': '',
+  // The outside mall where one edition's staff spend their gold.
+  '1157': '{origin}/goldmall',
   // Password strength 0 to 3 and least length; roles of managers and clerks; title and notice section.
   '1088': '0',
   '1098': '6',

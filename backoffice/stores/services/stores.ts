@@ -68,7 +68,12 @@ service('MiraBrelService.depot.QueryDepotManageTypeService', { form: 'invoke', k
   db.manageTypes.map(({ id, name }) => ({ manage_typeid: id, manage_type: id, manage_name: name })),
 );
 
-service('keloBrelService.service.wechatshop.QueryDepotVipUrlService', { form: 'invoke', keys: 'depotId' }, (ask) => {
+/** Who shares a scheme sends it along. */
+const shared = `userId userName scheme_id scheme_name scheme_begdate scheme_enddate scheme_state scheme_remark? cover_img?
+  award_desc?`;
+const shopKeys = ['depotId', `depotId ${shared}`];
+
+service('keloBrelService.service.wechatshop.QueryDepotVipUrlService', { form: 'invoke', keys: shopKeys }, (ask) => {
   const store = byId(ask.db.stores, ask.text('depotId'));
   return store?.hasShop ? [{ wechat_vipurl: `${ask.origin}/shop/api/qr.php?`, pubaccount_id: `gh_${store.companyId}` }] : [];
 });

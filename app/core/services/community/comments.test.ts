@@ -3,7 +3,7 @@ import { expect, test } from '../../../../tools/testing';
 
 test('staff comment on an activity, praise it once and see who did', async ({ phone }) => {
   const page = await phone.open('html/trial/hello');
-  phone.backoffice.db.comments = [];
+  Object.assign(phone.backoffice.db, { comments: [], contentLogs: [] });
   const seen = await page.evaluate(async () => {
     const { activity, common } = core.Brel;
     const ref_id = (await activity.getList({ select_type: 3 })).data.data[0].id;

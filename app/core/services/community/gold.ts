@@ -15,6 +15,12 @@ interface GoldClaim {
   showPopWin?: boolean;
 }
 
+/** Shows over the whole window what the user has earned, and ends when he has seen it. */
+export function showGoldAward(earned: string | number, page = 'html/common/gold_award'): Promise<unknown> {
+  const name = `${thisPage().wName}_${page.split('/').at(-1)}`;
+  return ask({ url: page, name, params: { data: earned, eventName: `${name}_eventName_${Date.now()}` } });
+}
+
 /**
  * Claims the gold for something that the user did, and shows what was earned. With a callback a refusal stays silent:
  * most claims are made on the side, and the reward may have been taken before.
@@ -32,9 +38,7 @@ export async function getGoldreward(
   const request = VekApi.extend({ method_type: 'POST', ref_id: '', sub_type: '' }, claim);
   const result = await VekApi.microservice('mira-service-mobile/api/mobile/getgoldreward/get', request);
   const remind = VekApi.getVal(VekApi.getJson(result.data), 'remind', '1');
-  if (result.success && remind && showPopWin === true) {
-    void ask({ url: 'html/common/gold_award', name: `${thisPage().wName}_gold_award`, params: { data: remind } });
-  }
+  if (result.success && remind && showPopWin === true) void showGoldAward(remind);
   if (callback || result.success) answer(callback, result.success, result);
   else showRefusal(result.msg);
   return result;

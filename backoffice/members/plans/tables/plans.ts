@@ -187,7 +187,7 @@ function planReturns(db: Database): ReturnPlan[] {
       const hasSale = state === '已销售' || state === '已总结';
       const isFitting = ({ id }: Member) => {
         const last = sales.get(id)?.soldAt ?? '';
-        return hasSale ? last >= day(-45) : last < day(state === '待审批' ? -180 : -45);
+        return hasSale ? last >= day(-45) : last !== '' && last < day(state === '待审批' ? -180 : -45);
       };
       const member = own.find((one) => isFitting(one) && !plans.some(({ memberId }) => memberId === one.id));
       if (!member) continue;

@@ -1,0 +1,94 @@
+// The display tasks that a reviewer looks after. Pages import `_reviewTasks.css`.
+import { $, Dates, definePage, VekApiUI } from 'core';
+import { draw, list, type List, number, text } from 'kit';
+import { periodOf, slashed, tidySearch } from './_lists';
+import { displayService, type DisplayTask } from './_report';
+import templates from './_reviewTasks.html';
+
+$(document.body).append(templates);
+
+interface Reviewer {
+  service: string;
+  /** What waits for him, in words. */
+  waiting: '待审核' | '待审批';
+  title: string;
+  /** The tab of the reports that wait for him, and who he is. */
+  state: number;
+  reviewType: number;
+}
+
+const every = '-2';
+const own = '3';
+
+/** The days of a choice, from its first to its last. */
+const periods: Record<string, () => Dates.DayRange> = {
+  [every]: () => ({ start: `${new Date().getFullYear() - 5}-01-01`, end: `${new Date().getFullYear()}-12-31` }),
+  2: () => Dates.getCurMonthRange(new Date()),
+  7: () => Dates.getCurMonthRange(Dates.addMonths(new Date(), -1)),
+};
+
+export function showReviewTasks({ service, waiting, title, state, reviewType }: Reviewer): void {
+  let dates = periods[every]!();
+  let tasks: List<DisplayTask>;
+
+  function mark(choice: string, range: Dates.DayRange): void {
+    dates = range;
+    $('.periods .vek-op').removeClass('checked').filter(`[val="${choice}"]`).addClass('checked');
+    $('.date-types-txt').text(choice === every ? '' : `${slashed(range.start)} ~ ${slashed(range.end)}`);
+  }
+
+  definePage({
+    async choosePeriod(_: unknown, option: HTMLElement) {
+      const choice = option.getAttribute('val')!;
+      if (choice !== own) mark(choice, periods[choice]!());
+      else {
+        const shown = $('.date-types-txt').text() ? dates : { start: '', end: '' };
+        const chosen = await VekApiUI.showDateChoose({ range: 1, range_start: shown.start, range_end: shown.end });
+        if (!chosen) return;
+        const today = Dates.format(new Date(), 'yyyy-MM-dd');
+        mark(own, { start: chosen.start || today, end: chosen.end || today });
+      }
+      tasks.reload();
+    },
+
+    doSearch(keyword?: string) {
+      tidySearch(keyword);
+      tasks.reload();
+    },
+
+    openTask(task: DisplayTask) {
+      VekApiUI.openWindow('base', 'display_list', {
+        content: 'html/community/display/display_list',
+        title,
+        taskid: text(task, 'TASK_ID'),
+        state,
+        reviewType,
+        depot_num: text(task, 'DEPOT_NUM'),
+      });
+    },
+  });
+
+  VekApiUI.initLayout();
+  draw($('<div>').insertAfter('.tabs'), 'periods');
+  $('.tabs').createVekTab({
+    borderBottom: true,
+    tabs: ['全部', `含${waiting}`].map((name, val) => ({ name, attr: { val } })),
+    onTabSelected: () => mark(every, periods[every]!()),
+  });
+  tasks = list({
+    service: displayService(service),
+    pageSize: 15,
+    query: ({ page: pageIndex, size: pageSize, search: searchKey, tab: type }) => ({
+      pageIndex,
+      pageSize,
+      searchKey,
+      type,
+      date: `${dates.start},${dates.end}`,
+    }),
+    fields: (task) => ({
+      period: periodOf(task),
+      waiting: number(task, 'WAIT_NUM') > 0 && `${number(task, 'WAIT_NUM')}家${waiting}`,
+    }),
+  });
+  VekApiUI.onWindowShow(tasks.reload);
+}

@@ -1,0 +1,88 @@
+import { $, definePage, html, listIn, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
+import { list, number, recordOf, text } from 'kit';
+import { type DisplayReport, displayService } from '../../../_report';
+
+const { params } = device.page;
+const reviewType = text(params, 'reviewType');
+
+/** The tabs in their order, each with its counter in the reply. */
+const tabs = { 待整改: 'WAITCHANGE', 待审核: 'WAITCHECK', 待审批: 'WAITPASS', 已通过: 'PASS', 待反馈: 'UNCOMMIT' };
+
+/** By the row's `STATE`. */
+const states: Record<string, [name: string, look?: string]> = {
+  1: ['待整改'],
+  2: ['待审核', 'danger'],
+  3: ['待审批', 'warning'],
+  4: ['审批通过', 'success'],
+  5: ['待反馈'],
+  6: ['审核不通过'],
+  7: ['审批不通过'],
+};
+const unsubmitted = '5';
+
+/** The title under which a report opens. */
+const titles: Record<string, string> = { 1: '任务整改', 3: '任务审批', 4: '任务审批', 7: '任务审批' };
+
+/** They stand beside the rows: around them, or in the reply itself. */
+function countsIn({ data, _s_ }: RequestResult): ServerRecord | undefined {
+  const head = Vek.getJson(Vek.getVal(data, 'head', '1') ?? Vek.getVal(_s_, 'head', '1'));
+  return recordOf(listIn(Vek.getVal(head, 'head', '1'))?.[0]);
+}
+
+/** What the stores have made of one display task, for who judges it. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    const count = text(params, 'depot_num');
+    $('.depot-num').text(Vek.isNumber(count) ? count : '');
+    $('.tabs').createVekTab({
+      borderBottom: true,
+      tabs: Object.keys(tabs).map((name, at) => ({
+        name,
+        isActive: text(params, 'state') === String(at + 1),
+        attr: { val: at + 1 },
+      })),
+    });
+    const reports = list({
+      service: displayService(reviewType === '0' ? 'waittingForCheckTask' : 'waittingForPassTask'),
+      pageSize: 15,
+      query: ({ page: pageIndex, size: pageSize, search: searchKey, tab: type }) => ({
+        pageIndex,
+        pageSize,
+        searchKey,
+        taskId: text(params, 'taskid'),
+        type,
+        reviewType,
+      }),
+      fields: (report) => {
+        const code = text(report, 'STATE');
+        const [name, look = ''] = states[code] ?? [code];
+        return { state: html`<i class="tag ${look}">${name}</i>`, isSubmitted: code !== unsubmitted };
+      },
+      loaded: ({ result }) => page.showCounts(countsIn(result)),
+    });
+    VekApiUI.onWindowShow(reports.reload);
+  },
+
+  showCounts(counts?: ServerRecord) {
+    Object.entries(tabs).forEach(([name, counter], at) => {
+      $('.vektabname')
+        .eq(at)
+        .text(`${name}(${number(counts, counter)})`);
+    });
+  },
+
+  openReport(report: DisplayReport) {
+    const state = text(report, 'STATE');
+    if (state === unsubmitted) return;
+    VekApiUI.openWindow('base', 'display_list_detail', {
+      content: 'html/community/display/display_list_detail',
+      title: titles[state] ?? '任务审核',
+      task_id: text(report, 'TASK_ID'),
+      report_id: text(report, 'REPORT_ID'),
+      state,
+      department_id: text(report, 'department_id'),
+      reviewType,
+    });
+  },
+});

@@ -1,0 +1,171 @@
+import { $, Brel, Dates, definePage, html, rowsOf, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { draw, failureBlock, list, type List, onPull, record, recordOf, request, richText, save, text, worded } from 'kit';
+import { commentPanel, type CommentPanel } from '../../../shared/commentPanel';
+import { columnsOf, isParticipant, kindOf, type Measure, measuresOf, valuesOf } from '../../_contest';
+import { countdown, deadlineOf, periodOf } from '../../_times';
+
+const { comp_act_id = '', act_info } = device.page.params;
+const { USERID: user_id, USERTYPE, DEPARTID: depot_id = '' } = VekApi.getLoginUser();
+const target = { type: 4, ref_id: comp_act_id };
+const services = 'MiraBrelService.pkactivity';
+const shownAtFirst = 10;
+
+let found: ReturnType<typeof record>;
+let contest: ServerRecord = {};
+let measure: Measure;
+let ranks: List<ServerRecord> | undefined;
+let panel: CommentPanel | undefined;
+let readers: number | undefined;
+let ticking = 0;
+/** The own result of another measure comes too late. */
+let latest = 0;
+
+/** What both results are asked by. */
+const query = () => ({
+  comp_act_id,
+  comp_obj_type: text(contest, 'comp_obj_type'),
+  order_column: measure.id,
+  comp_code: measure.code,
+  order_type: 1,
+  user_id,
+});
+
+function describeResult(result: ServerRecord): ServerRecord {
+  const place = text(result, 'rid');
+  const values = valuesOf(result, measure);
+  const kind = text(contest, 'comp_obj_type');
+  return {
+    place: ['1', '2', '3'].includes(place) ? '' : place,
+    isClerk: kind === '0',
+    name: text(result, { 0: 'clerk_name', 1: 'depot_name' }[kind] ?? 'dealer_name'),
+    values: html`${values.map((value) => html`<div class="value ${values.length > 1 && 'narrow'}">${value}</div>`)}`,
+  };
+}
+
+/** A contest with its ranking, the user's own place, and what people say about it. */
+export const page = definePage({
+  async ready() {
+    VekApiUI.initLayout();
+    // The counts are to know of this reader too.
+    await Brel.common.addRead(target);
+    found = record({
+      service: worded(`${services}.QueryPkActivityDetailService`, '查询详细内容失败'),
+      query: { comp_act_id },
+      empty: '文章无详细内容',
+      fields: (one) => ({
+        period: periodOf(text(one, 'beg_date'), text(one, 'end_date')),
+        deadline: deadlineOf(text(one, 'join_end_time')),
+        body: richText(text(one, 'des'), 'uri'),
+      }),
+      loaded: page.show,
+    });
+    onPull(() => {
+      void found.reload();
+      panel?.refresh();
+    });
+  },
+
+  show(one: ServerRecord) {
+    contest = one;
+    $('.ranking').removeClass('dn');
+    page.showJoin(text(contest, 'flag') || text(act_info, 'flag'));
+    page.showReaders();
+    page.showMeasures();
+    clearInterval(ticking);
+    ticking = window.setInterval(page.doCount, 1000);
+    page.doCount();
+    panel ??= commentPanel(target, ({ read_users }) => {
+      readers = read_users;
+      page.showReaders();
+    });
+  },
+
+  doCount() {
+    const left = countdown(text(contest, 'beg_date'), text(contest, 'end_date'));
+    if (left?.state !== 'running' && left?.state !== 'waiting') clearInterval(ticking);
+    const time = left?.time.split(/(\d+)/).map((part, at) => (at % 2 ? html`<b>${part}</b>` : part));
+    $('.countdown').html(html`${left?.label}${time}`);
+  },
+
+  showReaders() {
+    if (readers !== undefined) $('.reads').text(`阅读${readers}人`);
+  },
+
+  /** Only clerks sign up, and only for a contest between clerks. */
+  showJoin(flag: string) {
+    const deadline = Dates.getDate(text(contest, 'join_end_time'));
+    const isOffered = text(contest, 'comp_obj_type') === '0' && String(USERTYPE) === '2' && deadline && flag;
+    const isNew = flag === '未报名';
+    $('.join')
+      .toggleClass('dn', !isOffered)
+      .text(isNew ? '参加比赛' : '已参赛')
+      .prop('disabled', !isNew || deadline! <= new Date());
+  },
+
+  async onJoinPkActivity() {
+    const params = { comp_act_id, user_id };
+    const service = `${services}.JoinInPkActivityService`;
+    // Without an answer she may have joined all the same.
+    if (!(await save({ service, params, failed: () => '参加比赛失败', unanswered: found.reload }))) return;
+    page.showJoin('已参赛');
+    VekApiUI.sendEvent('onJoinPkActivity', comp_act_id);
+    if (ranks) page.getDatas();
+  },
+
+  showMeasures() {
+    const measures = measuresOf(contest);
+    $('.measures, .ranks-head, .own, .ranks').toggleClass('dn', !measures.length);
+    $('.measures').createVekTab({
+      borderBottom: true,
+      classes: measures.length > 4 ? 'tab-bottom2' : '',
+      tabs: measures.map((one) => ({ name: one.label, measure: one })),
+      onTabClick(_tab, _pane, chosen) {
+        measure = chosen.measure;
+        page.getDatas();
+      },
+    });
+  },
+
+  /** The results by the chosen measure. */
+  getDatas() {
+    const columns = columnsOf(measure);
+    const heads = columns.map((name) => html`<div class="value ${columns.length > 1 && 'narrow'}">${name}</div>`);
+    $('.ranks-head').html(html`<div>排名</div><div>${kindOf(contest).label}</div>${heads}`);
+    $('.unfold').addClass('dn');
+    if (ranks) ranks.reload();
+    else page.getRankResults();
+    if (String(USERTYPE) !== '0') void page.getCurRankResult();
+  },
+
+  getRankResults() {
+    ranks = list({
+      at: '.ranks',
+      row: 'rank',
+      service: `${services}.QueryVqPkActivityResultService`,
+      query: () => ({ ...query(), pageIndex: 1, pageSize: 100000 }),
+      rows: ({ data }) => rowsOf(data).filter(isParticipant),
+      fields: describeResult,
+      loaded({ rows }) {
+        $('.ranks').addClass('folded');
+        $('.unfold')
+          .toggleClass('dn', rows.length <= shownAtFirst)
+          .text('展开');
+      },
+    });
+  },
+
+  async getCurRankResult() {
+    const own = ++latest;
+    const place = $('.own').empty();
+    const result = await request(`${services}.QueryVqPkActivityMyResultService`, { ...query(), depot_id, clerk_id: user_id });
+    if (own !== latest) return;
+    if (!result.success) return void failureBlock('load-more', result, page.getCurRankResult).appendTo(place.empty());
+    const found = recordOf(result.data);
+    if (found && isParticipant(found)) draw(place, 'rank', found, () => ({ ...describeResult(found), own: kindOf(contest).own }));
+  },
+
+  toggleRanks() {
+    const isFolded = $('.ranks').toggleClass('folded').hasClass('folded');
+    $('.unfold').text(isFolded ? '展开' : '收起');
+  },
+});

@@ -1,0 +1,86 @@
+import { $, Dates, definePage, type RequestResult, showGoldAward, VekApi, VekApiUI } from 'core';
+import { createMonth, failureBlock, type Month, number, record, request, rowsOf, text, today, worded } from 'kit';
+
+const userId = VekApi.getLoginUser().USERID;
+const services = 'MiraBrelService.sign';
+
+/** The days on which the user signed in, by month. */
+const history = new Map<string, string[]>();
+const getYearMonthDatas = (day: string) => Boolean(history.get(day.slice(0, 7))?.includes(day));
+
+let month: Month;
+let streak: ReturnType<typeof record>;
+
+const setSigned = (isSigned: boolean) => $('.streak').attr('signed', isSigned ? '1' : '0');
+
+/** Signs the user in for today, and shows on which days she has done so. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    month = createMonth($('.month'), {
+      latestPicked: new Date(),
+      // A month that can't be read isn't shown: it would look as if nobody had signed in.
+      range: async (date) => ((await page.queryAttendanceHistory(date)) ? Dates.getCurMonthRange(date) : undefined),
+      mark: (cell, day) => void cell.toggleClass('booked', getYearMonthDatas(day)),
+    });
+    streak = record({
+      at: '.streak',
+      row: 'streak',
+      service: worded(`${services}.QueryUserContinueCheckInDayService`, '查询连续签到纪录失败'),
+      query: { userId },
+      fields: (found) => ({ days: number(found, 'check_in_day') }),
+    });
+    void page.setDays();
+    void page.attendance();
+  },
+
+  /** Signs in. Once a day there is gold for it. */
+  async attendance() {
+    VekApiUI.loader.show();
+    const result = await request(`${services}.UserSignInService`, { userId }).finally(() => VekApiUI.loader.hide(0));
+    const isRepeated = !result.success && result.msg.includes('今日已签到');
+    $('.trouble').empty();
+    if (!result.success && !isRepeated) return page.showTrouble(result);
+    setSigned(true);
+    if (!isRepeated) await page.showSuccessModal(Number(result.data) || 0);
+  },
+
+  showTrouble: ({ msg }: RequestResult) =>
+    void failureBlock('hint warning', { msg: msg || '签到失败' }, page.attendance).appendTo($('.trouble').empty()),
+
+  async showSuccessModal(gold: number) {
+    await showGoldAward(gold, 'html/clerk/attendance_success');
+    void streak.reload();
+    await page.setDays();
+  },
+
+  setDays: (date = new Date()) => month.show(date),
+
+  async queryAttendanceHistory(date: Date): Promise<boolean> {
+    const day = Dates.format(date, 'yyyy-MM-dd');
+    VekApiUI.loader.show();
+    const query = { userId, date: day };
+    const result = await request(`${services}.QueryVqWfUserDailyCheckInService`, query).finally(() => VekApiUI.loader.hide(0));
+    if (result.success) {
+      history.set(
+        day.slice(0, 7),
+        rowsOf(result.data).map((one) => text(one, 'check_in_date')),
+      );
+      if (getYearMonthDatas(today())) setSigned(true);
+      $('.month > .load-more').remove();
+      return true;
+    }
+    const msg = result.msg || '查询签到纪录失败';
+    if (history.size) void VekApiUI.showToast(msg);
+    else {
+      $('.month > .load-more').remove();
+      failureBlock('load-more', { msg }, () => page.setDays()).appendTo('.month');
+    }
+    return false;
+  },
+
+  toAttendanceRules: () =>
+    VekApiUI.openWindow('base', 'attendance_rules', { title: '签到规则', content: 'html/clerk/attendance_rules' }),
+
+  onKeyBackCall: () => VekApiUI.sendEvent('backGole'),
+});

@@ -1,0 +1,23 @@
+import { definePage, type ServerRecord, VekApiUI } from 'core';
+import { record, text, worded } from 'kit';
+import { stateOf } from '../../_prizes';
+
+/** An order for gold, and where its parcel is. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    record({
+      service: worded('MiraBrelService.redeem.QueryMyRedeemGoodsDetailService', '获取订单详情失败'),
+      query: { order_no: device.page.params.id },
+      fields: (order) => ({
+        ...stateOf(order),
+        place: ['cnee_province', 'cnee_city', 'cnee_area', 'cnee_addr'].map((part) => text(order, part)).join(''),
+      }),
+    });
+  },
+
+  async onShareOpClick(order: ServerRecord) {
+    const outcome = await device.clipboard.write(text(order, 'logistics_id'));
+    void VekApiUI.showToast(outcome.ok ? '已复制到粘贴板' : `复制失败${outcome.error && `：${outcome.error}`}`);
+  },
+});

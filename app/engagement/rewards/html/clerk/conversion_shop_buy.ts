@@ -1,0 +1,111 @@
+import { $, bindNumber, definePage, readNumber, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { draw, failureBlock, number, oneAtATime, record, request, save, text } from 'kit';
+import { ofPrize, openOrders } from '../../_prizes';
+
+const { style_id, id } = device.page.params;
+const userId = VekApi.getLoginUser().USERID;
+const parts = ['cnee', 'cnee_tel', 'cnee_province', 'cnee_city', 'cnee_area', 'cnee_addr'];
+/** Whole pieces, at least one. */
+const rule = { min: 1, decimal: 0, decimal_type: 1 };
+
+let prize: ServerRecord | undefined;
+/** Where it goes: first as last time. */
+let address: ServerRecord = {};
+let isTyped = false;
+
+const box = () => $<HTMLInputElement>('.stepper .ipt');
+const quantity = () => readNumber(box().val()!, rule);
+const isComplete = () => Boolean(text(address, 'cnee') && text(address, 'cnee_tel'));
+
+/** The order for one of the things that staff can have for their gold. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    bindNumber(box()[0]!, rule);
+    box().on('input', page.showTotal);
+    record({
+      ...ofPrize(),
+      fields: (found) => ({ gold: number(found, 'exchange_sum') }),
+      loaded(found) {
+        prize = found;
+        page.showTotal();
+      },
+    });
+    void page.getLastAddress();
+  },
+
+  async getLastAddress() {
+    $('.address').empty().addClass('loading');
+    const result = await request('MiraBrelService.redeem.QueryAddressService', { exch_user_id: userId });
+    // She may have entered another one by now.
+    if (isTyped) return;
+    if (result.success) address = Vek.getJson(result.data);
+    page.updateAddress();
+    if (!result.success)
+      failureBlock('load-more', { msg: result.msg || '获取收货地址失败' }, page.getLastAddress).appendTo('.address');
+  },
+
+  updateAddress() {
+    const [name, tel, ...place] = parts.map((part) => text(address, part));
+    draw(
+      '.address',
+      'address',
+      isComplete() ? { head: `${name} ${tel}`, line: place.join('') } : { head: '添加收货地址', line: '' },
+    );
+  },
+
+  async onChooseAddress() {
+    const params = { title: '添加收货地址', content: 'html/clerk/add_clerk_address', ...address };
+    const question = { url: 'base', name: 'add_clerk_address', inWindow: true, eventName: 'onAddClerkAddress', params };
+    const entered = await VekApiUI.ask<ServerRecord>(question);
+    if (!entered) return;
+    isTyped = true;
+    address = entered;
+    page.updateAddress();
+  },
+
+  showTotal() {
+    const { value, fault } = quantity();
+    $('.sum').text(!prize || fault ? '-' : Vek.getFloatValue(number(prize, 'exchange_sum') * Number(value)));
+  },
+
+  step(by: number) {
+    box().val(Math.max(1, Number(quantity().value || 0) + by));
+    page.showTotal();
+  },
+  onPlus: () => page.step(-1),
+  onAdd: () => page.step(1),
+
+  doSubmit: oneAtATime(async () => {
+    if (!prize) return void VekApiUI.showToast('商品信息还没有加载，请稍候');
+    const { value: exch_nums, fault } = quantity();
+    if (fault) return void VekApiUI.showToast(`数量${fault}`);
+    if (!isComplete()) return void VekApiUI.showToast('请选择收货地址');
+    if (!text(address, 'cnee_addr')) return void VekApiUI.showToast('请填写收货人详细地址');
+    const question = { title: '', text: '确定要提交订单吗?', buttons: ['取消', '确定'] };
+    if ((await device.dialogs.confirm(question)) !== 2) return;
+    const params = {
+      reward_style_id: style_id,
+      exch_nums,
+      exch_sums: $('.sum').text(),
+      clerk_id: userId,
+      ...Object.fromEntries(parts.map((part) => [part, text(address, part)])),
+      cnee_remark: '',
+      id,
+      reward_style_sprice: text(prize, 'reward_style_sprice'),
+      exchange_sum: String(number(prize, 'exchange_sum')),
+    };
+    const service = 'MiraBrelService.redeem.SubmitGoodsOrderService';
+    const saved = await save({ service, params, done: '提交订单成功', failed: '提交订单失败', unanswered: page.offerOrders });
+    if (!saved) return;
+    // The list of orders closes this window.
+    $('.foot-bar .btn').prop('disabled', true);
+    openOrders();
+  }),
+
+  /** Nobody knows whether it was placed. A second one would cost as much again. */
+  async offerOrders() {
+    const question = { msg: '没有收到答复，订单可能已经提交。请先查看兑换记录。', sureText: '查看记录', cancelText: '留在本页' };
+    if (await VekApiUI.confirmPop(question)) openOrders();
+  },
+});

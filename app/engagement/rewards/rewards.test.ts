@@ -1,0 +1,194 @@
+import { goldOf } from '../../../backoffice/engagement/gold';
+import { day } from '../../../backoffice/server/days';
+import { expect, tapAgain, test } from '../../../tools/testing';
+
+const signIn = 'MiraBrelService.sign.UserSignInService';
+const order = 'MiraBrelService.redeem.SubmitGoodsOrderService';
+
+test('a clerk signs in once a day, binds her card, and her gold becomes points', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const before = goldOf(db, '3001').available;
+  const book = await phone.open('html/clerk/attendance_book', { title: '每日签到' });
+  const award = await phone.page('html/clerk/attendance_success');
+  await expect(award.locator('.award-text')).toHaveText('金币+2');
+  await award.getByText('知道了').click();
+  await expect(book.locator('.run')).toHaveText('您已连续签到5天');
+  await expect(book.locator(`.day[val="${day()}"]`)).toHaveClass(/booked/);
+
+  const again = await phone.open('html/clerk/attendance_book', { title: '每日签到' });
+  await expect(again.locator('.streak')).toHaveAttribute('signed', '1');
+  await expect.poll(() => phone.requests(signIn).length).toBe(2);
+  expect(await again.evaluate(() => device.windows.frameNames())).toEqual(['content']);
+
+  const page = await phone.open('html/clerk/my_grades', { title: '我的等级' });
+  await expect(page.locator('.balance')).toHaveText(String(before + 2));
+  const member = db.members.find(({ id, cardNo }) => cardNo && !db.ownCards.some(({ memberId }) => memberId === id))!;
+  const { points } = member;
+  const finder = await phone.opened('html/clerk/bind_vip', () => page.getByText('绑定会员卡号').click());
+  await finder.getByPlaceholder('请输入本人会员手机号/VIP卡号').fill(member.cardNo);
+  await finder.getByPlaceholder('请输入本人会员手机号/VIP卡号').press('Enter');
+  await finder.getByRole('button', { name: '确定' }).click();
+  await (await phone.page('html/UI/transparent_pop')).getByText('确定', { exact: true }).click();
+  await phone.expectToast('绑定成功');
+  await expect(page.locator('.account')).toContainText(`会员卡号：${member.cardNo}`);
+
+  const question = await phone.opened('html/UI/transparent_pop', () => page.getByRole('button', { name: '兑换' }).click());
+  await expect(question.locator('body')).toContainText(`您的金币将兑换成${(before + 2) * 2}积分，确定要兑换吗？`);
+  await question.getByText('确定', { exact: true }).click();
+  await phone.expectToast('兑换成功');
+  await expect(page.locator('.balance')).toHaveText('0');
+  await expect(page.getByRole('button', { name: '兑换' })).toHaveCount(0);
+  const detail = await phone.open('html/vip/index', { title: '会员详情', params: { vip_id: member.id } });
+  await expect(detail.locator('body')).toContainText(String(points + (before + 2) * 2));
+});
+
+test('a failed sign-in says so and can be tried again; a month that fails stays away', async ({ phone }) => {
+  phone.refuse(signIn, '签到繁忙', 1);
+  const page = await phone.open('html/clerk/attendance_book', { title: '每日签到', edition: 'jov' });
+  await expect(page.locator('.trouble')).toContainText('签到繁忙');
+  await expect(page.locator('.streak')).toContainText('签到');
+  await page.getByRole('button', { name: '签到', exact: true }).click();
+  await (await phone.page('html/clerk/attendance_success')).getByText('知道了').click();
+  await expect(page.getByText('已签到')).toBeVisible();
+  await expect(page.locator('.trouble')).toBeEmpty();
+  const title = await page.locator('.calendar-head b').textContent();
+  phone.refuse('MiraBrelService.sign.QueryVqWfUserDailyCheckInService', '', 1);
+  await page.getByLabel('上个月').click();
+  await phone.expectToast('查询签到纪录失败');
+  await expect(page.locator('.calendar-head b')).toHaveText(title!);
+  await tapAgain(page.getByLabel('上个月'));
+  await expect(page.locator('.calendar-head b')).not.toHaveText(title!);
+});
+
+test('only rewards that staff can earn are told, each in its words', async ({ phone }) => {
+  const rule = (sub_type: string, require_num = 3, require_num_max = 0) => ({
+    sub_type,
+    require_num,
+    require_num_max,
+    receive_sum: 5,
+  });
+  phone.answer('mira-service-mobile/api/mobile/userextend/query', () => ({
+    rewardSum: 7.5,
+    rewardSettingsGroup: [
+      { TYPE: '1003', rewardSettingsList: [rule('10030001')] },
+      { TYPE: '1002', rewardSettingsList: [rule('10020003')] },
+      { TYPE: '1005', rewardSettingsList: [rule('10050001', 80, 100), rule('99')] },
+    ],
+  }));
+  phone.refuse('mira-service-mobile/api/mobile/gold/query/num', '', 1);
+  const page = await phone.open('html/clerk/my_grades', { title: '我的等级' });
+  await expect(page.locator('.rules .row-title')).toHaveText(['1.经验分享', '2.答题学习']);
+  await expect(page.locator('.rules .row-line')).toHaveText(['当80%<得分率<=100%时，奖励5个金币', '']);
+  await expect(page.locator('.balance')).toHaveText('7.5');
+  await expect(page.locator('.account')).toContainText('查询当前用户会员绑定信息失败');
+  await page.locator('.account').getByText('重试').click();
+  await expect(page.locator('.balance')).toHaveText(String(goldOf(phone.backoffice.db, '3001').available));
+});
+
+test('a clerk has two things for her gold, and the next order knows her address', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const before = goldOf(db, '3001').available;
+  const [prize] = db.prizes;
+  const shop = await phone.open('html/clerk/my_grades_conversion', { title: '金币兑换', params: { rightBtnText: '兑换记录' } });
+  const detail = await phone.opened('html/clerk/conversion_shop_details', () => shop.getByText(prize!.name).click());
+  const form = await phone.opened('html/clerk/conversion_shop_buy', () => detail.getByRole('button', { name: '兑换' }).click());
+  const quantity = form.getByLabel('数量');
+  await expect(form.locator('.sum')).toHaveText(String(prize!.gold));
+  for (const [typed, total] of [
+    ['0', '-'],
+    ['', '-'],
+    ['-3', '-'],
+    ['2.5', String(prize!.gold * 2)],
+  ] as const) {
+    await quantity.fill(typed);
+    await expect(form.locator('.sum'), `for "${typed}"`).toHaveText(total);
+  }
+  await form.getByLabel('减少').click();
+  await form.getByLabel('减少').click();
+  await expect(quantity).toHaveValue('1');
+  await form.getByLabel('增加').click();
+  await form.getByText('提交订单').click();
+  await phone.expectToast('请选择收货地址');
+
+  const editor = await phone.opened('html/clerk/add_clerk_address', () => form.getByText('添加收货地址').click());
+  async function enter(name: string, text: string) {
+    const dialog = await phone.opened('html/UI/modal_dialog_input', () => tapAgain(editor.getByText(name)));
+    await dialog.locator('input, textarea').first().fill(text);
+    await dialog.getByText('确定').click();
+  }
+  await enter('收货人', '林静怡');
+  await enter('联系方式', '123');
+  await phone.expectToast('手机号码格式不对');
+  const dialog = await phone.page('html/UI/modal_dialog_input');
+  await dialog.locator('input, textarea').first().fill('13800000001');
+  await dialog.getByText('确定').click();
+  await enter('详细地址', '永武街8号');
+  await editor.getByRole('button', { name: '确定' }).click();
+  await phone.expectToast('必填项不能为空');
+  await editor.evaluate(() => {
+    core.$.fn.showAddressSelect = async () => ({
+      province: '广西壮族自治区',
+      city: '南宁市',
+      district: '宾阳县',
+      address: '',
+      addressShort: '',
+    });
+  });
+  await editor.getByText('所在地区').click();
+  await tapAgain(editor.getByRole('button', { name: '确定' }));
+  await expect(form.locator('.address')).toContainText('广西壮族自治区南宁市宾阳县永武街8号');
+
+  await tapAgain(form.getByText('提交订单'));
+  await phone.top.getByRole('button', { name: '确定', exact: true }).click();
+  const orders = await phone.page('html/clerk/clerk_conversion_history');
+  await expect(orders.locator('.card')).toHaveCount(1);
+  await expect(orders.locator('.card')).toContainText('待发货');
+  await expect(orders.locator('.card')).toContainText('数量:2');
+  expect(goldOf(db, '3001').available).toBe(before - prize!.gold * 2);
+  await expect.poll(() => phone.windows()).toEqual(['test', 'clerk_conversion_history']);
+
+  const params = { style_id: prize!.id, id: prize!.entryId };
+  const next = await phone.open('html/clerk/conversion_shop_buy', { title: '提交订单', params });
+  await expect(next.locator('.address')).toContainText('林静怡 13800000001');
+});
+
+test('nothing is ordered without a price, and an order without an answer leads to the list of orders', async ({ phone }) => {
+  const { prizes, prizeOrders } = phone.backoffice.db;
+  const params = { style_id: prizes[0]!.id, id: prizes[0]!.entryId };
+  const count = prizeOrders.length;
+  phone.refuse('MiraBrelService.redeem.QueryGoodsDetailSevice', '', 1);
+  const form = await phone.open('html/clerk/conversion_shop_buy', { user: 'manager', title: '提交订单', params });
+  await expect(form.locator('.record')).toContainText('获取商品明细数据失败');
+  await form.getByText('提交订单').click();
+  await phone.expectToast('商品信息还没有加载，请稍候');
+  await form.getByText('重试').click();
+  await expect(form.locator('.sum')).toHaveText('40');
+  phone.lose(order, 'answer');
+  await tapAgain(form.getByText('提交订单'));
+  await phone.top.getByRole('button', { name: '确定', exact: true }).click();
+  await (await phone.page('html/UI/transparent_pop')).getByText('查看记录').click();
+  const orders = await phone.page('html/clerk/clerk_conversion_history');
+  await expect(orders.locator('.card').first()).toContainText('待发货');
+  expect(prizeOrders).toHaveLength(count + 1);
+  expect(phone.requests(order)).toHaveLength(1);
+});
+
+test('tkw: gold is spent in a mall outside, where the person is signed on', async ({ phone }) => {
+  const page = await phone.open('html/clerk/my_grades', { user: 'manager', edition: 'tkw', title: '我的金币' });
+  await expect(page.locator('.rules .row')).toHaveCount(3);
+  await page.getByText('展开更多').click();
+  await expect(page.locator('.rules')).toContainText('筛选论坛中的优秀评论');
+  await expect(page.locator('.rules')).not.toContainText('转发帖子');
+  await page.getByText('点击收起').click();
+  await expect(page.locator('.rules .row')).toHaveCount(3);
+
+  const log = await phone.opened('html/clerk/my_grades_history', () => page.getByText('可用金币').click());
+  await expect(log.locator('.balance')).toHaveText(String(goldOf(phone.backoffice.db, '3002').available));
+  await expect(log.locator('.row', { hasText: '兑换商品' }).first().locator('.figure')).toHaveText(/^-\d+$/);
+  await phone.back();
+
+  await page.getByRole('button', { name: '兑换' }).click();
+  await expect
+    .poll(async () => (await Promise.all(phone.top.frames().map((frame) => frame.content()))).join())
+    .toContain('沈佳慧，欢迎来到金币商城');
+});

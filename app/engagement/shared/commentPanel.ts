@@ -1,0 +1,103 @@
+// What people say about the content of a page, and who praised it, with the buttons to join in. It brings its look with
+// commentPanel.css.
+import { $, Brel, definePage, type ServerRecord, showGoldAward, VekApiUI } from 'core';
+import { list, type List, save, text } from 'kit';
+import markup from './commentPanel.html';
+import { openProfile } from './profile';
+import { aboutComment, changesOf, describeComment, getSummary, type Summary, type Target, told } from './talk';
+
+export interface CommentPanel {
+  /** Asks for the counts and the lists anew. */
+  refresh(): void;
+}
+
+/** Adds the panel to the end of the page. `counted` is told how many read, praised and said something. */
+export function commentPanel(target: Target, counted?: (summary: Summary) => void): CommentPanel {
+  $(document.body).append(markup);
+  /** The comment whose own page was opened last. */
+  let openedId = '';
+  let latest = 0;
+  let lists: List<ServerRecord>[] = [];
+
+  const tabs = $('.talk').createVekTab({
+    borderBottom: true,
+    tabs: [{ name: '评论' }, { name: '赞' }],
+    onTabClick: refresh,
+  });
+  const choose = (index: number) => void tabs.find('.vektab').eq(index).trigger('click');
+  const label = (index: number, name: string, count: number) =>
+    void tabs
+      .find('.vektabname')
+      .eq(index)
+      .text(count ? `${name} ${count}` : name);
+
+  async function count(): Promise<void> {
+    const own = ++latest;
+    const summary = await getSummary(target);
+    if (own !== latest || !summary) return;
+    label(0, '评论', summary.comment_num);
+    label(1, '赞', summary.praise_num);
+    const isPraised = summary.is_praised === '1';
+    $('.talk-bar [tap="toAddPraise"]')
+      .toggleClass('active', isPraised)
+      .children('i')
+      .attr('class', isPraised ? 'icon-like-on' : 'icon-like');
+    counted?.(summary);
+  }
+
+  function refresh(): void {
+    // The strip chooses its first tab before there are lists.
+    if (!lists.length) return;
+    void count();
+    for (const one of lists) one.reload();
+  }
+
+  const listOf = (at: string, row: string, comment_type: string) =>
+    list({
+      at,
+      row,
+      service: told(Brel.common.getComments),
+      pageSize: 15,
+      query: ({ page: pageIndex, size: pageSize }) => ({ ...target, comment_type, pageIndex, pageSize }),
+      fields: describeComment,
+    });
+
+  /** Its counts have changed, and maybe whether the user praises it. */
+  async function update(comment_id: string): Promise<void> {
+    const summary = await getSummary({ type: '1', ref_id: comment_id });
+    const comment = lists[0]!.records().find((one) => text(one, 'comment_id') === comment_id);
+    if (summary && comment) lists[0]!.update(comment, changesOf(summary));
+  }
+
+  definePage({
+    toAddComment() {
+      const params = { title: '评论', rightBtnText: '发表', common_ops: { ...target }, eventName: 'onAddCommonComment' };
+      VekApiUI.openWindow('base', 'common_add_comment', { ...params, content: 'html/common/add_comment' });
+    },
+
+    async toAddPraise() {
+      if (await save({ service: told(Brel.common.addPraise), params: target, failed: '点赞失败' })) choose(1);
+    },
+
+    toAddSubComment(comment: ServerRecord) {
+      openedId = text(comment, 'comment_id');
+      const params = { title: '评论详情', info: comment, ref_id: openedId, eventName: 'onAddSubCommonComment' };
+      VekApiUI.openWindow('base', 'sub_comment_info', { ...params, content: 'html/common/sub_comment_info' });
+    },
+
+    async toAddSubPraise(comment: ServerRecord) {
+      const about = aboutComment(comment);
+      if (!about.ref_id) return;
+      if (await save({ service: told(Brel.common.addPraise), params: about, failed: '点赞失败' })) await update(about.ref_id);
+    },
+
+    toCommonUserInfo: (comment: ServerRecord) => openProfile(text(comment, 'comment_user_id')),
+  });
+  VekApiUI.addEventCallback('onCommentGoldAwardPop', (remind: string) => void showGoldAward(remind));
+  VekApiUI.addEventCallback('onAddCommonComment', () => choose(0));
+  VekApiUI.addEventCallback('onAddSubCommonComment', () => openedId && void update(openedId));
+
+  lists = [listOf('.talk .comments', 'comment', '0'), listOf('.talk .praises', 'praise', '1')];
+  void count();
+  return { refresh };
+}

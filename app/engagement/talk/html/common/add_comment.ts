@@ -1,0 +1,35 @@
+import { $, Brel, definePage, VekApiUI } from 'core';
+import { mediaField, oneAtATime, save, text } from 'kit';
+import { told } from '../../../shared/talk';
+
+const { common_ops } = device.page.params;
+const media = mediaField('#media', { takes: 'all', capture: { quality: 100 } });
+const content = $<HTMLTextAreaElement>('#content');
+
+/** A comment with text, photos and videos. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+  },
+
+  onRightBtnClick: oneAtATime(async () => {
+    content.trigger('blur');
+    const files = await media.upload(() => ({
+      title: '提示',
+      msg: '有图片/视频上传失败，是否继续提交？',
+      cancelText: '取消',
+      sureText: '继续提交',
+    }));
+    if (!files) return;
+    const typed = content.val()!;
+    if (!files.length && !typed) {
+      void VekApiUI.showToast('请输入文本或选择图片、视频上传', 1000);
+      return VekApiUI.focusInput(content);
+    }
+    const attach = files.map(({ path, isVideo }, order_index) => ({ url: path, media_type: isVideo ? '1' : '0', order_index }));
+    const params = { ...common_ops, content: typed, attach: JSON.stringify(attach) };
+    const saved = await save({ service: told(Brel.common.addComment), params, failed: () => '发表评论失败', close: true });
+    const remind = text(saved?.data, 'remind');
+    if (remind) VekApiUI.sendEvent('onCommentGoldAwardPop', remind);
+  }),
+});

@@ -1,0 +1,123 @@
+import type { Frame } from '@playwright/test';
+import { Refusal } from '../../../backoffice';
+import { expect, tapAgain, test } from '../../../tools/testing';
+import type { TestPhone } from '../../../tools/testing/phone';
+
+const save = 'MiraBrelService.common.comment.SaveCommentService';
+
+const publish = async (phone: TestPhone) => (await phone.page('base')).getByText('发表').click();
+
+async function addPhoto(phone: TestPhone, editor: Frame, item: string): Promise<void> {
+  const count = await editor.locator('#media .photo').count();
+  await editor.locator('.photo-add').click();
+  for (const name of ['相 册', item, '完成']) await phone.top.getByRole('button', { name, exact: true }).click();
+  await expect(editor.locator('#media .photo')).toHaveCount(count + 1);
+}
+
+/** Only what the test itself says stands below the first contest. */
+async function openContest(phone: TestPhone, user = 'clerk'): Promise<Frame> {
+  const [{ id }] = phone.backoffice.db.contests;
+  return phone.open('html/activity/pk_info', { user, title: 'PK活动详情', params: { comp_act_id: id } });
+}
+
+test('a comment with a photo earns gold; a colleague praises it, answers, and looks who wrote it', async ({ phone }) => {
+  phone.backoffice.db.comments = [];
+  const contest = await openContest(phone);
+  await expect(contest.locator('.talk')).toContainText('暂无数据');
+  const editor = await phone.opened('html/common/add_comment', () => contest.getByRole('button', { name: '评论' }).click());
+  await publish(phone);
+  await phone.expectToast('请输入文本或选择图片、视频上传');
+  expect(phone.requests(save)).toEqual([]);
+
+  await editor.getByPlaceholder('说点什么吧...').fill('<b>冲！</b>');
+  await addPhoto(phone, editor, '照片 1');
+  await tapAgain((await phone.page('base')).getByText('发表'));
+  const award = await phone.page('html/common/gold_award');
+  await expect(award.locator('.award-text')).toHaveText('恭喜获得3金币');
+  await award.getByText('我知道了').click();
+  expect(phone.requests(save)[0]).toMatchObject({ type: '4', comment_type: '0', content: '<b>冲！</b>' });
+  const row = contest.locator('.comments .row');
+  await expect(row.locator('.row-text')).toHaveText('<b>冲！</b>');
+  await expect(row.locator('.photo')).toHaveCount(1);
+  await expect(contest.locator('.vektabname').getByText('评论 1')).toBeVisible();
+
+  const other = await openContest(phone, 'manager');
+  const seen = other.locator('.comments .row');
+  await seen.getByLabel('赞').click();
+  await expect(seen.getByLabel('赞')).toHaveClass(/active/);
+  const detail = await phone.opened('html/common/sub_comment_info', () => seen.locator('.row-text').click());
+  // It is told as praised here too.
+  await expect(detail.locator('.head').getByLabel('赞')).toHaveClass(/active/);
+  await detail.getByPlaceholder('回复　林静怡').fill('一起加油');
+  await detail.getByText('发布').click();
+  await (await phone.page('html/common/gold_award')).getByText('我知道了').click();
+  const reply = detail.locator('.replies .row');
+  await expect(reply.locator('.row-text')).toHaveText('一起加油');
+  await reply.getByText('一起加油').click();
+  await detail.getByPlaceholder('回复　沈佳慧').fill('再加一句');
+  await detail.getByPlaceholder('回复　沈佳慧').press('Enter');
+  await expect(reply.locator('.row-text').first()).toHaveText('回复沈佳慧：再加一句');
+  const card = await phone.opened('html/common/user_info', () => detail.locator('.head').getByLabel('个人信息').click());
+  await expect(card.getByText('杭州湖滨路店')).toBeVisible();
+  await phone.back();
+  await phone.back();
+  await expect(seen.getByLabel('回复')).toHaveText('2');
+  await expect(seen.getByLabel('赞')).toHaveText('1');
+  await expect(seen.getByLabel('赞')).toHaveClass(/active/);
+});
+
+test('media are numbered as they stand on the screen, also after a second try', async ({ phone }) => {
+  let uploads = 0;
+  phone.answer('UploadFile', () => (++uploads === 1 ? Promise.reject(new Refusal('文件太大')) : `${uploads}.jpg`));
+  const params = { rightBtnText: '发表', common_ops: { type: '0', ref_id: '8101' } };
+  const editor = await phone.open('html/common/add_comment', { title: '评论', params });
+  for (const name of ['照片 1', '照片 2']) await addPhoto(phone, editor, name);
+  await publish(phone);
+  const question = await phone.page('html/UI/transparent_pop');
+  await question.getByText('取消').click();
+  await expect(editor.locator('.photo.failed')).toHaveCount(1);
+  phone.refuse(save, '繁忙', 1);
+  await tapAgain((await phone.page('base')).getByText('发表'));
+  await phone.expectToast('发表评论失败');
+  await tapAgain((await phone.page('base')).getByText('发表'));
+  await expect.poll(() => phone.requests(save).length).toBe(2);
+  expect(JSON.parse(phone.requests(save)[1]!.attach)).toEqual([
+    { url: '3.jpg', media_type: '0', order_index: 0 },
+    { url: '2.jpg', media_type: '0', order_index: 1 },
+  ]);
+  expect(uploads).toBe(3);
+});
+
+test('a refused reply keeps its text and whom it answers; the mask lets both go', async ({ phone }) => {
+  const { comments, users } = phone.backoffice.db;
+  const reply = comments.find(({ targetKind, kind }) => targetKind === '1' && kind === '0')!;
+  const author = users.find(({ id }) => id === reply.userId)!.name;
+  const info = { comment_id: reply.targetId, comment_user_name: '作者' };
+  const page = await phone.open('html/common/sub_comment_info', { title: '评论详情', params: { info, ref_id: reply.targetId } });
+  const row = page.locator('.replies .row', { hasText: author }).last();
+  await row.locator('.row-text').click();
+  const input = page.locator('.reply-text');
+  await expect(input).toHaveAttribute('placeholder', `回复　${author}`);
+  await input.fill('收到');
+  phone.refuse(save, '', 1);
+  await page.getByText('发布').click();
+  await phone.expectToast('回复失败');
+  await expect(input).toHaveValue('收到');
+  await tapAgain(page.getByText('发布'));
+  await expect(input).toHaveValue('');
+  expect(phone.requests(save).map(({ reply_comment_id }) => Boolean(reply_comment_id))).toEqual([true, true]);
+
+  await (await phone.page('html/common/gold_award')).getByText('我知道了').click();
+  await row.locator('.row-text').click();
+  await page.locator('.reply-mask').click({ position: { x: 100, y: 300 } });
+  await expect(input).toHaveAttribute('placeholder', '回复　作者');
+  await input.fill('谢谢');
+  await tapAgain(page.getByText('发布'));
+  await expect.poll(() => phone.requests(save).at(-1)?.reply_comment_id).toBe('');
+});
+
+test('a comment that the page was not opened for closes it', async ({ phone }) => {
+  await phone.launch('html/common/sub_comment_info', { title: '评论详情', params: { info: { comment_id: '1' }, ref_id: '2' } });
+  await phone.expectToast('评论信息不能为空');
+  await expect.poll(() => phone.windows()).toEqual([]);
+});

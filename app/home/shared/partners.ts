@@ -1,0 +1,111 @@
+import { ecb } from '@noble/ciphers/aes.js';
+import { Brel, getSystemParameter, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { recordOf, text } from 'kit';
+import { isWeb } from '../_web';
+import { isStoreUser, storeId } from '../_viewer';
+
+const refuse = (text: string): undefined => void VekApiUI.showToast(text);
+
+/** The addresses of these systems end in one slash. */
+const root = (address: string) => address.replace(/\/?$/, '/');
+
+/** The text's AES code without a chaining mode, as the system expects it. */
+function getAesString(text: string, key: string): string {
+  const encoder = new TextEncoder();
+  return btoa(String.fromCharCode(...ecb(encoder.encode(key)).encrypt(encoder.encode(text))));
+}
+
+/** The company that a store belongs to; an empty record when it can't be read. */
+async function getDepotCompanyInfo(query: { depart_id: string; user_type: string }): Promise<ServerRecord> {
+  const { data } = await VekApi.microservice('mira-service-mobile/api/mobile/user/dealer', query);
+  return recordOf(data) ?? {};
+}
+
+interface System {
+  /** The setting that holds its address. */
+  parameter: string;
+  name: string;
+  hideCopy?: boolean;
+  /** The address at which the person is signed on; undefined after a refusal that was shown. */
+  enter(address: string): Promise<string | undefined>;
+}
+
+/** The partners' systems, by the window of their menu. */
+const systems: Record<string, System> = {
+  hcyd_retail_app: {
+    parameter: '1156',
+    name: '云店登录地址',
+    async enter(address) {
+      const user = await VekApi.getUserInfo(undefined, null, () => refuse('获取用户信息失败，请重试'));
+      if (!user) return undefined;
+      const { data } = await VekApi.get(address, { Id: text(user, 'user_code'), type: '7' }, null, null, null, 'json');
+      const isDone = ['0', '0000'].includes(text(data, 'code')) && isWeb(data.results);
+      return isDone ? data.results : refuse('获取云店登录地址失败');
+    },
+  },
+
+  jbscdh: {
+    parameter: '1157',
+    name: '金币商城登录地址',
+    async enter(address) {
+      const form = { act: 'login', op: 'token', secret: VekApi.appConfig().goldMallSecret, key: 'tkw' };
+      const { data } = await VekApi.post(`${root(address)}mobile/index.php?act=login&op=token`, form, null, null, null, 'json');
+      const token = text(data?.datas, 'access_token');
+      if (!token || text(data, 'code') !== '200') return refuse(text(data, 'error') || '获取金币商城登录token失败');
+      const { USERID: id, USERNAME: name } = VekApi.getLoginUser();
+      const query = Object.entries({ id, name, sign: VekApi.MD5(`id=${id}&token=${token}`) }).filter(([, value]) => value);
+      return `${root(address)}dist/index.html?${query.map(([key, value]) => `${key}=${encodeURIComponent(value!)}`).join('&')}`;
+    },
+  },
+
+  pk_activity_list: {
+    parameter: '1165',
+    name: 'PK活动系统登录地址',
+    hideCopy: true,
+    async enter(address) {
+      const user = await VekApi.getUserInfo();
+      if (!user) return undefined;
+      // A field that the record lacks is left out.
+      const [mobile, userName, userNo] = ['user_mobile', 'user_name', 'user_code'].map((name) => Vek.getVal(user, name, '1'));
+      const person = { mobile, userName, userNo, companyId: '', companyName: '', storeId: '', storeName: '' };
+      if (isStoreUser()) {
+        const store = await Brel.getDepotInfo(storeId());
+        if (!store) return undefined;
+        const dealer = await getDepotCompanyInfo({ depart_id: storeId(), user_type: '2' });
+        person.storeId = text(store, 'DEPARTMENT_USER_ID');
+        person.storeName = text(store, 'DEPARTMENT_NAME');
+        person.companyId = text(dealer, 'DEPARTMENT_USER_ID');
+        person.companyName = text(dealer, 'DEPARTMENT_NAME');
+      }
+      const code = getAesString(JSON.stringify(person), VekApi.appConfig().pkActivityKey);
+      return `${root(address)}?params=${encodeURIComponent(code)}`;
+    },
+  },
+
+  chapingguanli: {
+    parameter: '1170',
+    name: '差评管理系统地址',
+    hideCopy: true,
+    async enter(address) {
+      if (!storeId()) return refuse('差评管理系统只允许店铺账号登录，请切换店铺账号！');
+      const store = await Brel.getDepotInfo(storeId());
+      if (!store) return undefined;
+      const code = text(store, 'DEPARTMENT_USER_ID');
+      return code ? `${root(address)}?storeNo=${encodeURIComponent(code)}` : refuse('获取店铺信息失败，请重试！');
+    },
+  },
+};
+
+export const isPartner = (name: string): boolean => Object.hasOwn(systems, name);
+
+/** Signs the person on to a partner's system and shows it. What prevents it is told. */
+export async function openPartner(name: string, params: ServerRecord): Promise<void> {
+  const system = systems[name]!;
+  VekApiUI.loader.show();
+  const address = await getSystemParameter(system.parameter, VekApi.getLoginUser().USERID);
+  if (address === undefined) return;
+  if (!isWeb(address)) return refuse(`尚未配置${system.name}或地址格式不对，请检查系统参数${system.parameter}`);
+  const content = await system.enter(address);
+  if (content)
+    VekApiUI.openWindow('base', name, { ...params, content, showShare: false, ...(system.hideCopy && { hideCopy: true }) });
+}

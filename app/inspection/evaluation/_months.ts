@@ -1,0 +1,79 @@
+// A calendar of evaluated visits. A month's reply brings all its reports along, so each month is asked for once. The page
+// holds `<div class="calendar"></div>`, `<div class="day-name"></div>` and `<div class="records"></div>` with the template
+// `report`; its style sheet imports `recordCalendar.css`.
+import { $, type RequestResult, type ServerRecord, VekApiUI } from 'core';
+import { dayOf, draw, onPull, rowsOf, text, worded } from 'kit';
+import { createRecordCalendar, type RecordCalendar } from '../shared/recordCalendar';
+
+export interface ReportMonthsOptions {
+  service: string;
+  /** What is sent for the month of a day. */
+  params: (day: string) => ServerRecord;
+  /** What is said when the server gives no reason for a failure. */
+  failure: string;
+  /** Where the reply has its reports, unless it is their list. */
+  reports?: (reply: any) => unknown;
+  /** More fields for the template, beside the report's own. */
+  fields?: (report: ServerRecord) => ServerRecord;
+  /** A month has come; undefined when it failed. */
+  loaded?: (reply: any) => void;
+  /** A day was chosen. */
+  onDay?: (day: string) => void;
+  pickedDate?: (month: Date, former: Date) => Date;
+}
+
+export interface ReportMonths extends RecordCalendar {
+  /** Asks for all months anew, as after a further report. */
+  renew(): void;
+}
+
+export function createReportMonths(options: ReportMonthsOptions): ReportMonths {
+  const { params, reports = (reply) => reply, fields, loaded, onDay, pickedDate } = options;
+  const ask = worded(options.service, options.failure);
+  let replies = new Map<string, RequestResult>();
+  const place = $('.records');
+
+  const reportsOn = (day: string) => {
+    const reply = replies.get(day.slice(0, 7));
+    return reply && rowsOf(reports(reply.data)).filter((report) => dayOf(text(report, 'start_date')) === day);
+  };
+
+  async function load({ day }: ServerRecord): Promise<RequestResult> {
+    const month = day.slice(0, 7);
+    const kept = replies;
+    const result = kept.get(month) ?? (await ask(params(day)));
+    if (!result.success) return result;
+    kept.set(month, result);
+    const dateList = rowsOf(reports(result.data)).map((report) => text(report, 'start_date'));
+    return { ...result, data: { dateList, reply: result.data } };
+  }
+
+  function showDay(day: string): void {
+    const found = reportsOn(day);
+    // Of a month that hasn't come nobody knows whether it has reports.
+    if (found?.length) draw(place, 'report', found, fields);
+    else place.html(found ? '<div class="nodata">暂无数据</div>' : '');
+    onDay?.(day);
+  }
+
+  const calendar = createRecordCalendar({
+    keepsDate: true,
+    pickedDate,
+    ask: (_, date) => ({ service: load, params: { day: dayOf(date) } }),
+    showDay,
+    loaded: (data) => loaded?.((data as ServerRecord | undefined)?.reply),
+  });
+
+  function renew(): void {
+    replies = new Map();
+    if ($('.calendar').is(':visible')) void calendar.show();
+  }
+  onPull(renew);
+
+  return { ...calendar, renew };
+}
+
+export function openReport(report: ServerRecord, more: ServerRecord = {}): void {
+  const page = { title: '巡店报告详情', content: 'html/depot/inspection_record' };
+  VekApiUI.openWindow('base', 'inspection_record', { ...page, ...more, id: text(report, 'id') });
+}

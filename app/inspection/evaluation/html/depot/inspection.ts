@@ -1,0 +1,83 @@
+import { $, Dates, definePage, type ServerRecord, VekApi, Vek, VekApiUI } from 'core';
+import { draw, list, type List, number, onPull, recordOf, text } from 'kit';
+import { withPosition } from '../../../shared/nearbyStores';
+import { clocksOf } from '../../_clocks';
+import { createReportMonths, openReport } from '../../_months';
+
+const { USERID: user_id, USERNAME, USERPHOTO } = VekApi.getLoginUser();
+const services = 'com.kelo.app.service_ckdepot';
+/** What the server writes where it knows nothing. */
+const unknown = ['', '该店铺地址坐标不明确', '无巡店记录'];
+const known = (store: ServerRecord, name: string) => (unknown.includes(text(store, name)) ? '--' : text(store, name));
+
+let stores: List<ServerRecord> | undefined;
+
+const months = createReportMonths({
+  service: `${services}.VQQueryUserCkLogSignedService`,
+  params: (day) => ({ user_id, queryDate: day.slice(0, 7) }),
+  failure: '获取签到记录失败',
+  reports: (reply) => Vek.getVal(reply, 'signedList', '1'),
+  fields: clocksOf,
+  loaded: (reply) => page.showUser(Vek.getVal(reply, 'user', '1')),
+  // The last day of a shorter month.
+  pickedDate: (month, former) =>
+    Dates.addMonths(former, 12 * (month.getFullYear() - former.getFullYear()) + month.getMonth() - former.getMonth()),
+});
+
+/** An inspector's home: the stores in her charge, to clock at and to evaluate, and her reports by month. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    page.showUser(undefined);
+    // Its first choice finds no list yet, which then loads by itself.
+    $('.tabs').createVekTab({
+      borderBottom: true,
+      tabs: [
+        { name: '管辖店铺', attr: { type: '0' } },
+        { name: '巡店记录', attr: { type: '1' } },
+      ],
+      onTabClick: (tab) => ($(tab).attr('type') === '1' ? void months.show() : page.refresh()),
+    });
+    stores = list({
+      service: withPosition(`${services}.VqQueryUserDepotService`),
+      at: '.stores',
+      pageSize: 10,
+      query: ({ page: pageindex, size: pagesize, search }) => ({ pageindex, pagesize, user_id, checkName: search.trim() }),
+      fields(store) {
+        const [lastCheckDate, ofAnybody] = [known(store, 'lastCheckDate'), text(store, 'lastCkDepotDate')];
+        return { distance: known(store, 'distance'), lastCheckDate, ofOthers: ofAnybody !== lastCheckDate && ofAnybody };
+      },
+    });
+    onPull(() => ($('.calendar').is(':visible') ? months.renew() : page.refresh()));
+    VekApiUI.addEventCallback('onCommitInspect', () => {
+      months.renew();
+      page.refresh();
+    });
+  },
+
+  /** The stores, from where the phone is now. */
+  refresh: () => stores?.reload(),
+
+  /** With the count of the month that shows; an unknown one is no zero. */
+  showUser(user: unknown) {
+    const found = recordOf(user);
+    draw('.user', 'user', {
+      user_name: text(found, 'user_name') || USERNAME,
+      user_img: found ? text(found, 'user_img') : USERPHOTO,
+      count: found ? number(found, 'ckDepot_Count') : '-',
+    });
+  },
+
+  toAttendWindow(store: ServerRecord) {
+    const params = { title: '巡店打卡', content: 'html/OA/depot_attendce', depot_id: text(store, 'department_id') };
+    VekApiUI.openWindow('base', 'depot_attendce', params);
+  },
+
+  toInspectItemWindow(store: ServerRecord) {
+    const params = { title: '巡店项目', content: 'html/depot/inspection_items', depot_id: text(store, 'department_id') };
+    device.windows.close('depot_attendce');
+    VekApiUI.openWindow('base', 'inspection_items', params);
+  },
+
+  toInspectRecord: (report: ServerRecord) => openReport(report, { depot_id: text(report, 'depot_id') }),
+});

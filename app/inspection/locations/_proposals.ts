@@ -1,0 +1,10 @@
+import { html, type Markup, type ServerRecord } from 'core';
+import { text } from 'kit';
+
+/** Where the proposal of a position stands, by its `state`. */
+export const State = { waiting: '0', agreed: '1', refused: '2' };
+
+const looks: Record<string, string> = { [State.waiting]: 'waiting', [State.agreed]: 'success', [State.refused]: 'danger' };
+
+export const stateTag = (proposal: ServerRecord): Markup =>
+  html`<i class="tag ${looks[text(proposal, 'state')]}">${text(proposal, 'stateDescribe')}</i>`;

@@ -1,0 +1,14 @@
+import { definePage } from 'core';
+import { text } from 'kit';
+import { uploadPosition } from '../../_upload';
+
+/** Says where an office is. */
+export const page = definePage({
+  ready: () =>
+    uploadPosition({
+      site: { office_id: text(device.page.params, 'office_id') },
+      submit: 'keloBrelService.service.office.SubmitOfficeAddressService',
+      address: 'office_add',
+      submitted: 'keloBrelService.service.office.QueryOfficeAddressSubmitedService',
+    }),
+});

@@ -1,0 +1,158 @@
+import { $, Dates, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { oneAtATime, request, rowsOf, text } from 'kit';
+import { drawSections, type RegionRow, showFree, showPlanned } from '../../_analysis';
+
+const { USERID: user_id } = VekApi.getLoginUser();
+const checks = 'MiraBrelService.checkDepot';
+const patrol = 'MiraBrelService.patrol';
+
+/** By a plan ("1") or freely ("2"). */
+let report_type = '1';
+let filter: ServerRecord = {};
+let plan: ServerRecord | undefined;
+let plans: ServerRecord[] | undefined;
+let period: Dates.DayRange = Dates.getCurMonthRange(new Date());
+/** The days that the person has chosen, once he has. */
+let ownDays: Dates.DayRange | undefined;
+
+/** The tab of the period that the report shows: who closes the picker has chosen no other. */
+function markPeriod(tab: JQuery, isNew = true): void {
+  tab.addClass('active chosen').siblings().removeClass('active chosen');
+  $('.own-days').text(ownDays ? `${ownDays.start}～${ownDays.end}` : '选择');
+  if (isNew) page.refresh();
+}
+
+/** What head office and the branches see of the inspections of their stores, with all that lies behind the figures. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    drawSections();
+    $('.tabs').createVekTab({
+      borderBottom: true,
+      tabs: [
+        { name: '计划巡店', attr: { type: 1 } },
+        { name: '自由巡店', attr: { type: 2 } },
+      ],
+      onTabClick: (tab) => page.chooseType($(tab).attr('type')!),
+    });
+  },
+
+  chooseType(type: string) {
+    report_type = type;
+    $('.plan').toggleClass('dn', type !== '1');
+    page.refresh();
+  },
+
+  /** Another edition asks for the same by retail companies. */
+  service: (name: string) => name,
+
+  getFilterDatas(): ServerRecord {
+    const of = (name: string) => text(filter, name);
+    return {
+      business_unit: of('business_unit'),
+      manage_type: of('manage_type'),
+      dealer_ids: of('dealer_id'),
+      area: of('area'),
+      beg_date: period.start,
+      end_date: period.end,
+      plan_id: text(plan, 'PLAN_ID'),
+    };
+  },
+
+  refresh() {
+    const query = page.getFilterDatas();
+    if (report_type === '1') {
+      showPlanned({
+        totals: page.service(`${checks}.QueryManagerReportAnalysisTotalService`),
+        regions: page.service(`${checks}.QueryManagerReportAreaAnalysisService`),
+        query,
+        inspectors: { service: page.service(`${checks}.PageQueryManagerUserAnalysisService`), query, pageSize: 30 },
+      });
+    } else {
+      const own = { ...query, user_id };
+      showFree({
+        regions: page.service(`${patrol}.QueryManagerPatrolReportByAreaService`),
+        query: own,
+        inspectors: {
+          service: page.service(`${patrol}.PageQueryManagerPatrolReportByPersonService`),
+          query: own,
+          pageSize: 10000,
+        },
+      });
+    }
+  },
+
+  /** This month ("0"), the last one, or days of one's own. */
+  onFilterItemClick(type: string, _isNew: boolean, tab: JQuery) {
+    if (type === '2') return void page.chooseDays(tab);
+    [period, ownDays] = [Dates.getCurMonthRange(Dates.addMonths(new Date(), -Number(type))), undefined];
+    markPeriod(tab);
+  },
+
+  async chooseDays(tab: JQuery) {
+    const { start, end } = ownDays ?? period;
+    const choice = await VekApiUI.showDateChoose({ type: 'date', range: '1', range_start: start, range_end: end });
+    if (!choice) return void markPeriod($('.periods > .chosen'), false);
+    if (choice.start) period = ownDays = { start: choice.start, end: choice.end || choice.start };
+    markPeriod(ownDays ? tab : $('.periods > .chosen'));
+  },
+
+  choosePlan: oneAtATime(async () => {
+    if (!plans) {
+      VekApiUI.loader.show();
+      const { success, msg, data } = await request('MiraBrelService.checkdepot.QueryFilterPlanService');
+      VekApiUI.loader.hide(0);
+      if (!success) return void VekApiUI.showToast(msg || '获取巡店计划列表失败');
+      plans = [{ PLAN_ID: '', TITLE: '不限' }, ...rowsOf(data)];
+    }
+    const choice = await VekApiUI.showMiddleMenu<ServerRecord>({
+      textTitle: '请选择巡店计划',
+      textData: plans,
+      valueName: 'PLAN_ID',
+      valueTextName: 'TITLE',
+      textDefault: text(plan, 'PLAN_ID'),
+    });
+    if (!choice?.value) return;
+    plan = choice.value;
+    $('.plan > b').text(text(plan, 'TITLE'));
+    page.refresh();
+  }),
+
+  openFilter: () => void page.askFilter(filter).then(page.setFilter),
+
+  /** Answers a record, unless the person has chosen nothing. */
+  askFilter: (filters: ServerRecord): Promise<unknown> =>
+    VekApiUI.ask({
+      url: 'html/check_depot/new_bsc_filter',
+      name: 'bscFilter',
+      eventName: 'onbscFilterChoosed',
+      params: { filters },
+    }),
+
+  setFilter(chosen: unknown) {
+    if (!Vek.isObject(chosen)) return;
+    filter = chosen as ServerRecord;
+    page.refresh();
+  },
+
+  /** Opens the stores behind a figure, or one inspector's. */
+  openBehind(name: string, title: string, more: ServerRecord) {
+    const content = `html/check_depot/${name}`;
+    VekApiUI.openWindow('base', name, { title, content, ...page.getFilterDatas(), ...more });
+  },
+
+  toYxDepotsList({ seen, codes }: RegionRow) {
+    if (typeof seen === 'string') page.openBehind('new_report_analysis_xy', '已巡店铺', { ...codes, report_type });
+  },
+
+  toWxDepotsList({ missed, codes }: RegionRow) {
+    if (typeof missed === 'string') page.openBehind('new_report_analysis_wx', '未巡店铺', codes);
+  },
+
+  openStoresToMend: ({ codes }: RegionRow) => page.openBehind('new_report_analysis_xy', '整改店铺', { ...codes, report_type }),
+
+  openInspector(inspector: ServerRecord) {
+    const [id, dealer_id] = [text(inspector, 'user_id'), text(inspector, 'dealer_id')];
+    page.openBehind('new_user_analysis_person', '巡店人巡店列表', { user_id: id, dealer_id, report_type });
+  },
+});

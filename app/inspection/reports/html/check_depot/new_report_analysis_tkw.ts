@@ -1,0 +1,31 @@
+import { Brel, changePage, rowsOf, type ServerRecord, VekApiUI } from 'core';
+import { text } from 'kit';
+import { byCompany } from '../../_common';
+import type { page } from './new_report_analysis';
+
+/** Values to choose from, of the entries that have both an id and a name. */
+const valuesOf = (entries: ServerRecord[], id: string, name: string) =>
+  entries.flatMap((entry) => {
+    const [value, shown] = [text(entry, id), text(entry, name)];
+    return value && shown ? { value, name: shown } : [];
+  });
+
+changePage<typeof page>({
+  service: byCompany,
+
+  async askFilter(filters) {
+    VekApiUI.loader.show();
+    const [types, companies] = await Promise.all([Brel.getDepotManageType(), Brel.getDepotCompany({ is_page: '0' })]);
+    VekApiUI.loader.hide(0);
+    if (!companies.success) return void VekApiUI.showToast(companies.msg || '获取零售公司失败');
+    return Brel.chooseRightSlideFilters({
+      filterName: 'colligationHistoryFilter',
+      expandAll: '1',
+      selectFilters: { ...filters },
+      items: [
+        { code: 'manage_type', name: '经营类型', multi: '1', items: valuesOf(types, 'manage_typeId', 'manage_name') },
+        { code: 'dealer_id', name: '零售公司', multi: '1', items: valuesOf(rowsOf(companies), 'dealer_id', 'dealer_name') },
+      ],
+    });
+  },
+});

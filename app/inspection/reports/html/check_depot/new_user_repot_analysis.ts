@@ -1,0 +1,112 @@
+import { $, Dates, definePage, html, listIn, type RequestResult, type ServerRecord, VekApiUI } from 'core';
+import { dayOf, list, type List, onPull, record, rowsOf, text, worded } from 'kit';
+import { getReportInfo } from '../../../shared/planReport';
+import { createRecordCalendar } from '../../../shared/recordCalendar';
+import { questionParams, stateOf } from '../../../shared/records';
+import { findingsOf, given, storeLine, strong } from '../../_common';
+
+const { params } = device.page;
+const isFree = text(params, 'report_type') === '2';
+const inspector = text(params, 'user_id');
+const [figures, days] = isFree
+  ? [
+      'MiraBrelService.patrol.QueryPatrolByUserAndDepotAndMonTotalService',
+      'MiraBrelService.patrol.QueryPatrolByUserAndDepotAndMonDayListService',
+    ]
+  : [
+      'MiraBrelService.checkDepot.QueryManagerUserAndDepotDataTitleService',
+      'MiraBrelService.checkDepot.QueryManagerUserAndDepotDayService',
+    ];
+const failure = '获取签到记录失败';
+
+/** What the inspector did on each day: ids of reports or questions, joined by ",". */
+const done = new Map<string, string>();
+let month: ServerRecord;
+let questions: List<ServerRecord>;
+
+/** Answers the days of a month that have records, and remembers what those are. */
+async function loadDays(query: ServerRecord): Promise<RequestResult> {
+  const result = await worded(days, failure)(query);
+  const found = rowsOf(listIn(result.data));
+  for (const one of found) done.set(text(one, 'DATE_TIME'), text(one, 'REPORT_IDS', 'QUESTION_IDS'));
+  return { ...result, data: found.map((one) => text(one, 'DATE_TIME')) };
+}
+
+const calendar = createRecordCalendar({
+  ask({ start }) {
+    month = {
+      query_date: start.slice(0, 7),
+      ...given('beg_date', 'end_date', 'department_id'),
+      ...(isFree ? { check_user_id: inspector } : { check_user: inspector, ...given('plan_id') }),
+    };
+    page.showFigures();
+    return { service: loadDays, params: month };
+  },
+  showDay: (day) => page.showDay(day),
+});
+
+/** What an inspector did at a store, day by day. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    void calendar.show(Dates.getDate(text(params, 'date')) ?? new Date());
+    onPull(() => calendar.show());
+  },
+
+  /** The store and its inspector, with the figures of the month. */
+  showFigures() {
+    record({
+      service: worded(figures, failure),
+      query: month,
+      fields: (found) => ({
+        store: storeLine(found),
+        did: isFree ? findingsOf(found) : html`巡店${strong(text(found, 'CHECK_DEPOT_NUMS'))}次`,
+      }),
+    });
+  },
+
+  showDay(day: string) {
+    const ids = done.get(day);
+    $('.reports').toggleClass('dn', isFree || ids === undefined);
+    $('.questions').toggleClass('dn', !isFree || ids === undefined);
+    if (ids === undefined) return;
+    if (isFree) page.listQuestions(ids);
+    else page.listReports(ids.split(','));
+  },
+
+  /** Each report has a tab, and is loaded anew by each tap on it. */
+  listReports(ids: string[]) {
+    $('.reports')
+      .empty()
+      .toggleClass('several', ids.length > 1)
+      .createVekTab({
+        borderBottom: true,
+        tabs: ids.map((report_id, at) => ({ name: `报告${at + 1}`, attr: { report_id } })),
+        onTabClick: (tab, pane) => void getReportInfo($(pane), $(tab).attr('report_id')!, text(params, 'plan_id')),
+      });
+  },
+
+  listQuestions(question_ids: string) {
+    const nothing = async () => ({ success: true, msg: '', data: [] });
+    questions = list({
+      service: question_ids ? 'MiraBrelService.patrol.QueryPatrolQuestionListByUserAndDepotAndDateService' : nothing,
+      query: { question_ids },
+      fields: (question) => ({ state_tag: stateOf(question), day: dayOf(text(question, 'create_date')) }),
+      empty: question_ids ? '暂无数据，点击重新获取' : undefined,
+      loaded: ({ list: place }) =>
+        $(place)
+          .children('.nodata')
+          .on('click', () => questions.reload()),
+    });
+  },
+
+  /** When it is mended there, its row and the month's figures have changed. */
+  toQuestionInfo(question: ServerRecord) {
+    const [name, eventName] = ['inspect_question_info', 'onSaveQuestionCheck'];
+    const asked = { url: 'base', name, inWindow: true, eventName, params: questionParams(question, '-1') };
+    void VekApiUI.ask(asked, () => {
+      page.showFigures();
+      questions.reload();
+    });
+  },
+});

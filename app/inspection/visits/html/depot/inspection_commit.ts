@@ -1,0 +1,95 @@
+import { $, definePage, getLocation, VekApiUI } from 'core';
+import { form, save, text } from 'kit';
+import { type MediaBoxes, mediaBoxes } from '../../../shared/mediaBoxes';
+import { drawScores } from '../../../shared/scores';
+import {
+  depot_id,
+  depot_info,
+  group_id,
+  group_info,
+  isSet,
+  openLog,
+  reloadStores,
+  services,
+  showStore,
+  State,
+} from '../../_visit';
+
+const { group_detail } = device.page.params;
+const groupInfo_id = device.page.params.groupInfo_id || text(group_detail, 'id');
+const takes = (kind: string) => isSet(group_detail, kind);
+
+let boxes: MediaBoxes;
+/** Where the phone is; empty while nobody knows. */
+let address = '';
+/** The server has the evaluation: only the end of the visit may still be missing. */
+let isSent = false;
+let running: Promise<void> | undefined;
+
+/** Evaluates one item during a visit, which may end with it. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    showStore(depot_info);
+    $('.group-name').text(text(group_info, 'name'));
+    $('.item-name').text(text(group_detail, 'name'));
+    drawScores('.scores');
+    boxes = mediaBoxes('.media', {
+      act: '提交',
+      size: 640,
+      photoRule: takes('isPicture') ? { limit: 6, full: '最多只能上传6张', hint: '最多6张' } : null,
+      videoRule: takes('isVideo') ? { limit: 1, full: '最多只能上传1个视频', hint: '最多1个' } : null,
+    });
+    void page.locate();
+  },
+
+  async locate(): Promise<void> {
+    const place = await getLocation(null, () => void VekApiUI.showToast('定位失败'));
+    address = place?.address ?? '';
+    $('.address').text(address || '定位失败');
+  },
+
+  /** "0" also ends the visit. */
+  onCommit(_: unknown, button: HTMLElement) {
+    running ??= page.commit($(button).attr('val') === '0').finally(() => (running = undefined));
+  },
+
+  async commit(isLast: boolean): Promise<void> {
+    if (form.isMissing({ score: '请先评分' })) return;
+    if (isLast && !(await VekApiUI.confirmPop('您确定提交并结束本次巡店？'))) return;
+    if (!isSent && !(await page.send())) return;
+    if (isLast) await page.endVisit();
+    else device.windows.close();
+  },
+
+  async send(): Promise<boolean> {
+    const media = await boxes.upload();
+    if (!media) return false;
+    const photos = media.photos.split(',').filter(Boolean);
+    const params = {
+      address,
+      ...form.values(),
+      ...Object.fromEntries(photos.map((path, at) => [`picPath_${at + 1}`, path])),
+      ...(media.videos && { videoPath: media.videos }),
+      depot_id,
+      group_id,
+      groupInfo_id,
+    };
+    const sent = await save({ service: `${services}.VqAddCkDepotEvaluateService`, params, failed: '提交失败' });
+    if (!sent) return false;
+    isSent = true;
+    // Nothing that is changed now would reach the server.
+    form.lock();
+    return true;
+  },
+
+  async endVisit(): Promise<void> {
+    const ended = await save({ service: `${services}.VqStopCkDepotService`, params: { depot_id }, failed: '结束巡店失败' });
+    if (!ended) return;
+    const store = { ...depot_info, state: State.none };
+    reloadStores();
+    openLog(store);
+    // The log has to be there to hear of it.
+    setTimeout(() => VekApiUI.sendEvent('show_inspection_history', store), 500);
+  },
+});

@@ -1,0 +1,42 @@
+// The answer records of learning materials: which one the page works on, and its questions.
+import { $, type RequestResult, rowsOf, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { failureBlock, recordOf, request, worded } from 'kit';
+
+const { params } = device.page;
+
+/** The record that the page was opened for, else the one that the server knows of this material. */
+export async function findRecord(): Promise<RequestResult<string>> {
+  if (params.answerId) return { success: true, msg: '', data: String(params.answerId) };
+  const { learn_type = '', task_id, info_id = '' } = params;
+  const ask = worded('MiraBrelService.background.learning.queryLearningStartAnswerService', '获取纪录编号失败');
+  const result = await request(ask, { learn_type, learn_id: task_id || info_id });
+  return { ...result, data: recordOf(result.data) ? '' : String(result.data ?? '') };
+}
+
+export const queryQuestions = (record_id: string): Promise<RequestResult> => {
+  const { learn_type = '', info_id = '' } = params;
+  const { USERID: userId } = VekApi.getLoginUser();
+  return request('MiraBrelService.clerk.material.QueryClerkMaterialQuestionsService', { userId, learn_type, record_id, info_id });
+};
+
+/** Shows the questions, or says why there are none. The window of a material without questions closes. */
+export async function loadQuestions(
+  place: string,
+  ask: () => Promise<RequestResult>,
+  show: (questions: ServerRecord[]) => unknown,
+): Promise<void> {
+  const element = $(place).empty().addClass('loading');
+  VekApiUI.loader.show();
+  const result = await ask().finally(() => VekApiUI.loader.hide(0));
+  element.removeClass('loading');
+  const questions = rowsOf(result.success && result.data);
+  if (!result.success) {
+    const retry = () => loadQuestions(place, ask, show);
+    failureBlock('nodata failed', { msg: result.msg || '获取数据失败' }, retry).appendTo(element);
+  } else if (questions.length) {
+    show(questions);
+  } else {
+    void VekApiUI.showToast('当前知识下面没有试题');
+    setTimeout(() => device.windows.close(), 1000);
+  }
+}

@@ -1,0 +1,64 @@
+import { VekApiUI } from 'core';
+import { request } from 'kit';
+import { chosenAfter, markChosen, type Question } from './_questions';
+
+export interface ChoiceSaver {
+  /** Marks the tapped option at once, and tells the server. */
+  choose(question: Question, optionId: string, element: HTMLElement): void;
+  /** Ends when the server has been told all that is marked, as far as it took it. */
+  settle(): Promise<unknown>;
+}
+
+/** What the server holds of a question. */
+interface Kept {
+  element: HTMLElement;
+  /** For each option whether it is kept as chosen; undefined when an answer got lost. */
+  options: Map<string, boolean | undefined>;
+  running?: Promise<void>;
+}
+
+/**
+ * Saves each choice of a test as it is made. The requests of a question go in turn, so that the server ends with what is
+ * marked; where it refuses one, the marks go back to what it has.
+ */
+export function saveChoices(services: string, recordId: string): ChoiceSaver {
+  const questions = new Map<Question, Kept>();
+
+  function keptOf(question: Question, element: HTMLElement): Kept {
+    let kept = questions.get(question);
+    if (!kept) {
+      kept = { element, options: new Map(question.options.map(({ id, isChosen }) => [id, isChosen])) };
+      questions.set(question, kept);
+    }
+    return kept;
+  }
+
+  async function bring(question: Question, { element, options }: Kept): Promise<void> {
+    const differs = (isChosen: boolean) =>
+      question.options.find((one) => one.isChosen === isChosen && options.get(one.id) !== isChosen);
+    for (let option = differs(false) ?? differs(true); option; option = differs(false) ?? differs(true)) {
+      const { id: optionId, isChosen } = option;
+      const service = `${services}/${isChosen ? 'save' : 'delete'}/answer`;
+      const { success, msg, unanswered } = await request(service, { optionId, questionId: question.id, recordId });
+      if (success || unanswered) options.set(optionId, success ? isChosen : undefined);
+      if (success) continue;
+      void VekApiUI.showToast(msg || '保存答案失败');
+      const kept = question.options.flatMap(({ id }) => (options.get(id) ? id : []));
+      return markChosen(question, element, kept);
+    }
+  }
+
+  function save(question: Question, kept: Kept): Promise<void> {
+    kept.running ??= bring(question, kept).finally(() => (kept.running = undefined));
+    return kept.running;
+  }
+
+  return {
+    choose(question, optionId, element) {
+      const kept = keptOf(question, element);
+      markChosen(question, element, chosenAfter(question, optionId));
+      void save(question, kept);
+    },
+    settle: () => Promise.all([...questions].map(([question, kept]) => save(question, kept))),
+  };
+}

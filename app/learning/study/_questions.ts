@@ -1,0 +1,128 @@
+// Questions with their options, as quizzes, tests and reviews show them. The page's style sheet imports `_questions.css`.
+import { $, createRows, html, loadImageUrl, type Markup, rowsOf, type ServerRecord, Vek } from 'core';
+import { mediaGrid, mediaOf, text } from 'kit';
+import templates from './_questions.html';
+
+$(document.body).append(templates);
+
+/** The codes of a question's kind. */
+export const Kind = { single: '0', multiple: '1', trueOrFalse: '2' };
+
+export const kindNames: Record<string, string> = {
+  [Kind.single]: '单项选择题',
+  [Kind.multiple]: '多项选择题',
+  [Kind.trueOrFalse]: '判断题',
+};
+
+export interface Option {
+  id: string;
+  text: string;
+  /** Path on the file server, or "". */
+  picture: string;
+  isChosen: boolean;
+}
+
+export interface Question {
+  id: string;
+  kind: string;
+  text: string;
+  pictures: string[];
+  options: Option[];
+}
+
+/** The paths in a text that joins them by ",". */
+export const pathsIn = (joined: string): string[] => joined.split(',').filter(Boolean);
+
+/** A question of a learning material, with what the answer record holds as chosen. */
+export function readQuestion(record: ServerRecord): Question {
+  const options = rowsOf(Vek.getVal(record, 'QUESTIONS_LISTS', '1'));
+  return {
+    id: text(record, 'QUESTIONS_ID'),
+    kind: text(record, 'MULTI', 'QUESTIONS_TYPE'),
+    // Some services repeat the text with every option and leave it out of the question.
+    text: text(options[0], 'QUESTIONS_CONTENT') || text(record, 'QUESTIONS_CONTENT'),
+    pictures: pathsIn(text(record, 'QUESTIONS_IMG')),
+    options: options.map((option) => ({
+      id: text(option, 'QUESTION_OPTIONS_ID'),
+      text: text(option, 'QUESTION_OPTIONS_CONTENT'),
+      picture: pathsIn(text(option, 'OPTIONS_IMG_URL'))[0] ?? '',
+      isChosen: text(option, 'RECORD_QUESTIONS_SUB_ID') !== '',
+    })),
+  };
+}
+
+/** A to Z, then 10, 11 … */
+export const letterOf = (at: number): string => (at + 10).toString(36).toUpperCase();
+/** A to N; further options have none. */
+export const letterToN = (at: number): string => (at < 14 ? letterOf(at) : '');
+
+export const chosenOf = ({ options }: Question): string[] => options.flatMap(({ id, isChosen }) => (isChosen ? id : []));
+
+/** What is chosen after a tap on an option: where several may be, it is added or taken back. */
+export function chosenAfter(question: Question, optionId: string): string[] {
+  if (question.kind !== Kind.multiple) return [optionId];
+  const chosen = chosenOf(question);
+  const others = chosen.filter((id) => id !== optionId);
+  return others.length < chosen.length ? others : [...others, optionId];
+}
+
+/** Those of each kind, as the server orders them. Kinds without questions are left out. */
+export const byKind = <T>(questions: T[], kindOf: (question: T) => string) =>
+  Object.entries(kindNames).flatMap(([kind, title]) => {
+    const found = questions.filter((question) => kindOf(question) === kind);
+    return found.length ? { kind, title, questions: found } : [];
+  });
+
+export interface QuestionLook {
+  /** What stands above the options: the question's number and text. */
+  title: (question: Question, index: number) => Markup | string;
+  letter?: (at: number) => string;
+  /** What stands below the options. */
+  after?: (question: Question) => Markup | undefined;
+  /** Without it the options can't be tapped. */
+  choose?: (question: Question, optionId: string, element: HTMLElement) => unknown;
+}
+
+function optionMarkup({ id, text: name, picture, isChosen }: Option, letter: string, isOpen: boolean): Markup {
+  const content = html`<b class="option-letter">${letter}</b>${name && html`<span class="option-text">${name}</span>`}${
+    picture && mediaGrid([{ path: picture }], { kind: 'attachment' })
+  }`;
+  const state = isChosen ? 'active' : '';
+  return isOpen
+    ? html`<div class="option ${state}" tap="" aria-pressed="${String(isChosen)}" question_options_id="${id}">${content}</div>`
+    : html`<div class="option ${state}" question_options_id="${id}">${content}</div>`;
+}
+
+/** Draws questions one below the other. */
+export function drawQuestions(place: JQuery, questions: Question[], look: QuestionLook): void {
+  const { title, letter = letterOf, after, choose } = look;
+  const rows = createRows($('#question').html(), questions, (question, index) => ({
+    title: title(question, index),
+    hasPhotos: question.pictures.length > 0,
+    photos: mediaGrid(mediaOf(question.pictures.join(',')), { kind: 'attachment' }),
+    look: question.options.length && question.options.every(({ picture }) => picture) ? 'pictures' : '',
+    options: html`${question.options.map((option, at) => optionMarkup(option, letter(at), Boolean(choose)))}`,
+    after: after?.(question),
+  }));
+  place.removeClass('loading').empty().append(rows);
+  loadImageUrl(rows);
+  if (!choose) return;
+  $(rows).on('click', '.option', ({ currentTarget, target }) => {
+    // A picture is enlarged, and chosen by what stands beside it.
+    if ($(target).closest('.photo').length) return;
+    const element = $(currentTarget).closest('.question');
+    choose(element.data('record'), currentTarget.getAttribute('question_options_id')!, element[0]!);
+  });
+}
+
+/** Marks these options of a question as the chosen ones. */
+export function markChosen(question: Question, element: HTMLElement, chosen: string[]): void {
+  for (const option of question.options) {
+    option.isChosen = chosen.includes(option.id);
+    $(element)
+      .find('.option')
+      .filter((_, one) => one.getAttribute('question_options_id') === option.id)
+      .toggleClass('active', option.isChosen)
+      .attr('aria-pressed', String(option.isChosen));
+  }
+}

@@ -1,0 +1,84 @@
+// A quiz that shows one question at a time, with or without a time limit. The page holds `<div class="questions"></div>`.
+import { $, definePage, html, type RequestResult, type ServerRecord, VekApiUI } from 'core';
+import { oneAtATime } from 'kit';
+import { loadQuestions } from './_answers';
+import { startClock } from './_clock';
+import { chosenAfter, chosenOf, drawQuestions, kindNames, markChosen, type Question } from './_questions';
+import markup from './_quiz.html';
+
+$('.questions').replaceWith(markup);
+
+export interface Answer {
+  questions_id: string;
+  /** Ids of the chosen options, joined by ",". */
+  question_options_id: string;
+}
+
+export interface QuizOptions {
+  ask: () => Promise<RequestResult>;
+  read: (record: ServerRecord) => Question;
+  /** Hands in the answers. Ends when the result, if there is one, has been left. */
+  submit: (quiz: Quiz) => Promise<unknown>;
+}
+
+export interface Quiz {
+  /** What has been answered or touched, in that order. */
+  answers(): Answer[];
+  isComplete(): boolean;
+  /** The time no longer counts. */
+  stopClock(): void;
+}
+
+export function startQuiz({ ask, read, submit }: QuizOptions): void {
+  const answers = new Map<string, string>();
+  let questions: Question[] = [];
+  let current = 0;
+  const clock = startClock(device.page.params.answer_time);
+
+  const quiz: Quiz = {
+    answers: () => [...answers].map(([questions_id, question_options_id]) => ({ questions_id, question_options_id })),
+    isComplete: () => questions.every(({ id }) => answers.get(id)),
+    stopClock: clock.stop,
+  };
+
+  function show(at: number): void {
+    const question = questions[at];
+    if (!question) return;
+    current = at;
+    drawQuestions($('.questions'), [question], {
+      title: () => html`${at + 1}、${question.text}`,
+      choose(_, optionId, element) {
+        if (!(question.kind in kindNames)) return;
+        markChosen(question, element, chosenAfter(question, optionId));
+        answers.set(question.id, chosenOf(question).join(','));
+      },
+    });
+    $('.kind-name').text(kindNames[question.kind] ?? '');
+    if (!(question.kind in kindNames)) void VekApiUI.showToast('无效的题目类型');
+    $('.position').text(`${at + 1}/${questions.length}`);
+    const isLast = at === questions.length - 1;
+    $('[tap="onLeftIconClick"]').prop('disabled', at === 0);
+    $('[tap="onRightIconClick"]').toggleClass('dn', isLast);
+    $('[tap="select"]').toggleClass('dn', !isLast);
+    $('.foot-bar').removeClass('dn');
+  }
+
+  definePage({
+    onLeftIconClick: () => show(current - 1),
+    onRightIconClick: () => show(current + 1),
+    // Who hands in just before the end has done so in time.
+    select: oneAtATime(() => clock.wait(() => submit(quiz))),
+    showTips: () =>
+      void VekApiUI.alertPop({ showHead: false, msg: '答题时间结束后无法答题或提交答案，请在规定时间内答题并提交答案' }),
+    onKeyBackCall: () => VekApiUI.sendEvent('onRefreshTaskInfoDetails'),
+  });
+
+  void loadQuestions('.questions', ask, (records) => {
+    questions = records.map(read).filter(({ id }) => id);
+    for (const question of questions) {
+      const chosen = chosenOf(question).join(',');
+      if (chosen) answers.set(question.id, chosen);
+    }
+    show(0);
+  });
+}

@@ -1,0 +1,28 @@
+// The questions of an answer record as numbers, by their kind. The page's style sheet imports `_review.css`.
+import { $, createRows, definePage, onSlideIcoClick, type ServerRecord } from 'core';
+import { draw, text } from 'kit';
+import { byKind } from './_questions';
+import templates from './_review.html';
+
+$(document.body).append(templates);
+
+/** `isActive` tells which are marked, and `names` what it means to be marked or not. */
+export function drawCells(
+  place: string,
+  questions: ServerRecord[],
+  isActive: (question: ServerRecord) => boolean,
+  names: [active: string, other: string],
+): void {
+  definePage({ showPanels: (_: ServerRecord, head: HTMLElement) => onSlideIcoClick(head) });
+  const groups = byKind(questions, (question) => text(question, 'QUESTIONS_TYPE'));
+  $(place).empty();
+  for (const group of groups) {
+    const [card] = createRows($('#question-group').html(), [group]);
+    draw($(card!).find('.cells'), 'question-cell', group.questions, (question, at) => ({
+      number: at + 1,
+      state: isActive(question) ? 'active' : '',
+      label: `${at + 1}，${names[isActive(question) ? 0 : 1]}`,
+    }));
+    $(place).append(card!);
+  }
+}

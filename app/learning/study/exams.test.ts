@@ -1,0 +1,112 @@
+import type { Frame } from '@playwright/test';
+import { day } from '../../../backoffice/server/days';
+import { expect, tapAgain, test } from '../../../tools/testing';
+import type { TestPhone } from '../../../tools/testing/phone';
+import { clerkId, say } from './fixture';
+
+const exams = 'mira-service-mobile/api/mobile/examscheme/app';
+const openList = (phone: TestPhone) =>
+  phone.open('html/study/online_test', {
+    title: '线上测试',
+    params: { rightBtnIcon: [{ icon: 'icon-eb27', val: 'state_filter', type: '0', text: '待完成' }] },
+  });
+
+/** A test of this many questions that runs until tonight, as the last day of a period given without time. */
+function shorten({ backoffice: { db } }: TestPhone, count: number) {
+  const exam = db.exams[1]!;
+  exam.questions = exam.questions.slice(0, count);
+  expect(exam.end).toBe(day());
+  return exam;
+}
+
+async function filter(phone: TestPhone, name: string): Promise<void> {
+  await (await phone.page('base')).locator('[val="state_filter"]').click();
+  await (await phone.page('html/UI/choose_menu_pop')).getByText(name, { exact: true }).click();
+}
+
+test('half of a test is kept, and after the rest it is handed in and read with its score', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const exam = shorten(phone, 3);
+  const tests = await openList(phone);
+  await tests.getByText(exam.name).click();
+  const half = await phone.page('html/study/online_answer');
+  const choose = async (page: Frame, at: number) => {
+    const { options } = exam.questions[at]!;
+    for (const { id } of options.filter(({ isRight }) => isRight)) await page.locator(`[question_options_id="${id}"]`).click();
+  };
+  await choose(half, 0);
+  await half.getByText('提交', { exact: true }).click();
+  await phone.expectToast('请做完所有的题目');
+  await phone.back();
+
+  const page = await phone.opened('html/study/online_answer', () => tapAgain(tests.getByText(exam.name)));
+  await expect(page.locator('.option.active')).toHaveCount(1);
+  await choose(page, 1);
+  await choose(page, 2);
+  await page.getByText('提交', { exact: true }).click();
+  await say(phone, '确定');
+  const result = await phone.page('html/study/online_success');
+  await expect(result.locator('.score')).toHaveText('100分');
+  await expect(result.locator('.reward')).toHaveText('答题获得10个金币');
+  expect(db.gold.at(-1)).toMatchObject({ userId: clerkId, refId: exam.id, change: 10 });
+  // Left by the back key, the test is over all the same.
+  await phone.back();
+  await expect(page.locator('.figures')).toContainText('100分');
+  await expect(page.getByText('正确答案：')).toHaveCount(3);
+  await expect(page.getByText('提交', { exact: true })).toBeHidden();
+  await expect(page.locator('.option[tap]')).toHaveCount(0);
+  expect(phone.requests(`${exams}/querysub`).map(({ type }) => type)).toEqual(['0', '0', '1']);
+
+  await phone.back();
+  await expect(tests.getByText(exam.name)).toBeHidden();
+  await filter(phone, '已完成');
+  await expect(tests.locator('.card', { hasText: exam.name })).toContainText('已完成');
+  await expect((await phone.page('base')).locator('[val="state_filter"]')).toHaveText('已完成');
+});
+
+test('the server ends with what is marked, however quickly somebody taps, and a refused choice loses its mark', async ({
+  phone,
+}) => {
+  const { db } = phone.backoffice;
+  const exam = shorten(phone, 1);
+  const sending = db.examSendings.find(({ examId, userId }) => examId === exam.id && userId === clerkId)!;
+  const [question] = exam.questions;
+  const params = { schemeId: exam.id, sendId: sending.id, recordState: '1' };
+  const page = await phone.open('html/study/online_answer', { title: '线上答题', params });
+  const options = page.locator('.option');
+  const release = phone.hold(`${exams}/save/answer`);
+  for (const at of [0, 1, 2]) await options.nth(at).click();
+  await expect(options.nth(2)).toHaveClass(/active/);
+  release();
+  await expect.poll(() => sending.answers[question!.id]).toEqual([question!.options[2]!.id]);
+
+  phone.refuse(`${exams}/save/answer`, '系统繁忙', 1);
+  await options.nth(0).click();
+  await phone.expectToast('系统繁忙');
+  await expect(page.locator('.option.active')).toHaveCount(0);
+  await page.getByText('提交', { exact: true }).click();
+  await phone.expectToast('请做完所有的题目');
+
+  // Saved, but nobody knows: the next choice takes it back first.
+  phone.lose(`${exams}/save/answer`, 'answer');
+  await tapAgain(options.nth(0));
+  await expect.poll(() => sending.answers[question!.id]).toEqual([question!.options[0]!.id]);
+  await expect(page.locator('.option.active')).toHaveCount(0);
+  await options.nth(1).click();
+  await expect.poll(() => sending.answers[question!.id]).toEqual([question!.options[1]!.id]);
+});
+
+test('a test counts until the end of its last day, and one that was missed stays closed', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const tests = await openList(phone);
+  await expect(tests.locator('.card', { hasText: db.exams[1]!.name })).toContainText('进行中');
+  expect(phone.requests(`${exams}/query`)[0]).toEqual({ pageIndex: '1', pageSize: '15', userId: clerkId, type: '1' });
+  await filter(phone, '未完成');
+  const missed = tests.locator('.card', { hasText: db.exams[6]!.name });
+  await expect(missed).toContainText('已结束');
+  await missed.click();
+  await phone.expectToast('答题时间已结束！');
+  expect(await phone.windows()).toEqual(['test']);
+  await filter(phone, '全部');
+  await expect(tests.locator('.card')).toHaveCount(db.exams.length);
+});

@@ -1,0 +1,60 @@
+import { $, definePage, type RequestResult, rowsOf, type ServerRecord, VekApiUI } from 'core';
+import { oneAtATime, save, text, worded } from 'kit';
+import { findRecord, loadQuestions, queryQuestions } from '../../_answers';
+import { drawCells } from '../../_review';
+
+const { task_id, info_id, learn_type = '' } = device.page.params;
+const isAnswered = (question: ServerRecord) => text(question, 'QUESTION_OPTIONS_ID_ARR') !== '';
+let answerId = '';
+
+/** Which questions of a material have been answered, and the place to hand them in. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    void loadQuestions('.groups', page.query, (questions) => {
+      drawCells('.groups', questions, isAnswered, ['已答', '未答']);
+      $('.foot-bar').removeClass('dn');
+    });
+  },
+
+  async query(): Promise<RequestResult> {
+    const found = await findRecord();
+    if (!found.success) return found;
+    answerId = found.data;
+    return queryQuestions(answerId);
+  },
+
+  onListItemClick(question: ServerRecord) {
+    VekApiUI.sendEvent('onRefreshTaskAnswer', {
+      questions_id: text(question, 'QUESTIONS_ID'),
+      questions_type: text(question, 'QUESTIONS_TYPE'),
+    });
+    device.windows.close();
+  },
+
+  /** Answers may have been added on another page since this one was opened. */
+  select: oneAtATime(async () => {
+    if (!info_id) return void VekApiUI.showToast('请传入知识编号');
+    VekApiUI.loader.show();
+    const { success, msg, data } = await page.query().finally(() => VekApiUI.loader.hide(0));
+    if (!success) return void VekApiUI.showToast(msg || '获取数据失败');
+    if (!rowsOf(data).every(isAnswered)) return void VekApiUI.showToast('请先答完所有试题');
+    const submitted = await save({
+      service: worded('MiraBrelService.background.learning.SaveLearningAnswerSubmitService', '提交答案失败'),
+      params: { record_id: answerId, learn_type },
+      done: '提交成功',
+    });
+    if (!submitted) return;
+    VekApiUI.loader.show();
+    await new Promise((resolve) => setTimeout(resolve, 1000));
+    VekApiUI.loader.hide(0);
+    VekApiUI.openWindow('base', 'task_answer_select', {
+      title: '查看结果',
+      content: 'html/study/task_answer_select',
+      answerId,
+      task_id,
+      info_id,
+      learn_type,
+    });
+  }),
+});

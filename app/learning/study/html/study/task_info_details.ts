@@ -1,0 +1,101 @@
+import { $, Brel, definePage, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { flag, number, oneOrMany, record, request, text, worded } from 'kit';
+import { bodyOf, drawFiles } from '../../_content';
+
+const {
+  info_id = '',
+  state,
+  learn_type = '',
+  group_id = '',
+  group_name,
+  path_id = '',
+  is_set_top,
+  max_rate,
+} = device.page.params;
+let { record_id = '' } = device.page.params;
+const learning = 'MiraBrelService.background.learning';
+const user_id = VekApi.getLoginUser().USERID;
+const about = { ref_id: info_id, type: 6 };
+const minute = 60_000;
+let answer_time: unknown;
+
+/** A learning material: to be read, to be answered questions about, and to give feedback on. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    void page.noteMinute();
+    void page.updateState();
+    // The review of this material led here, and back would lead into it again.
+    device.windows.close('task_answer_select');
+    const material = record({
+      service: page.loadMaterial,
+      fields: (info) => ({
+        isPinned: number({ is_set_top }, 'is_set_top') === 1,
+        groupName: group_name,
+        body: bodyOf(text(info, 'CONTENT')),
+      }),
+      loaded: page.showMaterial,
+    });
+    VekApiUI.addEventCallback('task_fail', () => device.windows.close());
+    VekApiUI.addEventCallback('onRefreshTaskInfoDetails', () => void material.reload());
+  },
+
+  /** Every minute with the material counts as studied, also while its quiz lies above it. */
+  async noteMinute(): Promise<void> {
+    await request(`${learning}.InsertLearningStoreRecordService`, { user_id, info_id, ref_id: group_id, type: learn_type });
+    setTimeout(page.noteMinute, minute);
+  },
+
+  /** Begins an answer record, or goes on with the one that is in progress. */
+  async updateState(): Promise<void> {
+    const service = 'MiraBrelService.clerk.material.UpdateClerkMaterialQuestionStateService';
+    const current = String(state) === '2' ? record_id : '';
+    const { success, data } = await request(service, { record_id: current, learn_type, info_id, group_id, path_id });
+    if (success) record_id = data;
+    else void VekApiUI.showToast('更新题目状态失败');
+  },
+
+  /** Reading counts first, so that the person finds himself among the readers. */
+  async loadMaterial(): Promise<RequestResult> {
+    await Brel.common.addLog({ ...about, log_type: '0', type: '6' });
+    const summary = await Brel.common.getSummary(about);
+    if (!summary) return { success: false, msg: '获取任务详情失败', data: undefined };
+    const result = await request(worded(`${learning}.QueryLearningStoreService`, '获取任务详情失败'), { info_id, user_id });
+    const [counts] = oneOrMany(summary.data);
+    const readers = summary.success ? number(counts, 'read_num') : '-';
+    return { ...result, data: result.success ? { ...Vek.getJson(result.data), readers } : result.data };
+  },
+
+  showMaterial(info: ServerRecord) {
+    answer_time = text(info, 'ANSWER_TIME');
+    $('.foot-bar').removeClass('dn');
+    $('.anwser-btn').toggleClass('dn', number(info, 'questionCount') <= 0);
+    drawFiles('.files', Vek.getVal(info, 'attachment', '1'));
+    $('.rich video').attr('controlslist', 'nodownload');
+    if (flag(info, 'IS_SECRET')) Brel.getWaterMark('.record');
+  },
+
+  openQuiz() {
+    VekApiUI.openWindow('base', `task_answer_question${Date.now()}`, {
+      title: '开始答题',
+      content: 'html/study/task_answer_question',
+      record_id,
+      info_id,
+      learn_type,
+      group_id,
+      path_id,
+      max_rate,
+      answer_time,
+    });
+  },
+
+  openFeedback: () =>
+    VekApiUI.openWindow('base', 'study_feedback', {
+      title: '反馈',
+      content: 'html/study/feedback',
+      rightBtnText: '发表',
+      info_id,
+    }),
+
+  onKeyBackCall: () => VekApiUI.sendEvent('onRefreshActiveTaskList'),
+});

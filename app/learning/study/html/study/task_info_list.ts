@@ -1,0 +1,40 @@
+import { $, definePage, VekApi, VekApiUI } from 'core';
+import { number, recordOf, request, text } from 'kit';
+import { drawLessons } from '../../_lessonList';
+
+const { task_id: group_id = '' } = device.page.params;
+const service = 'MiraBrelService.service.background.PageQueryLearningTaskMobileService';
+const tabs = { 待完成: '1', 已完成: '2' };
+let latest = 0;
+
+/** The materials of one learning task, to do and done. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    let searched = '';
+    const query = (select_type: string, str_search: string) => ({
+      userId: VekApi.getLoginUser().USERID,
+      select_type,
+      group_id,
+      str_search,
+    });
+    drawLessons({
+      service,
+      tabs,
+      query: ({ tab, search }) => query(tab, (searched = search)),
+      place: (lesson) => ({ task_id: text(lesson, 'GROUP_ID'), learn_type: 0 }),
+      begin: (tab) => (tab === tabs.已完成 ? '继续' : '开始学习'),
+      loaded: () => void page.count({ pageIndex: 1, pageSize: 10, ...query(tabs.待完成, searched) }),
+    });
+    $('.vektab').first().append('<i class="tab-num"></i>');
+  },
+
+  /** What is still to do, on its tab. */
+  async count(asked: Record<string, unknown>): Promise<void> {
+    const own = ++latest;
+    const result = await request(service, asked);
+    if (own !== latest) return;
+    const total = number(recordOf(result.data), 'TOTAL') || number(result, 'total');
+    $('.tab-num').text(result.success ? total || '' : '?');
+  },
+});

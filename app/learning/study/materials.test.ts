@@ -1,0 +1,292 @@
+import { expect, tapAgain, test } from '../../../tools/testing';
+import { answer, clerkId, finish, markLearned, materials, saveAnswers, say, score } from './fixture';
+
+declare const core: typeof import('core');
+
+test('a clerk fails a quiz, studies again and passes, and the last material of a stage unlocks the next', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  // One material is left in the second stage.
+  const [, stage, next] = db.growthPaths[0]!.stages;
+  stage!.materialIds = stage!.materialIds.slice(0, 2);
+  const path = await phone.open('html/growth_path/info', { title: '成长路径', params: { rightBtnText: '更多' } });
+  const state = (name: string) => path.locator('.row', { hasText: name }).getByRole('img');
+  await expect(state(stage!.name)).toHaveAttribute('alt', '进行中');
+  expect(phone.requests('mira-service-mobile/api/mobile/growthpath/app/growthmaterial')).toEqual([
+    { userId: clerkId, my_path: '0' },
+  ]);
+  await path.getByText(next!.name).click();
+  await phone.expectToast('请完成此前全部关卡');
+
+  await path.getByText(stage!.name).click();
+  const group = await phone.page('html/growth_path/group_detail');
+  const row = group.locator('.row', { hasText: '试衣间里的连带推荐' });
+  await expect(row).toContainText('进行中');
+  await row.click();
+  const details = await phone.page('html/study/task_info_details');
+  await expect(details.locator('.read-num')).toHaveText('1');
+  const quiz = await phone.opened('html/study/task_answer_question', () => details.getByText('开始答题').click());
+  await finish(phone, quiz, false);
+  await (await phone.page('html/study/warning_pop')).getByText('再学一遍').click();
+  await expect(details.locator('.read-num')).toHaveText('2');
+
+  const again = await phone.opened('html/study/task_answer_question', () => tapAgain(details.getByText('开始答题')));
+  await finish(phone, again);
+  const result = await phone.page('html/study/warning_pop');
+  await expect(result.locator('.point')).toHaveText('100%');
+  await result.getByText('我知道了').click();
+  expect(phone.requests(markLearned)).toMatchObject([
+    { state: '1', learn_type: '2', group_id: stage!.id, path_id: '5102', is_achieve: '1' },
+  ]);
+  await expect(row).toContainText('已完成');
+  await expect.poll(() => phone.windows()).not.toContain(expect.stringContaining('task_answer_question'));
+  await phone.back();
+  await expect.poll(() => phone.windows()).not.toContain('task_info_details');
+  await phone.back();
+  await expect(state(stage!.name)).toHaveAttribute('alt', '已通过');
+  await expect(state(next!.name)).toHaveAttribute('alt', '进行中');
+});
+
+test('a passed learning task brings gold once and lowers the badge of the home tab', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const gold = () =>
+    db.gold.filter(({ userId, refId, reason }) => userId === clerkId && reason === '1003' && refId === '5403').length;
+  const home = await phone.open('html/index_my');
+  const badge = home.locator('[menu_id="C1CC0062"] .menu-num');
+  await expect(badge).toHaveText(/\d/);
+  const before = Number(await badge.textContent());
+
+  const tasks = await phone.open('html/study/task_list', { title: '学习任务' });
+  await tasks.getByText('羽绒的充绒量与蓬松度').click();
+  const details = await phone.page('html/study/task_info_details');
+  const quiz = await phone.opened('html/study/task_answer_question', () => details.getByText('开始答题').click());
+  await finish(phone, quiz);
+  const result = await phone.page('html/study/warning_pop');
+  await expect(result.getByText('恭喜您获得5个金币')).toBeVisible();
+  expect(gold()).toBe(1);
+  await result.getByText('我知道了').click();
+  await expect(tasks.locator('.row', { hasText: '羽绒的充绒量与蓬松度' })).toContainText('已完成');
+  await expect((await phone.open('html/index_my')).locator('[menu_id="C1CC0062"] .menu-num')).toHaveText(String(before - 1));
+});
+
+/** A quiz of three questions in the learning park, of which the record holds the first choices. */
+const quizParams = { info_id: '5403', learn_type: '1', group_id: '5301', path_id: '', max_rate: '' };
+
+test('what the record holds as chosen counts, and a question whose options were all cleared does not', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const record = db.studyRecords.find(
+    ({ userId, materialId, kind }) => userId === clerkId && materialId === '5403' && kind === '1',
+  )!;
+  const quiz = await phone.open('html/study/task_answer_question', {
+    title: '开始答题',
+    params: { ...quizParams, record_id: record.id },
+  });
+  const position = quiz.locator('.position');
+  await expect(position).toHaveText('1/3');
+  await expect(quiz.locator('.option.active')).toHaveCount(1);
+  await quiz.getByText('下一题').click();
+  const chosen = quiz.locator('.option.active');
+  await expect(quiz.locator('.kind-name')).toHaveText('多项选择题');
+  await chosen.click();
+  await expect(chosen).toHaveCount(0);
+  await quiz.getByText('下一题').click();
+  await quiz.getByText('提交', { exact: true }).click();
+  await phone.expectToast('请完成所有题目后再进行提交');
+  expect(phone.requests(score)).toEqual([]);
+  const [sent] = phone.requests(saveAnswers);
+  expect(JSON.parse(sent!.question_options_json).map((one: Record<string, string>) => one.question_options_id !== '')).toEqual([
+    true,
+    false,
+    true,
+  ]);
+  await quiz.getByText('上一题').click();
+  await answer(phone, quiz);
+  await quiz.getByText('下一题').click();
+  await tapAgain(quiz.getByText('提交', { exact: true }));
+  await expect((await phone.page('html/study/warning_pop')).locator('.sum')).toHaveText('3');
+});
+
+test('the clock runs on after a refused submission, waits for one that is on its way, and then ends the quiz', async ({
+  phone,
+}) => {
+  await phone.top.clock.install();
+  const params = { ...quizParams, record_id: '', answer_time: '1.5' };
+  const quiz = await phone.open('html/study/task_answer_question', { title: '开始答题', params });
+  await expect(quiz.locator('.time-left')).toHaveText(/^(01:00|00:5\d)$/);
+  const mend = phone.refuse(score, '系统繁忙');
+  await finish(phone, quiz);
+  await phone.expectToast('计算答案正确率失败');
+  mend();
+  // The server says that answers are missing.
+  phone.answer(score, () => ({ ACCURACY: 0, CONFIG_ACCURACY: 60, SUBMIT_NUM: 2, NUM: 3, WRONG_NUM: 0 }));
+  await phone.top.clock.runFor(1000);
+  await tapAgain(quiz.getByText('提交', { exact: true }));
+  await phone.expectToast('请完成所有题目后再进行提交');
+
+  // A request gives up after half a minute.
+  await phone.top.clock.runFor(35_000);
+  const release = phone.hold(score, undefined, () => ({ ACCURACY: 0, CONFIG_ACCURACY: 60, SUBMIT_NUM: 2, NUM: 3, WRONG_NUM: 0 }));
+  await tapAgain(quiz.getByText('提交', { exact: true }));
+  await expect.poll(() => phone.requests(score).length).toBe(3);
+  await phone.top.clock.runFor(27_000);
+  await expect(quiz.locator('.time-left')).toHaveText('00:00');
+  expect(phone.top.frames().some((frame) => frame.url().includes('transparent_pop'))).toBe(false);
+  release();
+  await phone.expectToast('请完成所有题目后再进行提交');
+  await phone.top.clock.runFor(2000);
+  await expect((await phone.page('html/UI/transparent_pop')).getByText('答题时间结束，请重新答题')).toBeVisible();
+  await say(phone, '确定');
+  await phone.top.clock.runFor(1000);
+  await expect.poll(() => phone.windows()).not.toContain('test');
+});
+
+test('a time of 0 minutes is no limit', async ({ phone }) => {
+  const quiz = await phone.open('html/study/task_answer_question', {
+    title: '开始答题',
+    params: { ...quizParams, record_id: '', answer_time: 0 },
+  });
+  await expect(quiz.locator('.position')).toHaveText('1/3');
+  await expect(quiz.locator('.clock')).toBeHidden();
+});
+
+test('a material is read with its files, and one without questions is finished by reading', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const open = (params: Record<string, unknown>) =>
+    phone.open('html/study/task_info_details', {
+      title: '知识详情',
+      params: { learn_type: '1', group_id: '5301', state: '0', ...params },
+    });
+  const read = await open({ info_id: '5405' });
+  await expect(read.getByText('反馈')).toBeVisible();
+  await expect(read.getByText('开始答题')).toBeHidden();
+  expect(db.studyRecords.at(-1)).toMatchObject({ materialId: '5405', isDone: true });
+
+  // The record goes on only where the material was in progress.
+  const record_id = db.studyRecords.find(
+    ({ userId, materialId, kind }) => userId === clerkId && materialId === '5403' && kind === '1',
+  )!.id;
+  const update = `${materials}.UpdateClerkMaterialQuestionStateService`;
+  for (const [state, sent] of [
+    ['2', record_id],
+    ['1', ''],
+  ] as const) {
+    await expect((await open({ info_id: '5403', state, record_id })).locator('.attachment')).toHaveCount(1);
+    expect(phone.requests(update).at(-1)).toMatchObject({ record_id: sent });
+  }
+
+  phone.refuse('MiraBrelService.background.learning.QueryLearningStoreService', '', 1);
+  const failed = await open({ info_id: '5401' });
+  await expect(failed.getByText('获取任务详情失败')).toBeVisible();
+  await expect(failed.getByText('反馈')).toBeHidden();
+  await failed.getByText('重试').click();
+  await expect(failed.locator('.task-title')).toHaveText('羊绒的辨别与保养');
+});
+
+test('on one page with the material a choice shows once it is saved, and a pass once it counts', async ({ phone }) => {
+  const params = { info_id: '5403', learn_type: 0, group_id: '5501', record_id: '', state: '0', max_rate: '' };
+  const page = await phone.open('html/study/task_list_detail', { title: '知识详情', params });
+  const questions = page.locator('.question');
+  await expect(questions).toHaveCount(3);
+  phone.refuse(saveAnswers, '系统繁忙', 1);
+  await questions.first().locator('.option').first().click();
+  await phone.expectToast('系统繁忙');
+  await expect(page.locator('.option.active')).toHaveCount(0);
+  await page.getByText('提交', { exact: true }).click();
+  await phone.expectToast('请完成所有题目后再进行提交');
+
+  for (const { id, options } of phone.backoffice.db.materials.find((one) => one.id === '5403')!.questions)
+    for (const option of options.filter(({ isRight }) => isRight)) {
+      const place = page.locator(`[question_id="${id}"] [question_options_id="${option.id}"]`);
+      await place.click();
+      await expect(place).toHaveClass(/active/);
+    }
+  const mend = phone.refuse(markLearned, '请稍后再试');
+  await tapAgain(page.getByText('提交', { exact: true }));
+  await phone.expectToast('请稍后再试');
+  expect(phone.top.frames().some((frame) => frame.url().includes('warning_pop'))).toBe(false);
+  mend();
+  await tapAgain(page.getByText('提交', { exact: true }));
+  await (await phone.page('html/study/warning_pop')).getByText('我知道了').click();
+  await expect.poll(() => phone.windows()).not.toContain('test');
+});
+
+test('the lists of a task and of a group of the park lead to material and result', async ({ phone }) => {
+  const service = 'MiraBrelService.service.background.PageQueryLearningTaskMobileService';
+  const page = await phone.open('html/study/task_info_list', { title: '学习任务', params: { task_id: '5501' } });
+  await expect(page.locator('.tab-num')).toHaveText('2');
+  await page.locator('#searchKey').fill(' 真丝 ');
+  await page.locator('.search-ico').click();
+  await expect(page.locator('.row')).toHaveCount(1);
+  await expect(page.locator('.tab-num')).toHaveText('1');
+  expect(phone.requests(service).at(-1)).toMatchObject({ select_type: '1', str_search: '真丝', pageIndex: '1' });
+
+  await page.getByText('查看结果').click();
+  const results = await phone.page('html/study/task_answer_select');
+  await expect(results.locator('.answer_num')).toHaveText('3');
+  const detail = await phone.opened('html/study/task_answer_history', () => results.locator('.cell').nth(1).click());
+  await expect(detail.locator('.position')).toHaveText(/^\d\/3$/);
+  await expect(detail.locator('.option.active')).toHaveCount(1);
+  await phone.back();
+  await results.getByText('再次学习').click();
+  await phone.top.getByText('确定', { exact: true }).click();
+  await phone.page('html/study/task_info_details');
+  await expect.poll(() => phone.windows()).not.toContain('task_answer_select');
+
+  const park = await phone.open('html/study/info_info_list', { title: '面料知识', params: { task_id: '5301' } });
+  await park.getByText('通用').click();
+  await expect(park.locator('.row')).toHaveCount(2);
+  await expect(park.locator('.row').first()).toContainText('完成: 100%,继续');
+});
+
+test('an answer sheet is handed in once every question has an answer', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const record = db.studyRecords.find(
+    ({ userId, materialId, kind }) => userId === clerkId && materialId === '5402' && kind === '0',
+  )!;
+  const [first] = Object.keys(record.answers);
+  const kept = record.answers[first!]!;
+  record.answers[first!] = [];
+  const params = { task_id: '5501', info_id: '5402', learn_type: 0, answerId: '' };
+  const sheet = await phone.open('html/study/task_answer_sheet', { title: '答题卡', params });
+  await expect(sheet.locator('.cell')).toHaveCount(3);
+  await expect(sheet.locator('.cell.active')).toHaveCount(2);
+  await sheet.getByText('提交', { exact: true }).click();
+  await phone.expectToast('请先答完所有试题');
+  record.answers[first!] = kept;
+  await tapAgain(sheet.getByText('提交', { exact: true }));
+  await phone.expectToast('提交成功');
+  await expect((await phone.page('html/study/task_answer_select')).locator('.answer_num')).toHaveText('3');
+});
+
+test('a reader of a notice passes its quiz only with all points', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const submit = 'mira-service-mobile/api/mobile/info/app/save/answerresult';
+  const below = await phone.open('html/study/info_list', { title: '学习乐园' });
+  const open = () =>
+    phone.opened('html/companyNotice/answer_question', () =>
+      below.evaluate((new_id) => {
+        const params = { title: '开始答题', content: 'html/companyNotice/answer_question', new_id };
+        core.VekApiUI.openWindow('base', `answer_question${Date.now()}`, params);
+      }, db.noticeQuizzes[0]!.noticeId),
+    );
+  const quiz = await open();
+  await expect(quiz.locator('.position')).toHaveText('1/4');
+  for (let at = 0; at < 3; at++) await quiz.getByText('下一题').click();
+  await quiz.getByText('提交', { exact: true }).click();
+  await phone.expectToast('请完成所有题目后再进行提交');
+  expect(phone.requests(submit)).toEqual([]);
+  for (let at = 0; at < 3; at++) await quiz.getByText('上一题').click();
+  await answer(phone, quiz, false);
+  await quiz.getByText('下一题').click();
+  await finish(phone, quiz);
+  const failed = await phone.page('html/companyNotice/warning_pop');
+  await expect(failed.locator('.score')).toHaveText('30');
+  await expect(failed.getByText('未通过')).toBeVisible();
+  await failed.getByText('知道了').click();
+  await expect.poll(() => phone.windows()).toEqual(['test']);
+
+  await finish(phone, await open());
+  const passed = await phone.page('html/companyNotice/warning_pop');
+  await passed.getByText('我知道了').click();
+  await expect.poll(() => phone.windows()).toEqual(['test']);
+  expect(db.noticeAttempts.map((attempt) => attempt.score)).toEqual([30, 40]);
+});

@@ -1,0 +1,75 @@
+import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { draw, list, type List, money, number, oneAtATime, request, rowsOf, text } from 'kit';
+import { type Columns, describeClerk, drawHead, drawPodium, ownOf, rowsWithOwn } from '../../../_ranking';
+import { depotId, path, userId } from '../../../_services';
+
+const columns: Columns = {
+  0: { 销售额: 'saleSums' },
+  1: { 新会员: 'newVipNum' },
+  2: { 领券: 'couponReceiveNum' },
+  3: { 用券: 'couponUsedNum' },
+};
+
+let clerks: List<ServerRecord>;
+/** Empty: all of them. */
+let schemeId = '';
+let asked = { kind: '0', page: 1 };
+/** The rank of who asks: whoever shares it is marked too. */
+let ownRank: number | undefined;
+
+/** The clerks by what the schemes have brought them in a period. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    clerks = list({
+      service: `${path}/page/query/analysis/rank/all`,
+      pageSize: 10,
+      query({ page: pageIndex, size: pageSize, dates }) {
+        asked = { kind: $('.kinds > .active').attr('val')!, page: pageIndex };
+        if (pageIndex === 1) drawHead(columns[asked.kind]!);
+        const type = Number(asked.kind);
+        const period = { startTime: dates.start, endTime: dates.end };
+        return { ...period, depotId, pageIndex, pageSize, orderType: 'DESC', schemeId, type, userId };
+      },
+      row: 'clerk',
+      rows(result) {
+        const own = ownOf(result);
+        ownRank = own && number(own, 'rankId');
+        if (asked.page === 1) page.showOwn(own);
+        return rowsWithOwn(result, asked.page);
+      },
+      fields: (clerk) => ({
+        ...describeClerk(clerk, columns[asked.kind]!),
+        ...(!clerk.isOwn && number(clerk, 'rankId') === ownRank && { mark: '我的名次' }),
+      }),
+      loaded: drawPodium,
+    });
+  },
+
+  showOwn: (own: ServerRecord = {}) => void draw('.own', 'own', own, () => ({ sums: money(text(own, 'saleSums')) })),
+
+  onKindClick: () => clerks.reload(),
+
+  getSchemeData: oneAtATime(async () => {
+    const paging = { pageIndex: 1, pageSize: 1000000 };
+    VekApiUI.loader.show();
+    const result = await request(`${path}/query/page/${depotId}/1/1000000`, { depot_id: depotId, ...paging, method_type: 'GET' });
+    if (!result.success) return void VekApiUI.showToast(result.msg || '查询数据失败');
+    await page.renderSchemeData(rowsOf(result.data));
+  }),
+
+  async renderSchemeData(schemes: ServerRecord[]) {
+    const choice = await VekApiUI.showMiddleMenu({
+      textTitle: '筛选拉新方案',
+      textData: [{ scheme_name: '全部拉新方案', scheme_id: '' }, ...schemes],
+      valueName: 'scheme_id',
+      valueTextName: 'scheme_name',
+      textDefault: schemeId,
+    });
+    if (!choice?.value) return;
+    schemeId = text(choice.value, 'scheme_id');
+    VekApi.data('scheme_id', schemeId);
+    $('.scheme-name').text(text(choice.value, 'scheme_name'));
+    clerks.reload();
+  },
+});

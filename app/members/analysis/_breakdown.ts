@@ -1,0 +1,70 @@
+import { $, definePage, html, type ServerRecord, Vek, VekApi } from 'core';
+import { number, record, rowsOf, worded } from 'kit';
+import { drawRing, type Point } from '../detail/_chartKinds';
+import { drawCardTypes, slicesOf } from '../shared/cardTypes';
+import { amount, countMembers, figureOf, kinds, listOf, rateOf } from './_kinds';
+
+interface Breakdown {
+  at: string;
+  /** Name of the pie: another one of this name would take its place. */
+  chart: string;
+  /** What is asked, with the `data_type`. */
+  query(choices: { tab: string; dates: { start: string; end: string } }): ServerRecord;
+}
+
+/** Draws the rate at each place anew. */
+const rates = new Map<string, () => void>();
+
+/** The number of all members; the share of those who are lost has waited for it. */
+export function noteMembers(members: number): void {
+  countMembers(members);
+  for (const drawRate of rates.values()) drawRate();
+}
+
+/** Shows what members come to by the kind of their card: the figure with its rate, a pie and a list. */
+export function showBreakdown({ at, chart, query }: Breakdown): void {
+  let type = '';
+  record({
+    service: worded('keloBrelService.service.vipCard.QueryPosVipCardTypeSaleZBService', '获取图形数据失败'),
+    at,
+    row: 'breakdown',
+    query(choices) {
+      const params = query(choices);
+      type = String(params.data_type);
+      return params;
+    },
+    loaded(reply) {
+      const place = $(at);
+      const rows = rowsOf(VekApi.getVal(reply, 'cardTypeZB_list', '1')).filter((row) => Object.keys(row).length);
+      const kind = kinds[type]!;
+      const figure = number(reply, 'sum_data');
+      place.find('.pie-head').toggleClass('dn', !rows.length);
+      place.find('.pie-figure').html(figureOf(kind, figure));
+      rates.set(at, () => void place.find('.pie-rate').html(rateOf(kind, reply, figure)));
+      rates.get(at)!();
+      breakdown.initPic(chart, place.find('.pie'), slicesOf(rows, 'card_num'), kind.isMoney ? '元' : '人');
+      drawCardTypes(place.find('.card-list'), listOf(reply, rows, type));
+    },
+  });
+}
+
+interface Slice {
+  color: string;
+  name: string;
+  value: number;
+  percent: number;
+}
+
+export const breakdown = definePage({
+  initPic(chart: string, at: JQuery, slices: Point[], unit: string) {
+    const formatter = ({ color, name, value, percent }: Slice) =>
+      String(html`<span style="color: ${color}">● </span>${name} : ${amount(Vek.getFloatValue(value), unit)}（${percent}%）`);
+    breakdown.drawPie(chart, at, slices, { radius: '85%', minAngle: 5 }, { tooltip: { formatter } });
+  },
+
+  drawPie(chart: string, at: JQuery, slices: Point[], look: object, more: object = {}) {
+    // The list below says what the colours mean.
+    const series = { name: '', label: { show: false }, labelLine: { show: false }, selectedMode: false, ...look };
+    drawRing(chart, at, slices, { legend: { show: false }, series, ...more });
+  },
+});

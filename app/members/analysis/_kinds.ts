@@ -1,0 +1,97 @@
+import { html, type Markup, type ServerRecord, Vek } from 'core';
+import { number, text } from 'kit';
+import type { CardTypeList } from '../shared/cardTypes';
+import { isOfOffice, period, scope } from './_scope';
+
+interface Kind {
+  /** Stands before the figure. */
+  figure: string;
+  /** Heads of the list: the figure, its share, and the members. */
+  heads: [figure: string, share: string, members: string];
+  /** The figure is money; else it counts members. */
+  isMoney?: boolean;
+  rate?: string;
+  /** In percent; "-" while nobody can tell. */
+  rateOf?(reply: ServerRecord, figure: number): number | string;
+}
+
+/** In percent; 0 of nothing. */
+const part = (value: number, of: number) => Vek.getFloatValue((value * 100) / of);
+
+/** All members, with the store and the period that they were counted for. */
+let counted = { of: '', members: 0 };
+const place = () => [scope.store, ...Object.values(period())].join();
+
+/** Lost members are a share of these. */
+export const countMembers = (members: number): void => void (counted = { of: place(), members });
+
+/** What can be asked of members, by `data_type`. */
+export const kinds: Record<string, Kind> = {
+  1: {
+    figure: 'VIP回购金额：',
+    heads: ['回购金额', '回购比例', '回购人数'],
+    isMoney: true,
+    rate: ' 回购率：',
+    rateOf: (reply, figure) => part(figure, number(reply, 'vip_billsum_fsums')),
+  },
+  2: { figure: '升级人数：', heads: ['升级人数', '升级比例', '升级人员'] },
+  3: {
+    figure: 'VIP流失人数：',
+    heads: ['流失人数', '流失比例', '流失人员'],
+    rate: ' 流失率：',
+    rateOf: (_, figure) => (counted.of === place() ? part(Vek.getFloatValue(figure, 0), counted.members) : '-'),
+  },
+  4: {
+    figure: 'VIP消费金额：',
+    heads: ['消费金额', '消费比例', '消费人数'],
+    isMoney: true,
+    rate: ' 消费占比：',
+    rateOf: (reply, figure) => part(figure, number(reply, 'billsum_fsums')),
+  },
+  5: { figure: 'VIP新开卡人数：', heads: ['新增人数', '新增比例', '新增人员'] },
+  6: { figure: 'VIP激活人数：', heads: ['激活人数', '激活比例', '激活人员'] },
+  7: {
+    figure: '回店消费金额：',
+    heads: ['消费金额', '消费比例', '消费人数'],
+    isMoney: true,
+    rate: '回店消费率：',
+    rateOf: (reply) => part(number(reply, 'sum_people_num'), number(reply, 'vip_birthday_num')),
+  },
+};
+
+/** "1.23万元", with the number as the main thing. */
+export function amount(value: number, unit = '元'): Markup {
+  const isLarge = value >= 10_000;
+  return html`<b>${isLarge ? Vek.getFloatValue(value / 10_000) : value}</b>${isLarge && '万'}${unit}`;
+}
+
+export const figureOf = ({ figure, isMoney }: Kind, value: number): Markup =>
+  html`${figure}${isMoney ? amount(value) : html`<b>${value}</b>人`}`;
+
+export const rateOf = (kind: Kind, reply: ServerRecord, figure: number): Markup =>
+  kind.rate ? html`${kind.rate}<b>${kind.rateOf!(reply, figure)}</b>%` : html``;
+
+/** The list of card types. Head office sees no members, so it needs no column that only leads to them. */
+export function listOf(reply: ServerRecord, rows: ServerRecord[], data_type: string): CardTypeList {
+  const { heads, isMoney } = kinds[data_type]!;
+  const membersOf = (row: ServerRecord) =>
+    isMoney ? text(row, 'people_num') : html`<i class="icon-users" aria-label="${heads[2]}"></i>`;
+  const hasMembers = isMoney || !isOfOffice;
+  return {
+    heads: hasMembers ? heads : heads.slice(0, 2),
+    rows: rows.map((row) => ({ ...row, data_type })),
+    total: {
+      data_type,
+      viptype_id: '',
+      card_num: number(reply, 'sum_data', data_type === '3' ? 0 : 2),
+      card_zb: '100',
+      people_num: text(reply, 'sum_people_num'),
+    },
+    cells: (row) => [
+      isMoney ? amount(number(row, 'card_num')) : text(row, 'card_num'),
+      `${text(row, 'card_zb')}%`,
+      ...(hasMembers ? [membersOf(row)] : []),
+    ],
+    opens: !isOfOffice,
+  };
+}

@@ -1,0 +1,22 @@
+import { VekApi, VekApiUI } from 'core';
+
+const { USERID, USERTYPE, DEPARTID } = VekApi.getLoginUser();
+
+export const ownDepartment = String(DEPARTID ?? '');
+export const isOfOffice = String(USERTYPE) === '0';
+export const isOfStore = String(USERTYPE) === '2';
+
+/** Whose members all figures of the page are about. */
+export const scope = { store: ownDepartment };
+
+/** What the analysis services are asked with. */
+export const asked = ({ start, end }: { start: string; end: string }) => ({
+  user_id: USERID,
+  depot_id: scope.store,
+  beg_date: start,
+  end_date: end,
+  is_boss: isOfStore ? 0 : isOfOffice ? 1 : 2,
+});
+
+/** The period as it stands now. */
+export const period = () => ({ start: VekApiUI._d_begdate ?? '', end: VekApiUI._d_enddate ?? '' });

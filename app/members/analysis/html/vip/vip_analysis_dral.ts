@@ -1,0 +1,24 @@
+import { $, basePage, changePage, type ServerRecord, VekApi } from 'core';
+import { breakdown } from '../../_breakdown';
+import type { page } from './vip_analysis';
+
+const base = basePage<typeof page>();
+
+/** This edition shows less: no validity, no activations and no tables of clerks. */
+changePage<typeof page & typeof breakdown>({
+  ready() {
+    $('.types > [val="6"], .of-clerks').remove();
+    base.ready();
+  },
+
+  /** Here no store means all of them. */
+  doSearch() {
+    base.getDatas();
+    base.getPieData();
+  },
+
+  describeNumbers: (found: ServerRecord) =>
+    Object.fromEntries(['total', 'scale', 'new_num'].map((name) => [name, VekApi.getVal(found, name) ?? '-'])),
+
+  initPic: (chart, at, slices) => breakdown.drawPie(chart, at, slices, { radius: '100%', minAngle: 15 }),
+});

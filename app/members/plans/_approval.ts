@@ -1,0 +1,23 @@
+import { checkStoreManager, VekApi, VekApiUI } from 'core';
+import { change, offer, plans } from './_plans';
+
+const { plan_id, msg, eventName } = device.page.params;
+
+/** Asked once: the state is that of the list which opened the page. */
+let isManager: Promise<boolean> | undefined;
+
+/** For a plan that is shown: a store's manager can approve it while it waits for that. */
+export async function offerApproval(): Promise<void> {
+  if (msg === '待审批' && (await (isManager ??= checkStoreManager()))) offer('approve');
+}
+
+/** The list that has opened the page loads anew too. */
+export const approvePlan = (list: 'plan' | 'insert', service: string): Promise<void> =>
+  change({
+    list,
+    service: `${plans}.${service}`,
+    params: { plan_id, plan_sure_name: VekApi.getLoginUser().USERNAME },
+    done: '审批成功',
+    failed: '审批失败',
+    saved: () => eventName && VekApiUI.sendEvent(eventName, {}, device.page.window, device.page.frame),
+  });

@@ -1,0 +1,150 @@
+import { $, createRows, getClerkID, loadImageUrl, type ServerRecord, VekApi, VekApiUI, definePage } from 'core';
+import { dayOf, draw, form, money, number, text } from 'kit';
+import { textEditor } from '../shared/fieldRows';
+import { member, oneLine } from './_plans';
+import markup from './_returnPlan.html';
+import { dayEditor, demandsOf, drawRows, longText, numberEditor, type PlanField } from './_rows';
+
+$(document.body).append(markup);
+
+/** To be written, to be summed up, or only to be read. */
+export type Mode = 'edit' | 'summary' | 'read';
+
+const head: PlanField[] = [
+  { name: 'plan_date', label: '执行时间', editor: dayEditor, placeholder: '请选择', demand: '请选择执行时间' },
+  { name: 'supervisor', label: '监督人', editor: textEditor(), demand: '请填写监督人' },
+  { name: 'plan_target_sums', label: '目标金额', editor: numberEditor(), demand: '请填写目标金额' },
+  { name: 'plan_target_nums', label: '目标件数', editor: numberEditor(), demand: '请填写目标件数' },
+  { name: 'vip_demand', label: '顾客需求', editor: longText, demand: '请填写顾客需求' },
+];
+
+const rate = numberEditor((typed) => (typed >= 0 && typed <= 1 ? '' : '折扣只能在0到1之间'));
+const lineFields: PlanField[] = [
+  { name: 'plansub_rate', label: '折扣', editor: rate },
+  { name: 'plansub_sprice', label: '金额' },
+  { name: 'plansub_top', label: 'TOP', editor: textEditor() },
+  { name: 'main_buy', label: '核心卖点', editor: longText },
+  { name: 'plansub_remark', label: '备注', editor: longText },
+  { name: 'vip_problem', label: '顾客问题', editor: longText },
+  { name: 'problem_response', label: '回答', editor: longText },
+];
+
+const cards = () => $('.goods-line').toArray();
+const recordIn = (card: HTMLElement): ServerRecord => $.data(card, 'record');
+
+const showAmount = (id: string, amount: string) => form.fill(`${id}.plansub_sprice`, amount, `${amount}元`);
+
+/** What the pieces cost with the discount, each number rounded as it is shown. */
+function countAmount(card: HTMLElement, discount = form.value(`${card.id}.plansub_rate`)): void {
+  const price = number(recordIn(card), 'clothing_jprice');
+  const [pieces, factor] = [form.value(`${card.id}.plansub_nums`), discount].map((value) => VekApi.getFloatValue(value));
+  showAmount(card.id, String(VekApi.getFloatValue(price * pieces! * factor!)));
+}
+
+let count = 0;
+
+function addLines(lines: ServerRecord[], mode: Mode): void {
+  const shown = { canEdit: mode === 'edit', isRead: mode !== 'edit', canSumUp: mode === 'summary' };
+  const added = createRows(VekApiUI.getTemplateByID('line'), lines, (line) => ({
+    ...shown,
+    id: `line${++count}`,
+    price: money(text(line, 'clothing_jprice')),
+  }));
+  $('.goods-lines').children('.nodata').remove().end().append(added);
+  loadImageUrl(added);
+  if (mode !== 'edit') return;
+  for (const card of added) {
+    const [part, line] = [`${card.id}.`, recordIn(card)];
+    const changed = (name: string, value: string) => name === 'plansub_rate' && countAmount(card, value);
+    drawRows(`#${card.id} > .texts`, lineFields, { part, changed });
+    for (const name of ['plansub_nums', ...lineFields.map((field) => field.name)]) form.fill(part + name, text(line, name));
+    showAmount(card.id, text(line, 'plansub_sprice'));
+  }
+}
+
+/** Shows a plan as the page may treat it, or the empty form of a new one. */
+export function showPlan(mode: Mode, plan?: ServerRecord): void {
+  draw('.plan', 'plan', {
+    canEdit: mode === 'edit',
+    canSumUp: mode === 'summary',
+    summary: mode === 'read' && text(plan, 'summary'),
+  });
+  const creator = plan ? [{ name: 'create_name', label: '创建人' }] : [];
+  drawRows('.head', [...creator, ...head], { canEdit: mode === 'edit' });
+  if (plan) {
+    form.fillFrom(plan);
+    form.fill('plan_date', dayOf(text(plan, 'reorder_date')));
+  }
+  const lines = VekApi.getJson(VekApi.getVal(plan, 'listdetail', '1'));
+  if (Array.isArray(lines) && lines.length) addLines(lines, mode);
+  else if (mode !== 'edit') $('.goods-lines').append('<div class="nodata">暂无数据</div>');
+}
+
+/** What was written for each of the goods, in their order. */
+export const linesWith = (names: string[]): ServerRecord[] =>
+  cards().map((card) => {
+    const written = names.map((name) => [name, oneLine(form.value(`${card.id}.${name}`))]);
+    return { clothing_id: text(recordIn(card), 'clothing_id'), ...Object.fromEntries(written) };
+  });
+
+/** What is sent to save the plan; undefined when something is missing, which the person is told. */
+export function readPlan(): ServerRecord | undefined {
+  if (form.isMissing(demandsOf(head))) return undefined;
+  const { DEPARTID: department_id, USERNAME: create_name, USERID: cherk_id } = VekApi.getLoginUser();
+  const written = ['plansub_nums', ...lineFields.map(({ name }) => name)];
+  const lines = linesWith(written).map((line, at) => ({ ...line, stylever_id: text(recordIn(cards()[at]!), 'stylever_id') }));
+  return {
+    vip_id: member.vip_id,
+    ...Object.fromEntries(head.map(({ name }) => [name, form.value(name)])),
+    department_id,
+    cherk_id,
+    create_name,
+    data: JSON.stringify(lines),
+  };
+}
+
+/** The card whose script is being chosen. */
+let asking = '';
+
+/** What the form's buttons do. */
+export const actions = definePage({
+  deleteLine(_: unknown, button: HTMLElement) {
+    $(button).closest('.goods-line').remove();
+    void VekApiUI.showToast('删除成功');
+  },
+
+  addGoods() {
+    const names = ['color_id', 'color_name', 'size_id', 'size_name', 'stylever_id', 'style_id'];
+    const arrayList = cards().map((card) => Object.fromEntries(names.map((name) => [name, text(recordIn(card), name)])));
+    VekApiUI.openWindow('base', 'add_shop', {
+      title: '添加商品',
+      content: 'html/vip/add_shop',
+      vip_id: member.vip_id,
+      arrayList,
+    });
+  },
+
+  chooseScript(_: unknown, button: HTMLElement) {
+    asking = $(button).closest('.goods-line').attr('id')!;
+    VekApiUI.openWindow('base', 'check_service', { title: '服务话术', content: 'html/vip/check_service', vip_id: member.vip_id });
+  },
+});
+
+/** For a page whose plan can be written: listens to the choosers of goods and scripts. */
+export function prepareForm(): void {
+  const { window, frame } = device.page;
+  getClerkID();
+  VekApiUI.addEventCallback('addShop', ({ list }) => addLines(list, 'edit'), window, frame);
+  VekApiUI.addEventCallback(
+    'goLis',
+    ({ words_question, words_answer }) => {
+      form.fill(`${asking}.vip_problem`, words_question);
+      form.fill(`${asking}.problem_response`, words_answer);
+    },
+    window,
+    frame,
+  );
+  $(document).on('input', '.goods-line .stepper .ipt', ({ currentTarget }) =>
+    countAmount($(currentTarget).closest('.goods-line')[0]!),
+  );
+}

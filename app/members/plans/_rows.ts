@@ -1,0 +1,55 @@
+import { VekApiUI } from 'core';
+import { form, today } from 'kit';
+import { askText, type Editor, type Field, fieldRows, itself, textEditor } from '../shared/fieldRows';
+
+export interface PlanField extends Field {
+  /** What is said when it is missing. */
+  demand?: string;
+  /** Stands there until something is chosen. */
+  placeholder?: string;
+}
+
+/** A day from today on. */
+export const dayEditor: Editor = async (_, date) => {
+  const choice = await VekApiUI.showDateChoose({ type: 'date', ...(date && { date }) });
+  if (!choice) return undefined;
+  if (choice.date < today()) return void VekApiUI.showToast('执行时间已过期');
+  return itself(choice.date);
+};
+
+export const numberEditor =
+  (faultOf?: (number: number) => string): Editor =>
+  async (label, value) => {
+    const typed = await askText(label, value, { inputType: 'number' });
+    if (typed === undefined) return undefined;
+    const fault = faultOf?.(Number(typed));
+    return fault ? void VekApiUI.showToast(fault) : itself(typed);
+  };
+
+export const longText = textEditor({ rows: 3 });
+
+/** Draws the rows of a plan's form, or of a part whose names then begin with `part`. Without `canEdit` they are only shown. */
+export function drawRows(
+  at: string,
+  fields: PlanField[],
+  {
+    part = '',
+    canEdit = true,
+    changed,
+  }: { part?: string; canEdit?: boolean; changed?: (name: string, value: string) => void } = {},
+): void {
+  const own = fields.map(({ name, editor, ...field }) => ({ ...field, name: part + name, editor: canEdit ? editor : undefined }));
+  fieldRows(at, own, async (name, { value }) => {
+    changed?.(name.slice(part.length), value);
+    return true;
+  });
+  if (!canEdit) return;
+  for (const { name, demand, placeholder } of own) {
+    const row = form.rowOf(name).toggleClass('must', Boolean(demand));
+    if (placeholder) row.children('output').attr('placeholder', placeholder);
+  }
+}
+
+/** What is said when these rows are empty, as `form.isMissing` wants it. */
+export const demandsOf = (fields: PlanField[], part = ''): Record<string, string> =>
+  Object.fromEntries(fields.flatMap(({ name, demand }) => (demand ? [[part + name, demand]] : [])));

@@ -1,0 +1,57 @@
+import { $, html, type Markup, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { list, type List, onPull, text } from 'kit';
+import { takeSearchText } from '../../goods/shared/searchBox';
+import markup from './_waiting.html';
+
+interface Waiting {
+  service: (params: ServerRecord) => Promise<RequestResult>;
+  pageSize: number;
+  noticesOf: (plan: ServerRecord) => Markup[];
+  /** The window and the page of a plan's details. */
+  window: string;
+  title: string;
+  content: string;
+}
+
+/** The functions of a page that lists the store's plans of one kind with their members, for the manager to approve. */
+export function waitingPlans({ service, pageSize, noticesOf, window, title, content }: Waiting) {
+  let found: List<ServerRecord>;
+  const page = {
+    ready() {
+      $(document.body).prepend(markup);
+      VekApiUI.initLayout();
+      onPull(() => page.doSearch());
+      found = list({
+        service,
+        pageSize,
+        query: ({ page: pageindex, size: pagesize, search: paramName }) => ({
+          pageindex,
+          pagesize,
+          depot_id: VekApi.getLoginUser().DEPARTID,
+          paramName,
+        }),
+        fields: (plan) => ({
+          mark: text(plan, 'msg') === '待审批' ? 'zhengchang' : 'buzhengchang',
+          notices: html`${noticesOf(plan)}`,
+        }),
+      });
+    },
+
+    doSearch(key?: string) {
+      takeSearchText(key);
+      found.reload();
+    },
+
+    selectall: () => page.doSearch(''),
+
+    /** A plan that was approved there has another state here. */
+    to365Service(plan: ServerRecord) {
+      const eventName = `${device.page.window}_${Date.now()}`;
+      void VekApiUI.oneEvent(eventName, () => found.reload(), window, 'content');
+      const names = ['plan_id', 'vip_name', 'vip_photo', 'msg', 'crade_name', 'vip_code'];
+      const known = Object.fromEntries(names.map((name) => [name, text(plan, name)]));
+      VekApiUI.openWindow('base', window, { title, content, ...known, eventName });
+    },
+  };
+  return page;
+}

@@ -1,0 +1,42 @@
+import { definePage, getClerkID, type ServerRecord, VekApiUI } from 'core';
+import { form } from 'kit';
+import { showMember } from '../../_member';
+import { change, deletePlan, mayDelete, offer, oneLine, openPlan, planFrom, plans, sumUp } from '../../_plans';
+import { loadStaff } from '../../_staff';
+import { type Mode, readPlan, showPlan } from '../../_touchPlan';
+
+const { plan_id, msg } = device.page.params;
+
+const modes: Record<string, Mode> = { 待审批: 'edit', 已审批: 'summary' };
+const mode = modes[msg] ?? 'read';
+
+/** A member's touch plan: to be changed until it is approved, then to be summed up. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    if (mode === 'edit') void loadStaff();
+    getClerkID();
+    showMember(msg);
+    void openPlan(planFrom('TouchPlanDetailQueryService'), { plan_id, pageindex: 1, pagesize: 4 }, '', page.show);
+  },
+
+  show(plan: ServerRecord) {
+    showPlan(mode, plan);
+    if (mode === 'edit') offer(mayDelete(plan) && 'del', 'store');
+    else if (mode === 'summary') offer('summary');
+  },
+
+  async store() {
+    const params = readPlan(true);
+    if (!params) return;
+    await change({ list: 'insert', service: `${plans}.TochPlanUpdateService`, params: { plan_id, ...params }, done: '保存成功' });
+  },
+
+  del: () => deletePlan('insert'),
+
+  async summary() {
+    const words = oneLine(form.value('summary'));
+    if (!words) return void VekApiUI.showToast('总结内容不能为空');
+    await sumUp('insert', words);
+  },
+});

@@ -1,0 +1,4 @@
+import { changePage } from 'core';
+import type { page } from './insert';
+
+changePage<typeof page>({ checkCanAddPlan: async (add) => add() });

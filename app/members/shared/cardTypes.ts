@@ -1,0 +1,68 @@
+// What members come to by the kind of their card: the slices of a pie, for `drawRing`, and the list that is its legend.
+// With cardTypes.css.
+import { $, html, type Markup, type ServerRecord } from 'core';
+import { draw, number, text } from 'kit';
+import { colors, type Point } from '../detail/_chartKinds';
+import markup from './cardTypes.html';
+
+$(document.body).append(markup);
+
+const palette = [
+  '#ff4d63',
+  '#f79a2e',
+  '#fac402',
+  '#13d68b',
+  '#46c7ed',
+  '#579aea',
+  '#e52ef5',
+  '#7ecdd1',
+  '#8ec21f',
+  '#cddc00',
+  ...colors.slice(0, 30),
+];
+
+/** The server may have given the card a colour. */
+function colorOf(row: ServerRecord, at: number): string {
+  const own = text(row, 'mark_color');
+  return CSS.supports('color', own) ? own : palette[at % palette.length]!;
+}
+
+/** `field` holds what the slices show. Each has the colour of its row's mark. */
+export const slicesOf = (rows: ServerRecord[], field: string): Point[] =>
+  rows.map((row, at) => ({
+    label: text(row, 'viptype_name'),
+    value: number(row, field),
+    itemStyle: { color: colorOf(row, at) },
+  }));
+
+export interface CardTypeList {
+  /** Names of the columns beside that of the card. */
+  heads: string[];
+  rows: ServerRecord[];
+  /** Stands below the rows, where there are any. */
+  total: ServerRecord;
+  /** What a row shows in these columns. */
+  cells(row: ServerRecord): (string | Markup)[];
+  /** Without it a row opens nothing; else it runs the page's `onCommonListItemClick`. */
+  opens: boolean;
+}
+
+const columns = (texts: (string | Markup)[]) => html`${texts.map((one) => html`<div class="common-list-item-col">${one}</div>`)}`;
+
+/** Fills the place with the list. */
+export function drawCardTypes(at: string | JQuery, { heads, rows, total, cells, opens }: CardTypeList): void {
+  const place = $(at as string).html(html`<div class="common-list-con card-types"><div class="common-list fix-list">
+    <div class="common-list-header"><div class="common-list-item">
+      <div class="common-list-item-col left-col">卡类型</div>${columns(heads)}<i class="row-go"></i>
+    </div></div>
+    <div class="card-type-rows"></div>
+  </div></div>`);
+  const body = place.find('.card-type-rows');
+  if (!rows.length) return void body.html('<div class="nodata">暂无数据</div>');
+  draw(body, 'cardType', [...rows, { ...total, viptype_name: '合计' }], (row, index) => ({
+    cells: columns(cells(row)),
+    rowClass: index === rows.length ? 'total' : '',
+  }));
+  body.find('.card-mark').css('background', (index) => (index === rows.length ? 'none' : colorOf(rows[index]!, index)));
+  if (!opens) body.children().removeAttr('tap role tabindex');
+}

@@ -1,0 +1,92 @@
+import { $, definePage, html, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { draw, number, record, request, rowsOf, text } from 'kit';
+
+/** By place: a brand beyond these has the chart's own colour, and no mark in the table. */
+const colors = `
+  #ff4d63 #f79a2e #fac402 #13d68b #46c7ed #579aea #e52ef5 #7ecdd1 #8ec21f #cddc00
+  #ff4081 #ff7803 #ffeb3b #53bd03 #27c2ba #7986cb #b877e7 #1e6df1 #ec407a #00a2be
+  #ff1744 #ff4d00 #ffd200 #4caf50 #26a69a #1565c0 #ab47bc #9c27b0 #f062a9 #90caf9
+  #ff8a80 #ffb74d #e9d106 #9ccc65 #00b0ff #64b5f6 #ce93d8 #4dd0e1 #f48fb1 #9fa8da`
+  .trim()
+  .split(/\s+/);
+
+interface Slice {
+  color: string;
+  name: string;
+  value: number;
+  percent: number;
+}
+
+/** "1": the largest share comes first. */
+let raise = '1';
+let shares: { reload(): Promise<void> };
+
+/** How the sales of a store divide among its brands. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    shares = record({
+      service: page.askShares,
+      query: ({ dates }) => ({
+        begDate: `${dates.start} 00:00:00`,
+        endDate: `${dates.end} 23:59:59`,
+        orderType: raise,
+        departmentId: VekApi.getLoginUser().DEPARTID,
+      }),
+      fields: ({ brands, total }) => ({ raise, total: brands.length ? `${number(total, 'SSUM')}万元` : '' }),
+      loaded: ({ brands, total }) => {
+        page.drawPie(brands);
+        page.drawTable(brands.length ? [...brands, total] : []);
+      },
+    });
+  },
+
+  /** The last row of the reply is that of the sums. */
+  async askShares(params: ServerRecord) {
+    const result = await request('mira-service-mobile/api/mobile/brandsale/query/brand/sale', params);
+    const rows = rowsOf(result.data);
+    return { ...result, msg: result.msg || '获取图形数据失败', data: { brands: rows.slice(0, -1), total: rows.at(-1) } };
+  },
+
+  turnOrder() {
+    raise = raise === '1' ? '0' : '1';
+    void shares.reload();
+  },
+
+  drawPie(brands: ServerRecord[]) {
+    if (!brands.length) return void $('.chart').html('<div class="nodata">暂无数据</div>');
+    void VekApiUI.createEchartObj('brandSale', '.chart', {
+      tooltip: {
+        trigger: 'item',
+        confine: true,
+        formatter: ({ color, name, value, percent }: Slice) =>
+          String(html`<span style="color: ${color}">●</span>${name} : ${value}万元（${percent}%）`),
+      },
+      series: [
+        {
+          type: 'pie',
+          radius: '85%',
+          minAngle: 5,
+          label: { show: false },
+          labelLine: { show: false },
+          emphasis: { disabled: true },
+          data: brands.map((brand, at) => ({
+            name: text(brand, 'BRAND_NAME'),
+            value: number(brand, 'SSUM'),
+            itemStyle: colors[at] ? { color: colors[at] } : {},
+          })),
+        },
+      ],
+    });
+  },
+
+  drawTable(rows: ServerRecord[]) {
+    if (!rows.length) return void $('.brands').html('<div class="nodata">暂无数据</div>');
+    draw('.brands', 'brand', rows, (row, at) => ({
+      sum: `${number(row, 'SSUM')}万元`,
+      share: `${number(row, 'RATE')}%`,
+      place: at === rows.length - 1 ? 'total' : '',
+    }));
+    $('.brands .mark').css('background', (at) => (at < rows.length - 1 && colors[at]) || 'none');
+  },
+});

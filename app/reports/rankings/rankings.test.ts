@@ -1,0 +1,76 @@
+import { expect, tapAgain, test } from '../../../tools/testing';
+import type { TestPhone } from '../../../tools/testing/phone';
+
+const shares = 'mira-service-mobile/api/mobile/brandsale/query/brand/sale';
+const ranking = 'mira-service-mobile/api/mobile/clerksale/page/query/rank';
+const commission = 'com.kelo.app.service.mycommission.QueryMycommissionService';
+
+/** Today the clerk has sold this, and nobody anything else. */
+function sellOnce({ backoffice: { db } }: TestPhone) {
+  const bill = db.bills.find(
+    ({ storeId, state, lines, clerkShares, memberId }) =>
+      storeId === '101' && state === 'settled' && lines.length === 1 && clerkShares.length === 1 && memberId,
+  )!;
+  const today = new Date().toLocaleDateString('sv');
+  for (const other of db.bills) if (other.soldAt.startsWith(today)) other.state = 'parked';
+  Object.assign(bill, { soldAt: `${today} 00:00:01`, state: 'settled', clerkShares: [{ clerkId: '3001', percent: 100 }] });
+  Object.assign(bill.lines[0]!, { quantity: 2, price: 61_728, isGift: false });
+  return bill;
+}
+
+test('a sale stands under its brand, in the ranking and in the commission, which opens it', async ({ phone }) => {
+  const bill = sellOnce(phone);
+  const brands = await phone.open('html/brand/sale', { title: '品牌销售' });
+  await expect(brands.getByText('总销售额：12.35万元')).toBeVisible();
+  await expect(brands.locator('.brands .common-list-item')).toHaveCount(2);
+  await expect(brands.locator('.brands .total')).toContainText('100%');
+
+  const rank = await phone.open('html/clerk/sales_rank', { title: '导购销售排行' });
+  const rows = rank.locator('.list .row');
+  await expect(rows.nth(0)).toContainText(/1.*自己.*件数 2.*连带率 2.*客单价 12\.3万.*12\.3万/s);
+  await expect(rows.nth(1)).not.toContainText('自己');
+
+  const wages = await phone.open('html/clerk/performance', { title: '我的提成' });
+  await wages.getByText('销售提成', { exact: true }).first().click();
+  await expect(wages.locator('.lines')).toContainText('1234.56');
+  const order = await phone.opened('html/order/retail/detail', () => wages.getByText(bill.code).click());
+  expect(await order.evaluate(() => device.page.params)).toMatchObject({ order_id: bill.id, order_code: bill.code });
+});
+
+test('figures of one choice never stand under the name of another', async ({ phone }) => {
+  const wages = await phone.open('html/clerk/performance', { title: '我的提成' });
+  await expect(wages.locator('.kinds')).toBeVisible();
+  const allow = phone.refuse(commission);
+  await wages.getByText('上月').click();
+  await expect(wages.locator('.wages')).toContainText('重试');
+  await expect(wages.locator('.kinds')).toHaveCount(0);
+  allow();
+  await wages.getByText('重试').click();
+  await expect(wages.locator('.kinds')).toBeVisible();
+  const lastMonth = new Date(new Date().getFullYear(), new Date().getMonth() - 1, 1).toLocaleDateString('sv').slice(0, 7);
+  expect(phone.requests(commission).at(-1)).toEqual({ date: lastMonth, state: '2', user_id: '3001' });
+
+  const brands = await phone.open('html/brand/sale', { title: '品牌销售' });
+  await expect(brands.locator('.brands')).toBeVisible();
+  phone.refuse(shares, '', 1);
+  await brands.getByText('昨日').click();
+  await expect(brands.locator('.record')).toHaveText(/获取图形数据失败/);
+  await brands.getByText('重试').click();
+  await brands.getByText('销售占比').click();
+  await expect.poll(() => phone.requests(shares).at(-1)!.orderType).toBe('0');
+});
+
+test('the ranking sorts by the chosen head in its own direction, among the stores of the tab', async ({ phone }) => {
+  const rank = await phone.open('html/clerk/sales_rank', { title: '导购销售排行' });
+  await expect(rank.locator('.list .row').first()).toBeVisible();
+  await rank.getByText('件数', { exact: true }).click();
+  await tapAgain(rank.getByText('件数', { exact: true }));
+  await rank.getByText('全国').click();
+  await expect
+    .poll(() => phone.requests(ranking).at(-1))
+    .toMatchObject({ orderColumn: 'bill_num', orderType: '1', depotType: '2', pageIndex: '1', keyword: '' });
+  await rank.locator('.ipt').fill('无此人');
+  await rank.locator('.ipt').press('Enter');
+  // The user's own place stands there whatever is sought.
+  await expect(rank.locator('.list .row')).toHaveCount(1);
+});

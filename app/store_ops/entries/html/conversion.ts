@@ -1,0 +1,64 @@
+import { $, Dates, definePage, lineChart, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { dayOf, list, number, onPull, record, rowsOf, text, today } from 'kit';
+import { slotTabs } from '../_slots';
+
+const path = 'mira-service-mobile/api/mobile/entershop';
+const shopIds = VekApi.getLoginUser().DEPARTID ?? '';
+
+/** The server lists the points of all lines day by day. */
+function linesOf(points: ServerRecord[]): object[] {
+  const lines = new Map<string, number[]>();
+  for (const point of points) {
+    const name = text(point, 'typeName');
+    lines.set(name, [...(lines.get(name) ?? []), number(point, 'num')]);
+  }
+  return [...lines].map(([name, data]) => ({ name, type: 'line', data }));
+}
+
+/** How many of those who came in bought something. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    slotTabs();
+    page.drawTrend();
+    const ranking = list({
+      service: `${path}/page/conversion`,
+      pageSize: 10,
+      query: ({ page: pageIndex, size: pageSize, dates, tab: timeType, sort }) => ({
+        orderColumn: sort.by || 'CONVERSION',
+        orderType: sort.raise === '1' ? 'DESC' : 'ASC',
+        pageIndex,
+        pageSize,
+        shopIds,
+        startDate: dates.start,
+        endDate: dates.end,
+        timeType,
+      }),
+      fields: (row, at) => ({ nth: at + 1, name: text(row, 'CLERK_NAME', 'DEPARTMENT_NAME') }),
+      loaded: ({ rows }) => void (text(rows[0], 'DEPARTMENT_NAME') && $('.head-name').text('店铺')),
+    });
+    onPull(() => ranking.reload());
+  },
+
+  /** The last fifteen days, whatever the table below is about. */
+  drawTrend() {
+    record({
+      service: (params) => VekApi.microservice(`${path}/data/conversion`, params),
+      at: '.chart-part',
+      query: { startDate: dayOf(Dates.addDays(new Date(), -15)), endDate: today(), timeType: '0', shopIds },
+      fields: ({ summary }) => ({
+        enterNum: text(summary, 'enterNum'),
+        rate: `（转化率：${number(summary, 'conversion', 1).toFixed(1)}%）`,
+      }),
+      loaded({ dateList, dataDetailList }) {
+        const option = lineChart(['进店人数', '消费人数'], dateList, linesOf(rowsOf(dataDetailList)));
+        void VekApiUI.createEchartObj('countTrendChart', '.chart', option);
+      },
+    });
+  },
+
+  /** A head that was left falls when it is chosen again. */
+  resetOthers(_raise: string, head: JQuery) {
+    head.siblings('.order-item').find('[raise]').attr('raise', '1');
+  },
+});

@@ -1,0 +1,51 @@
+import { $, Brel, definePage, getParameter, onVekOpClick, VekApi, VekApiUI } from 'core';
+import { draw, list, type List, text } from 'kit';
+import { slots, slotTabs } from '../_slots';
+
+const depotId = VekApi.getLoginUser().DEPARTID;
+const date = getParameter('date');
+
+/** Ids joined by ","; empty for all clerks. */
+let clerkIds = '';
+let entries: List<any>;
+
+/** Who counted how many customers on one day, and when. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    slotTabs();
+    $('.date').text(date);
+    entries = list({
+      service: 'mira-service-mobile/api/mobile/entershop/page/detail',
+      pageSize: 15,
+      query: ({ page: pageIndex, size: pageSize, tab: timeType }) => ({
+        pageIndex,
+        pageSize,
+        depotId,
+        clerkIds,
+        timeType,
+        startDate: date,
+        endDate: date,
+      }),
+      fields: (row) => ({ hours: slots[text(row, 'TIME_TYPE')] ?? '其他时间' }),
+      loaded({ page: nth, rows, result, list: place }) {
+        if (nth === 1 && rows.length) draw($('<div>').prependTo(place), 'sums', result.data.summary);
+      },
+    });
+  },
+
+  take(option: HTMLElement, ids: string, names: string) {
+    onVekOpClick(option);
+    clerkIds = ids;
+    $('.names').text(names);
+    entries.reload();
+  },
+
+  showAllClerks: (_record: unknown, option: HTMLElement) => page.take(option, '', ''),
+
+  /** Who leaves the picker keeps the choice. */
+  async chooseClerks(_record: unknown, option: HTMLElement) {
+    const chosen = await Brel.chooseClerk({ depot_id: depotId, multi: 1 });
+    if (chosen) page.take(option, text(chosen, 'clerk_id'), text(chosen, 'clerk_names').replaceAll(',', '、'));
+  },
+});

@@ -1,0 +1,75 @@
+import { $, datesOf, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { dayOf, list, type List, mediaGrid, rowsOf, text, today, worded } from 'kit';
+import markup from './_reports.html';
+
+const own = '4';
+const service = worded('keloBrelService.service.clerkreport.QueryVQSingleClerkDeportService', '查询数据失败');
+
+/** Either may be open. */
+let days = { start: '', end: '' };
+let reports: List<ServerRecord>;
+
+const reportText = (report: ServerRecord): string => `日报日期: ${report.reportDate}\r\n${report.CONTENT ?? ''}`;
+
+function showDays(type: string): void {
+  for (const tab of $('.periods .common-tab')) tab.classList.toggle('active', tab.getAttribute('val') === type);
+  $('.range').toggleClass('dn', type !== own);
+  for (const box of $<HTMLButtonElement>('.range button')) box.textContent = days[box.name as keyof typeof days];
+}
+
+interface Reports {
+  at: string | HTMLElement;
+  /** Whose reports; empty for those of the whole store. */
+  clerk: () => string;
+  search?: () => string;
+}
+
+/** Adds the reports that clerks have handed in, with their periods. The page has the template "row". */
+export function showReports({ at, clerk, search = () => '' }: Reports): List<ServerRecord> {
+  $(at as HTMLElement).append(markup);
+  const depot_id = VekApi.getLoginUser().DEPARTID;
+  reports = list({
+    service,
+    pageSize: 10,
+    query: ({ page: pageindex, size: pagesize }) => ({
+      pageindex,
+      pagesize,
+      user_id: clerk(),
+      depot_id,
+      query: search(),
+      beg_date: days.start,
+      end_date: days.end,
+    }),
+    fields: (report) => ({
+      day: dayOf(report.reportDate).slice(8),
+      month: dayOf(report.reportDate).slice(5, 7),
+      words: reportText(report),
+      photos: mediaGrid(
+        rowsOf(report.CLERKIMGLIST).map((photo) => ({ path: text(photo, 'report_img') })),
+        { kind: 'vip' },
+      ),
+    }),
+  });
+  return reports;
+}
+
+definePage({
+  onQueryTypeClick(_record: unknown, tab: HTMLElement) {
+    const type = tab.getAttribute('val')!;
+    // Days of one's own begin as those that were chosen last.
+    if (type === own) days = { start: days.start || today(), end: days.end || today() };
+    else days = { start: '', end: '', ...datesOf(type, true) };
+    showDays(type);
+    reports.reload();
+  },
+
+  async doChooseDate(_record: unknown, { name }: HTMLButtonElement) {
+    const chosen = await VekApiUI.showDateChoose({ type: 'date', date: days[name as keyof typeof days] });
+    if (!chosen?.date) return;
+    days = { ...days, [name]: chosen.date };
+    showDays(own);
+    reports.reload();
+  },
+
+  onShareOpClick: (report: ServerRecord) => VekApiUI.copyText(reportText(report)),
+});

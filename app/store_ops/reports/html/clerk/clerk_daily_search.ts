@@ -1,0 +1,41 @@
+import { $, checkStoreManager, definePage, onVekOpClick, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { draw, type List, onPull, request, rowsOf } from 'kit';
+import { showReports } from '../../_reports';
+
+const { DEPARTID: depot_id, USERID = '' } = VekApi.getLoginUser();
+const box = () => $('.input-con .ipt');
+
+/** Whose reports are shown; empty: those of the whole store. */
+let clerk = '';
+let reports: List<ServerRecord>;
+
+/** The daily reports of the store's clerks. */
+export const page = definePage({
+  async ready() {
+    VekApiUI.initLayout();
+    clerk = (await checkStoreManager()) ? '' : USERID;
+    reports = showReports({ at: '.reports', clerk: () => clerk, search: () => String(box().val()) });
+    onPull(page.doSearch);
+  },
+
+  doSearch() {
+    box().val(String(box().val()).trim().toUpperCase());
+    reports.reload();
+  },
+
+  /** The panel opens or closes. What could not be loaded is asked for again the next time. */
+  async onLoadClerkQueryFilterList() {
+    if ($('.clerks').children().length) return;
+    const result = await request('com.kelo.app.service.clerkreport.QueryDepotClerkService', { depot_id });
+    if (!result.success) return void VekApiUI.showToast(result.msg || '获取店员失败');
+    const clerks = [{ USER_ID: '', USER_NAME: '全部' }, ...rowsOf(result)];
+    draw('.clerks', 'clerk', clerks, ({ USER_ID }) => ({ state: String(USER_ID) === clerk ? 'checked' : '' }));
+  },
+
+  onTypeOpClick(chosen: ServerRecord, option: HTMLElement) {
+    onVekOpClick(option);
+    $('.input-con .slide-ico.dw').trigger('click');
+    clerk = String(chosen.USER_ID);
+    page.doSearch();
+  },
+});

@@ -1,0 +1,27 @@
+import { html, type Markup, type ServerRecord, toChineseNum, Vek } from 'core';
+
+/** "1.23万元" above ten thousand, "9999.5元" up to there. What is no number stands as it came. */
+export function inTenThousands(value: unknown, unit: string): Markup {
+  if (value && !Vek.isNumber(value)) return html`${value}`;
+  const amount = Number(value ?? 0);
+  const isLarge = amount > 10_000;
+  return html`${Vek.getFloatValue(isLarge ? amount / 10_000 : amount)}<span class="unit">${isLarge && '万'}${unit}</span>`;
+}
+
+/**
+ * For the `fields` of a report whose template names the server's figures: gives these their units, as in
+ * `withUnits({ 元: ['all_money'], 件: ['counts'] })`. All others, such as rates, stand as the server has worded them.
+ */
+export const withUnits =
+  (units: Record<string, string[]>) =>
+  (figures: ServerRecord): ServerRecord => {
+    const cells = Object.entries(units).flatMap(([unit, names]) => names.map((name) => ({ name, unit })));
+    const known = cells.filter(({ name }) => Vek.getVal(figures, name, '1') !== undefined);
+    return Object.fromEntries(known.map(({ name, unit }) => [name, inTenThousands(Vek.getVal(figures, name, '1'), unit)]));
+  };
+
+/** A section of a report as people send it in a chat: its title, "一、今日销售", and its numbered rows. */
+export const sectionLines = (nth: number, title: string, rows: string[]): string[] => [
+  `${toChineseNum(nth)}、${title}`,
+  ...rows.map((row, at) => `【${at + 1}】${row}`),
+];

@@ -1,0 +1,65 @@
+// How a store's report on a display task moves on: handed in, audited by the region, approved by head office.
+import type { DisplayEffect, DisplayItem, DisplayReport, DisplayReview, ItemProgress } from './tables/displayTasks';
+
+/** Of a report and of each of its items. */
+export const Result = { toAudit: '0', toApprove: '1', auditFailed: '2', approved: '3', approvalFailed: '4' };
+
+/** Who judges: "0" the regional auditor, "1" head office. */
+export type ReviewKind = '0' | '1';
+const audit: ReviewKind = '0';
+
+export const isSubmitted = ({ rounds }: DisplayReport): boolean => rounds.length > 0;
+export const isRejected = ({ state }: DisplayReport): boolean => state === Result.auditFailed || state === Result.approvalFailed;
+
+/** Who judges the report next; undefined while it is with the store, and once it is approved. */
+export function awaitedReview(report: DisplayReport): ReviewKind | undefined {
+  if (!isSubmitted(report)) return undefined;
+  return ({ [Result.toAudit]: '0', [Result.toApprove]: '1' } as const)[report.state];
+}
+
+/** What passed an audit is the auditor's business no more, and what is approved is nobody's. */
+export const isJudged = ({ state }: ItemProgress, kind: ReviewKind): boolean =>
+  state === Result.approved || (kind === audit && state === Result.toApprove);
+
+/** What has passed stays as it is. */
+export const isLocked = ({ state }: ItemProgress): boolean => state === Result.toApprove || state === Result.approved;
+
+/** Photos and videos are asked for beside each sample, or for the item as a whole. */
+export const placesOf = ({ samples }: DisplayItem): string[] => (samples.length ? samples.map(({ id }) => id) : ['-1']);
+
+/** "0" nothing is there yet, "1" something, "2" a photo or video in each place. */
+export function uploadState(item: DisplayItem, effects: DisplayEffect[]): string {
+  const places = placesOf(item);
+  const filled = places.filter((place) => effects.some(({ itemId, sampleId }) => itemId === item.id && sampleId === place));
+  return filled.length === places.length ? '2' : filled.length ? '1' : '0';
+}
+
+/** Each submission is a round of its own, with the photos and videos as they then were. */
+export function submit(report: DisplayReport, at: string): void {
+  report.rounds.push({ at, effects: [...report.effects], reviews: [] });
+  Object.assign(report, { state: Result.toAudit, date: at });
+}
+
+/** What the reviewers of a round have said to an item so far. */
+export function reviewOf(report: DisplayReport, itemId: string, kind: ReviewKind): DisplayReview {
+  const { reviews } = report.rounds.at(-1)!;
+  const known = reviews.find((one) => one.itemId === itemId && one.kind === kind);
+  if (known) return known;
+  const review: DisplayReview = { itemId, kind, result: '', remark: '', media: [], userId: '', at: '' };
+  reviews.push(review);
+  return review;
+}
+
+/** Ends a review. Items on which nobody has decided follow the report. */
+export function decide(report: DisplayReport, isPassed: boolean, userId: string, at: string): void {
+  const kind = awaitedReview(report)!;
+  const [passed, failed] = kind === audit ? [Result.toApprove, Result.auditFailed] : [Result.approved, Result.approvalFailed];
+  for (const item of report.items.filter((one) => !isJudged(one, kind))) {
+    const review = reviewOf(report, item.itemId, kind);
+    Object.assign(review, { result: review.result || (isPassed ? '0' : '1'), userId, at });
+    item.state = review.result === '0' ? passed : failed;
+    if (review.result === '1') item.rejections++;
+  }
+  report.state = isPassed ? passed : failed;
+  if (!isPassed) report.rejections++;
+}

@@ -1,0 +1,39 @@
+import type { User } from '../clerks/tables/people';
+import type { Database } from '../server/database';
+import { day, now } from '../server/days';
+import { type Ask, Refusal } from '../server/service';
+import type { GoldEntry } from './tables/rewards';
+
+/** What a user can spend, and all that he has ever earned. */
+export function goldOf(db: Database, userId: string): { available: number; earned: number } {
+  const changes = db.gold.flatMap((entry) => (entry.userId === userId ? entry.change : []));
+  const sum = (numbers: number[]) => numbers.reduce((all, one) => all + one, 0);
+  return { available: sum(changes), earned: sum(changes.filter((change) => change > 0)) };
+}
+
+type Change = Pick<GoldEntry, 'userId' | 'reason' | 'change'> & Partial<GoldEntry>;
+
+/** Gives a user gold, or takes it when the change is below 0. Nobody can spend more than he has. */
+export function changeGold(db: Database, change: Change): void {
+  if (goldOf(db, change.userId).available + change.change < 0) throw new Refusal('金币不足');
+  db.gold.push({ subReason: '', refId: '', ...change, id: db.newId(), at: now() });
+}
+
+export const ruleOf = (db: Database, subReason: string) => db.goldRules.find((rule) => rule.subReason === subReason);
+
+/** The gold for the first comment of a day, told as a text; "" for any further one. */
+export function rewardComment(db: Database, { id: userId }: User, refId: string): string {
+  const { reason, subReason, gold: change } = ruleOf(db, '10020002')!;
+  const isRewarded = db.gold.some(
+    (entry) => entry.userId === userId && entry.subReason === subReason && entry.at.startsWith(day()),
+  );
+  if (isRewarded) return '';
+  changeGold(db, { userId, reason, subReason, refId, change });
+  return `恭喜获得${change}金币`;
+}
+
+/** Gold, cards and orders are their owner's own business. */
+export function ownId({ user, text }: Ask, name: string): string {
+  if (text(name) !== user.id) throw new Refusal('没有权限');
+  return user.id;
+}

@@ -1,0 +1,70 @@
+import { maySee } from '../../attendance/people';
+import type { Database } from '../../server/database';
+import { day, now } from '../../server/days';
+import { byId } from '../../server/lookup';
+import { type Ask, Refusal } from '../../server/service';
+import { storeRow } from '../../stores/rows';
+import type { Evaluation, EvaluationLog } from './tables/evaluations';
+
+/** Those that were handed in, the latest first. */
+export const reportsOf = (db: Database, isWanted: (log: EvaluationLog) => boolean = () => true): EvaluationLog[] =>
+  db.evaluationLogs
+    .filter((log) => log.committedAt && isWanted(log))
+    .sort((one, other) => other.committedAt.localeCompare(one.committedAt));
+
+export const evaluationsOf = (db: Database, logId: string): Evaluation[] => db.evaluations.filter((one) => one.logId === logId);
+
+/** When the inspector clocked at the store on that day. */
+export const clocksOf = (db: Database, { userId, storeId, startedAt }: EvaluationLog) =>
+  db.storeVisits.find((one) => one.userId === userId && one.storeId === storeId && one.date === startedAt.slice(0, 10));
+
+/** A report as calendars and lists show it. */
+export function reportRow(db: Database, log: EvaluationLog) {
+  const { name = '', photo = '' } = byId(db.users, log.userId) ?? {};
+  const clocks = clocksOf(db, log);
+  return {
+    ...storeRow(db, byId(db.stores, log.storeId)!),
+    id: log.id,
+    user_id: log.userId,
+    user_name: name,
+    user_img: photo,
+    start_date: log.startedAt,
+    end_date: log.committedAt,
+    in_date: clocks?.arrivedAt ?? '',
+    out_date: clocks?.leftAt ?? '',
+  };
+}
+
+/** An item with what was found there, if anybody has looked. Photos and videos come as lists. */
+export function evaluationRow(db: Database, itemId: string, found?: Evaluation) {
+  const item = byId(db.evaluationItems, itemId)!;
+  return {
+    id: item.id,
+    name: item.name,
+    isPicture: item.takesPhoto ? '1' : '0',
+    isVideo: item.takesVideo ? '1' : '0',
+    isWrite: found ? '已填写' : '未填写',
+    score: found?.score ?? '',
+    content: found?.text ?? '',
+    picPath_Array: found?.photos ? found.photos.split(',') : [],
+    videoPath_Array: found?.videos ? found.videos.split(',') : [],
+  };
+}
+
+/** The report that the call names, which has to be of a store that the caller may see. */
+export function askedReport(ask: Ask): EvaluationLog {
+  const log = byId(ask.db.evaluationLogs, ask.text('id'));
+  if (!log?.committedAt) throw new Refusal('巡店报告不存在');
+  if (log.userId !== ask.user.id && !maySee(ask, log.storeId)) throw new Refusal('没有该店铺的权限');
+  return log;
+}
+
+/** An inspector has one log for a store: the one under way, for the rest of the day the one handed in, and then a new one. */
+export function logAt({ db, user }: Ask, storeId: string): EvaluationLog {
+  const own = db.evaluationLogs.filter((log) => log.userId === user.id && log.storeId === storeId);
+  const found = own.find(({ committedAt }) => !committedAt) ?? own.find(({ committedAt }) => committedAt.startsWith(day()));
+  if (found) return found;
+  const log = { id: db.newId(), storeId, userId: user.id, startedAt: now(), committedAt: '' };
+  db.evaluationLogs.push(log);
+  return log;
+}

@@ -1,0 +1,136 @@
+import { maySee } from '../../../attendance/people';
+import type { Database } from '../../../server/database';
+import { now } from '../../../server/days';
+import { byId } from '../../../server/lookup';
+import { pageOf } from '../../../server/paging';
+import { type Ask, Refusal, service } from '../../../server/service';
+import { visibleStores } from '../../../server/ask';
+import { storeRow } from '../../../stores/rows';
+import { inCapitals } from '../../../server/spelling';
+import type { PositionProposal } from '../tables/positions';
+
+const positions = 'keloBrelService.service';
+const offices = `${positions}.office`;
+const stateNames: Record<string, string> = { 0: '待审批', 1: '已同意', 2: '已拒绝' };
+
+const latestFirst = (proposals: PositionProposal[]) => [...proposals].sort((a, b) => b.createdAt.localeCompare(a.createdAt));
+const ofStore = (db: Database, storeId: string) => latestFirst(db.positionProposals.filter((one) => one.storeId === storeId));
+
+function proposalRow(db: Database, proposal: PositionProposal, agreements: number) {
+  const sender = byId(db.users, proposal.createdBy);
+  return {
+    id: proposal.id,
+    state: proposal.state,
+    stateDescribe: stateNames[proposal.state],
+    updateNum: agreements,
+    loc_x: proposal.lng,
+    loc_y: proposal.lat,
+    createUserName: sender?.name,
+    createUserMobile: sender?.mobile,
+    create_date: proposal.createdAt,
+    sureUserName: byId(db.users, proposal.decidedBy)?.name ?? '',
+    sureDate: proposal.decidedAt,
+  };
+}
+
+/** Somewhere in China, as the phones of the stores are. */
+function askedPosition({ number }: Ask) {
+  const [lng, lat] = [number('loc_x'), number('loc_y')];
+  if (lng < 73 || lng > 136 || lat < 3 || lat > 54) throw new Refusal('坐标不正确');
+  return { lng, lat };
+}
+
+const proposed = ({ db, user }: Ask) => ({
+  id: db.newId(),
+  state: '0',
+  createdBy: user.id,
+  createdAt: now(),
+  decidedBy: '',
+  decidedAt: '',
+});
+
+function askedStoreId(ask: Ask): string {
+  const storeId = ask.text('departmentId');
+  if (!maySee(ask, storeId)) throw new Refusal('没有该店铺的权限');
+  return storeId;
+}
+
+service(
+  `${positions}.SubmitDepotAddressService`,
+  { form: 'invoke', keys: 'departmentId loc_x loc_y departmentAdd UserId' },
+  (ask) => {
+    const place = { storeId: askedStoreId(ask), officeId: '', ...askedPosition(ask), address: ask.text('departmentAdd') };
+    ask.db.positionProposals.push({ ...proposed(ask), ...place });
+  },
+);
+
+service(
+  `${positions}.QueryDepotAddressSubmitedService`,
+  { form: 'invoke', keys: ['departmentId', 'departmentId pageindex pagesize'] },
+  (ask) => {
+    const found = ofStore(ask.db, askedStoreId(ask));
+    const agreements = found.filter(({ state }) => state === '1').length;
+    const rowOf = (proposal: PositionProposal) => ({
+      ...proposalRow(ask.db, proposal, agreements),
+      departmentAdd: proposal.address,
+    });
+    return ask.text('pagesize') ? pageOf(ask, found, rowOf) : found.map(rowOf);
+  },
+);
+
+/** Everybody speaks for his own office only. */
+function askedOfficeId({ db, user, text }: Ask): string {
+  const officeId = text('office_id');
+  if (!db.officeMembers.some((member) => member.userId === user.id && member.officeId === officeId))
+    throw new Refusal('没有该办事处的权限');
+  return officeId;
+}
+
+service(`${offices}.SubmitOfficeAddressService`, { form: 'invoke', keys: 'office_id loc_x loc_y office_add' }, (ask) => {
+  const place = { storeId: '', officeId: askedOfficeId(ask), ...askedPosition(ask), address: ask.text('office_add') };
+  ask.db.positionProposals.push({ ...proposed(ask), ...place });
+});
+
+service(`${offices}.QueryOfficeAddressSubmitedService`, { form: 'invoke', keys: 'office_id' }, (ask) => {
+  const officeId = askedOfficeId(ask);
+  const found = latestFirst(ask.db.positionProposals.filter((one) => one.officeId === officeId));
+  return found.map((proposal) => ({
+    ...proposalRow(ask.db, proposal, found.filter(({ state }) => state === '1').length),
+    office_add: proposal.address,
+  }));
+});
+
+service(
+  `${positions}.QueryPosAddressRecordsService`,
+  {
+    form: 'invoke',
+    keys: ['departmentName departmentTown pageindex pagesize', 'departmentName departmentCity departmentId pageindex pagesize'],
+    search: 'departmentName',
+  },
+  (ask) => {
+    const { db, user, text } = ask;
+    const fits = (name: string, value: string) => ['', value].includes(text(name));
+    const found = visibleStores(db, user).filter(
+      ({ id, cityCode, name, code }) => fits('departmentId', id) && fits('departmentTown', cityCode) && ask.matches(name, code),
+    );
+    return pageOf(ask, found, (store) => {
+      const proposals = ofStore(db, store.id);
+      const state = proposals.some((one) => one.state === '0') ? '0' : (proposals[0]?.state ?? '');
+      return { ...inCapitals(storeRow(db, store)), STATE: state };
+    });
+  },
+);
+
+/** What is agreed is where the store is from now on, also for who clocks in there. */
+service(`${positions}.ApproveDepotAddressService`, { form: 'invoke', keys: 'id state' }, (ask) => {
+  const { db, user, text } = ask;
+  const proposal = byId(db.positionProposals, text('id'));
+  const store = byId(db.stores, proposal?.storeId ?? '');
+  if (!proposal || !store) throw new Refusal('坐标记录不存在');
+  if (user.type === '2' || !maySee(ask, store.id)) throw new Refusal('没有审批权限');
+  if (proposal.state !== '0') throw new Refusal('该坐标已审批');
+  const state = text('state');
+  if (!['1', '2'].includes(state)) throw new Refusal('未知的审批结果');
+  Object.assign(proposal, { state, decidedBy: user.id, decidedAt: now() });
+  if (state === '1') Object.assign(store, { lng: proposal.lng, lat: proposal.lat });
+});

@@ -1,0 +1,89 @@
+import { tables } from '../../../server/database';
+import { lessons } from '../lessons';
+import { type Question, questionOf } from '../questions';
+
+export interface MaterialGroup {
+  id: string;
+  name: string;
+  /** The part of the learning park that it stands in. */
+  area: string;
+  /** Stored path, or "". */
+  icon: string;
+}
+
+export interface MaterialFile {
+  id: string;
+  title: string;
+  /** Stored path. */
+  path: string;
+  size: number;
+}
+
+/** Something that staff study. */
+export interface Material {
+  id: string;
+  groupId: string;
+  title: string;
+  subtitle: string;
+  body: string;
+  files: MaterialFile[];
+  pinned: boolean;
+  secret: boolean;
+  /** The grade of clerks that it is for; "" for all. */
+  level: string;
+  /** Time limit of its quiz; 0 for none. */
+  minutes: number;
+  /** The accuracy that passes, in percent. */
+  passMark: number;
+  questions: Question[];
+}
+
+declare module '../../../server/database' {
+  interface Database {
+    materialGroups: MaterialGroup[];
+    materials: Material[];
+  }
+}
+
+/** One edition has a menu of its own for this group. */
+const whysId = '4594';
+
+const bodyOf = (text: string[], picture: string) =>
+  `<p>${text[0]}</p><p><img src="/UploadFiles/Attachment/${picture}.svg"></p>${text
+    .slice(1)
+    .map((line) => `<p>${line}</p>`)
+    .join('')}`;
+
+tables({
+  materialGroups: () =>
+    lessons.map(({ group, area }, at) => ({
+      id: group === '十万个为什么' ? whysId : String(5301 + at),
+      name: group,
+      area,
+      icon: '',
+    })),
+
+  materials: (db) =>
+    lessons.flatMap(({ titles, text, questions }, at) =>
+      titles.map((title, nth) => {
+        const id = String(5401 + at * 10 + nth);
+        // The last of each group is only to be read.
+        const asked = nth === titles.length - 1 ? [] : questions.filter((_, one) => one !== nth);
+        return {
+          id,
+          groupId: db.materialGroups[at]!.id,
+          title,
+          subtitle: text[0]!.split(/[：，。]/)[0]!,
+          body: bodyOf(text, `study-${id}`),
+          files:
+            nth % 2 ? [] : [{ id: `${id}1`, title: `${title}.jpg`, path: `Attachment/card-${id}.svg`, size: 48_213 + at * 977 }],
+          pinned: nth === 0,
+          secret: nth === 3,
+          level: nth < 2 ? '' : String(nth - 1),
+          minutes: nth === 1 ? 5 : 0,
+          passMark: 60,
+          questions: asked.map((sketch, one) => questionOf(sketch, `${id}${one + 1}`)),
+        };
+      }),
+    ),
+});

@@ -1,0 +1,69 @@
+import { day } from '../../../server/days';
+import { byId } from '../../../server/lookup';
+import { pageOf } from '../../../server/paging';
+import { Refusal, service, type Ask } from '../../../server/service';
+import { ranked, resultsOf } from '../results';
+import type { AcquisitionScheme } from '../tables/schemes';
+
+const path = 'mira-service-bills/api/bills/vip/expand/coupon/app';
+
+const isRunning = ({ begin, end }: AcquisitionScheme) => begin <= day() && day() <= end;
+
+const schemeRow = (scheme: AcquisitionScheme) => ({
+  scheme_id: scheme.id,
+  scheme_name: scheme.name,
+  scheme_begdate: scheme.begin,
+  scheme_enddate: scheme.end,
+  scheme_state: isRunning(scheme) ? 1 : 2,
+  scheme_remark: scheme.remark,
+  cover_img: scheme.cover,
+  award_desc: encodeURIComponent(scheme.award),
+});
+
+/** The path goes on with the store, the page and its size. */
+service(
+  `${path}/query/page/`,
+  { form: 'microservice GET', keys: ['pageIndex pageSize strsearch', 'depot_id pageIndex pageSize'] },
+  (ask) =>
+    pageOf(
+      ask,
+      ask.db.acquisitionSchemes.filter(({ name }) => ask.matches(name)),
+      schemeRow,
+    ),
+);
+
+function schemeOf({ db }: Ask, id: string): AcquisitionScheme {
+  const scheme = byId(db.acquisitionSchemes, id);
+  if (!scheme) throw new Refusal('没有找到该方案');
+  return scheme;
+}
+
+service(`${path}/query/`, { form: 'microservice GET', keys: '' }, (ask) => schemeRow(schemeOf(ask, ask.path[0] ?? '')));
+
+service(`${path}/save/share/wechat`, { form: 'microservice', keys: 'clerk_id department_id scheme_id' }, (ask) => {
+  const { db, user, text } = ask;
+  const { id: schemeId } = schemeOf(ask, text('scheme_id'));
+  if (text('clerk_id') !== user.id) throw new Refusal('没有权限');
+  db.schemeShares.push({ schemeId, clerkId: user.id, storeId: text('department_id'), sharedOn: day(), visitors: 0 });
+});
+
+const clerksOf = ({ db, user }: Ask, isNational: boolean) =>
+  db.users.filter(({ type, storeId, hasLeft }) => type === '2' && !hasLeft && (isNational || storeId === user.storeId));
+
+/** Those who ask for a page get it with their own place; who asks for none gets only that. */
+function rank(ask: Ask, isNational: boolean) {
+  const { db, user, text } = ask;
+  const schemes = text('schemeId') ? [schemeOf(ask, text('schemeId'))] : db.acquisitionSchemes;
+  const list = (national: boolean) => ranked(ask, resultsOf(ask, schemes, clerksOf(ask, national)), text('type'));
+  const own = (rows: ReturnType<typeof list>) => rows.find(({ clerkId }) => clerkId === user.id);
+  const rows = list(isNational);
+  if (text('pageSize')) return { ...ask.page(rows), summary: own(rows) ?? null };
+  return { ...own(rows), rankIdCountry: own(list(true))?.rankId };
+}
+
+const keys = 'depotId schemeId userId startTime endTime type orderType';
+const ofPage = `pageIndex pageSize ${keys}`;
+
+service(`${path}/query/analysis/rank/depot`, { form: 'microservice', keys: [keys, ofPage] }, (ask) => rank(ask, false));
+service(`${path}/query/analysis/rank/country`, { form: 'microservice', keys: ofPage }, (ask) => rank(ask, true));
+service(`${path}/page/query/analysis/rank/all`, { form: 'microservice', keys: ofPage }, (ask) => rank(ask, false));

@@ -1,0 +1,101 @@
+import type { Bill } from '../../cashier/tables/selling';
+import { figures, groupBills } from '../../reports/figures';
+import { visibleStores } from '../../server/ask';
+import type { Database } from '../../server/database';
+import { dayText } from '../../server/days';
+import { Refusal, type Ask } from '../../server/service';
+import type { Store } from '../../stores/tables/places';
+import type { CardType, Member } from '../tables/members';
+
+/** Who has bought nothing for so many days is lost. */
+const daysUntilLost = 180;
+
+/** The store that a call names; of head office and branches all stores that the user may see. */
+export function storesAsked({ db, user, text }: Ask): Store[] {
+  const id = text('depot_id');
+  const seen = visibleStores(db, user);
+  const own = seen.filter((store) => store.id === id);
+  if (!own.length && db.stores.some((store) => store.id === id)) throw new Refusal('没有权限查看该店铺');
+  return own.length ? own : seen;
+}
+
+const amountOf = (bills: Bill[]) => figures(bills).amount;
+
+function lostOn(bills: Bill[]): string {
+  const last = bills.at(-1)?.soldAt.slice(0, 10);
+  if (!last) return '';
+  const [year, month, date] = last.split('-').map(Number);
+  return dayText(new Date(year!, month! - 1, date! + daysUntilLost));
+}
+
+/** The days on which purchases earned the member a better card, up to the one that she holds. */
+function upgrades(cardTypes: CardType[], { cardTypeId }: Member, bills: Bill[]): string[] {
+  const held = cardTypes.findIndex(({ id }) => id === cardTypeId);
+  let [spent, level] = [0, 0];
+  return bills
+    .filter((bill) => {
+      spent += amountOf([bill]);
+      const former = level;
+      while (level < held && spent >= cardTypes[level + 1]!.from) level++;
+      return level > former;
+    })
+    .map(({ soldAt }) => soldAt);
+}
+
+interface Asked {
+  db: Database;
+  during: Ask['during'];
+  member: Member;
+  /** All that she has bought, the first purchase first, and what of it was bought in these stores in this period. */
+  bills: Bill[];
+  now: Bill[];
+  /** The months of the period, as "03". */
+  months: Set<string>;
+}
+
+/** What a member counts for in a figure; nothing when she isn't behind it. */
+type Measure = (asked: Asked) => number | false;
+
+const spent = (bills: Bill[]) => bills.length > 0 && amountOf(bills);
+
+/** By `data_type`. Those of purchases go by the store that sold, all others by the member's own store. */
+const ofPurchases: Record<string, Measure> = {
+  1: ({ bills, now }) => spent(now.filter((bill) => bill !== bills[0])),
+  4: ({ now }) => spent(now),
+  7: ({ member, now, months }) => months.has(member.birthday.slice(5, 7)) && spent(now),
+};
+const ofMembers: Record<string, (asked: Asked) => boolean> = {
+  2: ({ db, during, member, bills }) => upgrades(db.cardTypes, member, bills).some(during),
+  3: ({ during, bills }) => during(lostOn(bills)),
+  5: ({ during, member }) => during(member.joinedOn),
+  6: ({ during, bills }) => during(bills[0]?.soldAt ?? ''),
+};
+
+export function monthsOf({ begin, end }: Ask['period']): Set<string> {
+  const months = new Set<string>();
+  const [year, month] = begin.split('-').map(Number);
+  for (let at = 0; at < 12; at++) {
+    const first = dayText(new Date(year!, month! - 1 + at, 1));
+    if (first.slice(0, 7) <= end.slice(0, 7)) months.add(first.slice(5, 7));
+  }
+  return months;
+}
+
+/** The members behind a figure of the call's period and of these stores, with what each of them counts for. */
+export function membersBehind({ db, during, period }: Ask, kind: string, stores: Store[]): Map<Member, number> {
+  const ids = new Set(stores.map(({ id }) => id));
+  const histories = groupBills(
+    db.bills.filter(({ state }) => state === 'settled'),
+    ({ memberId }) => memberId,
+  );
+  const months = monthsOf(period);
+  const found = new Map<Member, number>();
+  for (const member of db.members) {
+    const bills = (histories.get(member.id) ?? []).sort((a, b) => a.soldAt.localeCompare(b.soldAt));
+    const now = bills.filter(({ storeId, soldAt }) => ids.has(storeId) && during(soldAt));
+    const asked = { db, during, member, bills, now, months };
+    const value = ofPurchases[kind]?.(asked) ?? (ids.has(member.storeId) && ofMembers[kind]?.(asked) ? 1 : false);
+    if (value !== false) found.set(member, value);
+  }
+  return found;
+}

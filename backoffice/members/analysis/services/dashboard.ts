@@ -1,0 +1,90 @@
+import { figures, round } from '../../../reports/figures';
+import { service, type Ask } from '../../../server/service';
+import { type Listed, listed, isFound, memberWithNotices, pageOf } from '../../list/listing';
+import { membersBehind, monthsOf, storesAsked } from '../behind';
+
+const services = 'keloBrelService.service.vipCard';
+
+function billsAsked({ db, during }: Ask, ids: Set<string>) {
+  return db.bills.filter(({ storeId, soldAt }) => ids.has(storeId) && during(soldAt));
+}
+
+service(
+  `${services}.QueryPosVipCardDataAnalysisService`,
+  { form: 'invoke', keys: 'user_id depot_id type=4 beg_date end_date is_boss' },
+  (ask) => {
+    const ids = new Set(storesAsked(ask).map(({ id }) => id));
+    const members = ask.db.members.filter(({ storeId, joinedOn }) => ids.has(storeId) && joinedOn <= ask.period.end);
+    const valid = members.filter(({ active }) => active).length;
+    return {
+      total: members.length,
+      total_valid: valid,
+      total_invalid: members.length - valid,
+      scale: figures(billsAsked(ask, ids)).memberShare,
+      new_num: members.filter(({ joinedOn }) => ask.during(joinedOn)).length,
+    };
+  },
+);
+
+/** New members have joined in the period; "1" asks for them, "2" for the others. */
+const isOfKind = ({ during }: Ask, kind: string, joinedOn: string) =>
+  !['1', '2'].includes(kind) || during(joinedOn) === (kind === '1');
+
+const share = (value: number, of: number) => (of ? round((value * 100) / of) : 0);
+
+service(
+  `${services}.QueryPosVipCardTypeSaleZBService`,
+  { form: 'invoke', keys: 'data_type beg_date end_date is_boss user_id depot_id vip_type?' },
+  (ask) => {
+    const { db, text } = ask;
+    const stores = storesAsked(ask);
+    const behind = [...membersBehind(ask, text('data_type'), stores)].filter(([{ joinedOn }]) =>
+      isOfKind(ask, text('vip_type'), joinedOn),
+    );
+    const sum = (rows: typeof behind) => round(rows.reduce((total, [, value]) => total + value, 0));
+    const sold = figures(billsAsked(ask, new Set(stores.map(({ id }) => id))));
+    const months = monthsOf(ask.period);
+    return {
+      sum_data: sum(behind),
+      sum_people_num: behind.length,
+      vip_billsum_fsums: sold.memberAmount,
+      billsum_fsums: sold.amount,
+      vip_birthday_num: db.members.filter(
+        ({ storeId, birthday }) => stores.some(({ id }) => id === storeId) && months.has(birthday.slice(5, 7)),
+      ).length,
+      cardTypeZB_list: db.cardTypes.flatMap(({ id, name }) => {
+        const own = behind.filter(([{ cardTypeId }]) => cardTypeId === id);
+        const card = { viptype_id: id, viptype_name: name, card_num: sum(own), people_num: own.length };
+        return own.length ? { ...card, card_zb: share(card.card_num, sum(behind)) } : [];
+      }),
+    };
+  },
+);
+
+/** As the members whom a list shows are told on: with the clerk whose members they are. */
+export const rowOf = (ask: Ask, member: Listed) => ({ ...memberWithNotices(ask, member), clerk_id: member.clerkId });
+
+service(
+  `${services}.QueryPosVipAnalysisService`,
+  {
+    form: 'invoke',
+    keys: `pageindex pagesize user_id depot_id data_type beg_date end_date vip_type vip_query_search vip_type_id order_by
+      order_type`,
+  },
+  (ask) => {
+    const { db, text } = ask;
+    const members = [...membersBehind(ask, text('data_type'), storesAsked(ask)).keys()].filter(
+      (member) =>
+        (!text('vip_type_id') || member.cardTypeId === text('vip_type_id')) &&
+        isOfKind(ask, text('vip_type'), member.joinedOn) &&
+        isFound(ask, member),
+    );
+    const sorted = ask.sorted(listed(db, members), {
+      0: ({ bought }) => bought.last,
+      1: ({ bought }) => bought.amount,
+      2: ({ points }) => points,
+      3: ({ joinedOn }) => joinedOn,
+    });
+    return pageOf(ask, sorted, rowOf);
+  },
+);

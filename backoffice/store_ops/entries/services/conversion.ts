@@ -1,0 +1,75 @@
+import type { Bill } from '../../../cashier/tables/selling';
+import { visibleStores } from '../../../server/ask';
+import { type Ask, Refusal, service } from '../../../server/service';
+import type { Entry } from '../../../stores/tables/entries';
+import { groupBy } from '../../../server/lookup';
+import { daysFrom } from '../../../tasks/targets/setting';
+import { buyersIn, conversionOf, enteredIn, isInSlot } from '../counting';
+
+const visits = 'mira-service-mobile/api/mobile/entershop';
+const ofPeriod = { form: 'microservice', period: ['startDate', 'endDate'] as [string, string] } as const;
+
+/** Head office has no store of its own to send, and means all that it looks after. */
+function storesAsked({ db, user, list }: Ask) {
+  const [ids, visible] = [list('shopIds').filter((id) => id !== '0'), visibleStores(db, user)];
+  if (ids.some((id) => !visible.some((store) => store.id === id))) throw new Refusal('没有该店铺的权限');
+  return ids.length ? visible.filter(({ id }) => ids.includes(id)) : visible;
+}
+
+/** Who entered these stores and who bought there, in the call's days and hours. */
+function visitsAsked(ask: Ask) {
+  const stores = storesAsked(ask);
+  const ids = new Set(stores.map(({ id }) => id));
+  const isMeant = (storeId: string, time: string) => ids.has(storeId) && ask.during(time) && isInSlot(ask, time);
+  return {
+    stores,
+    entries: ask.db.entries.filter(({ storeId, at }) => isMeant(storeId, at)),
+    bills: ask.db.bills.filter(({ storeId, state, soldAt }) => state === 'settled' && isMeant(storeId, soldAt)),
+  };
+}
+
+service(`${visits}/data/conversion`, { ...ofPeriod, keys: 'startDate endDate timeType shopIds' }, (ask) => {
+  const { entries, bills } = visitsAsked(ask);
+  const dateList = daysFrom(ask.period.begin, ask.period.end);
+  const [entriesOf, billsOf] = [
+    groupBy(entries, ({ at }) => at.slice(0, 10)),
+    groupBy(bills, ({ soldAt }) => soldAt.slice(0, 10)),
+  ];
+  const points = dateList.map((date) => [enteredIn(entriesOf.get(date) ?? []), buyersIn(billsOf.get(date) ?? [])] as const);
+  const enterNum = enteredIn(entries);
+  return {
+    summary: { enterNum, conversion: conversionOf(buyersIn(bills), enterNum) },
+    dateList,
+    dataDetailList: points.flatMap(([entered, bought]) => [
+      { typeName: '进店人数', num: entered },
+      { typeName: '消费人数', num: bought },
+    ]),
+  };
+});
+
+function countsRow(entries: Entry[], bills: Bill[]) {
+  const [entered, buyers] = [enteredIn(entries), buyersIn(bills)];
+  return { ENTER_NUM: entered, VIP_NUM: buyers, CONVERSION: conversionOf(buyers, entered) };
+}
+
+/** The people of one store, or several stores. A bill of two clerks is its first one's. */
+service(
+  `${visits}/page/conversion`,
+  { ...ofPeriod, keys: 'orderColumn orderType pageIndex pageSize shopIds startDate endDate timeType' },
+  (ask) => {
+    const { stores, entries, bills } = visitsAsked(ask);
+    const isOne = stores.length === 1;
+    const entriesOf = groupBy(entries, ({ clerkId, storeId }) => (isOne ? clerkId : storeId));
+    const billsOf = groupBy(bills, ({ clerkShares, storeId }) => (isOne ? (clerkShares[0]?.clerkId ?? '') : storeId));
+    const names = isOne
+      ? ask.db.users.map(({ id, name }) => ({ id, label: { CLERK_NAME: name } }))
+      : stores.map(({ id, name }) => ({ id, label: { DEPARTMENT_NAME: name } }));
+    const rows = names
+      .filter(({ id }) => entriesOf.has(id) || billsOf.has(id))
+      .map(({ id, label }) => ({ ...label, ...countsRow(entriesOf.get(id) ?? [], billsOf.get(id) ?? []) }));
+    const columns = ['CONVERSION', 'ENTER_NUM', 'VIP_NUM'] as const;
+    return ask.page(
+      ask.sorted(rows, Object.fromEntries(columns.map((name) => [name, (row: (typeof rows)[number]) => row[name]]))),
+    );
+  },
+);

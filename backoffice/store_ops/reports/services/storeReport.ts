@@ -1,0 +1,41 @@
+import { askedStore } from '../../../attendance/people';
+import { now } from '../../../server/days';
+import { type Ask, Refusal, service } from '../../../server/service';
+import { clerkRanking, dayFigures, monthFigures, yearFigures } from '../storeFigures';
+
+const reports = 'com.kelo.app.service.report';
+
+function dateAsked({ text }: Ask): string {
+  const date = text('date').slice(0, 10);
+  if (!/^\d{4}-\d\d-\d\d$/.test(date)) throw new Refusal('日期不正确');
+  return date;
+}
+
+const answers = {
+  QueryReportDayService: dayFigures,
+  QueryReportMonthService: monthFigures,
+  QueryReportYearService: yearFigures,
+  QueryClerkSaleTopService: clerkRanking,
+};
+for (const [name, figuresOf] of Object.entries(answers)) {
+  service(`${reports}.${name}`, { form: 'invoke', keys: 'depot_id date' }, (ask) =>
+    figuresOf(ask.db, askedStore(ask).id, dateAsked(ask)),
+  );
+}
+
+service(
+  'keloBrelService.service.report.DepotdayRptAddService',
+  {
+    form: 'invoke',
+    keys: 'depot_id date_year date_mon date_day rmark create_name sale_csums sale_vipsums sale_cnum day_plancsum bill_cnt=0',
+  },
+  (ask) => {
+    const { db, text, user } = ask;
+    const store = askedStore(ask);
+    const date = ['date_year', 'date_mon', 'date_day'].map((part) => text(part)).join('-');
+    const written = { summary: text('rmark'), createdBy: user.id, createdAt: now() };
+    const known = db.storeReports.find((report) => report.storeId === store.id && report.date === date);
+    if (known) Object.assign(known, written);
+    else db.storeReports.push({ id: db.newId(), storeId: store.id, date, ...written });
+  },
+);

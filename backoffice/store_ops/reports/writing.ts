@@ -1,0 +1,23 @@
+import type { Bill } from '../../cashier/tables/selling';
+import { figures } from '../../reports/figures';
+import type { Database } from '../../server/database';
+import { credited } from '../../tasks/tables/targets';
+
+/** Writes what the server knows of a clerk's day: the beginning of her report. */
+export function reportWriter(db: Database): (userId: string, date: string) => string {
+  const days = new Map<string, { bills: Bill[]; entered: number }>();
+  const dayOf = (userId: string, time: string) => {
+    const key = `${userId} ${time.slice(0, 10)}`;
+    if (!days.has(key)) days.set(key, { bills: [], entered: 0 });
+    return days.get(key)!;
+  };
+  for (const bill of db.bills) for (const { clerkId } of bill.clerkShares) dayOf(clerkId, bill.soldAt).bills.push(bill);
+  for (const { clerkId, at, count } of db.entries) dayOf(clerkId, at).entered += count;
+
+  return (userId, date) => {
+    const { bills, entered } = dayOf(userId, date);
+    const sold = bills.reduce((sum, bill) => sum + credited(bill, userId), 0);
+    const { bills: count, items } = figures(bills);
+    return [`销售金额：${Math.round(sold)}元`, `销售单数：${count}单，${items}件`, `接待进店：${entered}人`].join('\n');
+  };
+}
