@@ -23,25 +23,31 @@ export const round = (value: number) => Math.round(value * 100) / 100;
 
 const part = (value: number, of: number) => (of === 0 ? 0 : round(value / of));
 
-/** The figures of these bills; open and parked ones don't count. */
-export function figures(bills: Iterable<Bill>): Figures {
+/** The part of a bill that a clerk is credited with: 1 for all of it. */
+const shareOf = (bill: Bill, clerkId: string) =>
+  clerkId ? (bill.clerkShares.find((share) => share.clerkId === clerkId)?.percent ?? 0) / 100 : 1;
+
+/** The figures of these bills, or of one clerk's part in them; open and parked ones don't count. */
+export function figures(bills: Iterable<Bill>, clerkId = ''): Figures {
   let [amount, tagAmount, count, items, memberAmount] = [0, 0, 0, 0, 0];
   for (const bill of bills) {
     if (bill.state !== 'settled') continue;
-    count++;
+    const share = shareOf(bill, clerkId);
+    count += share;
     for (const line of bill.lines) {
-      const sum = line.isGift ? 0 : line.quantity * line.price;
+      const quantity = line.quantity * share;
+      const sum = line.isGift ? 0 : quantity * line.price;
       amount += sum;
-      tagAmount += line.quantity * line.tagPrice;
-      items += line.quantity;
+      tagAmount += quantity * line.tagPrice;
+      items += quantity;
       if (bill.memberId) memberAmount += sum;
     }
   }
   return {
     amount: round(amount),
     tagAmount: round(tagAmount),
-    bills: count,
-    items,
+    bills: round(count),
+    items: round(items),
     avgRate: part(amount, tagAmount),
     avgItem: part(amount, items),
     avgBill: part(amount, count),

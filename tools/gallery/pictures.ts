@@ -62,7 +62,7 @@ const pictures: Record<string, string> = {
   'css/images/no_style3.png': placeholder('t-shirt'),
   'css/images/no_style3_ruvo.png': placeholder('coffee'),
   'css/images/no_depot2.png': placeholder('storefront'),
-  'css/images/articles_defult.png': placeholder('newspaper'),
+  'css/images/articles_defult.png': tile(tiles.sszx),
   'css/images/menu_group.png': tile(['folder-simple', '#8a5510']),
   'css/images/wjdy.png': tile(tiles.wjdy),
   'image/refresh.png': svg(72, glyph('arrow-clockwise', 'bold', 'width="72" height="72" style="color:#666c79"')),

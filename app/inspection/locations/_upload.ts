@@ -43,7 +43,7 @@ export function uploadPosition({ site, submit, address, more, submitted }: Uploa
       const [loc_x, loc_y] = [rounded(place?.lon), rounded(place?.lat)];
       if (!place || loc_x === undefined || loc_y === undefined) return void VekApiUI.showToast('定位失败');
       position = { loc_x, loc_y, [address]: place.address };
-      if (place.address) $('.p_cur').text(`位置:${place.address}`);
+      $('.p_cur').text(`位置:${place.address}`);
       $('.p_1').text(`经度:${loc_x}`);
       $('.p_2').text(`纬度:${loc_y}`);
       $('.site-map').html(staticMap(loc_x, loc_y));

@@ -1,6 +1,6 @@
 // The report of head office: which stores were inspected, region by region, and by whom. The page holds
 // `<div class="analysis"></div>`, and its style sheet imports `_analysis.css`.
-import { $, definePage, html, listIn, type Markup, onSlideIcoClick, recordOf, type ServerRecord, Vek, VekApiUI } from 'core';
+import { $, definePage, html, listIn, type Markup, recordOf, type ServerRecord, Vek, VekApiUI } from 'core';
 import { draw, list, number, record, request, rowsOf, text } from 'kit';
 import templates from './_analysis.html';
 import { strong } from './_common';
@@ -51,11 +51,9 @@ const totalRow = (figures: ServerRecord): RegionRow => ({
   ...figures,
 });
 
-/** Nothing lies behind a count of 0. */
-function count(place: ServerRecord, name: string): Markup | string {
-  const shown = text(place, name);
-  return Number(shown) ? shown : html`<span class="none">${shown}</span>`;
-}
+/** Nothing lies behind a count of 0, so it is no number to the page any more. */
+const count = (shown: string | number): Markup | string | number =>
+  Number(shown) || Vek.isNullOrEmpty(shown) ? shown : html`<span class="none">${shown}</span>`;
 
 const unknown = '-';
 
@@ -63,7 +61,23 @@ export function drawSections(): void {
   draw('.analysis', 'sections');
 }
 
-definePage({ showPanels: (_: unknown, head: HTMLElement) => onSlideIcoClick(head) });
+definePage({
+  showPanels: (_: unknown, head: HTMLElement) =>
+    void $(head).find('.slide-ico').toggleClass('dw').end().parent().toggleClass('folded'),
+});
+
+/** Marks the period that the report shows from now on, and names it where it is the person's own. */
+export function markPeriod(tab: JQuery, own = '选择'): void {
+  tab.addClass('active chosen').siblings().removeClass('active chosen');
+  $('.own-period').text(own);
+}
+
+/** The tapped tab is marked at once, but who closes its picker has chosen no other period. */
+export const keepPeriod = (): void => void $('.periods > .chosen').addClass('active').siblings().removeClass('active');
+
+/** Answers a record, unless the person has chosen nothing. */
+export const askFilter = (url: string, filters: ServerRecord): Promise<unknown> =>
+  VekApiUI.ask({ url, name: 'bscFilter', eventName: 'onbscFilterChoosed', params: { filters } });
 
 interface Inspectors {
   service: string;
@@ -89,7 +103,7 @@ function listInspectors(
     at: '.inspectors',
     row: 'inspector',
     pageSize,
-    query: ({ page: pageIndex, size }) => (pageSize ? { ...query, pageIndex, pageSize: size } : query),
+    query: pageSize ? ({ page: pageIndex }) => ({ ...query, pageIndex, pageSize }) : query,
     fields: (inspector) => three(fields.map((field) => text(inspector, field))),
     loaded: ({ rows, page }) => page === 1 && loaded(rows),
   });
@@ -150,10 +164,11 @@ export function showPlanned({ totals: totalsOf, regions: regionsOf, query, inspe
       showHeads();
       const figures: Figures = (place, isRegion) => {
         const name = isRegion ? 'subtotalnums' : 'nums';
-        return { seen: count(place, `check_depot_${name}`), missed: count(place, `uncheck_depot_${name}`) };
+        return { seen: count(text(place, `check_depot_${name}`)), missed: count(text(place, `uncheck_depot_${name}`)) };
       };
       const rows = (regions as ServerRecord[]).flatMap((region) => rowsOfRegion(region, figures));
-      draw('.regions > tbody', 'planned-row', [...rows, totalRow(figures(totals, false))]);
+      const [seen, missed] = ['CHECK_DEPOT_NUMS', 'UNCHECK_DEPOT_NUMS'].map((name) => count(number(totals, name, 0)));
+      draw('.regions > tbody', 'planned-row', [...rows, totalRow({ seen, missed })]);
       void VekApiUI.createEchartObj('pieSaleChart', '.ring-chart', pie(totals));
     },
   });

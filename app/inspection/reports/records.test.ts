@@ -31,11 +31,16 @@ test('a visit is found by its store, its inspector and its day', async ({ phone 
   });
 
   await page.getByText('按日期').click();
-  await page.getByText('自定义').click();
   const dated = 'keloBrelService.service.VqCheckDepotByDateQueryService';
-  await expect.poll(() => phone.requests(dated).at(-1)).toMatchObject({ begdate: day(), enddate: day(), departmentId: '' });
+  const monday = -((new Date().getDay() + 6) % 7);
+  const week = { begdate: day(monday), enddate: day(monday + 6) };
+  const strip = page.locator('.common-tabs', { hasText: '自定义' });
+  await strip.getByText('本周').click();
+  await strip.getByText('自定义').click();
+  await expect(page.locator('.own-days')).toHaveText(`${week.begdate}至${week.enddate}`);
+  await expect.poll(() => phone.requests(dated).at(-1)).toMatchObject({ ...week, departmentId: '' });
   const report = await phone.opened('html/depot/inspection_record', () =>
-    page.locator('.inspect-dates .row', { hasText: '城西店' }).click(),
+    page.locator('.inspect-dates .row', { hasText: '城西店' }).first().click(),
   );
   await expect(report.locator('.record')).toContainText('杭州城西店');
   expect(phone.requests(`${older}.VqCheckDeportDetailsQueryService`)).toEqual([{ id: log.id }]);

@@ -5,6 +5,7 @@ import type { TestPhone } from '../../../tools/testing/phone';
 import { answer, inspection, inspectorId } from '../fixture';
 
 const user = 'office';
+const older = 'keloBrelService.serviceCkdepot';
 const totals = `${inspection}.QueryManagerReportAnalysisTotalService`;
 const report = 'html/check_depot/new_report_analysis';
 
@@ -48,6 +49,12 @@ test('a store that is inspected moves over in the report, from where the way lea
   await expect(calendar.locator('.reports')).toContainText('巡店计划：门店日常巡检');
   await expect(calendar.locator('.report-score')).toContainText('8/10分');
   await expect(calendar.locator('.reports .vektab')).toBeHidden();
+  const { inspectionReports } = db;
+  db.inspectionReports = [];
+  await phone.pull();
+  await expect(calendar.locator('.record-dot')).toHaveCount(0);
+  await expect(calendar.locator('.reports')).toBeHidden();
+  db.inspectionReports = inspectionReports;
 
   const own = await phone.open('html/depot/depot_report', { user: 'HZ0200', title: '巡店报表' });
   const found = await phone.opened('html/check_depot/report', () => own.locator('.row').click());
@@ -159,6 +166,24 @@ test('a store shows three inspectors, and more on a tap', async ({ phone }) => {
   await expect(four!.locator('.inspector:visible')).toHaveCount(3);
   await four!.locator('.more').click();
   await expect(four!.locator('.inspector:visible')).toHaveCount(4);
+});
+
+test('a folded section tells its counts all the same, and a list without pages is asked for once', async ({ phone }) => {
+  const people = `${older}.QueryCKReportOnUserAnalysisService`;
+  phone.answer(people, () => Array.from({ length: 20 }, (_, at) => ({ user_id: at, user_name: `督导${at}` })));
+  const page = await phone.open('html/OA/report_analysis', { user, edition: 'wum', title: '巡店报告' });
+  const head = page.locator('.inspectors-head');
+  await expect(head).toHaveText(/参与巡店\d+人/);
+  await head.click();
+  await expect(page.locator('.inspectors')).toBeHidden();
+  await page.getByText('上月').click();
+  await expect.poll(() => phone.requests(people).length).toBe(2);
+  await expect(head).toHaveText(/参与巡店\d+人/);
+  await head.click();
+  await expect(page.locator('.inspectors .common-list-item')).toHaveCount(20);
+  await page.evaluate(() => scrollTo(0, document.body.scrollHeight));
+  await expect(page.getByText('督导19')).toBeInViewport();
+  await expect(page.locator('.inspectors .load-more')).toHaveCount(0);
 });
 
 test('the report by months leads to each evaluation with its photos', async ({ phone }) => {

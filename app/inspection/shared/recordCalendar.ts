@@ -8,6 +8,8 @@ export interface RecordCalendarOptions {
   ask: (month: Dates.DayRange, date: Date) => { service: Parameters<typeof request>[0]; params: ServerRecord };
   /** Chooses the date that was asked for, in place of its month's latest day with records. */
   keepsDate?: boolean;
+  /** A reply tells all days that are marked. Without it the marks of former replies stay. */
+  replaces?: boolean;
   /** On which date a month opens that was picked by its name: on its first day unless told otherwise. */
   pickedDate?: (month: Date, former: Date) => Date;
   /** Lists the records of a day. */
@@ -21,8 +23,9 @@ export interface RecordCalendar {
   show(date?: Date): Promise<void>;
 }
 
-export function createRecordCalendar({ ask, keepsDate, pickedDate, showDay, loaded }: RecordCalendarOptions): RecordCalendar {
-  /** The marked days by service. Marks are only ever added. */
+export function createRecordCalendar(options: RecordCalendarOptions): RecordCalendar {
+  const { ask, keepsDate, replaces, pickedDate, showDay, loaded } = options;
+  /** The marked days by service. */
   const marked = new Map<unknown, Set<string>>();
   const grid = $('.calendar');
   const notice = $('<div>').insertAfter(grid);
@@ -63,6 +66,7 @@ export function createRecordCalendar({ ask, keepsDate, pickedDate, showDay, load
     if (turn !== latest) return;
     if (!result.success) notice.append(failureBlock('load-more', result, show));
     const dates = result.success && (listIn(result.data) ?? listIn(Vek.getVal(recordOf(result.data), 'dateList', '1')));
+    if (dates && replaces) days.clear();
     for (const one of dates || []) if (dayOf(one)) days.add(dayOf(one));
     loaded?.(result.success ? result.data : undefined);
     month.draw();

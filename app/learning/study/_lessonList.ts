@@ -4,7 +4,7 @@ import { $, definePage, type ServerRecord, VekApiUI } from 'core';
 import { type List, list, text } from 'kit';
 import markup from './_lessonList.html';
 import { openDetails } from './_materials';
-import { searchAsTyped } from './_search';
+import { searchAsTyped } from '../shared/search';
 
 $('.list').replaceWith(markup);
 

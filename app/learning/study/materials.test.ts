@@ -46,6 +46,31 @@ test('a clerk fails a quiz, studies again and passes, and the last material of a
   await expect(state(next!.name)).toHaveAttribute('alt', '进行中');
 });
 
+test('another growth path opens above the list of paths, to which it leads back', async ({ phone }) => {
+  const below = await phone.open('html/study/info_list', { title: '学习乐园' });
+  const path = await phone.opened('html/growth_path/info', () =>
+    below.evaluate(() => {
+      const params = { title: '成长路径', content: 'html/growth_path/info', rightBtnText: '更多' };
+      core.VekApiUI.openWindow('base', 'growth_path_info', params);
+    }),
+  );
+  await expect(path.getByText('入门：认识面料')).toBeVisible();
+  const paths = await phone.opened('html/growth_path/more_path', () => path.evaluate(() => core.registry.onRightBtnClick()));
+  await expect(paths.locator('.row', { hasText: '金牌导购之路' })).toContainText('我的方案');
+  await paths.locator('#searchKey').fill(' 新员工a');
+  await paths.locator('.search-ico').click();
+  await expect(paths.getByText('暂无数据')).toBeVisible();
+  await expect(paths.locator('#searchKey')).toHaveValue('新员工A');
+  await paths.locator('#searchKey').fill('新员工');
+  await paths.locator('.search-ico').click();
+  const other = await phone.opened('html/growth_path/info', () => paths.getByText('新员工三十天').click());
+  await expect(other.getByText('第一周：熟悉门店')).toBeVisible();
+  await expect.poll(() => phone.windows()).toEqual(['test', 'more_path', 'growth_path_info']);
+  await phone.back();
+  await expect(paths.getByText('新员工三十天')).toBeVisible();
+  await expect.poll(() => phone.windows()).toEqual(['test', 'more_path']);
+});
+
 test('a passed learning task brings gold once and lowers the badge of the home tab', async ({ phone }) => {
   const { db } = phone.backoffice;
   const gold = () =>
@@ -61,7 +86,7 @@ test('a passed learning task brings gold once and lowers the badge of the home t
   const quiz = await phone.opened('html/study/task_answer_question', () => details.getByText('开始答题').click());
   await finish(phone, quiz);
   const result = await phone.page('html/study/warning_pop');
-  await expect(result.getByText('恭喜您获得5个金币')).toBeVisible();
+  await expect(result.getByText('恭喜您获得10个金币')).toBeVisible();
   expect(gold()).toBe(1);
   await result.getByText('我知道了').click();
   await expect(tasks.locator('.row', { hasText: '羽绒的充绒量与蓬松度' })).toContainText('已完成');

@@ -37,7 +37,7 @@ export const openings: Openings = {
     { name: 'review', title: '线上答题', params: exam('finished') },
   ],
   'html/study/online_success': {
-    params: { data: { score: 85, rewardGold: 20, content: '成绩不错，继续加油！', imgUrl: '' } },
+    params: { data: { score: 85, rewardGold: 10, content: '成绩不错，继续加油！', imgUrl: '' } },
   },
   'html/study/info_list': { title: '学习乐园' },
   'html/study/info_info_list': { title: '面料知识', params: { task_id: '5301' }, keep: groups },
@@ -54,7 +54,7 @@ export const openings: Openings = {
     { name: 'last', title: '开始答题', params: answered, taps: ['下一题'] },
   ],
   'html/study/warning_pop': [
-    { params: { eventName: 'task_pass', point: 100, sum: 3, wrong: 0, remind: '恭喜您获得5个金币' } },
+    { params: { eventName: 'task_pass', point: 100, sum: 3, wrong: 0, remind: '恭喜您获得10个金币' } },
     { name: 'failed', params: { eventName: 'task_fail', point: 33.33, sum: 3, wrong: 2 } },
   ],
   'html/study/task_answer_select': { title: '查看结果', params: answered },

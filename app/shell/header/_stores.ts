@@ -25,7 +25,8 @@ const stores = definePage({
     const depot = await Brel.chooseAllDepot();
     if (!depot) return;
     showChooser('.ch-depot-con', field(depot, 'department_name') ?? '');
-    VekApiUI.sendEvent('onHeadChooseAllDepot', depot);
+    // Other windows have a store of their own.
+    VekApiUI.sendEvent('onHeadChooseAllDepot', depot, device.page.window, 'content');
   },
 
   /** Shows which store a bill is sold by; without one, the bill's own store stands at the right. */

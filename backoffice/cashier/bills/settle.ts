@@ -60,6 +60,7 @@ export function settle(ask: Ask): Bill {
   if (bill.mode !== 1) bill.soldAt = now();
   bill.code = nextCode(db, bill);
   bill.clerkShares = creditedShares(bill, user.id);
+  bill.cashierId = user.id;
   chargeMember(db, bill, user.id);
   bill.state = 'settled';
   bill.locked = false;

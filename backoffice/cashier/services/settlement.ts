@@ -88,10 +88,5 @@ service(
 );
 service(`${checkout}.PresaleSubmit`, { form: 'invokeV3Java', keys: `v1{ ${submitKeys} }` }, (ask) => void settle(ask));
 
-service(
-  'keloBrelService.cashierRecord.SaveCashierRecordService',
-  { form: 'invoke', keys: 'department_id date is_check_state' },
-  done,
-);
 service('BC4F', { form: 'invokeOld', keys: 'bill_id' }, done);
 service('BD1R', { form: 'invokeOld', keys: 'bill_id opr_type' }, done);

@@ -80,6 +80,8 @@ export interface Bill {
   parkedSign?: string;
   /** The distributor who served it. */
   distributorId?: string;
+  /** Who took the money, where that is known. */
+  cashierId?: string;
   /** Paid in the app, not at the counter. */
   paidInApp?: boolean;
   /** The member's birthday offer is in its prices. */

@@ -15,13 +15,15 @@ service(
   ({ db, user, text }) => {
     const [reason, refId] = [text('type'), text('ref_id')];
     const rule = claimed.includes(reason) && db.goldRules.find((one) => one.reason === reason);
-    if (!rule) throw new Refusal('暂无可领取的奖励');
+    // Head office says for each notice what reading it brings.
+    const change = reason === '1006' ? byId(db.articles, refId)?.gold : rule && rule.gold;
+    if (!change) throw new Refusal('暂无可领取的奖励');
     const isSame = (at: string) => refId !== '' || at.startsWith(day());
     if (db.gold.some((one) => one.userId === user.id && one.reason === reason && one.refId === refId && isSame(one.at))) {
       throw new Refusal('已领取过奖励，无法再次领取');
     }
-    changeGold(db, { userId: user.id, reason, subReason: text('sub_type'), refId, change: rule.gold });
-    return { remind: `恭喜获得${rule.gold}金币` };
+    changeGold(db, { userId: user.id, reason, subReason: text('sub_type'), refId, change });
+    return { remind: `恭喜获得${change}金币` };
   },
 );
 

@@ -1,3 +1,4 @@
+import { earlierReads } from '../../learning/articles/reading';
 import { tables } from '../../server/database';
 import { day } from '../../server/days';
 import { random } from '../../server/random';
@@ -156,10 +157,11 @@ tables({
   // Who has said something about it has read it, and so have some others.
   contentLogs(db) {
     const chance = random('content logs');
-    return db.comments.flatMap(({ targetKind, targetId, userId, createdAt: at }) =>
+    const ofTalk = db.comments.flatMap(({ targetKind, targetId, userId, createdAt: at }) =>
       targetKind === '1'
         ? []
         : [userId, chance.pick(db.users).id].map((reader) => ({ targetKind, targetId, kind: '0', userId: reader, at })),
     );
+    return [...ofTalk, ...earlierReads(db)];
   },
 });

@@ -1,5 +1,6 @@
 import { day, dayText } from '../../server/days';
 import { round } from '../../reports/figures';
+import { completionOverAll } from '../../reports/periods/sales';
 import { byId } from '../../server/lookup';
 import { completion } from '../../tasks/tables/targets';
 import { service } from '../../server/service';
@@ -17,20 +18,13 @@ function periodOf(kind: string, yearsBack = 0): [begin: string, end: string] {
   return [dayText(begin!), dayText(end!)];
 }
 
-/** The same with the sales of the member shop, which brings another fifth. */
-function overAllChannels({ target, sold }: { target: number; sold: number }) {
-  const all = round(sold * 1.2);
-  return { target, sold: all, percent: target ? round((all * 100) / target) : 0 };
-}
-
 service(
   'com.kelo.app.service.quota.QueryClerkQuotaSumService',
   { form: 'invoke', keys: 'role_id depot_id user_id date date_type? year? department_id' },
   ({ db, text, store }) => {
     const isStore = ['1', '3'].includes(text('role_id'));
-    const inStore = (begin: string, end: string) => completion(db, store?.id ?? '', isStore ? '' : text('user_id'), begin, end);
-    const of = (begin: string, end: string) =>
-      Number(text('role_id')) >= 2 ? overAllChannels(inStore(begin, end)) : inStore(begin, end);
+    const sum = Number(text('role_id')) >= 2 ? completionOverAll : completion;
+    const of = (begin: string, end: string) => sum(db, store?.id ?? '', isStore ? '' : text('user_id'), begin, end);
     const { target, sold, percent } = of(...periodOf(text('date_type')));
     // Last year counts up to the same day only.
     const today = day();
@@ -52,7 +46,7 @@ service(
   { form: 'microservice', keys: 'roleId depotId userId dateType' },
   ({ db, text, store }) => {
     const clerkId = text('roleId') === '1' ? '' : text('userId');
-    const { target, sold, percent } = overAllChannels(completion(db, store?.id ?? '', clerkId, ...periodOf(text('dateType'))));
+    const { target, sold, percent } = completionOverAll(db, store?.id ?? '', clerkId, ...periodOf(text('dateType')));
     return [{ plan_sums: target, bill_ssum: sold, percents: percent }];
   },
 );
@@ -75,17 +69,5 @@ service('mira-service-mobile/api/mobile/user/dealer', { form: 'microservice', ke
   return company ? [{ department_user_id: company.code, department_name: company.name }] : [];
 });
 
-// Articles and the forum have no records yet. Fixed counts give the tiles their badges.
-
-service('keloBrelService.service.fashion.QueryFashionUnreadNumService', { form: 'invoke', keys: 'depot_id isBoss' }, () =>
-  [
-    ['1', 3],
-    ['2', 0],
-    ['3', 1],
-    ['4', 2],
-    ['6', 0],
-    ['7', 0],
-  ].map(([section, count]) => ({ property_field: `SETCTION_ID${section}`, unreadnum: count })),
-);
-
+/** The forum has no records yet. */
 service('MiraBrelService.forum.QueryUnReadMsgCountService', { form: 'invoke', keys: 'user_id' }, () => 0);

@@ -1,5 +1,5 @@
 import type { Bill } from '../../cashier/tables/selling';
-import { figures, groupBills } from '../../reports/figures';
+import { figures, groupBills, round } from '../../reports/figures';
 import { visibleStores } from '../../server/ask';
 import type { Database } from '../../server/database';
 import { dayText } from '../../server/days';
@@ -98,4 +98,16 @@ export function membersBehind({ db, during, period }: Ask, kind: string, stores:
     if (value !== false) found.set(member, value);
   }
   return found;
+}
+
+export const share = (value: number, of: number) => (of ? round((value * 100) / of) : 0);
+
+export const sumOf = (behind: [Member, number][]) => round(behind.reduce((total, [, value]) => total + value, 0));
+
+/** What the members behind a figure come to by the kind of their card, in all and in percent. */
+export function byCardType(db: Database, behind: [Member, number][]) {
+  return db.cardTypes.flatMap(({ id, name }) => {
+    const own = behind.filter(([{ cardTypeId }]) => cardTypeId === id);
+    return own.length ? { id, name, value: sumOf(own), share: share(sumOf(own), sumOf(behind)), people: own.length } : [];
+  });
 }

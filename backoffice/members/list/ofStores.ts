@@ -11,28 +11,32 @@ export const kinds = (): Record<string, Test> => ({
   4: ({ bought }) => bought.amount >= 9000,
 });
 
+/** What the side filter of these lists leaves. */
+export function filterOf(ask: Ask): Test {
+  const { user, text } = ask;
+  const by = filtersOf(ask);
+  return allOf(
+    by.oneOf('vip_extend_id', ({ clerkId }) => clerkId),
+    by.whether('isWechatVip', ({ openId }) => openId !== ''),
+    by.whether('selfExtend', ({ clerkId }) => clerkId === user.id),
+    by.whether('ifExtend', ({ clerkId }) => clerkId !== ''),
+    by.oneOf('card_type_id', ({ cardTypeId }) => cardTypeId),
+    by.buying('active', text('active_if_buy') !== '0'),
+    by.birthday('birth'),
+    by.amount('score', ({ points }) => points),
+    by.amount('retail_sums', ({ bought }) => bought.amount),
+    by.whether('ifDiscount', ({ coupons }) => coupons > 0),
+  );
+}
+
 /** The members of the stores that the call is about, as far as its filter leaves them. */
 export function filtered(ask: Ask): Listed[] {
-  const { db, user, text } = ask;
+  const { db } = ask;
   const stores = new Set(ask.stores().map(({ id }) => id));
-  const by = filtersOf(ask);
   return listed(
     db,
     db.members.filter(({ storeId }) => stores.has(storeId)),
-  ).filter(
-    allOf(
-      by.oneOf('vip_extend_id', ({ clerkId }) => clerkId),
-      by.whether('isWechatVip', ({ openId }) => openId !== ''),
-      by.whether('selfExtend', ({ clerkId }) => clerkId === user.id),
-      by.whether('ifExtend', ({ clerkId }) => clerkId !== ''),
-      by.oneOf('card_type_id', ({ cardTypeId }) => cardTypeId),
-      by.buying('active', text('active_if_buy') !== '0'),
-      by.birthday('birth'),
-      by.amount('score', ({ points }) => points),
-      by.amount('retail_sums', ({ bought }) => bought.amount),
-      by.whether('ifDiscount', ({ coupons }) => coupons > 0),
-    ),
-  );
+  ).filter(filterOf(ask));
 }
 
 /** All members of the list that the call's query describes. */

@@ -1,6 +1,7 @@
 import { service, type Ask } from '../../server/service';
 import { allOf, filtersOf, not } from '../list/filters';
 import { boughtWithin, isBornThisMonth, isBornWithin, isFound, listed, pageOf, type Test } from '../list/listing';
+import { behindCount } from '../consumption/sixRates';
 import { withOpenPlan } from '../plans/plans';
 
 /** What members can be asked for, by the number that the call names. */
@@ -28,12 +29,15 @@ service(
   (ask) => {
     const { db, store } = ask;
     const by = filtersOf(ask);
-    const members = db.members.filter((member) => member.storeId === store?.id && isFound(ask, member));
+    const counted = behindCount(ask);
+    const members = (counted ?? db.members.filter(({ storeId }) => storeId === store?.id)).filter((member) =>
+      isFound(ask, member),
+    );
     const found = listed(db, members).filter(
       allOf(
-        by.oneOf('vip_extend_id', ({ clerkId }) => clerkId),
         by.oneOf('vip_card_id', ({ cardTypeId }) => cardTypeId),
-        conditionOf(ask, 'query_type'),
+        // The counts know by the role whose members they are.
+        ...(counted ? [] : [by.oneOf('vip_extend_id', ({ clerkId }) => clerkId), conditionOf(ask, 'query_type')]),
       ),
     );
     const sorted = ask.sorted(found, {

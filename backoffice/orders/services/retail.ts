@@ -2,6 +2,7 @@ import { pageOf } from '../../server/paging';
 import { received, totals } from '../../cashier/bills/split';
 import type { Bill } from '../../cashier/tables/selling';
 import { round } from '../../reports/figures';
+import { byId } from '../../server/lookup';
 import { type Ask, service } from '../../server/service';
 import { saleDetail, saleRow } from '../rows';
 import { findSale, isCompleted, saleOf, salesOf, servedBy } from '../sales';
@@ -44,7 +45,8 @@ service(`${clerkSale}/clerksalesub`, { ...ofClerk, keys: `pageIndex ${ofClerk.ke
 service(`${clerkSale}/salesubtotal`, ofClerk, totalOf(clerkSales));
 
 service(`${sale}.SalesInvoiceDecailQueryService`, { form: 'invoke', keys: 'order_id' }, (ask) => {
-  const bill = findSale(ask.db, ask.text('order_id'));
+  const { db, text } = ask;
+  const bill = findSale(db, text('order_id')) ?? byId(db.channelBills, text('order_id'));
   return bill ? saleDetail(ask, bill) : { endanju: null };
 });
 

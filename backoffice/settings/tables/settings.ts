@@ -52,7 +52,7 @@ const parameters: Record<string, string> = {
   '1095': clerkRole,
   '1160': '1',
   '1161': '',
-  '1159': '4',
+  '1159': '6042',
   // Rounding, decimals, typed quantities, largest quantity, locked prices.
   '5012': '0',
   '5013': '2',

@@ -1,14 +1,12 @@
 import { $, Brel, changePage, Dates, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { type Loaded, oneAtATime, sortBar, text } from 'kit';
-import { doGetVipOpBtns } from '../../shared/actionButtons';
-import { doVipOpClick } from '../../shared/actions';
+import { type Loaded, sortBar, text } from 'kit';
 import { sortKey } from '../../shared/order';
 import { listed } from '../_listed';
 import { chooseFilter, memberList, showMembers } from '../_memberList';
-import { chooseBatch } from '../tkw/_batch';
+import '../tkw/_operations';
 import { fields } from '../tkw/_row';
 import { drawShortcuts, getVipCounts } from '../tkw/_shortcuts';
-import { checkDepotChoose, chooseStore, getScope, resetStore, storeId } from '../tkw/_store';
+import { checkDepotChoose, chooseStore, getListScope, resetStore, storeId } from '../tkw/_store';
 import type { page } from './index_vip';
 
 const { params } = device.page;
@@ -34,10 +32,14 @@ function firstFilter(): Record<string, string> {
 function query(check_name: string): ServerRecord {
   checkDepotChoose();
   $('[count]').text('-');
-  const scope = getScope();
-  if (scope.active_beg) scope.active_beg += ' 00:00:00';
-  if (scope.active_end) scope.active_end += ' 23:59:59';
-  return { select_type, check_name, vip_extend_id: '', order_column: order.order_by, order_type: order.order_type, ...scope };
+  return {
+    select_type,
+    check_name,
+    vip_extend_id: '',
+    order_column: order.order_by,
+    order_type: order.order_type,
+    ...getListScope(),
+  };
 }
 
 function loaded({ total, list }: Loaded<ServerRecord>): void {
@@ -49,20 +51,10 @@ function loaded({ total, list }: Loaded<ServerRecord>): void {
   $('.nodata').text('还没有选择店铺').append('<button type="button" class="btn soft" tap="onDepotFilterClick">选择店铺</button>');
 }
 
-function showPhoto({ vip_id, fileUrl }: ServerRecord): void {
-  if (!vip_id || !fileUrl) return;
-  $(`.row[vip_id="${CSS.escape(vip_id)}"] img`)
-    .attr({ src: fileUrl, isload: '1' })
-    .show();
-}
-
-const tkwPage = definePage({
+definePage({
   async onDepotFilterClick() {
     if (await chooseStore()) memberList.refresh();
   },
-
-  onVipOpClick: (type: string, vip_info: ServerRecord, callback?: () => unknown): Promise<void> =>
-    doVipOpClick(type, vip_info, type === 'exclerk' ? memberList.refresh : callback),
 });
 
 /** This edition's member tab: all members of one store, and what is done for many of them at once. */
@@ -80,7 +72,6 @@ changePage<typeof page & typeof memberList>({
         memberList.refresh();
       },
     });
-    VekApiUI.addEventCallback('onVipHeadPhotoChange', showPhoto);
     showMembers({
       service: async (asked) => (asked.depot_ids ? Brel.getVipListV2(asked) : { success: true, msg: '', data: [] }),
       pageSize: 30,
@@ -101,13 +92,4 @@ changePage<typeof page & typeof memberList>({
 
   toChooseFilter: () =>
     checkDepotChoose() && chooseFilter('html/main/index_vip_filter', { ...hidden, depot_filters: VekApiUI._d_depot_filter }),
-
-  getVipOpBtns: async () => $('<div>').html(await doGetVipOpBtns()),
-
-  call: (member) => tkwPage.onVipOpClick('phone', member),
-
-  actOnChosen: oneAtATime(async () => {
-    const batch = await chooseBatch();
-    if (batch) void tkwPage.onVipOpClick(batch.action, batch.members);
-  }),
 });

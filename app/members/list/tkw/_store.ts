@@ -44,3 +44,11 @@ export function getScope(): ServerRecord {
     ...(isOwn && { vip_extend_id: VekApi.getLoginUser().USERID }),
   };
 }
+
+/** The same for a list, which is told the hours of its days too. */
+export function getListScope(): ServerRecord {
+  const scope = getScope();
+  if (scope.active_beg) scope.active_beg += ' 00:00:00';
+  if (scope.active_end) scope.active_end += ' 23:59:59';
+  return scope;
+}

@@ -127,7 +127,7 @@ service(`${positions}.ApproveDepotAddressService`, { form: 'invoke', keys: 'id s
   const proposal = byId(db.positionProposals, text('id'));
   const store = byId(db.stores, proposal?.storeId ?? '');
   if (!proposal || !store) throw new Refusal('坐标记录不存在');
-  if (user.type === '2' || !maySee(ask, store.id)) throw new Refusal('没有审批权限');
+  if (user.type !== '0' || !maySee(ask, store.id)) throw new Refusal('没有审批权限');
   if (proposal.state !== '0') throw new Refusal('该坐标已审批');
   const state = text('state');
   if (!['1', '2'].includes(state)) throw new Refusal('未知的审批结果');

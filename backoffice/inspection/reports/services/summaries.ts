@@ -1,4 +1,4 @@
-import { maySee } from '../../../attendance/people';
+import { isManager, maySee } from '../../../attendance/people';
 import { visibleStores } from '../../../server/ask';
 import { now } from '../../../server/days';
 import { pageOf } from '../../../server/paging';
@@ -10,9 +10,10 @@ const summaries = 'keloBrelService.service_ckdepot';
 service(`${summaries}.VqAddDepotMgrRptService`, { form: 'invoke', keys: 'content images userId depotId' }, (ask) => {
   const { db, user, text } = ask;
   if (text('userId') !== user.id || text('depotId') !== user.storeId) throw new Refusal('只能提交自己店铺的月总结');
+  if (!isManager(user)) throw new Refusal('只有店长可以提交月总结');
   const photos = ask.list('images');
   // A text of blanks is one.
-  if (!ask.params.content || !photos.length) throw new Refusal('请填写内容并上传图片');
+  if (!ask.params.content || !photos.length || photos.length > 9) throw new Refusal('请填写内容并上传1至9张图片');
   const content = String(ask.params.content);
   db.monthlySummaries.push({ id: db.newId(), storeId: user.storeId, userId: user.id, date: now(), text: content, photos });
 });

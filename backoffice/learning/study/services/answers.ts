@@ -3,6 +3,7 @@ import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { recordsOf, stagesOf } from '../progress';
 import { allowed, type Answers, isAnswered, scoreOf } from '../questions';
+import { reward } from '../reward';
 import { questionRow } from '../rows';
 import type { StudyRecord } from '../tables/records';
 import { askedMaterial } from './materials';
@@ -122,9 +123,6 @@ service(`${materials}.UpdateClerkMaterialRecordOptionsService`, { form: 'invoke'
   return { ACCURACY: accuracy, CONFIG_ACCURACY: passMark, SUBMIT_NUM: answered, NUM: all, WRONG_NUM: wrong };
 });
 
-/** Gold for what is learnt with a task, once a material. */
-const reward = 5;
-
 service(
   `${materials}.UpdateClerkMaterialStateService`,
   {
@@ -138,13 +136,11 @@ service(
     const { db, user } = ask;
     const record = askedRecord(ask);
     const { passMark, questions } = byId(db.materials, record.materialId)!;
-    if (!record.isSubmitted || scoreOf(questions, record.answers).accuracy < passMark) throw new Refusal('正确率未达标');
+    const { accuracy } = scoreOf(questions, record.answers);
+    if (!record.isSubmitted || accuracy < passMark) throw new Refusal('正确率未达标');
     record.isDone = true;
-    const [reason, refId] = ['1003', record.materialId];
-    const isPaid = db.gold.some((one) => one.userId === user.id && one.reason === reason && one.refId === refId);
-    if (record.kind !== '0' || isPaid) return { remind: '', reward_num: 0 };
-    db.gold.push({ id: db.newId(), userId: user.id, reason, subReason: '', refId, change: reward, at: now() });
-    return { remind: `恭喜您获得${reward}个金币`, reward_num: reward };
+    const reward_num = record.kind === '0' ? reward(db, user, '1003', record.materialId, accuracy) : 0;
+    return { remind: reward_num ? `恭喜您获得${reward_num}个金币` : '', reward_num };
   },
 );
 

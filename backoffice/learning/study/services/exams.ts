@@ -4,6 +4,7 @@ import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { allowed, type Answers, isAnswered, isRight, type Question, rightOptions, scoreOf } from '../questions';
+import { reward } from '../reward';
 import type { Exam, ExamSending } from '../tables/exams';
 
 const exams = 'mira-service-mobile/api/mobile/examscheme/app';
@@ -129,16 +130,6 @@ service(`${exams}/submit/answer`, { form: 'microservice', keys: 'recordId sendId
   if (!exam.questions.every((question) => isAnswered(question, sending.answers))) throw new Refusal('请做完所有的题目');
   sending.submittedAt = now();
   const score = scoreIn(exam, sending.answers);
-  const rewardGold = score >= 60 ? exam.gold : 0;
-  if (rewardGold)
-    db.gold.push({
-      id: db.newId(),
-      userId: user.id,
-      reason: '1005',
-      subReason: '',
-      refId: exam.id,
-      change: rewardGold,
-      at: now(),
-    });
+  const rewardGold = reward(db, user, '1005', exam.id, score);
   return { score, rewardGold, content: remarks.find(([least]) => score >= least)![1], imgUrl: '' };
 });

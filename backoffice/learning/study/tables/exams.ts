@@ -12,8 +12,6 @@ export interface Exam {
   begin: string;
   end: string;
   questions: Question[];
-  /** For who reaches 60 of 100 points. */
-  gold: number;
 }
 
 /** One user's copy of a test. */
@@ -53,16 +51,16 @@ function pictureQuestion(db: Database, id: string, codes: string[]): Question {
   return { id, type: '0', text: `下面哪一件是${name}？`, pictures: [], options: [...options.slice(2), ...options.slice(0, 2)] };
 }
 
-/** Name, first and last day counted from today, topics, gold. */
-const plans: [name: string, begin: number, end: string, topics: string[], gold: number][] = [
-  ['秋冬新品知识测试', -3, `${day(4)} 22:00:00`, ['面料知识', '陈列搭配'], 20],
-  ['会员权益随堂测', -1, day(), ['会员服务'], 10],
-  ['收银规范季度考核', -6, `${day(1)} 18:00:00`, ['收银与退换货', '库存与盘点'], 20],
-  ['门店安全月测试', 2, day(9), ['门店安全'], 0],
-  ['销售技巧进阶测试', -10, day(3), ['销售技巧'], 10],
-  ['入职必读测试', -40, day(-25), ['新员工入职必读'], 10],
-  ['库存盘点专项测试', -20, `${day(-8)} 20:00:00`, ['库存与盘点'], 10],
-  ['换季陈列测试', -32, day(-18), ['陈列搭配', '面料知识'], 20],
+/** Name, first day counted from today, end, topics. */
+const plans: [name: string, begin: number, end: string, topics: string[]][] = [
+  ['秋冬新品知识测试', -3, `${day(4)} 22:00:00`, ['面料知识', '陈列搭配']],
+  ['会员权益随堂测', -1, day(), ['会员服务']],
+  ['收银规范季度考核', -6, `${day(1)} 18:00:00`, ['收银与退换货', '库存与盘点']],
+  ['门店安全月测试', 2, day(9), ['门店安全']],
+  ['销售技巧进阶测试', -10, day(3), ['销售技巧']],
+  ['入职必读测试', -40, day(-25), ['新员工入职必读']],
+  ['库存盘点专项测试', -20, `${day(-8)} 20:00:00`, ['库存与盘点']],
+  ['换季陈列测试', -32, day(-18), ['陈列搭配', '面料知识']],
 ];
 
 /** Those that the first clerk has finished, by their place among the plans. */
@@ -70,7 +68,7 @@ const finished = [4, 5, 7];
 
 tables({
   exams: (db) =>
-    plans.map(([name, begin, end, topics, gold], at) => {
+    plans.map(([name, begin, end, topics], at) => {
       const id = String(5701 + at);
       const questions = topics.flatMap(sketches).map((sketch, nth) => questionOf(sketch, `${id}${nth + 1}`));
       if (at === 0) {
@@ -80,7 +78,7 @@ tables({
         );
         questions[0]!.pictures = [`Attachment/exam-wool.svg`];
       }
-      return { id, name, cover: `Attachment/exam-${id}.svg`, begin: day(begin), end, questions, gold };
+      return { id, name, cover: `Attachment/exam-${id}.svg`, begin: day(begin), end, questions };
     }),
 
   examSendings: (db) =>

@@ -1,4 +1,5 @@
-import { tables } from '../../../server/database';
+import { keepGuides } from '../../../community/display/guides';
+import { type Database, tables } from '../../../server/database';
 import { lessons } from '../lessons';
 import { type Question, questionOf } from '../questions';
 
@@ -54,6 +55,12 @@ const bodyOf = (text: string[], picture: string) =>
     .map((line) => `<p>${line}</p>`)
     .join('')}`;
 
+function fileOf(db: Database, id: string, title: string): MaterialFile {
+  const path = `materials/${title}.pdf`;
+  keepGuides(db, [path]);
+  return { id: `${id}1`, title: `${title}.pdf`, path, size: db.files.get(`Attachment/${path}`)!.content.length };
+}
+
 tables({
   materialGroups: () =>
     lessons.map(({ group, area }, at) => ({
@@ -75,8 +82,7 @@ tables({
           title,
           subtitle: text[0]!.split(/[：，。]/)[0]!,
           body: bodyOf(text, `study-${id}`),
-          files:
-            nth % 2 ? [] : [{ id: `${id}1`, title: `${title}.jpg`, path: `Attachment/card-${id}.svg`, size: 48_213 + at * 977 }],
+          files: nth % 2 ? [] : [fileOf(db, id, title)],
           pinned: nth === 0,
           secret: nth === 3,
           level: nth < 2 ? '' : String(nth - 1),

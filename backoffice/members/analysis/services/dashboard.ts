@@ -1,7 +1,7 @@
-import { figures, round } from '../../../reports/figures';
+import { figures } from '../../../reports/figures';
 import { service, type Ask } from '../../../server/service';
 import { type Listed, listed, isFound, memberWithNotices, pageOf } from '../../list/listing';
-import { membersBehind, monthsOf, storesAsked } from '../behind';
+import { byCardType, membersBehind, monthsOf, storesAsked, sumOf } from '../behind';
 
 const services = 'keloBrelService.service.vipCard';
 
@@ -30,8 +30,6 @@ service(
 const isOfKind = ({ during }: Ask, kind: string, joinedOn: string) =>
   !['1', '2'].includes(kind) || during(joinedOn) === (kind === '1');
 
-const share = (value: number, of: number) => (of ? round((value * 100) / of) : 0);
-
 service(
   `${services}.QueryPosVipCardTypeSaleZBService`,
   { form: 'invoke', keys: 'data_type beg_date end_date is_boss user_id depot_id vip_type?' },
@@ -41,22 +39,23 @@ service(
     const behind = [...membersBehind(ask, text('data_type'), stores)].filter(([{ joinedOn }]) =>
       isOfKind(ask, text('vip_type'), joinedOn),
     );
-    const sum = (rows: typeof behind) => round(rows.reduce((total, [, value]) => total + value, 0));
     const sold = figures(billsAsked(ask, new Set(stores.map(({ id }) => id))));
     const months = monthsOf(ask.period);
     return {
-      sum_data: sum(behind),
+      sum_data: sumOf(behind),
       sum_people_num: behind.length,
       vip_billsum_fsums: sold.memberAmount,
       billsum_fsums: sold.amount,
       vip_birthday_num: db.members.filter(
         ({ storeId, birthday }) => stores.some(({ id }) => id === storeId) && months.has(birthday.slice(5, 7)),
       ).length,
-      cardTypeZB_list: db.cardTypes.flatMap(({ id, name }) => {
-        const own = behind.filter(([{ cardTypeId }]) => cardTypeId === id);
-        const card = { viptype_id: id, viptype_name: name, card_num: sum(own), people_num: own.length };
-        return own.length ? { ...card, card_zb: share(card.card_num, sum(behind)) } : [];
-      }),
+      cardTypeZB_list: byCardType(db, behind).map(({ id, name, value, share, people }) => ({
+        viptype_id: id,
+        viptype_name: name,
+        card_num: value,
+        people_num: people,
+        card_zb: share,
+      })),
     };
   },
 );

@@ -181,7 +181,10 @@ const ofKind =
     bill.kind === kind && states.includes(bill.state);
 
 service('B7QW', { form, keys: listKeys }, (ask) => listed(ask, ofKind('replenishment', 'open'), () => '未提交'));
-service('B7VD', { form, keys: listKeys }, (ask) => listed(ask, ofKind('replenishment', 'submitted'), () => '已提交'));
+const approvals = { agreed: '已审批', refused: '已驳回' };
+service('B7VD', { form, keys: listKeys }, (ask) =>
+  listed(ask, ofKind('replenishment', 'submitted'), ({ approval }) => (approval ? approvals[approval] : '已提交')),
+);
 
 /** How far a return has come. */
 export function returnState(ask: Ask, bill: StockRequest): string {

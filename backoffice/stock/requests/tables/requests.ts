@@ -36,6 +36,8 @@ export interface StockRequest {
   submittedOn: string;
   createdBy: string;
   state: 'open' | 'submitted' | 'closed';
+  /** What the store's manager has said to a submitted replenishment. */
+  approval?: 'agreed' | 'refused';
   /** Of a shipping bill: the return that it ships. */
   returnId: string;
   lines: RequestLine[];
@@ -127,6 +129,7 @@ tables({
             submittedOn: state === 'open' ? '' : date,
             createdBy: clerks[at % clerks.length]?.id ?? '',
             state,
+            approval: kind === 'replenishment' && age > 11 ? (at % 5 ? 'agreed' : 'refused') : undefined,
             returnId: '',
             lines: someLines(inStock.get(fromStoreId)!, chance, styles, kind === 'return' && at % 3 === 1 ? '20' : '10'),
           };

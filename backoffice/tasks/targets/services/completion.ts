@@ -1,10 +1,9 @@
 import { fiscalDays } from '../../../settings/fiscalCalendar';
+import { weeksOf } from '../../../reports/periods/weeks';
 import { day, dayText } from '../../../server/days';
 import { type Ask, service } from '../../../server/service';
 import { completion } from '../../tables/targets';
 import { daysFrom, storeAsked } from '../setting';
-
-const two = (number: number) => String(number).padStart(2, '0');
 
 service(
   'keloBrelService.service.depotIndicator.QueryDepotIndicatorByYearMonthService',
@@ -53,19 +52,19 @@ type Period = [name: string, begin: string, end: string];
 const today = () => new Date();
 const times = <T>(length: number, make: (at: number) => T): T[] => Array.from({ length }, (_, at) => make(at));
 
+const wholeYear = (year: number): Period => [String(year), `${year}-01-01`, `${year}-12-31`];
+
+const ofYears = 'keloBrelService.quota.QueryClerkQuotaYearService';
+
 /** What has begun, the latest first, by the service that lists it. */
 const periods: Record<string, () => Period[]> = {
   'com.kelo.app.service.quota.QueryClerkQuotaService': () => times(60, (at) => [day(-at), day(-at), day(-at)]),
 
-  'com.kelo.app.service.quota.QueryClerkQuotaWeekService2': () => {
-    const year = today().getFullYear();
-    const toMonday = (new Date(year, 0, 1).getDay() + 6) % 7;
-    const weeks = times(54, (at): Period => {
-      const [begin, end] = [1, 7].map((nth) => dayText(new Date(year, 0, at * 7 - toMonday + nth)));
-      return [`${two(at + 1)}(${begin!.slice(5)}~${end!.slice(5)})`, begin!, end!];
-    });
-    return weeks.filter(([, begin]) => begin <= day()).reverse();
-  },
+  'com.kelo.app.service.quota.QueryClerkQuotaWeekService2': () =>
+    weeksOf(today().getFullYear())
+      .filter(({ begin }) => begin <= day())
+      .map(({ name, begin, end }): Period => [name, begin, end])
+      .reverse(),
 
   'com.kelo.app.service.quota.QueryClerkQuotaMonthService3': () =>
     times(today().getMonth() + 13, (at) => {
@@ -74,20 +73,21 @@ const periods: Record<string, () => Period[]> = {
       return [dayText(first).slice(0, 7), dayText(first), dayText(last)];
     }),
 
-  'keloBrelService.quota.QueryClerkQuotaYearService': () =>
-    times(2, (at) => {
-      const year = today().getFullYear() - at;
-      return [String(year), `${year}-01-01`, `${year}-12-31`];
-    }),
+  [ofYears]: () => times(2, (at) => wholeYear(today().getFullYear() - at)),
 };
 
+function periodRow(ask: Ask, [date, begin, end]: Period) {
+  const { target, sold, percent, gap } = reached(ask, begin, end);
+  return { date, plan_sums: target, bill_ssum: sold, differ: gap, percents: percent };
+}
+
+const asList = `${pageOf} depot_id date role_id`;
+const asOneYear = 'user_id depot_id year role_id';
+
 for (const [name, list] of Object.entries(periods)) {
-  service(name, { form: 'invoke', keys: `${pageOf} depot_id date role_id` }, (ask) => {
+  service(name, { form: 'invoke', keys: name === ofYears ? [asList, asOneYear] : asList }, (ask) => {
+    if (ask.text('year')) return [periodRow(ask, wholeYear(ask.number('year')))];
     const { data, total } = ask.page(list());
-    const rows = data.map(([date, begin, end]) => {
-      const { target, sold, percent, gap } = reached(ask, begin, end);
-      return { date, plan_sums: target, bill_ssum: sold, differ: gap, percents: percent };
-    });
-    return { data: rows, total };
+    return { data: data.map((period) => periodRow(ask, period)), total };
   });
 }

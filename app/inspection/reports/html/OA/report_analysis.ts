@@ -1,20 +1,12 @@
-import { $, Dates, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
+import { Dates, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
 import { dayOf, text, today } from 'kit';
-import { drawSections, type RegionRow, showPlanned } from '../../_analysis';
+import { askFilter, drawSections, keepPeriod, markPeriod, type RegionRow, showPlanned } from '../../_analysis';
 
 const service = 'keloBrelService.serviceCkdepot';
 
 let filter: ServerRecord = {};
 /** yyyy-MM */
 let query_date = today().slice(0, 7);
-/** The month that the person has picked, once he has. */
-let ownMonth = '';
-
-function markPeriod(tab: JQuery, isNew = true): void {
-  tab.addClass('active chosen').siblings().removeClass('active chosen');
-  $('.own-month').text(ownMonth || '选择');
-  if (isNew) page.refresh();
-}
 
 /** What head office sees of a month's evaluations in its stores. */
 export const page = definePage({
@@ -44,23 +36,18 @@ export const page = definePage({
     if (type === '2') {
       const choice = await VekApiUI.showDateChoose({ type: 'year_mon', date: `${query_date}-01`, enddate: today() });
       const month = dayOf(choice?.date).slice(0, 7);
-      if (!month) return markPeriod($('.periods > .chosen'), false);
-      query_date = ownMonth = month;
+      if (!month) return keepPeriod();
+      query_date = month;
+      markPeriod(tab, month);
     } else {
       query_date = dayOf(Dates.addMonths(new Date(), -Number(type))).slice(0, 7);
-      ownMonth = '';
+      markPeriod(tab);
     }
-    markPeriod(tab);
+    page.refresh();
   },
 
   async openFilter() {
-    const question = {
-      url: 'html/OA/bsc_filter',
-      name: 'bscFilter',
-      eventName: 'onbscFilterChoosed',
-      params: { filters: filter },
-    };
-    const chosen = await VekApiUI.ask(question);
+    const chosen = await askFilter('html/OA/bsc_filter', filter);
     if (!Vek.isObject(chosen)) return;
     filter = chosen as ServerRecord;
     page.refresh();
@@ -72,11 +59,11 @@ export const page = definePage({
   },
 
   toYxDepotsList(row: RegionRow) {
-    if (typeof row.seen === 'string') page.openStores('report_analysis_xy', '已巡店铺', row);
+    if (Number(row.seen)) page.openStores('report_analysis_xy', '已巡店铺', row);
   },
 
   toWxDepotsList(row: RegionRow) {
-    if (typeof row.missed === 'string') page.openStores('report_analysis_wx', '未巡店铺', row);
+    if (Number(row.missed)) page.openStores('report_analysis_wx', '未巡店铺', row);
   },
 
   openInspector(inspector: ServerRecord) {

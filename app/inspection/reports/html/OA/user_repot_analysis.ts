@@ -1,24 +1,15 @@
-import { $, Dates, definePage, listIn, type RequestResult, rowsOf, type ServerRecord, Vek, VekApiUI } from 'core';
+import { $, Dates, definePage, rowsOf, type ServerRecord, Vek, VekApiUI } from 'core';
 import { draw, onPull, record, text, worded } from 'kit';
 import { createRecordCalendar } from '../../../shared/recordCalendar';
 import { service } from '../../_behindOlder';
 import { given, storeLine, visitsOf } from '../../_common';
+import { createDays, failure } from '../../_days';
 
 const { params } = device.page;
-const failure = '获取签到记录失败';
-
-/** What the inspector did on each day. */
-const done = new Map<string, ServerRecord>();
-
-/** Answers the days of a month that have records, and remembers those. */
-async function loadDays(query: ServerRecord): Promise<RequestResult> {
-  const result = await worded(`${service}.QueryUserAndDepotDayDetailService`, failure)(query);
-  const found = rowsOf(listIn(result.data));
-  for (const one of found) done.set(text(one, 'date_time'), one);
-  return { ...result, data: found.map((one) => text(one, 'date_time')) };
-}
+const days = createDays(`${service}.QueryUserAndDepotDayDetailService`);
 
 const calendar = createRecordCalendar({
+  replaces: true,
   keepsDate: true,
   ask({ start }) {
     const month = {
@@ -27,9 +18,9 @@ const calendar = createRecordCalendar({
       ...given('department_id'),
     };
     page.showFigures(month);
-    return { service: loadDays, params: month };
+    return { service: days.load, params: month };
   },
-  showDay: (day) => page.showDay(done.get(day)),
+  showDay: (day) => page.showDay(days.on(day)),
 });
 
 /** What an inspector evaluated at a store, day by day. */

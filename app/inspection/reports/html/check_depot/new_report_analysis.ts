@@ -1,6 +1,6 @@
 import { $, Dates, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { oneAtATime, request, rowsOf, text } from 'kit';
-import { drawSections, type RegionRow, showFree, showPlanned } from '../../_analysis';
+import { askFilter, drawSections, keepPeriod, markPeriod, type RegionRow, showFree, showPlanned } from '../../_analysis';
 
 const { USERID: user_id } = VekApi.getLoginUser();
 const checks = 'MiraBrelService.checkDepot';
@@ -12,15 +12,8 @@ let filter: ServerRecord = {};
 let plan: ServerRecord | undefined;
 let plans: ServerRecord[] | undefined;
 let period: Dates.DayRange = Dates.getCurMonthRange(new Date());
-/** The days that the person has chosen, once he has. */
+/** The days that the person has picked last, from which the picker goes on. */
 let ownDays: Dates.DayRange | undefined;
-
-/** The tab of the period that the report shows: who closes the picker has chosen no other. */
-function markPeriod(tab: JQuery, isNew = true): void {
-  tab.addClass('active chosen').siblings().removeClass('active chosen');
-  $('.own-days').text(ownDays ? `${ownDays.start}～${ownDays.end}` : '选择');
-  if (isNew) page.refresh();
-}
 
 /** What head office and the branches see of the inspections of their stores, with all that lies behind the figures. */
 export const page = definePage({
@@ -45,6 +38,9 @@ export const page = definePage({
 
   /** Another edition asks for the same by retail companies. */
   service: (name: string) => name,
+
+  /** There the stores behind a row are those of one company. */
+  ofCompany: (_dealer_id: string): ServerRecord => ({}),
 
   getFilterDatas(): ServerRecord {
     const of = (name: string) => text(filter, name);
@@ -85,16 +81,20 @@ export const page = definePage({
   /** This month ("0"), the last one, or days of one's own. */
   onFilterItemClick(type: string, _isNew: boolean, tab: JQuery) {
     if (type === '2') return void page.chooseDays(tab);
-    [period, ownDays] = [Dates.getCurMonthRange(Dates.addMonths(new Date(), -Number(type))), undefined];
+    period = Dates.getCurMonthRange(Dates.addMonths(new Date(), -Number(type)));
     markPeriod(tab);
+    page.refresh();
   },
 
   async chooseDays(tab: JQuery) {
     const { start, end } = ownDays ?? period;
     const choice = await VekApiUI.showDateChoose({ type: 'date', range: '1', range_start: start, range_end: end });
-    if (!choice) return void markPeriod($('.periods > .chosen'), false);
-    if (choice.start) period = ownDays = { start: choice.start, end: choice.end || choice.start };
-    markPeriod(ownDays ? tab : $('.periods > .chosen'));
+    if (!choice?.start) keepPeriod();
+    else {
+      period = ownDays = { start: choice.start, end: choice.end || choice.start };
+      markPeriod(tab, `${period.start}～${period.end}`);
+    }
+    if (choice) page.refresh();
   },
 
   choosePlan: oneAtATime(async () => {
@@ -120,14 +120,7 @@ export const page = definePage({
 
   openFilter: () => void page.askFilter(filter).then(page.setFilter),
 
-  /** Answers a record, unless the person has chosen nothing. */
-  askFilter: (filters: ServerRecord): Promise<unknown> =>
-    VekApiUI.ask({
-      url: 'html/check_depot/new_bsc_filter',
-      name: 'bscFilter',
-      eventName: 'onbscFilterChoosed',
-      params: { filters },
-    }),
+  askFilter: (filters: ServerRecord) => askFilter('html/check_depot/new_bsc_filter', filters),
 
   setFilter(chosen: unknown) {
     if (!Vek.isObject(chosen)) return;
@@ -142,17 +135,19 @@ export const page = definePage({
   },
 
   toYxDepotsList({ seen, codes }: RegionRow) {
-    if (typeof seen === 'string') page.openBehind('new_report_analysis_xy', '已巡店铺', { ...codes, report_type });
+    if (Number(seen)) page.openBehind('new_report_analysis_xy', '已巡店铺', { ...codes, report_type });
   },
 
   toWxDepotsList({ missed, codes }: RegionRow) {
-    if (typeof missed === 'string') page.openBehind('new_report_analysis_wx', '未巡店铺', codes);
+    if (Number(missed)) page.openBehind('new_report_analysis_wx', '未巡店铺', codes);
   },
 
-  openStoresToMend: ({ codes }: RegionRow) => page.openBehind('new_report_analysis_xy', '整改店铺', { ...codes, report_type }),
+  openStoresToMend({ codes: { dealer_id, ...place } }: RegionRow) {
+    page.openBehind('new_report_analysis_xy', '整改店铺', { ...place, ...page.ofCompany(dealer_id), report_type });
+  },
 
   openInspector(inspector: ServerRecord) {
-    const [id, dealer_id] = [text(inspector, 'user_id'), text(inspector, 'dealer_id')];
-    page.openBehind('new_user_analysis_person', '巡店人巡店列表', { user_id: id, dealer_id, report_type });
+    const who = { user_id: text(inspector, 'user_id'), ...page.ofCompany(text(inspector, 'dealer_id')) };
+    page.openBehind('new_user_analysis_person', '巡店人巡店列表', { ...who, report_type });
   },
 });

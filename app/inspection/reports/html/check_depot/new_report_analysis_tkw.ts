@@ -13,6 +13,8 @@ const valuesOf = (entries: ServerRecord[], id: string, name: string) =>
 changePage<typeof page>({
   service: byCompany,
 
+  ofCompany: (dealer_id) => ({ dealer_id }),
+
   async askFilter(filters) {
     VekApiUI.loader.show();
     const [types, companies] = await Promise.all([Brel.getDepotManageType(), Brel.getDepotCompany({ is_page: '0' })]);

@@ -1,14 +1,15 @@
-import { $, Dates, definePage, html, listIn, type RequestResult, type ServerRecord, VekApiUI } from 'core';
-import { dayOf, list, type List, onPull, record, rowsOf, text, worded } from 'kit';
+import { $, Dates, definePage, html, type ServerRecord, VekApiUI } from 'core';
+import { dayOf, list, type List, onPull, record, text, worded } from 'kit';
 import { getReportInfo } from '../../../shared/planReport';
 import { createRecordCalendar } from '../../../shared/recordCalendar';
 import { questionParams, stateOf } from '../../../shared/records';
 import { findingsOf, given, storeLine, strong } from '../../_common';
+import { createDays, failure } from '../../_days';
 
 const { params } = device.page;
 const isFree = text(params, 'report_type') === '2';
 const inspector = text(params, 'user_id');
-const [figures, days] = isFree
+const [figures, daysOf] = isFree
   ? [
       'MiraBrelService.patrol.QueryPatrolByUserAndDepotAndMonTotalService',
       'MiraBrelService.patrol.QueryPatrolByUserAndDepotAndMonDayListService',
@@ -17,22 +18,13 @@ const [figures, days] = isFree
       'MiraBrelService.checkDepot.QueryManagerUserAndDepotDataTitleService',
       'MiraBrelService.checkDepot.QueryManagerUserAndDepotDayService',
     ];
-const failure = '获取签到记录失败';
 
-/** What the inspector did on each day: ids of reports or questions, joined by ",". */
-const done = new Map<string, string>();
+const days = createDays(daysOf);
 let month: ServerRecord;
 let questions: List<ServerRecord>;
 
-/** Answers the days of a month that have records, and remembers what those are. */
-async function loadDays(query: ServerRecord): Promise<RequestResult> {
-  const result = await worded(days, failure)(query);
-  const found = rowsOf(listIn(result.data));
-  for (const one of found) done.set(text(one, 'DATE_TIME'), text(one, 'REPORT_IDS', 'QUESTION_IDS'));
-  return { ...result, data: found.map((one) => text(one, 'DATE_TIME')) };
-}
-
 const calendar = createRecordCalendar({
+  replaces: true,
   ask({ start }) {
     month = {
       query_date: start.slice(0, 7),
@@ -40,7 +32,7 @@ const calendar = createRecordCalendar({
       ...(isFree ? { check_user_id: inspector } : { check_user: inspector, ...given('plan_id') }),
     };
     page.showFigures();
-    return { service: loadDays, params: month };
+    return { service: days.load, params: month };
   },
   showDay: (day) => page.showDay(day),
 });
@@ -66,12 +58,12 @@ export const page = definePage({
   },
 
   showDay(day: string) {
-    const ids = done.get(day);
-    $('.reports').toggleClass('dn', isFree || ids === undefined);
-    $('.questions').toggleClass('dn', !isFree || ids === undefined);
-    if (ids === undefined) return;
-    if (isFree) page.listQuestions(ids);
-    else page.listReports(ids.split(','));
+    const done = days.on(day);
+    $('.reports').toggleClass('dn', isFree || !done);
+    $('.questions').toggleClass('dn', !isFree || !done);
+    if (!done) return;
+    if (isFree) page.listQuestions(text(done, 'QUESTION_IDS'));
+    else page.listReports(text(done, 'REPORT_IDS').split(','));
   },
 
   /** Each report has a tab, and is loaded anew by each tap on it. */

@@ -11,9 +11,8 @@ const ownDays = '4';
 const lists: List<ServerRecord>[] = [];
 let stores: ServerRecord[] | undefined;
 let store: ServerRecord | undefined;
-/** The days of the reports. */
-let period: Dates.DayRange = Dates.getCurMonthRange(new Date());
-
+/** The days of the reports, once the person has chosen any. */
+let period: Dates.DayRange | undefined;
 let position: ServerRecord = {};
 
 /** Stores are listed with their distance, as far as the phone knows where it is. */
@@ -89,12 +88,16 @@ export const page = definePage({
         pageindex,
         pagesize,
         searchstr: search.trim(),
-        begdate: period.start,
-        enddate: period.end,
+        ...page.datesOfReports(),
         departmentId: text(store, 'DEPARTMENTID'),
       }),
       fields: (report) => ({ lastCheckDate: lastCheckDate(report) }),
     }),
+
+  datesOfReports() {
+    const { start: begdate, end: enddate } = period ?? Dates.getCurMonthRange(new Date());
+    return { begdate, enddate };
+  },
 
   onSelectDepot: oneAtATime(async () => {
     if (!stores) {
@@ -116,11 +119,10 @@ export const page = definePage({
     lists[2]!.reload();
   }),
 
-  /** Today ("1"), this week, this month, or days of one's own, which begin with today. */
+  /** Today ("1"), this week, this month, or days of one's own, which begin with those chosen before. */
   onQueryTypeClick(type: string, isNew: boolean) {
     if (!isNew) return;
-    const { start = today(), end = today() } = datesOf(type, true);
-    page.setPeriod({ start, end });
+    page.setPeriod({ start: today(), end: today(), ...period, ...datesOf(type, true) });
     $('.own-days').toggleClass('dn', type !== ownDays);
   },
 
@@ -133,8 +135,8 @@ export const page = definePage({
 
   async doChooseDate(_: unknown, button: HTMLElement) {
     const end = button.getAttribute('end') as keyof Dates.DayRange;
-    const choice = await VekApiUI.showDateChoose({ type: 'date', date: period[end] });
-    if (dayOf(choice?.date)) page.setPeriod({ ...period, [end]: dayOf(choice?.date) });
+    const choice = await VekApiUI.showDateChoose({ type: 'date', date: period![end] });
+    if (dayOf(choice?.date)) page.setPeriod({ ...period!, [end]: dayOf(choice?.date) });
   },
 
   toDepotInspection(depot_info: ServerRecord) {

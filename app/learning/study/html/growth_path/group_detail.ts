@@ -1,7 +1,7 @@
 import { definePage, recordOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { type List, list, request, text } from 'kit';
 import { lastRecord, materialFields, openDetails } from '../../_materials';
-import { searchInCapitals } from '../../_search';
+import { searchInCapitals } from '../../../shared/search';
 
 const { group_id, group_type, path_id, my_path = 0 } = device.page.params;
 const growthPath = 'mira-service-mobile/api/mobile/growthpath';

@@ -1,6 +1,6 @@
 import { definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { type List, list, number, text } from 'kit';
-import { searchInCapitals } from '../../_search';
+import { searchInCapitals } from '../../../shared/search';
 
 let paths: List<ServerRecord>;
 

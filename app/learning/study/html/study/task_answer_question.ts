@@ -26,7 +26,7 @@ export const page = definePage({
       failed: () => '保存答案记录失败',
     });
     if (!saved) return;
-    record_id = saved.data;
+    record_id = saved.data ?? record_id;
     if (!quiz.isComplete()) return incomplete();
 
     const scored = await save({

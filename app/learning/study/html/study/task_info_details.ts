@@ -1,6 +1,7 @@
 import { $, Brel, definePage, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { flag, number, oneOrMany, record, request, text, worded } from 'kit';
-import { bodyOf, drawFiles } from '../../_content';
+import { drawFiles } from '../../../shared/files';
+import { bodyOf } from '../../_content';
 
 const {
   info_id = '',
@@ -51,7 +52,7 @@ export const page = definePage({
     const service = 'MiraBrelService.clerk.material.UpdateClerkMaterialQuestionStateService';
     const current = String(state) === '2' ? record_id : '';
     const { success, data } = await request(service, { record_id: current, learn_type, info_id, group_id, path_id });
-    if (success) record_id = data;
+    if (success) record_id = data ?? '';
     else void VekApiUI.showToast('更新题目状态失败');
   },
 

@@ -1,6 +1,7 @@
 import { $, createRows, definePage, html, recordOf, rowsOf, Vek, VekApi, VekApiUI } from 'core';
 import { failureBlock, number, oneAtATime, request, save, text } from 'kit';
-import { bodyOf, drawFiles } from '../../_content';
+import { drawFiles } from '../../../shared/files';
+import { bodyOf } from '../../_content';
 import {
   byKind,
   chosenAfter,
@@ -74,7 +75,7 @@ export const page = definePage({
       params: { questions_id: question.id, question_options_id: chosen.join(','), record_id, ...place },
     });
     if (!saved) return;
-    record_id = saved.data;
+    record_id = saved.data ?? record_id;
     markChosen(question, element, chosen);
   },
 

@@ -1,0 +1,93 @@
+// Feedback on a notice or a learning material: a text, photos and videos, and below what has been said already. The page
+// holds `<div class="feedback"></div>`, and its style sheet imports `_feedback.css`.
+import { $, definePage, type Markup, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { list, type MediaField, mediaField, mediaGrid, mediaOf, oneAtATime, save, text } from 'kit';
+import markup from './_feedback.html';
+
+$('.feedback').replaceWith(markup);
+
+interface FeedbackOptions {
+  services: { post: string; list: string; remove: string };
+  /** What it is about, as the list is asked for it. */
+  subject: Record<string, string>;
+  /** What the service calls the id of the feedback to delete. */
+  idName: string;
+  /** What it calls the list of photos and videos. */
+  filesName: string;
+}
+
+const most = 9;
+
+function gridOf(feedback: ServerRecord, name: string): Markup {
+  const files = rowsOf(Vek.getVal(feedback, name, '1'));
+  const media = files.map((file) => ({ path: text(file, 'URL'), isVideo: text(file, 'ATTACH_TYPE') === '1' }));
+  return mediaGrid(media.length ? media : mediaOf(text(feedback, 'IMGS')), { kind: text(files[0], 'img_type') || 'style' });
+}
+
+export function startFeedback({ services, subject, idName, filesName }: FeedbackOptions): void {
+  const { USERID: user_id } = VekApi.getLoginUser();
+  const [info_id] = Object.values(subject);
+  const box = $<HTMLTextAreaElement>('#feedback_content');
+  let media: MediaField;
+
+  const clear = (): void => {
+    box.val('');
+    media = mediaField('#media', { takes: 'all', limit: most, full: `最多只能选择${most}张`, capture: { quality: 100 } });
+  };
+
+  const entries = list({
+    service: services.list,
+    pageSize: 10,
+    query: ({ page: pageIndex, size: pageSize }) => ({ pageIndex, pageSize, ...subject, user_id }),
+    fields: (feedback) => ({
+      photo: text(feedback, 'USER_IMG'),
+      sex: text(feedback, 'USER_SEX'),
+      time: Vek.getFormatDateString(text(feedback, 'FEEDBACK_DATE'), '0'),
+      media: gridOf(feedback, filesName),
+      isOwn: text(feedback, 'USER_ID') === String(user_id),
+    }),
+  });
+  clear();
+
+  definePage({
+    onRightBtnClick: oneAtATime(async () => {
+      box.trigger('blur');
+      const question = { msg: '有图片上传失败，是否继续提交？', showHead: false, sureText: '继续提交', cancelText: '取消' };
+      const stored = await media.upload(() => question);
+      if (!stored) return;
+      const feedback_content = String(box.val());
+      if (!stored.length && !feedback_content) {
+        void VekApiUI.showToast('请输入文本或选择图片、视频上传', 1000);
+        return VekApiUI.focusInput(box);
+      }
+      const attachList = stored.map(({ path: url, isVideo }, order_index) => ({
+        url,
+        attach_type: isVideo ? '1' : '0',
+        order_index,
+      }));
+      const posted = await save({
+        service: services.post,
+        params: {
+          user_id,
+          info_id,
+          feedback_content,
+          attachList: JSON.stringify(attachList),
+          post_type: stored.length ? '0' : '2',
+        },
+        done: '发表成功',
+        failed: () => '发表失败',
+        // It may stand there all the same.
+        unanswered: entries.reload,
+      });
+      if (!posted) return;
+      clear();
+      entries.reload();
+    }),
+
+    async onDeleteFeedback(feedback: ServerRecord) {
+      const params = { [idName]: text(feedback, 'FEEDBACK_ID') };
+      const confirm = { msg: '确定要删除该反馈？', showHead: false };
+      if (await save({ service: services.remove, params, confirm, failed: '删除失败' })) entries.reload();
+    },
+  });
+}

@@ -1,0 +1,23 @@
+import { type ServerRecord, VekApiUI } from 'core';
+import { text } from 'kit';
+
+const hostName = /^[a-z\d]+(\.[a-z\d]+)+$/i;
+
+interface Options {
+  /** The page that shows it. */
+  content?: string;
+  params?: ServerRecord;
+  /** Awaited before a link opens: the page that would note the reader is passed over. */
+  beforeLink?: () => Promise<unknown>;
+}
+
+/** Opens an article, or the web page that some are no more than. */
+export async function openArticle(article: ServerRecord, options: Options = {}): Promise<void> {
+  const { content = 'html/article/index', params, beforeLink } = options;
+  const [new_id, title, url] = [text(article, 'newId', 'NEW_ID'), text(article, 'newTitle', 'NEW_TITLE'), text(article, 'url')];
+  if (!url) return VekApiUI.openWindow('base', 'new_detail', { title, content, new_id, new_info: article, ...params });
+  const link = url.replace(hostName, 'http://$&');
+  if (!/^https?:\/\//i.test(link)) return void VekApiUI.showToast(`无法打开链接：${url}`);
+  await beforeLink?.();
+  VekApiUI.openWindow('base', 'new_detail', { title, content: link, keyBackCall: false });
+}

@@ -1,0 +1,39 @@
+// The published articles of one section type, from the oldest services, with a tab for each section. The page holds
+// `<div class="tabs"></div><div class="list"></div>`, and its style sheet imports `_row.css`.
+import { definePage, type RequestResult, VekApiUI } from 'core';
+import { list, request, rowsOf, text, worded } from 'kit';
+import { openArticle } from './_opening';
+import type { Place } from './_places';
+import { storeId } from './_reader';
+import { articleFields } from './_row';
+import { drawTabs, whenKnown } from './_tabs';
+
+const service = 'Vek.Mobile.API.dll/Vek.Mobile.API';
+
+async function askSections(property_field: string): Promise<RequestResult<Place[]>> {
+  const result = await request(worded(`${service}/Mobile_Output_NewSection`, '加载筛选列表失败'), { property_field });
+  return { ...result, data: rowsOf(result.data).map((row) => ({ id: text(row, 'DICT_ID'), name: text(row, 'DICT_NAME') })) };
+}
+
+export function drawPublished(section_type: string): void {
+  VekApiUI.initLayout();
+  definePage({ onNewClick: (article: object) => openArticle(article, { params: { rightBtnIcon: '' } }) });
+  const show = (sections: Place[]) => {
+    drawTabs(sections);
+    list({
+      service: `${service}/Mobile_Output_FashionInfo`,
+      row: 'article',
+      pageSize: 15,
+      query: ({ page, size: pagesize, tab: section_id }) => ({
+        pageindex: page - 1,
+        pagesize,
+        department_id: storeId,
+        section_type,
+        new_status: '1',
+        section_id,
+      }),
+      fields: articleFields,
+    });
+  };
+  void whenKnown('.list', () => askSections(section_type), show, '暂无栏目数据');
+}

@@ -1,0 +1,97 @@
+import type { Frame } from '@playwright/test';
+import { Refusal } from '../../../backoffice';
+import { expect, tapAgain, test } from '../../../tools/testing';
+import type { TestPhone } from '../../../tools/testing/phone';
+import { finish } from '../study/fixture';
+
+const notices = 'mira-service-mobile/api/mobile/info/app';
+const photos = (page: Frame) => page.locator('#media .photo');
+
+async function add(phone: TestPhone, page: Frame, ...names: string[]): Promise<void> {
+  for (const name of names) {
+    const before = await photos(page).count();
+    await tapAgain(page.locator('.photo-add'));
+    const source = name.startsWith('视频') ? '录视频' : '相 册';
+    for (const button of [source, name, '完成']) await phone.top.getByRole('button', { name: button, exact: true }).click();
+    await expect(photos(page)).toHaveCount(before + 1);
+  }
+}
+
+const post = async (phone: TestPhone) => tapAgain((await phone.page('base')).getByText('发表', { exact: true }));
+const answer = async (phone: TestPhone, word: string) =>
+  (await phone.page('html/UI/transparent_pop')).getByText(word, { exact: true }).click();
+
+test('tkw: a clerk opens a notice from the home tab, passes its quiz, and gives and deletes feedback', async ({ phone }) => {
+  const home = await phone.open('html/index_my_tkw', { edition: 'tkw' });
+  const row = home.locator('.notices .row', { hasText: '新版会员权益说明已上线' });
+  await expect(row.locator('.dot')).toBeVisible();
+  const notice = await phone.opened('html/companyNotice/detail', () => row.click());
+  await expect(notice.locator('.counts')).toContainText(/阅读人数\(\d+\)\s*分享人数\(0\)/);
+
+  const quiz = await phone.opened('html/companyNotice/answer_question', () => notice.getByText('开始答题').click());
+  await finish(phone, quiz);
+  await (await phone.page('html/companyNotice/warning_pop')).getByText('我知道了').click();
+  await expect.poll(async () => (await phone.windows()).at(-1)).toBe('new_detail');
+
+  const open = () => phone.opened('html/companyNotice/feedback', () => tapAgain(notice.getByText('反馈', { exact: true })));
+  const page = await open();
+  await page.locator('textarea').fill(' 已读 & 已传达 ');
+  await add(phone, page, '照片 1');
+  await post(phone);
+  await phone.expectToast('发表成功');
+  await expect(photos(page)).toHaveCount(0);
+  await expect(page.locator('textarea')).toHaveValue('');
+  expect(phone.requests(`${notices}/add/feedback`)).toMatchObject([{ feedback_content: ' 已读 & 已传达 ', post_type: '0' }]);
+  await phone.back();
+
+  const again = await open();
+  const own = again.locator('.row', { hasText: '已读 & 已传达' });
+  await expect(own.locator('.photo')).toHaveCount(1);
+  // Only what one has written oneself can be deleted.
+  await expect(again.getByRole('button', { name: '删除' })).toHaveCount(1);
+  await own.getByRole('button', { name: '删除' }).click();
+  await answer(phone, '确定');
+  await expect(own).toHaveCount(0);
+  await phone.back();
+  await phone.back();
+  await expect(row.locator('.dot')).toHaveCount(0);
+});
+
+test('photos and videos go out in the order of the screen, and a retry sends only what is missing', async ({ phone }) => {
+  const page = await phone.open('html/study/feedback', { title: '反馈', params: { rightBtnText: '发表', info_id: '5402' } });
+  const service = 'mira-service-mobile/api/mobile/store/insert/material/feedback';
+  await post(phone);
+  await phone.expectToast('请输入文本或选择图片、视频上传');
+  await add(phone, page, '照片 1', '视频 1', '照片 2');
+  await page.locator('textarea').fill('三个角度');
+  const kinds: string[] = [];
+  phone.answer('UploadFile', ({ text }) => {
+    kinds.push(text('type'));
+    if (kinds.length === 1) throw new Refusal('文件太大');
+    return `Attachment/${kinds.length}`;
+  });
+  await post(phone);
+  await answer(phone, '取消');
+  expect(phone.requests(service)).toEqual([]);
+  await expect(page.locator('#media .failed')).toHaveCount(1);
+
+  const mend = phone.refuse(service, '系统繁忙');
+  await post(phone);
+  await phone.expectToast('发表失败');
+  await expect(page.locator('textarea')).toHaveValue('三个角度');
+  await expect(photos(page)).toHaveCount(3);
+  mend();
+  await post(phone);
+  await phone.expectToast('发表成功');
+  expect(kinds).toEqual(['0', '14', '0', '0']);
+  expect(JSON.parse(phone.requests(service).at(-1)!.attachList)).toEqual([
+    { url: 'Attachment/4', attach_type: '0', order_index: 0 },
+    { url: 'Attachment/2', attach_type: '1', order_index: 1 },
+    { url: 'Attachment/3', attach_type: '0', order_index: 2 },
+  ]);
+
+  await page.locator('textarea').fill('只有文字');
+  await post(phone);
+  await expect(page.locator('.row').first()).toContainText('只有文字');
+  expect(phone.requests(service).at(-1)).toMatchObject({ info_id: '5402', attachList: '[]', post_type: '2' });
+});

@@ -1,0 +1,70 @@
+import { $, definePage, rootUrl, type ServerRecord, VekApiUI } from 'core';
+import { type List, list, onPull } from 'kit';
+import { clearSearch, searchInCapitals } from '../../../shared/search';
+import { openArticle } from '../../_opening';
+import { askPlaces, idName, type Place, type PlaceKind, showUnread } from '../../_places';
+import { reader } from '../../_reader';
+import { whenKnown } from '../../_tabs';
+
+const { tab_type = '' } = device.page.params;
+let newest: List<ServerRecord> | undefined;
+let isWatching = false;
+
+/** The articles of one section type: its sections or groups as tiles, and what is new. */
+export const page = definePage({
+  kind: 'fashion_type' as PlaceKind,
+  hasNewest: true,
+
+  ready() {
+    VekApiUI.initLayout();
+    $('.input-con, .newest').toggleClass('dn', !page.hasNewest);
+    if (page.hasNewest) page.drawNewest();
+    void whenKnown('.places', () => askPlaces(page.kind), page.drawTiles);
+  },
+
+  drawNewest() {
+    newest = list({
+      service: 'com.kelo.app.brelservice.fashion.VQQueryFashionAktuellService',
+      query: ({ search: querySearch }) => ({ pageindex: 1, pagesize: 10, ...reader, querySearch, property_field: tab_type }),
+    });
+    onPull(page.refresh);
+    VekApiUI.addEventCallback('onRefreshMainArticlesList', page.refresh);
+  },
+
+  refresh() {
+    clearSearch();
+    newest?.reload();
+  },
+
+  doSearch: searchInCapitals(() => newest?.reload()),
+
+  drawTiles(places: Place[]) {
+    const iconImage = `${rootUrl}css/images/articles_defult.png`;
+    const items = places.map(({ id, name }) => ({
+      itemText: name,
+      iconImage,
+      attr: { name, [idName(page.kind)]: id, tap: 'openPlace' },
+    }));
+    $('.places')
+      .toggleClass('dn', !items.length)
+      .append($('<div>').createVekGride({ col: 3, items, showIconImage: true }));
+    void showUnread(page.kind);
+  },
+
+  openPlace(_: unknown, tile: HTMLElement) {
+    const name = idName(page.kind);
+    VekApiUI.openWindow('base', 'articles_detail', {
+      title: tile.getAttribute('name'),
+      content: 'html/article/articles_detail',
+      [name]: tile.getAttribute(name),
+      tab_type,
+    });
+    // Whoever comes back may have read something.
+    if (!isWatching) device.events.on('viewappear', () => void showUnread(page.kind));
+    isWatching = true;
+  },
+
+  onNewClick: (article: ServerRecord) => openArticle(article, { params: { tab_type } }),
+
+  onKeyBackCall: () => VekApiUI.sendEvent('onRefreshWumUnReadCount'),
+});

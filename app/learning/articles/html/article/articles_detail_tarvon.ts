@@ -1,0 +1,4 @@
+import { changePage } from 'core';
+import type { page } from './articles_detail';
+
+changePage<typeof page>({ firstTabs: [] });

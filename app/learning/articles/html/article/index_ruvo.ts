@@ -1,0 +1,3 @@
+import { offerSharing } from '../../_shareButton';
+
+offerSharing();

@@ -1,0 +1,4 @@
+import { definePage } from 'core';
+import { drawPublished } from '../../_published';
+
+definePage({ ready: () => drawPublished('2') });

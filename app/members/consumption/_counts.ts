@@ -1,0 +1,25 @@
+import { checkStoreManager, type ServerRecord, VekApi } from 'core';
+import { text } from 'kit';
+
+/** The counts that lead to members: the `query_type` of their list, their name, and the field of the card type's row. */
+export const counts = [
+  { code: '10', name: '期初总人数', field: 'chu_vipcount' },
+  { code: '11', name: '365天未购买人数', field: 'not_180' },
+  { code: '12', name: '期末总人数', field: 'mo_vipcount' },
+];
+
+export const dataService = 'com.kelo.app.service.vipLdv.VipLdvDataQueryService';
+
+/** The store's manager sees all of its members, a clerk the own ones. Others have neither role. */
+export async function roleId(): Promise<string> {
+  let role = '';
+  await checkStoreManager((_isManager, _roles, manager, clerk) => {
+    role = text(manager, 'store_manager') || text(clerk, 'store_clerk');
+  });
+  return role;
+}
+
+export function asked(timetype: string, role_id: string): ServerRecord {
+  const { USERID: user_id, DEPARTID: depot_id } = VekApi.getLoginUser();
+  return { user_id, depot_id, timetype, role_id };
+}

@@ -1,0 +1,42 @@
+import { $, definePage, html, type ServerRecord, VekApiUI } from 'core';
+import { list, record, request, text } from 'kit';
+import { asked, counts, dataService, roleId } from '../../_counts';
+
+const asking = (service: string) => async (params: ServerRecord) =>
+  request(service, asked(text(params, 'timetype'), await roleId()));
+
+/** How the members of each kind of card have become more or fewer. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    record({
+      service: asking('com.kelo.app.service.vipLdv.VipLdvTopQueryService'),
+      at: '.top',
+      row: 'top',
+      query: ({ tab }) => ({ timetype: tab }),
+    });
+    list({
+      service: asking(dataService),
+      at: '.table-body',
+      row: 'rate',
+      query: ({ tab }) => ({ timetype: tab }),
+      fields: (row) => ({ counts: html`${counts.map(({ code, field }) => page.drawCount(text(row, field), code))}` }),
+    });
+  },
+
+  /** Nobody is behind a 0. */
+  drawCount: (count: string, code: string) =>
+    Number(count) ? html`<div tap="onSixItemClick" role="button" code="${code}">${count}</div>` : html`<div>${count}</div>`,
+
+  async onSixItemClick(row: ServerRecord, cell: HTMLElement) {
+    const dateFilter = $('.common-tab.active').attr('val');
+    VekApiUI.openWindow('base', 'six-vip', {
+      title: '会员列表',
+      content: 'html/vip/six_vip',
+      filter_condition: cell.getAttribute('code'),
+      dateFilter,
+      card_id: text(row, 'viptype_id'),
+      role_id: await roleId(),
+    });
+  },
+});

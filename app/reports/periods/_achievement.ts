@@ -1,0 +1,56 @@
+// How one clerk stands, with sales.css.
+import { $, getNumberString, recordOf, type ServerRecord, Vek, VekApi } from 'core';
+import { number, text, worded } from 'kit';
+import markup from './_achievement.html';
+import { period, recordOfPeriod } from './_period';
+import { failure } from './_sales';
+
+export const procedure = (name: string) => worded(`Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_${name}`, failure);
+
+export const clerkKeys = (clerk_id: string) => (): ServerRecord => ({
+  clerk_id,
+  plan_date: period().value,
+  department_id: VekApi.getLoginUser().DEPARTID,
+});
+
+/** "TOP3"; from the eleventh on the bare number. */
+function placeOf(row: unknown): string {
+  const place = text(row, 'RANK');
+  if (!Vek.isNumber(place)) return place;
+  const rounded = Vek.getFloatValue(place, 0);
+  return rounded ? `${rounded <= 10 ? 'TOP' : ''}${rounded}` : '';
+}
+
+interface Achievement {
+  service: ReturnType<typeof procedure>;
+  query: () => ServerRecord;
+  title: string;
+  /** What the target is called, and the member of the reply that tells it. */
+  aim: string;
+  member: string;
+}
+
+export function showAchievement({ service, query, title, aim, member }: Achievement): void {
+  $('.period-bar').after(markup);
+  $('.achievement-title').text(title);
+  recordOfPeriod({
+    service,
+    query,
+    at: '.achievement',
+    row: 'achievement',
+    empty: '暂无数据',
+    fields(reply) {
+      const [standing, sums] = ['RANK', member].map((name) => recordOf(Vek.getVal(reply, name, '1')));
+      const [target, sold] = [number(sums, 'TARGET'), number(sums, 'COMPLETE')];
+      return {
+        aim,
+        place: placeOf(standing),
+        rate: number(standing, 'COMPLETE_RATE'),
+        width: Math.max(0, number(standing, 'COMPLETE_RATE')),
+        target: getNumberString(target, '元'),
+        sold: getNumberString(sold, '元'),
+        gap: getNumberString(target - sold, '元'),
+      };
+    },
+  });
+}

@@ -1,0 +1,37 @@
+// A period day by day, with sales.css. A tap on a day runs the page's `toDaySaleDetail`.
+import { $, Dates, type ServerRecord } from 'core';
+import { dayOf, number, text } from 'kit';
+import markup from './_days.html';
+import { listOfPeriod } from './_period';
+
+interface Days extends Pick<Parameters<typeof listOfPeriod>[0], 'service' | 'query'> {
+  title: string;
+  /** How a day is written. */
+  pattern?: string;
+  /** Of quantities and amounts. */
+  decimals?: number;
+  /** The field with the rate of completion. */
+  rate?: string;
+}
+
+/** The day of such a row. */
+export const dayIn = (row: ServerRecord): string => dayOf(text(row, 'plan_date')) || text(row, 'plan_date');
+
+export function showDays({ title, pattern = 'MM-dd', decimals = 0, rate = 'percents', ...asked }: Days): void {
+  $(document.body).append(markup);
+  $('.days-title').text(title);
+  listOfPeriod({
+    ...asked,
+    at: '.days',
+    row: 'list_tmpl',
+    fields(row) {
+      const date = Dates.getDate(text(row, 'plan_date'));
+      return {
+        day: date ? Dates.format(date, pattern) : text(row, 'plan_date'),
+        pieces: number(row, 'bill_num', decimals),
+        amount: number(row, 'COMPLETE', decimals),
+        rate: number(row, rate),
+      };
+    },
+  });
+}

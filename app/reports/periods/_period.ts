@@ -1,0 +1,132 @@
+// The period that a page is about, in a bar at its top, and the parts of the page that follow it.
+import { $, Dates, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
+import { dayOf, list, oneAtATime, record, request, today } from 'kit';
+import markup from './_period.html';
+
+export interface Period {
+  value: string;
+  /** What the bar says. */
+  text: string;
+  /** The year that a week is counted in. */
+  year?: string;
+}
+
+export interface PeriodKind {
+  /** The period that the page's opener names, or the current one. */
+  read(given: unknown): Period;
+  /** Asks for another one. */
+  choose(shown: Period): Promise<Period | undefined>;
+  /** How services are told. */
+  keys(shown: Period): ServerRecord;
+}
+
+const plain = (value: string): Period => ({ value, text: value });
+const written = (pattern: string, date = new Date()) => Dates.format(date, pattern);
+
+export const day: PeriodKind = {
+  read: (given) => plain(dayOf(given) || today()),
+  async choose({ value }) {
+    const date = dayOf((await VekApiUI.showDateChoose({ type: 'date', date: value }))?.date);
+    return date ? { value: date, text: written('yyyy年MM月dd日', Dates.getDate(date)!) } : undefined;
+  },
+  keys: ({ value }) => ({ date: value }),
+};
+
+/** Reads "5(01-29~02-04)", with points or dashes. */
+function readWeek(given: unknown, year: string): Period | undefined {
+  const parts = /^(\d+)\((\d+)[-.](\d+)~(\d+)[-.](\d+)\)$/.exec(typeof given === 'string' ? given : '');
+  if (!parts) return undefined;
+  const [, number, ...ends] = parts;
+  const week = number!.padStart(2, '0');
+  const days = `(${ends[0]}.${ends[1]}~${ends[2]}.${ends[3]})`;
+  return { value: week + days, text: `第${week}周${days}`, year };
+}
+
+function thisWeek(): Period {
+  const { start, end, weekNum } = Dates.getCurWeekRange(new Date(), true);
+  return readWeek(`${weekNum}(${start.slice(5)}~${end.slice(5)})`, written('yyyy'))!;
+}
+
+const withDashes = (week: string) => week.replaceAll('.', '-');
+
+async function showSelect(textTitle: string, textData: unknown, textDefault?: string): Promise<string | undefined> {
+  return (await VekApiUI.showMiddleMenu<string>({ textTitle, textData, textDefault }))?.value;
+}
+
+export const week: PeriodKind = {
+  read: (given) => readWeek(given, written('yyyy')) ?? thisWeek(),
+  async choose(shown) {
+    const newest = new Date().getFullYear();
+    const years = Array.from({ length: newest - 1969 }, (_, ago) => String(newest - ago));
+    const year = await showSelect('请选择年', years, shown.year);
+    if (!year) return undefined;
+    VekApiUI.loader.show();
+    const { success, msg, data } = await request('com.kelo.app.service.week.GetWeekService', { year });
+    if (!success) return void VekApiUI.showToast(msg || '获取数据失败');
+    return readWeek(await showSelect('请选择周数', Vek.getJson(data), withDashes(shown.value)), year);
+  },
+  keys: ({ value, year }) => ({ week: withDashes(value), year }),
+};
+
+export const month: PeriodKind = {
+  read: (given) => plain(/^\d{4}-(0[1-9]|1[0-2])/.test(String(given)) ? String(given) : written('yyyy-MM')),
+  async choose({ value }) {
+    const date = Dates.getDate((await VekApiUI.showDateChoose({ type: 'year_mon', date: `${value.slice(0, 7)}-01` }))?.date);
+    return date ? { value: written('yyyy-MM-01', date), text: written('yyyy年MM月', date) } : undefined;
+  },
+  keys: ({ value }) => ({ year: value.slice(0, 4), month: value.slice(5, 7) }),
+};
+
+const wholeYear = (value: string): Period => ({ value, text: `${value}年` });
+
+export const year: PeriodKind = {
+  read: (given) => wholeYear(/^\d{4}$/.test(String(given)) ? String(given) : written('yyyy')),
+  async choose({ value }) {
+    const date = Dates.getDate((await VekApiUI.showDateChoose({ type: 'year', date: `${value}-01-01` }))?.date);
+    return date ? wholeYear(written('yyyy', date)) : undefined;
+  },
+  keys: ({ value }) => ({ year: value }),
+};
+
+let kind: PeriodKind;
+let shown: Period;
+const followers: (() => void)[] = [];
+
+export const period = (): Period => shown;
+export const periodKeys = (): ServerRecord => kind.keys(shown);
+
+function show(chosen: Period): void {
+  shown = chosen;
+  $('.period').text(chosen.text);
+}
+
+export function showPeriod(ofPage: PeriodKind, given: unknown): void {
+  kind = ofPage;
+  $(document.body).prepend(markup);
+  show(kind.read(given));
+}
+
+/** As the kit's `record`. The figures of one period never stand under the name of another. */
+export function recordOfPeriod<T extends ServerRecord>(options: Parameters<typeof record<T>>[0] & { at: string }): () => void {
+  const { reload } = record<T>(options);
+  const restart = () => {
+    $(options.at).empty();
+    void reload();
+  };
+  followers.push(restart);
+  return restart;
+}
+
+/** As the kit's `list`. */
+export function listOfPeriod(options: Parameters<typeof list>[0]): void {
+  followers.push(list(options).reload);
+}
+
+definePage({
+  onDateSelect: oneAtATime(async () => {
+    const chosen = await kind.choose(shown);
+    if (!chosen) return;
+    show(chosen);
+    for (const reload of followers) reload();
+  }),
+});

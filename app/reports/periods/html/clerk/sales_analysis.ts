@@ -1,0 +1,74 @@
+import { Dates, definePage, type ServerRecord, VekApiUI } from 'core';
+import { dayOf, flag, number, rowsOf, text, today } from 'kit';
+import { clerkKeys, procedure, showAchievement } from '../../_achievement';
+import { showDays } from '../../_days';
+import { month, type PeriodKind, recordOfPeriod, showPeriod } from '../../_period';
+
+const { params } = device.page;
+const clerk_id = text(params, 'clerk_id');
+
+/** Any day of a month stands for it. */
+const monthOfDay: PeriodKind = {
+  ...month,
+  read(given) {
+    const value = dayOf(given) || today();
+    return { value, text: Dates.format(Dates.getDate(value)!, 'yyyy年MM月') };
+  },
+};
+
+/** A clerk's month: her place, her share of the store's sales, and her days. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    void VekApiUI.initEchart();
+    const query = clerkKeys(clerk_id);
+    showPeriod(monthOfDay, text(params, 'date'));
+    showAchievement({
+      service: procedure('Month_MyAchievementTop'),
+      query,
+      title: '月度排名',
+      aim: '本月目标是：',
+      member: 'MONTH',
+    });
+    recordOfPeriod<{ clerks: ServerRecord[] }>({
+      async service(asked) {
+        const result = await procedure('Month_SalesRankList')(asked);
+        return { ...result, data: { clerks: rowsOf(result.data) } };
+      },
+      query,
+      at: '.shares',
+      row: 'shares',
+      loaded: ({ clerks }) => page.drawPie(clerks),
+    });
+    showDays({ title: '业绩完成情况', service: procedure('Month_AchievementCompleteList'), query, rate: 'COMPLETE_RATE' });
+  },
+
+  drawPie(clerks: ServerRecord[]) {
+    void VekApiUI.createEchartObj('shares', '.chart', {
+      series: [
+        {
+          type: 'pie',
+          radius: '50%',
+          selectedMode: 'single',
+          labelLine: { length: 8, length2: 6 },
+          label: { formatter: ({ name, percent }: { name: string; percent: number }) => `${name}(${percent}%)` },
+          percentPrecision: 2,
+          data: clerks.map((clerk) => ({
+            name: text(clerk, 'CLERK_NAME'),
+            value: Math.max(0, number(clerk, 'BILL_SSUM')),
+            selected: flag(clerk, 'IS_SELECTED'),
+          })),
+        },
+      ],
+    });
+  },
+
+  toDaySaleDetail(row: ServerRecord) {
+    const date = text(row, 'PLAN_DATE');
+    VekApiUI.openWindow('base', 'sales_analysis_day', {
+      title: '日业绩分析',
+      content: `html/clerk/sales_analysis_day${date && `?date=${encodeURIComponent(date)}`}`,
+      clerk_id,
+    });
+  },
+});

@@ -1,0 +1,44 @@
+import { definePage, type ServerRecord, VekApiUI } from 'core';
+import { recordOf, text, worded } from 'kit';
+import { dayIn, showDays } from '../_days';
+import { showOrders } from '../_orders';
+import { failure, roleOf } from '../_sales';
+
+const { params } = device.page;
+/** What the page of all channels has asked with. */
+const datas = recordOf(params.datas) ?? {};
+const channels: Record<string, string> = { 0: '门店', 1: '会员商城' };
+
+const ask = (what: string) => async (asked: ServerRecord) => {
+  const service = worded(`mira-service-mobile/api/mobile/allchannelsperfor/sub/${what}`, failure);
+  return service({ ...asked, roleId: await roleOf(text(datas, 'roleId')) });
+};
+
+/** One channel: the orders of a day, or a longer period day by day. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    if (text(datas, 'dateType') === '1') {
+      const query = { ...datas, pageSize: 1000, pageIndex: 1 };
+      return showOrders({ service: ask('saleinfo'), query, goods: 'clothingList', decimals: 2 });
+    }
+    showDays({
+      title: `${text(datas, 'roleId') === '0' ? '导购' : '本店'}${channels[text(datas, 'queryType')] ?? 'NC订单'}`,
+      service: ask('completion/sub'),
+      query: { ...datas, pageSize: 366, pageIndex: 1 },
+      decimals: 2,
+      rate: 'percent',
+    });
+  },
+
+  toDaySaleDetail(row: ServerRecord) {
+    const date = dayIn(row);
+    VekApiUI.openWindow('base', `channel_performance${date}`, {
+      title: '日目标明细',
+      content: 'html/channel_performance',
+      date,
+      roleId: text(params, 'roleId'),
+      dateType: '1',
+    });
+  },
+});

@@ -1,0 +1,27 @@
+import { definePage, VekApiUI } from 'core';
+import { text } from 'kit';
+import { showOrders } from '../_orders';
+import { day, periodKeys, showPeriod } from '../_period';
+import { ofRole, showRanking, showSummary } from '../_sales';
+
+const services = 'com.kelo.app.service';
+
+/** A day's sales against the target, and the orders behind them. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    showPeriod(day, text(device.page.params, 'date'));
+    showSummary({
+      service: ofRole(`${services}.quota2.QueryQuotaInfo_DayService`),
+      query: periodKeys,
+      names: ['当日', '当月'],
+    });
+    showRanking({ service: ofRole(`${services}.topsale.QueryDepotSaleDayTopService`), query: periodKeys });
+    showOrders({
+      title: '订单',
+      service: ofRole(`${services}.quotasale.QueryDepotSaleInfoService`),
+      query: () => ({ ...periodKeys(), type: 0 }),
+      goods: 'CLOTHING_LIST',
+    });
+  },
+});

@@ -1,0 +1,92 @@
+import { $, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
+import { number, record, request, rowsOf, text } from 'kit';
+import { thisMonth } from './_scope';
+import templates from './_weeks.html';
+
+$(document.body).append(templates);
+
+interface Week {
+  label: string;
+  sales: number | null;
+  /** In percent of the week's target. */
+  completion: number | null;
+}
+
+interface WeekOptions {
+  service: string;
+  /** Whose sales; the days are those of this month. */
+  query: () => ServerRecord;
+  hasTargets: boolean;
+}
+
+/** So many find room beside each other. */
+const inView = 15;
+
+/** A week without days leaves a gap. Six weeks stand beside each other only when their days take two lines. */
+function weekOf(row: ServerRecord): Week {
+  const days = text(row, 'weekTime');
+  if (!days) return { label: '', sales: null, completion: null };
+  const [sales, target] = [number(row, 'saleSums'), number(row, 'indicatorSum')];
+  const completion = target ? Vek.getFloatValue((sales / target) * 100) : 0;
+  return { label: `{number|第${text(row, 'toWeek')}周}\n(${days.replace('~', '~\n')})`, sales, completion };
+}
+
+/** Five equal steps up to a round number. */
+function axis(name: string, values: (number | null)[], least: number) {
+  const max = Vek.getRoundNum(Math.max(...values.map(Number)), least);
+  return { type: 'value', name, nameGap: 24, min: 0, max, interval: max / 5 };
+}
+
+function chartOf(weeks: Week[], hasTargets: boolean) {
+  const [sales, completions] = [weeks.map((week) => week.sales), weeks.map((week) => week.completion)];
+  const color = getComputedStyle(document.body).color;
+  const bars = { name: '销售额', type: 'bar', silent: true, barMaxWidth: 28, data: sales };
+  const line = {
+    name: '完成率',
+    type: 'line',
+    yAxisIndex: 1,
+    silent: true,
+    smooth: true,
+    lineStyle: { width: 1 },
+    label: { show: true, position: 'top', formatter: '{c}%' },
+    data: completions,
+  };
+  return {
+    grid: { top: 48, right: 12, bottom: 8, left: 12, containLabel: true },
+    xAxis: {
+      type: 'category',
+      data: weeks.map(({ label }) => label),
+      axisLine: { show: false },
+      axisLabel: { interval: 0, fontSize: 10, lineHeight: 14, rich: { number: { color, fontSize: 12 } } },
+    },
+    yAxis: [axis('销售额(元)', sales, 10_000), ...(hasTargets ? [axis('完成率(%)', completions, 100)] : [])],
+    series: hasTargets ? [bars, line] : [bars],
+  };
+}
+
+/** Shows the sales of this month week by week, in the page's `<div class="weeks record"></div>`. */
+export function weekChart({ service, query, hasTargets }: WeekOptions) {
+  function drawChart(weeks: ServerRecord[]): void {
+    const chart = $('.weeks-chart').css('width', `${Math.max(1, weeks.length / inView) * 100}%`);
+    // The latest ones are in view.
+    chart.parent().scrollLeft(chart.width()!);
+    void VekApiUI.createEchartObj('monthSaleChart', chart, chartOf(weeks.map(weekOf), hasTargets));
+  }
+
+  const shown = record({
+    at: '.weeks',
+    row: 'weeks',
+    async service(params) {
+      const result = await request(service, params);
+      return { ...result, data: { weeks: rowsOf(result.data) } };
+    },
+    query: () => ({ ...query(), ...thisMonth() }),
+    fields: ({ weeks }) => ({ count: weeks.length, isEmpty: !weeks.length }),
+    loaded({ weeks }) {
+      $('.card-head:has(+ .weeks)').toggleClass('dn', !weeks.length);
+      if (weeks.length) drawChart(weeks);
+    },
+  });
+  definePage({ getVipMonthSale: () => shown.reload() });
+  return shown;
+}

@@ -1,0 +1,115 @@
+import { $, Brel, definePage, html, type ServerRecord, Vek, VekApiUI } from 'core';
+import { number, record, recordOf, request, text } from 'kit';
+import { chosenDays, isStoreUser, offerStores, ofMembers, ownStore, user_id } from '../../_scope';
+import { weekChart } from '../../_weeks';
+
+const path = 'MiraBrelService.indicator_analysis';
+
+const whose = () => ({ user_id, ...VekApiUI._d_depot_filter, ...(isStoreUser && { depot_ids: ownStore }) });
+const asked = () => ({ ...chosenDays(), ...whose() });
+
+/** Two services know them; the share of one in the other needs both. */
+let sums: { sales?: number; rebuys?: number } = {};
+let panels: { reload(): Promise<void> }[] = [];
+
+const short = (figures: ServerRecord, names: string[]) =>
+  Object.fromEntries(names.map((name) => [name, Vek.getFormatNumberString(number(figures, name))]));
+const plain = (figures: ServerRecord, names: string[]) => Object.fromEntries(names.map((name) => [name, number(figures, name)]));
+
+/** The key figures of a period, of the stores that the user may see. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    offerStores(!isStoreUser && !device.page.params.depot_id, page.refresh);
+    Brel.on('CommonTabClick', () => page.refresh());
+    panels = [page.getSumSales(), page.getSumSales2(), page.getVipDatas()];
+    panels.push(weekChart({ service: `${path}.QueryMonthSaleService`, query: whose, hasTargets: true }));
+  },
+
+  /** No figure of another period, or of other stores, stays while the server is asked. */
+  refresh() {
+    sums = {};
+    $('.record').empty();
+    for (const panel of panels) void panel.reload();
+  },
+
+  getSumSales: () =>
+    record({
+      service: `${path}.QueryIndicatorSaleGeneralService`,
+      at: '.sales',
+      row: 'sales',
+      query: asked,
+      fields(figures) {
+        const [sales, target] = [number(figures, 'sale_sum'), number(figures, 'plan_sum')];
+        const { value: total, unit } = Vek.getFormatNumber(sales);
+        const rest = Vek.getFloatValue(target - sales);
+        const missing = rest > 0 ? `，还差${Vek.getFormatNumberString(rest)}` : '';
+        return {
+          total,
+          unit,
+          share: number(figures, 'vip_sale_rate'),
+          before: page.setAnalysisRate(text(figures, 'hb_rate')),
+          lastYear: page.setAnalysisRate(text(figures, 'tb_rate')),
+          hasTarget: target > 0,
+          reached: `${Vek.getFormatNumberString(sales)}/${Vek.getFormatNumberString(target)}${missing}`,
+          rate: number(figures, 'finish_rate'),
+        };
+      },
+      loaded(figures) {
+        $('.progress > i').css('width', `${number(figures, 'finish_rate')}%`);
+        sums.sales = number(figures, 'sale_sum');
+        page.setVipRebuyRate();
+      },
+    }),
+
+  /** The server may write thousands with commas. */
+  setAnalysisRate(value: string) {
+    const rate = Vek.getFloatValue(value.replaceAll(',', ''), 1);
+    return html`<b class="${rate && (rate > 0 ? 'trend up' : 'trend down')}">${rate}%</b>`;
+  },
+
+  getSumSales2: () =>
+    record({
+      service: `${path}.QueryIndicatorSaleStatisticalService`,
+      at: '.summary',
+      row: 'summary',
+      query: asked,
+      fields: (figures) => ({
+        ...plain(figures, ['sale_bill', 'sale_num', 'discount', 'ldl']),
+        ...short(figures, ['j_price_sum', 'sale_sum', 'jdj', 'kdj']),
+      }),
+    }),
+
+  getVipDatas: () =>
+    record({
+      async service(params) {
+        const scope = await ofMembers(params);
+        const [members, rebuys] = await Promise.all(
+          ['QueryVipSaleStatisticalService', 'QueryVipSaleStatisticalRebuyService'].map((name) =>
+            request(`${path}.${name}`, scope),
+          ),
+        );
+        if (!members!.success || !rebuys!.success) return members!.success ? rebuys! : members!;
+        return { ...members!, data: { ...recordOf(members!.data), rebuy_sum: number(rebuys!.data, 'rebuy_sum') } };
+      },
+      at: '.members',
+      row: 'members',
+      query: () => ({ ...asked(), date_type: VekApiUI._d_chooseDateType }),
+      fields: (figures) => ({
+        ...plain(figures, ['new_vip', 'vip_sale_rate']),
+        ...short(figures, ['vip_sale_sum', 'rebuy_sum']),
+      }),
+      loaded(figures) {
+        sums.rebuys = number(figures, 'rebuy_sum');
+        page.setVipRebuyRate();
+      },
+    }),
+
+  /** As long as one of the sums is missing nobody knows the share, which is not 0 then. */
+  setVipRebuyRate() {
+    const { sales, rebuys } = sums;
+    const isKnown = sales !== undefined && rebuys !== undefined;
+    const share = sales && rebuys ? Vek.getFloatValue((rebuys / sales) * 100) : 0;
+    $('.rebuy-rate').text(isKnown ? `${share}%` : '-');
+  },
+});

@@ -1,0 +1,220 @@
+import { $, Brel, definePage, html, Lang, type Markup, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { list, record, text, today } from 'kit';
+import { inTenThousands } from '../../../../store_ops/shared/figures';
+import { periodTabs, periodText } from '../../../../store_ops/shared/periods';
+
+/** A name, and the server's fields beside it. */
+export type Row = [name: string, ...fields: string[]];
+
+interface Section {
+  title?: string;
+  /** Of a table that sets periods beside each other. */
+  heads?: string[];
+  rows: Row[];
+}
+
+const path = 'keloBrelService.service.sale';
+const depot_id = VekApi.getLoginUser().DEPARTID;
+
+const money = new Set(
+  `fsums tb_fsums xprice tb_xprice avg_price tb_avg_price kdj tb_kdj plan_sums vip_fsums old_vip_fsums new_vip_fsums th_fsums
+  m_all_money m_sales m_vip_money month_target m_last_money last_year avg12_mun this_year_fsums m_last_allmoney`.split(/\s+/),
+);
+
+const changes: Record<string, [name: string, amount: string, rate: string]> = {
+  tb_state_describe: ['同比', 'tb_fsums', 'tb_rate'],
+  hb_state_describe: ['环比', 'hb_fsums', 'hb_rate'],
+};
+
+/** The former amount with how it has changed since: "同比1.2万元,增长12%". */
+function describeChange(figures: ServerRecord, field: string): string {
+  const [name, amount, rate] = changes[field]!;
+  const former = Vek.getFloatValue(text(figures, amount));
+  const shown = former >= 10_000 ? `${Vek.getFloatValue(former / 10_000)}万元` : `${former}元`;
+  return `${name}${text(figures, amount) && shown},${text(figures, field)}${text(figures, rate)}`;
+}
+
+function valueOf(figures: ServerRecord, field: string): Markup | string {
+  if (field in changes) return Vek.getVal(figures, field, '1') === undefined ? '' : describeChange(figures, field);
+  const value = text(figures, field);
+  return money.has(field) && Vek.isNumber(value) ? inTenThousands(Vek.getFloatValue(value), '元') : value;
+}
+
+function drawSection({ title, heads, rows }: Section, figures: ServerRecord): Markup {
+  const value = (field: string) => html`<span field="${field}">${valueOf(figures, field)}</span>`;
+  const line = (look: string, [first, ...others]: unknown[]) =>
+    html`<div class="common-list-item ${look}">
+      <div class="common-list-item-col left-col">${first}</div>
+      ${others.map((cell) => html`<div class="common-list-item-col">${cell}</div>`)}
+    </div>`;
+  const cell = ([name, field]: Row) =>
+    html`<div class="${field! in changes && 'worded'}"><div class="figure-name">${name}</div><div class="figure">${value(field!)}</div></div>`;
+  return html`${title && html`<div class="report-section">${title}</div>`}${
+    heads
+      ? [line('heads', heads), ...rows.map(([name, ...fields]) => line('', [name, ...fields.map(value)]))]
+      : html`<div class="figures">${rows.map(cell)}</div>`
+  }`;
+}
+
+/** How the user's store sells: in a period of choice, this month and this year. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    periodTabs({ names: ['本日', '本周', '本月', '日期'] });
+    void page.showStore();
+    page.getDatas();
+    page.getClerkList();
+    page.getMonthDatas();
+    page.getYearDatas();
+  },
+
+  /** What the chosen period, and the price of a piece, are called. */
+  words: () => ({ now: '本次销售', perPiece: '平均单价' }),
+
+  memberRows: (): Row[] => [
+    ['VIP消费金额', 'vip_fsums'],
+    ['VIP消费占比', 'vip_zb'],
+  ],
+
+  sections: (): Record<'period' | 'month' | 'year', Section[]> => ({
+    period: [
+      {
+        title: '基础分析',
+        heads: ['项目', page.words().now, '去年同期'],
+        rows: (
+          [
+            ['销售金额', 'fsums'],
+            [Lang.get('DIAO_PAI_ZONGE') || '吊牌总额', 'xprice'],
+            ['销售笔数', 'cntp70'],
+            ['销售件数', 'nums'],
+            ['平均折扣', 'avg_rate'],
+            [page.words().perPiece, 'avg_price'],
+            ['连带率', 'ldv'],
+            ['客单价', 'kdj'],
+          ] as const
+        ).map(([name, field]) => [name, field, `tb_${field}`]),
+      },
+      {
+        title: '指标完成',
+        rows: [
+          ['指标', 'plan_sums'],
+          ['完成率', 'receive_rate'],
+        ],
+      },
+      {
+        title: '同比环比',
+        rows: [
+          ['同比', 'tb_state_describe'],
+          ['环比', 'hb_state_describe'],
+        ],
+      },
+      { title: 'VIP消费', rows: page.memberRows() },
+      {
+        title: '退货分析',
+        rows: [
+          ['退货数量', 'th_nums'],
+          ['退货金额', 'th_fsums'],
+          ['退货率', 'thl'],
+        ],
+      },
+    ],
+    month: [
+      {
+        rows: [
+          ['销售金额', 'm_all_money'],
+          ['销售单数', 'bill_num'],
+          ['销售件数', 'm_counts'],
+          ['客单价', 'm_sales'],
+          ['连带率', 'm_related'],
+          ['VIP销售金额', 'm_vip_money'],
+          ['VIP销售占比', 'vip_sell_rate'],
+          ['本月指标', 'month_target'],
+          ['本月完成率', 'm_finished'],
+          ['月进度', 'month_setbacks'],
+          ['去年本月销售额', 'm_last_money'],
+        ],
+      },
+    ],
+    year: [
+      {
+        rows: [
+          ['去年销售总额', 'last_year'],
+          ['去年平均月销售', 'avg12_mun'],
+          ['今年销售总额', 'this_year_fsums'],
+          ['去年累计同期', 'm_last_allmoney'],
+          ['去年累计同比', 'sum_compare'],
+        ],
+      },
+    ],
+  }),
+
+  async showStore() {
+    const store = await Brel.getDepotInfo(depot_id);
+    $('.store-name').text(text(store, 'DEPARTMENT_NAME'));
+  },
+
+  show(part: 'period' | 'month' | 'year', service: string, query: Parameters<typeof record>[0]['query']) {
+    record({
+      service,
+      at: `.of-${part}`,
+      row: 'sections',
+      query,
+      fields: (figures) => ({ sections: html`${page.sections()[part].map((section) => drawSection(section, figures))}` }),
+    });
+  },
+
+  inPeriod: ({ start: beg_date, end: end_date }: { start: string; end: string }) => ({
+    depot_id,
+    date: today(),
+    beg_date,
+    end_date,
+    date_type: '4',
+  }),
+
+  getDatas: () => page.show('period', `${path}.QueryDepotSalesAnalysisService`, ({ dates }) => page.inPeriod(dates)),
+  getMonthDatas: () => page.show('month', `${path}.QuerySaleAnalyReportMonthService`, { depot_id, date: today() }),
+  getYearDatas: () => page.show('year', 'com.kelo.app.service.report.QueryReportYearService', { depot_id, date: today() }),
+
+  clerkHeads: (): string[] => ['店员', page.words().now, '完成率', '本月销售', '完成率'],
+
+  getClerkList() {
+    $('.report-heads').html(
+      page.clerkHeads().map((head, at) => html`<div class="common-list-item-col ${!at && 'left-col'}">${head}</div>`),
+    );
+    const amounts = ['day_bill_fsums', 'mon_bill_fsums'];
+    list({
+      service: `${path}.QuerySaleAnalyClerkSaleService`,
+      at: '.clerks',
+      row: 'clerk',
+      query: ({ dates }) => page.inPeriod(dates),
+      fields: (clerk) =>
+        Object.fromEntries(amounts.map((name) => [name, text(clerk, name) && inTenThousands(text(clerk, name), '元')])),
+    });
+  },
+
+  /** The report as people paste it into a chat. What could not be loaded stays empty there too. */
+  reportText(): string {
+    const line = (cells: string[]) => `${cells.map((cell) => `${cell} `).join('')}\r\n`;
+    const heading = (title: string) => `\r\n${title}\r\n`;
+    const sectionText = ({ title, heads, rows }: Section) =>
+      [
+        title ? heading(title) : '',
+        heads ? line(heads) : '',
+        ...rows.map(([name, ...fields]) => line([name, ...fields.map((field) => $(`[field="${field}"]`).text())])),
+      ].join('');
+    const clerks = $('.clerks .common-list-item, .clerks > .nodata:not(.failed)')
+      .toArray()
+      .map((row) => (row.children.length ? [...row.children] : [row]).map((cell) => cell.textContent ?? ''));
+    const { period, month, year } = page.sections();
+    const parts = [
+      period.map(sectionText).join('') + heading('店员业绩') + [page.clerkHeads(), ...clerks].map(line).join(''),
+      month.map(sectionText).join(''),
+      year.map(sectionText).join(''),
+    ];
+    const titles = $('.card-title').toArray();
+    const panels = parts.map((part, at) => `${Vek.trimAll(titles[at]!.textContent)}\r\n${part}\r\n`);
+    return `日期: ${Vek.trimAll(periodText())}\r\n${panels.join('')}`;
+  },
+
+  onShareOpClick: () => VekApiUI.copyText(page.reportText()),
+});

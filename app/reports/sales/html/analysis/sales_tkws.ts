@@ -1,0 +1,73 @@
+import { $, Brel, definePage, getCommonNumber, type ServerRecord, Vek, VekApiUI } from 'core';
+import { dayOf, draw, number, oneOrMany, record, request, text } from 'kit';
+import { chosenDays, ofMembers, user_id } from '../../_scope';
+import { weekChart } from '../../_weeks';
+
+const path = 'MiraBrelService.clerk';
+const { clerk_id, department_id } = device.page.params;
+
+const whose = () => ({ user_id, clerk_id, department_id });
+const asked = () => ({ ...chosenDays(), ...whose() });
+
+let panels: { reload(): Promise<void> }[] = [];
+
+/** What a clerk has sold, and how she looks after her members. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    Brel.on('CommonTabClick', () => page.refresh());
+    panels = [page.getSumSales2(), page.getVipDatas()];
+    panels.push(weekChart({ service: `${path}.QueryClerkMonthSaleService`, query: whose, hasTargets: false }));
+    void page.getVipInfos();
+  },
+
+  /** No figure of another period stays while the server is asked. */
+  refresh() {
+    $('.record').empty();
+    for (const panel of panels) void panel.reload();
+  },
+
+  getSumSales2: () =>
+    record({
+      service: `${path}.QueryClerkSaleDataService`,
+      at: '.ability',
+      row: 'ability',
+      query: asked,
+      fields: (figures) => ({
+        ...Object.fromEntries(
+          ['sale_bill', 'sale_num', 'ldl', 'kdj', 'jdj', 'discount'].map((name) => [name, number(figures, name)]),
+        ),
+        sale_sum: getCommonNumber(number(figures, 'sale_sum'), '', 2, 0, 1, '1'),
+      }),
+    }),
+
+  /** A clerk is told only her own members: their number must not stand under a colleague's name. */
+  getVipDatas: () =>
+    record({
+      async service(params) {
+        const scope = await ofMembers(params);
+        $('.service-card').toggleClass('dn', String(scope.clerk_id) !== String(clerk_id));
+        return request(`${path}.QueryClerkVipDataService`, scope);
+      },
+      at: '.service',
+      row: 'service',
+      query: asked,
+      fields: (figures) => ({ vip_count: number(figures, 'vip_count') }),
+    }),
+
+  async getVipInfos() {
+    VekApiUI.loader.show();
+    const { success, data } = await request(`${path}.QueryClerkIntroduceService`, { clerk_id, department_id });
+    const [clerk] = success ? oneOrMany(data) : [];
+    if (clerk) page.setDatas(clerk);
+    else void VekApiUI.showToast('获取导购信息失败', () => device.windows.close(), 1000);
+  },
+
+  setDatas(clerk: ServerRecord) {
+    const hired = text(clerk, 'user_hire_date');
+    draw('.profile', 'profile', clerk, () => ({
+      hired: dayOf(Vek.isNumber(hired) && hired.length > 8 ? Number(hired) : hired),
+      sold: Vek.getFormatNumberString(text(clerk, 'sale_sum')),
+    }));
+  },
+});

@@ -1,0 +1,160 @@
+import { $, Dates, definePage, type ServerRecord, VekApiUI } from 'core';
+import { list, record, save, text, worded } from 'kit';
+import { showMallActivity } from '../../../../promotions/shared/mallActivity';
+import { checks, discountedBill, isRefused, isRunning, mallActivity, stateLook, waiting } from '../../_flow';
+import { showLines } from '../../_lines';
+
+const { params } = device.page;
+const { p0670_id, flow_type, qryType, step_id_current } = params;
+const type = Number(flow_type);
+/** All general documents go through one flow. */
+const flowTypeOf = (one: number) => (one > 49 ? one : 0);
+
+/** What is decided, by the values that a cashier bill knows. */
+const agreed = 2;
+const refused = 3;
+
+/** Longer logs are folded. */
+const few = 5;
+
+let header: ServerRecord = {};
+let reload: () => unknown;
+/** No answer has come to the decision: it may have arrived. */
+let isUnsure = false;
+/** What a cashier bill has yet to be told. */
+let untold = 0;
+
+const timeOf = (value: string) => {
+  const date = Dates.getDate(value);
+  return date ? Dates.format(date, 'yyyy-MM-dd HH:mm') : '';
+};
+
+function headerFields(flow: ServerRecord): ServerRecord {
+  const [code, store, operation] = ['BILL_DEPARTMENT_USER_ID', 'BILL_DEPARTMENT_NAME', 'OP_TYPE'].map((name) => text(flow, name));
+  const isDecided = operation && operation !== '提交审批';
+  const ofBill = (name: string) => (type === discountedBill ? text(flow, name) : '');
+  return {
+    look: stateLook(flow),
+    // A mall's activity names its store itself.
+    store: type === mallActivity ? '' : (code && `[${code}]`) + store,
+    date: timeOf(text(flow, 'BILL_SETDATE')),
+    result: isDecided ? (isRefused(flow) ? '已驳回' : '已通过') : '',
+    extraRate: ofBill('BILL_UP_RATE'),
+    rate: ofBill('RATE'),
+  };
+}
+
+const operations: Record<string, string> = { 提交审批: '申请', '通过[完成]': '同意', 撤回: '驳回' };
+
+function logFields(entry: ServerRecord): ServerRecord {
+  const operation = text(entry, 'OP_TYPE');
+  const isRequest = operation === '提交审批';
+  return {
+    operation: operations[operation] ?? operation,
+    OP_USER_TXT: isRequest ? '制单人' : '审批人',
+    OP_TIME_TXT: isRequest ? '申请时间' : '审批时间',
+    OP_REMARK_TXT: isRequest ? '申请说明' : '审批说明',
+    time: timeOf(text(entry, 'OP_DATE')),
+  };
+}
+
+/** A document on its way through approval, which the user agrees to or refuses. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    if (type === mallActivity) showMallActivity(p0670_id);
+    reload = record({
+      at: '.flow',
+      row: 'flow',
+      service: worded(`${checks}.QueryBillFlowService`, '获取指定单据审批流程信息失败'),
+      query: { v1: { p0670_id, flow_type } },
+      fields: headerFields,
+      loaded: page.setRetailHtml,
+    }).reload;
+    page.getFlowLog();
+  },
+
+  setRetailHtml(flow: ServerRecord) {
+    header = flow;
+    const canDecide = isRunning(flow) && qryType === waiting;
+    const box = $('.remark')
+      .prop('disabled', !canDecide)
+      .attr('placeholder', canDecide ? '选填' : '无');
+    if (qryType !== waiting) box.val(text(flow, 'OP_REMARK', 'BILL_CHECK_REMARK'));
+    $('.deciding').toggleClass('dn', !canDecide);
+    if (type === mallActivity) {
+      const store = $('.promotion-depot').removeClass('dn').find('[name="BILL_DEPARTMENT_NAME"] b');
+      const code = text(flow, 'BILL_DEPARTMENT_USER_ID');
+      store.text((code && `[${code}]`) + text(flow, 'BILL_DEPARTMENT_NAME'));
+    }
+    showLines(flow, params);
+    if (isUnsure && !isRunning(flow)) {
+      isUnsure = false;
+      void page.leave(isRefused(flow) ? refused : agreed, true);
+    }
+  },
+
+  getFlowLog() {
+    list({
+      at: '.log',
+      row: 'log',
+      service: 'BBJ0',
+      query: { p0670_id, flow_type: flowTypeOf(type), start: 0, end: 10000 },
+      fields: logFields,
+      empty: '暂无审批记录',
+      loaded({ rows, list: log }) {
+        if (rows.length > few) $('<button type="button" class="load-more" tap="toggleLog">').text('点击查看更多').appendTo(log);
+      },
+    });
+  },
+
+  toggleLog(_record: unknown, button: HTMLElement) {
+    const isFolded = $('.log').toggleClass('folded').hasClass('folded');
+    $(button).text(isFolded ? '点击查看更多' : '点击收起');
+  },
+
+  async doDel(_record: unknown, button: HTMLElement) {
+    const decision = Number(button.getAttribute('val'));
+    const result = await save({
+      service: 'BBJ6',
+      params: {
+        p0670_id: text(header, 'P0670_ID'),
+        FLOW_STEP_APPROVED: decision === agreed ? 1 : -1,
+        FLOW_STEP_COMMENT: $('.remark').val(),
+        FLOW_TYPE: flowTypeOf(Number(text(header, 'TYPE_ID'))),
+        FLOW_STEP_ID: step_id_current,
+      },
+      confirm: decision === agreed ? '您确定要同意吗?' : '您确定要驳回吗?',
+      failed: () => '单据审批失败',
+      unanswered() {
+        isUnsure = true;
+        VekApiUI.sendEvent('refresh');
+        reload();
+        page.getFlowLog();
+      },
+    });
+    if (result) await page.leave(decision, decision === refused || text(result.data, 'flow_finished') === '1');
+  },
+
+  /** The decision stands. Nobody may make it again while a cashier bill has yet to be told. */
+  async leave(decision: number, isFinished: boolean) {
+    $('.deciding').addClass('dn');
+    $('.remark').prop('disabled', true);
+    VekApiUI.sendEvent('refresh');
+    if (isFinished && !(await page.onFlowBillFinished(decision))) return;
+    await VekApiUI.showToast(decision === agreed ? '同意成功' : '驳回成功', 1000);
+    device.windows.close();
+  },
+
+  /** False while the bill that asked for the decision doesn't know it. */
+  async onFlowBillFinished(decision: number): Promise<boolean> {
+    if (type !== discountedBill) return true;
+    const v1 = { bill_id: text(header, 'P0670_ID'), bill_uprate_check: decision, bill_check_remark: $('.remark').val() };
+    const isTold = Boolean(await save({ service: `${checks}.UpdateBillUprateCheckService`, params: { v1 }, failed: '发送失败' }));
+    $('.untold').toggleClass('dn', isTold);
+    untold = decision;
+    return isTold;
+  },
+
+  tellAgain: () => page.leave(untold, true),
+});

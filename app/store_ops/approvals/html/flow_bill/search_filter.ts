@@ -1,0 +1,17 @@
+import { VekApi, VekApiUI } from 'core';
+import { type FilterGroup, filterPanel, request, rowsOf, text } from 'kit';
+import { checks } from '../../_flow';
+
+async function getFilters(): Promise<FilterGroup | undefined> {
+  const { success, msg, data } = await request(() => VekApi.invoke(`${checks}.ListQueryFlowTypeService`));
+  if (!success) return void VekApiUI.showToast(msg || '获取查询条件失败');
+  const items = rowsOf(data).map((type) => ({
+    name: text(type, 'TYPE_NAME'),
+    value: text(type, 'TYPE_ID'),
+    SELECTED: text(type, 'SELECTED'),
+  }));
+  return { code: 'typeId', name: '单据类型', multi: '1', items };
+}
+
+/** Asks which types of documents to show. */
+export const page = filterPanel(() => [getFilters], { fallsBack: true });

@@ -1,0 +1,106 @@
+import { keepGuides } from '../../../community/display/guides';
+import { type Database, tables } from '../../../server/database';
+import { day, now } from '../../../server/days';
+import { bodyOf, shelves } from '../library';
+
+/** Where articles stand: each in a section of its type, and in a group, which goes across the sections. */
+export interface ArticlePlace {
+  id: string;
+  /** The section type, "1" to "7". */
+  type: string;
+  name: string;
+}
+
+export interface ArticleFile {
+  id: string;
+  title: string;
+  /** Path below the attachments. */
+  path: string;
+  size: number;
+}
+
+export interface Article {
+  id: string;
+  type: string;
+  sectionId: string;
+  groupId: string;
+  title: string;
+  abstract: string;
+  body: string;
+  cover: string;
+  createdAt: string;
+  author: string;
+  /** Where it leads in place of a text of its own, or "". */
+  url: string;
+  files: ArticleFile[];
+  /** Also to people outside the company. */
+  shareable: boolean;
+  secret: boolean;
+  published: boolean;
+  /** For the home tab too. */
+  onHome: boolean;
+  /** For reading it; 0 for most. */
+  gold: number;
+}
+
+declare module '../../../server/database' {
+  interface Database {
+    articleSections: ArticlePlace[];
+    articleGroups: ArticlePlace[];
+    articles: Article[];
+  }
+}
+
+const sectionId = (type: string, at: number) => `60${type}${at + 1}`;
+/** Those of the notices are 6101 and up. */
+const groupId = (type: string, at: number) => (type === '4' ? String(6101 + at) : `61${type}${at + 1}`);
+
+const writers = ['总部运营部', '商品部', '培训部', '陈列部', '人力资源部'];
+
+function filesOf(db: Database, id: string, names: string[]): ArticleFile[] {
+  return names.map((name, at) => {
+    const path = `articles/${name}.pdf`;
+    keepGuides(db, [path]);
+    return { id: `${id}${at + 1}`, title: `${name}.pdf`, path, size: db.files.get(`Attachment/${path}`)!.content.length };
+  });
+}
+
+/** In the morning, but never later than now. */
+function morning(ago: number): string {
+  const time = `${day(-ago)} 09:30:00`;
+  return time < now() ? time : now();
+}
+
+tables({
+  articleSections: () =>
+    shelves.flatMap(({ type, sections }) => sections.map((name, at) => ({ id: sectionId(type, at), type, name }))),
+
+  articleGroups: () => shelves.flatMap(({ type, groups }) => groups.map((name, at) => ({ id: groupId(type, at), type, name }))),
+
+  articles(db) {
+    const all = shelves.flatMap(({ type, articles }) => articles.map((sketch, nth) => ({ type, sketch, nth })));
+    return all.map(({ type, sketch: [section, group, ago, title, abstract], nth }, at) => {
+      const id = String(6201 + at);
+      return {
+        id,
+        type,
+        sectionId: sectionId(type, section),
+        groupId: groupId(type, group),
+        title,
+        abstract,
+        body: bodyOf(type, id, abstract),
+        cover: `DepotDisplay/Original/article${id}.svg`,
+        createdAt: morning(ago),
+        author: writers[at % writers.length]!,
+        url: type === '1' && nth === 2 ? 'brand.example' : '',
+        files: type === '3' || nth % 3 === 1 ? filesOf(db, id, nth % 2 ? [title, `${title}（检查表）`] : [title]) : [],
+        shareable: type === '1' || type === '6',
+        secret: title.includes('现金') || title.includes('盘点'),
+        // The last of the tablet news is still being written.
+        published: !(type === '5' && nth === 3),
+        onHome: type === '4',
+        gold: nth % 3 === 1 ? 5 : 0,
+      };
+    });
+  },
+});

@@ -1,0 +1,12 @@
+import type { User } from '../../clerks/tables/people';
+import { changeGold } from '../../engagement/gold';
+import type { Database } from '../../server/database';
+
+/** Gives the gold for answers of this accuracy, once for each material or test, and answers how much it was. */
+export function reward(db: Database, { id: userId }: User, reason: '1003' | '1005', refId: string, accuracy: number): number {
+  const rule = db.goldRules.filter((one) => one.reason === reason && accuracy >= one.from).at(-1);
+  const isPaid = db.gold.some((one) => one.userId === userId && one.reason === reason && one.refId === refId);
+  if (!rule || isPaid) return 0;
+  changeGold(db, { userId, reason, subReason: rule.subReason, refId, change: rule.gold });
+  return rule.gold;
+}

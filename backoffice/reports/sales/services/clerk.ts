@@ -1,0 +1,53 @@
+import { askedClerk } from '../../../attendance/people';
+import { day } from '../../../server/days';
+import { type Ask, service } from '../../../server/service';
+import { byId } from '../../../server/lookup';
+import { type Figures, figures } from '../../figures';
+import { salesIn, weekRows } from '../scope';
+
+const path = 'MiraBrelService.clerk';
+const keys = 'beg_date end_date user_id clerk_id department_id';
+
+/** Of a sale that clerks share each has a part; nobody wants to read of half a bill. */
+const counts = ({ bills, items }: Figures) => ({ sale_bill: Math.round(bills), sale_num: Math.round(items) });
+
+const salesOfClerk = (ask: Ask) => salesIn(ask.db, ask.stores(), askedClerk(ask).id);
+
+service(`${path}.QueryClerkSaleDataService`, { form: 'invoke', keys }, (ask) => {
+  const sold = salesOfClerk(ask).figures(ask.period);
+  return {
+    sale_sum: sold.amount,
+    ...counts(sold),
+    ldl: sold.itemsPerBill,
+    kdj: sold.avgBill,
+    jdj: sold.avgItem,
+    discount: sold.avgRate,
+  };
+});
+
+/** The members whom the clerk has looked after on these days. */
+service(`${path}.QueryClerkVipDataService`, { form: 'invoke', keys: `${keys} depot_ids?` }, (ask) => {
+  const clerk = askedClerk(ask);
+  const records = ask.db.careRecords.filter(({ clerkId, done, doneAt }) => clerkId === clerk.id && done && ask.during(doneAt));
+  return { vip_count: new Set(records.map(({ memberId }) => memberId)).size };
+});
+
+service(`${path}.QueryClerkMonthSaleService`, { form: 'invoke', keys }, (ask) => weekRows(ask, salesOfClerk(ask)));
+
+/** Who the clerk is, and all that she has sold in the store. */
+service(`${path}.QueryClerkIntroduceService`, { form: 'invoke', keys: 'clerk_id department_id' }, (ask) => {
+  const clerk = askedClerk(ask);
+  const sold = figures(salesOfClerk(ask).bills, clerk.id);
+  const days = (Date.parse(day()) - Date.parse(clerk.hiredOn)) / 86_400_000;
+  return [
+    {
+      name: clerk.name,
+      department_name: byId(ask.db.stores, clerk.storeId)?.name ?? '',
+      user_hire_date: clerk.hiredOn && `${clerk.hiredOn} 00:00:00`,
+      work_date: clerk.hiredOn ? days : '',
+      sale_sum: sold.amount,
+      ...counts(sold),
+      user_mobile: clerk.mobile,
+    },
+  ];
+});

@@ -1,0 +1,63 @@
+import { askedStore } from '../../../attendance/people';
+import { byId, groupBy } from '../../../server/lookup';
+import { type Ask, service } from '../../../server/service';
+import { percent, salesIn, sellersOf } from '../scope';
+
+const path = 'MiraBrelService.indicator_analysis';
+const keys = `beg_date end_date pageIndex pageSize select_type order_column order_type user_id
+  depot_check_name manage_typeId dealer_ids depot_ids clerk_ids? check_name`;
+
+interface Unit {
+  id: string;
+  name: string;
+  code: string;
+  sales: ReturnType<typeof salesIn>;
+}
+
+/** Each unit's part of the whole stays the same while the person searches. */
+function answer(ask: Ask, units: Unit[]) {
+  const rows = units.map(({ id, name, code, sales }) => {
+    const [sold, target] = [sales.figures(ask.period).amount, sales.target(ask.period)];
+    return { code, row: { id, name, plan_sums: target, sale_sums: sold, finish_rate: percent(sold, target) } };
+  });
+  const total = rows.reduce((sum, { row }) => sum + row.sale_sums, 0);
+  const found = rows
+    .filter(({ row, code }) => ask.matches(row.name, code))
+    .map(({ row }) => ({ ...row, contribution_rate: percent(row.sale_sums, total) }));
+  return ask.page(
+    ask.sorted(found, {
+      1: ({ sale_sums }) => sale_sums,
+      2: ({ finish_rate }) => finish_rate,
+      3: ({ contribution_rate }) => contribution_rate,
+    }),
+  );
+}
+
+/** How far companies, or the stores of some of them, have reached their targets. */
+service(`${path}.QueryArchiveAnalysisService`, { form: 'invoke', keys, search: 'check_name' }, (ask) => {
+  const { db, text } = ask;
+  const stores = ask.stores();
+  if (text('select_type') === '2')
+    return answer(
+      ask,
+      stores.map((store) => ({ ...store, sales: salesIn(db, [store]) })),
+    );
+  const companies = [...groupBy(stores, ({ companyId }) => companyId)];
+  return answer(
+    ask,
+    companies.map(([id, own]) => ({ ...byId(db.companies, id)!, sales: salesIn(db, own) })),
+  );
+});
+
+service(
+  `${path}.QueryClerkArchieveAnalysisService`,
+  { form: 'invoke', keys: `${keys} department_id`, search: 'check_name' },
+  (ask) => {
+    const store = askedStore(ask);
+    const sellers = sellersOf(ask.db, store.id, salesIn(ask.db, [store]).sold(ask.period));
+    return answer(
+      ask,
+      sellers.map((user) => ({ ...user, sales: salesIn(ask.db, [store], user.id) })),
+    );
+  },
+);

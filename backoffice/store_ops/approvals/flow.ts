@@ -1,0 +1,53 @@
+// How far a document has come on its way from one approver to the next.
+import { leadsStaff } from '../../clerks/charge';
+import type { User } from '../../clerks/tables/people';
+import { visibleStores } from '../../server/ask';
+import type { Database } from '../../server/database';
+import { groupBy } from '../../server/lookup';
+import { type Ask, Refusal } from '../../server/service';
+import { type Approver, type Document, documentTypes } from './documents';
+import type { Decision } from './tables/decisions';
+
+const userTypes: Record<Approver, string> = { manager: '2', branch: '1', office: '0' };
+export const stepIds: Record<Approver, string> = { manager: '7101', branch: '7102', office: '7103' };
+
+const mayDecide = (db: Database, user: User, step: Approver, storeId: string): boolean =>
+  user.type === userTypes[step] && leadsStaff(user) && visibleStores(db, user).some(({ id }) => id === storeId);
+
+export const approverOf = (db: Database, step: Approver, storeId: string): User | undefined =>
+  db.users.find((user) => mayDecide(db, user, step, storeId));
+
+export interface Flow extends Document {
+  type: number;
+  typeName: string;
+  decisions: Decision[];
+  /** Whose turn it is; nobody's when all have agreed or one has refused. */
+  next?: Approver;
+}
+
+const keyOf = (type: number, id: string) => `${type} ${id}`;
+
+export function flows(db: Database): Flow[] {
+  const made = groupBy(db.decisions, ({ type, documentId }) => keyOf(type, documentId));
+  return documentTypes.flatMap(({ id: type, name: typeName, find }) =>
+    find(db).map((document) => {
+      const decisions = made.get(keyOf(type, document.id)) ?? [];
+      const isRefused = decisions.some(({ isAgreed }) => !isAgreed);
+      return { ...document, type, typeName, decisions, next: isRefused ? undefined : document.steps[decisions.length] };
+    }),
+  );
+}
+
+export const waitsFor = ({ db, user }: Ask, { next, storeId }: Flow): boolean =>
+  Boolean(next) && mayDecide(db, user, next!, storeId);
+
+/** All general documents go through one flow, which the phone calls 0. */
+export const flowTypeOf = (type: number): number => (type > 49 ? type : 0);
+
+/** The document that a call names, if the caller may see its store. */
+export function flowAsked(ask: Ask, isMeant: (type: number) => boolean): Flow {
+  const id = ask.text('p0670_id');
+  const found = flows(ask.db).find((flow) => flow.id === id && isMeant(flow.type));
+  if (!found || !visibleStores(ask.db, ask.user).some((store) => store.id === found.storeId)) throw new Refusal('单据不存在');
+  return found;
+}
