@@ -24,6 +24,12 @@ const replenishment = (db: Records) =>
 const activity = (db: Records) => db.mallActivities.find(({ storeId, approvedAt }) => storeId === '101' && !approvedAt)!.id;
 const promotion = (db: Records) => db.promotionRequests.find(({ storeId, state }) => storeId === '101' && state === '不同意')!.id;
 
+const dayWithDifference = ({ cashClosings }: Records) =>
+  cashClosings.find(
+    ({ storeId, isApproved, lines }) =>
+      storeId === '101' && !isApproved && lines.some(({ received, closed }) => received !== closed),
+  )!.date;
+
 export const openings: Openings = {
   'html/flow_bill/flow_bill_list': [
     { title: '单据审批', user: manager },
@@ -39,7 +45,7 @@ export const openings: Openings = {
   ],
   'html/depot/depot_zazh': { title: '扎帐审批', user: manager },
   'html/depot/zazh_s_details': [
-    { title: '扎帐审批详情', user: manager, params: () => ({ query_date: day(-1) }) },
+    { title: '扎帐审批详情', user: manager, params: (db) => ({ query_date: dayWithDifference(db) }) },
     { name: 'approved', title: '扎帐审批详情', user: manager, params: () => ({ query_date: day(-9) }) },
   ],
 };

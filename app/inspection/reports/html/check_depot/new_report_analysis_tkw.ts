@@ -1,5 +1,5 @@
 import { Brel, changePage, rowsOf, type ServerRecord, VekApiUI } from 'core';
-import { text } from 'kit';
+import { request, text } from 'kit';
 import { byCompany } from '../../_common';
 import type { page } from './new_report_analysis';
 
@@ -10,6 +10,9 @@ const valuesOf = (entries: ServerRecord[], id: string, name: string) =>
     return value && shown ? { value, name: shown } : [];
   });
 
+/** The whole result, whose rows alone don't tell a failure from none. */
+const askTypes = () => request(() => new Promise((done) => void Brel.getDepotManageType((_rows, result) => done(result))));
+
 changePage<typeof page>({
   service: byCompany,
 
@@ -17,15 +20,16 @@ changePage<typeof page>({
 
   async askFilter(filters) {
     VekApiUI.loader.show();
-    const [types, companies] = await Promise.all([Brel.getDepotManageType(), Brel.getDepotCompany({ is_page: '0' })]);
+    const [types, companies] = await Promise.all([askTypes(), Brel.getDepotCompany({ is_page: '0' })]);
     VekApiUI.loader.hide(0);
-    if (!companies.success) return void VekApiUI.showToast(companies.msg || '获取零售公司失败');
+    const failed = [types, companies].find(({ success }) => !success);
+    if (failed) return void VekApiUI.showToast(failed.msg || '获取筛选条件失败');
     return Brel.chooseRightSlideFilters({
       filterName: 'colligationHistoryFilter',
       expandAll: '1',
       selectFilters: { ...filters },
       items: [
-        { code: 'manage_type', name: '经营类型', multi: '1', items: valuesOf(types, 'manage_typeId', 'manage_name') },
+        { code: 'manage_type', name: '经营类型', multi: '1', items: valuesOf(rowsOf(types), 'manage_typeId', 'manage_name') },
         { code: 'dealer_id', name: '零售公司', multi: '1', items: valuesOf(rowsOf(companies), 'dealer_id', 'dealer_name') },
       ],
     });

@@ -1,4 +1,4 @@
-import { $, Brel, definePage, html, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
+import { $, Brel, definePage, html, type ServerRecord, Vek, VekApiUI } from 'core';
 import { failureBlock, record, recordOf, text } from 'kit';
 import { drawRing } from '../../../detail/_chartKinds';
 import { drawCardTypes, slicesOf } from '../../../shared/cardTypes';
@@ -95,9 +95,9 @@ export const page = definePage({
       remark.empty().addClass('load-more loading');
       const { failed, data } = await askAll(['QueryVipRebuyOtherService', 'QueryVipRebuyNationService'], asked);
       remark.removeClass('load-more loading');
-      if (failed) return void remark.html('').append(failureBlock('load-more', failed as RequestResult, add));
+      if (failed) return void failureBlock('load-more', failed, add).appendTo(remark);
       page.drawRemark(remark, recordOf(data[0]) ?? {});
-      figure.html(html`${comparison(recordOf(data[1]) ?? {}, 'nation_zb')}`);
+      figure.html(comparison(recordOf(data[1]) ?? {}, 'nation_zb'));
     };
     await add();
   },

@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { onPull, request, sortBar, text } from 'kit';
+import { money, number, onPull, request, sortBar, text } from 'kit';
 import { phoneOf } from '../../../_facts';
 import { memberList, refreshOnChange, showMembers } from '../../../list/_memberList';
 
@@ -29,7 +29,7 @@ export const page = definePage({
         const { USERID: vip_extend_id, DEPARTID: depot_id } = VekApi.getLoginUser();
         return { ...order, paramName, vip_extend_id, depot_id, ...given, ...chosen };
       },
-      fields: () => ({ canCall: true, hasOptions: false }),
+      fields: (member) => ({ vip_retail_sums: money(number(member, 'vip_retail_sums', 0)), canCall: true, hasOptions: false }),
     });
     onPull(() => page.doSearch());
   },
