@@ -84,7 +84,7 @@ export const page = definePage({
       hideCopy: true,
     });
     if (!shared) return;
-    await VekApiUI.showToast('分享成功', 3000);
+    void VekApiUI.showToast('分享成功', 3000);
     await page.shareNum();
   }),
 
