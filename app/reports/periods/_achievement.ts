@@ -5,7 +5,7 @@ import markup from './_achievement.html';
 import { period, recordOfPeriod } from './_period';
 import { failure } from './_sales';
 
-export const procedure = (name: string) => worded(`Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_${name}`, failure);
+export const procedure = (name: string) => worded(`Vek.Mobile.API.dll/Vek.Mobile.API/${name}`, failure);
 
 export const clerkKeys = (clerk_id: string) => (): ServerRecord => ({
   clerk_id,

@@ -6,7 +6,7 @@ import { round } from '../../figures';
 import { monthOf, yearOf } from '../asked';
 import { placeOf, rankClerks, salesByDay, salesIn, type Scope } from '../sales';
 
-const procedures = 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output';
+const procedures = 'Vek.Mobile.API.dll/Vek.Mobile.API';
 const takes = { form: 'invoke', keys: 'clerk_id plan_date department_id' } as const;
 
 /** What a clerk has sold in the store on the asked day. */
@@ -29,7 +29,7 @@ const placeRow = ({ db }: Ask, scope: Scope) => ({
   COMPLETE_RATE: completion(db, scope.storeId, scope.clerkId, scope.begin, scope.end).percent,
 });
 
-service(`${procedures}_Month_MyAchievementTop`, takes, (ask) => {
+service(`${procedures}/Mobile_Output_Month_MyAchievementTop`, takes, (ask) => {
   const scope = monthScope(ask);
   return {
     YEAR: targetRow(ask, { ...scope, ...yearOf(scope.begin) }),
@@ -38,13 +38,13 @@ service(`${procedures}_Month_MyAchievementTop`, takes, (ask) => {
   };
 });
 
-service(`${procedures}_Day_MyAchievementTop`, takes, (ask) => {
+service(`${procedures}/Mobile_Output_Day_MyAchievementTop`, takes, (ask) => {
   const scope = scopeOf(ask);
   return { DAY: targetRow(ask, scope), MONTH: targetRow(ask, monthScope(ask)), RANK: placeRow(ask, scope) };
 });
 
 /** In ten thousands. */
-service(`${procedures}_Month_SalesRankList`, takes, (ask) => {
+service(`${procedures}/Mobile_Output_Month_SalesRankList`, takes, (ask) => {
   const scope = monthScope(ask);
   return rankClerks(ask.db, scope, ask.db.bills)
     .filter(({ amount }) => amount !== 0)
@@ -55,7 +55,7 @@ service(`${procedures}_Month_SalesRankList`, takes, (ask) => {
     }));
 });
 
-service(`${procedures}_Month_AchievementCompleteList`, takes, (ask) =>
+service(`${procedures}/Mobile_Output_Month_AchievementCompleteList`, takes, (ask) =>
   salesByDay(ask.db, monthScope(ask), ask.db.bills).map(({ date, amount, pieces, percent }) => ({
     PLAN_DATE: date,
     BILL_NUM: pieces,
@@ -64,7 +64,7 @@ service(`${procedures}_Month_AchievementCompleteList`, takes, (ask) =>
   })),
 );
 
-service(`${procedures}_Day_MySalesSkuDetail`, takes, (ask) => {
+service(`${procedures}/Mobile_Output_Day_MySalesSkuDetail`, takes, (ask) => {
   const { db } = ask;
   const scope = scopeOf(ask);
   return salesIn(scope, db.bills).flatMap((bill) => {

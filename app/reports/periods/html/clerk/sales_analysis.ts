@@ -24,7 +24,7 @@ export const page = definePage({
     const query = clerkKeys(clerk_id);
     showPeriod(monthOfDay, text(params, 'date'));
     showAchievement({
-      service: procedure('Month_MyAchievementTop'),
+      service: procedure('Mobile_Output_Month_MyAchievementTop'),
       query,
       title: '月度排名',
       aim: '本月目标是：',
@@ -32,7 +32,7 @@ export const page = definePage({
     });
     recordOfPeriod<{ clerks: ServerRecord[] }>({
       async service(asked) {
-        const result = await procedure('Month_SalesRankList')(asked);
+        const result = await procedure('Mobile_Output_Month_SalesRankList')(asked);
         return { ...result, data: { clerks: rowsOf(result.data) } };
       },
       query,
@@ -40,7 +40,12 @@ export const page = definePage({
       row: 'shares',
       loaded: ({ clerks }) => page.drawPie(clerks),
     });
-    showDays({ title: '业绩完成情况', service: procedure('Month_AchievementCompleteList'), query, rate: 'COMPLETE_RATE' });
+    showDays({
+      title: '业绩完成情况',
+      service: procedure('Mobile_Output_Month_AchievementCompleteList'),
+      query,
+      rate: 'COMPLETE_RATE',
+    });
   },
 
   drawPie(clerks: ServerRecord[]) {

@@ -20,14 +20,14 @@ export const page = definePage({
     if (!clerk_id) return;
     const query = clerkKeys(clerk_id);
     showAchievement({
-      service: procedure('Day_MyAchievementTop'),
+      service: procedure('Mobile_Output_Day_MyAchievementTop'),
       query,
       title: '今日销售排名',
       aim: '今天目标是：',
       member: 'DAY',
     });
     listOfPeriod({
-      service: procedure('Day_MySalesSkuDetail'),
+      service: procedure('Mobile_Output_Day_MySalesSkuDetail'),
       query,
       fields: (line) => ({
         pieces: number(line, 'BILLSUB_NUMS', 0),
