@@ -20,7 +20,7 @@ service('keloBrelService.service.menu.PeopleRoleQueryService', { form: 'invoke',
 );
 
 service('MiraBrelService.user_extend.QueryUserExtendService', { form: 'invoke', keys: ['user_id', 'userId'] }, (ask) => {
-  const { id, grades } = askedUser(ask);
+  const { id, grades } = userInCharge(ask, ask.text('user_id') || ask.user.id);
   const { available, earned } = goldOf(ask.db, id);
   return {
     userExtend: {

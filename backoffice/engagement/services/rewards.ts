@@ -1,31 +1,37 @@
 import { changePoints } from '../../promotions/points';
+import { visibleStores } from '../../server/ask';
 import { day } from '../../server/days';
 import { byId } from '../../server/lookup';
-import { Refusal, service } from '../../server/service';
+import { type Ask, Refusal, service } from '../../server/service';
 import { changeGold, goldOf, ownId } from '../gold';
 import { reasonNames } from '../tables/rewards';
 
-/** What can be claimed once a member or article; where none is named, once a day. */
-const claimed = ['1006', '1009', '1010', '1011'];
+/** What gold is claimed for, and whether it was done. For each member or article it comes once, without one once a day. */
+const deeds: Record<string, (ask: Ask, refId: string) => boolean> = {
+  1006: ({ db }, id) => Boolean(byId(db.articles, id)?.published),
+  1009({ db, user }, id) {
+    const storeId = byId(db.members, id)?.storeId;
+    return visibleStores(db, user).some((store) => store.id === storeId) && db.memberTags.some(({ memberId }) => memberId === id);
+  },
+  1010: ({ db, user }, id) =>
+    db.yearCareRecords.some(({ memberId, clerkId, done }) => memberId === id && clerkId === user.id && done),
+  1011: (_ask, id) => !id,
+};
 const pointsPerGold = 2;
 
-service(
-  'mira-service-mobile/api/mobile/getgoldreward/get',
-  { form: 'microservice POST', keys: 'ref_id type sub_type' },
-  ({ db, user, text }) => {
-    const [reason, refId] = [text('type'), text('ref_id')];
-    const rule = claimed.includes(reason) && db.goldRules.find((one) => one.reason === reason);
-    // Head office says for each notice what reading it brings.
-    const change = reason === '1006' ? byId(db.articles, refId)?.gold : rule && rule.gold;
-    if (!change) throw new Refusal('暂无可领取的奖励');
-    const isSame = (at: string) => refId !== '' || at.startsWith(day());
-    if (db.gold.some((one) => one.userId === user.id && one.reason === reason && one.refId === refId && isSame(one.at))) {
-      throw new Refusal('已领取过奖励，无法再次领取');
-    }
-    changeGold(db, { userId: user.id, reason, subReason: text('sub_type'), refId, change });
-    return { remind: `恭喜获得${change}金币` };
-  },
-);
+service('mira-service-mobile/api/mobile/getgoldreward/get', { form: 'microservice POST', keys: 'ref_id type sub_type' }, (ask) => {
+  const { db, user, text } = ask;
+  const [reason, refId] = [text('type'), text('ref_id')];
+  // Head office says for each notice what reading it brings.
+  const change = reason === '1006' ? byId(db.articles, refId)?.gold : db.goldRules.find((one) => one.reason === reason)?.gold;
+  if (!change || !deeds[reason]?.(ask, refId)) throw new Refusal('暂无可领取的奖励');
+  const isSame = (at: string) => refId !== '' || at.startsWith(day());
+  if (db.gold.some((one) => one.userId === user.id && one.reason === reason && one.refId === refId && isSame(one.at))) {
+    throw new Refusal('已领取过奖励，无法再次领取');
+  }
+  changeGold(db, { userId: user.id, reason, subReason: text('sub_type'), refId, change });
+  return { remind: `恭喜获得${change}金币` };
+});
 
 service('mira-service-mobile/api/mobile/userextend/query', { form: 'microservice GET', keys: '' }, ({ db, user }) => {
   const reasons = [...new Set(db.goldRules.map(({ reason }) => reason))];

@@ -37,7 +37,7 @@ service(
     const { db, user, text } = ask;
     const kind = text('comment_type') || '0';
     const isSame = isAbout(ask);
-    if (kind === '0' && !text('content').trim() && !ask.json('attach')?.length) throw new Refusal('评论内容不能为空');
+    if (kind === '0' && !text('content') && !ask.json('attach')?.length) throw new Refusal('评论内容不能为空');
     if (kind === '1' && db.comments.some((one) => one.kind === '1' && one.userId === user.id && isSame(one)))
       throw new Refusal('您已经点过赞了');
     const comment: Comment = {

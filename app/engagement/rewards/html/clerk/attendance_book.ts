@@ -39,10 +39,13 @@ export const page = definePage({
     VekApiUI.loader.show();
     const result = await request(`${services}.UserSignInService`, { userId }).finally(() => VekApiUI.loader.hide(0));
     const isRepeated = !result.success && result.msg.includes('今日已签到');
+    const hadTrouble = $('.trouble').children().length > 0;
     $('.trouble').empty();
     if (!result.success && !isRepeated) return page.showTrouble(result);
     setSigned(true);
     if (!isRepeated) await page.showSuccessModal(Number(result.data) || 0);
+    // The first try has counted, though its answer was lost.
+    else if (hadTrouble) page.showToday();
   },
 
   showTrouble: ({ msg }: RequestResult) =>
@@ -50,8 +53,12 @@ export const page = definePage({
 
   async showSuccessModal(gold: number) {
     await showGoldAward(gold, 'html/clerk/attendance_success');
+    page.showToday();
+  },
+
+  showToday() {
     void streak.reload();
-    await page.setDays();
+    void page.setDays();
   },
 
   setDays: (date = new Date()) => month.show(date),

@@ -1,5 +1,5 @@
 import { $, bindNumber, definePage, readNumber, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, failureBlock, number, oneAtATime, record, request, save, text } from 'kit';
+import { draw, failureBlock, number, oneAtATime, record, recordOf, request, save, text } from 'kit';
 import { ofPrize, openOrders } from '../../_prizes';
 
 const { style_id, id } = device.page.params;
@@ -39,7 +39,7 @@ export const page = definePage({
     const result = await request('MiraBrelService.redeem.QueryAddressService', { exch_user_id: userId });
     // She may have entered another one by now.
     if (isTyped) return;
-    if (result.success) address = Vek.getJson(result.data);
+    if (result.success) address = recordOf(result.data) ?? {};
     page.updateAddress();
     if (!result.success)
       failureBlock('load-more', { msg: result.msg || '获取收货地址失败' }, page.getLastAddress).appendTo('.address');

@@ -1,5 +1,5 @@
 import { $, Brel, definePage, html, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { list, number, record, save, text, worded } from 'kit';
+import { list, number, oneAtATime, record, save, text, worded } from 'kit';
 import { openLog } from '../../_log';
 import { describeRule, isHidden, kindOf } from '../../_rules';
 
@@ -10,6 +10,7 @@ let exchangeInfos: ServerRecord | undefined;
 let rewardSum = '';
 let account: ReturnType<typeof record>;
 
+const isTold = (group: ServerRecord) => kindOf(group) && !isHidden(text(group, 'sub_type'));
 const rulesOf = (group: ServerRecord) =>
   rowsOf(Vek.getVal(group, 'rewardSettingsList', '1')).filter((rule) => !isHidden(text(rule, 'sub_type')));
 
@@ -36,7 +37,7 @@ export const page = definePage({
       row: 'rule',
       service: 'mira-service-mobile/api/mobile/userextend/query',
       query: { method_type: 'GET' },
-      rows: ({ data }) => rowsOf(Vek.getVal(data, 'rewardSettingsGroup', '1')).filter(kindOf),
+      rows: ({ data }) => rowsOf(Vek.getVal(data, 'rewardSettingsGroup', '1')).filter(isTold),
       fields: (group, index) => ({
         title: `${index + 1}.${kindOf(group)}`,
         lines: html`${rulesOf(group).map((rule) => html`<div class="row-line">${describeRule(rule)}</div>`)}`,
@@ -58,7 +59,8 @@ export const page = definePage({
     $('.balance').text(known ? Vek.getFloatValue(known) : '-');
   },
 
-  async onExchangeClick() {
+  /** Until the new balance is there, nothing can be exchanged by the old one. */
+  onExchangeClick: oneAtATime(async () => {
     const [gold_num, points] = ['user_gold', 'vip_score'].map((name) => number(exchangeInfos, name));
     if (gold_num! <= 0) return void VekApiUI.showToast('暂无可兑换金币');
     if (points! <= 0) return void VekApiUI.showToast('可兑换积分为0');
@@ -68,10 +70,9 @@ export const page = definePage({
       confirm: { html: html`您的金币将兑换成<b style="color: #c42b2b">${points}</b>积分，确定要兑换吗？` },
       done: '兑换成功',
       failed: '兑换金币失败',
-      unanswered: account.reload,
     });
     await account.reload();
-  },
+  }),
 
   async onBindVipClick() {
     const params = { title: '绑定会员卡号', content: 'html/clerk/bind_vip' };
