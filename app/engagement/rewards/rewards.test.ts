@@ -60,6 +60,48 @@ test('a failed sign-in says so and can be tried again; a month that fails stays 
   await expect(page.locator('.calendar-head b')).not.toHaveText(title!);
 });
 
+test('a sign-in and an exchange whose answers are lost count once', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const before = goldOf(db, '3002').available;
+  phone.lose(signIn, 'answer');
+  const book = await phone.open('html/clerk/attendance_book', { user: 'manager', title: '每日签到' });
+  await book.locator('.trouble').getByText('重试').click();
+  await expect(book.locator('.run')).toHaveText('您已连续签到7天');
+  await expect(book.locator(`.day[val="${day()}"]`)).toHaveClass(/booked/);
+  const { available } = goldOf(db, '3002');
+  expect(available).toBe(before + 12);
+
+  const member = db.members.find(({ id }) => db.ownCards.some((card) => card.userId === '3002' && card.memberId === id))!;
+  const { points } = member;
+  const page = await phone.open('html/clerk/my_grades', { user: 'manager', title: '我的金币' });
+  phone.lose('miraBillsVipService.vip.gold.GoldExchangeScoreService', 'answer');
+  const question = await phone.opened('html/UI/transparent_pop', () => page.getByRole('button', { name: '兑换' }).click());
+  await question.getByText('确定', { exact: true }).click();
+  await expect(page.locator('.balance')).toHaveText('0');
+  await expect(page.getByRole('button', { name: '兑换' })).toHaveCount(0);
+  expect(member.points).toBe(points + available * 2);
+});
+
+test('gold is claimed for what was done, and once', async ({ phone }) => {
+  const { members, yearCareRecords } = phone.backoffice.db;
+  const cared = yearCareRecords.find(({ clerkId, done }) => clerkId === '3001' && done)!.memberId;
+  const stranger = members.find(({ id }) => !yearCareRecords.some(({ memberId }) => memberId === id))!.id;
+  const page = await phone.open('html/clerk/attendance_rules', { title: '签到规则' });
+  for (const [type, ref_id, isEarned] of [
+    ['1010', cared, true],
+    ['1010', cared, false],
+    ['1010', stranger, false],
+    ['1009', 'nobody', false],
+    ['1011', 'made up', false],
+    ['1011', '', true],
+    ['1011', '', false],
+  ] as const) {
+    const claim = { type, ref_id, showPopWin: false };
+    const { success } = await page.evaluate((claimed) => core.Brel.getGoldreward(claimed, () => {}), claim);
+    expect(success, `for ${type} "${ref_id}"`).toBe(isEarned);
+  }
+});
+
 test('only rewards that staff can earn are told, each in its words', async ({ phone }) => {
   const rule = (sub_type: string, require_num = 3, require_num_max = 0) => ({
     sub_type,
@@ -72,6 +114,7 @@ test('only rewards that staff can earn are told, each in its words', async ({ ph
     rewardSettingsGroup: [
       { TYPE: '1003', rewardSettingsList: [rule('10030001')] },
       { TYPE: '1002', rewardSettingsList: [rule('10020003')] },
+      { TYPE: '1001', SUB_TYPE: '10020003', rewardSettingsList: [rule('10010001')] },
       { TYPE: '1005', rewardSettingsList: [rule('10050001', 80, 100), rule('99')] },
     ],
   }));

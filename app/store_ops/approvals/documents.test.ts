@@ -114,6 +114,30 @@ test('a refusal whose answer is lost still reaches the bill; a first agreement o
   expect(phone.requests('BBJ6')).toHaveLength(2);
 });
 
+test('a bill that was not told before the approver left can be told when the document is opened again', async ({ phone }) => {
+  const { discount, bill } = waitingDiscount(phone, false);
+  const mend = phone.refuse(telling);
+  const list = await openList(phone);
+  const page = await openDocument(phone, list, bill.code);
+  await page.locator('.remark').fill('老顾客');
+  await decide(phone, page, '同意');
+  await expect(page.getByText('重新发送')).toBeVisible();
+  await phone.back();
+  await phone.restart();
+  mend();
+
+  const later = await openList(phone);
+  await later.getByText('已审批', { exact: true }).click();
+  const row = later.locator('.row', { hasText: bill.code });
+  await expect(row).toContainText('收银单还没有收到审批结果');
+  const again = await phone.opened('html/flow_bill/flow_bill_detail', () => row.click());
+  await again.getByText('重新发送').click();
+  await phone.expectToast('同意成功');
+  expect(discount).toMatchObject({ outcome: 'agreed', opinion: '老顾客' });
+  expect(phone.requests('BBJ6')).toHaveLength(1);
+  await expect(later.getByText('收银单还没有收到审批结果')).toHaveCount(0);
+});
+
 test('the types to show are chosen in a panel, which shows those in force', async ({ phone }) => {
   phone.answer(`${checks}.ListQueryFlowTypeService`, () =>
     ['补货申请', '费用报销', '整单折扣'].map((TYPE_NAME, at) => ({

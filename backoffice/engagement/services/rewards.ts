@@ -19,19 +19,23 @@ const deeds: Record<string, (ask: Ask, refId: string) => boolean> = {
 };
 const pointsPerGold = 2;
 
-service('mira-service-mobile/api/mobile/getgoldreward/get', { form: 'microservice POST', keys: 'ref_id type sub_type' }, (ask) => {
-  const { db, user, text } = ask;
-  const [reason, refId] = [text('type'), text('ref_id')];
-  // Head office says for each notice what reading it brings.
-  const change = reason === '1006' ? byId(db.articles, refId)?.gold : db.goldRules.find((one) => one.reason === reason)?.gold;
-  if (!change || !deeds[reason]?.(ask, refId)) throw new Refusal('暂无可领取的奖励');
-  const isSame = (at: string) => refId !== '' || at.startsWith(day());
-  if (db.gold.some((one) => one.userId === user.id && one.reason === reason && one.refId === refId && isSame(one.at))) {
-    throw new Refusal('已领取过奖励，无法再次领取');
-  }
-  changeGold(db, { userId: user.id, reason, subReason: text('sub_type'), refId, change });
-  return { remind: `恭喜获得${change}金币` };
-});
+service(
+  'mira-service-mobile/api/mobile/getgoldreward/get',
+  { form: 'microservice POST', keys: 'ref_id type sub_type' },
+  (ask) => {
+    const { db, user, text } = ask;
+    const [reason, refId] = [text('type'), text('ref_id')];
+    // Head office says for each notice what reading it brings.
+    const change = reason === '1006' ? byId(db.articles, refId)?.gold : db.goldRules.find((one) => one.reason === reason)?.gold;
+    if (!change || !deeds[reason]?.(ask, refId)) throw new Refusal('暂无可领取的奖励');
+    const isSame = (at: string) => refId !== '' || at.startsWith(day());
+    if (db.gold.some((one) => one.userId === user.id && one.reason === reason && one.refId === refId && isSame(one.at))) {
+      throw new Refusal('已领取过奖励，无法再次领取');
+    }
+    changeGold(db, { userId: user.id, reason, subReason: text('sub_type'), refId, change });
+    return { remind: `恭喜获得${change}金币` };
+  },
+);
 
 service('mira-service-mobile/api/mobile/userextend/query', { form: 'microservice GET', keys: '' }, ({ db, user }) => {
   const reasons = [...new Set(db.goldRules.map(({ reason }) => reason))];

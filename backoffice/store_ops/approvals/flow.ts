@@ -45,8 +45,7 @@ export const waitsFor = ({ db, user }: Ask, { next, storeId }: Flow): boolean =>
 export const flowTypeOf = (type: number): number => (type > 49 ? type : 0);
 
 /** The document that a call names, if the caller may see its store. */
-export function flowAsked(ask: Ask, isMeant: (type: number) => boolean): Flow {
-  const id = ask.text('p0670_id');
+export function flowAsked(ask: Ask, isMeant: (type: number) => boolean, id = ask.text('p0670_id')): Flow {
   const found = flows(ask.db).find((flow) => flow.id === id && isMeant(flow.type));
   if (!found || !visibleStores(ask.db, ask.user).some((store) => store.id === found.storeId)) throw new Refusal('单据不存在');
   return found;

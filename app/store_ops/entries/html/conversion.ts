@@ -43,12 +43,12 @@ export const page = definePage({
   /** The last fifteen days, whatever the table below is about. */
   drawTrend() {
     record({
-      service: (params) => VekApi.microservice(`${path}/data/conversion`, params),
+      service: `${path}/data/conversion`,
       at: '.chart-part',
       query: { startDate: dayOf(Dates.addDays(new Date(), -15)), endDate: today(), timeType: '0', shopIds },
       fields: ({ summary }) => ({
         enterNum: text(summary, 'enterNum'),
-        rate: `（转化率：${number(summary, 'conversion', 1).toFixed(1)}%）`,
+        rate: text(summary, 'conversion') && `（转化率：${number(summary, 'conversion', 1).toFixed(1)}%）`,
       }),
       loaded({ dateList, dataDetailList }) {
         const option = lineChart(['进店人数', '消费人数'], dateList, linesOf(rowsOf(dataDetailList)));

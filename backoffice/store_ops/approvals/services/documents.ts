@@ -107,19 +107,15 @@ service('BBJ6', { form: 'invokeOld', keys: 'p0670_id FLOW_STEP_APPROVED FLOW_STE
 });
 
 /** Tells a cashier bill what has become of its discount. From then on the bill has the lower prices, if it was agreed. */
-service(
-  `${checks}.UpdateBillUprateCheckService`,
-  { form, keys: 'v1{ bill_id bill_uprate_check bill_check_remark }' },
-  ({ db, text }) => {
-    const flow = flows(db).find(({ type, id }) => type === 160 && id === text('bill_id'));
-    const discount = db.extraDiscounts.find(({ billId }) => billId === flow?.id);
-    if (!flow || !discount) throw new Refusal('单据不存在');
-    const outcome = ({ 2: 'agreed', 3: 'refused' } as const)[text('bill_uprate_check')];
-    const isAgreed = flow.decisions.at(-1)?.isAgreed;
-    if (flow.next || !outcome || isAgreed !== (outcome === 'agreed')) throw new Refusal('与审批结果不一致');
-    // The phone asks again when it has had no answer.
-    if (discount.outcome) return;
-    if (isAgreed) for (const line of byId(db.bills, flow.id)!.lines) line.price = priceWith(discount, line.price);
-    Object.assign(discount, { outcome, opinion: text('bill_check_remark') });
-  },
-);
+service(`${checks}.UpdateBillUprateCheckService`, { form, keys: 'v1{ bill_id bill_uprate_check bill_check_remark }' }, (ask) => {
+  const { db, text } = ask;
+  const flow = flowAsked(ask, (type) => type === 160, text('bill_id'));
+  const discount = db.extraDiscounts.find(({ billId }) => billId === flow.id)!;
+  const outcome = ({ 2: 'agreed', 3: 'refused' } as const)[text('bill_uprate_check')];
+  const isAgreed = flow.decisions.at(-1)?.isAgreed;
+  if (flow.next || !outcome || isAgreed !== (outcome === 'agreed')) throw new Refusal('与审批结果不一致');
+  // The phone asks again when it has had no answer.
+  if (discount.outcome) return;
+  if (isAgreed) for (const line of byId(db.bills, flow.id)!.lines) line.price = priceWith(discount, line.price);
+  Object.assign(discount, { outcome, opinion: text('bill_check_remark') });
+});

@@ -1,4 +1,4 @@
-import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { draw, flag, list, number, rowsOf, save, text, today, worded } from 'kit';
 
 const { params } = device.page;
@@ -10,6 +10,8 @@ const records = 'keloBrelService.cashierRecord';
 /** Remarks that were typed for a closing whose approval failed. */
 const unsent = new Map<string, string>();
 let lists: { reload(): void }[] = [];
+
+const linesOf = (closing: ServerRecord): ServerRecord[] => rowsOf(Vek.getVal(closing, 'list', '1'));
 
 /** The totals stand on the first line. */
 function withTotal(lines: ServerRecord[]): ServerRecord[] {
@@ -53,7 +55,7 @@ export const page = definePage({
       loaded: ({ rows, list: drawn }) =>
         $(drawn)
           .find('.pay-lines')
-          .each((at, place) => void draw(place, 'pay-line', withTotal(rowsOf(rows[at].list)), lineFields)),
+          .each((at, place) => void draw(place, 'pay-line', withTotal(linesOf(rows[at])), lineFields)),
     });
     lists = [summary, closings];
   },
@@ -62,7 +64,7 @@ export const page = definePage({
 
   async onVekBtnClick(closing: ServerRecord) {
     const record_id = text(closing, 'record_id');
-    const isRemarkNeeded = rowsOf(closing.list).some(hasDifference);
+    const isRemarkNeeded = linesOf(closing).some(hasDifference);
     const answer = await VekApiUI.showInputDialog({
       textTitle: '请输入备注',
       textHolder: '请输入备注',

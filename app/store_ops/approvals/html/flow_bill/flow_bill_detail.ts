@@ -1,12 +1,15 @@
 import { $, Dates, definePage, type ServerRecord, VekApiUI } from 'core';
-import { list, record, save, text, worded } from 'kit';
+import { list, record, request, save, text, worded } from 'kit';
 import { showMallActivity } from '../../../../promotions/shared/mallActivity';
 import { checks, discountedBill, isRefused, isRunning, mallActivity, stateLook, waiting } from '../../_flow';
 import { showLines } from '../../_lines';
+import { isUntold, noteTold, noteUntold } from '../../_untold';
 
 const { params } = device.page;
 const { p0670_id, flow_type, qryType, step_id_current } = params;
 const type = Number(flow_type);
+/** The cashier bill that waits for the outcome. */
+const billId = type === discountedBill ? p0670_id : '';
 /** All general documents go through one flow. */
 const flowTypeOf = (one: number) => (one > 49 ? one : 0);
 
@@ -19,24 +22,29 @@ const few = 5;
 
 let header: ServerRecord = {};
 let reload: () => unknown;
-/** No answer has come to the decision: it may have arrived. */
-let isUnsure = false;
-/** What a cashier bill has yet to be told. */
-let untold = 0;
+/** The decision to which no answer has come: it may have arrived. */
+let unsure = 0;
+/** How the approval has ended, for a cashier bill that has yet to be told. */
+let outcome = 0;
 
 const timeOf = (value: string) => {
   const date = Dates.getDate(value);
   return date ? Dates.format(date, 'yyyy-MM-dd HH:mm') : '';
 };
 
+function storeOf(flow: ServerRecord): string {
+  const code = text(flow, 'BILL_DEPARTMENT_USER_ID');
+  return (code && `[${code}]`) + text(flow, 'BILL_DEPARTMENT_NAME');
+}
+
 function headerFields(flow: ServerRecord): ServerRecord {
-  const [code, store, operation] = ['BILL_DEPARTMENT_USER_ID', 'BILL_DEPARTMENT_NAME', 'OP_TYPE'].map((name) => text(flow, name));
+  const operation = text(flow, 'OP_TYPE');
   const isDecided = operation && operation !== '提交审批';
   const ofBill = (name: string) => (type === discountedBill ? text(flow, name) : '');
   return {
     look: stateLook(flow),
     // A mall's activity names its store itself.
-    store: type === mallActivity ? '' : (code && `[${code}]`) + store,
+    store: type === mallActivity ? '' : storeOf(flow),
     date: timeOf(text(flow, 'BILL_SETDATE')),
     result: isDecided ? (isRefused(flow) ? '已驳回' : '已通过') : '',
     extraRate: ofBill('BILL_UP_RATE'),
@@ -80,18 +88,18 @@ export const page = definePage({
     const box = $('.remark')
       .prop('disabled', !canDecide)
       .attr('placeholder', canDecide ? '选填' : '无');
-    if (qryType !== waiting) box.val(text(flow, 'OP_REMARK', 'BILL_CHECK_REMARK'));
+    const isOwed = !isRunning(flow) && isUntold(billId);
+    if (qryType !== waiting || isOwed) box.val(text(flow, 'OP_REMARK', 'BILL_CHECK_REMARK'));
     $('.deciding').toggleClass('dn', !canDecide);
-    if (type === mallActivity) {
-      const store = $('.promotion-depot').removeClass('dn').find('[name="BILL_DEPARTMENT_NAME"] b');
-      const code = text(flow, 'BILL_DEPARTMENT_USER_ID');
-      store.text((code && `[${code}]`) + text(flow, 'BILL_DEPARTMENT_NAME'));
-    }
+    $('.untold').toggleClass('dn', !isOwed);
+    if (type === mallActivity)
+      $('.promotion-depot').removeClass('dn').find('[name="BILL_DEPARTMENT_NAME"] b').text(storeOf(flow));
     showLines(flow, params);
-    if (isUnsure && !isRunning(flow)) {
-      isUnsure = false;
-      void page.leave(isRefused(flow) ? refused : agreed, true);
-    }
+    // A decision that never arrived, or wasn't the last one, is nothing to tell a bill.
+    if (isRunning(flow)) return noteTold(billId);
+    outcome = isRefused(flow) ? refused : agreed;
+    if (outcome === unsure) void page.leave(outcome, true);
+    unsure = 0;
   },
 
   getFlowLog() {
@@ -103,6 +111,7 @@ export const page = definePage({
       fields: logFields,
       empty: '暂无审批记录',
       loaded({ rows, list: log }) {
+        $(log).addClass('folded');
         if (rows.length > few) $('<button type="button" class="load-more" tap="toggleLog">').text('点击查看更多').appendTo(log);
       },
     });
@@ -116,7 +125,11 @@ export const page = definePage({
   async doDel(_record: unknown, button: HTMLElement) {
     const decision = Number(button.getAttribute('val'));
     const result = await save({
-      service: 'BBJ6',
+      // Noted first: who loses the network, or patience, leaves before there is an answer.
+      service(params) {
+        if (billId) noteUntold(billId);
+        return request('BBJ6', params);
+      },
       params: {
         p0670_id: text(header, 'P0670_ID'),
         FLOW_STEP_APPROVED: decision === agreed ? 1 : -1,
@@ -126,14 +139,14 @@ export const page = definePage({
       },
       confirm: decision === agreed ? '您确定要同意吗?' : '您确定要驳回吗?',
       failed: () => '单据审批失败',
-      unanswered() {
-        isUnsure = true;
-        VekApiUI.sendEvent('refresh');
-        reload();
-        page.getFlowLog();
-      },
+      unanswered: () => void (unsure = decision),
     });
-    if (result) await page.leave(decision, decision === refused || text(result.data, 'flow_finished') === '1');
+    if (result) return page.leave(decision, decision === refused || text(result.data, 'flow_finished') === '1');
+    if (!unsure) return;
+    // The document itself knows. A second try may have been refused because the first had arrived.
+    VekApiUI.sendEvent('refresh');
+    reload();
+    page.getFlowLog();
   },
 
   /** The decision stands. Nobody may make it again while a cashier bill has yet to be told. */
@@ -141,20 +154,22 @@ export const page = definePage({
     $('.deciding').addClass('dn');
     $('.remark').prop('disabled', true);
     VekApiUI.sendEvent('refresh');
-    if (isFinished && !(await page.onFlowBillFinished(decision))) return;
+    if (!isFinished) noteTold(billId);
+    else if (!(await page.onFlowBillFinished(decision))) return;
     await VekApiUI.showToast(decision === agreed ? '同意成功' : '驳回成功', 1000);
     device.windows.close();
   },
 
   /** False while the bill that asked for the decision doesn't know it. */
   async onFlowBillFinished(decision: number): Promise<boolean> {
-    if (type !== discountedBill) return true;
+    if (!billId) return true;
     const v1 = { bill_id: text(header, 'P0670_ID'), bill_uprate_check: decision, bill_check_remark: $('.remark').val() };
+    outcome = decision;
     const isTold = Boolean(await save({ service: `${checks}.UpdateBillUprateCheckService`, params: { v1 }, failed: '发送失败' }));
+    if (isTold) noteTold(billId);
     $('.untold').toggleClass('dn', isTold);
-    untold = decision;
     return isTold;
   },
 
-  tellAgain: () => page.leave(untold, true),
+  tellAgain: () => page.leave(outcome, true),
 });

@@ -1,6 +1,7 @@
 import { $, type Dates, definePage, type ServerRecord, VekApiUI } from 'core';
 import { dayOf, list, number, text } from 'kit';
-import { checks, discountedBill, mallActivity, stateLook, waiting } from '../../_flow';
+import { checks, discountedBill, isRunning, mallActivity, stateLook, waiting } from '../../_flow';
+import { isUntold } from '../../_untold';
 
 const allTypes = '-2';
 /** Ids of types, joined by commas. */
@@ -22,7 +23,11 @@ export const page = definePage({
         const v1 = { typeId, qryType, search: searched, pageIndex, pageSize, ...page.period(dates) };
         return { v1, pageIndex, pageSize };
       },
-      fields: (row) => ({ look: stateLook(row), date: dayOf(text(row, 'BILL_SETDATE')) }),
+      fields: (row) => ({
+        look: stateLook(row),
+        date: dayOf(text(row, 'BILL_SETDATE')),
+        isOwed: number(row, 'TYPE_ID') === discountedBill && !isRunning(row) && isUntold(text(row, 'P0670_ID')),
+      }),
       loaded({ page: pageIndex, total }) {
         if (qryType === waiting && pageIndex === 1) $(`.vektab[val="${waiting}"] .vektabname`).text(`待审批(${total})`);
       },
