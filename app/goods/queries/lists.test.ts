@@ -80,7 +80,7 @@ test('a scan shows one recommendation, until the list is pulled down; a row is s
   await expect(page.locator('.style-list-item')).toHaveText([new RegExp(sku.styleColorId)]);
   await phone.pull();
   await page.locator('.style-list-item > .row').nth(1).click();
-  await phone.opened('html/UI/(wxshare|share_type)', () => page.getByText('分享').click());
+  await phone.opened('html/UI/share_type', () => page.getByText('分享').click());
 });
 
 test('featured styles: a week runs to its end, only a store is asked, and only edition tkw has a detail', async ({ phone }) => {

@@ -5,8 +5,8 @@ import { chosenAfter, markChosen, type Question } from './_questions';
 export interface ChoiceSaver {
   /** Marks the tapped option at once, and tells the server. */
   choose(question: Question, optionId: string, element: HTMLElement): void;
-  /** Ends when the server has been told all that is marked, as far as it took it. */
-  settle(): Promise<unknown>;
+  /** Ends when the server has been told all that is marked, and answers whether it took it. */
+  settle(): Promise<boolean>;
 }
 
 /** What the server holds of a question. */
@@ -14,7 +14,7 @@ interface Kept {
   element: HTMLElement;
   /** For each option whether it is kept as chosen; undefined when an answer got lost. */
   options: Map<string, boolean | undefined>;
-  running?: Promise<void>;
+  running?: Promise<boolean>;
 }
 
 /**
@@ -33,7 +33,7 @@ export function saveChoices(services: string, recordId: string): ChoiceSaver {
     return kept;
   }
 
-  async function bring(question: Question, { element, options }: Kept): Promise<void> {
+  async function bring(question: Question, { element, options }: Kept): Promise<boolean> {
     const differs = (isChosen: boolean) =>
       question.options.find((one) => one.isChosen === isChosen && options.get(one.id) !== isChosen);
     for (let option = differs(false) ?? differs(true); option; option = differs(false) ?? differs(true)) {
@@ -41,14 +41,17 @@ export function saveChoices(services: string, recordId: string): ChoiceSaver {
       const service = `${services}/${isChosen ? 'save' : 'delete'}/answer`;
       const { success, msg, unanswered } = await request(service, { optionId, questionId: question.id, recordId });
       if (success || unanswered) options.set(optionId, success ? isChosen : undefined);
-      if (success) continue;
+      // Nobody misses a choice that he has changed meanwhile.
+      if (success || option.isChosen !== isChosen) continue;
       void VekApiUI.showToast(msg || '保存答案失败');
       const kept = question.options.flatMap(({ id }) => (options.get(id) ? id : []));
-      return markChosen(question, element, kept);
+      markChosen(question, element, kept);
+      return false;
     }
+    return true;
   }
 
-  function save(question: Question, kept: Kept): Promise<void> {
+  function save(question: Question, kept: Kept): Promise<boolean> {
     kept.running ??= bring(question, kept).finally(() => (kept.running = undefined));
     return kept.running;
   }
@@ -59,6 +62,9 @@ export function saveChoices(services: string, recordId: string): ChoiceSaver {
       markChosen(question, element, chosenAfter(question, optionId));
       void save(question, kept);
     },
-    settle: () => Promise.all([...questions].map(([question, kept]) => save(question, kept))),
+    async settle() {
+      const results = await Promise.all([...questions].map(([question, kept]) => save(question, kept)));
+      return results.every(Boolean);
+    },
   };
 }

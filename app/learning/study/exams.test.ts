@@ -1,5 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { day } from '../../../backoffice/server/days';
+import { Refusal } from '../../../backoffice/server/service';
 import { expect, tapAgain, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { clerkId, say } from './fixture';
@@ -94,6 +95,45 @@ test('the server ends with what is marked, however quickly somebody taps, and a 
   await expect(page.locator('.option.active')).toHaveCount(0);
   await options.nth(1).click();
   await expect.poll(() => sending.answers[question!.id]).toEqual([question!.options[1]!.id]);
+});
+
+test('a choice that is on its way arrives though the page is left, and one that is refused stops the submission', async ({
+  phone,
+}) => {
+  const { db } = phone.backoffice;
+  const exam = shorten(phone, 2);
+  exam.questions.reverse();
+  const [several, one] = exam.questions;
+  expect([several!.type, one!.type]).toEqual(['1', '0']);
+  const sending = db.examSendings.find(({ examId, userId }) => examId === exam.id && userId === clerkId)!;
+  const [kept, next] = one!.options.map(({ id }) => id);
+  sending.answers = { [several!.id]: [several!.options[0]!.id], [one!.id]: [kept!] };
+  const tests = await openList(phone);
+  await tests.getByText(exam.name).click();
+  const page = await phone.page('html/study/online_answer');
+  const release = phone.hold(`${exams}/delete/answer`);
+  await page.locator(`[question_options_id="${next}"]`).click();
+  const leaving = phone.back();
+  release();
+  await leaving;
+  await expect.poll(() => phone.windows()).toEqual(['test']);
+  expect(sending.answers[one!.id]).toEqual([next]);
+
+  const again = await phone.opened('html/study/online_answer', () => tapAgain(tests.getByText(exam.name)));
+  const refuse = phone.hold(`${exams}/save/answer`, undefined, () => Promise.reject(new Refusal('系统繁忙')));
+  await again.locator(`[question_options_id="${several!.options[1]!.id}"]`).click();
+  await again.getByText('提交', { exact: true }).click();
+  refuse();
+  await phone.expectToast('系统繁忙');
+  await expect(again.locator('.option.active')).toHaveCount(2);
+  expect(phone.top.frames().some((frame) => frame.url().includes('transparent_pop'))).toBe(false);
+
+  // The server has it, but its answer got lost.
+  phone.lose(`${exams}/submit/answer`, 'answer');
+  await tapAgain(again.getByText('提交', { exact: true }));
+  await say(phone, '确定');
+  await expect(again.getByText('正确答案：')).toHaveCount(2);
+  await expect(again.getByText('提交', { exact: true })).toBeHidden();
 });
 
 test('a test counts until the end of its last day, and one that was missed stays closed', async ({ phone }) => {

@@ -81,8 +81,14 @@ test('a passed learning task brings gold once and lowers the badge of the home t
   const before = Number(await badge.textContent());
 
   const tasks = await phone.open('html/study/task_list', { title: '学习任务' });
-  await tasks.getByText('羽绒的充绒量与蓬松度').click();
-  const details = await phone.page('html/study/task_info_details');
+  // Whoever fails and leaves it at that is back on the list.
+  await tasks.getByText('真丝的洗护').click();
+  const other = await phone.page('html/study/task_info_details');
+  await finish(phone, await phone.opened('html/study/task_answer_question', () => other.getByText('开始答题').click()), false);
+  await (await phone.page('html/study/warning_pop')).getByText('知道了').click();
+  await expect.poll(() => phone.windows()).toEqual(['test']);
+
+  const details = await phone.opened('html/study/task_info_details', () => tasks.getByText('羽绒的充绒量与蓬松度').click());
   const quiz = await phone.opened('html/study/task_answer_question', () => details.getByText('开始答题').click());
   await finish(phone, quiz);
   const result = await phone.page('html/study/warning_pop');

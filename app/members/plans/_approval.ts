@@ -3,12 +3,9 @@ import { change, offer, plans } from './_plans';
 
 const { plan_id, msg, eventName } = device.page.params;
 
-/** Asked once: the state is that of the list which opened the page. */
-let isManager: Promise<boolean> | undefined;
-
 /** For a plan that is shown: a store's manager can approve it while it waits for that. */
 export async function offerApproval(): Promise<void> {
-  if (msg === '待审批' && (await (isManager ??= checkStoreManager()))) offer('approve');
+  if (msg === '待审批' && (await checkStoreManager())) offer('approve');
 }
 
 /** The list that has opened the page loads anew too. */

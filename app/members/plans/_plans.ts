@@ -31,15 +31,12 @@ export function lookOf(state: string): { type: string; state: string } {
 /** A text as the server keeps those of plans: in one line. */
 export const oneLine = (words: string): string => words.replace(/[\r\n]/g, '').trim();
 
-/**
- * Asks for one plan. The server sends it as a list of one, as a page of such a list, or alone in the place of a page's
- * rows.
- */
+/** Asks for one plan. The server sends it as a list of one, as a page of such a list, or alone in the place of a page's rows. */
 export const planFrom =
   (service: string) =>
   async (params: ServerRecord): Promise<RequestResult> => {
     const { data, ...result } = await request(`${plans}.${service}`, params);
-    return { ...result, data: rowsOf(data)[0] ?? recordOf(VekApi.getVal(data, 'data', '1')) ?? recordOf(data) };
+    return { ...result, data: rowsOf(data)[0] ?? recordOf(VekApi.getVal(data, 'data', '1')) };
   };
 
 /** Fills the page with the plan that is to be changed. Pulling the page down leaves alone what is being typed. */

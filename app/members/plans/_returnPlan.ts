@@ -1,5 +1,5 @@
 import { $, createRows, getClerkID, loadImageUrl, type ServerRecord, VekApi, VekApiUI, definePage } from 'core';
-import { dayOf, draw, form, money, number, text } from 'kit';
+import { dayOf, draw, form, money, number, rowsOf, text } from 'kit';
 import { textEditor } from '../shared/fieldRows';
 import { member, oneLine } from './_plans';
 import markup from './_returnPlan.html';
@@ -75,8 +75,8 @@ export function showPlan(mode: Mode, plan?: ServerRecord): void {
     form.fillFrom(plan);
     form.fill('plan_date', dayOf(text(plan, 'reorder_date')));
   }
-  const lines = VekApi.getJson(VekApi.getVal(plan, 'listdetail', '1'));
-  if (Array.isArray(lines) && lines.length) addLines(lines, mode);
+  const lines = rowsOf(VekApi.getVal(plan, 'listdetail', '1'));
+  if (lines.length) addLines(lines, mode);
   else if (mode !== 'edit') $('.goods-lines').append('<div class="nodata">暂无数据</div>');
 }
 

@@ -1,4 +1,4 @@
-import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, definePage, listIn, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { dayOf, draw, failureBlock, form, request, rowsOf, text } from 'kit';
 import { textEditor } from '../shared/fieldRows';
 import { member, plans } from './_plans';
@@ -35,8 +35,8 @@ const stageFields: PlanField[] = [
 const stages = ['1 感动前', '2 感动中', '3 感动后'];
 const partOf = (stage: number) => `stage${stage}.`;
 
-/** The stages as the server has them, whose ids go back to it. */
-let known: ServerRecord[] = [];
+/** The stages as the server has them, whose ids go back to it. One that it lacks leaves its place empty. */
+let known: unknown[] = [];
 
 function showStages(canEdit: boolean): void {
   $('.stages').createVekTab({
@@ -62,22 +62,23 @@ const ticked = () =>
     .toArray()
     .map((tick) => idOf($(tick).closest('.row').data('record')));
 
-function drawLinked(found: ServerRecord[], linked: string[], canEdit: boolean): void {
+function drawLinked(found: ServerRecord[], marked: string[], canEdit: boolean): void {
   draw('.linked', 'linked', found, (plan) => ({
     canEdit,
-    ticked: linked.includes(idOf(plan)) ? 'checked' : '',
+    ticked: marked.includes(idOf(plan)) ? 'checked' : '',
     plan_date: dayOf(text(plan, 'plan_date')),
   }));
 }
 
 /** Offers the return plans that can be linked: those that are open, and those that are linked already. */
-async function offerLinks(linked: string[]): Promise<void> {
+async function offerLinks(linked: string[], marked = linked): Promise<void> {
   $('.linked').addClass('loading').empty();
   const { success, data } = await request(`${plans}.ReturnUnExecutePlanIdQueryService`, { vip_id: member.vip_id });
   const open = success ? rowsOf(data).filter(idOf) : [];
   const others = linked.filter((id) => !open.some((plan) => idOf(plan) === id));
-  drawLinked([...others.map((plan_id) => ({ plan_id })), ...open], linked, true);
-  if (!success) failureBlock('nodata failed', { msg: '查询关联返单计划失败' }, () => offerLinks(ticked())).appendTo('.linked');
+  drawLinked([...others.map((plan_id) => ({ plan_id })), ...open], marked, true);
+  if (!success)
+    failureBlock('nodata failed', { msg: '查询关联返单计划失败' }, () => offerLinks(linked, ticked())).appendTo('.linked');
   else if (!open.length && !others.length) $('.linked').append('<div class="nodata">暂无数据</div>');
 }
 
@@ -95,7 +96,7 @@ export function showPlan(mode: Mode, plan?: ServerRecord): void {
   const canEdit = mode === 'edit';
   draw('.plan', 'plan', { canSumUp: mode === 'summary', summary: mode === 'read' && text(plan, 'summary_remark') });
   drawRows('.head', head, { canEdit });
-  known = rowsOf(VekApi.getVal(plan, 'zlist', '1'));
+  known = listIn(VekApi.getVal(plan, 'zlist', '1')) ?? [];
   showStages(canEdit);
   if (plan) {
     for (const { name } of head) form.fill(name, text(plan, name), text(plan, names[name as keyof typeof names] ?? name));

@@ -16,7 +16,10 @@ async function takeGoods(phone: TestPhone, page: Frame) {
   await chooser.getByText('加入').click();
   await phone.expectToast('加入成功');
   await expect.poll(() => chooser.isDetached()).toBe(true);
+  // The first of two taps on the way back.
+  await picker.evaluate(() => void core.registry.onKeyBackCall());
   await phone.back();
+  await expect.poll(() => picker.isDetached()).toBe(true);
   await expect(page.locator('.goods-line')).toHaveCount(1);
 }
 
@@ -160,6 +163,10 @@ test('what could not be loaded is neither saved nor approved, and silence is no 
   const byClerk = await phone.open('html/vip/plandetail', { title: '返单计划详情', params });
   await expect(byClerk.locator('.goods-line').first()).toBeVisible();
   await expect(byClerk.getByText('审批通过')).toBeHidden();
+  const deleted = { ...params, plan_id: '1' };
+  const gone = await phone.open('html/vip/plandetail', { user: 'manager', title: '返单计划详情', params: deleted });
+  await expect(gone.locator('.plan')).toHaveText('暂无数据');
+  await expect(gone.getByText('审批通过')).toBeHidden();
 
   const list = await phone.open('html/vip/plan', { title: '会员返单计划', params });
   phone.lose(`${plans}.VipReturnIssummaryQueryService`, 'request');

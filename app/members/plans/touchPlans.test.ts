@@ -106,16 +106,20 @@ test('a stage that is missing is shown, linked plans stay ticked, and its ids go
 
 test('a plan that could not be loaded offers nothing; one without return plans is not approved', async ({ phone }) => {
   const { plan, params } = planIn(phone, 'touchPlans', '待审批');
-  phone.refuse(`${plans}.TouchPlanDetailQueryService`, '', 1);
+  const detail = `${plans}.TouchPlanDetailQueryService`;
+  phone.refuse(detail, '', 1);
   const editor = await phone.open('html/vip/editinsert', { title: '编辑感动计划', params });
   await expect(editor.getByText('查询数据失败')).toBeVisible();
   await expect(editor.locator('.foot-bar')).toBeHidden();
   await editor.getByText('重试').click();
   await expect(editor.getByText('保存')).toBeVisible();
 
-  plan.returnPlanIds = [];
+  // What the server lacks of the first stage isn't taken from the second.
+  phone.answer(detail, () => ({ data: { plan_runclerk_name: '林静怡', zlist: [null, { run_clerk_work: '送花' }] } }));
   const approval = await phone.open('html/vip/insertdetail', { user: 'manager', title: '感动计划详情', params });
   await expect(rowOf(approval, '执行顾问')).toContainText('林静怡');
+  await approval.getByText('2 感动中').click();
+  await expect(inStage(approval, '执行顾问任务')).toContainText('送花');
   await approval.getByText('审批通过').click();
   await phone.expectToast('暂无关联返单计划不能审批');
   expect(plan.state).toBe('待审批');

@@ -28,7 +28,14 @@ export const page = definePage({
     }
     const attach = files.map(({ path, isVideo }, order_index) => ({ url: path, media_type: isVideo ? '1' : '0', order_index }));
     const params = { ...common_ops, content: typed, attach: JSON.stringify(attach) };
-    const saved = await save({ service: told(Brel.common.addComment), params, failed: () => '发表评论失败', close: true });
+    const saved = await save({
+      service: told(Brel.common.addComment),
+      params,
+      failed: () => '发表评论失败',
+      close: true,
+      // It may stand below the content all the same.
+      unanswered: () => VekApiUI.answer(true),
+    });
     const remind = text(saved?.data, 'remind');
     if (remind) VekApiUI.sendEvent('onCommentGoldAwardPop', remind);
   }),

@@ -19,7 +19,7 @@ interface ExamQuestion extends Question {
 let recordId = '';
 let questions: ExamQuestion[] = [];
 let questionCount = 0;
-let choices: ChoiceSaver;
+let choices: ChoiceSaver | undefined;
 
 const listIn = (record: unknown, name: string) => rowsOf(Vek.getVal(record, name, '1'));
 
@@ -44,6 +44,10 @@ function readQuestion(record: ServerRecord): ExamQuestion {
   };
 }
 
+/** They are told only once the test was handed in, wherever it was opened from. */
+const hasRightAnswers = (groups: ServerRecord[]) =>
+  groups.some((group) => listIn(group, 'questList').some((question) => readQuestion(question).rightLetters));
+
 const rightAnswer = ({ rightLetters, wasRight }: ExamQuestion) =>
   rightLetters ? html`<div class="right-answer" is_true="${wasRight ? 1 : 0}">正确答案：${rightLetters}</div>` : undefined;
 
@@ -54,24 +58,32 @@ export const page = definePage({
     void page.loadData();
   },
 
-  async loadData(): Promise<void> {
-    const hasEnded = isFinished();
+  /** What is shown already stays when the server can't be reached. */
+  async loadData(isShown = false): Promise<void> {
     VekApiUI.loader.show();
     const { USERID: userId } = VekApi.getLoginUser();
-    const asked = { schemeId: params.schemeId ?? '', userId, type: hasEnded ? '1' : '0' };
+    const asked = { schemeId: params.schemeId ?? '', userId, type: isFinished() ? '1' : '0' };
     const { success, msg, data } = await request(`${services}/querysub`, asked).finally(() => VekApiUI.loader.hide(0));
+    if (!success && isShown) return;
     if (!success) {
       void VekApiUI.showToast(msg || '查询数据失败', 1000);
       setTimeout(() => device.windows.close(), 1000);
       return;
     }
     const test = recordOf(data);
+    const groups = listIn(test, 'questList');
+    if (!isFinished() && hasRightAnswers(groups)) return page.showFinished();
     recordId = text(test, 'recordId');
     choices = saveChoices(services, recordId);
-    $('.foot-bar').toggleClass('dn', hasEnded);
-    $('.figures').toggleClass('dn', !hasEnded);
-    if (hasEnded) draw('.figures', 'summary', recordOf(Vek.getVal(test, 'schemeRec', '1')) ?? {});
-    page.drawGroups(listIn(test, 'questList'));
+    $('.foot-bar').toggleClass('dn', isFinished());
+    $('.figures').toggleClass('dn', !isFinished());
+    if (isFinished()) draw('.figures', 'summary', recordOf(Vek.getVal(test, 'schemeRec', '1')) ?? {});
+    page.drawGroups(groups);
+  },
+
+  async showFinished(): Promise<void> {
+    params.recordState = 0;
+    await page.loadData();
   },
 
   drawGroups(groups: ServerRecord[]) {
@@ -87,7 +99,7 @@ export const page = definePage({
         title: ({ text: name, score }: Question & { score?: string }, nth) =>
           html`${nth + 1}、${name}<span class="unit">（${score}分）</span>`,
         after: (question) => rightAnswer(question as ExamQuestion),
-        choose: isFinished() ? undefined : (...tapped) => choices.choose(...tapped),
+        choose: isFinished() ? undefined : (...tapped) => choices?.choose(...tapped),
       });
       $('.groups').append(card!);
       questions.push(...own);
@@ -97,7 +109,8 @@ export const page = definePage({
 
   onSave: oneAtATime(async () => {
     VekApiUI.loader.show();
-    await choices.settle().finally(() => VekApiUI.loader.hide(0));
+    const areKept = await choices?.settle().finally(() => VekApiUI.loader.hide(0));
+    if (!areKept) return;
     if (!questions.slice(0, questionCount).every((question) => chosenOf(question).length)) {
       return void VekApiUI.showToast('请做完所有的题目');
     }
@@ -107,14 +120,18 @@ export const page = definePage({
       confirm: { showHead: false, msg: '确定要提交吗？' },
       failed: '提交失败',
       // The server knows whether the test is still open.
-      unanswered: page.loadData,
+      unanswered: () => page.loadData(true),
     });
     if (!submitted) return;
     // However the result is left: what was handed in can't be answered any more.
     const name = `${device.page.window}_attendance_success`;
     await VekApiUI.ask({ url: 'html/study/online_success', name, params: { data: submitted.data } });
-    params.recordState = 0;
-    await page.loadData();
+    await page.showFinished();
     window.scrollTo({ top: 0, behavior: 'smooth' });
   }),
+
+  /** The last choices may still be on their way. Without a network nobody waits for them long. */
+  async onKeyBackCall(): Promise<void> {
+    await Promise.race([choices?.settle(), new Promise((resolve) => setTimeout(resolve, 2000))]);
+  },
 });

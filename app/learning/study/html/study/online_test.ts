@@ -14,8 +14,9 @@ let tests: List<ServerRecord>;
 
 /** A day without a time counts as a whole. */
 function endOf(test: ServerRecord): Date | null {
-  const end = text(test, 'SCHEME_ENDDATE');
-  return Dates.getDate(/\d:\d/.test(end) ? end : `${end.trim()} 23:59:59`);
+  const written = text(test, 'SCHEME_ENDDATE');
+  const end = Dates.getDate(written);
+  return end && !written.includes(':') ? Dates.addDays(end, 1) : end;
 }
 
 function hasEnded(test: ServerRecord): boolean {

@@ -9,7 +9,7 @@ let found: List<ServerRecord>;
 export const page = definePage({
   ready() {
     found = listPlans('ReturnPlanClothingImgQueryService', (plan) => ({
-      pictures: getTemplateHtml(VekApiUI.getTemplateByID('picture'), rowsOf(VekApi.getVal(plan, 'listimg', '1')).slice(0, 3)),
+      pictures: getTemplateHtml(VekApiUI.getTemplateByID('picture'), rowsOf(VekApi.getVal(plan, 'listimg', '1'))),
     }));
   },
 

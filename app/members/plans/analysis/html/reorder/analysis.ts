@@ -1,5 +1,5 @@
 import { $, Dates, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { createFilterGroup, type FilterAnswer, FilterParts, list, type List, money, number, text } from 'kit';
+import { createFilterGroup, type FilterAnswer, FilterParts, list, type List, money, number, onPull, text } from 'kit';
 import { takeSearchText } from '../../../../../goods/shared/searchBox';
 
 const dates = ({ start, end }: Dates.DayRange) => `${start},${end}`;
@@ -29,6 +29,7 @@ function chosenDates() {
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
+    onPull(() => page.doSearch());
     groups = Object.entries({ billset: '销售日期', plan: '计划日期' }).map(([code, name]) =>
       createFilterGroup({ code, name, type: 'range', items: items() }, {}, { isOpen: true }),
     );

@@ -19,8 +19,8 @@ export const page = definePage({
     sales = list({
       service: 'keloBrelService.service_plan.FdAnalysisQueryService',
       pageSize: 15,
-      query: ({ page: pageindex, size: pagesize }) => ({
-        pageindex,
+      query: ({ size: pagesize }) => ({
+        pageindex: 1,
         pagesize,
         user_id: VekApi.getLoginUser().USERID,
         depot_id: VekApi.getLoginUser().DEPARTID,

@@ -115,5 +115,6 @@ export const page = definePage({
     void VekApiUI.showToast('加入成功');
   },
 
-  onKeyBackCall: (): void => VekApiUI.sendEvent('addShop', { list: lines }, preWin, preFrame),
+  /** The window takes a moment to close: who goes back twice doesn't add everything twice. */
+  onKeyBackCall: (): void => VekApiUI.sendEvent('addShop', { list: lines.splice(0) }, preWin, preFrame),
 });
