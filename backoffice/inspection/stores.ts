@@ -1,4 +1,5 @@
 import { distanceTo } from '../attendance/rows';
+import type { Database } from '../server/database';
 import type { Ask } from '../server/service';
 import type { Store } from '../stores/tables/places';
 
@@ -12,3 +13,7 @@ export function nearestStores(ask: Ask, stores: Store[]) {
 
 export const distanceText = (metres: number | '') =>
   metres === '' ? '' : metres < 1000 ? `${Math.round(metres)}米` : `${Math.round(metres / 100) / 10}公里`;
+
+/** The name of the supervisor who looks after a store; not every store has one. */
+export const boundUserOf = (db: Database, { companyId }: Store): string | undefined =>
+  db.users.find(({ type, companyIds }) => type === '1' && companyIds.includes(companyId))?.name;

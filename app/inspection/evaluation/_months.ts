@@ -4,6 +4,7 @@
 import { $, type RequestResult, type ServerRecord, VekApiUI } from 'core';
 import { dayOf, draw, onPull, rowsOf, text, worded } from 'kit';
 import { createRecordCalendar, type RecordCalendar } from '../shared/recordCalendar';
+import { rememberReplies } from './_replies';
 
 export interface ReportMonthsOptions {
   service: string;
@@ -29,21 +30,17 @@ export interface ReportMonths extends RecordCalendar {
 
 export function createReportMonths(options: ReportMonthsOptions): ReportMonths {
   const { params, reports = (reply) => reply, fields, loaded, onDay, pickedDate } = options;
-  const ask = worded(options.service, options.failure);
-  let replies = new Map<string, RequestResult>();
+  const replies = rememberReplies(worded(options.service, options.failure));
   const place = $('.records');
 
   const reportsOn = (day: string) => {
-    const reply = replies.get(day.slice(0, 7));
+    const reply = replies.of(day.slice(0, 7));
     return reply && rowsOf(reports(reply.data)).filter((report) => dayOf(text(report, 'start_date')) === day);
   };
 
   async function load({ day }: ServerRecord): Promise<RequestResult> {
-    const month = day.slice(0, 7);
-    const kept = replies;
-    const result = kept.get(month) ?? (await ask(params(day)));
+    const result = await replies.ask(day.slice(0, 7), params(day));
     if (!result.success) return result;
-    kept.set(month, result);
     const dateList = rowsOf(reports(result.data)).map((report) => text(report, 'start_date'));
     return { ...result, data: { dateList, reply: result.data } };
   }
@@ -65,7 +62,7 @@ export function createReportMonths(options: ReportMonthsOptions): ReportMonths {
   });
 
   function renew(): void {
-    replies = new Map();
+    replies.forget();
     if ($('.calendar').is(':visible')) void calendar.show();
   }
   onPull(renew);

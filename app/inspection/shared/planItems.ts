@@ -90,10 +90,15 @@ export interface FindingsOptions extends Pick<PlanItemsOptions, 'figures' | 'ite
   open: (item: PlanItem) => unknown;
 }
 
+// Each place has its own: of several reports in tabs, the last to come needn't be the one that shows.
+definePage({ openFinding: (item: PlanItem, line: HTMLElement) => void $(line).closest('.findings').data('open')(item) });
+
 /** Draws what an inspector found, to be read: each item unfolds its standard, score, remark, photos and videos. */
 export function drawFindings(at: string | JQuery, groups: PlanItemGroup[], options: FindingsOptions): number {
   const { link, open, ...others } = options;
-  definePage({ openFinding: (item: PlanItem) => void open(item) });
+  $(at as string)
+    .addClass('findings')
+    .data('open', open);
   const fields = (item: PlanItem) => ({
     score: text(item, 'SCORE') + (isScored(item) ? '' : '(不参与评分)'),
     link: link(item),

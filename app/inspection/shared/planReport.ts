@@ -1,15 +1,11 @@
 // A plan's report, to be read. The page's style sheet imports `planReport.css`.
-import { $, Dates, html, type Markup, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
+import { $, html, type Markup, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
 import { dayOf, draw, failureBlock, flag, number, recordOf, request, rowsOf, text } from 'kit';
+import { hourOf } from './hours';
 import { drawFindings, type PlanItem, Result } from './planItems';
 import templates from './planReport.html';
 
 $(document.body).append(templates);
-
-const hourOf = (time: string): string => {
-  const date = Dates.getDate(time);
-  return date ? Dates.format(date, 'HH:mm') : '';
-};
 
 /** How many items the store has to mend, and whether it was given them as a task. */
 export const toMendOf = (report: ServerRecord): string =>

@@ -6,6 +6,11 @@ import { type Ask, Refusal } from '../../server/service';
 import { storeRow } from '../../stores/rows';
 import type { Evaluation, EvaluationLog } from './tables/evaluations';
 
+/** Inspectors call in their own name alone. */
+export function checkCaller({ user, text }: Ask): void {
+  if (text('user_id') !== user.id) throw new Refusal('只能以自己的名义巡店');
+}
+
 /** Those that were handed in, the latest first. */
 export const reportsOf = (db: Database, isWanted: (log: EvaluationLog) => boolean = () => true): EvaluationLog[] =>
   db.evaluationLogs

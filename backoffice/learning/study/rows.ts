@@ -27,11 +27,15 @@ export function materialRow(db: Database, userId: string, material: Material, pl
   };
 }
 
-/** How much of its questions a user has mastered, in percent; "" before he has begun. */
-export const fulfilment = (material: Material, last: StudyRecord | undefined) => {
-  if (!last) return '';
-  return last.isDone ? 100 : Math.round(scoreOf(material.questions, last.answers).accuracy);
-};
+/**
+ * How much of its questions a user has mastered, in percent; "" before he has begun. Whoever opens a material again
+ * loses nothing of it.
+ */
+export function fulfilment({ questions }: Material, records: StudyRecord[]): number | '' {
+  if (!records.length) return '';
+  if (records.some(({ isDone }) => isDone)) return 100;
+  return Math.round(Math.max(...records.map(({ answers }) => scoreOf(questions, answers).accuracy)));
+}
 
 /** A question with what was chosen. Whether it was right is told only once the answers are in. */
 export function questionRow(question: Question, answers: Answers, isSubmitted: boolean) {

@@ -12,8 +12,8 @@ const conditions: Record<string, (ask: Ask) => Test> = {
   近30天消费: () => boughtWithin(30),
   '90天未消费': () => not(boughtWithin(90)),
   本月生日: () => isBornThisMonth,
-  回访计划: ({ db }) => withOpenPlan(() => db.returnPlans),
-  接触计划: ({ db }) => withOpenPlan(() => db.touchPlans),
+  返单计划: ({ db }) => withOpenPlan(() => db.returnPlans),
+  感动计划: ({ db }) => withOpenPlan(() => db.touchPlans),
 };
 
 /** The condition whose number stands under this key of the call. */

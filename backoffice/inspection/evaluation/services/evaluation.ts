@@ -5,14 +5,9 @@ import { pageOf } from '../../../server/paging';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { storeRow } from '../../../stores/rows';
 import { distanceText, nearestStores } from '../../stores';
-import { evaluationRow, evaluationsOf, logAt, reportRow, reportsOf } from '../logs';
+import { checkCaller, evaluationRow, evaluationsOf, logAt, reportRow, reportsOf } from '../logs';
 
 const inspection = 'com.kelo.app.service_ckdepot';
-
-/** Inspectors call in their own name alone. */
-function checkCaller({ user, text }: Ask): void {
-  if (text('user_id') !== user.id) throw new Refusal('只能以自己的名义巡店');
-}
 
 service(
   `${inspection}.VqQueryUserDepotService`,

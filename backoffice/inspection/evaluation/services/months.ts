@@ -2,6 +2,7 @@ import { askedStore, maySee, personRow } from '../../../attendance/people';
 import { clockOf, countsRow, workOf } from '../../../attendance/work';
 import { byId } from '../../../server/lookup';
 import { service } from '../../../server/service';
+import { boundUserOf } from '../../stores';
 import { askedReport, evaluationRow, evaluationsOf, reportRow, reportsOf } from '../logs';
 
 const inspection = 'keloBrelService.serviceCkdepot';
@@ -9,10 +10,8 @@ const inspection = 'keloBrelService.serviceCkdepot';
 service(`${inspection}.VqCheckDeportDetailsQueryService`, { form: 'invoke', keys: 'id' }, (ask) => {
   const { db } = ask;
   const log = askedReport(ask);
-  const store = byId(db.stores, log.storeId)!;
-  const supervisor = db.users.find(({ type, companyIds }) => type === '1' && companyIds.includes(store.companyId));
   return {
-    datas: { ...reportRow(db, log), bindUser_name: supervisor?.name },
+    datas: { ...reportRow(db, log), bindUser_name: boundUserOf(db, byId(db.stores, log.storeId)!) },
     list: evaluationsOf(db, log.id).map((found) => evaluationRow(db, found.itemId, found)),
   };
 });

@@ -7,7 +7,7 @@ import { pageOf } from '../../../server/paging';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { storeRow } from '../../../stores/rows';
 import { resultsOf, reportRow } from '../../rows';
-import { distanceText } from '../../stores';
+import { boundUserOf, distanceText } from '../../stores';
 import { byInspector, countVisits, evaluatedVisits } from '../coverage';
 
 const older = 'keloBrelService.serviceCkdepot';
@@ -27,6 +27,7 @@ service(
     const found = storesOfTown(ask).filter(({ name, code }) => ask.matches(name, code));
     return pageOf(ask, found, (store) => ({
       ...storeRow(ask.db, store),
+      bindUser_name: boundUserOf(ask.db, store),
       end_date: visits
         .flatMap(({ storeId, date }) => (storeId === store.id ? date : []))
         .sort()

@@ -3,6 +3,7 @@ import { now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { storeRow } from '../../../stores/rows';
+import { checkCaller } from '../../evaluation/logs';
 import type { VisitEvaluation } from '../tables/visits';
 
 const visits = 'com.kelo.app.brelservice';
@@ -14,10 +15,6 @@ const visitsTo = ({ db, user }: Ask, storeId: string) =>
     .sort((one, other) => other.startedAt.localeCompare(one.startedAt));
 
 const underWay = (ask: Ask, storeId: string) => visitsTo(ask, storeId).find(({ endedAt }) => !endedAt);
-
-function checkCaller({ user, text }: Ask): void {
-  if (text('user_id') !== user.id) throw new Refusal('只能以自己的名义巡店');
-}
 
 /** Photos and videos come as lists. */
 function evaluationRow({ db }: Ask, found: VisitEvaluation) {

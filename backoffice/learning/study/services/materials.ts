@@ -75,7 +75,7 @@ service(
         INFO_ID: material.id,
         INFO_TITLE: material.title,
         SUBHEAD_TITLE: material.subtitle,
-        FULFFILLMENT_RATE: fulfilment(material, records.at(-1)),
+        FULFFILLMENT_RATE: fulfilment(material, records),
         LAST_RECORD_ID: records.filter(({ isSubmitted }) => isSubmitted).at(-1)?.id ?? '',
       };
     });

@@ -84,7 +84,7 @@ service(
         GROUP_ID: task!.id,
         INFO_TITLE: material.title,
         SUBHEAD_TITLE: material.subtitle,
-        FULFFILLMENT_RATE: fulfilment(material, records.at(-1)),
+        FULFFILLMENT_RATE: fulfilment(material, records),
         LAST_RECORD_ID: records.filter(({ isSubmitted }) => isSubmitted).at(-1)?.id ?? '',
       };
     });

@@ -42,7 +42,7 @@ export const page = definePage({
       service: withPosition(`${services}.VqQueryUserDepotService`),
       at: '.stores',
       pageSize: 10,
-      query: ({ page: pageindex, size: pagesize, search }) => ({ pageindex, pagesize, user_id, checkName: search.trim() }),
+      query: ({ page: pageindex, size: pagesize, search }) => ({ pageindex, pagesize, user_id, checkName: search }),
       fields(store) {
         const [lastCheckDate, ofAnybody] = [known(store, 'lastCheckDate'), text(store, 'lastCkDepotDate')];
         return { distance: known(store, 'distance'), lastCheckDate, ofOthers: ofAnybody !== lastCheckDate && ofAnybody };
@@ -57,6 +57,13 @@ export const page = definePage({
 
   /** The stores, from where the phone is now. */
   refresh: () => stores?.reload(),
+
+  doSearch() {
+    $('.ipt')
+      .val((_, typed) => typed.trim())
+      .trigger('input');
+    page.refresh();
+  },
 
   /** With the count of the month that shows; an unknown one is no zero. */
   showUser(user: unknown) {

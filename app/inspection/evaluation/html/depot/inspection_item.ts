@@ -57,6 +57,8 @@ export const page = definePage({
   clearContent: () => form.fill('content', ''),
 
   onCmmit: oneAtATime(async () => {
+    // Blanks alone would hide what the box asks for.
+    form.fill('content', form.value('content'));
     if (form.isMissing({ score: '请先评分', content: '请先填写评论内容' })) return;
     const media = await boxes.upload();
     if (!media) return;

@@ -1,8 +1,10 @@
 import { $, Dates, definePage, loadImageUrl, onSlideIcoClick, type ServerRecord, VekApiUI } from 'core';
-import { list, number, text } from 'kit';
+import { list, number, onPull, text } from 'kit';
+import { hourOf } from '../../../shared/hours';
 import { storeCard } from '../../../shared/storeCard';
-import { clocksOf, hourOf } from '../../_clocks';
+import { clocksOf } from '../../_clocks';
 import { createReportMonths, openReport } from '../../_months';
+import { rememberReplies } from '../../_replies';
 
 const { depot_id, depot_info, date } = device.page.params;
 const services = 'keloBrelService.serviceCkdepot';
@@ -14,6 +16,7 @@ const months = createReportMonths({
   fields: clocksOf,
   onDay: (day) => page.showAttendance(day),
 });
+const attendance = rememberReplies(`${services}.ClockCountDepotByUserQueryService`);
 
 /** One store's reports by month, and who worked there on the chosen day. */
 export const page = definePage({
@@ -21,6 +24,10 @@ export const page = definePage({
     VekApiUI.initLayout();
     loadImageUrl($('.store').html(storeCard(depot_info, { canCall: true })));
     void months.show(Dates.getDate(date) ?? new Date());
+    onPull(() => {
+      attendance.forget();
+      months.renew();
+    });
   },
 
   toInspectRecord: (report: ServerRecord) => openReport(report),
@@ -28,12 +35,12 @@ export const page = definePage({
   showAttendance(end_date: string) {
     $('.usernum').text('-');
     list({
-      service: `${services}.ClockCountDepotByUserQueryService`,
+      service: (asked) => attendance.ask(end_date, asked),
       at: '.attend-users',
       row: 'attend-user',
       query: { department_id: depot_id, end_date },
       empty: '暂无考勤数据',
-      fields: (user) => ({ on: hourOf(text(user, 'in_date'), ''), off: hourOf(text(user, 'out_date'), '') }),
+      fields: (user) => ({ on: hourOf(text(user, 'in_date')), off: hourOf(text(user, 'out_date')) }),
       loaded: ({ result }) => $('.usernum').text(number(result, 'usernum')),
     });
   },

@@ -1,6 +1,6 @@
 import { Dates, definePage, type ServerRecord, VekApiUI } from 'core';
 import { draw, number, text } from 'kit';
-import { hourOf } from '../../_clocks';
+import { hourOf } from '../../../shared/hours';
 import { createReportMonths, openReport } from '../../_months';
 
 const { user_id, _userInfo, date } = device.page.params;
@@ -9,7 +9,7 @@ const months = createReportMonths({
   service: 'keloBrelService.serviceCkdepot.VqCheckDeportByUserIdQueryService',
   params: (end_date) => ({ user_id, end_date }),
   failure: '获取巡店报告记录失败',
-  fields: (report) => ({ time: hourOf(text(report, 'end_date'), '') }),
+  fields: (report) => ({ time: hourOf(text(report, 'end_date')) }),
 });
 
 /** One inspector's reports by month. */

@@ -84,7 +84,12 @@ export const page = definePage({
   },
 
   async endVisit(): Promise<void> {
-    const ended = await save({ service: `${services}.VqStopCkDepotService`, params: { depot_id }, failed: '结束巡店失败' });
+    const ended = await save({
+      service: `${services}.VqStopCkDepotService`,
+      params: { depot_id },
+      failed: '结束巡店失败',
+      unanswered: reloadStores,
+    });
     if (!ended) return;
     const store = { ...depot_info, state: State.none };
     reloadStores();

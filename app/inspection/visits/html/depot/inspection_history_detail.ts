@@ -4,7 +4,6 @@ import { pathsIn } from '../../../shared/paths';
 import { depot_info, isGood, services, showStore } from '../../_visit';
 
 const { evaluate_id } = device.page.params;
-let day = '';
 
 /** Photos side by side, so that none stands alone in the last line where that can be. */
 const columnsFor = (count: number) => (count === 1 ? 'col1' : count % 3 && count % 2 === 0 ? 'col2' : 'col3');
@@ -20,7 +19,7 @@ export const page = definePage({
       fields(evaluation) {
         const [photos, videos] = [pathsIn(evaluation, 'picPath'), pathsIn(evaluation, 'videoPath')];
         return {
-          day,
+          day: dayOf(text(evaluation, 'ckDePotDate')),
           score: number(evaluation, 'score'),
           mark: isGood(text(evaluation, 'score')) && html`<i class="tag success">良好</i>`,
           photos: mediaGrid(mediaOf(photos)),
@@ -40,8 +39,8 @@ export const page = definePage({
     const result = await request(`${services}.VqQueryCkDepotEvaluateInfoService`, { evaluate_id, depot_id });
     if (!result.success) return { ...result, msg: result.msg || '获取巡店记录详情信息失败' };
     const reply = recordOf(result.data);
-    day = dayOf(text(reply, 'ckDePotDate'));
     showStore(recordOf(Vek.getVal(reply, 'depotInfo', '1')) ?? depot_info);
-    return { ...result, data: Vek.getVal(reply, 'evaluateInfo', '1') };
+    const evaluation = recordOf(Vek.getVal(reply, 'evaluateInfo', '1'));
+    return { ...result, data: evaluation && { ...evaluation, ckDePotDate: text(reply, 'ckDePotDate') } };
   },
 });
