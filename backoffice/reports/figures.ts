@@ -23,6 +23,9 @@ export const round = (value: number) => Math.round(value * 100) / 100;
 
 const part = (value: number, of: number) => (of === 0 ? 0 : round(value / of));
 
+/** In percent; 0 where there is nothing to compare with. */
+export const percentOf = (value: number, whole: number): number => (whole > 0 ? round((value * 100) / whole) : 0);
+
 /** The part of a bill that a clerk is credited with: 1 for all of it. */
 const shareOf = (bill: Bill, clerkId: string) =>
   clerkId ? (bill.clerkShares.find((share) => share.clerkId === clerkId)?.percent ?? 0) / 100 : 1;

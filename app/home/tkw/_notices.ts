@@ -1,6 +1,6 @@
 import { $, Dates, definePage, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
 import { oneOrMany, text } from 'kit';
-import { isWeb } from '../_web';
+import { openArticle } from '../../learning/shared/opening';
 import { drawPart } from '../_parts';
 
 /** What was listed, by id: the page of a notice takes it over. */
@@ -60,21 +60,7 @@ export const notices = definePage({
     VekApiUI.openWindow('base', 'companyNotice', { title: '资讯发布', content: 'html/companyNotice/list', group_id: section });
   },
 
-  /** A notice may be no more than a link. */
-  onNewClick(notice: ServerRecord) {
-    const [new_id, title, url] = ['newId', 'newTitle', 'url'].map((name) => text(notice, name));
-    const link = url.replace(/^[a-z\d]+(\.[a-z\d]+)+$/i, 'http://$&');
-    if (!link) {
-      VekApiUI.openWindow('base', 'new_detail', {
-        title,
-        content: 'html/companyNotice/detail',
-        new_id,
-        new_info: listed.get(new_id),
-      });
-    } else if (isWeb(link)) {
-      VekApiUI.openWindow('base', 'new_detail', { title, content: link, keyBackCall: false });
-    } else {
-      void VekApiUI.showToast(`无法打开链接：${url}`);
-    }
-  },
+  /** A picture of the carousel knows only the notice's id. */
+  onNewClick: (notice: ServerRecord) =>
+    openArticle(notice, { content: 'html/companyNotice/detail', params: { new_info: listed.get(text(notice, 'newId')) } }),
 });

@@ -50,6 +50,7 @@ test('what an inspector finds in a store is in her calendar, and head office fin
   await item.locator('textarea').fill('   ');
   await tapAgain(save);
   await phone.expectToast('请先填写评论内容');
+  await expect(item.locator('textarea')).toHaveValue('');
   await item.locator('textarea').fill(' 橱窗灯光全亮 ');
   await addPhoto(phone, item);
   await addVideo(phone, item);
@@ -197,6 +198,7 @@ test('a month that was picked keeps the day, and blanks are no search', async ({
   await expect(home.locator('.store').first()).toBeVisible();
   await home.locator('.ipt').fill('   ');
   await home.locator('.ipt').press('Enter');
+  await expect(home.locator('.ipt')).toHaveValue('');
   const stores = `${services}.VqQueryUserDepotService`;
   await expect.poll(() => phone.requests(stores).length).toBeGreaterThan(1);
   expect(phone.requests(stores).at(-1)).toMatchObject({ pageindex: '1', pagesize: '10', user_id, checkName: '' });
@@ -209,4 +211,34 @@ test('a month that was picked keeps the day, and blanks are no search', async ({
   await home.locator('.calendar-head > b').click();
   await expect(home.locator('.day-name')).toHaveText('2024-04-30 星期二');
   expect(phone.requests(monthOf).map(({ queryDate }) => queryDate)).toEqual(['2024-05', '2024-04']);
+});
+
+test('a store tells who worked on a day, and asks for each day once', async ({ phone }) => {
+  await phone.top.clock.setFixedTime(new Date('2024-04-15T09:00:00+08:00'));
+  const attendance = 'keloBrelService.serviceCkdepot.ClockCountDepotByUserQueryService';
+  phone.answer('keloBrelService.serviceCkdepot.VqCheckDeportByTimeQueryService', () => []);
+  const people = [
+    { user_id: '1002', user_name: '陈晓雯', in_date: '2024-04-15 08:55:00', out_date: '不详' },
+    { user_name: '临时工', in_date: '', out_date: '2024-04-15 18:05:00' },
+  ];
+  phone.refuse(attendance);
+  const params = { depot_id: '101', depot_info: { department_name: '杭州湖滨路店' } };
+  const page = await phone.open('html/depot/inspection_record_depot', { user: 'office', title: '巡店报告', params });
+  await page.getByText('店铺考勤').click();
+  const card = page.locator('.slide_par');
+  await expect(card.getByText('重试')).toBeVisible();
+  await expect(card.locator('.usernum')).toHaveText('-');
+  phone.answer(attendance, ({ text }) => ({ usernum: 2, datas: text('end_date') === '2024-04-15' ? people : [] }));
+  await card.getByText('重试').click();
+  const rows = card.locator('.row');
+  await expect(rows).toHaveText([/陈晓雯\s*上班08:55\s*$/, /临时工\s*下班18:05\s*$/]);
+  await page.locator('.day[val="2024-04-14"]').click();
+  await expect(card.getByText('暂无考勤数据')).toBeVisible();
+  await page.locator('.day[val="2024-04-15"]').click();
+  await expect(card.locator('.usernum')).toHaveText('2');
+  const days = phone.requests(attendance).map(({ end_date }) => end_date);
+  expect(days).toEqual(['2024-04-15', '2024-04-15', '2024-04-14']);
+  await rows.last().click();
+  const month = await phone.opened('html/OA/attendance_records', () => rows.first().click());
+  await expect(month.getByText('陈晓雯')).toBeVisible();
 });

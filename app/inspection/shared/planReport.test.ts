@@ -1,5 +1,6 @@
+import type { Handler } from '../../../backoffice';
 import { day } from '../../../backoffice/server/days';
-import { expect, test } from '../../../tools/testing';
+import { expect, tapAgain, test } from '../../../tools/testing';
 
 const detail = 'MiraBrelService.checkDepot.QueryCheckDepotReportDetailService';
 const days = 'MiraBrelService.checkDepot.QueryManagerUserAndDepotDayService';
@@ -33,10 +34,11 @@ test('a report in a calendar tells its score and what became of each item, and l
     RECH_FINISH_DATE: day(),
   };
   const results = [{ RESULT: 0 }, { RESULT: 1 }, { RESULT: 2 }, { RESULT: 3 }, { IS_SCORE: 0 }];
-  phone.answer(detail, ({ text }) => ({
+  const reply: Handler = ({ text }) => ({
     reportData: { ...head, SCORE: 45, TOTAL_SCORE: text('report_id') === '7' ? 50 : 0 },
     reportItemsData: [{ type_name: '陈列', checked_num: 5, plan_num: 6, result_data: results.map((more, at) => item(at, more)) }],
-  }));
+  });
+  phone.answer(detail, reply);
   await page.getByText('重试').click();
   const shown = page.locator('.vektabcontent').filter({ visible: true });
   await expect(shown.locator('.report-head')).toHaveText(/到店时间：\s*离店时间：\s*18:20\s*整 改 项：\s*无\s*$/);
@@ -56,4 +58,15 @@ test('a report in a calendar tells its score and what became of each item, and l
   await page.getByText('报告2').click();
   await expect(shown.locator('.report-points')).toHaveText('45/0分');
   expect(phone.requests(detail).at(-1)).toEqual({ report_id: '8', plan_id: '' });
+
+  // The report of the first tab comes after that of the second.
+  const release = phone.hold(detail, ({ text }) => text('report_id') === '7', reply);
+  await page.getByText('报告1').click();
+  await tapAgain(page.getByText('报告2'));
+  await expect(items).toHaveCount(5);
+  release();
+  await expect(page.locator('.slide_par')).toHaveCount(10);
+  await items.nth(2).getByText('项目2').click();
+  const records = await phone.opened('html/check_depot/recheck_record', () => items.nth(2).getByText('整改记录').click());
+  expect(await records.evaluate(() => device.page.params.report_id)).toBe('8');
 });

@@ -25,9 +25,12 @@ export interface RecordOptions<T> {
  *
  *     record({ service, query: ({ dates }) => ({ beg_date: dates.start, end_date: dates.end }) });
  *
- * The page holds `<div class="record"></div>` and `<template id="record">`. `reload` asks anew, as after a change.
+ * The page holds `<div class="record"></div>` and `<template id="record">`. `reload` asks anew, as after a change; `restart`
+ * takes away what is shown first, as for another choice.
  */
-export function record<T extends ServerRecord = ServerRecord>(options: RecordOptions<T>): { reload(): Promise<void> } {
+export function record<T extends ServerRecord = ServerRecord>(
+  options: RecordOptions<T>,
+): Record<'reload' | 'restart', () => Promise<void>> {
   const { service, at = '.record', row = 'record', fields, empty = '没有找到', loaded } = options;
   const place = $(at);
   if (!place.length) throw new Error(`The page has no place "${at}" for its record`);
@@ -68,5 +71,5 @@ export function record<T extends ServerRecord = ServerRecord>(options: RecordOpt
   }
 
   void load();
-  return { reload: () => load() };
+  return { reload: () => load(), restart };
 }

@@ -87,7 +87,14 @@ export function startFeedback({ services, subject, idName, filesName }: Feedback
     async onDeleteFeedback(feedback: ServerRecord) {
       const params = { [idName]: text(feedback, 'FEEDBACK_ID') };
       const confirm = { msg: '确定要删除该反馈？', showHead: false };
-      if (await save({ service: services.remove, params, confirm, failed: '删除失败' })) entries.reload();
+      const removed = await save({
+        service: services.remove,
+        params,
+        confirm,
+        failed: '删除失败',
+        unanswered: entries.reload,
+      });
+      if (removed) entries.reload();
     },
   });
 }

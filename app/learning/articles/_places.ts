@@ -1,8 +1,9 @@
 // Articles are filed by section type, and within a type by sections and by groups. Here are those that the user may see, and
 // how much he hasn't read in each.
-import { $, type RequestResult, Vek } from 'core';
-import { number, request, rowsOf, text, worded } from 'kit';
+import { $, type RequestResult } from 'core';
+import { request, rowsOf, text, worded } from 'kit';
 import { level, ownStoreId, storeId } from './_reader';
+import { drawUnread } from './_unread';
 
 const { tab_type, section_id = '', group_id = '' } = device.page.params;
 const service = 'mira-service-mobile/api/mobile/fashion/query';
@@ -48,13 +49,12 @@ export async function askPlaces(kind: PlaceKind): Promise<RequestResult<Place[]>
   return { ...result, data: rowsOf(result.data).map((row) => ({ id: text(row, id), name: text(row, name) })) };
 }
 
-/** Writes onto the tiles how many articles are unread. What isn't known stays as it was. */
+/** Shows on the tiles how many articles are unread. */
 export async function showUnread(kind: PlaceKind): Promise<void> {
   const { id, unread, unreadQuery, unreadId } = kinds[kind];
-  const { success, data } = await request(`${service}/${unread}`, unreadQuery);
-  for (const row of rowsOf(success && Vek.getJson(data)))
+  await drawUnread(`${service}/${unread}`, unreadQuery, (count) =>
     $('.vek-grid-item')
-      .filter((_, tile) => text(row, unreadId) !== '' && tile.getAttribute(id) === text(row, unreadId))
-      .find('.menu-num')
-      .text(number(row, 'unreadnum') || '');
+      .filter((_, tile) => tile.getAttribute(id) === text(count, unreadId))
+      .find('.menu-num'),
+  );
 }

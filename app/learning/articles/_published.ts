@@ -2,10 +2,9 @@
 // `<div class="tabs"></div><div class="list"></div>`, and its style sheet imports `_row.css`.
 import { definePage, type RequestResult, VekApiUI } from 'core';
 import { list, request, rowsOf, text, worded } from 'kit';
-import { openArticle } from './_opening';
 import type { Place } from './_places';
 import { storeId } from './_reader';
-import { articleFields } from './_row';
+import { articleFields, openUnshared } from './_row';
 import { drawTabs, whenKnown } from './_tabs';
 
 const service = 'Vek.Mobile.API.dll/Vek.Mobile.API';
@@ -17,7 +16,7 @@ async function askSections(property_field: string): Promise<RequestResult<Place[
 
 export function drawPublished(section_type: string): void {
   VekApiUI.initLayout();
-  definePage({ onNewClick: (article: object) => openArticle(article, { params: { rightBtnIcon: '' } }) });
+  definePage({ onNewClick: openUnshared });
   const show = (sections: Place[]) => {
     drawTabs(sections);
     list({

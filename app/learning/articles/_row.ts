@@ -1,19 +1,24 @@
 // An article in a list, for `list({ row: 'article', fields: articleFields })`. The page's style sheet imports `_row.css`.
 import { $, Dates, type ServerRecord } from 'core';
 import { text } from 'kit';
+import { openArticle } from '../shared/opening';
 import templates from './_row.html';
 
 $(document.body).append(templates);
 
-/** Some services spell the same article in capitals, and know nothing of who has read it. */
+/** The oldest services spell an article in capitals, write its time as it is to be shown, and don't know who has read it. */
 export function articleFields(article: ServerRecord): ServerRecord {
-  const time = Dates.getDate(text(article, 'crDate', 'CR_DATE'));
+  const time = Dates.getDate(text(article, 'crDate'));
   return {
     title: text(article, 'newTitle', 'NEW_TITLE'),
     abstract: text(article, 'newAbstract', 'NEW_ABSTRACT'),
     cover: text(article, 'coverImg', 'COVER_IMG'),
-    time: time && Dates.format(time, 'yyyy-MM-dd HH:mm:ss'),
+    time: time ? Dates.format(time, 'yyyy-MM-dd HH:mm:ss') : text(article, 'CR_DATE'),
     state: text(article, 'READSTATEDESCRIBE'),
     look: text(article, 'READSTATE') === '0' ? 'unread' : '',
   };
 }
+
+/** Opens an article without a button in the header: from these lists none is shared. */
+export const openUnshared = (article: ServerRecord): Promise<void> =>
+  openArticle(article, { params: { rightBtnIcon: '', new_info: undefined } });

@@ -63,6 +63,25 @@ test('a clerk reads an article with its file and claims the gold, and the badges
   await expect(again.getByRole('button', { name: '已领取金币' })).toBeDisabled();
 });
 
+test('a late count of unread articles is not written over a newer one', async ({ phone }) => {
+  const counts = 'mira-service-mobile/api/mobile/fashion/query/userFashionUnreadnum';
+  let asked = 0;
+  const release = phone.hold(
+    counts,
+    () => ++asked === 1,
+    () => [{ property_field: '6021', unreadnum: 9 }],
+  );
+  const grid = await phone.open('html/article/articles', { title: '学习园地', params: { tab_type: 2 } });
+  const tile = grid.locator('.vek-grid-item', { hasText: '服务技巧' });
+  const openList = () => phone.opened('html/article/articles_detail', () => tapAgain(tile));
+  await openList();
+  await phone.back();
+  await expect(tile.locator('.menu-num')).toHaveText('1');
+  release();
+  await openList();
+  await expect(tile.locator('.menu-num')).toHaveText('1');
+});
+
 test('the gold of an article that was claimed elsewhere can be claimed no more', async ({ phone }) => {
   const { id } = change(phone, '一条丝巾的五种系法', { gold: 5 });
   const page = await phone.open('html/article/index', { title: '', params: { new_id: id } });
@@ -84,13 +103,14 @@ test('files of one title stay apart on the phone, and none leaves its folder', a
     { ...file!, id: '1', title: '../../说明' },
     { ...file!, id: '2', title: '../../说明', path: '2026/b.pdf', size: 819_199 },
     { ...file!, id: '3', title: '', path: 'code7', size: 0 },
+    { ...file!, id: '4', title: '价格表2.0', path: 'https://files.example/a%20b.pdf?key=1' },
   ];
   const { db } = phone.backoffice;
   for (const path of ['2026/b.pdf', 'code7'])
     db.files.set(`Attachment/${path}`, { type: 'application/pdf', content: Buffer.from(path) });
   const page = await phone.open('html/article/index', { title: '', params: { new_id: article.id } });
   const rows = page.locator('.attachment');
-  await expect(rows).toHaveCount(3);
+  await expect(rows).toHaveCount(4);
   await expect(rows.nth(1)).toContainText('(800.00K)');
   await expect(rows.nth(2)).toHaveText(/^\s*code7\s*下载/);
   for (const at of [0, 1, 2]) await rows.nth(at).getByText('下载', { exact: true }).click();
@@ -100,6 +120,22 @@ test('files of one title stay apart on the phone, and none leaves its folder', a
   for (const path of paths.slice(0, 2)) expect(path).toMatch(/\/downloads\/files\/[\da-f]{32}\/[^/.]*说明\.pdf$/);
   await rows.nth(2).getByText('打开文件').click();
   await phone.expectToast('暂时只支持pdf、视频、图片文件');
+  await phone.top.getByRole('button', { name: '确定' }).click();
+
+  const elsewhere = await page.evaluate(
+    () =>
+      new Promise((done) => {
+        device.http.download = async ({ url, to }) => {
+          done({ url, to });
+          return { ok: false, error: '' };
+        };
+        core.$('[tap="downloadAttach"]').last().trigger('click');
+      }),
+  );
+  expect(elsewhere).toEqual({
+    url: 'https://files.example/a%20b.pdf?key=1',
+    to: expect.stringMatching(/\/价格表2_0\.pdf$/),
+  });
 });
 
 test('an article that cannot be read says so, and is read again without a second log', async ({ phone }) => {
@@ -180,12 +216,16 @@ test('articles are searched in capitals, and some are links', async ({ phone }) 
   phone.backoffice.db.contentLogs = [];
   await list.getByText('女装').click();
   await expect(row).toContainText('未读');
+  phone.refuse(log, '', 1);
+  await phone.opened('base', () => tapAgain(row));
+  await phone.back();
+  await expect(row).toContainText('未读');
   const web = await phone.opened('base', () => tapAgain(row));
   expect(await web.evaluate(() => device.page.params)).toMatchObject({
     content: 'http://brand.example',
     keyBackCall: false,
   });
-  expect(phone.requests(log)).toMatchObject([{ ref_id: link.id, log_type: '0' }]);
+  expect(phone.requests(log).at(-1)).toMatchObject({ ref_id: link.id, log_type: '0' });
   await phone.back();
   await expect(row).toContainText('已读');
   expect(phone.requests(articleList).map(({ type_id, group_id }) => [type_id, group_id])).toEqual([
@@ -248,7 +288,7 @@ test('sections that could not be read are asked for again', async ({ phone }) =>
 
 test("a display guide shows its films and booklets, from the file server's own address", async ({ phone }) => {
   const guide = change(phone, '早春橱窗执行手册');
-  const files = ['mp4', 'pdf', 'doc'].map((extension) => ({ attachUrl: `code1.${extension}`, extension }));
+  const files = ['mp4', 'pdf', 'doc'].map((extension) => ({ attachUrl: `films%2Fa b.${extension}`, extension }));
   phone.answer(content, () => ({ newId: guide.id, newTitle: guide.title, newContent: '', attachList: files }));
   const list = await phone.open('html/article/display_guide', { title: '陈列指导' });
   await list.getByText(guide.title).click();
@@ -260,9 +300,18 @@ test("a display guide shows its films and booklets, from the file server's own a
       addresses.push(address);
       return { ok: true };
     };
+    device.http.download = async ({ url }) => {
+      addresses.push(url);
+      return { ok: false, error: '' };
+    };
     core.$('[tap="viewPDF"]').trigger('click');
+    await core.getFileServerURL();
+    core.$('[tap="playVideo"]').trigger('click');
     await core.getFileServerURL();
     return addresses;
   });
-  expect(opened).toEqual([expect.stringMatching(/[^/]\/Download\?type=14&code=code1\.pdf$/)]);
+  expect(opened).toEqual([
+    expect.stringMatching(/[^/]\/Download\?type=14&code=films%2Fa%20b\.pdf$/),
+    expect.stringMatching(/\/UploadFiles\/Attachment\/films\/a b\.mp4$/),
+  ]);
 });

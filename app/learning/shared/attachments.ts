@@ -1,6 +1,7 @@
 // Files that came with a record, a row each: loaded onto the phone first, and then opened there.
 import { $, createRows, definePage, doDownloadFile, getFileServerURL, VekApi, VekApiUI } from 'core';
 import templates from './attachments.html';
+import { fileAddress, fileKey, fileName } from './fileKey';
 
 $(document.body).append(templates);
 
@@ -16,33 +17,19 @@ export interface Attachment {
 const video = /\.(mp4|rmvb|flv|mpeg|avi|omg)$/i;
 const shown = /\.(pdf|jpe?g|png)$/i;
 
-/** A name may hold a "%" that encodes nothing. */
-function decoded(address: string): string {
-  try {
-    return decodeURIComponent(address);
-  } catch {
-    return address;
-  }
-}
-
-const lastPart = (address: string): string => decoded(address).split('/').filter(Boolean).at(-1) ?? '';
 const endingOf = (name: string): string => /\.[a-z0-9]{1,5}$/i.exec(name)?.[0] ?? '';
+const canOpen = (name: string): boolean => video.test(name) || shown.test(name);
 
 /** Files of one name lie in different folders of the server, so each has a folder of its own here too. */
-function placeOf({ address, name = '' }: Attachment): string {
-  const file = name || lastPart(address);
-  const ending = endingOf(file) || endingOf(lastPart(address));
-  const plain = file.slice(0, file.length - endingOf(file).length).replace(/[^\p{L}\p{N}_-]+/gu, '_');
+function placeOf({ address, name }: Attachment): string {
+  const file = fileName(name || address);
+  // A title such as "价格表2.0" ends like a file and is none.
+  const endings = [file, fileName(address)].map(endingOf);
+  const ending = endings.find(canOpen) ?? endings.find(Boolean) ?? '';
+  const plain = file.endsWith(ending) ? file.slice(0, file.length - ending.length) : file;
   const folder = video.test(ending) ? 'video' : 'files';
-  return `fs://downloads/${folder}/${VekApi.MD5(decoded(address))}/${plain.slice(0, 60)}${ending}`;
-}
-
-async function addressOf(address: string): Promise<string> {
-  const root = await getFileServerURL();
-  if (/^https?:\/\//i.test(address)) return address;
-  if (!root) return '';
-  const path = decoded(address).split('/').map(encodeURIComponent).join('/');
-  return path.includes('/') ? VekApi.getImage(path, 'attachment') : `${root.replace(/\/$/, '')}/Download?type=14&code=${path}`;
+  const title = plain.replace(/[^\p{L}\p{N}_-]+/gu, '_').slice(0, 60);
+  return `fs://downloads/${folder}/${VekApi.MD5(fileKey(address))}/${title}${ending}`;
 }
 
 definePage({
@@ -53,7 +40,8 @@ definePage({
     row.addClass('loading');
     let failure = '';
     const tell = (percent: number) => void $(button).text(`${Math.round(percent)}%`);
-    const saved = await doDownloadFile(await addressOf(file.address), placeOf(file), (_, msg = '') => (failure = msg), tell);
+    const address = fileAddress(file.address, await getFileServerURL());
+    const saved = await doDownloadFile(address, placeOf(file), (_, msg = '') => (failure = msg), tell);
     row.removeClass('loading').attr({ state: saved ? '1' : '0', filepath: saved ? saved.savePath : '' });
     $(button).text('下载');
     if (!saved) void VekApiUI.showToast(failure ? `下载附件失败:${failure}` : '下载附件失败');
@@ -61,7 +49,7 @@ definePage({
 
   async openAttachFile(_: Attachment, button: HTMLElement) {
     const path = $(button).closest('.attachment').attr('filepath') ?? '';
-    if (!video.test(path) && !shown.test(path)) {
+    if (!canOpen(path)) {
       void VekApiUI.showToast('暂时只支持pdf、视频、图片文件', 1500);
       return device.dialogs.alert({ text: `文件路径：${path}` });
     }
@@ -72,7 +60,7 @@ definePage({
 
 /** Draws a row for each file. The page's style sheet imports `attachments.css`. */
 export function drawAttachments(at: string | Element | JQuery, files: Attachment[]): void {
-  const fields = ({ address, name }: Attachment) => ({ title: name || lastPart(address) });
+  const fields = ({ address, name }: Attachment) => ({ title: name || fileName(address) });
   $(at as HTMLElement)
     .empty()
     .append(createRows($('#attachment').html(), files, fields));

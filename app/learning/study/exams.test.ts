@@ -101,10 +101,9 @@ test('a choice that is on its way arrives though the page is left, and one that 
   phone,
 }) => {
   const { db } = phone.backoffice;
-  const exam = shorten(phone, 2);
-  exam.questions.reverse();
-  const [several, one] = exam.questions;
-  expect([several!.type, one!.type]).toEqual(['1', '0']);
+  const exam = shorten(phone, 4);
+  const [one, several] = ['0', '1'].map((type) => exam.questions.find((question) => question.type === type));
+  exam.questions = [one!, several!];
   const sending = db.examSendings.find(({ examId, userId }) => examId === exam.id && userId === clerkId)!;
   const [kept, next] = one!.options.map(({ id }) => id);
   sending.answers = { [several!.id]: [several!.options[0]!.id], [one!.id]: [kept!] };
@@ -113,9 +112,8 @@ test('a choice that is on its way arrives though the page is left, and one that 
   const page = await phone.page('html/study/online_answer');
   const release = phone.hold(`${exams}/delete/answer`);
   await page.locator(`[question_options_id="${next}"]`).click();
-  const leaving = phone.back();
+  await phone.back();
   release();
-  await leaving;
   await expect.poll(() => phone.windows()).toEqual(['test']);
   expect(sending.answers[one!.id]).toEqual([next]);
 

@@ -65,6 +65,13 @@ test('the filter counts anew for each kind of count, and holds once it is confir
   await panel.getByText('确定').click();
   await expect(page.locator('.total')).toHaveText(`${count} 位会员`);
   expect(last(phone)).toMatchObject({ query_type: '11', vip_card_id: '51' });
+
+  phone.answer(data, () => []);
+  const empty = await phone.opened('html/vip/six_filter', () => page.getByText('筛选').click());
+  await expect(empty.getByLabel('卡类型')).toHaveText('暂无数据');
+  await empty.getByText('期初总人数').click();
+  await empty.getByText('确定').click();
+  await expect.poll(() => last(phone)).toMatchObject({ query_type: '10', vip_card_id: '51' });
 });
 
 test('a search is sent in capitals, an order turns, and who has no number is not called', async ({ phone }) => {

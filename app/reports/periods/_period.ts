@@ -107,12 +107,8 @@ export function showPeriod(ofPage: PeriodKind, given: unknown): void {
 }
 
 /** As the kit's `record`. The figures of one period never stand under the name of another. */
-export function recordOfPeriod<T extends ServerRecord>(options: Parameters<typeof record<T>>[0] & { at: string }): () => void {
-  const { reload } = record<T>(options);
-  const restart = () => {
-    $(options.at).empty();
-    void reload();
-  };
+export function recordOfPeriod<T extends ServerRecord>(options: Parameters<typeof record<T>>[0]): () => void {
+  const { restart } = record<T>(options);
   followers.push(restart);
   return restart;
 }

@@ -101,10 +101,7 @@ export function showRanking({ service, query, hasTotal = true, ...given }: Ranki
     row: 'ranking',
     empty: '暂无数据',
     query,
-    service(params) {
-      $('.standing').text('');
-      return service(params);
-    },
+    service,
     loaded(reply) {
       $('.standing').text(text(reply, 'top'));
       drawClerks(rowsOf(Vek.getVal(reply, 'list', '1')));

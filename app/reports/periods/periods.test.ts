@@ -1,5 +1,5 @@
 import { expect, test } from '../../../tools/testing';
-import type { TestPhone } from '../../../tools/testing/phone';
+import { sellOnce } from '../fixture';
 
 const services = 'com.kelo.app.service';
 const procedures = 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output';
@@ -7,19 +7,10 @@ const today = new Date().toLocaleDateString('sv');
 const thisYear = Number(today.slice(0, 4));
 const soldNow = `${today} 00:00:01`;
 
-/** Today the clerk has sold this, for ¥123,456, and nobody anything else. */
-function sellOnce({ backoffice: { db } }: TestPhone) {
-  const bill = db.bills.find(({ storeId, state, lines }) => storeId === '101' && state === 'settled' && lines.length === 1)!;
-  for (const other of db.bills) if (other.soldAt.startsWith(today)) other.state = 'parked';
-  Object.assign(bill, { soldAt: soldNow, state: 'settled', clerkShares: [{ clerkId: '3001', percent: 100 }] });
-  Object.assign(bill.lines[0]!, { quantity: 2, price: 61_728, isGift: false });
-  return bill;
-}
-
 test('a sale stands in its day, which opens it, and in the week, the month and the year, which lead back to the day', async ({
   phone,
 }) => {
-  const bill = sellOnce(phone);
+  const bill = sellOnce(phone, 61_728);
   const home = await phone.open('html/index_my');
   await expect(home.locator('[part="sales"]')).toContainText('123,456');
   const day = await phone.opened('html/sales_day', () => home.getByText('今日业绩').click());
@@ -106,7 +97,7 @@ test('a week is chosen with its year, and what fails to load leaves no figures o
   await weeks.getByText('11(03-').click();
   await expect(page.locator('.period')).toHaveText(/^第11周\(03\.\d\d~03\.\d\d\)$/);
   await expect(page.locator('.ranking')).toHaveText(/查询导购的业绩失败/);
-  await expect(page.locator('.standing')).toHaveText('');
+  await expect(page.locator('.standing')).toBeHidden();
   allow();
   await page.locator('.ranking').getByText('重试').click();
   await expect(page.locator('.ranking .total')).toBeVisible();
@@ -115,8 +106,26 @@ test('a week is chosen with its year, and what fails to load leaves no figures o
   expect(phone.requests(`${services}.quotasale.QueyClerkZBInfoService`).at(-1)).toMatchObject({ ...asked, type: '1' });
 });
 
+test('a clerk is told the sales of the stores where she may help out, and of no other', async ({ phone }) => {
+  const { stores } = phone.backoffice.db;
+  const home = stores.find(({ id }) => id === '101')!;
+  const shops = stores.filter(({ id, kind }) => kind === 'store' && id !== home.id);
+  const page = await phone.open('html/sales_day', { title: '日目标明细' });
+  const asked = { service: `${services}.topsale.QueryDepotSaleDayTopService`, user_id: '3001', role_id: '1', date: today };
+  for (const [isNear, shop] of [
+    [true, shops.find(({ cityCode }) => cityCode === home.cityCode)!],
+    [false, shops.find(({ companyId }) => companyId !== home.companyId)!],
+  ] as const) {
+    const { success } = await page.evaluate(({ service, ...params }) => core.VekApi.invoke(service, params), {
+      ...asked,
+      depot_id: shop.id,
+    });
+    expect(success).toBe(isNear);
+  }
+});
+
 test("a manager sees a clerk's month, her days and what she sold on one", async ({ phone }) => {
-  const bill = sellOnce(phone);
+  const bill = sellOnce(phone, 61_728);
   bill.clerkShares = [
     { clerkId: '3001', percent: 60 },
     { clerkId: '3002', percent: 40 },

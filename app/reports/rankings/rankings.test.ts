@@ -1,25 +1,17 @@
 import { expect, tapAgain, test } from '../../../tools/testing';
-import type { TestPhone } from '../../../tools/testing/phone';
+import { sellOnce } from '../fixture';
 
 const shares = 'mira-service-mobile/api/mobile/brandsale/query/brand/sale';
 const ranking = 'mira-service-mobile/api/mobile/clerksale/page/query/rank';
 const commission = 'com.kelo.app.service.mycommission.QueryMycommissionService';
 
-/** Today the clerk has sold this, and nobody anything else. */
-function sellOnce({ backoffice: { db } }: TestPhone) {
-  const bill = db.bills.find(
-    ({ storeId, state, lines, clerkShares, memberId }) =>
-      storeId === '101' && state === 'settled' && lines.length === 1 && clerkShares.length === 1 && memberId,
-  )!;
-  const today = new Date().toLocaleDateString('sv');
-  for (const other of db.bills) if (other.soldAt.startsWith(today)) other.state = 'parked';
-  Object.assign(bill, { soldAt: `${today} 00:00:01`, state: 'settled', clerkShares: [{ clerkId: '3001', percent: 100 }] });
-  Object.assign(bill.lines[0]!, { quantity: 2, price: 61_728, isGift: false });
-  return bill;
-}
-
 test('a sale stands under its brand, in the ranking and in the commission, which opens it', async ({ phone }) => {
-  const bill = sellOnce(phone);
+  const bill = sellOnce(phone, 61_728);
+  const manager = phone.backoffice.db.users.find(({ code }) => code === 'manager')!;
+  bill.clerkShares = [
+    { clerkId: '3001', percent: 75 },
+    { clerkId: manager.id, percent: 25 },
+  ];
   const brands = await phone.open('html/brand/sale', { title: '品牌销售' });
   await expect(brands.getByText('总销售额：12.35万元')).toBeVisible();
   await expect(brands.locator('.brands .common-list-item')).toHaveCount(2);
@@ -27,12 +19,14 @@ test('a sale stands under its brand, in the ranking and in the commission, which
 
   const rank = await phone.open('html/clerk/sales_rank', { title: '导购销售排行' });
   const rows = rank.locator('.list .row');
-  await expect(rows.nth(0)).toContainText(/1.*自己.*件数 2.*连带率 2.*客单价 12\.3万.*12\.3万/s);
+  await expect(rows.nth(0)).toContainText(/1.*自己.*9\.26万.*件数 1\.5.*连带率 2.*客单价 12\.3万/s);
   await expect(rows.nth(1)).not.toContainText('自己');
+  // Whoever has sold is ranked, whatever her role: the rows add up to the store's total.
+  await expect(rows.nth(2)).toContainText(new RegExp(`${manager.name}.*3\\.09万`, 's'));
 
   const wages = await phone.open('html/clerk/performance', { title: '我的提成' });
   await wages.getByText('销售提成', { exact: true }).first().click();
-  await expect(wages.locator('.lines')).toContainText('1234.56');
+  await expect(wages.locator('.lines')).toContainText('925.92');
   const order = await phone.opened('html/order/retail/detail', () => wages.getByText(bill.code).click());
   expect(await order.evaluate(() => device.page.params)).toMatchObject({ order_id: bill.id, order_code: bill.code });
 });
@@ -52,6 +46,9 @@ test('figures of one choice never stand under the name of another', async ({ pho
 
   const brands = await phone.open('html/brand/sale', { title: '品牌销售' });
   await expect(brands.locator('.brands')).toBeVisible();
+  const count = phone.requests(shares).length;
+  await brands.getByText('今日', { exact: true }).click();
+  await expect.poll(() => phone.requests(shares).length).toBe(count + 1);
   phone.refuse(shares, '', 1);
   await brands.getByText('昨日').click();
   await expect(brands.locator('.record')).toHaveText(/获取图形数据失败/);

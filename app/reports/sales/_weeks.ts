@@ -87,6 +87,6 @@ export function weekChart({ service, query, hasTargets }: WeekOptions) {
       if (weeks.length) drawChart(weeks);
     },
   });
-  definePage({ getVipMonthSale: () => shown.reload() });
+  definePage({ getVipMonthSale: () => shown.restart() });
   return shown;
 }

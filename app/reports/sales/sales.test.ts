@@ -1,6 +1,7 @@
 import { day, dayText } from '../../../backoffice/server/days';
 import { expect, tapAgain, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
+import { sellOnce } from '../fixture';
 
 const indicators = 'MiraBrelService.indicator_analysis';
 const ofClerk = 'MiraBrelService.clerk';
@@ -11,20 +12,17 @@ const now = new Date();
 const [first, last] = [0, 1].map((at) => dayText(new Date(now.getFullYear(), now.getMonth() + at, 1 - at)));
 const month = { beg_date: `${first} 00:00:00`, end_date: `${last} 23:59:59` };
 
-/** Of all stores only this one sells today: two pieces, which the clerk and the manager share. */
-function sellOnce({ backoffice: { db } }: TestPhone) {
-  const bill = db.bills.find(({ storeId, state, lines }) => storeId === '101' && state === 'settled' && lines.length === 1)!;
-  for (const other of db.bills) if (other.soldAt.startsWith(day())) other.state = 'parked';
-  const clerkShares = [
+/** The clerk and the manager share today's only sale. */
+function sellTogether(phone: TestPhone) {
+  const manager = phone.backoffice.db.users.find(({ code }) => code === 'manager')!;
+  sellOnce(phone, 60_000).clerkShares = [
     { clerkId: '3001', percent: 75 },
-    { clerkId: db.users.find(({ code }) => code === 'manager')!.id, percent: 25 },
+    { clerkId: manager.id, percent: 25 },
   ];
-  Object.assign(bill, { soldAt: `${day()} 00:00:01`, state: 'settled', clerkShares });
-  Object.assign(bill.lines[0]!, { quantity: 2, price: 60_000, tagPrice: 75_000, isGift: false });
 }
 
 test('the home panel opens the dashboard on its days, with the same total', async ({ phone }) => {
-  sellOnce(phone);
+  sellTogether(phone);
   phone.answer('mira-service-mobile/api/mobile/menugroup/app/query/user/menu', () => [
     { storeId: 'C1CC0077', storeType: 0, groupId: '1' },
   ]);
@@ -99,7 +97,7 @@ test('the dashboard words sales, target and changes, and a missing part is no ze
 });
 
 test('head office goes from company to store to clerk on the same days, and the rows add up', async ({ phone }) => {
-  sellOnce(phone);
+  sellTogether(phone);
   const companies = await phone.open('html/analysis/sales_tkw', { user: 'office', title: '完成率分析' });
   const row = (page: typeof companies, name: string) => page.locator('.list .common-list-item').filter({ hasText: name });
   const cells = (page: typeof companies, name: string) => row(page, name).locator('.common-list-item-col');
@@ -137,7 +135,7 @@ test('head office goes from company to store to clerk on the same days, and the 
   ]);
 
   const clerk = await phone.opened('html/analysis/sales_tkws', () => row(clerks, '林静怡').click());
-  await expect(clerk.locator('.ability .figure')).toHaveText(['9万', '1', '2', '2', '120000元', '60000元', '0.8']);
+  await expect(clerk.locator('.ability .figure')).toHaveText(['9万', '0.75', '1.5', '2', '120000元', '60000元', '0.8']);
   await expect(clerk.locator('.profile')).toContainText('杭州湖滨路店');
   await expect(clerk.locator('.service')).toContainText('维护会员数');
   expect(phone.requests(`${ofClerk}.QueryClerkSaleDataService`)).toEqual([
@@ -199,7 +197,7 @@ test('tkw: people of a store come to their own clerks, and a colleague has no me
 });
 
 test("the store's report holds today's sale, in units and as a text to paste", async ({ phone }) => {
-  sellOnce(phone);
+  sellTogether(phone);
   const page = await phone.open('html/analysis/sales', { user: 'manager', title: '销售分析' });
   const value = (field: string) => page.locator(`[field="${field}"]`);
   await expect(value('fsums')).toHaveText('12万元');

@@ -114,14 +114,16 @@ test('a refusal whose answer is lost still reaches the bill; a first agreement o
   expect(phone.requests('BBJ6')).toHaveLength(2);
 });
 
-test('a bill that was not told before the approver left can be told when the document is opened again', async ({ phone }) => {
+test('an approver who lost the network and left can tell the bill when the document is opened again', async ({ phone }) => {
   const { discount, bill } = waitingDiscount(phone, false);
-  const mend = phone.refuse(telling);
   const list = await openList(phone);
   const page = await openDocument(phone, list, bill.code);
   await page.locator('.remark').fill('老顾客');
+  phone.lose('BBJ6', 'answer');
+  const mend = phone.refuse(`${checks}.QueryBillFlowService`);
   await decide(phone, page, '同意');
-  await expect(page.getByText('重新发送')).toBeVisible();
+  await phone.expectToast('单据审批失败');
+  await expect(page.getByText('获取指定单据审批流程信息失败')).toBeVisible();
   await phone.back();
   await phone.restart();
   mend();
@@ -130,9 +132,13 @@ test('a bill that was not told before the approver left can be told when the doc
   await later.getByText('已审批', { exact: true }).click();
   const row = later.locator('.row', { hasText: bill.code });
   await expect(row).toContainText('收银单还没有收到审批结果');
+  await phone.top.screenshot({ path: '/tmp/shots31/list.png' });
   const again = await phone.opened('html/flow_bill/flow_bill_detail', () => row.click());
+  await expect(again.getByText('重新发送')).toBeVisible();
+  await phone.top.screenshot({ path: '/tmp/shots31/detail.png' });
   await again.getByText('重新发送').click();
   await phone.expectToast('同意成功');
+  await phone.top.screenshot({ path: '/tmp/shots31/after.png' });
   expect(discount).toMatchObject({ outcome: 'agreed', opinion: '老顾客' });
   expect(phone.requests('BBJ6')).toHaveLength(1);
   await expect(later.getByText('收银单还没有收到审批结果')).toHaveCount(0);

@@ -4,6 +4,7 @@ import { completionOverAll } from '../../reports/periods/sales';
 import { byId } from '../../server/lookup';
 import { completion } from '../../tasks/tables/targets';
 import { service } from '../../server/service';
+import { workplacesOf } from '../workplaces';
 
 /** The first and last day of today, this week, month or year, and the same days of last year. */
 function periodOf(kind: string, yearsBack = 0): [begin: string, end: string] {
@@ -51,16 +52,14 @@ service(
   },
 );
 
-/** A clerk may be sent to any store of the company in the same city. */
 service(
   'keloBrelService.service.user.QueryUserDepartmentService',
   { form: 'invoke', keys: 'user_id system_type' },
-  ({ db, text, user }) => {
-    const home = byId(db.stores, (byId(db.users, text('user_id')) ?? user).storeId);
-    return db.stores
-      .filter((store) => store.kind === 'store' && store.companyId === home?.companyId && store.cityCode === home.cityCode)
-      .map((store) => ({ department_id: store.id, department_name: store.name }));
-  },
+  ({ db, text, user }) =>
+    workplacesOf(db, byId(db.users, text('user_id')) ?? user).map(({ id, name }) => ({
+      department_id: id,
+      department_name: name,
+    })),
 );
 
 /** The company that a store belongs to. */

@@ -3,30 +3,30 @@ import { goodsRow, headRow } from '../../orders/rows';
 import { newestFirst } from '../../orders/sales';
 import { dayText } from '../../server/days';
 import { type Ask, Refusal } from '../../server/service';
-import { round } from '../figures';
-import { placeOf, percentOf, rankClerks, salesIn, type Scope, sumOf } from './sales';
+import { storeOfSales } from '../access';
+import { figures, percentOf, round } from '../figures';
+import type { Period } from '../sales/periods';
+import { placeOf, rankClerks, salesIn, type Scope } from './sales';
 import { weeksOf } from './weeks';
 
-type Days = Pick<Scope, 'begin' | 'end'>;
-
-const dayOf = (date: string): Days => ({ begin: date, end: date });
+const dayOf = (date: string): Period => ({ begin: date, end: date });
 
 /** The month of a date that begins with "yyyy-MM". */
-export function monthOf(date: string): Days {
+export function monthOf(date: string): Period {
   const [year, month] = date.split('-').map(Number);
   return { begin: `${date.slice(0, 7)}-01`, end: dayText(new Date(year!, month!, 0)) };
 }
 
-export const yearOf = (date: string): Days => ({ begin: `${date.slice(0, 4)}-01-01`, end: `${date.slice(0, 4)}-12-31` });
+export const yearOf = (date: string): Period => ({ begin: `${date.slice(0, 4)}-01-01`, end: `${date.slice(0, 4)}-12-31` });
 
-function weekOf({ text, number }: Ask): Days {
+function weekOf({ text, number }: Ask): Period {
   const week = weeksOf(number('year')).find(({ name }) => name === text('week', 'date'));
   if (!week) throw new Refusal('没有这一周');
   return week;
 }
 
 /** The days that a call is about, by the server's period types. */
-const daysAsked: Record<string, (ask: Ask) => Days> = {
+const daysAsked: Record<string, (ask: Ask) => Period> = {
   '1': ({ text }) => dayOf(text('date')),
   '2': weekOf,
   '3': ({ text }) => monthOf(text('date') || `${text('year')}-${text('month')}`),
@@ -35,15 +35,15 @@ const daysAsked: Record<string, (ask: Ask) => Days> = {
 
 /** Whose sales the call is about, and when: the caller's own, or those of the store that she looks at. */
 export function scopeAsked(ask: Ask, dateType: string): Scope {
-  const { text, user, store } = ask;
+  const { text, user } = ask;
   const days = daysAsked[dateType]?.(ask);
-  if (!days?.begin || !store) throw new Refusal('参数不正确');
+  if (!days?.begin) throw new Refusal('参数不正确');
   if (text('user_id') !== user.id) throw new Refusal('只能查看自己的业绩');
-  return { ...days, storeId: store.id, clerkId: text('role_id') === '1' ? '' : user.id };
+  return { ...days, storeId: storeOfSales(ask).id, clerkId: text('role_id') === '1' ? '' : user.id };
 }
 
 /** The month to which most days of a day's or week's period belong. */
-export function monthAround({ begin, end }: Days): Days {
+export function monthAround({ begin, end }: Period): Period {
   const [first, last] = [begin, end].map((day) => new Date(`${day}T12:00`).getTime());
   return monthOf(dayText(new Date((first! + last!) / 2)));
 }
@@ -62,7 +62,7 @@ export function ranking(ask: Ask, scope: Scope, bills: Bill[], amount: string, r
     list: rankClerks(ask.db, scope, bills).map((clerk) => ({
       user_id: clerk.id,
       user_name: clerk.name,
-      bill_num: clerk.pieces,
+      bill_num: clerk.items,
       [amount]: clerk.amount,
       percent: clerk.percent,
       IS_SELECTED: clerk.id === ask.user.id ? 1 : 0,
@@ -73,9 +73,9 @@ export function ranking(ask: Ask, scope: Scope, bills: Bill[], amount: string, r
 /** The orders behind the figures of a day, with their goods under this name. */
 export function soldOrders(ask: Ask, scope: Scope, bills: Bill[], goods: string) {
   const sales = salesIn(scope, bills).sort(newestFirst);
-  const total = sumOf(sales, scope.clerkId).amount;
+  const total = figures(sales, scope.clerkId).amount;
   return sales.map((bill) => {
-    const { amount, pieces } = sumOf([bill], scope.clerkId);
+    const { amount, items } = figures([bill], scope.clerkId);
     const { order_id, order_code, order_setdate, vip_name, clerk_name } = headRow(ask.db, bill);
     return {
       order_id,
@@ -83,7 +83,7 @@ export function soldOrders(ask: Ask, scope: Scope, bills: Bill[], goods: string)
       order_setdate,
       vip_name,
       clerk_name,
-      BILLSUB_NUMS: pieces,
+      BILLSUB_NUMS: items,
       BILLSUB_SSUM: amount,
       SALE_PERCENT: percentOf(amount, total),
       [goods]: bill.lines.map(({ skuId, quantity }) => ({ ...goodsRow(ask, skuId), billsub_nums: quantity })),

@@ -29,7 +29,7 @@ function rowsFor(ask: Ask, articles: Article[]) {
       crDate: article.createdAt,
       crName: article.author,
       readCount: readersOf(ask, article),
-      extensionList: article.files.map(({ path }) => path.split('.').at(-1)),
+      extensionList: [...new Set(article.files.map(({ path }) => path.split('.').at(-1)))],
       READSTATE: read.has(article.id) ? '1' : '0',
       READSTATEDESCRIBE: read.has(article.id) ? '已读' : '未读',
       url: article.url,

@@ -1,6 +1,7 @@
 import { type Ask, service } from '../../../server/service';
 import { monthAround, ranking, scopeAsked, soldOrders, summaryRow, yearOf } from '../asked';
-import { channels, completionOverAll, percentOf, salesByDay, salesIn, soldThrough, sumOf } from '../sales';
+import { figures, percentOf } from '../../figures';
+import { channels, completionOverAll, salesByDay, salesIn, soldThrough } from '../sales';
 
 const channelsPerformance = 'mira-service-mobile/api/mobile/allchannelsperfor/sub';
 
@@ -29,13 +30,13 @@ service(`${channelsPerformance}/completion`, { form: 'microservice', keys: keysW
   const rows = Object.entries(channels).map(([code, name]) => ({
     code,
     name,
-    ...sumOf(salesIn(scope, soldThrough(ask.db, code)), scope.clerkId),
+    ...figures(salesIn(scope, soldThrough(ask.db, code)), scope.clerkId),
   }));
   const total = rows.reduce((sum, { amount }) => sum + amount, 0);
-  return rows.map(({ code, name, amount, pieces }) => ({
+  return rows.map(({ code, name, amount, items }) => ({
     TYPE_ID: code,
     TYPE_NAME: name,
-    BILL_NUM: pieces,
+    BILL_NUM: items,
     BILL_FSUMS: amount,
     percent: percentOf(amount, total),
   }));
@@ -46,9 +47,9 @@ service(
   { form: 'microservice', keys: keysWith('queryType pageSize=366 pageIndex=1') },
   (ask) => {
     const { data, total } = ask.page(salesByDay(ask.db, scopeOf(ask), soldThrough(ask.db, channelOf(ask))));
-    const rows = data.map(({ date, amount, pieces, percent }) => ({
+    const rows = data.map(({ date, amount, items, percent }) => ({
       plan_date: date,
-      BILL_NUM: pieces,
+      BILL_NUM: items,
       COMPLETE: amount,
       percent,
     }));

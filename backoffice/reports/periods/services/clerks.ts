@@ -1,7 +1,8 @@
 import { userInCharge } from '../../../clerks/charge';
 import { byId } from '../../../server/lookup';
-import { type Ask, Refusal, service } from '../../../server/service';
+import { type Ask, service } from '../../../server/service';
 import { completion, credited } from '../../../tasks/tables/targets';
+import { storeOfSales } from '../../access';
 import { round } from '../../figures';
 import { monthOf, yearOf } from '../asked';
 import { placeOf, rankClerks, salesByDay, salesIn, type Scope } from '../sales';
@@ -13,8 +14,7 @@ const takes = { form: 'invoke', keys: 'clerk_id plan_date department_id' } as co
 function scopeOf(ask: Ask): Scope {
   const { id } = userInCharge(ask, ask.text('clerk_id'));
   const date = ask.text('plan_date');
-  if (!ask.store) throw new Refusal('店铺不存在');
-  return { storeId: ask.store.id, clerkId: id, begin: date, end: date };
+  return { storeId: storeOfSales(ask).id, clerkId: id, begin: date, end: date };
 }
 
 const monthScope = (ask: Ask): Scope => ({ ...scopeOf(ask), ...monthOf(ask.text('plan_date')) });
@@ -43,22 +43,21 @@ service(`${procedures}/Mobile_Output_Day_MyAchievementTop`, takes, (ask) => {
   return { DAY: targetRow(ask, scope), MONTH: targetRow(ask, monthScope(ask)), RANK: placeRow(ask, scope) };
 });
 
-/** In ten thousands. */
 service(`${procedures}/Mobile_Output_Month_SalesRankList`, takes, (ask) => {
   const scope = monthScope(ask);
   return rankClerks(ask.db, scope, ask.db.bills)
     .filter(({ amount }) => amount !== 0)
     .map(({ id, name, amount }) => ({
       CLERK_NAME: name,
-      BILL_SSUM: amount / 10_000,
+      BILL_SSUM: amount,
       IS_SELECTED: id === scope.clerkId ? 1 : 0,
     }));
 });
 
 service(`${procedures}/Mobile_Output_Month_AchievementCompleteList`, takes, (ask) =>
-  salesByDay(ask.db, monthScope(ask), ask.db.bills).map(({ date, amount, pieces, percent }) => ({
+  salesByDay(ask.db, monthScope(ask), ask.db.bills).map(({ date, amount, items, percent }) => ({
     PLAN_DATE: date,
-    BILL_NUM: pieces,
+    BILL_NUM: items,
     COMPLETE: amount,
     COMPLETE_RATE: percent,
   })),

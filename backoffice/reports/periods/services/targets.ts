@@ -36,9 +36,9 @@ service(`${sales}.QueryDepotSaleInfoService`, { form: 'invoke', keys: `${own} da
   soldOrders(ask, scopeAsked(ask, '1'), ask.db.bills, 'CLOTHING_LIST'),
 );
 
-const dayRow = ({ date, amount, pieces, percent }: DaySales) => ({
+const dayRow = ({ date, amount, items, percent }: DaySales) => ({
   plan_date: date,
-  bill_num: pieces,
+  bill_num: items,
   COMPLETE: amount,
   percents: percent,
 });
@@ -49,9 +49,9 @@ service(`${sales}.QueyClerkZBInfoService`, { form: 'invoke', keys: [`${own} date
 
 service(`${sales}.PageQueyClerkZBInfoYearService`, { form: 'invoke', keys: `${own} date pagesize=366` }, (ask) => {
   const { data, total } = ask.page(salesByDay(ask.db, scopeAsked(ask, '5'), ask.db.bills));
-  const rows = data.map(({ date, amount, pieces, percent }) => ({
+  const rows = data.map(({ date, amount, items, percent }) => ({
     PLAN_DATE: date,
-    BILL_NUM: pieces,
+    BILL_NUM: items,
     COMPLETE: amount,
     PERCENTS: percent,
   }));

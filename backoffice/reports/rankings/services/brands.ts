@@ -1,16 +1,18 @@
 import { byId } from '../../../server/lookup';
 import { service } from '../../../server/service';
-import { round } from '../../figures';
+import { storeOfSales } from '../../access';
+import { percentOf } from '../../figures';
 
 /** What a store has sold of each brand, in ten thousands, and a last row with the sums. */
 service(
   'mira-service-mobile/api/mobile/brandsale/query/brand/sale',
   { form: 'microservice', keys: 'begDate endDate orderType departmentId' },
   (ask) => {
-    const { db, store } = ask;
+    const { db } = ask;
+    const store = storeOfSales(ask);
     const sums = new Map<string, number>();
     for (const bill of db.bills) {
-      if (bill.storeId !== store?.id || bill.state !== 'settled' || !ask.during(bill.soldAt)) continue;
+      if (bill.storeId !== store.id || bill.state !== 'settled' || !ask.during(bill.soldAt)) continue;
       for (const { skuId, quantity, price, isGift } of bill.lines) {
         const { brandId } = byId(db.styles, byId(db.skus, skuId)!.styleId)!;
         if (!isGift) sums.set(brandId, (sums.get(brandId) ?? 0) + quantity * price);
@@ -22,7 +24,7 @@ service(
       BRAND_ID,
       BRAND_NAME,
       SSUM: sum / 10_000,
-      RATE: total ? round((sum * 100) / total) : 0,
+      RATE: percentOf(sum, total),
     });
     const brands = [...sums].sort(([, a], [, b]) => (a - b) * direction);
     return [...brands.map(([id, sum]) => row(id, byId(db.brands, id)!.name, sum)), row('', '合计', total)];

@@ -2,22 +2,22 @@ import { askedClerk } from '../../../attendance/people';
 import { day } from '../../../server/days';
 import { type Ask, service } from '../../../server/service';
 import { byId } from '../../../server/lookup';
+import { storeOfSales } from '../../access';
 import { type Figures, figures } from '../../figures';
-import { salesIn, weekRows } from '../scope';
+import { salesOfStores, weekRows } from '../scope';
 
 const path = 'MiraBrelService.clerk';
 const keys = 'beg_date end_date user_id clerk_id department_id';
 
-/** Of a sale that clerks share each has a part; nobody wants to read of half a bill. */
-const counts = ({ bills, items }: Figures) => ({ sale_bill: Math.round(bills), sale_num: Math.round(items) });
+/** Of a sale that clerks share each has a part, here as in the rankings. */
+const sums = ({ amount, bills, items }: Figures) => ({ sale_sum: amount, sale_bill: bills, sale_num: items });
 
-const salesOfClerk = (ask: Ask) => salesIn(ask.db, ask.stores(), askedClerk(ask).id);
+const salesOfClerk = (ask: Ask) => salesOfStores(ask.db, [storeOfSales(ask)], askedClerk(ask).id);
 
 service(`${path}.QueryClerkSaleDataService`, { form: 'invoke', keys }, (ask) => {
   const sold = salesOfClerk(ask).figures(ask.period);
   return {
-    sale_sum: sold.amount,
-    ...counts(sold),
+    ...sums(sold),
     ldl: sold.itemsPerBill,
     kdj: sold.avgBill,
     jdj: sold.avgItem,
@@ -45,8 +45,7 @@ service(`${path}.QueryClerkIntroduceService`, { form: 'invoke', keys: 'clerk_id 
       department_name: byId(ask.db.stores, clerk.storeId)?.name ?? '',
       user_hire_date: clerk.hiredOn && `${clerk.hiredOn} 00:00:00`,
       work_date: clerk.hiredOn ? days : '',
-      sale_sum: sold.amount,
-      ...counts(sold),
+      ...sums(sold),
       user_mobile: clerk.mobile,
     },
   ];

@@ -1,7 +1,9 @@
-import { askedStore } from '../../../attendance/people';
 import { byId, groupBy } from '../../../server/lookup';
 import { type Ask, service } from '../../../server/service';
-import { percent, salesIn, sellersOf } from '../scope';
+import { storeOfSales } from '../../access';
+import { percentOf } from '../../figures';
+import { sellersOf } from '../../sellers';
+import { salesOfStores } from '../scope';
 
 const path = 'MiraBrelService.indicator_analysis';
 const keys = `beg_date end_date pageIndex pageSize select_type order_column order_type user_id
@@ -11,19 +13,19 @@ interface Unit {
   id: string;
   name: string;
   code: string;
-  sales: ReturnType<typeof salesIn>;
+  sales: ReturnType<typeof salesOfStores>;
 }
 
 /** Each unit's part of the whole stays the same while the person searches. */
 function answer(ask: Ask, units: Unit[]) {
   const rows = units.map(({ id, name, code, sales }) => {
     const [sold, target] = [sales.figures(ask.period).amount, sales.target(ask.period)];
-    return { code, row: { id, name, plan_sums: target, sale_sums: sold, finish_rate: percent(sold, target) } };
+    return { code, row: { id, name, plan_sums: target, sale_sums: sold, finish_rate: percentOf(sold, target) } };
   });
   const total = rows.reduce((sum, { row }) => sum + row.sale_sums, 0);
   const found = rows
     .filter(({ row, code }) => ask.matches(row.name, code))
-    .map(({ row }) => ({ ...row, contribution_rate: percent(row.sale_sums, total) }));
+    .map(({ row }) => ({ ...row, contribution_rate: percentOf(row.sale_sums, total) }));
   return ask.page(
     ask.sorted(found, {
       1: ({ sale_sums }) => sale_sums,
@@ -40,12 +42,12 @@ service(`${path}.QueryArchiveAnalysisService`, { form: 'invoke', keys, search: '
   if (text('select_type') === '2')
     return answer(
       ask,
-      stores.map((store) => ({ ...store, sales: salesIn(db, [store]) })),
+      stores.map((store) => ({ ...store, sales: salesOfStores(db, [store]) })),
     );
   const companies = [...groupBy(stores, ({ companyId }) => companyId)];
   return answer(
     ask,
-    companies.map(([id, own]) => ({ ...byId(db.companies, id)!, sales: salesIn(db, own) })),
+    companies.map(([id, own]) => ({ ...byId(db.companies, id)!, sales: salesOfStores(db, own) })),
   );
 });
 
@@ -53,11 +55,11 @@ service(
   `${path}.QueryClerkArchieveAnalysisService`,
   { form: 'invoke', keys: `${keys} department_id`, search: 'check_name' },
   (ask) => {
-    const store = askedStore(ask);
-    const sellers = sellersOf(ask.db, store.id, salesIn(ask.db, [store]).sold(ask.period));
+    const store = storeOfSales(ask);
+    const sellers = sellersOf(ask.db, [store.id], salesOfStores(ask.db, [store]).sold(ask.period));
     return answer(
       ask,
-      sellers.map((user) => ({ ...user, sales: salesIn(ask.db, [store], user.id) })),
+      sellers.map((user) => ({ ...user, sales: salesOfStores(ask.db, [store], user.id) })),
     );
   },
 );

@@ -1,15 +1,16 @@
-import { askedStore } from '../../../attendance/people';
 import { byId } from '../../../server/lookup';
 import { type Ask, service } from '../../../server/service';
 import { monthFigures } from '../../../store_ops/reports/storeFigures';
-import { type Figures, figures, round } from '../../figures';
+import { storeOfSales } from '../../access';
+import { type Figures, figures, percentOf, round } from '../../figures';
 import { periodBefore, yearBefore } from '../periods';
-import { percent, salesIn, sellersOf } from '../scope';
+import { sellersOf } from '../../sellers';
+import { salesOfStores } from '../scope';
 
 const path = 'keloBrelService.service.sale';
 const ofPeriod = { form: 'invoke', keys: 'depot_id date beg_date end_date date_type=4' } as const;
 
-const rate = (part: number, of: number) => (of > 0 ? `${percent(part, of)}%` : '-');
+const rate = (part: number, of: number) => (of > 0 ? `${percentOf(part, of)}%` : '-');
 
 const basics = (sold: Figures) => ({
   fsums: sold.amount,
@@ -29,12 +30,12 @@ function change(kind: 'tb' | 'hb', now: number, former: number) {
   return {
     [`${kind}_fsums`]: former,
     [`${kind}_state_describe`]: isComparable ? word : '无可比销售',
-    [`${kind}_rate`]: isComparable && now !== former ? `${Math.abs(percent(now - former, former))}%` : '',
+    [`${kind}_rate`]: isComparable && now !== former ? `${Math.abs(percentOf(now - former, former))}%` : '',
   };
 }
 
 /** What members bought, told apart by whether they joined in the period. */
-function ofMembers({ db, period }: Ask, bills: ReturnType<typeof salesIn>['bills'], total: number) {
+function ofMembers({ db, period }: Ask, bills: ReturnType<typeof salesOfStores>['bills'], total: number) {
   const isNew = (id: string) => (byId(db.members, id)?.joinedOn ?? '') >= period.begin;
   const amount = (isMeant: (id: string) => boolean) =>
     figures(bills.filter(({ memberId }) => memberId && isMeant(memberId))).amount;
@@ -50,7 +51,7 @@ function ofMembers({ db, period }: Ask, bills: ReturnType<typeof salesIn>['bills
   };
 }
 
-function returns(bills: ReturnType<typeof salesIn>['bills']) {
+function returns(bills: ReturnType<typeof salesOfStores>['bills']) {
   const lines = bills.flatMap((bill) => bill.lines);
   const back = lines.filter(({ quantity }) => quantity < 0);
   const pieces = (some: typeof lines) => some.reduce((sum, { quantity }) => sum + Math.abs(quantity), 0);
@@ -63,7 +64,7 @@ function returns(bills: ReturnType<typeof salesIn>['bills']) {
 
 service(`${path}.QueryDepotSalesAnalysisService`, ofPeriod, (ask) => {
   const { period } = ask;
-  const sales = salesIn(ask.db, [askedStore(ask)]);
+  const sales = salesOfStores(ask.db, [storeOfSales(ask)]);
   const [bills, sold, lastYear] = [sales.sold(period), sales.figures(period), sales.figures(yearBefore(period))];
   const target = sales.target(period);
   return {
@@ -81,11 +82,11 @@ service(`${path}.QueryDepotSalesAnalysisService`, ofPeriod, (ask) => {
 /** The store's clerks by what they sold in the period; beside it their whole month. */
 service(`${path}.QuerySaleAnalyClerkSaleService`, ofPeriod, (ask) => {
   const { db, period, text } = ask;
-  const store = askedStore(ask);
+  const store = storeOfSales(ask);
   const month = { begin: `${text('date').slice(0, 7)}-01`, end: `${text('date').slice(0, 7)}-31` };
-  return sellersOf(db, store.id, salesIn(db, [store]).sold(period))
+  return sellersOf(db, [store.id], salesOfStores(db, [store]).sold(period))
     .map((user) => {
-      const sales = salesIn(db, [store], user.id);
+      const sales = salesOfStores(db, [store], user.id);
       const [now, inMonth] = [sales.figures(period).amount, sales.figures(month).amount];
       return {
         user_id: user.id,
@@ -100,7 +101,7 @@ service(`${path}.QuerySaleAnalyClerkSaleService`, ofPeriod, (ask) => {
 });
 
 service(`${path}.QuerySaleAnalyReportMonthService`, { form: 'invoke', keys: 'depot_id date' }, (ask) => {
-  const month = monthFigures(ask.db, askedStore(ask).id, ask.text('date').slice(0, 10));
+  const month = monthFigures(ask.db, storeOfSales(ask).id, ask.text('date').slice(0, 10));
   return {
     ...month,
     m_sales: month.bill_num ? round(month.m_all_money / month.bill_num) : 0,

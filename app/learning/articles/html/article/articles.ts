@@ -1,7 +1,7 @@
 import { $, definePage, rootUrl, type ServerRecord, VekApiUI } from 'core';
 import { type List, list, onPull } from 'kit';
 import { clearSearch, searchInCapitals } from '../../../shared/search';
-import { openArticle } from '../../_opening';
+import { openArticle } from '../../../shared/opening';
 import { askPlaces, idName, type Place, type PlaceKind, showUnread } from '../../_places';
 import { reader } from '../../_reader';
 import { whenKnown } from '../../_tabs';

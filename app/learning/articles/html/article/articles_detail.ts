@@ -1,7 +1,7 @@
 import { Brel, definePage, type ServerRecord, VekApiUI } from 'core';
 import { type List, list, onPull, text } from 'kit';
 import { clearSearch, searchInCapitals } from '../../../shared/search';
-import { openArticle } from '../../_opening';
+import { openArticle } from '../../../shared/opening';
 import { askPlaces, type Place } from '../../_places';
 import { reader } from '../../_reader';
 import { articleFields } from '../../_row';
@@ -50,8 +50,10 @@ export const page = definePage({
   onNewClick: (article: ServerRecord) =>
     openArticle(article, {
       async beforeLink() {
-        await Brel.common.addLog({ ref_id: text(article, 'newId'), log_type: '0', type: '2' });
-        articles?.update(article, { READSTATE: '1', READSTATEDESCRIBE: '已读' });
+        VekApiUI.loader.show();
+        const noted = await Brel.common.addLog({ ref_id: text(article, 'newId'), log_type: '0', type: '2' });
+        VekApiUI.loader.hide(0);
+        if (noted?.success) articles?.update(article, { READSTATE: '1', READSTATEDESCRIBE: '已读' });
       },
     }),
 

@@ -11,6 +11,7 @@ import {
   VekApiUI,
 } from 'core';
 import { oneOrMany, record, richText, text, worded } from 'kit';
+import { fileKey } from '../../../shared/fileKey';
 
 /** What can be looked at, by the kind of the file. */
 const looks: Record<string, (address: string) => Markup> = {
@@ -42,7 +43,7 @@ const page = definePage({
 
   getAttachHtml(files: unknown): Markup {
     return html`${oneOrMany(files).map((file) => {
-      const address = text(file, 'attachUrl');
+      const address = fileKey(text(file, 'attachUrl'));
       return address && looks[text(file, 'extension').toLowerCase()]?.(address);
     })}`;
   },
@@ -52,7 +53,8 @@ const page = definePage({
   async viewPDF(_: ServerRecord, button: HTMLElement) {
     const root = await getFileServerURL();
     if (!root) return;
-    const opened = await device.documents.open(`${root.replace(/\/$/, '')}/Download?type=14&code=${addressIn(button)}`);
+    const code = encodeURIComponent(addressIn(button));
+    const opened = await device.documents.open(`${root.replace(/\/$/, '')}/Download?type=14&code=${code}`);
     if (!opened.ok && !opened.cancelled) void VekApiUI.showToast(opened.error);
   },
 });

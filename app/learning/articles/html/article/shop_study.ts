@@ -1,12 +1,12 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
-import { type List, list, number, onPull, request, rowsOf, text } from 'kit';
+import { type List, list, onPull, text } from 'kit';
 import { clearSearch, searchInCapitals } from '../../../shared/search';
-import { openArticle } from '../../_opening';
 import type { Place } from '../../_places';
 import { level, reader, storeId } from '../../_reader';
-import { articleFields } from '../../_row';
+import { articleFields, openUnshared } from '../../_row';
 import { askSections } from '../../_sections';
 import { drawTabs, whenKnown } from '../../_tabs';
+import { drawUnread } from '../../_unread';
 
 const { tab_type = '' } = device.page.params;
 let articles: List<ServerRecord> | undefined;
@@ -47,20 +47,19 @@ export const page = definePage({
   doSearch: searchInCapitals(() => articles?.reload()),
 
   async getUnReadCount() {
-    const { success, msg, data } = await request('keloBrelService.service.fashion.QueryPropertyFieldUnreadNumService', {
-      depot_id: storeId,
-      isBoss: level,
-      property_field: /^[1-6]$/.test(String(tab_type)) ? tab_type : '1',
-    });
-    if (!success) return void (msg && VekApiUI.showToast(msg));
-    for (const row of rowsOf(data))
-      $('.vektab')
-        .filter((_, tab) => tab.getAttribute('val') === text(row, 'property_field'))
-        .children('.tab-num')
-        .text(number(row, 'unreadnum') || '');
+    const property_field = /^[1-6]$/.test(String(tab_type)) ? tab_type : '1';
+    const { success, msg } = await drawUnread(
+      'keloBrelService.service.fashion.QueryPropertyFieldUnreadNumService',
+      { depot_id: storeId, isBoss: level, property_field },
+      (count) =>
+        $('.vektab')
+          .filter((_, tab) => tab.getAttribute('val') === text(count, 'property_field'))
+          .children('.tab-num'),
+    );
+    if (!success && msg) void VekApiUI.showToast(msg);
   },
 
-  onNewClick: (article: ServerRecord) => openArticle(article, { params: { rightBtnIcon: '' } }),
+  onNewClick: openUnshared,
 
   onKeyBackCall: () => VekApiUI.sendEvent('onRefreshWumUnReadCount'),
 });

@@ -1,6 +1,6 @@
 import { Dates, definePage, getSystemParameter, type RequestResult, type ServerRecord, VekApiUI } from 'core';
 import { list, text } from 'kit';
-import { openArticle } from '../../_opening';
+import { openArticle } from '../../../shared/opening';
 import type { Place } from '../../_places';
 import { reader } from '../../_reader';
 import { askSections } from '../../_sections';

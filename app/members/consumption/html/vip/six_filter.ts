@@ -21,6 +21,8 @@ async function cardGroup() {
     const value = text(row, 'viptype_id');
     return { name: `${text(row, 'viptype_name')}(${text(row, field)})`, value, SELECTED: value === vip_card_id ? '1' : '0' };
   });
+  // Without any the list keeps its kind of card.
+  if (!items.length) items.push({ name: '暂无数据', value: vip_card_id, SELECTED: '1' });
   return { code: 'vip_card_id', name: '卡类型', items };
 }
 

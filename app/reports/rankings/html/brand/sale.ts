@@ -1,5 +1,6 @@
-import { $, definePage, html, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, number, record, request, rowsOf, text } from 'kit';
+import { $, Brel, definePage, html, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { draw, number, record, rowsOf, text, worded } from 'kit';
+import { chosenDays } from '../../../sales/_scope';
 
 /** By place: a brand beyond these has the chart's own colour, and no mark in the table. */
 const colors = `
@@ -19,20 +20,19 @@ interface Slice {
 
 /** "1": the largest share comes first. */
 let raise = '1';
-let shares: { reload(): Promise<void> };
+let shares: ReturnType<typeof record>;
 
 /** How the sales of a store divide among its brands. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
+    Brel.on('CommonTabClick', () => void shares.restart());
     shares = record({
       service: page.askShares,
-      query: ({ dates }) => ({
-        begDate: `${dates.start} 00:00:00`,
-        endDate: `${dates.end} 23:59:59`,
-        orderType: raise,
-        departmentId: VekApi.getLoginUser().DEPARTID,
-      }),
+      query() {
+        const { beg_date: begDate, end_date: endDate } = chosenDays();
+        return { begDate, endDate, orderType: raise, departmentId: VekApi.getLoginUser().DEPARTID };
+      },
       fields: ({ brands, total }) => ({ raise, total: brands.length ? `${number(total, 'SSUM')}万元` : '' }),
       loaded: ({ brands, total }) => {
         page.drawPie(brands);
@@ -43,9 +43,9 @@ export const page = definePage({
 
   /** The last row of the reply is that of the sums. */
   async askShares(params: ServerRecord) {
-    const result = await request('mira-service-mobile/api/mobile/brandsale/query/brand/sale', params);
+    const result = await worded('mira-service-mobile/api/mobile/brandsale/query/brand/sale', '获取图形数据失败')(params);
     const rows = rowsOf(result.data);
-    return { ...result, msg: result.msg || '获取图形数据失败', data: { brands: rows.slice(0, -1), total: rows.at(-1) } };
+    return { ...result, data: { brands: rows.slice(0, -1), total: rows.at(-1) } };
   },
 
   turnOrder() {

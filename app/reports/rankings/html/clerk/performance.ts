@@ -8,7 +8,7 @@ const kinds: Record<string, string> = { 1: '销售提成', 2: '专属服务', 3:
 let monthsBack = 0;
 /** "2" for what members bring, "1" for sales. */
 let kind = '2';
-let wages: { reload(): Promise<void> };
+let wages: { restart(): Promise<void> };
 
 function month(): Date {
   const today = new Date();
@@ -77,18 +77,12 @@ export const page = definePage({
     onVekOpClick(chip);
     monthsBack = Number(chip.getAttribute('val'));
     page.showMonth();
-    page.reload();
+    void wages.restart();
   },
 
   chooseKind(_: unknown, half: HTMLElement) {
     kind = half.getAttribute('val')!;
-    page.reload();
-  },
-
-  /** What was earned in another month, or in another way, must not stay under the new name. */
-  reload() {
-    $('.wages').empty();
-    void wages.reload();
+    void wages.restart();
   },
 
   openBill(line: ServerRecord) {

@@ -10,7 +10,7 @@ const asked = () => ({ ...chosenDays(), ...whose() });
 
 /** Two services know them; the share of one in the other needs both. */
 let sums: { sales?: number; rebuys?: number } = {};
-let panels: { reload(): Promise<void> }[] = [];
+let panels: { restart(): Promise<void> }[] = [];
 
 const short = (figures: ServerRecord, names: string[]) =>
   Object.fromEntries(names.map((name) => [name, Vek.getFormatNumberString(number(figures, name))]));
@@ -29,8 +29,7 @@ export const page = definePage({
   /** No figure of another period, or of other stores, stays while the server is asked. */
   refresh() {
     sums = {};
-    $('.record').empty();
-    for (const panel of panels) void panel.reload();
+    for (const panel of panels) void panel.restart();
   },
 
   getSumSales: () =>

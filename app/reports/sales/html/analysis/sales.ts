@@ -171,9 +171,11 @@ export const page = definePage({
     date_type: '4',
   }),
 
+  uptoToday: () => ({ depot_id, date: today() }),
+
   getDatas: () => page.show('period', `${path}.QueryDepotSalesAnalysisService`, ({ dates }) => page.inPeriod(dates)),
-  getMonthDatas: () => page.show('month', `${path}.QuerySaleAnalyReportMonthService`, { depot_id, date: today() }),
-  getYearDatas: () => page.show('year', 'com.kelo.app.service.report.QueryReportYearService', { depot_id, date: today() }),
+  getMonthDatas: () => page.show('month', `${path}.QuerySaleAnalyReportMonthService`, page.uptoToday),
+  getYearDatas: () => page.show('year', 'com.kelo.app.service.report.QueryReportYearService', page.uptoToday),
 
   clerkHeads: (): string[] => ['店员', page.words().now, '完成率', '本月销售', '完成率'],
 

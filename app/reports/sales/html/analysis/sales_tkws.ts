@@ -9,7 +9,7 @@ const { clerk_id, department_id } = device.page.params;
 const whose = () => ({ user_id, clerk_id, department_id });
 const asked = () => ({ ...chosenDays(), ...whose() });
 
-let panels: { reload(): Promise<void> }[] = [];
+let panels: { restart(): Promise<void> }[] = [];
 
 /** What a clerk has sold, and how she looks after her members. */
 export const page = definePage({
@@ -23,8 +23,7 @@ export const page = definePage({
 
   /** No figure of another period stays while the server is asked. */
   refresh() {
-    $('.record').empty();
-    for (const panel of panels) void panel.reload();
+    for (const panel of panels) void panel.restart();
   },
 
   getSumSales2: () =>
@@ -64,9 +63,8 @@ export const page = definePage({
   },
 
   setDatas(clerk: ServerRecord) {
-    const hired = text(clerk, 'user_hire_date');
     draw('.profile', 'profile', clerk, () => ({
-      hired: dayOf(Vek.isNumber(hired) && hired.length > 8 ? Number(hired) : hired),
+      hired: dayOf(text(clerk, 'user_hire_date')),
       sold: Vek.getFormatNumberString(text(clerk, 'sale_sum')),
     }));
   },

@@ -17,7 +17,7 @@ export async function openArticle(article: ServerRecord, options: Options = {}):
   const [new_id, title, url] = [text(article, 'newId', 'NEW_ID'), text(article, 'newTitle', 'NEW_TITLE'), text(article, 'url')];
   if (!url) return VekApiUI.openWindow('base', 'new_detail', { title, content, new_id, new_info: article, ...params });
   const link = url.replace(hostName, 'http://$&');
-  if (!/^https?:\/\//i.test(link)) return void VekApiUI.showToast(`无法打开链接：${url}`);
+  if (!/^https?:\/\//.test(link)) return void VekApiUI.showToast(`无法打开链接：${url}`);
   await beforeLink?.();
   VekApiUI.openWindow('base', 'new_detail', { title, content: link, keyBackCall: false });
 }
