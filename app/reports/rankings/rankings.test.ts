@@ -6,12 +6,7 @@ const ranking = 'mira-service-mobile/api/mobile/clerksale/page/query/rank';
 const commission = 'com.kelo.app.service.mycommission.QueryMycommissionService';
 
 test('a sale stands under its brand, in the ranking and in the commission, which opens it', async ({ phone }) => {
-  const bill = sellOnce(phone, 61_728);
-  const manager = phone.backoffice.db.users.find(({ code }) => code === 'manager')!;
-  bill.clerkShares = [
-    { clerkId: '3001', percent: 75 },
-    { clerkId: manager.id, percent: 25 },
-  ];
+  const bill = sellOnce(phone, 61_728, 75);
   const brands = await phone.open('html/brand/sale', { title: '品牌销售' });
   await expect(brands.getByText('总销售额：12.35万元')).toBeVisible();
   await expect(brands.locator('.brands .common-list-item')).toHaveCount(2);
@@ -22,7 +17,7 @@ test('a sale stands under its brand, in the ranking and in the commission, which
   await expect(rows.nth(0)).toContainText(/1.*自己.*9\.26万.*件数 1\.5.*连带率 2.*客单价 12\.3万/s);
   await expect(rows.nth(1)).not.toContainText('自己');
   // Whoever has sold is ranked, whatever her role: the rows add up to the store's total.
-  await expect(rows.nth(2)).toContainText(new RegExp(`${manager.name}.*3\\.09万`, 's'));
+  await expect(rows.nth(2)).toContainText(/沈佳慧.*3\.09万/s);
 
   const wages = await phone.open('html/clerk/performance', { title: '我的提成' });
   await wages.getByText('销售提成', { exact: true }).first().click();

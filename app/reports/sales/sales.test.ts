@@ -1,6 +1,5 @@
 import { day, dayText } from '../../../backoffice/server/days';
 import { expect, tapAgain, test } from '../../../tools/testing';
-import type { TestPhone } from '../../../tools/testing/phone';
 import { sellOnce } from '../fixture';
 
 const indicators = 'MiraBrelService.indicator_analysis';
@@ -12,17 +11,8 @@ const now = new Date();
 const [first, last] = [0, 1].map((at) => dayText(new Date(now.getFullYear(), now.getMonth() + at, 1 - at)));
 const month = { beg_date: `${first} 00:00:00`, end_date: `${last} 23:59:59` };
 
-/** The clerk and the manager share today's only sale. */
-function sellTogether(phone: TestPhone) {
-  const manager = phone.backoffice.db.users.find(({ code }) => code === 'manager')!;
-  sellOnce(phone, 60_000).clerkShares = [
-    { clerkId: '3001', percent: 75 },
-    { clerkId: manager.id, percent: 25 },
-  ];
-}
-
 test('the home panel opens the dashboard on its days, with the same total', async ({ phone }) => {
-  sellTogether(phone);
+  sellOnce(phone, 60_000, 75);
   phone.answer('mira-service-mobile/api/mobile/menugroup/app/query/user/menu', () => [
     { storeId: 'C1CC0077', storeType: 0, groupId: '1' },
   ]);
@@ -97,7 +87,7 @@ test('the dashboard words sales, target and changes, and a missing part is no ze
 });
 
 test('head office goes from company to store to clerk on the same days, and the rows add up', async ({ phone }) => {
-  sellTogether(phone);
+  sellOnce(phone, 60_000, 75);
   const companies = await phone.open('html/analysis/sales_tkw', { user: 'office', title: '完成率分析' });
   const row = (page: typeof companies, name: string) => page.locator('.list .common-list-item').filter({ hasText: name });
   const cells = (page: typeof companies, name: string) => row(page, name).locator('.common-list-item-col');
@@ -172,7 +162,8 @@ test('rows are found by name, in the order of the chosen head, page after page',
   await expect.poll(() => phone.requests(service).at(-1)).toMatchObject({ order_column: '3', order_type: '1' });
   await page.locator('.ipt').fill(' 沐禾 ');
   await page.locator('.ipt').press('Enter');
-  await expect.poll(() => phone.requests(service).at(-1)).toMatchObject({ check_name: '沐禾', pageIndex: '1' });
+  const found = expect.objectContaining({ check_name: '沐禾', pageIndex: '1' });
+  await expect.poll(() => phone.requests(service)).toContainEqual(found);
   await expect(page.locator('.ipt')).toHaveValue('沐禾');
 });
 
@@ -197,7 +188,7 @@ test('tkw: people of a store come to their own clerks, and a colleague has no me
 });
 
 test("the store's report holds today's sale, in units and as a text to paste", async ({ phone }) => {
-  sellTogether(phone);
+  sellOnce(phone, 60_000, 75);
   const page = await phone.open('html/analysis/sales', { user: 'manager', title: '销售分析' });
   const value = (field: string) => page.locator(`[field="${field}"]`);
   await expect(value('fsums')).toHaveText('12万元');

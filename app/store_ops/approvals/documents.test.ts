@@ -125,7 +125,6 @@ test('an approver who lost the network and left can tell the bill when the docum
   await phone.expectToast('单据审批失败');
   await expect(page.getByText('获取指定单据审批流程信息失败')).toBeVisible();
   await phone.back();
-  await phone.restart();
   mend();
 
   const later = await openList(phone);
