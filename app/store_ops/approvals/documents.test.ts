@@ -131,13 +131,9 @@ test('an approver who lost the network and left can tell the bill when the docum
   await later.getByText('已审批', { exact: true }).click();
   const row = later.locator('.row', { hasText: bill.code });
   await expect(row).toContainText('收银单还没有收到审批结果');
-  await phone.top.screenshot({ path: '/tmp/shots31/list.png' });
   const again = await phone.opened('html/flow_bill/flow_bill_detail', () => row.click());
-  await expect(again.getByText('重新发送')).toBeVisible();
-  await phone.top.screenshot({ path: '/tmp/shots31/detail.png' });
   await again.getByText('重新发送').click();
   await phone.expectToast('同意成功');
-  await phone.top.screenshot({ path: '/tmp/shots31/after.png' });
   expect(discount).toMatchObject({ outcome: 'agreed', opinion: '老顾客' });
   expect(phone.requests('BBJ6')).toHaveLength(1);
   await expect(later.getByText('收银单还没有收到审批结果')).toHaveCount(0);
