@@ -66,10 +66,11 @@ test('a clerk reads an article with its file and claims the gold, and the badges
 test('a late count of unread articles is not written over a newer one', async ({ phone }) => {
   const counts = 'mira-service-mobile/api/mobile/fashion/query/userFashionUnreadnum';
   let asked = 0;
+  const answers = [1, 9];
   const release = phone.hold(
     counts,
     () => ++asked === 1,
-    () => [{ property_field: '6021', unreadnum: 9 }],
+    () => [{ property_field: '6021', unreadnum: answers.shift() }],
   );
   const grid = await phone.open('html/article/articles', { title: '学习园地', params: { tab_type: 2 } });
   const tile = grid.locator('.vek-grid-item', { hasText: '服务技巧' });
@@ -115,7 +116,7 @@ test('files of one title stay apart on the phone, and none leaves its folder', a
   await expect(rows.nth(2)).toHaveText(/^\s*code7\s*下载/);
   for (const at of [0, 1, 2]) await rows.nth(at).getByText('下载', { exact: true }).click();
   await expect(page.getByText('打开文件').locator('visible=true')).toHaveCount(3);
-  const paths = await rows.evaluateAll((all) => all.map((row) => row.getAttribute('filepath')!));
+  const paths = await rows.evaluateAll((all) => all.slice(0, 3).map((row) => row.getAttribute('filepath')!));
   expect(new Set(paths).size).toBe(3);
   for (const path of paths.slice(0, 2)) expect(path).toMatch(/\/downloads\/files\/[\da-f]{32}\/[^/.]*说明\.pdf$/);
   await rows.nth(2).getByText('打开文件').click();

@@ -89,7 +89,8 @@ export const page = definePage({
       .prop('disabled', !canDecide)
       .attr('placeholder', canDecide ? '选填' : '无');
     const isOwed = !isRunning(flow) && isUntold(billId);
-    if (qryType !== waiting || isOwed) box.val(text(flow, 'OP_REMARK', 'BILL_CHECK_REMARK'));
+    const recorded = text(flow, 'OP_REMARK', 'BILL_CHECK_REMARK');
+    if (recorded && (qryType !== waiting || isOwed)) box.val(recorded);
     $('.deciding').toggleClass('dn', !canDecide);
     $('.untold').toggleClass('dn', !isOwed);
     if (type === mallActivity)
