@@ -31,7 +31,8 @@ test('tkw: a clerk opens a notice from the home tab, passes its quiz, and gives 
   const quiz = await phone.opened('html/companyNotice/answer_question', () => notice.getByText('开始答题').click());
   await finish(phone, quiz);
   await (await phone.page('html/companyNotice/warning_pop')).getByText('我知道了').click();
-  await expect.poll(async () => (await phone.windows()).at(-1)).toBe('new_detail');
+  const noticeInFront = () => expect.poll(async () => (await phone.windows()).at(-1)).toBe('new_detail');
+  await noticeInFront();
 
   const open = () => phone.opened('html/companyNotice/feedback', () => tapAgain(notice.getByText('反馈', { exact: true })));
   const page = await open();
@@ -53,6 +54,7 @@ test('tkw: a clerk opens a notice from the home tab, passes its quiz, and gives 
   await answer(phone, '确定');
   await expect(own).toHaveCount(0);
   await phone.back();
+  await noticeInFront();
   await phone.back();
   await expect(row.locator('.dot')).toHaveCount(0);
 });

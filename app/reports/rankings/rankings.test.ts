@@ -61,6 +61,8 @@ test('the ranking sorts by the chosen head in its own direction, among the store
   await expect
     .poll(() => phone.requests(ranking).at(-1))
     .toMatchObject({ orderColumn: 'bill_num', orderType: '1', depotType: '2', pageIndex: '1', keyword: '' });
+  // Whoever sells least stands first now, in the last place.
+  await expect(rank.locator('.list .row:not(.own) .rank').first()).not.toHaveText('1');
   await rank.locator('.ipt').fill('无此人');
   await rank.locator('.ipt').press('Enter');
   // The user's own place stands there whatever is sought.

@@ -38,11 +38,12 @@ service(
     );
     const columns = { bill_fsums: 'BILL_FSUMS', bill_num: 'BILL_NUM', kdnum: 'KDNUM', kdj: 'KDJ' } as const;
     const column = columns[text('orderColumn') as keyof typeof columns] ?? 'BILL_FSUMS';
-    const direction = text('orderType') === '1' ? 1 : -1;
     const rows = sellersOf(db, storeIds, bills)
       .map((one) => rowOf(db, one, figures(bills, one.id)))
-      .sort((a, b) => (a[column] - b[column]) * direction)
+      .sort((a, b) => b[column] - a[column])
       .map((row, at) => ({ RANKID: at + 1, ...row }));
+    // The first place stays the best one's, also where the list begins with the last.
+    if (text('orderType') === '1') rows.reverse();
     const found = ask.page(rows.filter(({ USER_NAME }) => ask.matches(USER_NAME)));
     return { ...found, myself: rows.find(({ USER_ID }) => USER_ID === user.id) ?? '' };
   },
