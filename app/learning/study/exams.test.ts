@@ -52,6 +52,7 @@ test('half of a test is kept, and after the rest it is handed in and read with i
   expect(db.gold.at(-1)).toMatchObject({ userId: clerkId, refId: exam.id, change: 10 });
   // Left by the back key, the test is over all the same.
   await phone.back();
+  await expect.poll(() => result.isDetached()).toBe(true);
   await expect(page.locator('.figures')).toContainText('100分');
   await expect(page.getByText('正确答案：')).toHaveCount(3);
   await expect(page.getByText('提交', { exact: true })).toBeHidden();

@@ -103,7 +103,8 @@ service(
     const found = ask.db.comments.filter(
       (comment) => comment.kind === kind && isWanted(comment) && ask.during(comment.createdAt),
     );
-    const { data, total } = ask.page(ask.sorted(found, { '1': ({ createdAt }) => createdAt }));
+    // Of two in one second the later one has the higher number.
+    const { data, total } = ask.page(ask.sorted(found, { '1': ({ createdAt, id }) => createdAt + id.padStart(12, '0') }));
     return { data: data.map((comment) => commentRow(ask, comment)), total };
   },
 );
