@@ -1,4 +1,4 @@
-import { expect, test } from '../../../tools/testing';
+import { expect, tapAgain, test } from '../../../tools/testing';
 import { sellOnce } from '../fixture';
 
 const services = 'com.kelo.app.service';
@@ -83,13 +83,14 @@ test('a week is chosen with its year, and what fails to load leaves no figures o
   const shown = await page.locator('.period').innerText();
   const menu = 'html/UI/modal_menu_middle';
   const chooseYear = async () => {
-    const years = await phone.opened(menu, () => page.locator('.period-bar').click());
+    const years = await phone.opened(menu, () => tapAgain(page.locator('.period-bar')));
     return phone.opened(menu, () => years.getByText(String(thisYear - 1), { exact: true }).click());
   };
   // Without a week the year doesn't count either.
   const left = await chooseYear();
   await left.getByText('请选择周数').waitFor();
   await phone.back();
+  await expect.poll(() => left.isDetached()).toBe(true);
   await expect(page.locator('.period')).toHaveText(shown);
 
   const weeks = await chooseYear();
