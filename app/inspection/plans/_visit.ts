@@ -1,6 +1,7 @@
 // A visit that is under way: the server keeps one report for each inspector, store and plan.
-import { $, Dates, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { $, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { recordOf, request, rowsOf, text } from 'kit';
+import { hourOf } from '../shared/hours';
 import type { PlanItemGroup } from '../shared/planItems';
 
 /** The report with its figures. */
@@ -26,8 +27,8 @@ export async function loadVisit(): Promise<RequestResult & { content?: PlanConte
 /** Fills the panel that leads to the clock. */
 export function showTimes(report: ReportSummary): void {
   const times = Object.entries({ 到店: 'in_date', 离店: 'out_date' }).flatMap(([name, field]) => {
-    const date = Dates.getDate(text(report, field));
-    return date ? `${name}：${Dates.format(date, 'HH:mm')}` : [];
+    const hour = hourOf(text(report, field));
+    return hour ? `${name}：${hour}` : [];
   });
   $('.visit-times').text(times.join('　'));
 }

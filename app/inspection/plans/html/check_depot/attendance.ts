@@ -2,6 +2,7 @@ import { Dates, definePage, html, listIn, type ServerRecord, VekApi, VekApiUI } 
 import { dayOf, list, request, rowsOf, save, text, today } from 'kit';
 import { createClockButtons } from '../../../../attendance/shared/clockButtons';
 import { createClockCard, waitFor } from '../../../../attendance/shared/clockCard';
+import { hourOf } from '../../../shared/hours';
 import { confirmClock, createCalendar, createClockTabs, firstDate, isAtStore } from '../../../../attendance/shared/storeVisit';
 
 type ClockName = '到店' | '离店';
@@ -13,10 +14,7 @@ const { USERID: user_id } = VekApi.getLoginUser();
 const services = 'MiraBrelService.checkDepot';
 const visits = { user_id, department_id: depot_id };
 
-const timeOf = (record: ServerRecord, name: string): string => {
-  const date = Dates.getDate(text(record, name));
-  return date ? Dates.format(date, 'HH:mm') : '';
-};
+const timeOf = (record: ServerRecord, name: string): string => hourOf(text(record, name));
 
 const tellOpener = () => eventName && VekApiUI.sendEvent(eventName, {});
 

@@ -1,5 +1,6 @@
-import { $, Dates, definePage, html, type ServerRecord, VekApiUI } from 'core';
+import { $, definePage, html, type ServerRecord, VekApiUI } from 'core';
 import { dayOf, flag, record, text } from 'kit';
+import { hourOf } from '../../../shared/hours';
 import { Result } from '../../../shared/planItems';
 import { loadPlanReport, toMendOf } from '../../../shared/planReport';
 import { scoresOf } from '../../../shared/records';
@@ -8,8 +9,8 @@ import { storeName } from '../../../shared/stores';
 const { report_id } = device.page.params;
 
 const timeOf = (report: ServerRecord, name: string, label: string): string => {
-  const date = Dates.getDate(text(report, name));
-  return date ? `${Dates.format(date, 'HH:mm')}${label}` : '';
+  const hour = hourOf(text(report, name));
+  return hour && `${hour}${label}`;
 };
 
 function pointsOf(report: ServerRecord) {
