@@ -41,12 +41,13 @@ ${body}
 
 const isTemplate = (address: string) => /(^|\/)(templates?|tmpl)\//.test(address);
 
-function sources() {
+function sources({ shipping }: Options) {
   const scripts: Entry[] = [];
   const styles: Entry[] = [];
   const pages: Entry[] = [];
   const copies: Entry[] = [{ in: 'app/res/config.json', out: 'res/config.json' }];
   for (const source of filesBelow('app')) {
+    if (shipping && source.startsWith('trial/')) continue;
     const from = `app/${source}`;
     const address = addressOf(source);
     if (/^css\/(main|common_custom|header)(_\w+)?\.css$/.test(source))
@@ -65,6 +66,8 @@ interface Options {
   development?: boolean;
   /** For the browser's debugger. */
   sourceMaps?: boolean;
+  /** Leaves out the pages that only developers open. */
+  shipping?: boolean;
 }
 
 /** Answers a function that builds what changed, came or went. A build that fails leaves the last one as it is. */
@@ -113,7 +116,7 @@ export function createBuilder(options: Options = {}): () => Promise<void> {
   }
 
   return async () => {
-    const { scripts, styles, pages, copies } = sources();
+    const { scripts, styles, pages, copies } = sources(options);
     await buildIcons(inWidget('css'));
     const files = new Map<string, Uint8Array>();
     const add = (path: string, content: string | Buffer) => files.set(resolve(path), Buffer.from(content));

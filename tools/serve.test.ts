@@ -3,6 +3,7 @@ import { request } from 'node:http';
 import { createBackoffice } from '../backoffice';
 import { serve } from './serve';
 import { browser } from './testing/browser';
+import { signIn } from './testing/login';
 
 const statusOf = (origin: string, name: string, path: string, patch?: object) =>
   new Promise((done, fail) => {
@@ -40,15 +41,8 @@ test('a phone on the same network signs in over plain http', async () => {
   const phone = await chromium.launch({ executablePath: browser(), args: ['--host-resolver-rules=MAP desk.test 127.0.0.1'] });
   const page = await phone.newPage();
   await page.goto(site.origin.replace('localhost', 'desk.test'));
-  const frame = async (address: string) => {
-    await expect.poll(() => page.frames().some((one) => one.url().includes(address)), { timeout: 20_000 }).toBe(true);
-    return page.frames().find((one) => one.url().includes(address))!;
-  };
-  const login = await frame('html/login/index');
-  await login.locator('#usercode').fill('clerk');
-  await login.locator('#password').fill('123456');
-  await login.locator('#password').press('Enter');
-  await expect((await frame('html/index_my')).getByText('杭州湖滨路店')).toBeVisible();
+  const home = await signIn(page, 'html/index_my');
+  await expect(home.getByText('杭州湖滨路店')).toBeVisible();
   await phone.close();
   await site.close();
 });

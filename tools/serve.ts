@@ -50,7 +50,7 @@ function configOf(edition: string, origin: string): string {
   return JSON.stringify({ ...base, ...editions()[edition], ...addresses });
 }
 
-function send(request: IncomingMessage, response: ServerResponse, file: string, keep: boolean): void {
+function send(request: IncomingMessage, response: ServerResponse, file: string, keep: boolean, isPackaged = false): void {
   if (!existsSync(file) || !statSync(file).isFile()) {
     response.writeHead(404, { 'Content-Type': 'text/plain; charset=utf-8' }).end('没有这个文件');
     return;
@@ -67,11 +67,10 @@ function send(request: IncomingMessage, response: ServerResponse, file: string, 
     response.writeHead(304, headers).end();
   } else if (file.endsWith('.html')) {
     // The app's pages carry their policy. The phone's own page may also run the decoder of its camera.
-    if (!file.startsWith(join(dist, 'widget')))
-      headers['Content-Security-Policy'] = policy.replace('script-src', "$& 'wasm-unsafe-eval'");
+    if (!isPackaged) headers['Content-Security-Policy'] = policy.replace('script-src', "$& 'wasm-unsafe-eval'");
     const text = readFileSync(file, 'utf8');
     // A page that is opened gets the bridge; one that is read as a file stays as it lies in the package.
-    const opened = file.startsWith(join(dist, 'widget')) && request.headers.accept?.includes('text/html');
+    const opened = isPackaged && request.headers.accept?.includes('text/html');
     response.writeHead(200, { ...headers, Vary: 'Accept' }).end(opened ? withBridge(text) : text);
   } else {
     response.writeHead(200, headers);
@@ -85,6 +84,8 @@ export interface SiteOptions {
   keep?: boolean;
   /** The name or address under which other devices reach this machine. Without one they can't. */
   host?: string;
+  /** The folder of an unpacked archive, which then runs with its own configuration in place of the last build. */
+  installed?: string;
   /** Takes the phones that wait at `/reload` for the next build. */
   onWaiting?: (response: ServerResponse) => void;
 }
@@ -116,12 +117,15 @@ export function serve(backoffice: Backoffice, options: SiteOptions = {}): Promis
     if (path === '/reload' && options.onWaiting) return options.onWaiting(response);
     if (path === '/') return send(request, response, join(dist, 'device/index.html'), false);
     if (inPackage && !(inPackage[1] in editions())) return void response.writeHead(404).end();
-    if (inPackage?.[2] === 'res/config.json') {
+    if (inPackage?.[2] === 'res/config.json' && !options.installed) {
       response.writeHead(200, { 'Content-Type': types['.json'], 'Cache-Control': 'no-cache' });
       response.end(configOf(inPackage[1], `http://${request.headers.host}`));
       return;
     }
-    if (inPackage) return send(request, response, join(dist, 'widget', inPackage[2]), options.keep ?? false);
+    if (inPackage) {
+      const folder = options.installed ?? join(dist, 'widget');
+      return send(request, response, join(folder, inPackage[2]), options.keep ?? false, true);
+    }
     if (/^\/(device|gallery)\//.test(path)) {
       return send(request, response, join(dist, path.endsWith('/') ? `${path}index.html` : path), options.keep ?? false);
     }
