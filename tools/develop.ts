@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { createBackoffice, demoLogins } from '../backoffice';
 import { buildInto, createBuilder, dist } from './build';
 import { editions, serve } from './serve';
+import { answerPages } from './tour/catalogue';
 
 const [edition, port, host] = process.argv.slice(2);
 
@@ -19,7 +20,8 @@ function onWaiting(response: ServerResponse): void {
 // The phone that runs keeps its files while tests and pictures build theirs.
 buildInto('.phone');
 const backoffice = createBackoffice({ editions: Object.keys(editions()).map((code) => ({ code, name: code })) });
-const site = await serve(backoffice, { port: Number(port), host, onWaiting });
+const onPages = (address: URL) => answerPages(address, backoffice.db);
+const site = await serve(backoffice, { port: Number(port), host, onWaiting, onPages });
 rmSync(dist, { recursive: true, force: true });
 const buildChanges = createBuilder({ development: true, sourceMaps: true });
 

@@ -86,6 +86,8 @@ export interface SiteOptions {
   host?: string;
   /** The folder of an unpacked archive, which then runs with its own configuration in place of the last build. */
   installed?: string;
+  /** Answers the panel beside the phone, which asks at `/pages`. */
+  onPages?: (address: URL) => Promise<object>;
   /** Takes the phones that wait at `/reload` for the next build. */
   onWaiting?: (response: ServerResponse) => void;
 }
@@ -109,12 +111,17 @@ export function serve(backoffice: Backoffice, options: SiteOptions = {}): Promis
   });
 
   async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    const path = normalize(decodeURIComponent(new URL(request.url ?? '/', 'http://phone').pathname));
+    const address = new URL(request.url ?? '/', 'http://phone');
+    const path = normalize(decodeURIComponent(address.pathname));
     // Any site can point a name of its own at this machine, and a patch runs as part of the app.
     if (!names.includes(nameOf(request)) || (isPatching(request) && !isFromHere(request)))
       return void response.writeHead(403).end();
     const inPackage = /^\/app\/([^/]+)\/widget\/(.+)$/.exec(path);
     if (path === '/reload' && options.onWaiting) return options.onWaiting(response);
+    if (path === '/pages' && options.onPages) {
+      response.writeHead(200, { 'Content-Type': types['.json'] }).end(JSON.stringify(await options.onPages(address)));
+      return;
+    }
     if (path === '/') return send(request, response, join(dist, 'device/index.html'), false);
     if (inPackage && !(inPackage[1] in editions())) return void response.writeHead(404).end();
     if (inPackage?.[2] === 'res/config.json' && !options.installed) {

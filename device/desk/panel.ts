@@ -9,6 +9,7 @@ import { setWhereabouts, whereabouts, type Whereabouts } from '../services/locat
 import { knownPlaces } from '../services/places';
 import { receive } from '../services/push';
 import { memory, store } from '../storage/store';
+import { openWindow } from '../windows/windows';
 
 const section = (title: string, ...content: (Node | null)[]) => h('section', {}, h('h2', {}, title), ...content);
 
@@ -110,11 +111,27 @@ function conditions(): Node {
   );
 }
 
+/** Opens any page alone, with what its opener would give it: some are opened by nothing that a person can tap. */
+async function pages(): Promise<Node | null> {
+  const answer = await fetch(`/pages?edition=${edition}`).catch(() => null);
+  if (!answer?.ok) return null;
+  const names: string[] = await answer.json();
+  const input = h('input', { placeholder: '名称或地址', 'aria-label': '页面' });
+  input.setAttribute('list', 'pages');
+  const open = async () => {
+    if (!names.includes(input.value)) return;
+    const query = new URLSearchParams({ edition, page: input.value });
+    openWindow({ name: `page_${Date.now()}`, ...(await (await fetch(`/pages?${query}`)).json()) });
+  };
+  const options = h('datalist', { id: 'pages' }, ...names.map((value) => h('option', { value })));
+  return section('页面', form(open, input, options, h('button', {}, '打开')));
+}
+
 /** What a person can do to a real phone from outside. Filled when there is room for it, after the app has started. */
 export async function fillPanel(): Promise<void> {
-  const demo = await loadDemo(edition);
+  const [demo, openings] = await Promise.all([loadDemo(edition), pages()]);
   $('#panel').append(
     h('h1', {}, '模拟'),
-    ...[people(demo), codes(demo), position(demo), message(), conditions()].filter((one) => one !== null),
+    ...[people(demo), codes(demo), position(demo), message(), conditions(), openings].filter((one) => one !== null),
   );
 }
