@@ -104,7 +104,8 @@ export function serve(backoffice: Backoffice, options: SiteOptions = {}): Promis
   const names = options.host ? [...ownNames, options.host.toLowerCase()] : ownNames;
   const server = createServer((request, response) => {
     answer(request, response).catch((error) => {
-      console.error(error);
+      // A phone may leave before all that it sends has come.
+      if (error.code !== 'ECONNRESET') console.error(error);
       if (!response.headersSent) response.writeHead(500);
       response.end();
     });

@@ -1,4 +1,4 @@
-import type { Browser, BrowserContextOptions, Request } from '@playwright/test';
+import type { Browser, BrowserContextOptions, Page, Request } from '@playwright/test';
 import { buildSync } from 'esbuild';
 import type { Opening } from '.';
 import { createBackoffice } from '../../backoffice';
@@ -20,17 +20,8 @@ const noFault = /^Failed to load resource|inline event handler/;
 
 export type Guide = Awaited<ReturnType<typeof createGuide>>;
 
-/**
- * Opens one page after the other. Browser, server and the cache of files serve them all, for these take longest to start;
- * the phone, what it has stored and the back office's records are new each time.
- */
-export async function createGuide(browser: Browser, options: BrowserContextOptions = {}) {
-  let backoffice = createBackoffice();
-  let alter: Alter | undefined;
-  const site = await serve(
-    { ...backoffice, handle: (...call) => (alter ? handleAltered(backoffice, alter, ...call) : backoffice.handle(...call)) },
-    { keep: true },
-  );
+/** The phone's page in a context of its own, with the probe in every page. */
+export async function openPhone(browser: Browser, options: BrowserContextOptions = {}) {
   const context = await browser.newContext({
     viewport: { width: 375, height: 812 },
     hasTouch: true,
@@ -42,17 +33,35 @@ export async function createGuide(browser: Browser, options: BrowserContextOptio
   await context.addInitScript(
     buildSync({ entryPoints: ['tools/tour/probe.ts'], bundle: true, write: false }).outputFiles[0].text,
   );
-  const top = await context.newPage();
+  return { context, top: await context.newPage() };
+}
+
+/** Tells each script error of the phone's pages. */
+export function listenForErrors(top: Page, tell: (fault: string) => void): void {
+  top.on('pageerror', (error) => tell(`script error: ${error.stack ?? error.message}`));
+  top.on('console', (message) => {
+    if (message.type() === 'error' && !noFault.test(message.text())) tell(`script error: ${message.text()}`);
+  });
+}
+
+/**
+ * Opens one page after the other. Browser, server and the cache of files serve them all, for these take longest to start;
+ * the phone, what it has stored and the back office's records are new each time.
+ */
+export async function createGuide(browser: Browser, options: BrowserContextOptions = {}) {
+  let backoffice = createBackoffice();
+  let alter: Alter | undefined;
+  const site = await serve(
+    { ...backoffice, handle: (...call) => (alter ? handleAltered(backoffice, alter, ...call) : backoffice.handle(...call)) },
+    { keep: true },
+  );
+  const { context, top } = await openPhone(browser, options);
   const tools = await context.newCDPSession(top);
 
   let faults: string[] = [];
   let asked: string[] = [];
   const flying = new Set<Request>();
-  top.on('pageerror', (error) => faults.push(`script error: ${error.stack ?? error.message}`));
-  top.on('console', (message) => {
-    const isFault = message.type() === 'error' && !noFault.test(message.text());
-    if (isFault) faults.push(`script error: ${message.text()}`);
-  });
+  listenForErrors(top, (fault) => faults.push(fault));
   top.on('request', (request) => {
     // The line on which the server pushes messages stays open.
     if (!request.url().startsWith(site.origin) || request.resourceType() === 'eventsource') return;

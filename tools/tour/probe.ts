@@ -53,7 +53,7 @@ function faultsOf(page: Document): string[] {
   const slip = /.{0,20}(undefined|NaN|(?<![a-z])null(?![a-z])|\[object Object]|\$\{).{0,20}/.exec(text);
   if (slip) faults.push(`shows "${slip[1]}": ${slip[0]}`);
 
-  const width = Math.max(page.documentElement.scrollWidth, page.body?.scrollWidth ?? 0);
+  const width = Math.max(page.documentElement?.scrollWidth ?? 0, page.body?.scrollWidth ?? 0);
   if (page !== document && width > innerWidth) faults.push(`is ${width} px wide`);
 
   // A rich text may show the picture, but not what was to run with it.
