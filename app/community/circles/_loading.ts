@@ -1,0 +1,26 @@
+import { $, type ServerRecord, VekApiUI } from 'core';
+import { failureBlock, request } from 'kit';
+
+/**
+ * Asks for what a place of the page shows. The latest question counts. When it fails, what is there stays, and an empty
+ * place offers another try; `failure` says it where the server gives no reason.
+ */
+export function loaderOf<T extends ServerRecord>(
+  at: string,
+  service: string,
+  failure: string,
+  show: (data: unknown, params: T) => void,
+): (params: T) => Promise<void> {
+  let latest = 0;
+  return async function load(params) {
+    const own = ++latest;
+    const place = $(at);
+    place.children('.failed').remove();
+    VekApiUI.loader.show();
+    const { success, msg, data } = await request(service, params).finally(() => VekApiUI.loader.hide(0));
+    if (own !== latest) return;
+    if (success) show(data, params);
+    else if (place.children().length) void VekApiUI.showToast(msg || failure);
+    else failureBlock('nodata failed', { msg: msg || failure }, () => load(params)).appendTo(place);
+  };
+}

@@ -1,0 +1,95 @@
+// The posts of a circle, in its feed and alone with their comments. Pages import `_posts.css`.
+import { $, Dates, definePage, html, type Markup, type ServerRecord, Vek } from 'core';
+import { draw, flag, list, type List, number, rowsOf, text } from 'kit';
+import { type ItemPhoto, photoGrid } from './_photos';
+import templates from './_posts.html';
+
+/** A post as the server sends it. The field names of its photos differ between the circles. */
+export type Post = ServerRecord;
+
+/** What differs between the circles. */
+export interface Circle {
+  /** Those in the post's grid. */
+  photosOf(post: Post): ItemPhoto[];
+  openPhoto(post: Post, photos: ItemPhoto[], index: number): void;
+  /** Opens a window to write a post. Answers once it is saved; nothing when the person leaves it. */
+  write(): Promise<unknown>;
+  /** Lets the person rate a post: true when that was saved. */
+  rate(post: Post): Promise<unknown>;
+  openDetail(post: Post): void;
+}
+
+const starsOf = (record: ServerRecord): Markup => {
+  const count = Math.trunc(Math.min(5, Math.max(0, number(record, 'score'))));
+  const star = (nth: number) => html`<i class="${nth < count ? 'icon-star-on' : 'icon-star'}"></i>`;
+  return html`<div class="stars" role="img" aria-label="${count}星">${[0, 1, 2, 3, 4].map(star)}</div>`;
+};
+
+function timeOf(record: ServerRecord): string {
+  const date = Dates.getDate(text(record, 'cardate'));
+  return date ? Dates.format(date, 'yyyy-MM-dd HH:mm:ss') : '';
+}
+
+const commentsOf = (post: Post): ServerRecord[] => rowsOf(Vek.getVal(post, 'commlist', '1'));
+
+const fieldsOf = (circle: Circle, post: Post, canRate: boolean): ServerRecord => {
+  const average = number(post, 'score', 1);
+  return {
+    score: starsOf(post),
+    scoreText: average > 0 ? average : text(post, 'scoreText'),
+    CREATE_DATE: timeOf(post),
+    PHOTOES: photoGrid(circle.photosOf(post)),
+    comments: commentsOf(post).length,
+    canRate,
+  };
+};
+
+function begin(circle: Circle): void {
+  $(document.body).append(templates);
+  definePage({
+    onPhotoClick: (post: Post, photo: HTMLElement) => circle.openPhoto(post, circle.photosOf(post), $(photo).index()),
+  });
+}
+
+type FeedOptions = Required<Pick<Parameters<typeof list>[0], 'service' | 'query' | 'pageSize'>> & {
+  /** Their places are what the server knows them by. */
+  tabs: string[];
+};
+
+/** Fills the page with the posts of a circle, and lets the person rate them and write one. */
+export function feed(circle: Circle, { tabs, ...options }: FeedOptions): void {
+  begin(circle);
+  let posts: List<Post> | undefined;
+  definePage({
+    async toComment(post: Post) {
+      if ((await circle.rate(post)) === true) posts?.reload();
+    },
+
+    showComments: (post: Post) => circle.openDetail(post),
+
+    async onRightBtnClick() {
+      if (await circle.write()) posts?.reload();
+    },
+  });
+  $('.tabs').createVekTab({
+    borderBottom: true,
+    tabs: tabs.map((name, val) => ({ name, attr: { val } })),
+    // Also a tap on the tab that shows already asks anew.
+    onTabClick: () => posts?.reload(),
+  });
+  posts = list<Post>({ ...options, row: 'post', fields: (post) => fieldsOf(circle, post, true) });
+}
+
+/** Shows a post with its comments, as the feed has handed it over. */
+export function detail(circle: Circle, post: Post): void {
+  begin(circle);
+  draw('.record', 'post', post, () => fieldsOf(circle, post, false));
+  const comments = commentsOf(post);
+  draw('.comments', 'comment', comments, (comment) => ({
+    // Who gave no stars has not judged it badly.
+    score: text(comment, 'score') ? starsOf(comment) : '',
+    CREATE_DATE: timeOf(comment),
+    praised: flag(comment, 'praise'),
+  }));
+  $('.comments-card').toggleClass('dn', !comments.length);
+}
