@@ -9,6 +9,7 @@ import { loadFeatures } from './server/features';
 import { readBody, readParams, sendJson } from './server/http';
 import { answerQrCode, answerWeather } from './outside/weather';
 import { answerGoldMall } from './outside/goldMall';
+import { answerLive } from './outside/live';
 import { answerMap } from './outside/map';
 import { answerPayPage, isPayPage } from './outside/payPage';
 import { answerCourier } from './outside/courier';
@@ -131,6 +132,7 @@ export function createBackoffice({ log = console.warn, editions = [] }: Options 
     ['courier', answerCourier],
     ['map', answerMap],
     ['goldmall', answerGoldMall],
+    ['brellive', (request, response, address) => answerLive(db, request, response, address)],
     [
       'shop',
       (request, response, address) =>

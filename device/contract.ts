@@ -461,35 +461,64 @@ export interface Audio {
   stopRecord(): Promise<Outcome<{ path: string; duration: number }>>;
 }
 
+/** What a person films live, and how it is sent. */
+export interface LiveOptions {
+  camera: 'back' | 'front';
+  /** A phone that films less well sends what it has. */
+  resolution: '540P' | '720P' | '1080P';
+  frameRate: number;
+  orientation: 'portrait' | 'landscape';
+  /** Kilobits a second: at first, on a good network, and at least. */
+  bitRate: number;
+  targetBitRate: number;
+  minBitRate: number;
+  /** What is kept up on a poor network. */
+  quality: 'resolution' | 'fluency';
+  beauty: boolean;
+  /** `professional` finds the faces in the picture first. */
+  beautyMode: 'normal' | 'professional';
+  videoOnly: boolean;
+  audioOnly: boolean;
+}
+
 export interface Live {
-  /** Shows the camera's picture in the page's window, below its frames. Nothing is sent before `push`. */
-  preview(request: {
-    rect: Rectangle;
-    camera: 'back' | 'front';
-    resolution: '540P' | '720P' | '1080P';
-    /** Kilobits a second. */
-    bitRate: number;
-    frameRate: number;
-    beauty: boolean;
-  }): Promise<Outcome<{ publisher: LivePublisher }>>;
-  /** A player in the page's window, below its frames. The picture fills the rectangle and is cropped. */
+  /** Gets camera and microphone ready. Nothing shows before `preview`, and nothing is sent before `push`. */
+  publisher(options: LiveOptions): Promise<Outcome<{ publisher: LivePublisher }>>;
+  /**
+   * A player in the page's window, below its frames. The picture fills the rectangle and is cropped; while there is none,
+   * the page shows. `stopped` comes when the stream or the recording has ended, not when the page ends it.
+   */
   player(request: { rect: Rectangle }, listener: (state: 'playing' | 'stopped' | 'failed') => void): LivePlayer;
 }
 
+/** A phone passes over what its camera can't do. */
 export interface LivePublisher {
+  /** Shows the camera's picture in the page's window, below its frames; it fills the rectangle and is cropped. */
+  preview(request: { rect: Rectangle }): Promise<Outcome>;
   /** `ok` once the server takes the stream. After a break of the network the phone connects again by itself. */
   push(url: string): Promise<Outcome>;
   switchCamera(): void;
-  setBeauty(on: boolean): void;
   setMute(muted: boolean): void;
+  setFlash(on: boolean): void;
+  setAutoFocus(on: boolean): void;
+  setBeauty(on: boolean): void;
+  /** How strong one part of the beauty filter is, from 0 to 100. */
+  setBeautyLevel(part: LiveBeauty, level: number): void;
   /** Ends the stream and the preview. */
   close(): void;
 }
 
+export type LiveBeauty = 'whitening' | 'smoothing' | 'ruddiness' | 'cheekPink' | 'thinFace' | 'shortFace' | 'bigEyes';
+
 export interface LivePlayer {
-  /** `ok` once the address could be opened; it then plays. */
+  /** `ok` once the address could be opened; it then plays. A failure is told to the listener too. */
   play(url: string): Promise<Outcome>;
+  pause(): void;
+  resume(): void;
+  stop(): void;
   setMute(muted: boolean): void;
+  /** From 0 to 100. */
+  setVolume(volume: number): void;
   close(): void;
 }
 

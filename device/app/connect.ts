@@ -16,6 +16,7 @@ import { audioFor } from '../services/audio';
 import { phoneFor } from '../services/calls';
 import { clipboard } from '../services/clipboard';
 import { documents } from '../services/documents';
+import { liveFor } from '../services/live/live';
 import { location } from '../services/location';
 import { media } from '../services/media';
 import { notifications } from '../services/notifications';
@@ -29,12 +30,9 @@ import { swipeBack, windowsFor } from '../windows/windows';
 
 const touched = matchMedia('(any-pointer: coarse)');
 
-const never = new Promise<never>(() => undefined);
-
 /**
  * Hands a topic to a page: what its operations answer becomes the page's own, and a fault of the phone ends in an
- * answer, never in an exception that a page would have to expect. A closed page is still there for a moment; it gets no
- * more answers, or it would go on with its work and open windows over what came after it.
+ * answer, never in an exception that a page would have to expect.
  */
 function hand<T extends object>(client: Client, topic: T): T {
   const handed: Record<string, unknown> = {};
@@ -45,12 +43,12 @@ function hand<T extends object>(client: Client, topic: T): T {
         : (...values: unknown[]) => {
             const answer = operation(...values);
             if (!(answer instanceof Promise)) return client.adopt(answer);
-            return answer
-              .catch((error) => {
+            return client.answer(
+              answer.catch((error) => {
                 console.error(error);
                 return { ok: false, error: '手机出错了，请重试' };
-              })
-              .then((value) => (client.alive ? client.adopt(value) : never));
+              }),
+            );
           };
   }
   return handed as T;
@@ -91,6 +89,7 @@ export function connect(window: PageWindow): Device | undefined {
     keyboard: keyboardFor(client),
     documents,
     audio: audioFor(client),
+    live: liveFor(client),
     app,
   };
   return Object.fromEntries(Object.entries(topics).map(([name, topic]) => [name, hand(client, topic)])) as unknown as Device;

@@ -19,7 +19,7 @@ const outlines = [
 
 export const sampleCount = grounds.length;
 
-function paint(canvas: HTMLCanvasElement, index: number, shift = 0): void {
+export function paintSample(canvas: HTMLCanvasElement, index: number, shift = 0): void {
   const [ground, colour] = grounds[index % grounds.length];
   const brush = canvas.getContext('2d')!;
   brush.fillStyle = ground;
@@ -35,7 +35,7 @@ function paint(canvas: HTMLCanvasElement, index: number, shift = 0): void {
 
 export function drawSample(index: number, width = 1080, height = 1440): HTMLCanvasElement {
   const canvas = h('canvas', { width, height });
-  paint(canvas, index);
+  paintSample(canvas, index);
   return canvas;
 }
 
@@ -50,7 +50,7 @@ export async function filmSample(index: number): Promise<Blob | null> {
   const stopped = new Promise((resolve) => recorder.addEventListener('stop', resolve));
   recorder.start();
   const start = Date.now();
-  const timer = setInterval(() => paint(canvas, index, Math.sin((Date.now() - start) / 200) * 20), 40);
+  const timer = setInterval(() => paintSample(canvas, index, Math.sin((Date.now() - start) / 200) * 20), 40);
   setTimeout(() => recorder.stop(), 2000);
   await stopped;
   clearInterval(timer);

@@ -3,6 +3,8 @@ import type { View } from './view';
 
 export type PageWindow = Window & typeof globalThis;
 
+const never = new Promise<never>(() => undefined);
+
 /** A document of the app that runs now. What reaches it is made of its own lists and records. */
 export class Client {
   readonly document: Document;
@@ -29,6 +31,14 @@ export class Client {
     for (const [name, item] of Object.entries(value)) record[name] = this.adopt(item);
     return record as T;
   };
+
+  /**
+   * Hands over what the page waits for. A closed page is still there for a moment; it gets no more answers, or it would go
+   * on with its work and open windows over what came after it.
+   */
+  answer<T>(waited: Promise<T>): Promise<T> {
+    return waited.then((value) => (this.alive ? this.adopt(value) : never));
+  }
 
   /** Calls a function of the page, unless the page has gone. What goes wrong in it is the page's own error. */
   call<A extends unknown[]>(listener: ((...values: A) => unknown) | undefined, ...values: A): void {

@@ -1,0 +1,35 @@
+import { type RequestResult, type ServerRecord, VekApiUI } from 'core';
+import { recordOf, request, text } from 'kit';
+
+const refused = (msg: string): Promise<RequestResult> => Promise.resolve({ success: false, msg, data: null });
+
+/** The streaming settings; undefined when they could not be read, which the person has then been told. */
+export async function getLiveSettings(): Promise<ServerRecord | undefined> {
+  VekApiUI.loader.show();
+  const asked = { setting_id: '1' };
+  const { success, data } = await request('MiraBrelLive.service.background.QueryLiveSettingsService', asked);
+  if (success) return recordOf(data);
+  void VekApiUI.showToast('查询直播设置失败');
+  return undefined;
+}
+
+interface LiveUpdate {
+  live_id?: string;
+  state?: string;
+  live_state?: string;
+  playback_url?: string;
+}
+
+export function updateLivePlanInfo({ live_id = '', state = '', live_state = '', playback_url = '' }: LiveUpdate) {
+  if (!live_id) return refused('直播计划编号不能为空');
+  if (!state && !live_state && !playback_url) return refused('直播更新内容不能为空');
+  const changes = { live_id, state, live_state, playback_url };
+  return request('MiraBrelLive.service.background.UpdateLivePlanService', changes);
+}
+
+/** Since when the plan's stream is pushed; "" while it isn't, or when nobody can tell. */
+export async function getOnlineLiveStream(plan: ServerRecord): Promise<string> {
+  const asked = { live_id: text(plan, 'LIVE_ID') };
+  const { success, data } = await request('MiraBrelLiveService.QueryAliLiveOnLineStremInfo', asked);
+  return success ? text(recordOf(data), 'PublishTime') : '';
+}

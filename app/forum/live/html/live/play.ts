@@ -1,0 +1,92 @@
+import { Dates, definePage, VekApi, VekApiUI } from 'core';
+import { text } from 'kit';
+import type { LivePlayer } from '../../../../../device/contract';
+import { getOnlineLiveStream } from '../../_plans';
+import { enterRoom, leaveRoom, openControls, pause, plan, showNotice, wholeWindow } from '../../_room';
+
+const recording = text(plan, 'PLAYBACK_URL');
+
+let player: LivePlayer | undefined;
+/** The stream broke off, or could not be opened. */
+let isOff = false;
+let isWatching = false;
+let lastPublished: number | undefined;
+
+function liveAddress(): string {
+  const domain = text(plan.setting, 'PLAY_DOMAIN_NAME').replace(/\/$/, '');
+  const host = /https?:\/\//.test(domain) ? domain : `http://${domain}`;
+  const address = `${host}/brellive/${text(plan, 'LIVE_ID')}.flv`;
+  return page.getLivePlayUrl(address, new Date(), text(plan.setting, 'URL_SIGN_KEY'));
+}
+
+function connect() {
+  isOff = false;
+  return player?.play(recording || liveAddress());
+}
+
+async function lookForStream(): Promise<void> {
+  const published = await getOnlineLiveStream(plan);
+  showNotice(published ? '正在连接…' : '主播暂时离开，直播恢复后会自动继续');
+  const time = Dates.getDate(published)?.getTime();
+  const isNew = time !== undefined && time !== lastPublished;
+  // While the stream is away the player keeps trying: it may be back before the server says so.
+  if (isNew || (published ? isOff : lastPublished !== undefined)) void connect();
+  if (isNew) lastPublished = time;
+}
+
+/** A broadcast or its recording. `play_mask` lies over it and holds the controls, which call these functions. */
+export const page = definePage({
+  async ready() {
+    enterRoom();
+    await pause(500);
+    page.initPlayVideo();
+    openControls('play_mask');
+  },
+
+  initPlayVideo() {
+    player?.close();
+    player = device.live?.player({ rect: wholeWindow }, (state) => {
+      if (state === 'playing') return;
+      isOff = true;
+      void page.checkLiveState();
+    });
+  },
+
+  async startPlayVideo() {
+    const opened = await connect();
+    if (opened?.ok || opened?.cancelled) return;
+    void VekApiUI.showToast('打开失败');
+    if (recording) showNotice('打开失败');
+  },
+
+  /** The streaming service plays only addresses that are signed with its key. */
+  getLivePlayUrl(address: string, time: Date, key: string): string {
+    if (!key || !time || !address || typeof address !== 'string') return address;
+    const [base] = address.split('?');
+    const bare = base.replace(/(https?|rtmp)?:\/\//g, '');
+    const signed = `${time.getTime()}-0-0-`;
+    return `${base}?auth_key=${signed}${VekApi.MD5(`${bare.slice(Math.max(bare.indexOf('/'), 0))}-${signed}${key}`)}`;
+  },
+
+  /** From the first break on, looks every five seconds whether the presenter has begun anew. */
+  async checkLiveState() {
+    if (recording || isWatching) return;
+    isWatching = true;
+    for (;;) {
+      await lookForStream();
+      await pause(5000);
+    }
+  },
+
+  setMute: (muted: unknown) => player?.setMute(muted === true),
+  setVolume: (volume: number) => player?.setVolume(volume),
+  play: () => player?.resume(),
+  pause: () => player?.pause(),
+  stop: () => player?.stop(),
+
+  onKeyBack() {
+    leaveRoom();
+    player?.close();
+    device.windows.close();
+  },
+});

@@ -1,0 +1,79 @@
+import { type AppConfig, definePage, VekApiUI } from 'core';
+import { text } from 'kit';
+import type { LiveBeauty, LiveOptions, LivePublisher } from '../../../../../device/contract';
+import { enterRoom, leaveRoom, openControls, pause, plan, showNotice, wholeWindow } from '../../_room';
+
+const usual: LiveOptions = {
+  resolution: '1080P',
+  bitRate: 800,
+  targetBitRate: 800,
+  minBitRate: 800,
+  quality: 'resolution',
+  beautyMode: 'professional',
+  beauty: true,
+  orientation: 'portrait',
+  frameRate: 20,
+  videoOnly: false,
+  audioOnly: false,
+  camera: 'back',
+};
+
+let config: AppConfig;
+let publisher: LivePublisher | undefined;
+let isLandscape = false;
+
+function fail(words: string): void {
+  void VekApiUI.showToast(words);
+  showNotice(words);
+}
+
+/** The presenter's camera. `publish_mask` lies over it and holds the controls, which call these functions. */
+export const page = definePage({
+  ready(given: AppConfig) {
+    config = given;
+    enterRoom();
+    void page.publicVideo();
+  },
+
+  async publicVideo(options?: Partial<LiveOptions>) {
+    if (!device.live) return showNotice('应用暂未支持直播服务');
+    publisher?.close();
+    const made = await device.live.publisher({ ...usual, ...options });
+    if (!made.ok) return fail('初始化失败');
+    publisher = made.publisher;
+    const shown = await publisher.preview({ rect: wholeWindow });
+    if (!shown.ok) return fail('开始预览失败');
+    // The camera needs a moment before it takes the filter, and the filter one before anybody is on the air.
+    await pause(500);
+    page.setBeautyOn(true);
+    await pause(1000);
+    openControls('publish_mask');
+  },
+
+  async startPushVideo() {
+    const address = `rtmp://${text(plan.setting, 'PUSH_DOMAIN_NAME')}/brellive/${text(plan, 'LIVE_ID')}`;
+    const pushed = await publisher?.push(address);
+    if (!pushed?.ok) void VekApiUI.showToast('推流失败');
+  },
+
+  switchCamera: () => publisher?.switchCamera(),
+  setMute: (muted: unknown) => publisher?.setMute(muted === true),
+  setBeautyOn: (on: unknown) => publisher?.setBeauty(on === true),
+  setBeautyLevel: (part: LiveBeauty, level = 50) => publisher?.setBeautyLevel(part, level),
+  setFlash: (on: unknown) => publisher?.setFlash(on === true),
+  setAutoFocus: (on: unknown) => publisher?.setAutoFocus(on === true),
+
+  setScreen() {
+    isLandscape = !isLandscape;
+    device.screen.orientation(isLandscape ? 'landscape' : 'portrait');
+  },
+
+  /** The plan stays live: its presenter may go on, or end it from the list. */
+  async onKeyBack() {
+    if (!(await VekApiUI.confirmPop({ msg: '确定退出当前直播间？', cancelText: '取消', sureText: '退出' }))) return;
+    if (config.setStatusBarStyle !== false) device.screen.setStatusBar({ style: 'dark', color: 'rgba(0,0,0,0)' });
+    leaveRoom();
+    publisher?.close();
+    device.windows.close();
+  },
+});

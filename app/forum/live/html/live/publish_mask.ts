@@ -1,0 +1,17 @@
+import { definePage } from 'core';
+import { askPage, flip, pause, startControls } from '../../_room';
+
+/** The presenter's controls, over the picture of `publish`. */
+export const page = definePage({
+  async ready() {
+    startControls();
+    await pause(2000);
+    askPage('startPushVideo');
+  },
+
+  close: () => askPage('onKeyBack'),
+  switchCamera: () => askPage('switchCamera'),
+  setScreen: () => askPage('setScreen'),
+  mute: (_plan: unknown, button: HTMLElement) => askPage('setMute', flip(button)),
+  beautify: (_plan: unknown, button: HTMLElement) => askPage('setBeautyOn', flip(button)),
+});

@@ -1,0 +1,52 @@
+/** Seconds. Who has fallen further behind than this jumps to the newest picture. */
+const farBehind = 3;
+const nearEnd = 1;
+/** What was seen is dropped from time to time. */
+const kept = { least: 10, most: 30 };
+
+const once = (target: EventTarget, name: string) =>
+  new Promise((resolve) => target.addEventListener(name, resolve, { once: true }));
+
+async function keepUp(video: HTMLVideoElement, buffer: SourceBuffer): Promise<void> {
+  const { buffered } = buffer;
+  if (!buffered.length) return;
+  const [start, end] = [buffered.start(0), buffered.end(buffered.length - 1)];
+  // A film that was joined late does not begin at 0.
+  const now = video.currentTime;
+  if (now < start || end - now > farBehind) video.currentTime = Math.max(start, end - nearEnd);
+  if (now - start < kept.most) return;
+  buffer.remove(start, now - kept.least);
+  await once(buffer, 'updateend');
+}
+
+/** Gives the element a stream to play, which goes on coming in until it ends, breaks off or is aborted. */
+export async function openStream(
+  video: HTMLVideoElement,
+  url: string,
+  signal: AbortSignal,
+  onEnd: (state: 'stopped' | 'failed') => void,
+): Promise<void> {
+  const { ok, body, headers } = await fetch(url, { signal });
+  const type = headers.get('Content-Type') ?? '';
+  if (!ok || !body || !globalThis.MediaSource?.isTypeSupported(type)) throw new Error(`No stream: ${type}`);
+  const source = new MediaSource();
+  const address = URL.createObjectURL(source);
+  video.src = address;
+  await once(source, 'sourceopen');
+  URL.revokeObjectURL(address);
+  const buffer = source.addSourceBuffer(type);
+
+  async function feed(reader: ReadableStreamDefaultReader<Uint8Array<ArrayBuffer>>): Promise<void> {
+    for (;;) {
+      const { done, value } = await reader.read();
+      if (done) return;
+      buffer.appendBuffer(value);
+      await once(buffer, 'updateend');
+      await keepUp(video, buffer);
+    }
+  }
+  feed(body.getReader()).then(
+    () => onEnd('stopped'),
+    () => onEnd('failed'),
+  );
+}
