@@ -7,13 +7,30 @@ const clerkSales = 'mira-service-mobile/api/mobile/clerksale';
 
 test("a store's day is shown in units, sent as it is, and never under another date", async ({ phone }) => {
   const ofDay = `${reports}.QueryReportDayService`;
-  const figures = { ALL_MONEY: 12345.67, vip_money: 10000, counts: 5, day_target: -20000, finished: '85%', related: 1.5 };
+  const figures = {
+    ALL_MONEY: 12345.67,
+    vip_money: 10000,
+    counts: 5,
+    day_target: -20000,
+    finished: '85%',
+    related: 1.5,
+    bill_num: 3,
+  };
   phone.answer(ofDay, () => figures);
   phone.answer(`${reports}.QueryClerkSaleTopService`, () => [
     { user_name: '林静怡', day_bill_fsums: '休', day_percents: '-', mon_bill_fsums: 800, mon_percents: '40%' },
   ]);
   const page = await phone.open('html/depot/depot_daily', { user: 'manager', title: '店铺日报' });
-  await expect(page.locator('.day-figures .figure')).toHaveText(['1.23万元', '10000元', '5件', '1.5', '-20000元', '85%']);
+  await expect(page.locator('.day-figures .figure')).toHaveText([
+    '1.23万元',
+    '10000元',
+    '5件',
+    '1.5',
+    '-20000元',
+    '85%',
+    '3笔',
+    '',
+  ]);
   await expect(page.locator('.list')).toContainText('林静怡');
   await expect(page.locator('.loading')).toHaveCount(0);
 

@@ -1,6 +1,7 @@
 import { askedStore } from '../../../attendance/people';
 import { now } from '../../../server/days';
 import { type Ask, Refusal, service } from '../../../server/service';
+import type { Store } from '../../../stores/tables/places';
 import { clerkRanking, dayFigures, monthFigures, yearFigures } from '../storeFigures';
 
 const reports = 'com.kelo.app.service.report';
@@ -11,6 +12,13 @@ function dateAsked({ text }: Ask): string {
   return date;
 }
 
+/** Who reads the report that a store has shared sees its figures too. */
+function storeRead(ask: Ask, date: string): Store {
+  const { db, store } = ask;
+  const isShared = db.storeReports.some((report) => report.shared && report.storeId === store?.id && report.date === date);
+  return isShared ? store! : askedStore(ask);
+}
+
 const answers = {
   QueryReportDayService: dayFigures,
   QueryReportMonthService: monthFigures,
@@ -18,9 +26,10 @@ const answers = {
   QueryClerkSaleTopService: clerkRanking,
 };
 for (const [name, figuresOf] of Object.entries(answers)) {
-  service(`${reports}.${name}`, { form: 'invoke', keys: 'depot_id date' }, (ask) =>
-    figuresOf(ask.db, askedStore(ask).id, dateAsked(ask)),
-  );
+  service(`${reports}.${name}`, { form: 'invoke', keys: 'depot_id date' }, (ask) => {
+    const date = dateAsked(ask);
+    return figuresOf(ask.db, storeRead(ask, date).id, date);
+  });
 }
 
 service(
@@ -36,6 +45,9 @@ service(
     const written = { summary: text('rmark'), createdBy: user.id, createdAt: now() };
     const known = db.storeReports.find((report) => report.storeId === store.id && report.date === date);
     if (known) Object.assign(known, written);
-    else db.storeReports.push({ id: db.newId(), storeId: store.id, date, ...written });
+    else {
+      const untold = { entered: '', fittings: '', ranking: '', rivals: [], shared: false };
+      db.storeReports.push({ id: db.newId(), storeId: store.id, date, ...untold, ...written });
+    }
   },
 );

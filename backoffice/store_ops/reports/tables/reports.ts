@@ -17,20 +17,9 @@ export interface ClerkReport {
   submittedAt: string;
 }
 
-/** A store's report of its day. Its figures follow from the bills. */
-export interface StoreReport {
-  id: string;
-  storeId: string;
-  date: string;
-  summary: string;
-  createdBy: string;
-  createdAt: string;
-}
-
 declare module '../../../server/database' {
   interface Database {
     clerkReports: ClerkReport[];
-    storeReports: StoreReport[];
   }
 }
 
@@ -74,6 +63,4 @@ tables({
     }
     return reports;
   },
-
-  storeReports: () => [],
 });

@@ -1,22 +1,10 @@
 import { $, Dates, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { dayOf, form, list, type List, number, record, save, text, today, worded } from 'kit';
-import { sectionLines, withUnits } from '../../../shared/figures';
+import { dayOf, form, type List, number, save, text, today } from 'kit';
+import { sectionLines } from '../../../shared/figures';
+import { figureLines, showClerks, showFigures, soldText } from '../../../shared/storeFigures';
 
 const reports = 'com.kelo.app.service.report';
 const { DEPARTID: depot_id, USERNAME: userName = '', DEPOTINF } = VekApi.getLoginUser();
-
-/** The three kinds of figures load beside each other, each with a service of its own. */
-const sections = {
-  day: { service: `${reports}.QueryReportDayService`, units: { 元: ['all_money', 'vip_money', 'day_target'], 件: ['counts'] } },
-  month: {
-    service: `${reports}.QueryReportMonthService`,
-    units: { 元: ['m_all_money', 'm_vip_money', 'month_target', 'm_last_money'], 件: ['m_counts'] },
-  },
-  year: {
-    service: `${reports}.QueryReportYearService`,
-    units: { 元: ['last_year', 'avg12_mun', 'this_year_fsums', 'm_last_allmoney'] },
-  },
-};
 
 const shownDate = () => VekApiUI._d_begdate!;
 
@@ -24,19 +12,13 @@ const shownDate = () => VekApiUI._d_begdate!;
 let ofDay: ServerRecord | undefined;
 let clerks: List<ServerRecord>;
 
-const figureRows = (name: string) =>
-  $(`.${name}-figures .figures > *`)
-    .toArray()
-    .map((row) => `${$(row).find('.figure-name').text()}：${$(row).find('.figure').text()}`);
-
 function clerkLine(clerk: ServerRecord): string {
-  const sold = (name: string) => (text(clerk, name) === '休' ? '休' : `${text(clerk, name)}元`);
   const reached = (name: string) => (text(clerk, name) === '-' ? '0%' : text(clerk, name));
   return [
     ` 姓名:${text(clerk, 'user_name')}`,
-    `今日销售:${sold('day_bill_fsums')}`,
+    `今日销售:${soldText(clerk, 'day_bill_fsums')}`,
     `今日完成:${reached('day_percents')}`,
-    `本月销售:${sold('mon_bill_fsums')}`,
+    `本月销售:${soldText(clerk, 'mon_bill_fsums')}`,
     `本月完成:${reached('mon_percents')}`,
   ].join(' ');
 }
@@ -45,7 +27,7 @@ function clerkLine(clerk: ServerRecord): string {
 function reportText(): string | undefined {
   if ($('.loading, .failed').length) return void VekApiUI.showToast('数据还没有加载完成');
   const store = text(DEPOTINF, 'DEPARTMENT_NAME');
-  const rows = [...Object.keys(sections).map(figureRows), clerks.records().map(clerkLine)];
+  const rows = [figureLines('day'), figureLines('month'), figureLines('year'), clerks.records().map(clerkLine)];
   const titles = $('.card-title')
     .toArray()
     .map((title) => title.textContent ?? '');
@@ -63,20 +45,11 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     page.setDays(today());
-    for (const [row, { service, units }] of Object.entries(sections)) {
-      record({
-        service: worded((params) => VekApi.invoke(service, params, null, false), '获取数据失败'),
-        at: `.${row}-figures`,
-        row,
-        query: ({ dates }) => ({ depot_id, date: dates.start }),
-        fields: withUnits(units),
-        loaded: (found) => void (row === 'day' && (ofDay = found)),
-      });
-    }
-    clerks = list({
-      service: worded(`${reports}.QueryClerkSaleTopService`, '获取店员业绩失败'),
-      query: ({ dates }) => ({ depot_id, date: dates.start }),
-    });
+    const ofDate: Parameters<typeof showFigures>[2] = ({ dates }) => ({ depot_id, date: dates.start });
+    showFigures('day', `${reports}.QueryReportDayService`, ofDate, (found) => void (ofDay = found));
+    showFigures('month', `${reports}.QueryReportMonthService`, ofDate);
+    showFigures('year', `${reports}.QueryReportYearService`, ofDate);
+    clerks = showClerks(`${reports}.QueryClerkSaleTopService`, ofDate);
   },
 
   /** The figures follow: none of another day stays on the screen. */

@@ -1,0 +1,131 @@
+import { $, definePage, html, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { draw, failureBlock, form, number, oneAtATime, oneOrMany, recordOf, request, rowsOf, save, text, today } from 'kit';
+import { oneLine, refreshCircle, rivalAmounts, shareReport, showReport } from '../../_report';
+
+const { DEPARTID: ownStore, USERNAME: create_name = '' } = VekApi.getLoginUser();
+const storeId = String(device.page.params.depot_id || ownStore);
+/** Who writes past midnight still reports the day on which she began. */
+const date = today();
+const figures = 'com.kelo.app.service.report';
+
+/** The competing brands, with the fields of the server's rows. */
+let rivals: ServerRecord[] = [];
+/** Once the report is with the server only sharing it is left. */
+let sentId = '';
+
+const offer = html`<h3>提交成功</h3><p>分享：用户分享店铺日报后，所有店铺用户可在销售圈中查看到，请问是否确定分享！</p>`;
+
+/** The manager of a store writes its report of today. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    const asked = { depot_id: storeId, date };
+    showReport({
+      storeId,
+      date,
+      day: [`${figures}.QueryReportDayService`, asked],
+      clerks: [`${figures}.QueryClerkSaleTopService`, asked],
+      styles: ['com.kelo.kav.app.service.finishing_rate.DepSalesClothingService', { dep_id: storeId, date }],
+    });
+    draw('.traffic', 'traffic');
+    $('.adding').removeClass('dn');
+    // Who types an amount replaces the 0.
+    $('.rivals').on('focusin', 'input', ({ currentTarget }) => currentTarget.select());
+    page.bangBank([]);
+    void page.loadTraffic();
+  },
+
+  /** What was counted at the door. It never takes the place of what was typed meanwhile. */
+  async loadTraffic() {
+    $('.trouble').remove();
+    const result = await request('com.kelo.kav.app.service.dress.QueryEnterSumAndDeptNameService', { deptId: ownStore });
+    if (!result.success) {
+      const trouble = { msg: result.msg || '获取数据失败' };
+      return void failureBlock('load-more trouble', trouble, page.loadTraffic).prependTo('.traffic');
+    }
+    const found = recordOf(result.data);
+    $('.store').text(text(found, 'deptName'));
+    for (const [name, counted] of [
+      ['jd_nums', 'enterSum'],
+      ['sc_nums', 'fittingCount'],
+    ] as const)
+      if (!form.value(name)) form.fill(name, text(found, counted));
+  },
+
+  /** Shows these competing brands. Amounts that were typed stay. */
+  bangBank(shown: ServerRecord[]) {
+    rivalAmounts().forEach((amount, at) => (rivals[at]!.day_sums = amount));
+    rivals = shown;
+    if (rivals.length) draw('.rivals', 'rival', rivals, () => (sentId ? { isSent: 1 } : { isOpen: 1 }));
+    else $('.rivals').html(html`<div class="nodata">暂无数据</div>`);
+  },
+
+  checkBank: oneAtATime(async () => {
+    VekApiUI.loader.show();
+    const v1 = { property_table: 'P0980', dict_group_id: '1004', property_field: 'BRAND_ID' };
+    const found = await request('miraBillsService.archives.QueryDictService', { v1 });
+    if (!found.success) return void VekApiUI.showToast(found.msg || '获取品牌失败');
+    const brands = rowsOf(found).map((brand) => ({
+      code: text(brand, 'DICT_CODE'),
+      name: text(brand, 'DICT_NAME', 'DICT_CODE'),
+    }));
+    const menu = { textTitle: '请选择品牌', textData: brands, valueName: 'code', valueTextName: 'name' };
+    const chosen = (await VekApiUI.showMiddleMenu<(typeof brands)[0]>(menu))?.value;
+    if (!chosen || rivals.some(({ brand_id }) => brand_id === chosen.code)) return;
+    const sales = await request('com.kelo.service.comment.CompetitiveProductSurveyService', {
+      department_id: ownStore,
+      brand_id: chosen.code,
+    });
+    if (!sales.success) return void VekApiUI.showToast(sales.msg || '获取数据失败');
+    const [sold] = oneOrMany(sales.data);
+    const amounts = { day_sums: number(sold, 'day_sums'), mon_sums: number(sold, 'mon_sums') };
+    page.bangBank([...rivals, { brand_id: chosen.code, dict_group_name: chosen.name, ...amounts }]);
+  }),
+
+  delIcon: (removed: ServerRecord) => page.bangBank(rivals.filter((rival) => rival !== removed)),
+
+  async onRightBtnClick() {
+    if (!sentId) await page.send();
+    else await page.offerSharing();
+  },
+
+  async send() {
+    const amounts = rivalAmounts();
+    const typed = Object.entries(form.values()).map(([name, value]) => [name, oneLine(value)]);
+    const sent = await save({
+      service: 'com.kelo.app.service.comment.VQ_Depotday_RptAddService',
+      params: {
+        ...Object.fromEntries(typed),
+        create_name,
+        date_str: date,
+        depot_id: ownStore,
+        sequence: '',
+        str: JSON.stringify(rivals.map(({ brand_id }, at) => ({ brand_id, day_sums: amounts[at] || '0' }))),
+      },
+      confirm: { title: '提示', showHead: true, msg: '确定要发送日报?' },
+      failed: '提交失败',
+      unanswered: refreshCircle,
+    });
+    if (!sent) return;
+    refreshCircle();
+    sentId = text(recordOf(sent.data), 'sequence');
+    if (sentId) {
+      page.lock();
+      return page.offerSharing();
+    }
+    void VekApiUI.showToast('提交成功');
+    device.windows.close();
+  },
+
+  /** What is typed from now on would reach nobody. */
+  lock() {
+    form.lock();
+    $('.adding').addClass('dn');
+    page.bangBank(rivals);
+  },
+
+  async offerSharing() {
+    if (await VekApiUI.popPanelPop({ html: offer, showHead: false, sureText: '分享' })) await shareReport(sentId, true);
+    else device.windows.close();
+  },
+});

@@ -1,0 +1,43 @@
+// What a store has sold, as each of its reports shows it: in a day, its month and its year, and by clerk. Pages import
+// `storeFigures.css`.
+import { $, type ServerRecord, VekApi } from 'core';
+import { list, type List, record, text, worded } from 'kit';
+import { withUnits } from './figures';
+import templates from './storeFigures.html';
+
+$(document.body).append(templates);
+
+const units = {
+  day: { 元: ['all_money', 'vip_money', 'day_target'], 件: ['counts'], 笔: ['bill_num'] },
+  month: { 元: ['m_all_money', 'm_vip_money', 'month_target', 'm_last_money'], 件: ['m_counts'] },
+  year: { 元: ['last_year', 'avg12_mun', 'this_year_fsums', 'm_last_allmoney'] },
+};
+export type Period = keyof typeof units;
+
+type Query = Parameters<typeof record>[0]['query'];
+
+/** Fills the page's `<div class="day-figures"></div>`, or that of the month or the year. */
+export function showFigures(period: Period, service: string, query: Query, loaded?: (figures: ServerRecord) => void): void {
+  record({
+    service: worded((params) => VekApi.invoke(service, params, null, false), '获取数据失败'),
+    at: `.${period}-figures`,
+    row: `${period}-figures`,
+    query,
+    fields: withUnits(units[period]),
+    loaded,
+  });
+}
+
+/** What stands there, as lines of a text. */
+export const figureLines = (period: Period): string[] =>
+  $(`.${period}-figures .figures > *`)
+    .toArray()
+    .map((row) => `${$(row).find('.figure-name').text()}：${$(row).find('.figure').text()}`);
+
+/** Fills the page's `<div class="list clerk-figures"></div>`. */
+export const showClerks = (service: string, query: Query): List<ServerRecord> =>
+  list({ service: worded(service, '获取店员业绩失败'), at: '.clerk-figures', row: 'clerk-figures', query });
+
+/** An amount of a clerk's row. Who was off has none. */
+export const soldText = (clerk: ServerRecord, name: string): string =>
+  text(clerk, name) === '休' ? '休' : `${text(clerk, name)}元`;
