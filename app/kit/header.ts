@@ -3,8 +3,16 @@ import { Dates, datesOf, html, VekApiUI } from 'core';
 
 const call = (name: string, data: unknown): void => void VekApiUI.callFunction(device.page.window, '', name, data);
 
+/** Several buttons with an icon each. A tap hands `onRightBtnClick` the `val` of its own. */
+type Icons = { val: string; icon: string }[];
+
 /** For a page that knows its button only once it runs; otherwise the opener gives these. */
-export const setButton = (button: { rightBtnText: string } | { rightBtnIcon: string }): void => call('setRightBtn', button);
+export const setButton = (button: { rightBtnText: string } | { rightBtnIcon: string | Icons }): void =>
+  call('setRightBtn', button);
+
+/** Shows a number at one of these buttons; 0 takes it away. */
+export const setCount = (val: string, count: number): void =>
+  void VekApiUI.callFunction(device.page.window, '', 'changeRightBtnNum', [val, count]);
 
 /** Shows what is chosen, with an arrow that promises a menu. */
 export function showChoice(name: string): void {

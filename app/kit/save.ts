@@ -11,8 +11,11 @@ export interface SaveOptions {
   done?: string;
   /** The toast after a failure: a text for when the server gives no reason, or a function that words it ("": none). */
   failed?: string | ((reason: string) => string);
-  /** After a success the opener's `VekApiUI.ask` is answered with true, and the window or the pop-up closes. */
-  close?: boolean;
+  /**
+   * After a success the opener's `VekApiUI.ask` is answered with true, or with what a function makes of the result, and the
+   * window or the pop-up closes.
+   */
+  close?: boolean | ((result: RequestResult) => unknown);
   /** Called when no answer has come: the server may have made the change all the same, and what is shown may be old. */
   unanswered?: () => unknown;
 }
@@ -25,9 +28,9 @@ function wording({ msg, unanswered }: RequestResult, failed: SaveOptions['failed
   return msg || (unanswered ? `${failed}：没有收到答复` : failed);
 }
 
-function leave(): void {
-  if (document.body.matches('.pop')) return PopUp.answer(true);
-  VekApiUI.answer(true);
+function leave(answer: unknown): void {
+  if (document.body.matches('.pop')) return PopUp.answer(answer);
+  VekApiUI.answer(answer);
   device.windows.close();
 }
 
@@ -54,7 +57,7 @@ export async function save<T = any>(options: SaveOptions): Promise<RequestResult
     if (options.done) void VekApiUI.showToast(options.done);
     if (options.close) {
       isLeaving = true;
-      leave();
+      leave(typeof options.close === 'function' ? options.close(result) : true);
     }
     return result;
   } finally {

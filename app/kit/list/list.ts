@@ -48,6 +48,8 @@ export interface ListOptions<T> {
 export interface List<T> {
   /** Starts anew, as after a change of the page's own filters. */
   reload(): void;
+  /** Asks for the first page again and keeps the rows until it comes, as after a change that others may have made too. */
+  refresh(): void;
   /** Those that are shown. */
   records(): T[];
   /** Draws a record's row anew, with these changes to the record. */
@@ -146,7 +148,7 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
   /** Who pulls the list down keeps its rows until there are new ones. */
   async function refresh(): Promise<void> {
     if (!shown.size || !$(list).is(':visible')) return reload();
-    const own = starts;
+    const own = ++starts;
     const { result, records } = await ask(1);
     if (own !== starts) return;
     if (!records) return void VekApiUI.showToast(result.msg || '查询数据失败');
@@ -170,7 +172,7 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
   }
 
   reload();
-  return { reload, update, records: () => [...shown.keys()] };
+  return { reload, refresh: () => void refresh(), update, records: () => [...shown.keys()] };
 }
 
 /**
@@ -188,6 +190,7 @@ export function list<T extends ServerRecord = ServerRecord>(options: ListOptions
   const lists = places.map((place) => begin(place, options));
   return {
     reload: () => lists.forEach((one) => one.reload()),
+    refresh: () => lists.forEach((one) => one.refresh()),
     records: () => lists.flatMap((one) => one.records()),
     update: (record, changes) => lists.forEach((one) => one.update(record, changes)),
   };

@@ -30,6 +30,8 @@ export interface MediaFieldOptions {
 
 export interface MediaField {
   count(): number;
+  /** All in the order of the screen, as the phone has them: for a look at the record before it is saved. */
+  shown(): Media[];
   /** Those that the server has, in the order of the screen. */
   stored(): Media[];
   /** For a page with questions of its own: uploads what the server lacks, marks what fails, and answers why it did. */
@@ -163,6 +165,7 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
   let isUploading = false;
   return {
     count: () => entries.size,
+    shown: () => [...entries.keys()].map(({ path, isVideo = false }) => ({ path, isVideo })),
     stored: storedMedia,
     send: sendAll,
 

@@ -1,3 +1,6 @@
+import { feedbackTalk } from '../../forum/feedback/talk';
+import { forumTalk } from '../../forum/posts/talk';
+import { talkOfAnswers } from '../../forum/questions/talk';
 import { earlierReads } from '../../learning/articles/reading';
 import { tables } from '../../server/database';
 import { day } from '../../server/days';
@@ -103,7 +106,7 @@ tables({
       ...db.activities.map(({ id }) => ({ targetKind: '0', targetId: id })),
       ...db.contests.map(({ id }) => ({ targetKind: '4', targetId: id })),
     ];
-    return targets.flatMap((target, at) => {
+    const ofEvents = targets.flatMap((target, at) => {
       const of = (nth: number) => String(830001 + at * 1000 + nth);
       const common = { files: [], replyToId: '', read: true, text: '' };
       const talk: Comment[] = Array.from({ length: chance.between(8, 30) }, (_, nth) => ({
@@ -152,6 +155,7 @@ tables({
       });
       return [...talk, ...praises, ...below];
     });
+    return [...ofEvents, ...forumTalk(db), ...feedbackTalk(db), ...talkOfAnswers(db)];
   },
 
   // Who has said something about it has read it, and so have some others.

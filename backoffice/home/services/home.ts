@@ -67,6 +67,3 @@ service('mira-service-mobile/api/mobile/user/dealer', { form: 'microservice', ke
   const company = byId(db.companies, store?.companyId ?? '');
   return company ? [{ department_user_id: company.code, department_name: company.name }] : [];
 });
-
-/** The forum has no records yet. */
-service('MiraBrelService.forum.QueryUnReadMsgCountService', { form: 'invoke', keys: 'user_id' }, () => 0);

@@ -1,0 +1,112 @@
+import { expect, tapAgain, test } from '../../../tools/testing';
+import type { TestPhone } from '../../../tools/testing/phone';
+
+const api = 'mira-service-mobile/api/mobile/feedback/app';
+const saveComment = 'MiraBrelService.common.comment.SaveCommentService';
+
+const header = async (phone: TestPhone) => phone.page('base');
+const commit = async (phone: TestPhone) => tapAgain((await header(phone)).getByText('提交'));
+const openBoard = (phone: TestPhone, user = 'clerk') =>
+  phone.open('html/green_channel/index', { user, edition: 'tkw', title: '绿色通道' });
+
+test('a feedback reaches the administrators, their answer its author, and both go on talking', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  db.feedback = [];
+  db.comments = [];
+  const board = await openBoard(phone);
+  await expect(board.locator('.nodata')).toBeVisible();
+  const form = await phone.opened('html/green_channel/add', async () => (await header(phone)).locator('[val="insert"]').click());
+  await commit(phone);
+  await phone.expectToast('请输入反馈内容');
+  await form.locator('#content').fill('试衣间 100%25 坏了 <b>😀');
+  await commit(phone);
+  await phone.expectToast('请选择反馈分类');
+  await form.getByText('其他').click();
+  phone.refuse(`${api}/insert`, '', 1);
+  await commit(phone);
+  await phone.expectToast('提交失败');
+  await commit(phone);
+  await phone.expectToast('提交成功');
+  const sent = phone.requests(`${api}/insert`)[1]!;
+  expect(sent).toMatchObject({ labelId: '5', imgs: '[]' });
+  expect(sent.feedbackContent).toBe('%u8BD5%u8863%u95F4%20100%2525%20%u574F%u4E86%20%3Cb%3E%uD83D%uDE00');
+  const card = board.locator('.card');
+  await expect(card.locator('.row-text')).toHaveText('试衣间 100%25 坏了 <b>😀');
+  await expect(card.locator('.row-title')).toHaveText('***');
+
+  const office = await openBoard(phone, 'office');
+  await expect(office.locator('.card .row-title')).toHaveText('林静怡');
+  await expect((await header(phone)).locator('[val="waitAnswer"] .num')).toHaveText('1');
+  const pending = await phone.opened('html/green_channel/wait_answer_list', async () =>
+    (await header(phone)).locator('[val="waitAnswer"]').click(),
+  );
+  const reply = await phone.opened('html/green_channel/add', () => pending.getByRole('button', { name: '回复' }).click());
+  await reply.getByPlaceholder('回复@林静怡').fill('明天来修');
+  await commit(phone);
+  await expect(pending.locator('.nodata')).toBeVisible();
+  expect(phone.requests(saveComment)[0]).toMatchObject({ type: '8', ref_id: db.feedback[0]!.id, content: escape('明天来修') });
+
+  const own = await openBoard(phone);
+  await expect((await header(phone)).locator('[val="message"] .num')).toHaveText('1');
+  const said = own.locator('.said');
+  await expect(said).toHaveText('许文博：明天来修');
+  await said.click();
+  await own.getByPlaceholder('回复　许文博').fill('谢谢');
+  await own.getByText('发布').click();
+  await phone.expectToast('回复成功');
+  await expect(said.last()).toHaveText('***回复许文博：谢谢');
+  const [first] = db.comments;
+  expect(phone.requests(saveComment)[1]).toMatchObject({ type: '1', ref_id: first!.id, reply_comment_id: first!.id });
+  await (await phone.page('html/common/gold_award')).getByText('我知道了').click();
+  // Nobody answers himself.
+  await said.last().click();
+  await expect(own.locator('.reply-bar')).toBeHidden();
+
+  const messages = await phone.open('html/green_channel/massage_list', { user: 'office', edition: 'tkw', title: '我的消息' });
+  await expect(messages.locator('.message-quote')).toHaveText('许文博回复: 明天来修');
+  await expect(messages.locator('.message-about')).toContainText('问题反馈');
+  const again = await phone.opened('html/green_channel/add', () => messages.getByRole('button', { name: '回复' }).click());
+  await again.getByPlaceholder('回复@林静怡').fill('不客气');
+  await commit(phone);
+  await phone.expectToast('回复成功');
+  expect(phone.requests(saveComment)[2]).toMatchObject({ type: '1', ref_id: first!.id, reply_comment_id: db.comments[1]!.id });
+
+  const answers = await phone.open('html/green_channel/massage_list', {
+    edition: 'tkw',
+    title: '我的消息',
+    params: { admin: false },
+  });
+  await expect(answers.locator('.message-quote').first()).toHaveText('***回复许文博: 谢谢');
+  await expect(answers.locator('.message-about').first()).toContainText('反馈内容');
+  await phone.opened('html/green_channel/add', () => answers.getByRole('button', { name: '回复' }).first().click());
+  await expect((await phone.page('html/green_channel/add')).getByPlaceholder('回复@管理员')).toBeVisible();
+});
+
+test('a search stays in force in other tabs; who deletes a feedback is asked first', async ({ phone }) => {
+  const board = await openBoard(phone);
+  const cards = board.locator('.card');
+  await expect(cards.first()).toBeVisible();
+  await board.locator('.ipt').fill(' 优惠券 ');
+  await board.locator('.ipt').press('Enter');
+  await expect.poll(() => phone.requests(`${api}/page`).at(-1)).toMatchObject({ labelId: '-2', keyword: '优惠券' });
+  await board.getByText('系统问题', { exact: true }).click();
+  await expect
+    .poll(() => phone.requests(`${api}/page`).at(-1))
+    .toMatchObject({ labelId: '1', keyword: '优惠券', isAdmin: 'false' });
+  await expect(cards.first()).toBeVisible();
+  const count = await cards.count();
+  await cards.first().getByText('删除').click();
+  await (await phone.page('html/UI/transparent_pop')).getByText('确定', { exact: true }).click();
+  await phone.expectToast('删除成功');
+  await expect(cards).toHaveCount(count - 1);
+});
+
+test('without an answer about the role the board says so and tries again', async ({ phone }) => {
+  phone.refuse(`${api}/query/admin`, '', 1);
+  const board = await openBoard(phone, 'office');
+  await expect(board.getByText('获取身份失败')).toBeVisible();
+  await expect((await header(phone)).locator('[val="insert"]')).toBeVisible();
+  await board.getByText('重试').click();
+  await expect(board.locator('.card').first()).toBeVisible();
+  await expect((await header(phone)).locator('[val="waitAnswer"] .num')).not.toBeEmpty();
+});

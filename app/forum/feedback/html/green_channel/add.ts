@@ -1,0 +1,95 @@
+import { $, Brel, definePage, recordOf, type ServerRecord, userInfo, VekApiUI } from 'core';
+import { draw, type Media, mediaField, oneAtATime, request, rowsOf, save, text } from 'kit';
+import { told } from '../../../../engagement/shared/talk';
+import { encode } from '../../_feedback';
+
+const { eventName, common_ops, admin, feedback_username = '', preWin } = device.page.params;
+const isReply = eventName !== 'onAddFeedback';
+const most = 9;
+const media = mediaField('#media', { takes: 'all', capture: { quality: 100 } });
+const content = $<HTMLTextAreaElement>('#content');
+
+let labelId = '';
+
+const kindOf = ({ isVideo }: Media) => (isVideo ? 1 : 0);
+
+/** A feedback, or an answer to one. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    if (!isReply) return page.loadLabels();
+    const isToAuthor = admin !== false || preWin === 'wait_answer_list';
+    content.attr('placeholder', `回复@${isToAuthor ? feedback_username : '管理员'}`);
+  },
+
+  async loadLabels() {
+    VekApiUI.loader.show();
+    const { data } = await request('mira-service-mobile/api/mobile/feedback/app/query/label');
+    const labels = rowsOf(data).filter((label) => text(label, 'LABEL_ID') && text(label, 'LABEL_NAME'));
+    $('.labels').removeClass('dn');
+    const place = draw('.labels .vek-ops', 'label', labels);
+    if (!labels.length) {
+      $('<button type="button" class="btn plain" tap="loadLabels">').text('暂无分类标签，点击重新获取').appendTo(place);
+    }
+  },
+
+  chooseLabel(label: ServerRecord, chip: HTMLElement) {
+    $(chip).addClass('checked').siblings().removeClass('checked');
+    labelId = text(label, 'LABEL_ID');
+  },
+
+  onRightBtnClick: oneAtATime(async () => {
+    content.trigger('blur');
+    const files = await media.upload(() => ({
+      title: '提示',
+      msg: '有图片/视频上传失败，是否继续提交？',
+      cancelText: '取消',
+      sureText: '继续提交',
+    }));
+    if (!files) return;
+    if (files.length > most) return void VekApiUI.showToast('图片和视频总数不能超过9');
+    const typed = content.val()!;
+    if (!typed.trim()) {
+      void VekApiUI.showToast(isReply ? '请输入回答内容' : '请输入反馈内容', 1000);
+      content.val('');
+      if (isReply) VekApiUI.focusInput(content);
+      return;
+    }
+    await (isReply ? page.saveReply(encode(typed), files) : page.saveFeedback(encode(typed), files));
+  }),
+
+  async saveReply(text: string, files: Media[]) {
+    const attach = files.map((file, order_index) => {
+      const kind = kindOf(file);
+      return { url: file.path, attach_type: kind, order_index, media_type: kind };
+    });
+    await save({
+      service: told(Brel.common.addComment),
+      params: { ...recordOf(common_ops), content: text, attach: JSON.stringify(attach) },
+      done: '回复成功',
+      failed: () => '回复失败',
+      close: true,
+      // It may have arrived all the same.
+      unanswered: () => VekApiUI.answer(true),
+    });
+  },
+
+  async saveFeedback(feedbackContent: string, files: Media[]) {
+    if (!labelId) return void VekApiUI.showToast('请选择反馈分类');
+    const imgs = files.map((file) => ({ attachUrl: file.path, attachType: kindOf(file) }));
+    await save({
+      service: 'mira-service-mobile/api/mobile/feedback/app/insert',
+      params: {
+        ...recordOf(common_ops),
+        feedbackContent,
+        labelId,
+        feedbackUserId: userInfo!.USERID,
+        imgs: JSON.stringify(imgs),
+      },
+      done: '提交成功',
+      failed: () => '提交失败',
+      close: true,
+      unanswered: () => VekApiUI.answer(true),
+    });
+  },
+});

@@ -1,0 +1,176 @@
+import { $, definePage, getTemplateHtml, html, type Markup, type ServerRecord, userInfo, Vek, VekApiUI } from 'core';
+import { failureBlock, Header, list, type List, mediaGrid, number, onPull, request, rowsOf, save, text } from 'kit';
+import { mediaIn } from '../../../shared/attachments';
+import { replyLine } from '../../../shared/reply';
+import { askIsAdmin, decode, encode, hidden, openReply } from '../../_feedback';
+
+const everyLabel = '-2';
+const buttons = {
+  waitAnswer: { val: 'waitAnswer', icon: 'icon-ff12' },
+  message: { val: 'message', icon: 'icon-eb50' },
+  insert: { val: 'insert', icon: 'icon-f311' },
+};
+
+let admin: boolean | undefined;
+let feedback: List<ServerRecord> | undefined;
+let answer: ReturnType<typeof replyLine>;
+let latestCount = 0;
+
+/** The first words of each conversation with all that was answered to them. */
+const conversationsOf = (record: ServerRecord): ServerRecord[][] =>
+  rowsOf(Vek.getVal(record, 'COMMENT_LIST', '1')).map(({ replayList, ...first }) => [first, ...rowsOf(replayList)]);
+
+/** The first words name their author otherwise than the answers. */
+const authorOf = ({
+  commentUserId,
+  commentUserName,
+  fromUserId = commentUserId,
+  fromUserName = commentUserName,
+}: ServerRecord) => ({
+  id: String(fromUserId ?? ''),
+  name: String(fromUserName ?? ''),
+});
+
+const isUser = (id: unknown) => String(id) === String(userInfo!.USERID);
+/** Who writes to head office stays unnamed, also to himself. */
+const nameFor = (id: unknown, name: string) => (!admin && isUser(id) ? hidden : name);
+
+const talkOf = (record: ServerRecord): Markup =>
+  html`${conversationsOf(record).map((items, conversation) =>
+    getTemplateHtml(
+      VekApiUI.getTemplateByID('said'),
+      items.map((item, at) => {
+        const { id, name } = authorOf(item);
+        return {
+          place: item.refId ? '' : 'first',
+          conversation,
+          at,
+          from: nameFor(id, name),
+          to: item.toUserName && nameFor(item.toUserId, item.toUserName),
+          words: decode(text(item, 'content')),
+          media: mediaGrid(mediaIn(item.attachList)),
+        };
+      }),
+    ),
+  )}`;
+
+/** What store staff tell head office, and what they are answered. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    answer = replyLine(page.refresh, encode);
+    for (const event of ['onAddAnswer', 'onAddFeedback']) VekApiUI.addEventCallback(event, page.refresh);
+    onPull(page.refresh);
+    void page.start();
+  },
+
+  /** What is shown, and to whom, follows from who the user is. */
+  async start() {
+    admin = await askIsAdmin();
+    const { waitAnswer, message, insert } = buttons;
+    Header.setButton({ rightBtnIcon: admin ? [waitAnswer, message] : [message, insert] });
+    if (admin !== undefined) return page.showFeedback();
+    $('.list')
+      .empty()
+      .append(failureBlock('nodata failed', { msg: '获取身份失败' }, page.start));
+    void page.count();
+  },
+
+  async showFeedback() {
+    const labels = await request('mira-service-mobile/api/mobile/feedback/app/query/label');
+    if (!labels.success) void VekApiUI.showToast('加载标签分类失败');
+    const tabs = rowsOf(labels.data).map((label) => ({
+      name: text(label, 'LABEL_NAME'),
+      attr: { val: text(label, 'LABEL_ID') },
+    }));
+    $('.tabs').createVekTab({
+      borderBottom: true,
+      tabs: [{ name: '全部', attr: { val: everyLabel } }, ...tabs],
+      // Also a tap on the chosen tab brings what is new.
+      onTabClick: () => feedback && page.refresh(),
+    });
+    feedback = list({
+      service: 'mira-service-mobile/api/mobile/feedback/app/page',
+      pageSize: 15,
+      query: ({ page: pageIndex, size: pageSize, search }) => ({
+        labelId: $('.tabs .vektab.active').attr('val'),
+        isAdmin: admin,
+        keyword: search.trim(),
+        pageIndex,
+        pageSize,
+        userId: userInfo!.USERID,
+      }),
+      fields: (record) => ({
+        author: admin ? text(record, 'USER_NAME') : hidden,
+        when: Vek.getFormatDateString(text(record, 'FEEDBACK_DATE'), '0'),
+        words: decode(text(record, 'FEEDBACK_CONTENT')),
+        media: mediaGrid(mediaIn(Vek.getVal(record, 'ATTACHLIST', '1'))),
+        talk: talkOf(record),
+        isAdmin: admin,
+        isOwn: !admin,
+      }),
+    });
+    void page.count();
+  },
+
+  refresh() {
+    feedback?.reload();
+    void page.count();
+  },
+
+  /** Unread messages, and what waits for an administrator. */
+  async count() {
+    const own = ++latestCount;
+    const show = async (button: string, service: string, params: ServerRecord, countIn: (result: ServerRecord) => number) => {
+      const result = await request(service, params);
+      if (result.success && own === latestCount) Header.setCount(button, countIn(result));
+    };
+    const unread = 'mira-service-mobile/api/mobile/feedback/app/unread/count';
+    const pending = 'mira-service-mobile/api/mobile/feedback/app/query/admin/feedback';
+    await Promise.all([
+      show('message', unread, {}, ({ data }) => number(data, 'commentCount')),
+      admin &&
+        show('waitAnswer', pending, { user_id: userInfo!.USERID, pageIndex: 1, pageSize: 15 }, ({ data }) =>
+          number(data, 'TOTAL'),
+        ),
+    ]);
+  },
+
+  onRightBtnClick({ val }: { val?: string }) {
+    const open = (name: string, title: string, content: string, params = {}) =>
+      VekApiUI.openWindow('base', name, { title, content: `html/green_channel/${content}`, ...params });
+    if (val === 'insert') {
+      open('add', '添加反馈', 'add', { rightBtnText: '提交', common_ops: {}, eventName: 'onAddFeedback' });
+    }
+    if (val === 'message') open('massage_list', '我的消息', 'massage_list', { admin });
+    if (val === 'waitAnswer') open('wait_answer_list', '待回复的反馈', 'wait_answer_list');
+  },
+
+  /** Answers within a conversation. Nobody answers himself. */
+  answer(record: ServerRecord, said: HTMLElement) {
+    const items = conversationsOf(record)[Number(said.getAttribute('conversation'))]!;
+    const item = items[Number(said.getAttribute('at'))]!;
+    const { id, name } = authorOf(item);
+    if (isUser(id)) return;
+    answer(name, { type: '1', ref_id: items[0]!.commentId, reply_comment_id: item.commentId || item.replayId });
+  },
+
+  /** Begins a conversation. */
+  toReply(record: ServerRecord) {
+    const subject = { type: 8, ref_id: text(record, 'FEEDBACK_ID'), reply_comment_id: '' };
+    openReply(subject, { admin, feedback_username: text(record, 'USER_NAME') });
+  },
+
+  async toDelete(record: ServerRecord) {
+    const deleted = await save({
+      service: 'mira-service-mobile/api/mobile/feedback/app/delete',
+      params: { feedbackId: text(record, 'FEEDBACK_ID') },
+      confirm: { msg: '确定要删除吗?', cancelText: '取消', sureText: '确定' },
+      done: '删除成功',
+      failed: () => '删除失败',
+      // It may be gone all the same.
+      unanswered: page.refresh,
+    });
+    if (deleted) page.refresh();
+  },
+});

@@ -1,0 +1,63 @@
+import { $, definePage, recordOf, type ServerRecord, userInfo, VekApiUI } from 'core';
+import { draw, mediaField, oneAtATime, rowsOf, save, text } from 'kit';
+
+const { common_ops, forum_type: pages } = device.page.params;
+const media = mediaField('#media', { takes: 'all', capture: { quality: 100 } });
+const content = $<HTMLTextAreaElement>('#content');
+const most = 9;
+
+let typeId: string | 0 = 0;
+
+/** A post for all colleagues, with photos and videos. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    const types = rowsOf(pages).flatMap(({ items }) => rowsOf(items));
+    draw('.types .vek-ops', 'type', types);
+    $('.types').toggleClass('dn', !types.length);
+  },
+
+  /** A second tap takes the choice back. */
+  chooseType(type: ServerRecord, chip: HTMLElement) {
+    const isChosen = $(chip).toggleClass('checked').siblings().removeClass('checked').end().hasClass('checked');
+    typeId = isChosen ? text(type, 'forum_type') : 0;
+  },
+
+  onRightBtnClick: oneAtATime(async () => {
+    content.trigger('blur');
+    const files = await media.upload(() => ({
+      title: '提示',
+      msg: '有图片上传失败，是否继续提交？',
+      cancelText: '取消',
+      sureText: '继续提交',
+    }));
+    if (!files) return;
+    if (files.length > most) return void VekApiUI.showToast('图片和视频总数不能超过9');
+    const typed = content.val()!;
+    if (!files.length && !typed) {
+      void VekApiUI.showToast('请输入文本或选择图片、视频上传', 1000);
+      return VekApiUI.focusInput(content);
+    }
+    const attachList = files.map(({ path, isVideo }, order_index) => ({
+      url: path,
+      media_type: isVideo ? '1' : '0',
+      order_index,
+    }));
+    await save({
+      service: 'MiraBrelService.forum.SaveForumPostService',
+      params: {
+        ...recordOf(common_ops),
+        content: typed,
+        post_type: files.length ? '0' : '2',
+        forum_type: typeId,
+        post_user_id: userInfo!.USERID,
+        attachList: JSON.stringify(attachList),
+        nature_type: '0',
+      },
+      failed: () => '发帖失败',
+      close: ({ data }) => data,
+      // It may stand in the forum all the same.
+      unanswered: () => VekApiUI.answer({}),
+    });
+  }),
+});

@@ -1,0 +1,151 @@
+import { $, Brel, definePage, type ServerRecord, showGoldAward, userInfo, VekApiUI } from 'core';
+import { Header, list, type List, number, oneAtATime, request, rowsOf, save, text } from 'kit';
+import { openProfile } from '../../../../engagement/shared/profile';
+import { getSummary, told } from '../../../../engagement/shared/talk';
+import { describePost } from '../../_post';
+
+type Tab = [name: string, val: string];
+
+/** Which posts a tab shows, by their nature. */
+export const natures: Tab[] = [
+  ['全部', ''],
+  ['官方', '1'],
+  ['最热', '2'],
+  ['我的', '0'],
+];
+
+const targetOf = (post: ServerRecord) => ({ type: '3', ref_id: text(post, 'post_id') });
+
+let posts: List<ServerRecord> | undefined;
+let types: Promise<ServerRecord[]> | undefined;
+let latestCount = 0;
+
+/** What colleagues tell each other, with all that they say to it. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    Header.setButton({
+      rightBtnIcon: [
+        { val: 'message', icon: 'icon-eb50' },
+        { val: 'insert', icon: 'icon-f311' },
+      ],
+    });
+    device.events.on('viewappear', () => void page.getUnreadNums());
+    device.events.on('resume', () => void page.getUnreadNums());
+    VekApiUI.addEventCallback('onAddForum', page.onAddForum);
+    void page.getUnreadNums();
+    void page.setFormTypes();
+  },
+
+  /** The editor offers the types; the tabs go by nature. */
+  setFormTypes(): unknown {
+    void page.getFormTypes();
+    return page.showPosts(natures);
+  },
+
+  /** The types of posts. After a failure the next call asks again. */
+  getFormTypes(): Promise<ServerRecord[]> {
+    types ??= request('MiraBrelService.forum.QueryFilterVqForumTypeService').then(({ data }) => {
+      const found = rowsOf(data).filter((type) => text(type, 'id') && text(type, 'TYPE_NAME'));
+      if (!found.length) types = undefined;
+      return found;
+    });
+    return types;
+  },
+
+  showPosts(tabs: Tab[]) {
+    $('.tabs').createVekTab({
+      borderBottom: true,
+      tabs: tabs.map(([name, val]) => ({ name, attr: { val } })),
+      // Also a tap on the chosen tab brings what is new.
+      onTabClick: () => page.refresh(),
+    });
+    posts = list({
+      service: 'MiraBrelService.forum.QueryForumPostService',
+      pageSize: 15,
+      query: ({ page: pageIndex, size: pageSize }) => ({
+        ...page.chosen($('.tabs .vektab.active').attr('val') ?? ''),
+        user_id: userInfo!.USERID,
+        pageIndex,
+        pageSize,
+      }),
+      fields: describePost,
+      loaded: page.markLongTexts,
+    });
+  },
+
+  chosen: (tab: string) => ({ forum_type: '', nature_type: tab }),
+
+  refresh: () => posts?.reload(),
+
+  /** A text that is cut says that there is more of it. */
+  markLongTexts() {
+    for (const words of $('.post-text')) $(words).toggleClass('cut', words.scrollHeight > words.clientHeight + 1);
+  },
+
+  async getUnreadNums() {
+    const own = ++latestCount;
+    const { success, data } = await request('MiraBrelService.forum.QueryUnReadMsgCountService', { user_id: userInfo!.USERID });
+    if (success && own === latestCount) Header.setCount('message', Number(data));
+  },
+
+  onRightBtnClick({ val }: { val?: string }) {
+    if (val === 'insert') void page.toAddFormPost();
+    if (val === 'message')
+      VekApiUI.openWindow('base', 'forum_post_unread_nums', { title: '论坛消息', content: 'html/forum/unread_nums' });
+  },
+
+  toAddFormPost: oneAtATime(async () => {
+    VekApiUI.loader.show();
+    const found = await page.getFormTypes().finally(() => VekApiUI.loader.hide(0));
+    const items = found.map((type) => ({
+      itemText: text(type, 'TYPE_NAME'),
+      forum_type: text(type, 'id'),
+      iconClass: 'icon-tag',
+    }));
+    const pages = Array.from({ length: Math.ceil(items.length / 8) }, (_, index) => ({
+      index,
+      items: items.slice(index * 8, index * 8 + 8),
+    }));
+    const params = { title: '发帖', rightBtnText: '发布', forum_type: pages, eventName: 'onAddForum' };
+    VekApiUI.openWindow('base', 'forum_add', { ...params, content: 'html/forum/add' });
+  }),
+
+  onAddForum(saved: unknown) {
+    page.refresh();
+    if (number(saved, 'flag') === 1) void showGoldAward(text(saved, 'remind'));
+  },
+
+  toViewPostDetail(post: ServerRecord) {
+    const params = { title: '帖子详情', post_id: text(post, 'post_id'), post_type: text(post, 'post_type') };
+    VekApiUI.openWindow('base', 'forum_post_info', { ...params, content: 'html/forum/info' });
+  },
+
+  toCommonUserInfo: (post: ServerRecord) => openProfile(text(post, 'post_user_id')),
+
+  async toAddPostPraise(post: ServerRecord) {
+    const target = targetOf(post);
+    if (!(await save({ service: told(Brel.common.addPraise), params: target, failed: '点赞失败' }))) return;
+    const summary = await getSummary(target);
+    if (!summary) return;
+    const { is_praised, comment_num, praise_num } = summary;
+    posts!.update(post, { is_praised, comment_num, praise_num });
+    page.markLongTexts();
+  },
+
+  async deleteForumPost(post: ServerRecord) {
+    const post_id = text(post, 'post_id');
+    const deleted = await save({
+      service: 'MiraBrelService.forum.DeleteForumPostService',
+      params: { post_id },
+      confirm: '确定要删除吗？',
+      failed: () => '删除失败',
+      // It may be gone all the same.
+      unanswered: () => posts!.refresh(),
+    });
+    // The posts behind it have moved up: only the server knows which comes next.
+    if (deleted) posts!.refresh();
+  },
+
+  onKeyBackCall: () => VekApiUI.sendEvent('backGole'),
+});

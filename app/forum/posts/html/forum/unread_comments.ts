@@ -1,0 +1,73 @@
+import { definePage, html, type Markup, type ServerRecord, userInfo, Vek, VekApiUI } from 'core';
+import { list, request, text } from 'kit';
+import { openProfile } from '../../../../engagement/shared/profile';
+import { replyLine } from '../../../shared/reply';
+
+const { comment_type } = device.page.params;
+const services: Record<string, string> = {
+  0: 'MiraBrelService.forum.QueryUnReadCommentService',
+  1: 'MiraBrelService.forum.QueryUnReadPraiseService',
+};
+const service = services[comment_type];
+
+let answer: ReturnType<typeof replyLine>;
+
+const isAboutPost = (message: ServerRecord) => text(message, 'ref_id') === text(message, 'post_id');
+
+function wordsOf(message: ServerRecord): string {
+  if (text(message, 'comment_type') !== '1') return text(message, 'content');
+  return isAboutPost(message) && text(message, 'type') === '3' ? '赞了我的帖' : '赞了我的评论';
+}
+
+const person = (id: string, name: string): Markup =>
+  html`<b tap="openPerson" user="${id}">${id === String(userInfo!.USERID) ? '我' : name}</b>`;
+
+/** The comment that this one answers, with its author and whom he answered himself. */
+function quoteOf(message: ServerRecord): Markup {
+  const [id, before] = ['reply_comment_user_id', 'pre_reply_comment_user_id'].map((name) => text(message, name));
+  if (!id) return html``;
+  const answered = before && html`回复${person(before, text(message, 'pre_reply_comment_user_name'))}`;
+  return html`${person(id, text(message, 'reply_comment_user_name'))}${answered}：${text(message, 'reply_comment_content')}`;
+}
+
+/** What colleagues have said or praised to the user and he hasn't marked as read. */
+export const page = definePage({
+  ready() {
+    if (!service) return;
+    VekApiUI.initLayout();
+    answer = replyLine();
+    list({
+      service,
+      pageSize: 15,
+      query: ({ page: pageIndex, size: pageSize }) => ({ post_user_id: userInfo!.USERID, pageIndex, pageSize }),
+      fields: (message) => ({
+        when: Vek.getFormatDateString(text(message, 'comment_date'), '0'),
+        words: wordsOf(message),
+        quote: quoteOf(message),
+        cover: text(message, 'post_cover_img') || text(message, 'post_imgs').split(',')[0],
+        post: text(message, 'post_title', 'post_content') || '我发表了一篇图片贴，大伙来看看吧~',
+      }),
+    });
+  },
+
+  /** Below a post an answer begins a conversation; within one it stays there. */
+  answer(message: ServerRecord) {
+    const [id, ref_id] = [text(message, 'comment_id'), text(message, 'ref_id')];
+    const subject = isAboutPost(message) ? { ref_id: id } : { ref_id, reply_comment_id: id };
+    answer(text(message, 'comment_user_name'), { type: '1', ...subject });
+  },
+
+  openPerson: (_message: unknown, name: HTMLElement) => openProfile(name.getAttribute('user') ?? ''),
+
+  toViewPostDetail(message: ServerRecord) {
+    const params = { title: '帖子详情', post_id: text(message, 'post_id') };
+    VekApiUI.openWindow('base', 'forum_post_info', { ...params, content: 'html/forum/info' });
+  },
+
+  /** The messages stay on the screen: they can still be answered. */
+  async onRightBtnClick() {
+    if (!service) return;
+    const { success, msg } = await request('mira-service-mobile/api/mobile/forum/read', { commentType: comment_type });
+    if (!success) void VekApiUI.showToast(msg || '操作失败');
+  },
+});

@@ -1,0 +1,38 @@
+import { $, definePage, userInfo, VekApiUI } from 'core';
+import { number, onPull, request } from 'kit';
+
+const titles: Record<string, string> = { 0: '评论', 1: '点赞' };
+const counts: Record<string, string> = { 0: 'commentCount', 1: 'praiseCount' };
+const most = 99;
+
+let latest = 0;
+
+/** How much colleagues have said and praised to the user. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    device.events.on('viewappear', () => void page.getUnReadNums());
+    onPull(page.getUnReadNums);
+    void page.getUnReadNums();
+  },
+
+  async getUnReadNums() {
+    const own = ++latest;
+    VekApiUI.loader.show();
+    const { success, msg, data } = await request('MiraBrelService.forum.QueryUnReadMsgDetailCountService', {
+      user_id: userInfo!.USERID,
+    });
+    if (own !== latest) return;
+    if (!success) return void VekApiUI.showToast(msg || '查询数据失败');
+    for (const [type, name] of Object.entries(counts)) {
+      const count = number(data, name);
+      $(`[val="${type}"] .badge`).text(count > most ? `${most}+` : count || '');
+    }
+  },
+
+  toUnReadComments(_record: unknown, entry: HTMLElement) {
+    const comment_type = entry.getAttribute('val')!;
+    const params = { title: titles[comment_type], comment_type, rightBtnText: '一键已阅' };
+    VekApiUI.openWindow('base', 'forum_unread_comments', { ...params, content: 'html/forum/unread_comments' });
+  },
+});
