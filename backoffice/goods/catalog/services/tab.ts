@@ -34,7 +34,7 @@ function askedGoods(ask: Ask) {
     );
 }
 
-function noticesOf({ db, store }: Ask, style: Style): string[] {
+export function noticesOf({ db, store }: Ask, style: Style): string[] {
   const [newest] = db.styles;
   return Object.entries({
     新品: style.yearCode === newest.yearCode && style.seasonCode === newest.seasonCode,

@@ -2,13 +2,12 @@ import { byId } from '../../../../server/lookup';
 import { type Ask, Refusal, service, type Takes } from '../../../../server/service';
 import { styleColorRow } from '../../../../goods/rows';
 import type { StyleColor } from '../../../../goods/tables/goods';
+import { noticesOf } from '../../../../goods/catalog/services/tab';
+import { traitFilter } from '../../../../goods/traits';
 import { billsOf, memberOf } from '../../../detail/member';
 
-const takes: Takes = {
-  form: 'invoke',
-  keys: 'pageindex pagesize user_id depot_id styname query_type order_by order_type vip_id',
-  search: 'styname',
-};
+const paged = 'pageindex pagesize user_id depot_id styname query_type order_by order_type';
+const takes: Takes = { form: 'invoke', keys: `${paged} vip_id`, search: 'styname' };
 
 /** Pieces that the store can sell, by style colour. */
 function stockOfStore({ db, store }: Ask) {
@@ -40,7 +39,10 @@ function listGoods(ask: Ask, isMeant: (goods: StyleColor) => boolean) {
     3: stock,
   });
   const { data, total } = ask.page(sorted);
-  return { data: data.map((goods) => styleColorRow(db, goods, user)), total };
+  return {
+    data: data.map((goods) => ({ ...styleColorRow(db, goods, user), style_notices: noticesOf(ask, styleOf(goods)) })),
+    total,
+  };
 }
 
 /** The styles that a member has, and the classes that they are of. */
@@ -52,7 +54,15 @@ function wardrobe(ask: Ask) {
   return { skuIds, styleIds, classes };
 }
 
-service('keloBrelService.service.clothing.ClothingDecaliListQueryService', takes, (ask) => listGoods(ask, () => true));
+/** For a photo show it is asked for the goods of some brand groups. */
+service(
+  'keloBrelService.service.clothing.ClothingDecaliListQueryService',
+  { ...takes, keys: [`${paged} vip_id`, `${paged} brand_id`] },
+  (ask) => {
+    const isOfBrands = traitFilter(ask, { brand_id: 'brandGroup' });
+    return listGoods(ask, ({ styleId }) => isOfBrands(byId(ask.db.styles, styleId)!));
+  },
+);
 
 /** What she doesn't have yet, of the kinds that she buys. */
 service('keloBrelService.service_plan.RecommendByReturnPlanQueryService', takes, (ask) => {

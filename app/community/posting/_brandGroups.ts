@@ -1,0 +1,29 @@
+import { type RequestResult, type ServerRecord, Vek, VekApi } from 'core';
+import { request, rowsOf, text } from 'kit';
+
+export interface BrandGroup extends ServerRecord {
+  code: string;
+  name: string;
+  /** Whether the server chooses it for the person. */
+  isChosen: boolean;
+}
+
+/** Store users sell the brands of their store; what others may choose from, each page asks in its own way. */
+export const isStoreUser = (): boolean => String(VekApi.getLoginUser().USERTYPE) === '2';
+
+/** The brand groups that the user can choose, or why there are none. */
+export async function askBrandGroups(askForOthers: () => Promise<RequestResult>): Promise<BrandGroup[] | string> {
+  const service = 'keloBrelService.service.clothing.DepotByBrandGroupQueryService';
+  const { success, msg, data } = await (isStoreUser()
+    ? request(service, { depot_id: VekApi.getLoginUser().DEPARTID })
+    : askForOthers());
+  if (!success) return msg || '获取品牌集合失败';
+  const rows = rowsOf(data).length ? rowsOf(data) : rowsOf(Vek.getVal(data, 'brandList', '1'));
+  return rows
+    .map((row) => ({
+      code: text(row, 'group_code'),
+      name: text(row, 'group_name', 'brand_name'),
+      isChosen: text(row, 'selected') === '1',
+    }))
+    .filter(({ code, name }) => code && name);
+}

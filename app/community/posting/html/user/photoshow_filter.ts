@@ -1,0 +1,102 @@
+import { $, definePage, onVekOpClick, type ServerRecord, VekApiUI } from 'core';
+import { flag, list, type List, number, oneAtATime, onPull, request, rowsOf, text } from 'kit';
+import { takeSearchText } from '../../../../goods/shared/searchBox';
+
+const topic = 'com.kelo.app.service.comment';
+const pageSize = 10;
+
+let stores: List<ServerRecord>;
+let cities: ServerRecord[] | undefined;
+let city: ServerRecord = {};
+/** All that the search finds are meant, also those that the person hasn't scrolled to. */
+let isAll = false;
+
+const idOf = (store: ServerRecord) => text(store, 'department_id');
+const chips = () => $('.stores .vek-op');
+const asked = (pageindex: number) => ({
+  pageindex,
+  pagesize: pageSize,
+  city_code: text(city, 'city_code'),
+  dept_name: String($('.ipt').val()),
+});
+
+/** Every store that the search finds; undefined after a failure, which is told. */
+async function loadAll(): Promise<string[] | undefined> {
+  const ids: string[] = [];
+  for (let page = 1, pages = 1; page <= pages; page++) {
+    const { success, msg, data } = await request(`${topic}.FilterDeptByCityService`, asked(page));
+    if (!success) return void VekApiUI.showToast(msg || '查询数据失败');
+    const found = rowsOf(data);
+    ids.push(...found.map(idOf));
+    pages = number(data, 'PAGECOUNT') || (found.length === pageSize ? page + 1 : page);
+  }
+  return ids;
+}
+
+/** Asks for the stores whose photo shows a list is to hold. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    onPull(page.doSearch);
+    takeSearchText(undefined, { inCapitals: true });
+    stores = list({
+      service: `${topic}.FilterDeptByCityService`,
+      pageSize,
+      query: ({ page: pageindex, search: _search }) => asked(pageindex),
+      fields: (store) => ({ state: isAll || flag(store, 'checked') ? 'checked' : '' }),
+    });
+  },
+
+  doSearch(words?: string) {
+    takeSearchText(words, { inCapitals: true });
+    stores.reload();
+  },
+
+  doFilter: oneAtATime(async () => {
+    if (!cities) {
+      VekApiUI.loader.show();
+      const { success, msg, data } = await request(`${topic}.QueryDeptCityService`);
+      VekApiUI.loader.hide(0);
+      if (!success) return void VekApiUI.showToast(msg || '获取城市列表失败');
+      const named = rowsOf(data).map((one) => ({ ...one, city_name: text(one, 'city_name', 'city_code') }));
+      cities = [{ city_name: '全部', city_code: '' }, ...named];
+    }
+    const choice = await VekApiUI.showMiddleMenu<ServerRecord>({
+      textTitle: '请选择城市',
+      textAlign: 'left',
+      textData: cities,
+      valueName: 'city_code',
+      valueTextName: 'city_name',
+      textDefault: text(city, 'city_code'),
+    });
+    if (!choice?.value) return;
+    city = choice.value;
+    $('.city').text(text(city, 'city_name'));
+    page.doSearch();
+  }),
+
+  onTypeOpClick(_: unknown, chip: HTMLElement) {
+    onVekOpClick(chip);
+    isAll = !chips().is(':not(.checked)');
+    void VekApiUI.callFunction(device.page.window, '', 'selectAll', isAll);
+  },
+
+  /** The footer's chip for all of them. */
+  doSelectAllDepot(isChecked: boolean) {
+    isAll = isChecked;
+    chips().toggleClass('checked', isChecked);
+  },
+
+  /** The footer's button. */
+  sure: oneAtATime(async () => {
+    const city_code = text(city, 'city_code');
+    const isEvery = isAll && !city_code;
+    const drawn = () => Array.from(chips().filter('.checked'), (chip) => chip.getAttribute('val')!);
+    const ids = isEvery ? [] : isAll ? await loadAll() : drawn();
+    if (!ids) return;
+    const answer = { ids: ids.map((id) => `${id},`).join(''), filter_type: isEvery ? 0 : 1, city_code };
+    const { preWin, preFrame } = device.page.params;
+    VekApiUI.sendEvent('doDepotSelected', answer, preWin, preFrame);
+    device.windows.close();
+  }),
+});

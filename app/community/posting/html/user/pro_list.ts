@@ -1,0 +1,38 @@
+import { $, definePage, html, type ServerRecord, Vek, VekApiUI } from 'core';
+import { dayOf, draw, PopUp, rowsOf, text } from 'kit';
+
+const { sales } = device.page.params;
+
+const modeChip = (mode: ServerRecord) =>
+  html`<div class="vek-op" tap="onVekOpClick" repeat p0742_id="${text(mode, 'p0742_id')}" promotions_id="${text(mode, 'promotions_id')}" val="${text(mode, 'mode_id')}">${text(mode, 'mode_name')}</div>`;
+
+/** Asks which of the store's promotions a shared photo show carries. */
+export const page = definePage({
+  ready() {
+    // Only its buttons lead out: a tap beside the dialog would drop the share.
+    PopUp.open(page.hide);
+    draw('.promotions', 'promotion', rowsOf(sales), (promotion) => {
+      const [begin, end] = ['promotions_begdate', 'promotions_enddate'].map((name) => dayOf(text(promotion, name)).slice(5));
+      const ids = { p0742_id: text(promotion, 'p0742_id'), promotions_id: text(promotion, 'promotions_id') };
+      const modes = rowsOf(Vek.getVal(promotion, 'modeList', '1')).map((mode) => modeChip({ ...ids, ...mode }));
+      return { period: begin && `${begin} 至 ${end || '长期'}`, modes: html`${modes}` };
+    });
+  },
+
+  async doCheck() {
+    const chosen = Array.from($('.vek-op.checked'), (chip) => ({
+      p0742_id: chip.getAttribute('p0742_id'),
+      promotions_id: chip.getAttribute('promotions_id'),
+      mode_id: chip.getAttribute('val'),
+    }));
+    if (!chosen.length) return void VekApiUI.showToast('请选择促销活动');
+    const question = { title: '', msg: '您确定要执行所选的促销活动吗?', cancelText: '取消', sureText: '确定' };
+    if (await VekApiUI.confirmPop(question)) PopUp.answer(chosen);
+  },
+
+  /** The photo show is shared without any. */
+  noshow: () => PopUp.answer([]),
+
+  /** Nothing is shared. */
+  hide: () => PopUp.close(),
+});

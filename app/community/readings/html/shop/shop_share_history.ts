@@ -1,0 +1,3 @@
+import { showShares } from '../../_history';
+
+showShares('html/shop/shop_share_details');
