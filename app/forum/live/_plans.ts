@@ -8,9 +8,9 @@ export async function getLiveSettings(): Promise<ServerRecord | undefined> {
   VekApiUI.loader.show();
   const asked = { setting_id: '1' };
   const { success, data } = await request('MiraBrelLive.service.background.QueryLiveSettingsService', asked);
-  if (success) return recordOf(data);
-  void VekApiUI.showToast('查询直播设置失败');
-  return undefined;
+  const setting = success ? recordOf(data) : undefined;
+  if (!setting) void VekApiUI.showToast('查询直播设置失败');
+  return setting;
 }
 
 interface LiveUpdate {

@@ -45,7 +45,7 @@ export function startControls(): void {
 }
 
 /** Lets the page below the controls do something. */
-export const askPage = (name: string, value?: boolean): void => void VekApiUI.callFunction(device.page.window, '', name, value);
+export const askPage = (name: string, value?: boolean) => VekApiUI.callFunction(device.page.window, '', name, value);
 
 /** Flips a switch among the controls, and answers whether it is on now. */
 export function flip(button: HTMLElement): boolean {

@@ -54,7 +54,7 @@ test('a presenter is seen in a second browser, also when she comes back, and her
   await seesMore(viewer);
   await answered(phone, '退出', () => phone.back());
   await expect.poll(isOn).toBe(false);
-  await expect((await viewer.page('html/live/play')).locator('.notice')).toContainText('主播暂时离开');
+  await expect((await viewer.page('html/live/play')).locator('.notice')).toContainText('恢复后会自动播放');
   expect(plan.state).toBe('1');
   await card(presenter, own).click();
   await seesMore(viewer);
@@ -96,6 +96,19 @@ test('the presenter’s controls turn the screen and take the sound away', async
   await expect.poll(hasSound).toBe(true);
 });
 
+test('who thinks of leaving while the room still opens can answer, and then goes on', async ({ phone }) => {
+  const list = await phone.open('html/live/list', { title: '直播' });
+  await button(list, own, '开始直播').click();
+  const room = await phone.page('html/live/publish');
+  const question = await phone.opened('html/UI/transparent_pop', () => phone.back());
+  await phone.top.locator('.live-view canvas').waitFor();
+  // By now the controls would have come.
+  await room.evaluate(() => new Promise((done) => setTimeout(done, 1700)));
+  await question.getByRole('button', { name: '取消' }).click();
+  const controls = await phone.page('html/live/publish_mask');
+  await expect(controls.getByText('直播中')).toBeVisible({ timeout: 20_000 });
+});
+
 test('who may not film, or whose broadcast has ended, is told so', async ({ phone }) => {
   const { db } = phone.backoffice;
   const list = await phone.open('html/live/list', { title: '直播' });
@@ -107,9 +120,10 @@ test('who may not film, or whose broadcast has ended, is told so', async ({ phon
 
   await phone.top.evaluate(() => window.phone!.simulated.permissions(['camera'], true));
   await button(list, own, '继续直播').click();
-  await phone.page('html/live/publish_mask');
+  const controls = await phone.page('html/live/publish_mask');
   db.lives.find(({ title }) => title === own)!.state = '2';
   await phone.expectToast('推流失败');
+  await expect(controls.getByText('未开播')).toBeVisible();
 });
 
 test('a presenter who is on the air from another phone watches', async ({ phone }) => {
@@ -174,3 +188,11 @@ for (const [domain, address] of [
     phone.backoffice.faults.splice(0);
   });
 }
+
+test('a stream whose line is dead is given up', async ({ phone }) => {
+  await phone.top.route(/\.flv/, () => undefined);
+  const live_info = { LIVE_ID: '7701', setting: { PLAY_DOMAIN_NAME: 'live.test', URL_SIGN_KEY: 'key' } };
+  const room = await phone.open('html/live/play', { params: { live_info } });
+  await expect(room.locator('.notice')).toContainText('恢复后会自动播放', { timeout: 20_000 });
+  await phone.expectToast('打开失败');
+});

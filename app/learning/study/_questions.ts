@@ -1,4 +1,5 @@
-// Questions with their options, as quizzes, tests and reviews show them. The page's style sheet imports `_questions.css`.
+// Questions with their options, as quizzes, tests and reviews show them. The page's style sheet imports `questions.css`
+// of `shared`.
 import { $, createRows, html, loadImageUrl, type Markup, rowsOf, type ServerRecord, Vek } from 'core';
 import { mediaGrid, mediaOf, text } from 'kit';
 import templates from './_questions.html';

@@ -80,6 +80,7 @@ export const page = definePage({
       service: updateLivePlanInfo,
       params: { live_id: text(plan, 'LIVE_ID'), live_state: over },
       failed: () => '更新直播信息失败',
+      unanswered: () => plans.reload(),
     });
     if (ended) plans.reload();
   },

@@ -26,7 +26,8 @@ function connect() {
 
 async function lookForStream(): Promise<void> {
   const published = await getOnlineLiveStream(plan);
-  showNotice(published ? '正在连接…' : '主播暂时离开，直播恢复后会自动继续');
+  // Nobody can tell here whether the presenter has left, the broadcast is over or the network is gone.
+  showNotice(published ? '正在连接…' : '直播已中断或结束，恢复后会自动播放');
   const time = Dates.getDate(published)?.getTime();
   const isNew = time !== undefined && time !== lastPublished;
   // While the stream is away the player keeps trying: it may be back before the server says so.
@@ -44,19 +45,19 @@ export const page = definePage({
   },
 
   initPlayVideo() {
+    if (!device.live) return showNotice('应用暂未支持直播服务');
     player?.close();
-    player = device.live?.player({ rect: wholeWindow }, (state) => {
+    player = device.live.player({ rect: wholeWindow }, (state) => {
       if (state === 'playing') return;
       isOff = true;
+      if (recording && state === 'failed') showNotice('回放打不开或已中断，请退出后重试');
       void page.checkLiveState();
     });
   },
 
   async startPlayVideo() {
     const opened = await connect();
-    if (opened?.ok || opened?.cancelled) return;
-    void VekApiUI.showToast('打开失败');
-    if (recording) showNotice('打开失败');
+    if (!opened?.ok && !opened?.cancelled) void VekApiUI.showToast('打开失败');
   },
 
   /** The streaming service plays only addresses that are signed with its key. */

@@ -8,7 +8,7 @@ export const page = definePage({
     startControls();
     if (text(plan, 'PLAYBACK_URL')) $('.kind').text('回放');
     await pause(1000);
-    askPage('startPlayVideo');
+    void askPage('startPlayVideo');
   },
 
   close: () => askPage('onKeyBack'),

@@ -21,10 +21,12 @@ const usual: LiveOptions = {
 let config: AppConfig;
 let publisher: LivePublisher | undefined;
 let isLandscape = false;
+/** The presenter's answer to whether to leave. */
+let leaving: Promise<boolean | undefined> | undefined;
 
-function fail(words: string): void {
+function fail(words: string, reason: string): void {
   void VekApiUI.showToast(words);
-  showNotice(words);
+  showNotice(`${words}：${reason}`);
 }
 
 /** The presenter's camera. `publish_mask` lies over it and holds the controls, which call these functions. */
@@ -39,21 +41,24 @@ export const page = definePage({
     if (!device.live) return showNotice('应用暂未支持直播服务');
     publisher?.close();
     const made = await device.live.publisher({ ...usual, ...options });
-    if (!made.ok) return fail('初始化失败');
+    if (!made.ok) return fail('初始化失败', made.error);
     publisher = made.publisher;
     const shown = await publisher.preview({ rect: wholeWindow });
-    if (!shown.ok) return fail('开始预览失败');
+    if (!shown.ok) return fail('开始预览失败', shown.error);
     // The camera needs a moment before it takes the filter, and the filter one before anybody is on the air.
     await pause(500);
     page.setBeautyOn(true);
     await pause(1000);
-    openControls('publish_mask');
+    // They would lie over the question, so that nobody could answer it.
+    if (!(await leaving)) openControls('publish_mask');
   },
 
+  /** Answers the controls whether the presenter is on the air. */
   async startPushVideo() {
     const address = `rtmp://${text(plan.setting, 'PUSH_DOMAIN_NAME')}/brellive/${text(plan, 'LIVE_ID')}`;
     const pushed = await publisher?.push(address);
     if (!pushed?.ok) void VekApiUI.showToast('推流失败');
+    return pushed?.ok === true;
   },
 
   switchCamera: () => publisher?.switchCamera(),
@@ -70,7 +75,8 @@ export const page = definePage({
 
   /** The plan stays live: its presenter may go on, or end it from the list. */
   async onKeyBack() {
-    if (!(await VekApiUI.confirmPop({ msg: '确定退出当前直播间？', cancelText: '取消', sureText: '退出' }))) return;
+    leaving = VekApiUI.confirmPop({ msg: '确定退出当前直播间？', cancelText: '取消', sureText: '退出' });
+    if (!(await leaving)) return;
     if (config.setStatusBarStyle !== false) device.screen.setStatusBar({ style: 'dark', color: 'rgba(0,0,0,0)' });
     leaveRoom();
     publisher?.close();

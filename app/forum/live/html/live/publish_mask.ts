@@ -1,4 +1,4 @@
-import { definePage } from 'core';
+import { $, definePage } from 'core';
 import { askPage, flip, pause, startControls } from '../../_room';
 
 /** The presenter's controls, over the picture of `publish`. */
@@ -6,7 +6,11 @@ export const page = definePage({
   async ready() {
     startControls();
     await pause(2000);
-    askPage('startPushVideo');
+    const { data: isOnAir } = await askPage('startPushVideo');
+    // A toast is soon gone, and who talks to nobody has to know it.
+    $('.kind')
+      .text(isOnAir ? '直播中' : '未开播')
+      .toggleClass('idle', !isOnAir);
   },
 
   close: () => askPage('onKeyBack'),

@@ -1,0 +1,22 @@
+import { VekApi, VekApiUI } from 'core';
+import { request } from 'kit';
+
+const pause = 10_000;
+
+/**
+ * Shows a count of the user's on a button of the header. What is returned asks for it at once, and from then on again and
+ * again, until a request fails.
+ */
+export function headerCount(button: string, service: string): () => Promise<void> {
+  const { USERID: user_id } = VekApi.getLoginUser();
+  let timer = 0;
+  let latest = 0;
+  return async function count() {
+    const own = ++latest;
+    clearTimeout(timer);
+    const { success, data } = await request(service, { user_id });
+    if (own !== latest || !success) return;
+    void VekApiUI.callFunction(device.page.window, '', 'changeRightBtnNum', [button, Number(data) || 0]);
+    timer = window.setTimeout(count, pause);
+  };
+}

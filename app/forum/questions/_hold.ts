@@ -1,0 +1,32 @@
+import { $ } from 'core';
+
+/** How long a finger rests on something to mean it and not to open it. */
+const long = 500;
+/** How far it may slip meanwhile. */
+const slip = 16;
+
+/** Calls `act` with an element that is held, now or later on the page. Lifting the finger then is no tap. */
+export function onHold(selector: string, act: (element: HTMLElement) => unknown): void {
+  let timer = 0;
+  let isHeld = false;
+  let start = { x: 0, y: 0 };
+  const end = () => clearTimeout(timer);
+
+  document.addEventListener('pointerdown', ({ target, clientX: x, clientY: y }) => {
+    end();
+    isHeld = false;
+    start = { x, y };
+    const [element] = $(target as HTMLElement).closest(selector);
+    if (!element) return;
+    timer = window.setTimeout(() => {
+      isHeld = true;
+      act(element);
+    }, long);
+  });
+  document.addEventListener('pointermove', ({ clientX, clientY }) => {
+    if (Math.hypot(clientX - start.x, clientY - start.y) >= slip) end();
+  });
+  for (const name of ['pointerup', 'pointercancel']) document.addEventListener(name, end);
+  const skip = (event: Event) => isHeld && event.stopImmediatePropagation();
+  window.addEventListener('click', skip, { capture: true });
+}

@@ -1,0 +1,109 @@
+import { $, definePage, getTemplateHtml, rowsOf, VekApi, VekApiUI } from 'core';
+import { draw, failureBlock, oneAtATime, request, save } from 'kit';
+import { letterOf, type Question, readQuestion } from '../../_questions';
+
+const { question_id, state, item_state } = device.page.params;
+const { USERID: user_id } = VekApi.getLoginUser();
+const services = 'mira-service-mobile/api/mobile/questionnaire';
+const isReadOnly = String(state) === '1' || String(item_state) === '2';
+
+let questions: Question[] = [];
+
+const element = (question: Question) => $('.question').eq(questions.indexOf(question));
+const optionAt = (question: Question, at: number) => element(question).find('.option').eq(at);
+
+function optionsOf({ options, takesSeveral }: Question) {
+  const rows = options.map((option, at) => ({
+    ...option,
+    letter: letterOf(at),
+    role: takesSeveral ? 'checkbox' : 'radio',
+  }));
+  return getTemplateHtml(VekApiUI.getTemplateByID('option'), rows);
+}
+
+/** What is chosen or written, with the texts as they stand in their boxes now. */
+const answersTo = (question: Question) =>
+  question.options.flatMap(({ id: option_id, itemId: item_id, isChosen }, at) => {
+    const box = question.isText ? element(question).find('.answer-text') : optionAt(question, at).find('.option-input');
+    const option_value = String(box.val() ?? '');
+    const isAnswered = question.isText ? at === 0 && option_value : isChosen;
+    return isAnswered ? { questionnaire_id: question_id, item_id, option_id, option_value, user_id } : [];
+  });
+
+/** A questionnaire to fill in, or as the user has answered it. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    return page.load();
+  },
+
+  async load() {
+    const place = $('.questions').empty().addClass('loading');
+    VekApiUI.loader.show();
+    const service = `${services}/${isReadOnly ? 'app/queryanswers' : 'queryitem'}`;
+    const result = await request(service, { questionnaire_id: question_id }).finally(() => VekApiUI.loader.hide(0));
+    place.removeClass('loading');
+    if (!result.success) return void place.append(failureBlock('nodata failed', result, page.load));
+    questions = rowsOf(result.data).map(readQuestion);
+    page.show();
+  },
+
+  show() {
+    $('.foot-bar').toggleClass('dn', isReadOnly);
+    if (!questions.length) return void $('.questions').html('<div class="nodata">暂无数据</div>');
+    draw('.questions', 'question', questions, (question, at) => ({
+      number: at + 1,
+      isChoice: !question.isText,
+      look: question.options.some(({ picture }) => picture) ? 'pictures' : '',
+      options: optionsOf(question),
+      typed: question.options.find(({ isChosen }) => isChosen)?.typed,
+    }));
+    questions.forEach(page.mark);
+    $('.answer-text').prop('disabled', (_, isOff) => isOff || isReadOnly);
+    if (!isReadOnly) return;
+    const boxes = $<HTMLInputElement>('.option-input').prop('disabled', true);
+    boxes.filter((_, box) => !box.value).addClass('dn');
+    $('.option').removeAttr('tap');
+  },
+
+  mark(question: Question) {
+    question.options.forEach(({ isChosen }, at) =>
+      optionAt(question, at).toggleClass('active', isChosen).attr('aria-checked', String(isChosen)),
+    );
+  },
+
+  onQuestionClick(question: Question, tapped: HTMLElement, { target }: Event) {
+    if ((target as HTMLElement).matches('.option-input')) return;
+    const chosen = question.options[$(tapped).index()]!;
+    for (const option of question.options) {
+      if (option === chosen) option.isChosen = !question.takesSeveral || !option.isChosen;
+      else if (!question.takesSeveral) option.isChosen = false;
+    }
+    page.mark(question);
+    // From the first choice on, only what is chosen takes a text.
+    $('.option-input').prop('disabled', true);
+    $('.option.active .option-input').prop('disabled', false);
+  },
+
+  onSave: oneAtATime(async () => {
+    const answers = questions.map(answersTo);
+    const missing = questions.find((_, at) => !answers[at]!.length);
+    if (!questions.length || missing) {
+      void VekApiUI.showToast('请先填写完问卷！');
+      if (missing) element(missing)[0]!.scrollIntoView({ block: 'center', behavior: 'smooth' });
+      return;
+    }
+    const saved = await save({
+      service: `${services}/app/saveanswers`,
+      params: { dataList: JSON.stringify(answers.flat()) },
+      failed: '提交失败',
+      // The list then tells whether it has arrived.
+      unanswered: () => VekApiUI.sendEvent('backRefresh'),
+    });
+    if (!saved) return;
+    // Who doesn't wait for the end of the toast finds the list up to date too.
+    VekApiUI.sendEvent('backRefresh');
+    await VekApiUI.showToast('提交成功', 3000);
+    device.windows.close();
+  }),
+});
