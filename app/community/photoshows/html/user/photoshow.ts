@@ -1,0 +1,58 @@
+import { $, definePage, rowsOf, type ServerRecord, Vek, VekApiUI } from 'core';
+import { draw, money, text } from 'kit';
+import { togglePanel } from '../../../../goods/shared/goodsRow';
+import { openPhoto, photoGrid } from '../../../shared/feed';
+import { addPhotoShowReadLog } from '../../_log';
+import { changed, idOf, isOfficial } from '../../_show';
+import { momentOf, showWithTalk } from '../../_talkPanel';
+
+const { params } = device.page;
+
+const rows = (show: ServerRecord, name: string) => rowsOf(Vek.getVal(show, name, '1'));
+
+function fields(show: ServerRecord): ServerRecord {
+  const linked = text(show, 'isReleClo');
+  const styleCount = rows(show, 'productList').length;
+  return {
+    when: momentOf(show, 'saleDate', 'saleTime'),
+    official: isOfficial(show) ? '官方' : '',
+    linked: ['是', '关联商品'].includes(linked) || (!linked && styleCount) ? '关联商品' : '',
+    photos: photoGrid(rows(show, 'photoes').map((photo) => ({ path: text(photo, 'imgUrl', 'IMG_URL') }))),
+    styleCount,
+  };
+}
+
+/** With the names that a goods row has elsewhere. */
+function showStyles(show: ServerRecord): void {
+  const styles = rows(show, 'productList').map((style) => ({
+    imgUrl: text(style, 'imgUrl'),
+    stycolver_id: text(style, 'stycolverId', 'stycolver_id'),
+    style_name: text(style, 'styleName'),
+    color_name: text(style, 'colorName'),
+    price: money(text(style, 'jPrice')),
+  }));
+  draw('.styles', 'style', styles);
+}
+
+/** One photo show. A post that is still being written can be looked at too: it is only on this phone. */
+export const page = definePage({
+  openPhoto,
+  togglePanel: (style: ServerRecord, row: HTMLElement) => togglePanel(style, row),
+
+  ready() {
+    VekApiUI.initLayout();
+    const [id, draft] = [text(params, 'photoshow_id'), params.photoshow];
+    if (id) return page.read(id);
+    if (!idOf(draft)) return;
+    draw('.show', 'show', draft, fields);
+    showStyles(draft);
+  },
+
+  async read(id: string) {
+    $('.show').addClass('loading');
+    // The lists and this page's own count are to know of this reader.
+    await addPhotoShowReadLog(id);
+    VekApiUI.sendEvent(changed);
+    showWithTalk(id, { fields, loaded: showStyles });
+  },
+});

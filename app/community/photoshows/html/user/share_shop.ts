@@ -1,0 +1,32 @@
+import { $, definePage, VekApi, VekApiUI } from 'core';
+import { Header, number, text } from 'kit';
+import { openPosting, photoShowFeed } from '../../_feed';
+import { canShare } from '../../_sharing';
+
+const { params } = device.page;
+const stycolver_id = text(params, 'stycolver_id');
+
+/** Photo shows with goods, of one style colour when the page was opened from there, to share with customers. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    if (canShare()) Header.setButton({ rightBtnIcon: 'icon-f311' });
+    $('.hint').toggleClass('dn', number(params, 'isShare') !== 1);
+    const { USERID: user_id, DEPARTID: depot_id } = VekApi.getLoginUser();
+    photoShowFeed({
+      isGoods: true,
+      service: 'keloBrelService.service.photoshow.QueryPhotoShowWithProService',
+      tabs: { 本店: 1, 官方: 2, 我的: 3 },
+      query: ({ page: pageindex, size: pagesize, tab: type }) => ({
+        pageindex,
+        pagesize,
+        type,
+        user_id,
+        depot_id,
+        stycolver_id,
+      }),
+    });
+  },
+
+  onRightBtnClick: () => openPosting({ enterType: 'share_shop', stycolver_id }),
+});

@@ -1,0 +1,160 @@
+// The posts of colleagues or stores one below the other, with their photos, praises and comments. It brings its look with
+// feed.css.
+import { $, definePage, doPhotoBrowser, html, type Markup, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { list, type List, number, text } from 'kit';
+import markup from './feed.html';
+import { addComment, addPraise, commentLine, commentsOf, type Failed, isUserPraised, praiseLine, praisesOf } from './talk';
+
+export interface Photo {
+  /** As the server stores it. */
+  path: string;
+  /** Stands in the corner of the photo. */
+  note?: string;
+}
+
+/** What a post shows besides its praises and comments, which it has in `PRAISES` and `COMMENTS`. */
+export interface Post {
+  id: string;
+  /** A colleague, or a store, with the picture of either. */
+  author: string;
+  portrait: string;
+  portraitKind?: 'user' | 'depot';
+  when: string;
+  tags?: string[];
+  words?: string;
+  photos: Photo[];
+  /** Such as "12 次浏览". */
+  facts?: string[];
+  /** Offers `remove`. */
+  isRemovable?: boolean;
+}
+
+type Act = (record: ServerRecord) => unknown;
+
+export interface FeedOptions extends Pick<
+  Parameters<typeof list>[0],
+  'service' | 'query' | 'pageSize' | 'tabs' | 'at' | 'empty' | 'loaded'
+> {
+  describe: (record: ServerRecord) => Post;
+  /** What a tap beside text, buttons and praises does. */
+  open?: Act;
+  /** What the comment button does; unless told otherwise it shows and hides a line to write in. */
+  comment?: Act;
+  /** The lines to write in are always there, and there is no comment button. */
+  hasOpenBoxes?: boolean;
+  /** Without it there is no button to share. */
+  share?: Act;
+  remove?: Act;
+  /** Said of a praise that failed without a reason. */
+  praiseFailed?: Failed;
+}
+
+const limit = 9;
+const columnsFor = (count: number) => (count === 1 ? 1 : count === 2 || count === 4 ? 2 : 3);
+
+/** At most nine in view; the rest is counted, and reached in the viewer. The page names what a tap does: `openPhoto`. */
+export function photoGrid(photos: Photo[]): Markup {
+  if (!photos.length) return html``;
+  const tiles = photos.map(
+    ({ path, note }, at) =>
+      html`<div class="photo ${at >= limit && 'dn'}" tap="openPhoto" path="${path}" aria-label="图片"><img isload="0" loadsrc="${path}" img_type="style" type="1" alt="">${note && html`<i class="photo-note">${note}</i>`}</div>`,
+  );
+  const more = photos.length - limit;
+  return html`<div class="photoes col${columnsFor(photos.length)}">${tiles}${more > 0 && html`<div class="more-hint">+${more}</div>`}</div>`;
+}
+
+/** A photo may still be on this phone only. */
+const addressOf = (path: string) => (/^\w+:/.test(path) ? device.files.address(path) : VekApi.getImage(path));
+
+/** Enlarges a photo among the others of its grid, those not in view too. */
+export function openPhoto(_record: unknown, tapped: HTMLElement): void {
+  const photos = $(tapped).parent().children('.photo').toArray();
+  const imageUrls = photos.map((photo) => addressOf(photo.getAttribute('path')!));
+  doPhotoBrowser({ imageUrls, activeIndex: photos.indexOf(tapped), showList: false, tapClose: false });
+}
+
+/** Where a tap means the text, or a button that was missed, and not the post. */
+const quiet = '.post-text, .acts, .post-praises, .post-box';
+
+/**
+ * Fills the page's list with posts, as `list` does, and lets the person praise them and comment on them:
+ *
+ *     feed({ service, query, describe: (report) => ({ id: text(report, 'id'), … }), open: page.openReport });
+ */
+export function feed(options: FeedOptions): List<ServerRecord> {
+  const { describe, open, comment, hasOpenBoxes, share, remove, praiseFailed, ...listed } = options;
+  $(document.body).append(markup);
+
+  function talk(record: ServerRecord): Markup {
+    const [praises, comments] = [praisesOf(record), commentsOf(record)];
+    const isPraised = isUserPraised(praises);
+    const count = (name: string, rows: unknown[]) => (text(record, name) ? number(record, name, 0) : rows.length);
+    const said = count('COMMENT_QTY', comments);
+    const names = praiseLine(praises);
+    return html`<div class="acts">
+        <button type="button" class="act ${isPraised ? 'icon-like-on active' : 'icon-like'}" tap="praisePost" aria-label="赞">${count('PRAISE_QTY', praises)}</button>
+        ${hasOpenBoxes ? html`<span class="act icon-comment">${said}</span>` : html`<button type="button" class="act icon-comment" tap="commentPost" aria-label="评论">${said}</button>`}
+        ${share && html`<button type="button" class="act icon-share" tap="sharePost" aria-label="分享">分享</button>`}
+      </div>
+      ${names && html`<div class="post-praises"><i class="icon-f510"></i>${names}</div>`}
+      ${comments.length > 0 && html`<div class="post-comments">${comments.map(commentLine)}</div>`}`;
+  }
+
+  /** What is being written below the post stays. */
+  function redraw(record: ServerRecord, changes: ServerRecord, part: HTMLElement): void {
+    Object.assign(record, changes);
+    $(part).closest('.post').find('.post-talk').html(talk(record));
+  }
+
+  function fields(record: ServerRecord): ServerRecord {
+    const { tags = [], photos, facts = [], portraitKind = 'user', words = '', ...post } = describe(record);
+    return {
+      ...post,
+      words,
+      portraitKind,
+      marks: html`${tags.map((tag) => html`<i class="tag">${tag}</i>`)}`,
+      photos: photoGrid(photos),
+      facts: facts.join(' · '),
+      talk: talk(record),
+      hasBox: !comment,
+      box: hasOpenBoxes ? '' : 'dn',
+    };
+  }
+
+  const functions = definePage({
+    openPhoto,
+    removePost: (record: ServerRecord) => remove?.(record),
+    sharePost: (record: ServerRecord) => share?.(record),
+
+    openPost(record: ServerRecord, _post: HTMLElement, event: Event) {
+      if (!(event.target as Element).closest(quiet)) open?.(record);
+    },
+
+    async praisePost(record: ServerRecord, button: HTMLElement) {
+      if (isUserPraised(praisesOf(record))) return;
+      const changes = await addPraise(describe(record).id, praiseFailed);
+      if (changes) redraw(record, changes, button);
+    },
+
+    commentPost(record: ServerRecord, button: HTMLElement) {
+      if (comment) return void comment(record);
+      const box = $(button).closest('.post').find('.post-box').toggleClass('dn');
+      if (!box.hasClass('dn')) VekApiUI.focusInput(box.children('input'));
+    },
+
+    async sendComment(record: ServerRecord, part: HTMLElement) {
+      const box = $(part).closest('.post-box');
+      const changes = await addComment(describe(record).id, String(box.children('input').val()).trim());
+      if (!changes) return;
+      box.toggleClass('dn', !hasOpenBoxes).children('input').val('');
+      redraw(record, changes, part);
+    },
+  });
+
+  $(document).on('keydown', '.post-input', ({ key, currentTarget, originalEvent }) => {
+    if (key === 'Enter' && !originalEvent?.isComposing)
+      void functions.sendComment($(currentTarget).closest('.post').data('record'), currentTarget);
+  });
+
+  return list({ ...listed, row: 'post', fields });
+}

@@ -1,0 +1,43 @@
+import type { User } from '../../clerks/tables/people';
+import type { Database } from '../../server/database';
+import { byId } from '../../server/lookup';
+import { mayRead } from '../sales/reading';
+import type { PostComment, PostTarget } from './tables/talk';
+
+/** Two tables share the ids of posts. Undefined for a post that is gone, or that this user may not read. */
+export function targetOf(db: Database, user: User, id: string): PostTarget | undefined {
+  if (byId(db.photoShows, id)) return { targetKind: 'photoShow', targetId: id };
+  const report = byId(db.storeReports, id);
+  return report && mayRead(user, report) ? { targetKind: 'storeReport', targetId: id } : undefined;
+}
+
+/** The praises and the comments of a post, the oldest first. */
+export function talkAbout(db: Database, { targetKind, targetId }: PostTarget) {
+  const talk = db.postComments.filter((one) => one.targetKind === targetKind && one.targetId === targetId);
+  return { praises: talk.filter(({ kind }) => kind === '1'), comments: talk.filter(({ kind }) => kind === '0') };
+}
+
+const nameOf = (db: Database, userId = '') => byId(db.users, userId)?.name ?? '';
+
+export const praiseRow = (db: Database, { userId }: PostComment) => ({ USER_ID: userId, USER_NAME: nameOf(db, userId) });
+
+export const commentRow = (db: Database, { id, userId, createdAt, text, replyToId }: PostComment) => ({
+  COMMENT_ID: id,
+  USER_ID: userId,
+  USER_NAME: nameOf(db, userId),
+  COMMENT_CONTENT: text,
+  COMMENT_DATE: createdAt,
+  TYPE: replyToId ? '2' : '0',
+  REUSER_NAME: replyToId ? nameOf(db, byId(db.postComments, replyToId)?.userId) : '',
+});
+
+/** What the services answer about a post's praises and comments, also after a new one. */
+export function talkRow(db: Database, target: PostTarget) {
+  const { praises, comments } = talkAbout(db, target);
+  return {
+    PRAISE_QTY: praises.length,
+    COMMENT_QTY: comments.length,
+    PRAISES: praises.map((praise) => praiseRow(db, praise)),
+    COMMENTS: comments.map((comment) => commentRow(db, comment)),
+  };
+}
