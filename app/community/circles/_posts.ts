@@ -1,6 +1,7 @@
 // The posts of a circle, in its feed and alone with their comments. Pages import `_posts.css`.
 import { $, Dates, definePage, html, type Markup, type ServerRecord, Vek } from 'core';
 import { draw, flag, list, type List, number, rowsOf, text } from 'kit';
+import { commentLine } from '../shared/talk';
 import { type ItemPhoto, photoGrid } from './_photos';
 import templates from './_posts.html';
 
@@ -12,7 +13,7 @@ export interface Circle {
   /** Those in the post's grid. */
   photosOf(post: Post): ItemPhoto[];
   openPhoto(post: Post, photos: ItemPhoto[], index: number): void;
-  /** Opens a window to write a post. Answers once it is saved; nothing when the person leaves it. */
+  /** Opens a window to write a post. Answers what the server said once it is saved; nothing when the person leaves it. */
   write(): Promise<unknown>;
   /** Lets the person rate a post: true when that was saved. */
   rate(post: Post): Promise<unknown>;
@@ -32,15 +33,23 @@ function timeOf(record: ServerRecord): string {
 
 const commentsOf = (post: Post): ServerRecord[] => rowsOf(Vek.getVal(post, 'commlist', '1'));
 
-const fieldsOf = (circle: Circle, post: Post, canRate: boolean): ServerRecord => {
+/** The feed shows the first comments; all are in the post's own window. */
+const firstComments = (comments: ServerRecord[]): Markup =>
+  html`<div class="post-comments">${comments
+    .slice(0, 2)
+    .map((comment) => commentLine({ USER_NAME: text(comment, 'user_name'), COMMENT_CONTENT: text(comment, 'content') }))}</div>`;
+
+const fieldsOf = (circle: Circle, post: Post, isInFeed: boolean): ServerRecord => {
   const average = number(post, 'score', 1);
+  const comments = commentsOf(post);
   return {
     score: starsOf(post),
     scoreText: average > 0 ? average : text(post, 'scoreText'),
     CREATE_DATE: timeOf(post),
     PHOTOES: photoGrid(circle.photosOf(post)),
-    comments: commentsOf(post).length,
-    canRate,
+    comments: comments.length,
+    firstComments: isInFeed && comments.length ? firstComments(comments) : '',
+    isInFeed,
   };
 };
 
@@ -62,7 +71,7 @@ export function feed(circle: Circle, { tabs, ...options }: FeedOptions): void {
   let posts: List<Post> | undefined;
   definePage({
     async toComment(post: Post) {
-      if ((await circle.rate(post)) === true) posts?.reload();
+      if ((await circle.rate(post)) === true) posts?.refresh();
     },
 
     showComments: (post: Post) => circle.openDetail(post),

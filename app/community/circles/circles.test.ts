@@ -55,8 +55,10 @@ test('a store shows two places of its display, and a colleague rates them', asyn
   await phone.back();
   const [first, second] = scheme.items;
   await expect.poll(() => captions(posting, '#effects')).toEqual([first!.name, `${second!.name}1`, `${second!.name}2`]);
+  const told = feed.evaluate(() => new Promise((done) => device.events.on('onDisplayCircleAdd', done)));
   await tapAgain(posting.getByText('提交', { exact: true }));
   await phone.expectToast('提交成功');
+  expect(await told).toMatchObject({ data: { success: true } });
   const [sent] = phone.requests(service('DisplayInsertService'));
   expect(sent).toMatchObject({ content: '橱窗换好了', scheme_id: scheme.id });
   expect(JSON.parse(sent!.data)).toEqual([
@@ -77,6 +79,7 @@ test('a store shows two places of its display, and a colleague rates them', asyn
   await tapAgain(dialog.getByText('提交'));
   await phone.expectToast('评论成功');
   await expect(post.getByLabel('4星')).toBeVisible();
+  await expect(post).toContainText('很整齐');
   const detail = await phone.opened(pageOf('display_circle_comments'), () => post.getByText('详情').click());
   await expect(detail.locator('.comments .row')).toContainText('很整齐');
   await expect(detail.getByLabel('4星')).toHaveCount(2);
@@ -182,7 +185,9 @@ test('photos stand by item, with the names and stars that the records give', asy
   await expect(outfits.locator('.photo-name')).toHaveText(['下装', '上装1', '上装2', '效果图1', '效果图2']);
 });
 
-test('another week keeps the photos that its scheme asks for, and a failure keeps the former scheme', async ({ phone }) => {
+test('another week keeps the photos that its scheme asks for, a failure the former scheme, and no scheme nothing to send', async ({
+  phone,
+}) => {
   const { db } = phone.backoffice;
   const [former, current] = [-7, 0].map((days) => db.displaySchemes.find(({ monday }) => monday === mondayOf(day(days)))!);
   former!.items = [current!.items[1]!];
@@ -211,6 +216,10 @@ test('another week keeps the photos that its scheme asks for, and a failure keep
   await goTo(former!.monday);
   await expect(posting.locator('.scheme')).toContainText(former!.name);
   await expect.poll(() => captions(posting, '#effects')).toEqual([current!.items[1]!.name]);
+  phone.answer(service('DisPlayaddByQueryService'), () => null);
+  await goTo(current!.monday);
+  await expect(posting.getByText('本周尚未配置陈列方案')).toBeVisible();
+  await expect(posting.getByText('提交', { exact: true })).toBeHidden();
 });
 
 test('a photo goes to the place that showed at the tap, and a deleted one stays away', async ({ phone }) => {

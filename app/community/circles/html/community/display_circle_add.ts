@@ -96,7 +96,7 @@ export const page = definePage({
       params: { user_id, content, scheme_id: text(scheme, 'id'), data: JSON.stringify(data) },
       done: '提交成功',
       failed: () => '提交失败',
-      close: true,
+      close: (result) => result,
     });
   },
 });

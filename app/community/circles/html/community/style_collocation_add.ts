@@ -80,7 +80,7 @@ export const page = definePage({
       params: { user_id, content, collocation_id: text(collocation, 'id'), img: stored.map(({ path }) => `${path},`).join('') },
       done: '提交成功',
       failed: () => '提交失败',
-      close: true,
+      close: (result) => result,
     });
   },
 });
