@@ -24,8 +24,8 @@ function client({ db }: ReturnType<typeof createBackoffice>, root: string) {
   const [plan] = db.lives;
   return {
     db,
-    async push(piece: Buffer, step: string, publisher = 'she', id = plan!.id) {
-      const headers = { 'Content-Type': 'video/webm' };
+    async push(piece: Buffer, step: string, publisher = 'she', id = plan!.id, type = 'video/webm') {
+      const headers = { 'Content-Type': type };
       const address = `${root}/${id}?publisher=${publisher}&step=${step}`;
       return (await fetch(address, { method: 'POST', headers, body: new Uint8Array(piece) })).status;
     },
@@ -61,6 +61,8 @@ test('only a live plan takes a film, from one publisher at a time, and only sign
   expect(await live.push(film, 'begin', 'she', waiting.id)).toBe(403);
   expect(await live.push(film, 'go%20on')).toBe(410);
   expect(await live.push(Buffer.alloc(50), 'begin')).toBe(400);
+  expect(await live.push(film, 'begin', 'she', undefined, 'text/html')).toBe(415);
+  expect(live.db.liveStreams.size).toBe(0);
   expect((await live.watch()).status).toBe(404);
 
   expect(await live.push(film, 'begin')).toBe(204);

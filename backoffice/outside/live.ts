@@ -78,18 +78,22 @@ async function take(db: Database, id: string, request: IncomingMessage, { search
   if (running?.isOn && !isRunning) return 409;
   let stream = running;
   if (step === 'begin') {
+    // Viewers get the film under this type.
+    const type = request.headers['content-type'] ?? '';
+    if (!type.startsWith('video/webm')) return 415;
     running?.end();
-    stream = new LiveStream(publisher, request.headers['content-type'] ?? '');
-    db.liveStreams.set(id, stream);
+    stream = new LiveStream(publisher, type);
   }
   if (!stream?.isOn) return 410;
   try {
     stream.add(piece);
-    return 204;
   } catch {
     stream.end();
     return 400;
   }
+  // Only now: what is no film must not take the place of the last recording.
+  db.liveStreams.set(id, stream);
+  return 204;
 }
 
 /**

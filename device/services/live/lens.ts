@@ -38,14 +38,16 @@ export function openLens({ camera, orientation, frameRate }: LiveOptions) {
   let isFront = camera === 'front';
   let stream: MediaStream | null = null;
   let latest = 0;
+  let isClosed = false;
 
   async function look(): Promise<void> {
+    if (isClosed) return;
     const own = ++latest;
     // Many phones open one camera only after the other is closed.
     stop(stream);
     stream = null;
     const opened = await openMedia({ video: { facingMode: isFront ? 'user' : 'environment' } });
-    if (own !== latest) return stop(opened);
+    if (isClosed || own !== latest) return stop(opened);
     stream = opened;
     video.srcObject = opened;
     if (opened) await video.play().catch(() => undefined);
@@ -64,7 +66,7 @@ export function openLens({ camera, orientation, frameRate }: LiveOptions) {
       void look();
     },
     close() {
-      latest++;
+      isClosed = true;
       clearInterval(timer);
       stop(stream);
     },

@@ -10,6 +10,19 @@ test('picture and sound reach who comes late, and go on after the network broke'
   const { db } = phone.backoffice;
   const [plan] = db.lives;
   const stream = () => db.liveStreams.get(plan!.id);
+  await phone.top.addInitScript(() => {
+    const { mediaDevices } = navigator;
+    if (window !== window.top || !mediaDevices) return;
+    const opened: MediaStreamTrack[] = [];
+    const open = mediaDevices.getUserMedia.bind(mediaDevices);
+    mediaDevices.getUserMedia = async (wanted) => {
+      const stream = await open(wanted);
+      opened.push(...stream.getTracks());
+      return stream;
+    };
+    Object.assign(window, { filming: () => opened.filter(({ readyState }) => readyState === 'live').length });
+  });
+  const filming = () => phone.top.evaluate(() => (window as unknown as { filming(): number }).filming());
   const publisher = await phone.open('html/live/publish', { params: { live_info: { LIVE_ID: plan!.id } } });
   const pushed = publisher.evaluate(async (id) => {
     const options = { resolution: '1080P', bitRate: 800, targetBitRate: 800, minBitRate: 800, frameRate: 20 } as const;
@@ -43,6 +56,8 @@ test('picture and sound reach who comes late, and go on after the network broke'
   await phone.network('good');
   await expect.poll(() => stream() !== before && stream()!.isOn, { timeout: 30_000 }).toBe(true);
 
+  expect(await filming()).toBeGreaterThan(0);
   await phone.top.evaluate(() => window.phone!.windows.close('test'));
   await expect.poll(() => stream()!.isOn).toBe(false);
+  await expect.poll(filming).toBe(0);
 });

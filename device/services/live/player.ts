@@ -51,6 +51,8 @@ export const playerFor =
         if (isStream(url)) await openStream(video, url, signal, end);
         else video.src = showable(url);
         await start(video);
+        // A film may break off later.
+        video.onerror = () => end('failed');
         return { ok: true as const };
       } catch {
         const cancelled = signal.aborted;

@@ -32,12 +32,14 @@ export const publisherFor =
     if (!client.alive) close();
 
     const publisher: LivePublisher = {
-      async preview({ rect }) {
-        await lens.look();
-        view?.remove();
-        if (client.alive) view = showBelowFrames(client, rect, lens.canvas);
-        return { ok: true };
-      },
+      preview: ({ rect }) =>
+        client.answer(
+          lens.look().then(() => {
+            view?.remove();
+            if (client.alive) view = showBelowFrames(client, rect, lens.canvas);
+            return { ok: true };
+          }),
+        ),
       push: (url) =>
         client.answer(
           sender

@@ -3,6 +3,8 @@ const farBehind = 3;
 const nearEnd = 1;
 /** What was seen is dropped from time to time. */
 const kept = { least: 10, most: 30 };
+/** Milliseconds. The server ends a stream that brings nothing; a line that is silent for longer is dead. */
+const silence = 8000;
 
 const once = (target: EventTarget, name: string) =>
   new Promise((resolve) => target.addEventListener(name, resolve, { once: true }));
@@ -26,7 +28,14 @@ export async function openStream(
   signal: AbortSignal,
   onEnd: (state: 'stopped' | 'failed') => void,
 ): Promise<void> {
-  const { ok, body, headers } = await fetch(url, { signal });
+  const line = new AbortController();
+  let timer = 0;
+  const listenOn = () => {
+    clearTimeout(timer);
+    timer = window.setTimeout(() => line.abort(), silence);
+  };
+  listenOn();
+  const { ok, body, headers } = await fetch(url, { signal: AbortSignal.any([signal, line.signal]) });
   const type = headers.get('Content-Type') ?? '';
   if (!ok || !body || !globalThis.MediaSource?.isTypeSupported(type)) throw new Error(`No stream: ${type}`);
   const source = new MediaSource();
@@ -40,6 +49,7 @@ export async function openStream(
     for (;;) {
       const { done, value } = await reader.read();
       if (done) return;
+      listenOn();
       buffer.appendBuffer(value);
       await once(buffer, 'updateend');
       await keepUp(video, buffer);
