@@ -31,6 +31,7 @@ export function openBill(phone: TestPhone, count = 0, mode = 0): Bill {
 }
 
 export interface Wish {
+  edition?: string;
   isPresale?: boolean;
   /** The goods to add to an empty bill. */
   code?: string;
@@ -52,9 +53,9 @@ export class PatientClerk {
   ) {}
 
   async sell(): Promise<void> {
-    const { isPresale } = this.wish;
+    const { edition, isPresale } = this.wish;
     const params = isPresale ? { footer_name: 'presale_shop_cart_footer', makeup: '2' } : { footer_name: 'shop_cart_footer' };
-    await this.phone.open(`html/${isPresale ? 'presale' : 'shop'}/shop_cart_frame`, { title: '收银', params });
+    await this.phone.open(`html/${isPresale ? 'presale' : 'shop'}/shop_cart_frame`, { title: '收银', edition, params });
     // A screen may go while she looks at it.
     while (!(await this.act().catch(() => false))) await this.phone.top.waitForTimeout(320);
   }

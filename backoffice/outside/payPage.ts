@@ -9,11 +9,19 @@ const linkLasts = 600_000;
 
 export const isPayPage = ({ pathname }: URL): boolean => pathname.startsWith('/shop/pay/');
 
+/** What is paid without a bill, by the part of its link. */
+const directSales = (db: Database) =>
+  new Map<string, { id: string }[]>([
+    ['wallet', db.topUps],
+    ['card', db.cardSales],
+  ]);
+
 /** The payment that a link is good for. One that was made before the payment's link was last opened is a former one. */
 function paymentOf(db: Database, { pathname }: URL): Payment | undefined {
-  const [isTopUp, id] = /\/wallet\/?(\d*)$/.exec(pathname) ?? [];
+  const [, kind = '', id] = /\/(wallet|card)\/?(\d*)$/.exec(pathname) ?? [];
+  const sales = directSales(db).get(kind);
   // Who can't scan the screen of a simulated phone opens "/shop/pay/wallet": that is the newest top-up.
-  if (isTopUp) return byId(db.payments, (id ? byId(db.topUps, id) : db.topUps.at(-1))?.id ?? '');
+  if (sales) return byId(db.payments, (id ? byId(sales, id) : sales.at(-1))?.id ?? '');
   const [, billId, madeAt] = /\/public\/mobilepay\/[^/]+\/([^/]+)\/(\d+)$/.exec(pathname) ?? [];
   const [, tradeNo] = /\/alipay\/(\w+)$/.exec(pathname) ?? [];
   return db.payments.find(({ link, ...payment }) => {
@@ -23,10 +31,12 @@ function paymentOf(db: Database, { pathname }: URL): Payment | undefined {
   });
 }
 
+const isDirect = (db: Database, { id }: Payment) => [...directSales(db).values()].some((sales) => byId(sales, id));
+
 /** What the customer sees who has scanned a pay link: the amount, and a button that pays it. */
 export function answerPayPage(db: Database, request: IncomingMessage, response: ServerResponse, address: URL): void {
   const payment = paymentOf(db, address);
-  const isPayable = payment?.state === 'waiting' && (fitsBill(db, payment) || !!byId(db.topUps, payment.id));
+  const isPayable = payment?.state === 'waiting' && (fitsBill(db, payment) || isDirect(db, payment));
   if (isPayable && request.method === 'POST') payment.state = 'paid';
 
   let content = '<h1>付款链接已失效</h1><p>请向店员索取新的二维码。</p>';

@@ -1,5 +1,6 @@
 import { definePage, type ServerRecord, VekApiUI } from 'core';
 import { list, type List, save, text, worded } from 'kit';
+import { openAccountForm, saveAccount } from '../../distribution/shared/payoutAccount';
 import { me } from '../_person';
 
 const services = 'MiraBrelService.drp.user';
@@ -11,15 +12,10 @@ async function change(options: Parameters<typeof save>[0]): Promise<void> {
   if (await save({ ...options, unanswered: reload })) reload();
 }
 
-/** The page for a bank card only hands over what was typed. */
 function saveAnswers(event: string, done: string, failed: string): void {
-  const service = `${services}.UpdateDrpUserTradeInfoService`;
-  const saveCard = (card: ServerRecord) => void change({ service, params: { ...card, user_id: me().USERID }, done, failed });
+  const saveCard = async (card: ServerRecord) => void ((await saveAccount(card, done, failed)) && accounts.reload());
   VekApiUI.addEventCallback(event, saveCard, device.page.window, device.page.frame);
 }
-
-const openCard = (params: object) =>
-  VekApiUI.openWindow('base', 'insert_bank_card', { content: 'html/kqf/insert_bank_card', ...params });
 
 /** The bank accounts to which a distributor's commission is paid. */
 export const payoutAccounts = definePage({
@@ -34,8 +30,8 @@ export const payoutAccounts = definePage({
     saveAnswers('onUpdateBank', '修改成功', '修改银行卡失败');
   },
 
-  onInsertBankClick: () => openCard({ title: '添加银行卡' }),
-  onQueryBankClick: (account: ServerRecord) => openCard({ title: '修改银行卡', id: text(account, 'ID') }),
+  onInsertBankClick: () => openAccountForm(),
+  onQueryBankClick: (account: ServerRecord) => openAccountForm({ id: text(account, 'ID') }),
 
   onDelBankClick: (account: ServerRecord) =>
     change({

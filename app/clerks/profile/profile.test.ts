@@ -87,6 +87,9 @@ test('kqf: the bank accounts show what the server has taken, and nothing that it
 
   await hand('onInputBank', '', '宁波银行', '6214835710923408');
   await phone.expectToast('该银行卡已添加');
+  // What was typed is there to be mended.
+  await expect((await phone.page('html/kqf/insert_bank_card')).getByLabel('卡号')).toHaveValue('6214835710923408');
+  await phone.back();
   await hand('onInputBank', '', '杭州银行', '6230');
   await expect(banks).toHaveText(['中国工商银行', '招商银行', '杭州银行']);
   await hand('onUpdateBank', '8602', '交通银行', '6222');

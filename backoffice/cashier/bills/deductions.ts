@@ -1,3 +1,4 @@
+import { changeCard } from '../../distribution/cards/ledger';
 import { couponState, type Coupon } from '../../promotions/tables/coupons';
 import { round } from '../../reports/figures';
 import type { Database } from '../../server/database';
@@ -81,8 +82,7 @@ export function checkDeductions(db: Database, bill: Bill): void {
 export function spendDeductions(db: Database, bill: Bill): void {
   for (const coupon of couponsOn(db, bill)) Object.assign(coupon, { usedAt: bill.soldAt, billId: bill.id });
   for (const { id, amount } of bill.cards ?? []) {
-    const card = byId(db.valueCards, id)!;
-    card.balance = round(card.balance - amount);
+    changeCard(db, byId(db.valueCards, id)!, -amount, bill.id);
   }
   if (!bill.tagPoints) return;
   const { id: billId, memberId, storeId, tagPoints } = bill;

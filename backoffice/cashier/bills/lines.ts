@@ -33,7 +33,9 @@ export function removeLine(bill: Bill, id: string): void {
   lineOf(bill, id);
   bill.lines = bill.lines.filter((line) => line.id !== id);
   if (bill.lines.length) return;
-  // The next customer gets this bill, and must not pay with what the former one has handed in.
+  // The next customer may be somebody else's.
+  delete bill.distributorId;
+  // She gets this bill, and must not pay with what the former one has handed in.
   Object.assign(bill, { couponCodes: [], verifiedCoupons: [], cards: [], tagPoints: 0, birthdayOffer: false, payments: [] });
   // A return that is given up leaves the cashier free.
   if (bill.soldBillId)

@@ -1,3 +1,4 @@
+import { changeCard } from '../../distribution/cards/ledger';
 import { round } from '../../reports/figures';
 import type { Database } from '../../server/database';
 import { byId } from '../../server/lookup';
@@ -41,7 +42,6 @@ export function refillCards(db: Database, bill: Bill): void {
   if (!sold || !paidWith(bill, 'CASHCARD')) return;
   const share = -paidWith(bill, 'CASHCARD') / paidWith(sold, 'CASHCARD');
   for (const { id, amount } of sold.cards ?? []) {
-    const card = byId(db.valueCards, id)!;
-    card.balance = round(card.balance + amount * share);
+    changeCard(db, byId(db.valueCards, id)!, amount * share, bill.id);
   }
 }

@@ -3,6 +3,7 @@ import { now } from '../../server/days';
 import { byId } from '../../server/lookup';
 import type { Bill } from '../tables/selling';
 import { stockOf, takeStock } from '../../goods/shelves';
+import { bookCommissions } from '../../distribution/earnings/booking';
 import { fulfilPlan } from '../../members/plans/plans';
 import { Refusal, type Ask } from '../../server/service';
 import { creditedShares } from './clerks';
@@ -71,5 +72,6 @@ export function settle(ask: Ask): Bill {
   const member = byId(db.members, bill.memberId);
   if (member && !bill.noPoints) member.points = Math.max(0, member.points + Math.trunc(received(bill)));
   fulfilPlan(db, bill);
+  bookCommissions(db, bill);
   return bill;
 }

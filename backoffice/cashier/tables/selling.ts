@@ -234,6 +234,50 @@ function sellToCompanies(sales: Bill[]): Bill[] {
   );
 }
 
+/** Four customers of a quiet store have come back: with a part, with all, for another style, and for the money in the end. */
+function bringBack(sales: Bill[]): Bill[] {
+  const plans = [
+    [9, 3],
+    [26, 1],
+    [5, 2],
+    [30, 27, 25],
+  ];
+  return plans.flatMap(([soldAgo, ...later], nth) => {
+    const sold = sales.find(({ storeId, type, soldAt }) => storeId === '107' && type === 18 && soldAt.startsWith(day(-soldAgo!)));
+    let former = sold;
+    return later.flatMap((ago, at) => {
+      if (!former) return [];
+      const id = String(570001 + nth * 10 + at);
+      const isExchange = nth === 2 || (nth === 3 && at === 0);
+      const [given] = former.lines.filter(({ quantity }) => quantity > 0);
+      const taken = nth === 1 ? former.lines : [given!];
+      const back = taken.map((line, place) => ({
+        ...line,
+        id: `${id}${place + 1}`,
+        quantity: -line.quantity,
+        isReturn: true,
+        soldLineId: line.id,
+      }));
+      // What she gets for it costs a little more.
+      const other = { ...given!, id: `${id}9`, price: given!.price + 60 };
+      const lines = isExchange ? [...back, other] : back;
+      const amount = lines.reduce((sum, { quantity, price }) => sum + quantity * price, 0);
+      const bill: Bill = {
+        ...former,
+        id,
+        code: `${former.code.slice(0, 4)}${day(-ago).slice(2).replaceAll('-', '')}8${nth}${at}`,
+        type: isExchange ? 20 : nth === 1 ? 3 : 1,
+        soldAt: `${day(-ago)} 16:20:00`,
+        soldBillId: former.id,
+        lines,
+        payments: [{ payType: former.payments[0]!.payType, amount }],
+      };
+      former = bill;
+      return bill;
+    });
+  });
+}
+
 /** One mobile payment of a bill, a wallet top-up or a stored-value card. */
 export interface Payment {
   id: string;
@@ -261,7 +305,8 @@ declare module '../../server/database' {
 tables({
   history(db) {
     const members = enrolMembers(db);
-    const bills = sellGoods(db, members);
+    const sales = sellGoods(db, members);
+    const bills = [...sales, ...bringBack(sales)];
     const spent = new Map<string, number>();
     const visits = new Map<string, number>();
     const last = new Map<string, string>();
@@ -284,7 +329,7 @@ tables({
       member.i = Math.min(5, 1 + Math.floor(amount / visits.get(member.id)! / 600));
       member.m = Math.min(5, 1 + Math.floor(Math.max(0, amount) / 3000));
     }
-    return { members, bills: [...bills, ...sellToCompanies(bills), ...parkBills(bills)] };
+    return { members, bills: [...bills, ...sellToCompanies(sales), ...parkBills(sales)] };
   },
 
   members: (db) => db.history.members,

@@ -14,6 +14,8 @@ export interface ValueCard {
   rate: number;
   /** Empty: bound to nobody. */
   memberId: string;
+  /** The user who has bought it to hand it on; empty: a customer bought it herself. */
+  buyerId: string;
   storeId: string;
   soldOn: string;
   validTo: string;
@@ -26,11 +28,14 @@ declare module '../../server/database' {
   }
 }
 
+const amounts = [500, 1000, 200, 2000, 5000];
+const priceOf = (amount: number) => (amount >= 2000 ? amount * 0.95 : amount);
+
 tables({
   valueCards(db) {
     const passwordHash = hashPassword(demoPassword, 'demo');
-    return db.members.slice(0, 80).map(({ id: memberId, storeId }, at) => {
-      const amount = [500, 1000, 200, 2000, 5000][at % 5]!;
+    const sold = db.members.slice(0, 80).map(({ id: memberId, storeId }, at) => {
+      const amount = amounts[at % 5]!;
       // Some are untouched, some partly spent, some empty; one in sixteen has lapsed.
       const left = [1, 1, 0.6, 0.25, 1, 0.8, 0][at % 7]!;
       const soldAgo = at % 16 === 15 ? 760 : 5 + at * 7;
@@ -38,15 +43,41 @@ tables({
         id: String(8800100001 + at),
         name: `${amount}元`,
         amount,
-        price: amount >= 2000 ? amount * 0.95 : amount,
+        price: priceOf(amount),
         balance: amount * left,
         rate: 1,
         memberId: at % 4 === 3 ? '' : memberId,
+        buyerId: '',
         storeId,
         soldOn: day(-soldAgo),
         validTo: day(730 - soldAgo),
         passwordHash,
       };
     });
+
+    // The demo clerk and her manager hold cards for their members, and have handed on every third. The manager has kept hers.
+    const members = db.members.filter(({ storeId, cardNo }) => storeId === '101' && cardNo);
+    const ownMember = db.ownCards.find(({ userId }) => userId === db.users[1]!.id)!.memberId;
+    const held = db.users.slice(0, 2).flatMap(({ id: buyerId }, nth) =>
+      Array.from({ length: nth ? 9 : 19 }, (_, at) => {
+        const amount = amounts[at % 5]!;
+        const soldAgo = 2 + at * 5;
+        return {
+          id: String(8800200001 + nth * 100 + at),
+          name: `${amount}元`,
+          amount,
+          price: priceOf(amount),
+          balance: nth && at === 4 ? amount * 0.6 : amount,
+          rate: 1,
+          memberId: at % 3 !== 1 ? '' : nth ? ownMember : members[at + 4]!.id,
+          buyerId,
+          storeId: '101',
+          soldOn: day(-soldAgo),
+          validTo: day(730 - soldAgo),
+          passwordHash,
+        };
+      }),
+    );
+    return [...sold, ...held];
   },
 });

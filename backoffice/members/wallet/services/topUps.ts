@@ -1,5 +1,4 @@
-import { setTimeout as wait } from 'node:timers/promises';
-import { pay } from '../../../cashier/bills/payments';
+import { payAtOnce, paymentRow, startDirectPayment } from '../../../cashier/bills/directPayments';
 import type { Payment } from '../../../cashier/tables/selling';
 import { round } from '../../../reports/figures';
 import { byId } from '../../../server/lookup';
@@ -24,24 +23,11 @@ function creditFor({ db, text, number }: Ask): number {
 }
 
 function startTopUp(ask: Ask): Payment {
-  const { db, text, number } = ask;
-  if (!ask.store) throw new Refusal('只能在店铺为会员充值');
-  const topUp = { memberId: memberOf(ask).id, credited: creditFor(ask), id: db.newId() };
-  const { id } = topUp;
-  const payment: Payment = {
-    id,
-    billId: id,
-    storeId: ask.store.id,
-    payType: text('pay_type'),
-    amount: number('amount_in'),
-    state: 'waiting',
-  };
-  db.topUps.push(topUp);
-  db.payments.push(payment);
+  const topUp = { memberId: memberOf(ask).id, credited: creditFor(ask) };
+  const payment = startDirectPayment(ask);
+  ask.db.topUps.push({ id: payment.id, ...topUp });
   return payment;
 }
-
-const paymentRow = ({ id, state }: Payment) => ({ bill_id: id, transaction_id: state === 'paid' ? `4200${id}` : '' });
 
 /** Money that the clerk has taken at the counter. */
 service(
@@ -50,21 +36,10 @@ service(
   (ask) => paymentRow(Object.assign(startTopUp(ask), { state: 'paid' })),
 );
 
-/** Answers only when the customer has typed her password, where she has to. */
 service(
   `${procedures}/Q71_Input_VipPursePay`,
   { form: 'invoke', keys: `${order} auth_code charge_sum reward_sum charge_remark` },
-  async (ask) => {
-    const payment = startTopUp(ask);
-    try {
-      pay(payment, ask.text('auth_code'));
-    } catch (error) {
-      if (payment.state !== 'paying') throw error;
-      await wait(Math.max(0, (payment.confirmedAt ?? 0) - Date.now()));
-      payment.state = 'paid';
-    }
-    return paymentRow(payment);
-  },
+  (ask) => payAtOnce(startTopUp(ask), ask.text('auth_code')),
 );
 
 service(`${procedures}/Q71_VipPursePayCode`, { form: 'invoke', keys: order }, (ask) => {

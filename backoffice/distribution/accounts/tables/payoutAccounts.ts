@@ -1,4 +1,4 @@
-import { tables } from '../../server/database';
+import { tables } from '../../../server/database';
 
 /** Where a distributor's commission is paid to. */
 export interface PayoutAccount {
@@ -10,7 +10,7 @@ export interface PayoutAccount {
   kind: string;
 }
 
-declare module '../../server/database' {
+declare module '../../../server/database' {
   interface Database {
     payoutAccounts: PayoutAccount[];
   }

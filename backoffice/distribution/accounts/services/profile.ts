@@ -1,9 +1,10 @@
-import { changeUser, sentFields } from '../../clerks/accounts';
-import { userInCharge } from '../../clerks/charge';
-import { recordRow } from '../../clerks/rows';
-import { byId } from '../../server/lookup';
-import { type Ask, Refusal, service } from '../../server/service';
-import { inCapitals } from '../../server/spelling';
+import { changeUser, sentFields } from '../../../clerks/accounts';
+import { userInCharge } from '../../../clerks/charge';
+import { recordRow } from '../../../clerks/rows';
+import { byId } from '../../../server/lookup';
+import { type Ask, Refusal, service } from '../../../server/service';
+import type { PayoutAccount } from '../tables/payoutAccounts';
+import { inCapitals } from '../../../server/spelling';
 
 const services = 'MiraBrelService.drp.user';
 
@@ -20,11 +21,16 @@ service(`${services}.UpdateDrpUserService`, { form: 'invoke', keys: recordKeys }
   changeUser(ask.db, askedUser(ask), sentFields(ask)),
 );
 
+const accountRow = ({ id, bank, number, kind }: PayoutAccount) => ({
+  ID: id,
+  TRADE_CHANNEL: bank,
+  ACCOUNT_NUMBER: number,
+  TRADE_TYPE: kind,
+});
+
 service(`${services}.QueryDrpUserTradeInfosService`, { form: 'invoke', keys: 'user_id trade_type' }, (ask) => {
   const { id: owner } = askedUser(ask);
-  return ask.db.payoutAccounts
-    .filter(({ userId, kind }) => userId === owner && kind === ask.text('trade_type'))
-    .map(({ id, bank, number, kind }) => ({ ID: id, TRADE_CHANNEL: bank, ACCOUNT_NUMBER: number, TRADE_TYPE: kind }));
+  return ask.db.payoutAccounts.filter(({ userId, kind }) => userId === owner && kind === ask.text('trade_type')).map(accountRow);
 });
 
 /** Nobody says where somebody else's money goes. */
@@ -33,6 +39,8 @@ function ownAccount({ db, user, text }: Ask) {
   if (account?.userId !== user.id) throw new Refusal('银行卡不存在');
   return account;
 }
+
+service(`${services}.QueryDrpUserTradeInfoItemService`, { form: 'invoke', keys: 'id' }, (ask) => accountRow(ownAccount(ask)));
 
 service(
   `${services}.UpdateDrpUserTradeInfoService`,

@@ -1,0 +1,30 @@
+import { $, type ServerRecord, Vek, VekApiUI } from 'core';
+import { rowsOf, text } from 'kit';
+import { amountOf, colorOf } from './_amounts';
+import markup from './_bills.html';
+
+/** Rows of bills with what was earned on each, for a list whose page imports the style sheet beside this file. */
+export const addBillRow = (): void => void $(document.body).append(markup);
+
+/** Each bill with what came back of it later right behind it, however often goods went to and fro. */
+export const withReturns = (bills: ServerRecord[], name: string, rank = ''): ServerRecord[] =>
+  bills.flatMap((bill) => [{ ...bill, rank }, ...withReturns(rowsOf(Vek.getVal(bill, name, '1')), name, 'later')]);
+
+export const returnTypes: Record<string, string> = { 1: '退', 2: '换' };
+
+export const billFields = (bill: ServerRecord, earned: string) => ({
+  BILL_FSUMS: amountOf(bill, 'BILL_FSUMS'),
+  earned: amountOf(bill, earned),
+  colorName: colorOf(text(bill, earned)),
+  returned: returnTypes[text(bill, 'RETURN_TYPE')] ?? '',
+});
+
+/** Who earned what on a bill. Without a kind it is a retail sale. */
+export const openBill = (bill: ServerRecord, role_code: string, type?: string): void =>
+  VekApiUI.openWindow('base', 'bill_detail', {
+    title: '单据详情',
+    content: 'html/kqf/bill_detail',
+    p0670_id: text(bill, 'p0670_id'),
+    role_code,
+    ...(type !== undefined && { type }),
+  });

@@ -1,0 +1,24 @@
+import { definePage, VekApiUI } from 'core';
+import { list, text } from 'kit';
+import { me } from '../../../_me';
+
+const signs: Record<string, string> = { '1': '+', '-1': '-' };
+
+/** What has come onto the user's cards, and what was paid with them. */
+export const page = definePage({
+  ready() {
+    VekApiUI.initLayout();
+    page.CardList();
+  },
+
+  CardList: () =>
+    list({
+      service: 'MiraBrelService.drp.precard.PageQueryVipICCardLogService',
+      pageSize: 15,
+      query: ({ page: pageIndex, size: pageSize }) => ({ ...me(), pageIndex, pageSize }),
+      fields(change) {
+        const type = text(change, 'DATA_TYPE');
+        return { look: type === '1' ? 'in' : '', amount: (signs[type] ?? '') + text(change, 'BILL_FSUMS') };
+      },
+    }),
+});

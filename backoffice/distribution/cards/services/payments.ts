@@ -1,0 +1,29 @@
+import { payAtOnce, paymentRow, startDirectPayment } from '../../../cashier/bills/directPayments';
+import { byId } from '../../../server/lookup';
+import { type Ask, Refusal, service } from '../../../server/service';
+
+const procedures = 'Dorv_Payment.dll/Dorv_Payment';
+const order = 'amount_in iccard_id pay_type depot_id';
+
+function startSale(ask: Ask) {
+  if (!ask.text('iccard_id')) throw new Refusal('储值卡号不能为空');
+  const payment = startDirectPayment(ask);
+  ask.db.cardSales.push({ id: payment.id, cardId: ask.text('iccard_id') });
+  return payment;
+}
+
+service(`${procedures}/Q71_Input_IccardPay`, { form: 'invoke', keys: `${order} auth_code` }, (ask) =>
+  payAtOnce(startSale(ask), ask.text('auth_code')),
+);
+
+service(`${procedures}/Q71_IccardPayCode`, { form: 'invoke', keys: order }, (ask) => {
+  const { id } = startSale(ask);
+  return { bill_id: id, code_url: `${ask.origin}/shop/pay/card/${id}` };
+});
+
+service(`${procedures}/Q71_App_Check_IccardPay`, { form: 'invoke', keys: 'bill_id pay_type' }, ({ db, text }) => {
+  if (!['WXPAY', 'ALIPAY'].includes(text('pay_type'))) throw new Refusal('不支持查询该付款方式');
+  const payment = byId(db.payments, byId(db.cardSales, text('bill_id'))?.id ?? '');
+  if (!payment) throw new Refusal('ORDERNOTEXIST');
+  return paymentRow(payment);
+});
