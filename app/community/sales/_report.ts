@@ -19,15 +19,16 @@ interface Report {
   day: Asked;
   clerks: Asked;
   styles: Asked;
+  isSent?: boolean;
 }
 
 let clerks: List<ServerRecord>;
 
 /** Draws the report with its figures. The page itself fills the competing brands and the template "traffic". */
-export function showReport({ storeId: depot_id, date, ...asked }: Report): void {
+export function showReport({ storeId: depot_id, date, isSent, ...asked }: Report): void {
   $('.sales-report').html(markup);
   $('.date').text(Dates.format(Dates.getDate(date)!, 'MM/dd'));
-  showFigures('day', ...asked.day);
+  showFigures('day', ...asked.day, { takesWords: isSent });
   showFigures('month', `${figures}.QueryReportMonthService`, { depot_id, date });
   showFigures('year', `${figures}.QueryReportYearService`, { depot_id, date });
   clerks = showClerks(...asked.clerks);

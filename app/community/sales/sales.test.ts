@@ -121,7 +121,7 @@ test('what could not be shared after sending is offered again, and not sent twic
   await expect.poll(() => phone.requests(sharing)).toHaveLength(2);
 });
 
-test("a report that was forgotten can't be shared on another day", async ({ phone }) => {
+test("a report that was forgotten can't be shared on another day, nor talked about by others", async ({ phone }) => {
   const { db } = phone.backoffice;
   db.storeReports = db.storeReports.filter(({ storeId, shared }) => storeId === '101' && !shared);
   const posts = await openCircle(phone);
@@ -130,6 +130,33 @@ test("a report that was forgotten can't be shared on another day", async ({ phon
   await (await headerButton(phone)).last().click();
   await phone.expectToast('日报只能在提交当天分享');
   expect(phone.requests(sharing)).toEqual([]);
+
+  const sale_circle_id = db.storeReports[0]!.id;
+  const dialog = await phone.open(`${pages}/sales_circle_comment`, { user: 'clerk', params: { sale_circle_id } });
+  await dialog.locator('textarea').fill('加油');
+  await dialog.getByText('发送').click();
+  await phone.expectToast('评论失败');
+  await expect(dialog.locator('textarea')).toHaveValue('加油');
+  expect(db.postComments.filter(({ targetId }) => targetId === sale_circle_id)).toEqual([]);
+});
+
+test('a sent report may have words in place of an amount of its day, and nowhere else', async ({ phone }) => {
+  phone.answer('keloBrelService.service.report.QueryReportDayDetailService', () => ({
+    ALL_MONEY: '盘点',
+    vip_money: 10000.01,
+    counts: '12000',
+    related: 2.5,
+    day_target: null,
+    finished: '85%',
+    bill_num: 35,
+    vip_zb: '30%',
+  }));
+  phone.answer('com.kelo.app.service.report.QueryReportMonthService', () => ({ m_all_money: '盘点', bill_num: 99 }));
+  const { id: sid, storeId: depot_id, date } = phone.backoffice.db.storeReports.find(({ shared }) => shared)!;
+  const page = await phone.open(`${pages}/sale_depot_completion`, { params: { sid, depot_id, date, action: 'edit' } });
+  const ofDay = ['盘点', '1万元', '1.2万件', '2.5', '0元', '85%', '35笔', '30%'];
+  await expect(page.locator('.day-figures .figure')).toHaveText(ofDay);
+  await expect(page.locator('.month-figures .figure').first()).toHaveText('');
 });
 
 test('before the first sale of the day the report is there with nothing sold', async ({ phone }) => {

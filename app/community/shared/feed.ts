@@ -1,7 +1,7 @@
 // The posts of colleagues or stores one below the other, with their photos, praises and comments. It brings its look with
 // feed.css.
 import { $, definePage, doPhotoBrowser, html, type Markup, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { list, type List, number, text } from 'kit';
+import { flag, list, type List, number, text } from 'kit';
 import markup from './feed.html';
 import { addComment, addPraise, commentLine, commentsOf, type Failed, isUserPraised, praiseLine, praisesOf } from './talk';
 
@@ -85,9 +85,12 @@ export function feed(options: FeedOptions): List<ServerRecord> {
   const { describe, open, comment, hasOpenBoxes, share, remove, praiseFailed, ...listed } = options;
   $(document.body).append(markup);
 
+  /** The names that the server gives may leave the user out: her own praise is remembered. */
+  const hasPraised = (record: ServerRecord) => flag(record, 'isUserPraised') || isUserPraised(praisesOf(record));
+
   function talk(record: ServerRecord): Markup {
     const [praises, comments] = [praisesOf(record), commentsOf(record)];
-    const isPraised = isUserPraised(praises);
+    const isPraised = hasPraised(record);
     const count = (name: string, rows: unknown[]) => (text(record, name) ? number(record, name, 0) : rows.length);
     const said = count('COMMENT_QTY', comments);
     const names = praiseLine(praises);
@@ -131,9 +134,9 @@ export function feed(options: FeedOptions): List<ServerRecord> {
     },
 
     async praisePost(record: ServerRecord, button: HTMLElement) {
-      if (isUserPraised(praisesOf(record))) return;
+      if (hasPraised(record)) return;
       const changes = await addPraise(describe(record).id, praiseFailed);
-      if (changes) redraw(record, changes, button);
+      if (changes) redraw(record, { ...changes, isUserPraised: '1' }, button);
     },
 
     commentPost(record: ServerRecord, button: HTMLElement) {

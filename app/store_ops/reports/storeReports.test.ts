@@ -1,5 +1,6 @@
 import { day } from '../../../backoffice/server/days';
 import { expect, test } from '../../../tools/testing';
+import { tapAgain } from '../../../tools/testing/phone';
 
 const reports = 'com.kelo.app.service.report';
 const sending = 'keloBrelService.service.report.DepotdayRptAddService';
@@ -79,6 +80,14 @@ test("a store's day is shown in units, sent as it is, and never under another da
       bill_cnt: '0',
     },
   ]);
+
+  // A store has one report a day.
+  await page.locator('textarea').fill('再来一次');
+  await tapAgain(page.getByText('发送'));
+  await phone.expectToast('当天的日报已经发送过了');
+  await expect(page.locator('textarea')).toHaveValue('再来一次');
+  const ofStore = phone.backoffice.db.storeReports.filter(({ storeId, date }) => storeId === '101' && date === day());
+  expect(ofStore).toMatchObject([{ summary: ' 加油 ' }]);
 });
 
 test('figures of the clerks open their bills, and are copied with their own period', async ({ phone }) => {

@@ -11,13 +11,16 @@ export function inTenThousands(value: unknown, unit: string): Markup {
 /**
  * For the `fields` of a report whose template names the server's figures: gives these their units, as in
  * `withUnits({ 元: ['all_money'], 件: ['counts'] })`. All others, such as rates, stand as the server has worded them.
+ * `takesWords` tells whether a text may stand in place of an amount; otherwise it leaves the cell empty.
  */
 export const withUnits =
-  (units: Record<string, string[]>) =>
+  (units: Record<string, string[]>, takesWords = false) =>
   (figures: ServerRecord): ServerRecord => {
+    const worded = (value: unknown, unit: string) =>
+      value && !takesWords && !Vek.isNumber(value) ? '' : inTenThousands(value, unit);
     const cells = Object.entries(units).flatMap(([unit, names]) => names.map((name) => ({ name, unit })));
-    const known = cells.filter(({ name }) => Vek.getVal(figures, name, '1') !== undefined);
-    return Object.fromEntries(known.map(({ name, unit }) => [name, inTenThousands(Vek.getVal(figures, name, '1'), unit)]));
+    const known = cells.filter(({ name }) => Vek.isObjectContain(figures, name, '1'));
+    return Object.fromEntries(known.map(({ name, unit }) => [name, worded(Vek.getVal(figures, name, '1'), unit)]));
   };
 
 /** A section of a report as people send it in a chat: its title, "一、今日销售", and its numbered rows. */

@@ -16,14 +16,20 @@ export type Period = keyof typeof units;
 
 type Query = Parameters<typeof record>[0]['query'];
 
+interface FigureOptions {
+  /** A report that was sent may say something in place of an amount. */
+  takesWords?: boolean;
+  loaded?: (figures: ServerRecord) => void;
+}
+
 /** Fills the page's `<div class="day-figures"></div>`, or that of the month or the year. */
-export function showFigures(period: Period, service: string, query: Query, loaded?: (figures: ServerRecord) => void): void {
+export function showFigures(period: Period, service: string, query: Query, { takesWords, loaded }: FigureOptions = {}): void {
   record({
     service: worded((params) => VekApi.invoke(service, params, null, false), '获取数据失败'),
     at: `.${period}-figures`,
     row: `${period}-figures`,
     query,
-    fields: withUnits(units[period]),
+    fields: withUnits(units[period], takesWords),
     loaded,
   });
 }

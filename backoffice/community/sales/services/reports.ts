@@ -1,10 +1,10 @@
 import { askedStore } from '../../../attendance/people';
-import { day, now } from '../../../server/days';
+import { day } from '../../../server/days';
 import { type Ask, Refusal, service } from '../../../server/service';
-import { enteredIn } from '../../../store_ops/entries/counting';
 import { clerkRanking, dayFigures } from '../../../store_ops/reports/storeFigures';
-import { manages, reportAsked, stylesSold } from '../reading';
+import { reportAsked, stylesSold } from '../reading';
 import { rivalBrands, rivalSales } from '../rivals';
+import { addReport, refuseOthers, trafficOf } from '../writing';
 
 const comments = 'com.kelo.service.comment';
 const circle = 'com.kelo.app.service.comment';
@@ -51,11 +51,6 @@ service(`${details}.QueryDepReportSalesClothingService`, ofReport, (ask) => {
 
 // Writing today's.
 
-/** A store's manager alone writes and shares its reports. */
-function refuseOthers({ user }: Ask, storeId: string): void {
-  if (!manages(user, storeId)) throw new Refusal('只有店长可以发送店铺日报');
-}
-
 service(`${comments}.JudgeDailyService`, { form: 'invoke', keys: 'depot_id' }, (ask) => {
   const { id } = askedStore(ask);
   return ask.db.storeReports
@@ -65,12 +60,8 @@ service(`${comments}.JudgeDailyService`, { form: 'invoke', keys: 'depot_id' }, (
 
 service('com.kelo.kav.app.service.dress.QueryEnterSumAndDeptNameService', { form: 'invoke', keys: 'deptId' }, (ask) => {
   const { id, name } = askedStore(ask);
-  const isToday = ({ storeId, at }: { storeId: string; at: string }) => storeId === id && at.startsWith(day());
-  return {
-    enterSum: enteredIn(ask.db.entries.filter(isToday)),
-    fittingCount: ask.db.fittings.filter(isToday).length,
-    deptName: name,
-  };
+  const { entered, fittings } = trafficOf(ask.db, id, day());
+  return { enterSum: entered, fittingCount: fittings, deptName: name };
 });
 
 service('com.kelo.kav.app.service.finishing_rate.DepSalesClothingService', { form: 'invoke', keys: 'dep_id date' }, (ask) =>
@@ -88,27 +79,14 @@ service(
     keys: 'jd_nums sc_nums ranking mark create_name date_str depot_id sequence str{ brand_id day_sums }',
   },
   (ask) => {
-    const { db, user, text } = ask;
-    const { id: storeId } = askedStore(ask);
-    refuseOthers(ask, storeId);
-    const date = text('date_str');
-    if (!/^\d{4}-\d\d-\d\d$/.test(date) || date > day()) throw new Refusal('日期不正确');
-    if (db.storeReports.some((report) => report.storeId === storeId && report.date === date))
-      throw new Refusal('今日日报已经发送过了');
-    const told: { brand_id: string; day_sums: string }[] = ask.json('str') ?? [];
-    const id = db.newId();
-    db.storeReports.push({
-      id,
-      storeId,
-      date,
+    const { text } = ask;
+    const rivals: { brand_id: string; day_sums: string }[] = ask.json('str') ?? [];
+    const { id } = addReport(ask, text('date_str'), {
       summary: text('mark'),
-      createdBy: user.id,
-      createdAt: now(),
       entered: text('jd_nums'),
       fittings: text('sc_nums'),
       ranking: text('ranking'),
-      rivals: told.map(({ brand_id, day_sums }) => ({ brandId: brand_id, amount: Number(day_sums) || 0 })),
-      shared: false,
+      rivals: rivals.map(({ brand_id, day_sums }) => ({ brandId: brand_id, amount: Number(day_sums) || 0 })),
     });
     return { sequence: id };
   },
@@ -116,7 +94,7 @@ service(
 
 service(`${circle}.VQ_Depotday_RptShareService`, { form: 'invoke', keys: 'id' }, (ask) => {
   const report = reportAsked(ask);
-  refuseOthers(ask, report.storeId);
+  refuseOthers(ask.user, report.storeId);
   if (!report.createdAt.startsWith(day())) throw new Refusal('日报只能在提交当天分享');
   report.shared = true;
 });

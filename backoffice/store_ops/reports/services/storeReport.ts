@@ -1,5 +1,5 @@
 import { askedStore } from '../../../attendance/people';
-import { now } from '../../../server/days';
+import { addReport } from '../../../community/sales/writing';
 import { type Ask, Refusal, service } from '../../../server/service';
 import type { Store } from '../../../stores/tables/places';
 import { clerkRanking, dayFigures, monthFigures, yearFigures } from '../storeFigures';
@@ -39,15 +39,7 @@ service(
     keys: 'depot_id date_year date_mon date_day rmark create_name sale_csums sale_vipsums sale_cnum day_plancsum bill_cnt=0',
   },
   (ask) => {
-    const { db, text, user } = ask;
-    const store = askedStore(ask);
-    const date = ['date_year', 'date_mon', 'date_day'].map((part) => text(part)).join('-');
-    const written = { summary: text('rmark'), createdBy: user.id, createdAt: now() };
-    const known = db.storeReports.find((report) => report.storeId === store.id && report.date === date);
-    if (known) Object.assign(known, written);
-    else {
-      const untold = { entered: '', fittings: '', ranking: '', rivals: [], shared: false };
-      db.storeReports.push({ id: db.newId(), storeId: store.id, date, ...untold, ...written });
-    }
+    const date = ['date_year', 'date_mon', 'date_day'].map((part) => ask.text(part)).join('-');
+    addReport(ask, date, { summary: ask.text('rmark') });
   },
 );

@@ -19,6 +19,7 @@ export const page = definePage({
       day: [`${details}.QueryReportDayDetailService`, ofReport],
       clerks: [`${details}.QueryReportClerkSaleListService`, ofReport],
       styles: [`${details}.QueryDepReportSalesClothingService`, ofReport],
+      isSent: true,
     });
     $('.store').text(String(params.depot_name ?? ''));
 

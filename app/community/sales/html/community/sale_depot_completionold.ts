@@ -72,6 +72,7 @@ export const page = definePage({
     const menu = { textTitle: '请选择品牌', textData: brands, valueName: 'code', valueTextName: 'name' };
     const chosen = (await VekApiUI.showMiddleMenu<(typeof brands)[0]>(menu))?.value;
     if (!chosen || rivals.some(({ brand_id }) => brand_id === chosen.code)) return;
+    VekApiUI.loader.show();
     const sales = await request('com.kelo.service.comment.CompetitiveProductSurveyService', {
       department_id: ownStore,
       brand_id: chosen.code,
@@ -84,10 +85,11 @@ export const page = definePage({
 
   delIcon: (removed: ServerRecord) => page.bangBank(rivals.filter((rival) => rival !== removed)),
 
-  async onRightBtnClick() {
-    if (!sentId) await page.send();
-    else await page.offerSharing();
-  },
+  /** The header stays within reach while a question is on its way. */
+  onRightBtnClick: oneAtATime(async () => {
+    if (sentId) await page.offerSharing();
+    else await page.send();
+  }),
 
   async send() {
     const amounts = rivalAmounts();

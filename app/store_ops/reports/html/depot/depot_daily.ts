@@ -46,7 +46,7 @@ export const page = definePage({
     VekApiUI.initLayout();
     page.setDays(today());
     const ofDate: Parameters<typeof showFigures>[2] = ({ dates }) => ({ depot_id, date: dates.start });
-    showFigures('day', `${reports}.QueryReportDayService`, ofDate, (found) => void (ofDay = found));
+    showFigures('day', `${reports}.QueryReportDayService`, ofDate, { loaded: (found) => void (ofDay = found) });
     showFigures('month', `${reports}.QueryReportMonthService`, ofDate);
     showFigures('year', `${reports}.QueryReportYearService`, ofDate);
     clerks = showClerks(`${reports}.QueryClerkSaleTopService`, ofDate);
