@@ -78,6 +78,8 @@ export const page = definePage({
       brand_id: chosen.code,
     });
     if (!sales.success) return void VekApiUI.showToast(sales.msg || '获取数据失败');
+    // The header can send the report meanwhile, and then without this brand.
+    if (sentId) return;
     const [sold] = oneOrMany(sales.data);
     const amounts = { day_sums: number(sold, 'day_sums'), mon_sums: number(sold, 'mon_sums') };
     page.bangBank([...rivals, { brand_id: chosen.code, dict_group_name: chosen.name, ...amounts }]);
