@@ -51,7 +51,6 @@ export { checkUpdate } from './services/settings/versions';
 export { getVekGrideHtml, type GridItem } from './ui/widgets/grid';
 export { VekPage } from './ui/widgets/pager';
 export { MyGesture } from './ui/widgets/swipe';
-export { onPress } from './ui/widgets/press';
 export { datesOf } from './ui/widgets/presets';
 export { bindNumber, readNumber, typedNumber, type NumberRule } from './ui/widgets/number';
 import './ui/markup';

@@ -1,5 +1,6 @@
 import { type ServerRecord, userInfo, VekApiUI } from 'core';
 import { request } from 'kit';
+import { editorWindow } from '../shared/editor';
 
 /** The channel's texts travel percent-encoded by UTF-16 units. */
 // oxlint-disable-next-line typescript/no-deprecated -- nothing else writes this form
@@ -20,7 +21,7 @@ export async function askIsAdmin(): Promise<boolean | undefined> {
 export function openReply(subject: ServerRecord, params: { admin?: boolean; feedback_username: string }): void {
   const { USERID, USERNAME } = userInfo!;
   const author = { comment_user_id: USERID, comment_user_name: USERNAME };
-  VekApiUI.openWindow('base', 'add', {
+  VekApiUI.openWindow('base', editorWindow(), {
     title: '回复',
     content: 'html/green_channel/add',
     rightBtnText: '提交',

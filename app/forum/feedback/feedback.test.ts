@@ -18,7 +18,7 @@ test('a feedback reaches the administrators, their answer its author, and both g
   const form = await phone.opened('html/green_channel/add', async () => (await header(phone)).locator('[val="insert"]').click());
   await commit(phone);
   await phone.expectToast('请输入反馈内容');
-  await form.locator('#content').fill('试衣间 100%25 坏了 <b>😀');
+  await form.locator('#content').fill('试衣间 100%25+ 坏了 <b>😀');
   await commit(phone);
   await phone.expectToast('请选择反馈分类');
   await form.getByText('其他').click();
@@ -29,9 +29,9 @@ test('a feedback reaches the administrators, their answer its author, and both g
   await phone.expectToast('提交成功');
   const sent = phone.requests(`${api}/insert`)[1]!;
   expect(sent).toMatchObject({ labelId: '5', imgs: '[]' });
-  expect(sent.feedbackContent).toBe('%u8BD5%u8863%u95F4%20100%2525%20%u574F%u4E86%20%3Cb%3E%uD83D%uDE00');
+  expect(sent.feedbackContent).toBe('%u8BD5%u8863%u95F4%20100%2525+%20%u574F%u4E86%20%3Cb%3E%uD83D%uDE00');
   const card = board.locator('.card');
-  await expect(card.locator('.row-text')).toHaveText('试衣间 100%25 坏了 <b>😀');
+  await expect(card.locator('.row-text')).toHaveText('试衣间 100%25+ 坏了 <b>😀');
   await expect(card.locator('.row-title')).toHaveText('***');
 
   const office = await openBoard(phone, 'office');
@@ -51,10 +51,10 @@ test('a feedback reaches the administrators, their answer its author, and both g
   const said = own.locator('.said');
   await expect(said).toHaveText('许文博：明天来修');
   await said.click();
-  await own.getByPlaceholder('回复　许文博').fill('谢谢');
+  await own.getByPlaceholder('回复　许文博').fill('1+1 谢谢%21');
   await own.getByText('发布').click();
   await phone.expectToast('回复成功');
-  await expect(said.last()).toHaveText('***回复许文博：谢谢');
+  await expect(said.last()).toHaveText('***回复许文博：1+1 谢谢%21');
   const [first] = db.comments;
   expect(phone.requests(saveComment)[1]).toMatchObject({ type: '1', ref_id: first!.id, reply_comment_id: first!.id });
   await (await phone.page('html/common/gold_award')).getByText('我知道了').click();
@@ -76,7 +76,7 @@ test('a feedback reaches the administrators, their answer its author, and both g
     title: '我的消息',
     params: { admin: false },
   });
-  await expect(answers.locator('.message-quote').first()).toHaveText('***回复许文博: 谢谢');
+  await expect(answers.locator('.message-quote').first()).toHaveText('***回复许文博: 1+1 谢谢%21');
   await expect(answers.locator('.message-about').first()).toContainText('反馈内容');
   await phone.opened('html/green_channel/add', () => answers.getByRole('button', { name: '回复' }).first().click());
   await expect((await phone.page('html/green_channel/add')).getByPlaceholder('回复@管理员')).toBeVisible();
@@ -109,4 +109,32 @@ test('without an answer about the role the board says so and tries again', async
   await board.getByText('重试').click();
   await expect(board.locator('.card').first()).toBeVisible();
   await expect((await header(phone)).locator('[val="waitAnswer"] .num')).not.toBeEmpty();
+});
+
+test('messages that were read count no more once the board is back', async ({ phone }) => {
+  await openBoard(phone);
+  const message = (await header(phone)).locator('[val="message"]');
+  await expect(message.locator('.num')).not.toBeEmpty();
+  const messages = await phone.opened('html/green_channel/massage_list', () => message.click());
+  await expect(messages.locator('.row').first()).toBeVisible();
+  await phone.back();
+  await expect(message.locator('.num')).toBeEmpty();
+});
+
+test('only head office answers a feedback, and only its author joins in', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const { id } = db.feedback.find(({ userId }) => userId === db.users[0]!.id)!;
+  db.comments = [];
+  const say = async (user: string, type: string, ref_id: string) => {
+    const page = await phone.open('html/trial/hello', { user });
+    return page.evaluate(async (about) => (await core.Brel.common.addComment({ ...about, content: 'x' }))?.success, {
+      type,
+      ref_id,
+    });
+  };
+  expect(await say('clerk', '8', id)).toBe(false);
+  expect(await say('office', '8', id)).toBe(true);
+  const [answer] = db.comments;
+  expect(await say('manager', '1', answer!.id)).toBe(false);
+  expect(await say('clerk', '1', answer!.id)).toBe(true);
 });

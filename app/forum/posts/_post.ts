@@ -6,7 +6,7 @@ import { mediaIn } from '../shared/attachments';
 export function filesOf(post: ServerRecord, isListEnough: (files: unknown[]) => boolean = () => true): Markup {
   const files = listIn(Vek.getVal(post, 'ATTACHLIST', '1'));
   if (!files || !isListEnough(files)) return mediaGrid(mediaOf(text(post, 'IMGS')));
-  return mediaGrid(mediaIn(files), { kind: text(files[0], 'img_type') || 'style' });
+  return mediaGrid(mediaIn(files), { kind: files.map((file) => text(file, 'img_type')).find(Boolean) });
 }
 
 export const whenPosted = (post: ServerRecord): string => Vek.getFormatDateString(text(post, 'post_date'), '0');

@@ -1,5 +1,5 @@
-import { VekApi, VekApiUI } from 'core';
-import { request } from 'kit';
+import { VekApi } from 'core';
+import { Header, request } from 'kit';
 
 const pause = 10_000;
 
@@ -16,7 +16,7 @@ export function headerCount(button: string, service: string): () => Promise<void
     clearTimeout(timer);
     const { success, data } = await request(service, { user_id });
     if (own !== latest || !success) return;
-    void VekApiUI.callFunction(device.page.window, '', 'changeRightBtnNum', [button, Number(data) || 0]);
+    Header.setCount(button, Number(data) || 0);
     timer = window.setTimeout(count, pause);
   };
 }

@@ -2,6 +2,7 @@
 import { type ServerRecord, Vek, VekApiUI } from 'core';
 import { mediaGrid, text } from 'kit';
 import { mediaIn } from '../shared/attachments';
+import { editorWindow } from '../shared/editor';
 import type { Person } from '../shared/person';
 
 /** `role` begins the names of the person's fields: "question_user" or "answer_user". */
@@ -36,9 +37,7 @@ const editor = { content: 'html/question_answer/add', rightBtnText: '提交', co
 export const ask = (): void => VekApiUI.openWindow('base', 'add', { ...editor, title: '提问', eventName: 'onAddQuestion' });
 
 export function answerQuestion(question_id: string): void {
-  // Who looks at a similar question while writing her own finds that as she left it.
-  const name = device.windows.names().includes('add') ? 'add_answer' : 'add';
-  VekApiUI.openWindow('base', name, { ...editor, title: '回答', question_id, eventName: 'onAddAnswer' });
+  VekApiUI.openWindow('base', editorWindow(), { ...editor, title: '回答', question_id, eventName: 'onAddAnswer' });
 }
 
 /** Shows why the server refused something, until it has been read. */

@@ -79,6 +79,8 @@ test('a question goes from who asks to the moderator of its board, and her accep
   await inbox.getByText('采纳').click();
   await expect(inbox.getByText('已采纳')).toBeVisible();
   await expect.poll(() => phone.backoffice.db.qaAnswers.map(({ read }) => read)).toEqual([true]);
+  await phone.back();
+  await expect(messages).toHaveText('');
 
   const other = await openBoard(phone, 'supervisor');
   await expect(card(other, '羊绒衫')).toContainText('已采纳');
@@ -161,6 +163,30 @@ test('the board can’t start without its moderators, says so, and tries again',
   await expect(board.getByText('加载筛选列表失败')).toBeVisible();
   await board.getByText('重试').click();
   await expect(card(board, '大衣')).toBeVisible();
+});
+
+test('the counts in the header are asked for every ten seconds, until one fails', async ({ phone }) => {
+  await phone.top.clock.install();
+  fill(phone, { text: '大衣' });
+  const service = `${services}.QueryModeratorToAnswerNumsService`;
+  const board = await openBoard(phone, 'manager');
+  const waiting = (await header(phone)).locator('[val=waitAnswer]');
+  await expect(waiting).toHaveText('1');
+  const { qaQuestions } = phone.backoffice.db;
+  qaQuestions.push({ ...qaQuestions[0]!, id: '99' });
+  await phone.top.clock.runFor(10_000);
+  await expect(waiting).toHaveText('2');
+
+  const mend = phone.refuse(service);
+  await phone.top.clock.runFor(10_000);
+  const count = () => phone.requests(service).length;
+  await expect.poll(count).toBe(3);
+  mend();
+  await phone.top.clock.runFor(30_000);
+  await expect(waiting).toHaveText('2');
+  expect(count()).toBe(3);
+  await board.getByText('商品知识').first().click();
+  await expect.poll(count).toBe(4);
 });
 
 test('photos are numbered as they stand on the screen, and a refused answer keeps all', async ({ phone }) => {

@@ -26,12 +26,12 @@ type ListOptions = Parameters<typeof list<ServerRecord>>[0];
 export interface MessageListOptions extends Pick<ListOptions, 'service' | 'query' | 'rows'> {
   read: (record: ServerRecord) => Message;
   reply: (record: ServerRecord) => unknown;
-  /** Opens what the message is about. */
+  /** Opens what the message is about. Where that has no page, a tap on it answers too. */
   open?: (record: ServerRecord) => unknown;
 }
 
 /** Fills the page's `<div class="list">`. */
-export function messageList({ read, reply, open = () => {}, ...options }: MessageListOptions): List<ServerRecord> {
+export function messageList({ read, reply, open = reply, ...options }: MessageListOptions): List<ServerRecord> {
   definePage({
     replyToMessage: reply,
     openAbout: open,

@@ -21,12 +21,12 @@ export interface PendingListOptions extends Pick<ListOptions, 'service' | 'query
   /** What the button says that opens the editor. */
   label: string;
   answer: (record: ServerRecord) => unknown;
-  /** Opens the whole of it, where it has a page. */
+  /** Opens the whole of it. Where it has no page, a tap on it answers too. */
   open?: (record: ServerRecord) => unknown;
 }
 
 /** Fills the page's `<div class="list">`, and anew whenever an editor reports an answer. */
-export function pendingList({ read, label, answer, open = () => {}, ...options }: PendingListOptions): List<ServerRecord> {
+export function pendingList({ read, label, answer, open = answer, ...options }: PendingListOptions): List<ServerRecord> {
   definePage({
     answerPending: answer,
     openPending: open,

@@ -14,14 +14,15 @@ test('a questionnaire is filled in once, and opens afterwards with the answers',
   const save = `${services}/app/saveanswers`;
   const submit = () => tapAgain(page.getByText('提交', { exact: true }));
 
+  // Typed before its option is chosen, and sent with it.
+  await one!.getByPlaceholder('请补充').fill('楼下面馆');
   await one!.getByText('点外卖').click();
-  // Typed before its option is chosen.
-  await one!.getByPlaceholder('请补充').waitFor();
+  await expect(one!.getByPlaceholder('请补充')).toBeDisabled();
   await several!.getByText('冰箱').click();
   await several!.getByText('其他').click();
   await several!.getByPlaceholder('请补充').fill('书架');
   await tapAgain(several!.getByText('冰箱'));
-  await tapAgain(one!.getByText('自己带饭'));
+  await one!.getByText('其他').click();
   await free!.locator('textarea').fill('多休息');
   await free!.locator('textarea').fill('');
   await submit();
@@ -40,7 +41,7 @@ test('a questionnaire is filled in once, and opens afterwards with the answers',
     option_value,
     user_id: '3001',
   });
-  expect(JSON.parse(phone.requests(save)[1]!.dataList)).toEqual([of(0, 1), of(1, 4, '书架'), of(2, 0, '错开一点')]);
+  expect(JSON.parse(phone.requests(save)[1]!.dataList)).toEqual([of(0, 3, '楼下面馆'), of(1, 4, '书架'), of(2, 0, '错开一点')]);
   await expect.poll(() => phone.windows()).toEqual(['test']);
 
   await expect(row).toHaveCount(0);
@@ -48,8 +49,9 @@ test('a questionnaire is filled in once, and opens afterwards with the answers',
   await expect(row).toBeVisible();
   await expect(row.getByText('未反馈')).toHaveCount(0);
   const answered = await phone.opened('html/questionnaire/dy_details', () => row.click());
-  await expect(answered.locator('.option.active')).toHaveText([/自己带饭/, /其他/]);
-  await expect(answered.locator('input:visible')).toHaveValue('书架');
+  await expect(answered.locator('.option.active')).toHaveText([/其他/, /其他/]);
+  await expect(answered.locator('input:visible').first()).toHaveValue('楼下面馆');
+  await expect(answered.locator('input:visible').last()).toHaveValue('书架');
   await expect(answered.locator('textarea')).toHaveValue('错开一点');
   await expect(answered.locator('textarea')).toBeDisabled();
   await expect(answered.getByText('提交', { exact: true })).toBeHidden();

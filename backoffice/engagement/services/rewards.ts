@@ -4,6 +4,7 @@ import { day } from '../../server/days';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal, service } from '../../server/service';
 import { changeGold, goldOf, ownId } from '../gold';
+import { bindOwnMember, ownMember } from '../ownCards';
 import { reasonNames } from '../tables/rewards';
 
 /** What gold is claimed for, and whether it was done. For each member or article it comes once, without one once a day. */
@@ -60,28 +61,21 @@ service('mira-service-mobile/api/mobile/userextend/query', { form: 'microservice
 service('mira-service-mobile/api/mobile/gold/query/num', { form: 'microservice', keys: 'user_id' }, (ask) => {
   const userId = ownId(ask, 'user_id');
   const { available } = goldOf(ask.db, userId);
-  const own = ask.db.ownCards.find((card) => card.userId === userId);
-  const CARD_ID = own ? byId(ask.db.members, own.memberId)!.cardNo : '';
-  return { USER_GOLD: available, CARD_ID, VIP_SCORE: available * pointsPerGold };
+  return { USER_GOLD: available, CARD_ID: ownMember(ask.db, userId)?.cardNo ?? '', VIP_SCORE: available * pointsPerGold };
 });
 
-service('mira-service-mobile/api/mobile/gold/banding', { form: 'microservice POST', keys: 'vipId' }, ({ db, user, text }) => {
-  const member = byId(db.members, text('vipId'));
-  if (!member?.cardNo) throw new Refusal('该会员没有会员卡');
-  if (db.ownCards.some(({ userId }) => userId === user.id)) throw new Refusal('当前账号已绑定会员卡');
-  if (db.ownCards.some(({ memberId }) => memberId === member.id)) throw new Refusal('该会员卡已被其他账号绑定');
-  db.ownCards.push({ userId: user.id, memberId: member.id });
-});
+service('mira-service-mobile/api/mobile/gold/banding', { form: 'microservice POST', keys: 'vipId' }, ({ db, user, text }) =>
+  bindOwnMember(db, user.id, byId(db.members, text('vipId'))),
+);
 
 service('miraBillsVipService.vip.gold.GoldExchangeScoreService', { form: 'invoke', keys: 'user_id gold_num' }, (ask) => {
   const { db } = ask;
   const userId = ownId(ask, 'user_id');
-  const own = db.ownCards.find((card) => card.userId === userId);
-  if (!own) throw new Refusal('请先绑定会员卡');
+  const member = ownMember(db, userId);
+  if (!member) throw new Refusal('请先绑定会员卡');
   const gold = ask.number('gold_num');
   if (gold <= 0 || gold !== goldOf(db, userId).available) throw new Refusal('金币数量已变化，请刷新后重试');
   changeGold(db, { userId, reason: '', change: -gold, remark: '兑换会员积分' });
-  const member = byId(db.members, own.memberId)!;
   changePoints(db, member, member.storeId, gold * pointsPerGold, '金币兑换积分');
 });
 

@@ -1,3 +1,4 @@
+import { expectMayTalk } from '../../forum/rights';
 import { day, now } from '../../server/days';
 import { byId } from '../../server/lookup';
 import { Refusal, service, type Ask } from '../../server/service';
@@ -52,6 +53,7 @@ service(
       replyToId: text('reply_comment_id'),
       read: false,
     };
+    expectMayTalk(ask, comment);
     db.comments.push(comment);
     return { ...commentRow(ask, comment), remind: kind === '0' ? rewardComment(db, user, comment.id) : '' };
   },

@@ -9,7 +9,7 @@ export function answeredBy(db: Database, { replyToId, targetKind, targetId }: Co
 }
 
 /** The content below which a comment stands, in whatever depth. */
-function contentOf(db: Database, comment: Comment): Target | undefined {
+export function contentOf(db: Database, comment: Comment): Target | undefined {
   let at: Comment | undefined = comment;
   while (at?.targetKind === '1') at = byId(db.comments, at.targetId);
   return at;

@@ -24,8 +24,10 @@ export function messagesOf(db: Database, userId: string): QaMessage[] {
     const question = byId(db.qaQuestions, answer.questionId);
     if (!question) return [];
     const toHer = (replies.get(answer.id) ?? []).flatMap((reply): QaMessage[] => {
-      const answered = reply.replyToId ? byId(db.comments, reply.replyToId) : undefined;
-      const isForHer = (answered ?? answer).userId === userId && reply.userId !== userId;
+      const answered = byId(db.comments, reply.replyToId);
+      // What answers a reply that was taken back is for nobody.
+      const addressee = reply.replyToId ? answered?.userId : answer.userId;
+      const isForHer = addressee === userId && reply.userId !== userId;
       return isForHer ? [{ question, answer, reply, answered }] : [];
     });
     const isHers = question.userId === userId && answer.userId !== userId;

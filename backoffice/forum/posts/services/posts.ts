@@ -1,9 +1,9 @@
 import { changeGold, ownId, ruleOf } from '../../../engagement/gold';
-import { withEntities } from '../../../goods/catalog/rows';
 import type { Database } from '../../../server/database';
 import { day, now } from '../../../server/days';
 import { byId, groupBy } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
+import { typedAsHtml } from '../../typed';
 import type { Post } from '../tables/posts';
 
 const mostFiles = 9;
@@ -83,7 +83,7 @@ service(
   { form: 'invoke', keys: 'post_id post_type user_id user_name' },
   (ask) => {
     const post = askedPost(ask);
-    const markup = post.article || withEntities(post.text).replaceAll('\n', '<br>');
+    const markup = post.article || typedAsHtml(post.text);
     return { ...postRow(ask, post, talkOf(ask.db)(post)), content: encodeURIComponent(markup) };
   },
 );

@@ -58,14 +58,14 @@ export const page = definePage({
     await (isReply ? page.saveReply(encode(typed), files) : page.saveFeedback(encode(typed), files));
   }),
 
-  async saveReply(text: string, files: Media[]) {
+  async saveReply(words: string, files: Media[]) {
     const attach = files.map((file, order_index) => {
       const kind = kindOf(file);
       return { url: file.path, attach_type: kind, order_index, media_type: kind };
     });
     await save({
       service: told(Brel.common.addComment),
-      params: { ...recordOf(common_ops), content: text, attach: JSON.stringify(attach) },
+      params: { ...recordOf(common_ops), content: words, attach: JSON.stringify(attach) },
       done: '回复成功',
       failed: () => '回复失败',
       close: true,

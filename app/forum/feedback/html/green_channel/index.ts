@@ -13,7 +13,7 @@ const buttons = {
 
 let admin: boolean | undefined;
 let feedback: List<ServerRecord> | undefined;
-let answer: ReturnType<typeof replyLine>;
+let reply: ReturnType<typeof replyLine>;
 let latestCount = 0;
 
 /** The first words of each conversation with all that was answered to them. */
@@ -58,9 +58,11 @@ const talkOf = (record: ServerRecord): Markup =>
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    answer = replyLine(page.refresh, encode);
+    reply = replyLine(page.refresh, encode);
     for (const event of ['onAddAnswer', 'onAddFeedback']) VekApiUI.addEventCallback(event, page.refresh);
     onPull(page.refresh);
+    // What the user has read in the messages counts no more.
+    device.events.on('viewappear', () => void page.count());
     void page.start();
   },
 
@@ -87,7 +89,11 @@ export const page = definePage({
       borderBottom: true,
       tabs: [{ name: '全部', attr: { val: everyLabel } }, ...tabs],
       // Also a tap on the chosen tab brings what is new.
-      onTabClick: () => feedback && page.refresh(),
+      onTabClick() {
+        if (!feedback) return;
+        feedback.reload();
+        void page.count();
+      },
     });
     feedback = list({
       service: 'mira-service-mobile/api/mobile/feedback/app/page',
@@ -114,7 +120,7 @@ export const page = definePage({
   },
 
   refresh() {
-    feedback?.reload();
+    feedback?.refresh();
     void page.count();
   },
 
@@ -152,7 +158,7 @@ export const page = definePage({
     const item = items[Number(said.getAttribute('at'))]!;
     const { id, name } = authorOf(item);
     if (isUser(id)) return;
-    answer(name, { type: '1', ref_id: items[0]!.commentId, reply_comment_id: item.commentId || item.replayId });
+    reply(name, { type: '1', ref_id: items[0]!.commentId, reply_comment_id: item.commentId || item.replayId });
   },
 
   /** Begins a conversation. */

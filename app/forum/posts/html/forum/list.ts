@@ -78,9 +78,10 @@ export const page = definePage({
 
   refresh: () => posts?.reload(),
 
-  /** A text that is cut says that there is more of it. */
+  /** A text that is cut says that there is more of it. All are measured before the first mark moves the others. */
   markLongTexts() {
-    for (const words of $('.post-text')) $(words).toggleClass('cut', words.scrollHeight > words.clientHeight + 1);
+    const isCut = (_: number, words: HTMLElement) => words.scrollHeight > words.clientHeight + 1;
+    $('.post-text:not(.cut)').filter(isCut).addClass('cut');
   },
 
   async getUnreadNums() {
@@ -125,7 +126,9 @@ export const page = definePage({
 
   async toAddPostPraise(post: ServerRecord) {
     const target = targetOf(post);
-    if (!(await save({ service: told(Brel.common.addPraise), params: target, failed: '点赞失败' }))) return;
+    const service = told(Brel.common.addPraise);
+    // It may have arrived all the same.
+    if (!(await save({ service, params: target, failed: '点赞失败', unanswered: posts!.refresh }))) return;
     const summary = await getSummary(target);
     if (!summary) return;
     const { is_praised, comment_num, praise_num } = summary;

@@ -1,5 +1,5 @@
-import { definePage, html, type Markup, type ServerRecord, userInfo, Vek, VekApiUI } from 'core';
-import { list, request, text } from 'kit';
+import { definePage, html, type Markup, rowsOf, type ServerRecord, userInfo, Vek, VekApiUI } from 'core';
+import { list, save, text } from 'kit';
 import { openProfile } from '../../../../engagement/shared/profile';
 import { replyLine } from '../../../shared/reply';
 
@@ -10,7 +10,7 @@ const services: Record<string, string> = {
 };
 const service = services[comment_type];
 
-let answer: ReturnType<typeof replyLine>;
+let reply: ReturnType<typeof replyLine>;
 
 const isAboutPost = (message: ServerRecord) => text(message, 'ref_id') === text(message, 'post_id');
 
@@ -30,21 +30,28 @@ function quoteOf(message: ServerRecord): Markup {
   return html`${person(id, text(message, 'reply_comment_user_name'))}${answered}：${text(message, 'reply_comment_content')}`;
 }
 
+/** An article's cover, else the first picture of a post, which stands in another folder. */
+function pictureOf(message: ServerRecord): ServerRecord {
+  const cover = text(message, 'post_cover_img');
+  return cover ? { picture: cover, kind: 'attachment' } : { picture: text(message, 'post_imgs').split(',')[0], kind: 'style' };
+}
+
 /** What colleagues have said or praised to the user and he hasn't marked as read. */
 export const page = definePage({
   ready() {
     if (!service) return;
     VekApiUI.initLayout();
-    answer = replyLine();
+    reply = replyLine();
     list({
       service,
       pageSize: 15,
       query: ({ page: pageIndex, size: pageSize }) => ({ post_user_id: userInfo!.USERID, pageIndex, pageSize }),
+      rows: ({ data }) => rowsOf(data).filter((message) => text(message, 'post_id')),
       fields: (message) => ({
         when: Vek.getFormatDateString(text(message, 'comment_date'), '0'),
         words: wordsOf(message),
         quote: quoteOf(message),
-        cover: text(message, 'post_cover_img') || text(message, 'post_imgs').split(',')[0],
+        ...pictureOf(message),
         post: text(message, 'post_title', 'post_content') || '我发表了一篇图片贴，大伙来看看吧~',
       }),
     });
@@ -54,7 +61,7 @@ export const page = definePage({
   answer(message: ServerRecord) {
     const [id, ref_id] = [text(message, 'comment_id'), text(message, 'ref_id')];
     const subject = isAboutPost(message) ? { ref_id: id } : { ref_id, reply_comment_id: id };
-    answer(text(message, 'comment_user_name'), { type: '1', ...subject });
+    reply(text(message, 'comment_user_name'), { type: '1', ...subject });
   },
 
   openPerson: (_message: unknown, name: HTMLElement) => openProfile(name.getAttribute('user') ?? ''),
@@ -67,7 +74,7 @@ export const page = definePage({
   /** The messages stay on the screen: they can still be answered. */
   async onRightBtnClick() {
     if (!service) return;
-    const { success, msg } = await request('mira-service-mobile/api/mobile/forum/read', { commentType: comment_type });
-    if (!success) void VekApiUI.showToast(msg || '操作失败');
+    const params = { commentType: comment_type };
+    await save({ service: 'mira-service-mobile/api/mobile/forum/read', params, failed: '操作失败' });
   },
 });

@@ -111,7 +111,8 @@ export const page = definePage({
   async praise(answer: ServerRecord) {
     const target = { type, ref_id: text(answer, 'answer_id') };
     const params = { ...target, comment_type: '1', source: '0' };
-    if (!(await save({ service: told(Brel.common.addPraise), params, failed: '点赞失败' }))) return;
+    const service = told(Brel.common.addPraise);
+    if (!(await save({ service, params, failed: '点赞失败', unanswered: answers.refresh }))) return;
     const summary = await getSummary(target);
     if (summary) answers.update(answer, { praise_num: summary.praise_num, praise_state: summary.is_praised });
     answers.refresh();
@@ -127,7 +128,7 @@ export const page = definePage({
   async removeAnswer(answer: ServerRecord) {
     const params = { answer_id: text(answer, 'answer_id'), state: '-1' };
     const service = `${services}.UpdateAnswerStateService`;
-    if (await save({ service, params, failed: tellRefusal })) answers.refresh();
+    if (await save({ service, params, failed: tellRefusal, unanswered: answers.refresh })) answers.refresh();
   },
 
   replyToAnswer: (answer: ServerRecord) => reply(text(answer, 'answer_user_name'), { type, ref_id: text(answer, 'answer_id') }),
@@ -145,6 +146,7 @@ export const page = definePage({
       params: { ...params, user_id, user_name, source: '0', type },
       confirm: { msg: '是否删除?', cancelText: '取消', sureText: '确定' },
       failed: tellRefusal,
+      unanswered: answers.refresh,
     });
     if (removed) answers.refresh();
   },

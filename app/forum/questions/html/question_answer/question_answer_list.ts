@@ -1,5 +1,5 @@
 import { $, definePage, getTemplateHtml, html, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { failureBlock, flag, list, type List, number, onPull, request, save, text, worded } from 'kit';
+import { failureBlock, flag, Header, list, type List, number, onPull, request, save, text, worded } from 'kit';
 import { openProfile } from '../../../../engagement/shared/profile';
 import { headerCount } from '../../_counts';
 import { answerQuestion, ask, describe, openQuestion, tellRefusal } from '../../_entries';
@@ -45,6 +45,8 @@ export const page = definePage({
     VekApiUI.addEventCallback('onAddQuestion', page.refresh);
     VekApiUI.addEventCallback('onAddAnswer', page.refresh);
     onPull(page.refresh);
+    // What was read or answered in another window counts no more.
+    device.events.on('viewappear', () => questions && page.count());
     return page.start();
   },
 
@@ -57,8 +59,7 @@ export const page = definePage({
     const moderation = await moderatedBoards();
     if (!moderation.success) return fail(moderation);
     moderated = moderation.boards;
-    const rightBtnIcon = headerButtons.slice(moderated.length ? 0 : 1);
-    void VekApiUI.callFunction(device.page.window, '', 'setRightBtn', { rightBtnIcon });
+    Header.setButton({ rightBtnIcon: headerButtons.slice(moderated.length ? 0 : 1) });
     const boards = await request(worded(`${services}.QueryQuestionTypeService`, '加载筛选列表失败'));
     if (!boards.success) return fail(boards);
     page.drawList(rowsOf(boards.data));
@@ -95,15 +96,17 @@ export const page = definePage({
       }),
       loaded: page.showFolded,
     });
+    page.count();
+  },
+
+  count() {
     for (const count of counts) void count();
   },
 
-  /** Texts that don't fit offer the rest. */
+  /** Texts that don't fit offer the rest. All are measured before the first button moves the others. */
   showFolded() {
-    for (const one of $('.question-text:not(.open)').toArray())
-      $(one)
-        .next()
-        .toggleClass('dn', one.scrollHeight <= one.clientHeight + 1);
+    const isFolded = (_: number, words: HTMLElement) => words.scrollHeight > words.clientHeight + 1;
+    $('.question-text:not(.open)').filter(isFolded).next().removeClass('dn');
   },
 
   unfold(_question: ServerRecord, button: HTMLElement) {
@@ -115,7 +118,7 @@ export const page = definePage({
     if (!questions) return;
     box().val('').trigger('input');
     questions.reload();
-    for (const count of counts) void count();
+    page.count();
   },
 
   doSearch() {
@@ -152,7 +155,8 @@ export const page = definePage({
 
   async removeQuestion(question: ServerRecord) {
     const params = { questionId: text(question, 'question_id'), state: '-1' };
-    if (await save({ service: removing, params, failed: '删除失败' })) questions!.refresh();
+    const { refresh } = questions!;
+    if (await save({ service: removing, params, failed: '删除失败', unanswered: refresh })) refresh();
   },
 
   /** What a moderator can do with a question of her boards. */
@@ -174,6 +178,7 @@ export const page = definePage({
       params: { question_type: answer.question_type_id, question_id: text(question, 'question_id') },
       done: '板块转移成功',
       failed: '板块转移失败',
+      unanswered: page.refresh,
     });
     if (moved) page.refresh();
   },
@@ -181,6 +186,7 @@ export const page = definePage({
   async pin(question: ServerRecord, is_set_top: string) {
     const params = { id: text(question, 'question_id'), is_set_top };
     const service = `${services}.UpdateQaQuestionSetTopService`;
-    if (await save({ service, params, failed: tellRefusal })) questions!.refresh();
+    const { refresh } = questions!;
+    if (await save({ service, params, failed: tellRefusal, unanswered: refresh })) refresh();
   },
 });

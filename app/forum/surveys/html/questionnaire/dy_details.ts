@@ -58,8 +58,14 @@ export const page = definePage({
       options: optionsOf(question),
       typed: question.options.find(({ isChosen }) => isChosen)?.typed,
     }));
-    questions.forEach(page.mark);
-    $('.answer-text').prop('disabled', (_, isOff) => isOff || isReadOnly);
+    for (const question of questions) {
+      page.mark(question);
+      // A text that the server has stays as it is.
+      const isSaved = question.options.some(({ isChosen }) => isChosen);
+      element(question)
+        .find('.answer-text')
+        .prop('disabled', isReadOnly || isSaved);
+    }
     if (!isReadOnly) return;
     const boxes = $<HTMLInputElement>('.option-input').prop('disabled', true);
     boxes.filter((_, box) => !box.value).addClass('dn');

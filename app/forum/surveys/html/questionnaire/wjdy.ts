@@ -30,6 +30,7 @@ export const page = definePage({
       }),
       fields: (one) => ({
         period: [text(one, 'BEG_DATE'), text(one, 'END_DATE')].map(dayOf).join(' 至 '),
+        hasEnded: text(one, 'TIME_STATE') === '2',
         isOpen: text(one, 'FEEDBACK_STATE') === '2',
       }),
     });
