@@ -17,13 +17,13 @@ export async function askBrandGroups(askForOthers: () => Promise<RequestResult>)
   const { success, msg, data } = await (isStoreUser()
     ? request(service, { depot_id: VekApi.getLoginUser().DEPARTID })
     : askForOthers());
-  if (!success) return msg || '获取品牌集合失败';
   const rows = rowsOf(data).length ? rowsOf(data) : rowsOf(Vek.getVal(data, 'brandList', '1'));
-  return rows
+  const groups = rows
     .map((row) => ({
       code: text(row, 'group_code'),
       name: text(row, 'group_name', 'brand_name'),
       isChosen: text(row, 'selected') === '1',
     }))
     .filter(({ code, name }) => code && name);
+  return groups.length || success ? groups : msg || '获取品牌集合失败';
 }

@@ -151,6 +151,16 @@ test('goods are found by brand group, kind, order, text and code', async ({ phon
   await expect(page.locator('.list .row').first()).toContainText(sku.styleId);
 });
 
+test('the given brand group counts although the server offers none to choose from', async ({ phone }) => {
+  phone.answer('keloBrelService.service.clothing.DepotByBrandGroupQueryService', () => []);
+  const page = await phone.open('html/user/photoshow_style', { title: '选择商品', params: { brand_group: 'M' } });
+  await expect(page.locator('.list .row').first()).toBeVisible();
+  await page.getByText('筛选').click();
+  await page.getByText('有库存的商品').click();
+  await page.getByRole('button', { name: '确定' }).click();
+  await expect.poll(() => phone.requests(goodsList).at(-1)).toMatchObject({ query_type: '2', brand_id: 'M' });
+});
+
 test('all stores of a city are meant, also those that are not in sight', async ({ phone }) => {
   const { db } = phone.backoffice;
   const city = db.cities.find(({ name }) => name === '杭州')!;
@@ -177,6 +187,8 @@ test('all stores of a city are meant, also those that are not in sight', async (
   await expect.poll(() => phone.requests(storeList).at(-1)).toMatchObject({ city_code: city.code });
   await ofCity.tap('全选');
   await expect(ofCity.page.locator('.vek-op').first()).toHaveClass(/checked/);
+  // Nobody has searched for this yet.
+  await ofCity.page.locator('.ipt').fill('静安');
   await ofCity.tap('确定');
   const ids = wanted.map(({ id }) => `${id},`).join('');
   expect(await ofCity.answer).toEqual({ ids, filter_type: 1, city_code: city.code });

@@ -1,5 +1,5 @@
 import { $, Brel, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { list, type List, text } from 'kit';
+import { list, text } from 'kit';
 import markup from './_history.html';
 
 $(document.body).append(markup);
@@ -10,8 +10,6 @@ const allTime = '5';
 
 /** Lists what the clerk has shared. `readers` is the page that tells who has read it. */
 export function showShares(readers: string): void {
-  let shares: List<ServerRecord>;
-
   const page = definePage({
     ready() {
       VekApiUI.initLayout();
@@ -20,7 +18,7 @@ export function showShares(readers: string): void {
       Brel.on('CommonTabClick', page.showPeriod);
       page.showPeriod();
       const { USERID: clerk_id, DEPARTID: depot_id } = VekApi.getLoginUser();
-      shares = list({
+      list({
         service: 'keloBrelService.service.shareRecord.QueryInfoShareListByContentService',
         pageSize: 10,
         query: ({ page: pageindex, size: pagesize, search: query_search, dates }) => ({
@@ -39,8 +37,6 @@ export function showShares(readers: string): void {
     showPeriod() {
       if (VekApiUI._d_chooseDateType === allTime) $('.date-types-txt').text('不限 ~ 至今');
     },
-
-    doSearch: () => shares.reload(),
 
     onOpDetails(share: ServerRecord) {
       const params = { title: '分享详情', content: 'html/user/photoshow', photoshow_id: text(share, 'photoshow_id') };

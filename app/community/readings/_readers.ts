@@ -37,7 +37,7 @@ export const page = definePage({
   async showPanels(reader: ServerRecord, row: HTMLElement) {
     const opened = onSlideIcoClick(row);
     const place = $(row).closest('.reader').find('.reads');
-    if (!reads.get(idOf(reader))?.length) await page.loadReads(reader, place);
+    if (!reads.get(idOf(reader))?.length && !place.find('.loading').length) await page.loadReads(reader, place);
     await opened;
   },
 

@@ -42,6 +42,11 @@ export interface MediaField {
    * another is under way is a second tap, and answers undefined too.
    */
   upload(goOn?: GoOn): Promise<Media[] | undefined>;
+  /**
+   * Uploads photos for a save that can do without those that fail: the person sends these again or goes on. `none` is said
+   * where the record needs a photo and the server has got none. Undefined when the save can't go on.
+   */
+  uploadOrRetry(none?: string): Promise<Media[] | undefined>;
 }
 
 const folders = { style: '0', user: '10', vip: '12', attachment: '14' };
@@ -162,12 +167,29 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
     return void VekApiUI.showToast(`${failed}个文件上传失败：${failure}`);
   }
 
+  async function uploadOrRetry(none?: string): Promise<Media[] | undefined> {
+    const failure = await sendAll();
+    if (failure) await VekApiUI.showToast(failure, 1000);
+    const media = storedMedia();
+    if (none && !media.length) return void VekApiUI.showToast(none);
+    if (!failure) return media;
+    const goesOn = await VekApiUI.confirmPop({
+      title: '提示',
+      showHead: true,
+      msg: '有图片上传失败，是否继续提交？',
+      cancelText: '重新上传',
+      sureText: '继续提交',
+    });
+    return goesOn ? media : goesOn === false ? uploadOrRetry(none) : undefined;
+  }
+
   let isUploading = false;
   return {
     count: () => entries.size,
     shown: () => [...entries.keys()].map(({ path, isVideo = false }) => ({ path, isVideo })),
     stored: storedMedia,
     send: sendAll,
+    uploadOrRetry,
 
     async upload(goOn) {
       if (isUploading) return undefined;

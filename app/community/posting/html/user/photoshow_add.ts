@@ -21,18 +21,6 @@ function askForWords(): void {
   VekApiUI.focusInput(form.field('content'));
 }
 
-/** The paths of the photos to save; undefined when none can be saved yet. */
-async function uploadPhotos(): Promise<string[] | undefined> {
-  const failure = await photos.send();
-  if (failure) await VekApiUI.showToast(failure, 1000);
-  const paths = photos.stored().map(({ path }) => path);
-  if (!paths.length) return void VekApiUI.showToast('请选择图片');
-  if (!failure) return paths;
-  const question = { msg: '有图片上传失败，是否继续提交？', cancelText: '重新上传', sureText: '继续提交' };
-  const goesOn = await VekApiUI.confirmPop(question);
-  return goesOn ? paths : goesOn === false ? uploadPhotos() : undefined;
-}
-
 /** Posts photos of dressed goods. */
 export const page = definePage({
   ready() {
@@ -145,8 +133,8 @@ export const page = definePage({
     if (!content) return askForWords();
     if (!brandGroupCode) return say('请选择品牌集合');
     if (mustLinkGoods && !stycolverIds) return void VekApiUI.showToast('请先关联商品');
-    const paths = await uploadPhotos();
-    if (!paths) return;
+    const sent = await photos.uploadOrRetry('请选择图片');
+    if (!sent) return;
     const { USERID: user_id, DEPARTID: departmentId } = VekApi.getLoginUser();
     const tellLists = () => VekApiUI.sendEvent('onRefreshPhowtoshow');
     const saved = await save({
@@ -158,7 +146,7 @@ export const page = definePage({
         type,
         brandGroupCode,
         stycolverIds,
-        imgUrls: paths.join(),
+        imgUrls: sent.map(({ path }) => path).join(),
         user_id,
         departmentId,
         source: '1',

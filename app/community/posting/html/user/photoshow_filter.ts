@@ -10,6 +10,8 @@ let cities: ServerRecord[] | undefined;
 let city: ServerRecord = {};
 /** All that the search finds are meant, also those that the person hasn't scrolled to. */
 let isAll = false;
+/** What was last searched for: the box may hold what the person is typing next. */
+let words = '';
 
 const idOf = (store: ServerRecord) => text(store, 'department_id');
 const chips = () => $('.stores .vek-op');
@@ -17,18 +19,23 @@ const asked = (pageindex: number) => ({
   pageindex,
   pagesize: pageSize,
   city_code: text(city, 'city_code'),
-  dept_name: String($('.ipt').val()),
+  dept_name: words,
 });
 
 /** Every store that the search finds; undefined after a failure, which is told. */
 async function loadAll(): Promise<string[] | undefined> {
   const ids: string[] = [];
-  for (let page = 1, pages = 1; page <= pages; page++) {
-    const { success, msg, data } = await request(`${topic}.FilterDeptByCityService`, asked(page));
-    if (!success) return void VekApiUI.showToast(msg || '查询数据失败');
-    const found = rowsOf(data);
-    ids.push(...found.map(idOf));
-    pages = number(data, 'PAGECOUNT') || (found.length === pageSize ? page + 1 : page);
+  VekApiUI.loader.show();
+  try {
+    for (let page = 1, pages = 1; page <= pages; page++) {
+      const { success, msg, data } = await request(`${topic}.FilterDeptByCityService`, asked(page));
+      if (!success) return void VekApiUI.showToast(msg || '查询数据失败');
+      const found = rowsOf(data);
+      ids.push(...found.map(idOf));
+      pages = number(data, 'PAGECOUNT') || (found.length === pageSize ? page + 1 : page);
+    }
+  } finally {
+    VekApiUI.loader.hide(0);
   }
   return ids;
 }
@@ -38,17 +45,16 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     onPull(page.doSearch);
-    takeSearchText(undefined, { inCapitals: true });
     stores = list({
       service: `${topic}.FilterDeptByCityService`,
       pageSize,
-      query: ({ page: pageindex, search: _search }) => asked(pageindex),
+      query: ({ page: pageindex }) => asked(pageindex),
       fields: (store) => ({ state: isAll || flag(store, 'checked') ? 'checked' : '' }),
     });
   },
 
-  doSearch(words?: string) {
-    takeSearchText(words, { inCapitals: true });
+  doSearch(typed?: string) {
+    words = takeSearchText(typed, { inCapitals: true });
     stores.reload();
   },
 

@@ -91,7 +91,8 @@ export const page = definePage({
         .append(failureBlock('nodata failed', { msg: found }, page.loadBrands));
     }
     draw('.brands', 'brand', found, ({ code, isChosen: isPreset }) => checked(isPreset || given.includes(code)));
-    page.readBrands();
+    // A given group that isn't offered here goes on counting.
+    if ($('.brands .checked').length) page.readBrands();
   },
 
   readBrands() {

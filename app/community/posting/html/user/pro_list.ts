@@ -3,8 +3,10 @@ import { dayOf, draw, PopUp, rowsOf, text } from 'kit';
 
 const { sales } = device.page.params;
 
-const modeChip = (mode: ServerRecord) =>
-  html`<div class="vek-op" tap="onVekOpClick" repeat p0742_id="${text(mode, 'p0742_id')}" promotions_id="${text(mode, 'promotions_id')}" val="${text(mode, 'mode_id')}">${text(mode, 'mode_name')}</div>`;
+function modeChip(promotion: ServerRecord, mode: ServerRecord) {
+  const [p0742_id, promotions_id] = ['p0742_id', 'promotions_id'].map((id) => text(mode, id) || text(promotion, id));
+  return html`<div class="vek-op" tap="onVekOpClick" repeat p0742_id="${p0742_id}" promotions_id="${promotions_id}" val="${text(mode, 'mode_id')}">${text(mode, 'mode_name')}</div>`;
+}
 
 /** Asks which of the store's promotions a shared photo show carries. */
 export const page = definePage({
@@ -13,8 +15,7 @@ export const page = definePage({
     PopUp.open(page.hide);
     draw('.promotions', 'promotion', rowsOf(sales), (promotion) => {
       const [begin, end] = ['promotions_begdate', 'promotions_enddate'].map((name) => dayOf(text(promotion, name)).slice(5));
-      const ids = { p0742_id: text(promotion, 'p0742_id'), promotions_id: text(promotion, 'promotions_id') };
-      const modes = rowsOf(Vek.getVal(promotion, 'modeList', '1')).map((mode) => modeChip({ ...ids, ...mode }));
+      const modes = rowsOf(Vek.getVal(promotion, 'modeList', '1')).map((mode) => modeChip(promotion, mode));
       return { period: begin && `${begin} 至 ${end || '长期'}`, modes: html`${modes}` };
     });
   },

@@ -16,24 +16,6 @@ async function knowCouriers(): Promise<boolean> {
   return Boolean(loaded);
 }
 
-/** The paths of the stored photos; undefined when the saving can't go on. */
-async function uploadPhotos(): Promise<string[] | undefined> {
-  const failure = await photos.send();
-  if (failure) await VekApiUI.showToast(failure, 1000);
-  const paths = photos.stored().map(({ path }) => path);
-  if (!paths.length && form.value('billLogisticsCode') !== noCourier) return void VekApiUI.showToast('请选择图片');
-  if (!failure) return paths;
-  const question = {
-    msg: '有图片上传失败，是否继续提交？',
-    showHead: true,
-    title: '提示',
-    cancelText: '重新上传',
-    sureText: '继续提交',
-  };
-  const goesOn = await VekApiUI.confirmPop(question);
-  return goesOn ? paths : goesOn === false ? uploadPhotos() : undefined;
-}
-
 async function saveShipment(): Promise<void> {
   if (
     form.isMissing({
@@ -43,13 +25,14 @@ async function saveShipment(): Promise<void> {
     })
   )
     return;
-  const paths = await uploadPhotos();
-  if (!paths) return;
+  const isParcel = form.value('billLogisticsCode') !== noCourier;
+  const sent = await photos.uploadOrRetry(isParcel ? '请选择图片' : undefined);
+  if (!sent) return;
   const params = {
     billId: text(device.page.params, 'bill_id'),
     ...form.values(),
     billLogisticsName: form.shown('billLogisticsCode'),
-    billLogisticsPhoto: paths.join(),
+    billLogisticsPhoto: sent.map(({ path }) => path).join(),
   };
   const service = `${shop}.UpdateWechatDretailInfoLogisticService`;
   const tellDeal = () => VekApiUI.sendEvent(shipped);
