@@ -1,23 +1,28 @@
 // The photo shows of the community, and those with goods to share: one list with three tabs. It brings its look with
 // _feed.css.
 import { $, Dates, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { type List, list, save, text } from 'kit';
+import { type List, type list, request, save, text } from 'kit';
 import { feed, type Post } from '../shared/feed';
 import { changed, idOf, isOfficial } from './_show';
 import { canShare, doSharePhotoShow } from './_sharing';
 
-type Listed = Pick<Parameters<typeof list>[0], 'service' | 'query' | 'tabs'>;
-
-interface FeedOptions extends Listed {
+interface FeedOptions extends Pick<Parameters<typeof list>[0], 'tabs'> {
+  service: string;
+  query: (asked: { page: number; size: number; tab: string }) => object;
   /** Shows that stand for goods: customers buy them from the user's store. */
   isGoods: boolean;
 }
+
+const pageSize = 15;
+
+/** The post whose own page, or whose comments, were opened last: what changes there is about this one. */
+let opened: ServerRecord | undefined;
 
 const open = (name: string, params: object) => VekApiUI.openWindow('base', name, { ...params });
 
 const count = (show: ServerRecord, name: string, what: string) => `${Vek.getFloatValue(text(show, name), 0)} ${what}`;
 
-export function photoShowFeed({ isGoods, ...listed }: FeedOptions): List<ServerRecord> {
+export function photoShowFeed({ isGoods, service, query, tabs }: FeedOptions): List<ServerRecord> {
   const { USERID } = VekApi.getLoginUser();
 
   const describe = (show: ServerRecord): Post => ({
@@ -33,41 +38,75 @@ export function photoShowFeed({ isGoods, ...listed }: FeedOptions): List<ServerR
   });
 
   const shows = feed({
-    ...listed,
-    pageSize: 15,
+    service,
+    query,
+    tabs,
+    pageSize,
     describe,
 
     open(show) {
+      opened = show;
       const params = { title: '美照详情', content: 'html/user/photoshow' };
       open('photoshowInfo', { ...params, photoshow_id: idOf(show), content_type: Number(isGoods) });
     },
 
     comment(show) {
+      opened = show;
       const photoshow_id = idOf(show);
       const template = { file: 'html/user/template/comment_praise', name: 'comment_praise' };
       open(`photoshow_comment${photoshow_id}`, { title: '评论列表', content: 'html/UI/content_pop', template, photoshow_id });
     },
 
     async remove(show) {
-      const service = 'keloBrelService.service.photoShow.DeletePCPhotoShowStatusService';
-      const params = { photoshowId: idOf(show), source: '1' };
-      const confirm = '确定要删除该美照晒晒？';
-      if (await save({ service, params, confirm, failed: '删除美照晒晒失败' })) shows.reload();
+      const removed = await save({
+        service: 'keloBrelService.service.photoShow.DeletePCPhotoShowStatusService',
+        params: { photoshowId: idOf(show), source: '1' },
+        confirm: '确定要删除该美照晒晒？',
+        failed: '删除美照晒晒失败',
+      });
+      if (removed) shows.reload();
     },
 
     ...(canShare() && {
       async share(show: ServerRecord) {
-        if (await doSharePhotoShow(show, isGoods)) shows.reload();
+        if (await doSharePhotoShow(show, isGoods)) await renew(show);
       },
     }),
   });
 
+  /** The last time that each post was asked for: an earlier answer comes too late. */
+  const latest = new WeakMap<ServerRecord, object>();
+
+  /** Draws a post as the server has it now, where it stands: the reader keeps her place in a long list. */
+  async function renew(show: ServerRecord): Promise<void> {
+    const at = shows.records().indexOf(show);
+    // The person has gone on to another tab.
+    if (at < 0) return;
+    const own = {};
+    latest.set(show, own);
+    const tab = $('.vektab.active').attr('val') ?? '';
+    const page = Math.floor(at / pageSize) + 1;
+    // Newer posts may have moved it to the next page.
+    for (const each of [page, page + 1]) {
+      const { success, msg, data } = await request(service, query({ page: each, size: pageSize, tab }));
+      if (latest.get(show) !== own) return;
+      if (!success) return void VekApiUI.showToast(msg || '查询数据失败');
+      const found = rowsOf(data).find((one) => idOf(one) === idOf(show));
+      if (found) return shows.update(show, found);
+    }
+  }
+
   // A tap on the chosen tab asks for what is new. The strip marks a tab only after this.
   $('.vektab').on('click', ({ currentTarget }) => void ($(currentTarget).hasClass('active') && shows.reload()));
-  VekApiUI.addEventCallback(changed, () => shows.refresh());
+  VekApiUI.addEventCallback(changed, () => {
+    if (opened && shows.records().includes(opened)) void renew(opened);
+    else shows.reload();
+  });
   return shows;
 }
 
 /** Opens the page for a new photo show. */
-export const openPosting = (params: object = {}): unknown =>
+export function openPosting(params: object = {}): void {
+  opened = undefined;
   open('photoshow_add', { title: '上传美照', content: 'html/user/photoshow_add', rightBtnText: '预览', ...params });
+}

@@ -57,10 +57,8 @@ async function share(show: ServerRecord, isGoods: boolean): Promise<boolean> {
     thumb: VekApi.getBiggerImageUrl(text(photo, 'IMG_URL', 'imgUrl'), 'style'),
     shareType: 'webpage',
   });
-  if (!shared) return false;
-  void addPhotoShowShareLog(id);
-  await VekApiUI.showToast('分享成功', 3000);
-  return true;
+  if (shared) void addPhotoShowShareLog(id);
+  return Boolean(shared);
 }
 
 let isSharing = false;
@@ -75,5 +73,7 @@ export async function doSharePhotoShow(
 ): Promise<boolean> {
   if (isSharing) return false;
   isSharing = true;
-  return share(show, isGoods).finally(() => (isSharing = false));
+  const isShared = await share(show, isGoods).finally(() => (isSharing = false));
+  if (isShared) await VekApiUI.showToast('分享成功', 3000);
+  return isShared;
 }

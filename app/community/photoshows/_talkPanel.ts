@@ -1,7 +1,7 @@
 // One photo show from the server with its comments and praises below it, and the bar to join in. It brings its look with
 // _talkPanel.css.
 import { $, Dates, definePage, html, rowsOf, type ServerRecord, Vek, VekApiUI } from 'core';
-import { draw, number, record, recordOf, request, text } from 'kit';
+import { draw, flag, number, record, recordOf, request, text } from 'kit';
 import { addComment, addPraise, isUserPraised } from '../shared/talk';
 import { changed, idOf } from './_show';
 import { canShare, doSharePhotoShow } from './_sharing';
@@ -14,6 +14,8 @@ export function momentOf(entry: ServerRecord, dayName: string, timeName: string)
   const [day, time] = [text(entry, dayName), text(entry, timeName)];
   return `${day && Dates.getFormatDateString(day)} ${time.split(':').slice(0, 2).join(':')}`.trim();
 }
+
+const hasPraised = (show: ServerRecord) => flag(show, 'isPraised') || isUserPraised(rows(show, 'praiseList'));
 
 function whoSays(comment: ServerRecord) {
   const answered = text(comment, 'type') === '2' && text(comment, 'reUserName');
@@ -44,7 +46,12 @@ function createPanel(act: (change: (show: ServerRecord) => Promise<unknown>) => 
   const panel = definePage({
     writeComment: () => setWriting(true),
     closeComment: close,
-    praiseShow: () => act(async (show) => !isUserPraised(rows(show, 'praiseList')) && addPraise(idOf(show))),
+    praiseShow: () =>
+      act(async (show) => {
+        if (hasPraised(show) || !(await addPraise(idOf(show)))) return false;
+        // Until the record comes anew, which may take a while, or fail.
+        return (show.isPraised = true);
+      }),
     shareShow: () => act(doSharePhotoShow),
 
     async sendComment() {
@@ -65,7 +72,7 @@ function createPanel(act: (change: (show: ServerRecord) => Promise<unknown>) => 
     const [comments, praises] = [rows(show, 'commentList'), rows(show, 'praiseList')];
     const counts = { comment: comments.length, praise: praises.length, share: number(show, 'shareNum', 0) };
     for (const [name, count] of Object.entries(counts)) $(`[data-act="${name}"]`).text(count || '');
-    const isPraised = isUserPraised(praises);
+    const isPraised = hasPraised(show);
     $('[data-act="praise"]').toggleClass('icon-like-on active', isPraised).toggleClass('icon-like', !isPraised);
     $('[data-act="share"]').prop('disabled', !canShare());
     const names = [`评论 ${counts.comment || ''}`, `赞 ${counts.praise || ''}`];

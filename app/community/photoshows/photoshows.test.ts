@@ -147,6 +147,51 @@ test('opening a post counts as reading it, before its page and the feed ask anew
   expect(tables()).toBe(asked);
 });
 
+test('who opens a post far down finds the list as she left it, with the new count', async ({ phone }) => {
+  const feed = await phone.open('html/user/photoshows', { title: '美照社区' });
+  const posts = feed.locator('.post');
+  await posts.nth(14).scrollIntoViewIfNeeded();
+  const last = posts.nth(29);
+  await last.scrollIntoViewIfNeeded();
+  const facts = last.locator('.post-facts');
+  const readers = parseInt((await facts.textContent())!);
+  const place = () => last.evaluate((shown) => Math.round(shown.getBoundingClientRect().top));
+  await expect(posts.nth(30)).toBeAttached();
+  const before = await place();
+  // By now it is the first of the next page.
+  post(phone, 'manager', '刚刚发布');
+  const asked = phone.requests(feedService).length;
+  await phone.opened('html/user/photoshow', () => last.locator('.row').click());
+  await expect(facts).toContainText(`${readers + 1} 次浏览`);
+  expect(await place()).toBe(before);
+  const pages = phone.requests(feedService).slice(asked);
+  expect(pages.map(({ pageindex }) => pageindex)).toEqual(['2', '3']);
+});
+
+test('a praise is sent once, though the answer names nobody and the post can’t be had anew', async ({ phone }) => {
+  const { id } = post(phone, 'manager', '橱窗新款');
+  phone.answer(addPraise, () => ({ PRAISE_QTY: 1 }));
+  const feed = await phone.open('html/user/photoshows', { title: '美照社区' });
+  const praise = postOf(feed, '橱窗新款').getByLabel('赞', { exact: true });
+  await praise.click();
+  await expect(praise).toHaveClass(/active/);
+  await tapAgain(praise);
+  expect(phone.requests(addPraise)).toHaveLength(1);
+
+  const detail = await phone.open('html/user/photoshow', { title: '美照详情', params: { photoshow_id: id } });
+  await expect(detail.locator('.talk')).toBeVisible();
+  const release = phone.hold(detailService);
+  await detail.getByLabel('赞', { exact: true }).click();
+  await expect.poll(() => phone.requests(detailService)).toHaveLength(2);
+  await tapAgain(detail.getByLabel('赞', { exact: true }));
+  release();
+  await detail.getByText('写评论').click();
+  await detail.locator('.talk-input').fill('好看');
+  await detail.getByText('发送').click();
+  await expect(detail.locator('.comments .row')).toContainText('好看');
+  expect(phone.requests(addPraise)).toHaveLength(2);
+});
+
 test('a post that is still being written is shown without a word to the server', async ({ phone }) => {
   const photoshow = { photoshowId: 7, content: '草稿', photoes: [{ imgUrl: 'file:///photo.jpg' }], productList: [] };
   const page = await phone.open('html/user/photoshow', { title: '美照详情', params: { photoshow } });
@@ -206,9 +251,17 @@ test('a clerk posts goods, shares them with promotions, and finds them among her
 
 test('a share from the community asks for no promotions, and leads to no store', async ({ phone }) => {
   post(phone, 'manager', '橱窗新款');
+  post(phone, 'manager', '换季特惠');
   const page = await phone.open('html/user/photoshows', { title: '美照社区' });
   const choices = await phone.opened('html/UI/share_type', () => postOf(page, '橱窗新款').getByLabel('分享').click());
   const { contentUrl } = await choices.evaluate(() => device.page.params.shareObj);
   expect(contentUrl).not.toMatch(/depot_id|p0742_id/);
   expect(phone.requests(promotionService)).toEqual([]);
+
+  // The next one needn't wait until the toast has gone.
+  await choices.getByText('微信好友').click();
+  await phone.top.getByText('已发送').click();
+  await phone.expectToast('分享成功');
+  const next = await phone.opened('html/UI/share_type', () => tapAgain(postOf(page, '换季特惠').getByLabel('分享')));
+  await expect(next.getByText('微信好友')).toBeVisible();
 });

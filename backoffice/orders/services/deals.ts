@@ -1,5 +1,6 @@
 import { pageOf } from '../../server/paging';
 import type { Bill, BillLine } from '../../cashier/tables/selling';
+import { detailRow } from '../../community/photoshows/rows';
 import { now } from '../../server/days';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal, service } from '../../server/service';
@@ -108,17 +109,7 @@ service(
   ({ db, text }) => {
     const show = byId(db.photoShows, text('photoshowId'));
     if (!show) return {};
-    const author = byId(db.users, show.userId)!;
-    return {
-      photoshowId: show.id,
-      content: show.text,
-      createName: author.name,
-      userImg: author.photo,
-      saleDate: show.createdAt.slice(0, 10),
-      saleTime: show.createdAt.slice(11),
-      PHOTOES: show.photos.map((imgUrl) => ({ imgUrl })),
-      publishType: show.official ? '0' : '1',
-      productList: show.styleColorIds.map((stycolver_id) => ({ stycolver_id })),
-    };
+    const { photoes: PHOTOES, ...row } = detailRow(db, show);
+    return { ...row, PHOTOES };
   },
 );
