@@ -106,6 +106,7 @@ test('an application is reviewed from its notice, which then leads to what was d
   const isUnread = ({ userId, read }: { userId: string; read: boolean }) => userId === '3002' && !read;
   await expect(bell).toHaveText(String(db.notifications.filter(isUnread).length));
   const page = await phone.opened('html/user/medal/msg_remind', () => bell.click());
+  const head = await phone.page('base');
   const row = page.locator('.row', { hasText: '叶芷若申请加入本店' });
   await expect(row.locator('.dot')).toBeVisible();
   const review = await phone.opened('html/user/user_register_check', () => row.click());
@@ -117,7 +118,6 @@ test('an application is reviewed from its notice, which then leads to what was d
   await phone.opened('html/user/user_apply_detail', () => row.click());
   await phone.back();
 
-  const head = await phone.page('base');
   await expect(page.locator('.tick').first()).toBeHidden();
   await head.getByText('管理').click();
   await page.getByText('删除').click();

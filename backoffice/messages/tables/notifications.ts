@@ -58,6 +58,16 @@ function newsOf(db: Database, user: User): Told[] {
       isUrgent: user.type === '1',
     },
   ];
+  const [questionnaire] = db.questionnaires;
+  if (questionnaire)
+    news.push({
+      kind: '10017',
+      kindName: '调研问卷',
+      refId: questionnaire.id,
+      title: questionnaire.title,
+      extras: { ref_id: questionnaire.id, end_date: `${questionnaire.end} 23:59:59` },
+      at: `${questionnaire.begin} 09:00:00`,
+    });
   const [material] = db.materials;
   if (isOfStore && material)
     news.push({
