@@ -4,8 +4,6 @@ import { text } from 'kit';
 /** Who is logged in now, which may be somebody else than at the page's start. */
 export const me = (): LoginUser => VekApi.getLoginUser();
 
-export const isStoreUser = (): boolean => text(me(), 'USERTYPE') === '2';
-
 /** Changes the stored user, unless somebody else has logged in since the server was asked about `userId`. */
 export function remember(userId: string | undefined, change: Partial<LoginUser>): void {
   if (userId === me().USERID) VekApi.getLoginUser({ ...me(), ...change });

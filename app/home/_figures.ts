@@ -1,7 +1,18 @@
-import { $, checkStoreManager, Dates, definePage, Vek, VekApi, VekApiUI, type RequestResult, type ServerRecord } from 'core';
+import {
+  $,
+  checkStoreManager,
+  Dates,
+  definePage,
+  isStoreUser,
+  type RequestResult,
+  type ServerRecord,
+  Vek,
+  VekApi,
+  VekApiUI,
+} from 'core';
 import { oneOrMany, text } from 'kit';
 import { drawPart } from './_parts';
-import { isLoggedIn, isStoreUser, viewer } from './_viewer';
+import { isLoggedIn, viewer } from './_viewer';
 
 interface Period {
   name: string;

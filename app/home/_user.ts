@@ -1,7 +1,7 @@
-import { Brel, checkStoreManager, definePage, getUserInfo, VekApi, VekApiUI } from 'core';
+import { Brel, checkStoreManager, definePage, getUserInfo, isStoreUser, VekApi, VekApiUI } from 'core';
 import { text } from 'kit';
 import { drawPart } from './_parts';
-import { isLoggedIn, isStoreUser, remember, storeId, viewer } from './_viewer';
+import { isLoggedIn, remember, storeId, viewer } from './_viewer';
 
 async function askPhoto(): Promise<void> {
   const asker = viewer();

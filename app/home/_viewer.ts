@@ -7,7 +7,6 @@ export function viewer(): string {
 }
 
 export const isLoggedIn = (): boolean => Boolean(VekApi.getLoginUser().SESSIONKEY);
-export const isStoreUser = (): boolean => String(VekApi.getLoginUser().USERTYPE) === '2';
 
 /** The id of the user's store. For who has none the server writes nothing, or 0. */
 export function storeId(): string {

@@ -1,4 +1,4 @@
-import { $, basePage, Brel, changePage, Dates, definePage, loadImageUrl, Vek, VekApi, VekApiUI } from 'core';
+import { $, basePage, Brel, changePage, Dates, definePage, isStoreUser, loadImageUrl, Vek, VekApi, VekApiUI } from 'core';
 import { number, text } from 'kit';
 import type { MainWindow } from './index';
 import type { TabItem } from './main/_tabs';
@@ -32,12 +32,10 @@ const header = definePage({
 
   async setUserInfos() {
     void header.msgnum();
-    const { SESSIONKEY, USERID, USERNAME, USERCODE, USERTYPE, USERPHOTO = '', USER_SEX = '' } = VekApi.getLoginUser();
+    const { SESSIONKEY, USERID, USERNAME, USERCODE, USERPHOTO = '', USER_SEX = '' } = VekApi.getLoginUser();
     if (!SESSIONKEY) return;
     $('#username').text(USERNAME || '');
-    $('#usercode')
-      .text(`工号 ${USERCODE}`)
-      .toggleClass('dn', String(USERTYPE) !== '2');
+    $('#usercode').text(`工号 ${USERCODE}`).toggleClass('dn', !isStoreUser());
     loadImageUrl($('#photo').attr({ isload: '0', loadsrc: USERPHOTO, sex: USER_SEX }));
     let isKnown = false;
     const extended = await Brel.user.getUserExtendInfos(USERID, (_, all) => (isKnown = !Vek.isJSONNull(all)));

@@ -1,4 +1,4 @@
-import { Brel, checkStoreManager, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { Brel, checkStoreManager, isStoreUser, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { request, text } from 'kit';
 
 /** Whose members a page is about, and in which days they were looked after or bought again. Pages hand these on. */
@@ -22,8 +22,8 @@ export function withTimes<T extends Partial<TaskExecutionQuery>>(query: T): T {
 
 /** The store whose tasks the user sees, and himself where he answers for no more than his own members. */
 export async function scopeOfUser(): Promise<ServerRecord> {
-  const { USERTYPE, DEPARTID: depot_ids, USERID: clerk_ids } = VekApi.getLoginUser();
-  if (String(USERTYPE) !== '2') return {};
+  const { DEPARTID: depot_ids, USERID: clerk_ids } = VekApi.getLoginUser();
+  if (!isStoreUser()) return {};
   return (await checkStoreManager()) ? { depot_ids } : { depot_ids, clerk_ids };
 }
 

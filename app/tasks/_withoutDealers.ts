@@ -1,4 +1,4 @@
-import { basePage, changePage, VekApi } from 'core';
+import { basePage, changePage, isStoreUser, VekApi } from 'core';
 import { request } from 'kit';
 import type { page } from './html/task/detail';
 import { queryOfPage, type TaskExecutionQuery, withTimes } from './_scope';
@@ -20,7 +20,7 @@ changePage<typeof page>({
 
   askUnits({ order_column: orderColumn, order_type: orderType, pageIndex, pageSize }) {
     const { task_id: taskId, user_id, depot_ids, ...others } = withTimes(base.getQuery());
-    const { USERID, USERTYPE, DEPARTID } = VekApi.getLoginUser();
+    const { USERID, DEPARTID } = VekApi.getLoginUser();
     const periods = {
       whBegDate: others.wh_beg_date,
       whEndDate: others.wh_end_date,
@@ -28,7 +28,7 @@ changePage<typeof page>({
       rebuyEndDate: others.rebuy_end_date,
     };
     return request('mira-service-mobile/api/mobile/viptask/app/details/user', {
-      depotIds: depot_ids || (String(USERTYPE) === '2' ? DEPARTID : ''),
+      depotIds: depot_ids || (isStoreUser() ? DEPARTID : ''),
       taskId,
       userId: user_id || USERID,
       pageIndex,

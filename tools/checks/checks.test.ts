@@ -3,6 +3,7 @@ import { spawnSync } from 'node:child_process';
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import type { Sources } from './_sources';
 import addresses from './addresses';
+import links from './links';
 import names from './names';
 import rooms from './rooms';
 import unsafe from './unsafe';
@@ -24,7 +25,7 @@ const sound: Record<string, string> = {
 function found(added: Record<string, string>): string {
   const sources: Sources = new Map(Object.entries(sound));
   for (const [file, text] of Object.entries(added)) sources.set(file, `${sources.get(file) ?? ''}\n${text}`);
-  return [addresses, names, rooms, unsafe].flatMap((check) => check(sources).map(({ message }) => message)).join('\n');
+  return [addresses, links, names, rooms, unsafe].flatMap((check) => check(sources).map(({ message }) => message)).join('\n');
 }
 
 const [markup, script] = [`${page}.html`, `${page}.ts`];
@@ -33,6 +34,7 @@ const mistakes: [added: Record<string, string>, told: RegExp][] = [
   [{ [`${page}_twk.html`]: '' }, /Is it "tkw"/],
   [{ [`${page}_abc.ts`]: '' }, /belongs to no page/],
   [{ 'app/forum/html/forum/lsit.css': '' }, /belongs to no page/],
+  [{ [script]: "({ content: 'html/forum/lsit' })" }, /opens "html\/forum\/lsit", which is no page/],
   [{ [markup]: '<b tap="opne"></b>' }, /no function "opne"/],
   [{ [markup]: "<b tap='page.open'></b>" }, /no function "page.open"/],
   [{ [script]: "list({ row: 'psot' })" }, /no <template id="psot">/],

@@ -1,7 +1,18 @@
 // The card at the head of the user's own page.
-import { $, Brel, checkStoreManager, doImageClip, getPhoto, type ServerRecord, VekApi, VekApiUI, VekUploader } from 'core';
+import {
+  $,
+  Brel,
+  checkStoreManager,
+  doImageClip,
+  getPhoto,
+  isStoreUser,
+  type ServerRecord,
+  VekApi,
+  VekApiUI,
+  VekUploader,
+} from 'core';
 import { number, rowsOf, text } from 'kit';
-import { isStoreUser, me, remember, showPhoto } from '../_person';
+import { me, remember, showPhoto } from '../_person';
 import { saveOwnPhoto } from '../profile/_photo';
 
 const show = (selector: string, words: string) => $(selector).text(words).toggleClass('dn', !words);

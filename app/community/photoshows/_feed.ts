@@ -1,10 +1,10 @@
 // The photo shows of the community, and those with goods to share: one list with three tabs. It brings its look with
 // _feed.css.
-import { $, Dates, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { $, Dates, isStoreUser, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { type List, type list, request, save, text } from 'kit';
 import { feed, type Post } from '../shared/feed';
 import { changed, idOf, isOfficial } from './_show';
-import { canShare, doSharePhotoShow } from './_sharing';
+import { doSharePhotoShow } from './_sharing';
 
 interface FeedOptions extends Pick<Parameters<typeof list>[0], 'tabs'> {
   service: string;
@@ -67,7 +67,8 @@ export function photoShowFeed({ isGoods, service, query, tabs }: FeedOptions): L
       if (removed) shows.reload();
     },
 
-    ...(canShare() && {
+    // Only who works in a store has customers to share with.
+    ...(isStoreUser() && {
       async share(show: ServerRecord) {
         if (await doSharePhotoShow(show, isGoods)) await renew(show);
       },

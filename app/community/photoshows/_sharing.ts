@@ -4,9 +4,6 @@ import { number, request, text } from 'kit';
 import { addPhotoShowShareLog } from './_log';
 import { idOf } from './_show';
 
-/** Only who works in a store has customers to share with. */
-export const canShare = (): boolean => String(VekApi.getLoginUser().USERTYPE) === '2';
-
 /** The store's running promotions that go along, as the person chooses them. Undefined when she closes the question. */
 async function getSaleActives(photoshow_id: string): Promise<ServerRecord[] | undefined> {
   const { DEPARTID: depot_id } = VekApi.getLoginUser();

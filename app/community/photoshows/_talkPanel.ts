@@ -1,10 +1,10 @@
 // One photo show from the server with its comments and praises below it, and the bar to join in. It brings its look with
 // _talkPanel.css.
-import { $, Dates, definePage, html, rowsOf, type ServerRecord, Vek, VekApiUI } from 'core';
+import { $, Dates, definePage, html, isStoreUser, rowsOf, type ServerRecord, Vek, VekApiUI } from 'core';
 import { draw, flag, number, record, recordOf, request, text } from 'kit';
 import { addComment, addPraise, isUserPraised } from '../shared/talk';
 import { changed, idOf } from './_show';
-import { canShare, doSharePhotoShow } from './_sharing';
+import { doSharePhotoShow } from './_sharing';
 import markup from './_talkPanel.html';
 
 const rows = (show: ServerRecord, name: string) => rowsOf(Vek.getVal(show, name, '1'));
@@ -74,7 +74,7 @@ function createPanel(act: (change: (show: ServerRecord) => Promise<unknown>) => 
     for (const [name, count] of Object.entries(counts)) $(`[data-act="${name}"]`).text(count || '');
     const isPraised = hasPraised(show);
     $('[data-act="praise"]').toggleClass('icon-like-on active', isPraised).toggleClass('icon-like', !isPraised);
-    $('[data-act="share"]').prop('disabled', !canShare());
+    $('[data-act="share"]').prop('disabled', !isStoreUser());
     const names = [`评论 ${counts.comment || ''}`, `赞 ${counts.praise || ''}`];
     $('.talk .vektabname').each((at, name) => void $(name).text(names[at]!.trim()));
 

@@ -24,6 +24,7 @@ const goods = ({ photoShows }: Records) => ({ stycolver_id: photoShows[0]!.style
 
 export const openings: Openings = {
   'html/user/photoshows': [{ title: '美照社区' }, { name: 'mine', title: '美照社区', taps: ['我的'] }],
+  'html/index_things_hux': { edition: 'hux' },
   'html/user/share_shop': [{ title: '分享商品' }, { name: 'goods', title: '分享商品', params: goods }],
   'html/user/photoshow': [
     { title: '美照详情', params: shown },

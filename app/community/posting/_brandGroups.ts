@@ -1,4 +1,4 @@
-import { type RequestResult, type ServerRecord, Vek, VekApi } from 'core';
+import { isStoreUser, type RequestResult, type ServerRecord, Vek, VekApi } from 'core';
 import { request, rowsOf, text } from 'kit';
 
 export interface BrandGroup extends ServerRecord {
@@ -8,10 +8,10 @@ export interface BrandGroup extends ServerRecord {
   isChosen: boolean;
 }
 
-/** Store users sell the brands of their store; what others may choose from, each page asks in its own way. */
-export const isStoreUser = (): boolean => String(VekApi.getLoginUser().USERTYPE) === '2';
-
-/** The brand groups that the user can choose, or why there are none. */
+/**
+ * The brand groups that the user can choose, or why there are none. Store users sell the brands of their store; what others
+ * may choose from, each page asks in its own way.
+ */
 export async function askBrandGroups(askForOthers: () => Promise<RequestResult>): Promise<BrandGroup[] | string> {
   const service = 'keloBrelService.service.clothing.DepotByBrandGroupQueryService';
   const { success, msg, data } = await (isStoreUser()

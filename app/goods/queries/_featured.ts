@@ -1,9 +1,8 @@
-import { $, Brel, checkStoreManager, getClerkID, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, Brel, checkStoreManager, getClerkID, isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { money, number, request, text } from 'kit';
 import type { Asking } from './_asking';
 
 export const noStore = '请选择店铺';
-export const isStoreUser = (): boolean => String(VekApi.getLoginUser().USERTYPE) === '2';
 
 /** A service about the month's featured styles, asked for the user's store. Only its manager sees the sales of all. */
 export const inOwnScope =

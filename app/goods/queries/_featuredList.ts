@@ -1,6 +1,6 @@
-import { $, datesOf, definePage, getParameter, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, datesOf, definePage, getParameter, isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { Header, list, sortBar, text } from 'kit';
-import { inOwnScope, isStoreUser, noStore, salesFields, wholeDays } from './_featured';
+import { inOwnScope, noStore, salesFields, wholeDays } from './_featured';
 import markup from './_featuredList.html';
 
 /** Makes a page the list of the month's featured styles with their sales. `detail` is the page that a row opens. */

@@ -1,8 +1,8 @@
 import { ecb } from '@noble/ciphers/aes.js';
-import { Brel, getSystemParameter, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { Brel, getSystemParameter, isStoreUser, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { recordOf, text } from 'kit';
 import { isWeb } from '../_web';
-import { isStoreUser, storeId } from '../_viewer';
+import { storeId } from '../_viewer';
 
 const refuse = (text: string): undefined => void VekApiUI.showToast(text);
 

@@ -1,8 +1,20 @@
-import { basePage, changePage, checkStoreManager, Dates, datesOf, definePage, Vek, VekApi, VekApiUI, type MenuItem } from 'core';
+import {
+  basePage,
+  changePage,
+  checkStoreManager,
+  Dates,
+  datesOf,
+  definePage,
+  isStoreUser,
+  type MenuItem,
+  Vek,
+  VekApi,
+  VekApiUI,
+} from 'core';
 import { oneOrMany, text } from 'kit';
 import type { figures } from '../_figures';
 import { drawPart } from '../_parts';
-import { isStoreUser, viewer } from '../_viewer';
+import { viewer } from '../_viewer';
 
 const base = basePage<typeof figures>();
 

@@ -1,4 +1,4 @@
-import { Brel, Dates, datesOf, type ServerRecord, Vek, VekApi } from 'core';
+import { Brel, Dates, datesOf, isStoreUser, type ServerRecord, Vek, VekApi } from 'core';
 import type { FilterGroup, FilterValue } from './panel';
 
 // What the tables of several filter panels have in common.
@@ -21,9 +21,9 @@ export const ownPeriod: FilterValue = { value: '-1', valueType: 'date' };
 /** The levels of members in the stores that a page is about; for the people of a store, in their own. */
 export async function cardTypes(code: string, depot_filters?: ServerRecord): Promise<FilterGroup | undefined> {
   let isKnown = false;
-  const { USERTYPE, DEPARTID } = VekApi.getLoginUser();
+  const { DEPARTID } = VekApi.getLoginUser();
   const scope = Brel.getDepotV2Query(depot_filters);
-  if (String(USERTYPE) === '2') scope.depot_ids ||= DEPARTID;
+  if (isStoreUser()) scope.depot_ids ||= DEPARTID;
   const types = await Brel.getCardTypeList(scope, (_, result) => (isKnown = result.success));
   const items = types.map((type) => ({
     name: Vek.getVal(type, 'card_type_name', '1'),

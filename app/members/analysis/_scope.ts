@@ -1,10 +1,9 @@
-import { VekApi, VekApiUI } from 'core';
+import { isStoreUser, VekApi, VekApiUI } from 'core';
 
 const { USERID, USERTYPE, DEPARTID } = VekApi.getLoginUser();
 
 export const ownDepartment = String(DEPARTID ?? '');
 export const isOfOffice = String(USERTYPE) === '0';
-export const isOfStore = String(USERTYPE) === '2';
 
 /** Whose members all figures of the page are about. */
 export const scope = { store: ownDepartment };
@@ -15,7 +14,7 @@ export const asked = ({ start, end }: { start: string; end: string }) => ({
   depot_id: scope.store,
   beg_date: start,
   end_date: end,
-  is_boss: isOfStore ? 0 : isOfOffice ? 1 : 2,
+  is_boss: isStoreUser() ? 0 : isOfOffice ? 1 : 2,
 });
 
 /** The period as it stands now. */

@@ -1,13 +1,11 @@
-import { checkStoreManager, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { checkStoreManager, isStoreUser, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { request } from 'kit';
 
-const { USERID, USERTYPE, DEPARTID } = VekApi.getLoginUser();
-
-export const isOfStore = String(USERTYPE) === '2';
+const { USERID, DEPARTID } = VekApi.getLoginUser();
 
 /** A store sees its own members, and of those a clerk the ones whom he looks after. All others may choose stores. */
 async function getScope(): Promise<ServerRecord> {
-  if (!isOfStore) return { ...VekApiUI._d_depot_filter, user_id: USERID };
+  if (!isStoreUser()) return { ...VekApiUI._d_depot_filter, user_id: USERID };
   return { depot_ids: DEPARTID, ...(!(await checkStoreManager()) && { clerk_ids: USERID }) };
 }
 

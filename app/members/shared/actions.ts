@@ -1,5 +1,6 @@
 import {
   Brel,
+  isStoreUser,
   Lang,
   registry,
   sendVipPhone,
@@ -74,8 +75,7 @@ export function doChooseClerk(
 ): Promise<ServerRecord | undefined> {
   if (VekApi.isObject(vip_ids)) return doChooseClerk(vip_ids.vip_ids, vip_ids.callback, vip_ids.action, vip_ids.multi);
   const { depot_id, depot_ids } = pageParams();
-  const isOfStore = String(userInfo?.USERTYPE) === '2';
-  const store = isOfStore ? userInfo?.DEPARTID : depot_id || depot_ids || VekApiUI._d_depot_filter?.depot_ids;
+  const store = isStoreUser() ? userInfo?.DEPARTID : depot_id || depot_ids || VekApiUI._d_depot_filter?.depot_ids;
   return Brel.chooseClerk(
     { eventName: 'onvipChooseClerkChoosed', vip_ids, action, multi, depot_id: store },
     callback ?? undefined,

@@ -1,4 +1,4 @@
-import { Brel, checkStoreManager, recordOf, type RequestResult, VekApi } from 'core';
+import { Brel, checkStoreManager, isStoreUser, recordOf, type RequestResult, VekApi } from 'core';
 import { request, text } from 'kit';
 
 interface Counter {
@@ -11,7 +11,6 @@ interface Counter {
 
 const user = () => VekApi.getLoginUser();
 export const who = () => ({ depot_id: user().DEPARTID, user_id: user().USERID });
-export const isOfStore = (): boolean => String(user().USERTYPE) === '2';
 
 const field = (name: string) => (data: unknown) => text(recordOf(data), name);
 const mobile = 'mira-service-mobile/api/mobile';
@@ -21,20 +20,20 @@ const unconfirmed = (task_type: string) => () => Brel.task.getUnConfirmTaskCount
 /** What counts the open items of each type. The others have no count. */
 export const counters: Record<string, Counter> = {
   '1006': {
-    isFor: isOfStore,
+    isFor: isStoreUser,
     load: () => request('keloBrelService.service.service365.Check365VipNumsService', { ...who(), index: 0 }),
   },
-  '1010': { isFor: isOfStore, load: unconfirmed('0') },
+  '1010': { isFor: isStoreUser, load: unconfirmed('0') },
   '1011': { isFor: () => checkStoreManager(), load: unconfirmed('1') },
   '1012': {
     load: () => request('MiraBrelService.background.learning.QueryLearningPendingTaskNumService', { ...who(), learn_type: 0 }),
     read: field('PENDING'),
   },
   '1013': {
-    isFor: isOfStore,
+    isFor: isStoreUser,
     load: () => request('MiraBrelService.checkDepot.QueryUnCommitTaskNumService', { depot_id: who().depot_id }),
   },
-  '1014': { isFor: () => !isOfStore(), load: ofUser('MiraBrelService.checkDepot.QueryUnCheckTaskNumService') },
+  '1014': { isFor: () => !isStoreUser(), load: ofUser('MiraBrelService.checkDepot.QueryUnCheckTaskNumService') },
   '1015': { load: ofUser('MiraBrelService.patrol.QueryQuestionCountByProcUserService') },
   '1016': { load: ofUser('MiraBrelService.patrol.QueryQuestionCountBySendUserService') },
   '1018': { load: () => request(`${mobile}/usertask/app/query/unfinishedtask`) },

@@ -1,12 +1,12 @@
-import { getYearsRange } from 'core';
+import { getYearsRange, isStoreUser } from 'core';
 import { request } from 'kit';
-import { counters, isOfStore, who } from './_counts';
+import { counters, who } from './_counts';
 
 const mobile = 'mira-service-mobile/api/mobile';
 
 Object.assign(counters, {
   '1006': {
-    isFor: isOfStore,
+    isFor: isStoreUser,
     async load() {
       const years = await getYearsRange();
       if (!years) return { success: false, msg: '', data: undefined };
@@ -16,7 +16,7 @@ Object.assign(counters, {
     },
   },
   '1010': {
-    isFor: isOfStore,
+    isFor: isStoreUser,
     load: () => request(`${mobile}/vipwh/count`, { depotId: who().depot_id, clerkId: who().user_id }),
   },
 } satisfies typeof counters);

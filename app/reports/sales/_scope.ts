@@ -1,5 +1,5 @@
 // Whose sales a report is about, and of which days.
-import { $, Brel, checkStoreManager, Dates, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, Brel, checkStoreManager, Dates, definePage, isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { text } from 'kit';
 
 const user = VekApi.getLoginUser();
@@ -7,7 +7,6 @@ const user = VekApi.getLoginUser();
 /** As the server wants it in each request. */
 export const user_id = user.USERID;
 export const ownStore = String(user.DEPARTID ?? '');
-export const isStoreUser = String(user.USERTYPE) === '2';
 
 const wholeDays = (start?: string, end?: string) => ({ beg_date: `${start} 00:00:00`, end_date: `${end} 23:59:59` });
 
@@ -28,7 +27,7 @@ export const sameDays = () => ({
 
 /** What members bring is a clerk's own affair: only the manager sees that of the whole store. */
 export async function ofMembers(params: ServerRecord): Promise<ServerRecord> {
-  if (!isStoreUser) return params;
+  if (!isStoreUser()) return params;
   const isManager = await checkStoreManager();
   return { ...params, depot_ids: ownStore, ...(!isManager && { clerk_id: user_id }) };
 }

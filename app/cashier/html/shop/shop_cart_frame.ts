@@ -1,4 +1,4 @@
-import { definePage, VekApi, VekApiUI } from 'core';
+import { definePage, isStoreUser, VekApi, VekApiUI } from 'core';
 import { activities } from '../../cart/_activities';
 import { bill } from '../../cart/_bill';
 import '../../cart/_adding';
@@ -10,7 +10,7 @@ import { store } from '../../cart/_store';
 definePage({
   async ready() {
     VekApiUI.initLayout();
-    if (String(VekApi.getLoginUser().USERTYPE) !== '2') {
+    if (!isStoreUser()) {
       void VekApiUI.showToast('只有店铺的账号可以收银');
       return device.windows.close();
     }

@@ -1,6 +1,6 @@
-import { $, definePage, getServerQrImg, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, definePage, getServerQrImg, isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { number, oneAtATime, save, text } from 'kit';
-import { isStoreUser, me, remember, tellList } from '../../_person';
+import { me, remember, tellList } from '../../_person';
 import { logOut, openOption, optionOf } from '../../account/_settings';
 import { Check, passes, type Rule } from '../../profile/_checks';
 import { Field, must } from '../../profile/_fields';

@@ -4,6 +4,7 @@ import type { ServerRecord } from '../../runtime/types';
 import { VekApi } from '../../runtime/VekApi';
 import { VekApiUI } from '../../ui/VekApiUI';
 import { rowsOf } from '../../runtime/reading';
+import { isStoreUser } from '../session/session';
 
 type Callback<T> = ((value: T) => unknown) | null;
 
@@ -25,7 +26,7 @@ export async function getPosBillID(
   refresh?: boolean,
   mode?: CashierMode | null,
 ): Promise<string | undefined> {
-  if (String(VekApi.getLoginUser().USERTYPE) !== '2') return undefined;
+  if (!isStoreUser()) return undefined;
   const makeup = String([mode, globalThis.device?.page.params.makeup].find((given) => !VekApi.isNullOrEmpty(given)) ?? '0');
   if (!['0', '1', '2'].includes(makeup)) {
     void VekApiUI.showToast('收银只支持正常零售、零售补录、无货预售');

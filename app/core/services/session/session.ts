@@ -71,6 +71,9 @@ export async function getUserRoles(
   return roles;
 }
 
+/** Others are of a branch or of head office. */
+export const isStoreUser = (): boolean => String(VekApi.getLoginUser().USERTYPE) === '2';
+
 type OnManager = (isManager: boolean, roles?: ServerRecord[], manager?: ServerRecord, clerk?: ServerRecord) => unknown;
 
 /** Whether a user, by default the current one, manages a store. */

@@ -4,6 +4,7 @@ import {
   checkStoreManager,
   definePage,
   getClerkID,
+  isStoreUser,
   onLoginListener,
   openScanner,
   type RequestResult,
@@ -26,11 +27,10 @@ let goodsFilter: ServerRecord = {};
 /** Who has just come is not told off for having chosen no store. */
 let hasRefreshed = false;
 
-const isInStore = () => String(VekApi.getLoginUser().USERTYPE) === '2';
 const isFeatured = () => kind === '0' || kind === '2';
 /** Gifts are left out from the start. */
 const isFiltered = () => Object.entries(goodsFilter).some(([code, value]) => (code === 'isGift' ? value !== '0' : value));
-const storeFilter = (): ServerRecord => (isInStore() ? { depot_ids: VekApi.getLoginUser().DEPARTID } : chosenStore);
+const storeFilter = (): ServerRecord => (isStoreUser() ? { depot_ids: VekApi.getLoginUser().DEPARTID } : chosenStore);
 const storeId = () => text(storeFilter(), 'depot_ids');
 
 function checkStore(): boolean {
@@ -71,8 +71,8 @@ export const page = definePage({
   refresh() {
     const [check_name, isFirst] = [takeSearchText(), !hasRefreshed];
     hasRefreshed = true;
-    $(document.body).toggleClass('in-store', isInStore());
-    $('.store-btn').toggleClass('dn', isInStore()).toggleClass('active', !storeId());
+    $(document.body).toggleClass('in-store', isStoreUser());
+    $('.store-btn').toggleClass('dn', isStoreUser()).toggleClass('active', !storeId());
     $('.goods-filter').toggleClass('active', isFiltered());
     $('.list-title').addClass('dn');
     selection.turn(false);
@@ -107,10 +107,10 @@ export const page = definePage({
 
   /** A clerk sees the styles that were given to her, a manager those of the whole store. */
   async askStyles(params: ServerRecord): Promise<RequestResult> {
-    const isManager = (await checkStoreManager()) && isInStore();
+    const isManager = (await checkStoreManager()) && isStoreUser();
     $('.list').attr('manager', isManager ? '1' : '0');
     if (params.type === bestSellers) return request('MiraBrelService.clothing.QueryHotStyleService', params);
-    const own = params.type && isInStore() && !isManager && { clerk_id: params.user_id };
+    const own = params.type && isStoreUser() && !isManager && { clerk_id: params.user_id };
     return request('MiraBrelService.clothing.QueryClothingListService', { ...params, ...own });
   },
 
@@ -210,7 +210,7 @@ export const page = definePage({
   async openManual(sku: Sku, justScan = false) {
     if (!justScan && !checkStore()) return;
     const { DEPOTINF } = VekApi.getLoginUser();
-    let department_user_id = isInStore() ? text(DEPOTINF, 'department_user_id') : text(chosenStore, 'depot_user_id');
+    let department_user_id = isStoreUser() ? text(DEPOTINF, 'department_user_id') : text(chosenStore, 'depot_user_id');
     // Head office belongs to no store, and the manual alone needs none.
     const depot_id = storeId();
     if (!department_user_id && depot_id) {

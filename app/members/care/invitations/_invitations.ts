@@ -1,15 +1,13 @@
-import { checkStoreManager, VekApi, VekApiUI } from 'core';
+import { checkStoreManager, isStoreUser, VekApi, VekApiUI } from 'core';
 
 export const path = 'mira-service-mobile/api/mobile/vipinvite';
 
 /** Whose invitations the page is about, as its opener says. */
 export const { clerkId = '', departmentId = '' } = device.page.params as Record<string, string | undefined>;
 
-export const isOfStore = (): boolean => String(VekApi.getLoginUser().USERTYPE) === '2';
-
 /** Unless the opener names a clerk, a store's clerk sees his own invitations, and everybody else those of all clerks. */
 export async function askedClerk(): Promise<string> {
-  if (clerkId || !isOfStore()) return clerkId;
+  if (clerkId || !isStoreUser()) return clerkId;
   return (await checkStoreManager()) ? '' : String(VekApi.getLoginUser().USERID);
 }
 

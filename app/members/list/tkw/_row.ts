@@ -1,9 +1,8 @@
-import { Dates, html, type ServerRecord, VekApi } from 'core';
+import { Dates, html, isStoreUser, type ServerRecord, VekApi } from 'core';
 import { text } from 'kit';
 import { phoneOf } from '../../_facts';
 import { clerkOf, factsLine } from '../../shared/memberRow';
 import { noticesOf } from '../../shared/notices';
-import { isInStore } from './_store';
 
 /** The server says yes with the mark's own name too. */
 const isMarked = (member: ServerRecord, field: string, mark: string) => [mark, '是', '1'].includes(text(member, field));
@@ -23,6 +22,6 @@ export function fields(member: ServerRecord): ServerRecord {
     VIP_NOTICES: html`${noticesOf({ VIP_NOTICES: noticesIn(member) })}`,
     last: last ? Dates.format(last, 'yyyy-MM-dd') : '',
     more: factsLine(clerkOf(member), isOnWechat && '微信', isMarked(member, 'isTMailVip', '天猫会员') && '天猫'),
-    canCall: isInStore() && phoneOf(member) !== '',
+    canCall: isStoreUser() && phoneOf(member) !== '',
   };
 }

@@ -1,4 +1,4 @@
-import { $, Brel, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, Brel, isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { text } from 'kit';
 import { listed } from '../_listed';
 
@@ -7,7 +7,6 @@ const { depot_id } = device.page.params;
 /** Who has just come is not told off for having chosen no store. */
 let hasChecked = false;
 
-export const isInStore = (): boolean => String(VekApi.getLoginUser().USERTYPE) === '2';
 export const storeId = (): string => text(VekApiUI._d_depot_filter, 'depot_ids');
 
 const showName = (name: string) =>
@@ -15,7 +14,7 @@ const showName = (name: string) =>
 
 /** For a new user: the people of a store have their own, all others the opener's or none. */
 export function resetStore(): void {
-  const depot_ids = isInStore() ? String(VekApi.getLoginUser().DEPARTID) : depot_id;
+  const depot_ids = isStoreUser() ? String(VekApi.getLoginUser().DEPARTID) : depot_id;
   VekApiUI._d_depot_filter = depot_ids ? { depot_ids } : {};
   $('[tap="onDepotFilterClick"]').toggleClass('dn', Boolean(depot_ids));
   if (hasChecked) showName('');
@@ -36,7 +35,7 @@ export async function chooseStore(): Promise<boolean> {
 
 /** Whose members the list and the counts are about. */
 export function getScope(): ServerRecord {
-  const isOwn = isInStore() && String(listed._d_vip_filter.selfExtend) === '1';
+  const isOwn = isStoreUser() && String(listed._d_vip_filter.selfExtend) === '1';
   return {
     ...Brel.getDepotV2Query(),
     ...listed._d_vip_filter,

@@ -1,4 +1,4 @@
-import { $, Brel, definePage, html, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { $, Brel, definePage, html, isStoreUser, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { text } from 'kit';
 import { pickList, type PickList } from '../../_pick';
 import { join } from '../../_record';
@@ -21,7 +21,7 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     // Whoever belongs to a store has the clerks of that store.
-    $('.input-btn').toggleClass('dn', Boolean(params.depot_id) || String(VekApi.getLoginUser().USERTYPE) === '2');
+    $('.input-btn').toggleClass('dn', Boolean(params.depot_id) || isStoreUser());
     clerks = pickList({
       service: 'MiraBrelService.Vip.QueryClerkListService',
       query: ({ page: pageIndex, size: pageSize, search }) => ({ pageIndex, pageSize, check_name: search, ...page.getQuery() }),

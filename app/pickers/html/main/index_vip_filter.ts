@@ -1,4 +1,4 @@
-import { checkStoreManager, Lang, VekApi } from 'core';
+import { checkStoreManager, isStoreUser, Lang } from 'core';
 import { filterPanel, FilterParts, type FilterValue } from 'kit';
 
 const { params } = device.page;
@@ -12,12 +12,11 @@ const buying = (active_if_buy: '0' | '1', period: FilterValue): FilterValue => (
 
 /** Asks which members a list shows. */
 export const page = filterPanel(() => {
-  const isStoreUser = String(VekApi.getLoginUser().USERTYPE) === '2';
   const exclusive = { code: 'ifExtend', name: '专属会员', items: yesNo };
   return [
     { code: 'isWechatVip', name: '微信会员', items: yesNo },
-    isStoreUser && { code: 'selfExtend', name: '我的会员', items: yesNo },
-    isStoreUser ? exclusive : () => checkStoreManager().then((isManager) => isManager && exclusive),
+    isStoreUser() && { code: 'selfExtend', name: '我的会员', items: yesNo },
+    isStoreUser() ? exclusive : () => checkStoreManager().then((isManager) => isManager && exclusive),
     !isHidden('card_type_id') && (() => cardTypes('card_type_id', params.depot_filters)),
     !isHidden('active') && {
       code: 'active',

@@ -1,4 +1,4 @@
-import { $, checkStoreManager, definePage, VekApi } from 'core';
+import { $, checkStoreManager, definePage, isStoreUser } from 'core';
 import { answer, close, leave, openPopUp } from '../../_opener';
 
 /** Asks what to do with the members that were chosen from a list. */
@@ -6,8 +6,7 @@ export const page = definePage({
   async ready() {
     openPopUp();
     // In a store only the manager gives members to another clerk. The entry stands first: the others stay where they are.
-    const mayChangeClerk =
-      String(VekApi.getLoginUser().USERTYPE) !== '2' || (await checkStoreManager(device.page.params.user_id));
+    const mayChangeClerk = !isStoreUser() || (await checkStoreManager(device.page.params.user_id));
     $('[val="exclerk"]').toggleClass('dn', !mayChangeClerk);
   },
   close,

@@ -1,62 +1,13 @@
-import { $, definePage, onLoginListener, recordOf, VekApi, VekApiUI } from 'core';
-import { Header, type List, text } from 'kit';
-import { openPosting, photoShowFeed } from '../../_feed';
-
-/** Whose posts are wanted, by the codes of the store filter; 2 stands for all stores. */
-const filter = { checkName: '', cityCodeArray: [] as string[], depotIdArray: [] as string[], filter_type: 2 };
-const mine = '2';
-
-let shows: List<any>;
-
-/** Who asks: a store's staff also see what is meant for their store alone. */
-function asker() {
-  const { USERTYPE, DEPARTID } = VekApi.getLoginUser();
-  return String(USERTYPE) === '2' ? { isBoss: 0, depot_id: DEPARTID } : { isBoss: 1 };
-}
+import { definePage } from 'core';
+import { Header } from 'kit';
+import { community } from '../../_community';
+import { openPosting } from '../../_feed';
 
 export const page = definePage({
   ready() {
-    VekApiUI.initLayout();
-    onLoginListener();
+    community.showCommunity();
     Header.setButton({ rightBtnIcon: 'icon-f311' });
-    shows = photoShowFeed({
-      isGoods: false,
-      service: 'com.kelo.app.service.comment.QueryVQ_PhotoShowKAVService',
-      tabs: { 最新: 0, 官方: 1, 我的: mine },
-      query: ({ page: pageindex, size: pagesize, tab: type }) => ({
-        pageindex,
-        pagesize,
-        type,
-        ...filter,
-        cityCodeArray: JSON.stringify(filter.cityCodeArray),
-        depotIdArray: JSON.stringify(filter.depotIdArray),
-        depot_state: '0',
-        user_id: VekApi.getLoginUser().USERID,
-        ...(type !== mine && asker()),
-      }),
-    });
-    const { window, frame } = device.page;
-    VekApiUI.addEventCallback('doDepotSelected', (answer) => page.narrow(answer), window, frame);
   },
 
-  onUserlog: () => shows.reload(),
   onRightBtnClick: () => openPosting(),
-
-  openFilter() {
-    VekApiUI.openWindow('base', 'depot_selected', {
-      title: '筛选',
-      content: 'html/UI/depot_selected',
-      showAll: '1',
-      footer_file: 'html/templates/ui_depot_selected_footer',
-    });
-  },
-
-  /** The filter's answer is about the newest posts of those stores. */
-  narrow(answer: unknown) {
-    const { cityCodeArray = [], depotIdArray = [], filter_type = 2, ...chosen } = recordOf(recordOf(answer)?.depotObj) ?? {};
-    Object.assign(filter, { cityCodeArray, depotIdArray, filter_type, checkName: text(chosen, 'checkName') });
-    const isNarrowed = Boolean(filter.checkName || filter.cityCodeArray.length || filter.depotIdArray.length);
-    $('.feed-filter').toggleClass('active', isNarrowed);
-    $('.vektab').first().trigger('click');
-  },
 });

@@ -1,7 +1,6 @@
-import { $, definePage, VekApi, VekApiUI } from 'core';
+import { $, definePage, isStoreUser, VekApi, VekApiUI } from 'core';
 import { Header, number, text } from 'kit';
 import { openPosting, photoShowFeed } from '../../_feed';
-import { canShare } from '../../_sharing';
 
 const { params } = device.page;
 const stycolver_id = text(params, 'stycolver_id');
@@ -10,7 +9,7 @@ const stycolver_id = text(params, 'stycolver_id');
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    if (canShare()) Header.setButton({ rightBtnIcon: 'icon-f311' });
+    if (isStoreUser()) Header.setButton({ rightBtnIcon: 'icon-f311' });
     $('.hint').toggleClass('dn', number(params, 'isShare') !== 1);
     const { USERID: user_id, DEPARTID: depot_id } = VekApi.getLoginUser();
     photoShowFeed({

@@ -1,7 +1,7 @@
-import { $, Dates, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, Dates, definePage, isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { draw, form, mediaField, type MediaField, money, oneAtATime, recordOf, request, save, text, today } from 'kit';
 import { onAreaStock, togglePanel } from '../../../../goods/shared/goodsRow';
-import { askBrandGroups, isStoreUser } from '../../_brandGroups';
+import { askBrandGroups } from '../../_brandGroups';
 
 const { enterType, stycolver_id } = device.page.params;
 /** Customers buy through a photo show that comes from goods sharing. */

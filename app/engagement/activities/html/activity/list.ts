@@ -1,8 +1,8 @@
-import { Brel, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { Brel, definePage, isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { list, text } from 'kit';
 import { timeOf } from '../../_times';
 
-const { USERTYPE, DEPARTID = '' } = VekApi.getLoginUser();
+const { DEPARTID = '' } = VekApi.getLoginUser();
 const all = '3';
 
 /** What the company does for its stores: running, over, and by date. */
@@ -17,7 +17,7 @@ export const page = definePage({
         select_type: asked.tab,
         beg_date: asked.tab === all ? `${asked.dates.start} 00:00:00` : '',
         end_date: asked.tab === all ? `${asked.dates.end} 23:59:59` : '',
-        depot_id: String(USERTYPE) === '2' ? DEPARTID : '',
+        depot_id: isStoreUser() ? DEPARTID : '',
         pageIndex: asked.page,
         pageSize: asked.size,
       }),

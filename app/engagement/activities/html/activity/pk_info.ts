@@ -1,4 +1,4 @@
-import { $, Brel, Dates, definePage, html, rowsOf, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, Brel, Dates, definePage, html, isStoreUser, rowsOf, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { draw, failureBlock, list, type List, onPull, record, recordOf, request, richText, save, text, worded } from 'kit';
 import { commentPanel, type CommentPanel } from '../../../shared/commentPanel';
 import { columnsOf, isParticipant, kindOf, type Measure, measuresOf, valuesOf } from '../../_contest';
@@ -94,7 +94,7 @@ export const page = definePage({
   /** Only clerks sign up, and only for a contest between clerks. */
   showJoin(flag: string) {
     const deadline = Dates.getDate(text(contest, 'join_end_time'));
-    const isOffered = text(contest, 'comp_obj_type') === '0' && String(USERTYPE) === '2' && deadline && flag;
+    const isOffered = text(contest, 'comp_obj_type') === '0' && isStoreUser() && deadline && flag;
     const isNew = flag === '未报名';
     $('.join')
       .toggleClass('dn', !isOffered)

@@ -1,4 +1,4 @@
-import { $, Brel, definePage, html, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, Brel, definePage, html, isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { list, type List, number, oneAtATime, rowsOf, text } from 'kit';
 import { nearbyStores } from '../../../shared/nearbyStores';
 import { createRecordCalendar } from '../../../shared/recordCalendar';
@@ -10,7 +10,7 @@ type PatrolStore = ServerRecord;
 /** A report of the chosen day. */
 type PlanReportRecord = ServerRecord;
 
-const { USERID: user_id, USERTYPE, DEPARTID } = VekApi.getLoginUser();
+const { USERID: user_id, DEPARTID } = VekApi.getLoginUser();
 const any = '-2';
 const rectificationStates: Record<string, string> = { 0: '待整改', 1: '整改完成', 2: '待审核' };
 
@@ -48,7 +48,7 @@ export const page = definePage({
     stores = nearbyStores({
       service: 'MiraBrelService.patrol.PageQueryPatrolDepotListService',
       at: '.stores',
-      params: () => ({ manage_type, ...(USERTYPE === '2' && { depot_ids: DEPARTID }) }),
+      params: () => ({ manage_type, ...(isStoreUser() && { depot_ids: DEPARTID }) }),
       fields: (store) => ({
         name: plainName(store),
         distance: text(store, 'depot_distance').replace('米', 'm').replace('公里', 'km'),

@@ -1,8 +1,8 @@
-import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, definePage, isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { number, oneAtATime, record, request, rowsOf, text, worded } from 'kit';
 import { noteMembers, showBreakdown } from '../../_breakdown';
 import { clerkTables } from '../../_clerkTables';
-import { asked, isOfOffice, isOfStore, ownDepartment, period, scope } from '../../_scope';
+import { asked, isOfOffice, ownDepartment, period, scope } from '../../_scope';
 
 let stores: ServerRecord[] | undefined;
 const numbers = ['total', 'total_valid', 'total_invalid', 'scale', 'new_num'];
@@ -19,7 +19,7 @@ export const page = definePage({
     scope.store ||= ownDepartment;
     page.getDatas();
     page.getPieData();
-    if (!isOfStore) return;
+    if (!isStoreUser()) return;
     $('.of-clerks').removeClass('dn');
     clerkTables.getLevel();
     clerkTables.getSale();

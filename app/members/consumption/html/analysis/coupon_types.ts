@@ -1,6 +1,5 @@
-import { $, Brel, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, Brel, definePage, isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { text } from 'kit';
-import { isOfStore } from '../../_asking';
 import { chosenPeriod, showCouponUse, title } from '../../_coupons';
 
 /** How the coupons of each group were used. */
@@ -10,7 +9,7 @@ export const page = definePage({
       service: 'MiraBrelService.coupon.QueryCouponListService',
       head: '券类型',
       query: ({ tab }) => ({
-        ...Brel.getDepotV2Query(isOfStore ? { depot_ids: VekApi.getLoginUser().DEPARTID } : {}),
+        ...Brel.getDepotV2Query(isStoreUser() ? { depot_ids: VekApi.getLoginUser().DEPARTID } : {}),
         ...(tab === '1' && { coupontype_ids: page.getPageParams().coupontype_id }),
       }),
       title: (row) => text(row, 'coupontype_name'),

@@ -1,10 +1,10 @@
-import { $, definePage, Lang, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, definePage, isStoreUser, Lang, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { request, sortBar, text } from 'kit';
 import { listed } from '../../../list/_listed';
 import { chooseFilter, memberList, showMembers } from '../../../list/_memberList';
 import '../../../list/tkw/_operations';
 import { fields } from '../../../list/tkw/_row';
-import { getListScope, isInStore } from '../../../list/tkw/_store';
+import { getListScope } from '../../../list/tkw/_store';
 import { sortKey } from '../../../shared/order';
 
 const { params } = device.page;
@@ -24,8 +24,8 @@ const given = (fields: Record<string, string>) => Object.fromEntries(Object.entr
 const at = (name: string, time: string) => text(params, name) && `${text(params, name)} ${time}`;
 
 function keepStores(): void {
-  const depot_ids = isInStore() ? String(VekApi.getLoginUser().DEPARTID) : text(params, 'depot_id');
-  VekApiUI._d_depot_filter = { ...(!isInStore() && VekApi.getJson(params.depot_filter)), ...(depot_ids && { depot_ids }) };
+  const depot_ids = isStoreUser() ? String(VekApi.getLoginUser().DEPARTID) : text(params, 'depot_id');
+  VekApiUI._d_depot_filter = { ...(!isStoreUser() && VekApi.getJson(params.depot_filter)), ...(depot_ids && { depot_ids }) };
 }
 
 /** The members behind a figure of what was bought, bought again or lost. */

@@ -1,8 +1,8 @@
-import { $, Brel, definePage, html, type ServerRecord, Vek, VekApiUI } from 'core';
+import { $, Brel, definePage, html, isStoreUser, type ServerRecord, Vek, VekApiUI } from 'core';
 import { failureBlock, record, recordOf, text } from 'kit';
 import { drawRing } from '../../../detail/_chartKinds';
 import { drawCardTypes, slicesOf } from '../../../shared/cardTypes';
-import { ask, askAll, isOfStore, periodOf } from '../../_asking';
+import { ask, askAll, periodOf } from '../../_asking';
 import { comparison, drawFigures, percent, rounded, scaled } from '../../_figures';
 import { join, listOf, views } from '../../_views';
 
@@ -13,7 +13,7 @@ const mostLabels = 10;
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    $('[tap="chooseStores"]').toggleClass('dn', isOfStore);
+    $('[tap="chooseStores"]').toggleClass('dn', isStoreUser());
     page.refresh();
     // What is chosen already is asked for anew. Own days are asked for again, and count only when they have changed.
     Brel.on('CommonTabClick', (val, isNew, tab) => {
@@ -126,7 +126,7 @@ export const page = definePage({
       content: 'html/analysis/vip_list',
       query_type,
       card_type_id: text(row, 'viptype_id') || undefined,
-      depot_filter: isOfStore ? undefined : VekApiUI._d_depot_filter,
+      depot_filter: isStoreUser() ? undefined : VekApiUI._d_depot_filter,
       beg_date: VekApiUI._d_begdate,
       end_date: VekApiUI._d_enddate,
       date_type: VekApiUI._d_chooseDateType,

@@ -1,4 +1,4 @@
-import { $, Brel, definePage, getFormatNumberString, getPhoto, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, Brel, definePage, getFormatNumberString, getPhoto, isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { draw, number, recordOf, request, rowsOf, save, text } from 'kit';
 import { doUpload } from '../../../_photo';
 import { doGetVipOpBtns } from '../../../shared/actionButtons';
@@ -105,7 +105,7 @@ export const tkwPage = definePage({
   toVipLevel: () => openAbout('VipLevelWin', '会员等级', 'html/vip/level/list', { eventName: 'onVipLevelChange' }),
 
   async onAddPhotoBtn() {
-    const taken = String(VekApi.getLoginUser().USERTYPE) === '2' && (await getPhoto({ quality: 100, width: 320, height: 320 }));
+    const taken = isStoreUser() && (await getPhoto({ quality: 100, width: 320, height: 320 }));
     const vip_photo = taken && (await doUpload(taken.path));
     if (!taken || !vip_photo) return;
     const photo = { vip_id, vip_photo };

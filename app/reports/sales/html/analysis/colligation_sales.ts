@@ -1,11 +1,11 @@
-import { $, Brel, definePage, html, type ServerRecord, Vek, VekApiUI } from 'core';
+import { $, Brel, definePage, html, isStoreUser, type ServerRecord, Vek, VekApiUI } from 'core';
 import { number, record, recordOf, request, text } from 'kit';
-import { chosenDays, isStoreUser, offerStores, ofMembers, ownStore, user_id } from '../../_scope';
+import { chosenDays, offerStores, ofMembers, ownStore, user_id } from '../../_scope';
 import { weekChart } from '../../_weeks';
 
 const path = 'MiraBrelService.indicator_analysis';
 
-const whose = () => ({ user_id, ...VekApiUI._d_depot_filter, ...(isStoreUser && { depot_ids: ownStore }) });
+const whose = () => ({ user_id, ...VekApiUI._d_depot_filter, ...(isStoreUser() && { depot_ids: ownStore }) });
 const asked = () => ({ ...chosenDays(), ...whose() });
 
 /** Two services know them; the share of one in the other needs both. */
@@ -20,7 +20,7 @@ const plain = (figures: ServerRecord, names: string[]) => Object.fromEntries(nam
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    offerStores(!isStoreUser && !device.page.params.depot_id, page.refresh);
+    offerStores(!isStoreUser() && !device.page.params.depot_id, page.refresh);
     Brel.on('CommonTabClick', () => page.refresh());
     panels = [page.getSumSales(), page.getSumSales2(), page.getVipDatas()];
     panels.push(weekChart({ service: `${path}.QueryMonthSaleService`, query: whose, hasTargets: true }));

@@ -1,6 +1,6 @@
-import { $, Brel, definePage, getCommonNumber, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { $, Brel, definePage, getCommonNumber, isStoreUser, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { list, type List, text } from 'kit';
-import { chosenDays, isStoreUser, offerStores, ownStore, sameDays, user_id } from '../../_scope';
+import { chosenDays, offerStores, ownStore, sameDays, user_id } from '../../_scope';
 
 const path = 'MiraBrelService.indicator_analysis';
 const { params } = device.page;
@@ -77,11 +77,11 @@ export const page = definePage({
     if (!id) return;
     if (level === 'clerk') return page.openClerk(id, text(row, 'name'));
     // People of a store see no other: whatever the row, their own clerks are behind it.
-    const [key, next] = isStoreUser ? ['depot', ownStore] : level === 'store' ? ['depot', id] : ['dealer', id];
+    const [key, next] = isStoreUser() ? ['depot', ownStore] : level === 'store' ? ['depot', id] : ['dealer', id];
     page.openNext(`_${key}_${next}`, {
       title: '完成率分析',
       content: 'html/analysis/sales_tkw',
-      name: isStoreUser ? '本店' : text(row, 'name'),
+      name: isStoreUser() ? '本店' : text(row, 'name'),
       [`${key}_ids`]: next,
     });
   },
@@ -101,7 +101,7 @@ export const page = definePage({
   openNext(suffix: string, next: ServerRecord & { title: string; content: string }) {
     VekApiUI.openWindow('base', `${device.page.window}${suffix}`, {
       ...next,
-      user_id: isStoreUser ? params.user_id : user_id,
+      user_id: isStoreUser() ? params.user_id : user_id,
       ...sameDays(),
     });
   },

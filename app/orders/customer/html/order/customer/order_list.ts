@@ -4,6 +4,7 @@ import {
   getPosBillID,
   getSystemParameter,
   html,
+  isStoreUser,
   onSlideIcoClick,
   type ServerRecord,
   VekApi,
@@ -28,7 +29,7 @@ let isPreparing = false;
 /** Has the server prepare an operation in the store's open bill. Answers that bill, unless something has stood in the way. */
 async function prepare(bill: ServerRecord, operation: number): Promise<string | undefined> {
   // Only a store's users have a cashier.
-  if (isPreparing || String(VekApi.getLoginUser().USERTYPE) !== '2') return undefined;
+  if (isPreparing || !isStoreUser()) return undefined;
   isPreparing = true;
   try {
     VekApiUI.loader.show();

@@ -1,5 +1,5 @@
-import { $, definePage, VekApiUI } from 'core';
-import { clerkId, departmentId, isOfStore } from '../../../_invitations';
+import { $, definePage, isStoreUser, VekApiUI } from 'core';
+import { clerkId, departmentId } from '../../../_invitations';
 
 const group = 'vipInfos';
 const frames = ['transferFrame', 'invitingFrame'];
@@ -9,7 +9,7 @@ let shown = 0;
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    const hasTabs = isOfStore() || clerkId || departmentId;
+    const hasTabs = isStoreUser() || clerkId || departmentId;
     if (hasTabs) {
       $('.tabs').createVekTab({
         tabs: [{ name: '邀约转化' }, { name: '邀约中会员列表' }],

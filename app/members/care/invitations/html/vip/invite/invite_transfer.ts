@@ -1,6 +1,6 @@
-import { $, checkStoreManager, definePage, html, type Markup, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, checkStoreManager, definePage, html, isStoreUser, type Markup, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { list, number, record, text } from 'kit';
-import { askedClerk, clerkId, departmentId, isOfStore, path, periodOf } from '../../../_invitations';
+import { askedClerk, clerkId, departmentId, path, periodOf } from '../../../_invitations';
 
 const { params } = device.page;
 const title = String(params.title || '邀约管理');
@@ -25,7 +25,7 @@ const countsOf = (figures: ServerRecord, none: string) =>
   Object.fromEntries(counts.map((name) => [name, number(figures, name) || none]));
 
 /** The store whose figures are shown; empty for all that the user may see. */
-const store = departmentId || (isOfStore() ? String(DEPARTID) : '');
+const store = departmentId || (isStoreUser() ? String(DEPARTID) : '');
 
 let isManager = false;
 let totals: ServerRecord = {};
@@ -70,7 +70,7 @@ export const page = definePage({
   },
 
   open(window: string, name: string, content: string) {
-    const own = isOfStore() && !clerkId && (isManager ? { departmentId: DEPARTID } : { clerkId: USERID });
+    const own = isStoreUser() && !clerkId && (isManager ? { departmentId: DEPARTID } : { clerkId: USERID });
     VekApiUI.openWindow('base', window, {
       title: title.replace('邀约管理', name),
       content,

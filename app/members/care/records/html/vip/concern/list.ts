@@ -1,4 +1,4 @@
-import { $, Brel, Dates, definePage, html, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { $, Brel, Dates, definePage, html, isStoreUser, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { draw, list, type List, save, text } from 'kit';
 import { phoneOf } from '../../../../../_facts';
 import { type Care, saveCare } from '../../../../../shared/care';
@@ -7,8 +7,7 @@ import { callLength, wayIcon, wayName } from '../../../../_ways';
 
 const { vip_info = {} } = device.page.params;
 const vip_id = String(device.page.params.vip_id ?? '');
-const { DEPARTID: depot_id, USERID, USERTYPE } = VekApi.getLoginUser();
-const isOfStore = String(USERTYPE) === '2';
+const { DEPARTID: depot_id, USERID } = VekApi.getLoginUser();
 
 const records = 'MiraBrelService.Vip.QueryVipCareRecordService';
 const tabs = [
@@ -25,7 +24,7 @@ const formatted = (time: string, pattern: string): string => {
 
 function describe(record: ServerRecord, index: number): ServerRecord {
   const [way, time, length] = [text(record, 'wh_type'), text(record, 'wh_time'), callLength(text(record, 'call_time'))];
-  const isOwn = isOfStore && text(record, 'clerk_id') === String(USERID);
+  const isOwn = isStoreUser() && text(record, 'clerk_id') === String(USERID);
   return {
     task_index: index + 1,
     wh_time: formatted(time, 'yyyy-MM-dd HH:mm:ss'),
@@ -54,7 +53,7 @@ export const page = definePage({
     $('.tabs').createVekTab({
       tabs,
       onCreateTabContent(pane, { row, service }) {
-        if (service === records) draw(pane, 'chips').find('.add').toggleClass('dn', !isOfStore);
+        if (service === records) draw(pane, 'chips').find('.add').toggleClass('dn', !isStoreUser());
         $(pane).append(html`<div class="list" id="${row}s"></div>`);
       },
       onTabClick: () => page.reload(),
