@@ -1,5 +1,5 @@
 import type { Frame } from '@playwright/test';
-import { expect } from '../../tools/testing';
+import { expect, tapAgain } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 
 export const edition = 'kqf';
@@ -13,6 +13,6 @@ export async function confirm(phone: TestPhone, act: () => Promise<unknown>, que
 }
 
 /** The button in the header of the window in front. */
-export const tapHeader = async (phone: TestPhone): Promise<void> => (await phone.page('base')).locator('.rig-btn').click();
+export const tapHeader = async (phone: TestPhone): Promise<void> => tapAgain((await phone.page('base')).locator('.rig-btn'));
 
 export const rowsOf = (page: Frame) => page.locator('.list .row');

@@ -89,19 +89,22 @@ test('of several members one is chosen, and a refusal is told', async ({ phone }
   expect(phone.requests(`${service}.BindVipICCardService`)).toMatchObject([{ vip_id: '70013' }]);
 });
 
-test('a card is paid by a scanned code or by a QR code, and a refused code pays nothing', async ({ phone }) => {
+test('a card is paid by a scanned code or by a QR code, once, and a refused code pays nothing', async ({ phone }) => {
   test.setTimeout(60_000);
   const { db } = phone.backoffice;
   const params = { plan_id: '7701', headtitle: '新季焕新储值卡', date: '' };
   const plan = await phone.open('html/kqf/my_card_plan_detail', { edition, title: '购买储值卡', params });
   const purchase = { CARDBEG: '8800300001', ICCARD_NAME: '1000元', ICCARD_AMOUNT: 980, PAY_TYPE: 'WXPAY', DEPARTMENT_ID: '101' };
   const answers = () => plan.evaluate(() => (window as any).paid as object[]);
-  const pay = () =>
+  const pay = (more = {}) =>
     phone.opened('html/kqf/card_pay_code', () =>
-      plan.evaluate((record) => {
-        const paid = ((window as any).paid ??= []);
-        void core.registry.doCZKPay(record, (answer: object) => paid.push(answer));
-      }, purchase),
+      plan.evaluate(
+        (record) => {
+          const paid = ((window as any).paid ??= []);
+          void core.registry.doCZKPay(record, (answer: object) => paid.push(answer));
+        },
+        { ...purchase, ...more },
+      ),
     );
 
   let page = await pay();
@@ -116,6 +119,11 @@ test('a card is paid by a scanned code or by a QR code, and a refused code pays 
 
   await expect.poll(() => phone.windows()).toEqual(['test']);
   page = await pay();
+  await confirm(phone, () => phone.showCode(paymentCodes.good), '已经付款');
+  await phone.back();
+  await expect.poll(() => phone.windows()).toEqual(['test']);
+
+  page = await pay({ CARDBEG: '8800300002' });
   await page.getByText('二维码收款').click();
   await expect(page.getByAltText('收款二维码')).toBeVisible();
   const customer = await phone.top.context().newPage();
@@ -126,7 +134,7 @@ test('a card is paid by a scanned code or by a QR code, and a refused code pays 
   await expect.poll(answers).toHaveLength(2);
   await expect.poll(() => phone.windows()).toEqual(['test']);
   expect(phone.requests(procedure('IccardPayCode'))).toMatchObject([
-    { amount_in: '980', iccard_id: '8800300001', depot_id: '101' },
+    { amount_in: '980', iccard_id: '8800300002', depot_id: '101' },
   ]);
 });
 

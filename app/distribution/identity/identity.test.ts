@@ -1,4 +1,4 @@
-import { expect, test } from '../../../tools/testing';
+import { expect, tapAgain, test } from '../../../tools/testing';
 import { goods, PatientClerk } from '../../cashier/fixture';
 import { confirm, edition, rowsOf } from '../fixture';
 
@@ -13,9 +13,7 @@ test('a clerk becomes an FC by her referrer’s mobile number, and earns on what
   await terms.getByRole('button').click();
   await phone.expectToast('请仔细阅读条款并同意');
   await terms.getByText('我已阅读并同意').click();
-  const choice = await phone.opened('html/kqf/choose_referrer', () =>
-    terms.getByRole('button', { name: '申请成为' }).click({ delay: 320 }),
-  );
+  const choice = await phone.opened('html/kqf/choose_referrer', () => tapAgain(terms.getByRole('button', { name: '申请成为' })));
   await expect.poll(() => phone.windows()).toEqual(['test', 'choose_referrer']);
 
   const apply = choice.getByText('用手机号申请');
@@ -25,12 +23,12 @@ test('a clerk becomes an FC by her referrer’s mobile number, and earns on what
     ['13800000000', '该推荐人不存在,请重新填写'],
   ] as const) {
     await choice.locator('.ipt').fill(typed);
-    await apply.click({ delay: 320 });
+    await tapAgain(apply);
     await phone.expectToast(fault);
   }
   await choice.locator('.ipt').fill(manager.mobile);
   const question = `确定将${manager.name}(manager)绑定为您的推荐人,并申请成为FC吗?`;
-  await confirm(phone, () => apply.click({ delay: 320 }), question);
+  await confirm(phone, () => tapAgain(apply), question);
   await (await phone.page('html/kqf/apply_success')).getByText('我知道了').click();
   await expect.poll(() => phone.windows()).toEqual(['test']);
   await expect(home.getByText('FC预期收益')).toBeVisible();
@@ -62,9 +60,9 @@ test('a referrer is searched in capitals and chosen, and a refusal keeps the cho
   await expect(choice.locator('.ipt')).toHaveValue('HZ0');
   await rowsOf(choice).nth(1).click();
   phone.refuse(applying, '名额已满', 1);
-  await confirm(phone, () => apply.click(), '确定申请?');
+  await confirm(phone, () => tapAgain(apply), '确定申请?');
   await phone.expectToast('名额已满');
-  await confirm(phone, () => apply.click(), '确定申请?');
+  await confirm(phone, () => tapAgain(apply), '确定申请?');
   // The phone's back key counts as having read it.
   await phone.page('html/kqf/apply_success');
   await phone.back();
@@ -76,9 +74,9 @@ test('an FCP needs nobody, and gets the role once', async ({ phone }) => {
   await terms.getByText('我已阅读并同意').click();
   phone.lose(applying, 'answer');
   const apply = terms.getByRole('button', { name: '申请成为' });
-  await confirm(phone, () => apply.click(), '确定申请?');
+  await confirm(phone, () => tapAgain(apply), '确定申请?');
   await expect.poll(() => phone.toasts()).not.toEqual([]);
-  await confirm(phone, () => apply.click(), '确定申请?');
+  await confirm(phone, () => tapAgain(apply), '确定申请?');
   await phone.expectToast('您已经是FCP，无需重复申请');
   expect(phone.requests(applying)[0]).toEqual({ user_id: '3001', drp_role_code: 'FCP', introducer_id: '' });
 });

@@ -1,4 +1,4 @@
-import { expect, test } from '../../../tools/testing';
+import { expect, tapAgain, test } from '../../../tools/testing';
 import { findService } from '../../../backoffice/server/service';
 import { confirm, edition, rowsOf, tapHeader } from '../fixture';
 
@@ -43,7 +43,7 @@ test('a distributor withdraws to a new bank card, and the record adds up', async
     const banks = await phone.opened('html/kqf/choose_bank', () => form.locator('output').click());
     await banks.getByText('杭州银行').click();
     await form.getByLabel('卡号').fill('6230 9100 4321');
-    await form.getByText('保存').click({ delay: 320 });
+    await tapAgain(form.getByText('保存'));
   }
   await phone.expectToast('添加成功');
   expect(phone.requests('MiraBrelService.drp.user.UpdateDrpUserTradeInfoService')).toMatchObject([
@@ -99,9 +99,26 @@ test('nothing is withdrawn without money, from a frozen role, or twice because a
   await notice.getByText('没有收到答复，提现可能已经提交').waitFor();
   await notice.getByRole('button', { name: '确定' }).click();
   await expect(cash.locator('.figure')).toHaveText('0元');
-  await cash.getByRole('button', { name: '提现' }).click();
+  await tapAgain(cash.getByRole('button', { name: '提现' }));
   await phone.expectToast('当前没有可提现金额');
   expect(phone.requests(saving)).toHaveLength(1);
+});
+
+test('a withdrawal takes only the own money of an open role, to an own card, and once', async ({ phone }) => {
+  const page = await phone.open('html/kqf/fc_help', { edition, user, title: '帮助' });
+  const own = { user_id: '3002', user_contact: user, drp_role_code: 'FC' };
+  const card = { trade_channel: '中国建设银行', account_number: '6217001540012736945' };
+  for (const [changes, reason] of [
+    [{ user_id: '3001' }, '没有权限'],
+    [{ drp_role_code: 'FD' }, '该身份已冻结或未开通，不能提现'],
+    [{ trade_channel: '招商银行', account_number: '6214835710923408' }, '银行卡不存在'],
+    [{}, ''],
+    [{}, '当前没有可提现金额'],
+  ] as const) {
+    const withdraw = JSON.stringify({ ...own, ...card, ...changes });
+    const answer = page.evaluate(([name, sent]) => core.VekApi.invoke(name, { withdraw: sent }), [saving, withdraw] as const);
+    expect((await answer).msg).toBe(reason);
+  }
 });
 
 test('who has no bank card is told to add one', async ({ phone }) => {

@@ -75,6 +75,16 @@ test('a return goes back the ways that the sale was paid, and one that is given 
   settle(about(back));
   expect([card.balance, member.walletBalance, member.points]).toEqual([50, 200, 5000 - 1000 + 500]);
 
+  // Swapped for something cheaper, the other piece turns neither card nor points into money.
+  const [draft, swap] = [newDraft(db, sold, '1'), currentBill(db, '101', 0)];
+  draft.lines[0]!.quantity = -1;
+  draft.lines.push({ ...draft.lines[0]!, id: 'other', quantity: 1, price: 250 });
+  handToCashier(db, draft, swap);
+  splitRefund(db, swap);
+  expect(splitOf(swap)).toEqual({ CASHCARD: -25, SCORE: -5, VIPPURSE: -50, CASH: -170 });
+  removeLine(swap, swap.lines[0]!.id);
+  removeLine(swap, swap.lines[0]!.id);
+
   const givenUp = returnOf(sold, 1);
   removeLine(givenUp, givenUp.lines[0]!.id);
   expect(splitOf(billOf(80))).toEqual({ WXPAY: 80 });

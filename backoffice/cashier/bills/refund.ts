@@ -7,9 +7,12 @@ import { isReturn } from './open';
 import { inCoins } from './rounding';
 import { isOffered, mainType, paidWith, setPayment, taken, totals, uncovered } from './split';
 
-/** The sale that a return undoes. The payments of an exchange tell only the difference, not what its goods were paid with. */
+/**
+ * The sale that a return undoes, or an exchange for something cheaper. The payments of an exchange itself tell only the
+ * difference, not what its goods were paid with.
+ */
 function undoneSale(db: Database, bill: Bill): Bill | undefined {
-  let sold = isReturn(bill) ? byId(db.bills, bill.soldBillId ?? '') : undefined;
+  let sold = isReturn(bill) || totals(bill).due < 0 ? byId(db.bills, bill.soldBillId ?? '') : undefined;
   // What was swapped at no difference was paid for with the sale before.
   while (sold?.soldBillId && !totals(sold).due) sold = byId(db.bills, sold.soldBillId);
   return sold?.lines.every(({ quantity }) => quantity > 0) && totals(sold).due > 0 ? sold : undefined;
@@ -39,9 +42,15 @@ export function splitRefund(db: Database, bill: Bill): boolean {
 /** The return is made: the sale's stored-value cards get their part of it back. */
 export function refillCards(db: Database, bill: Bill): void {
   const sold = undoneSale(db, bill);
-  if (!sold || !paidWith(bill, 'CASHCARD')) return;
-  const share = -paidWith(bill, 'CASHCARD') / paidWith(sold, 'CASHCARD');
-  for (const { id, amount } of sold.cards ?? []) {
-    changeCard(db, byId(db.valueCards, id)!, amount * share, bill.id);
+  let left = -paidWith(bill, 'CASHCARD');
+  if (!sold || !left) return;
+  const share = left / paidWith(sold, 'CASHCARD');
+  const [last, ...others] = (sold.cards ?? []).filter(({ amount }) => amount > 0).reverse();
+  for (const { id, amount } of others) {
+    const part = round(amount * share);
+    changeCard(db, byId(db.valueCards, id)!, part, bill.id);
+    left -= part;
   }
+  // Rounded one by one they could get a cent more than the bill gives back.
+  if (last) changeCard(db, byId(db.valueCards, last.id)!, left, bill.id);
 }

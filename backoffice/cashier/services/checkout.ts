@@ -3,6 +3,7 @@ import { totals } from '../bills/split';
 import { cashierCoupon } from './coupons';
 import { cashOutRule } from '../bills/fromMember';
 import { billToChange, isReturn, openBill } from '../bills/open';
+import { ownId } from '../../engagement/gold';
 import { day } from '../../server/days';
 import { round } from '../../reports/figures';
 import { byId } from '../../server/lookup';
@@ -169,8 +170,8 @@ service(
   (ask) => {
     // A bill that is handed to the counter isn't open here any more.
     const bill = byId(ask.db.bills, ask.text('bill_id'));
-    if (!bill) throw new Refusal('单据已不存在');
-    bill.distributorId = ask.text('user_id');
+    if (!bill || bill.state === 'settled') throw new Refusal('单据已不存在');
+    bill.distributorId = ownId(ask, 'user_id');
     return 1;
   },
 );

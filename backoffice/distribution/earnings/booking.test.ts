@@ -3,27 +3,29 @@ import { createBackoffice } from '../..';
 import { bookCommissions } from './booking';
 import { earned } from './commissions';
 
-test('a whole return takes back to the cent what its sale gave, also when that was withdrawn', () => {
+test('what comes back piece by piece takes to the cent what its sale gave, also when that was withdrawn', () => {
   const { db } = createBackoffice();
   const manager = db.users.find(({ code }) => code === 'manager')!;
   const before = earned(db, manager.id, 'FC');
   const model = db.bills.find(({ type, lines }) => type === 18 && lines.length === 1)!;
-  const line = { ...model.lines[0]!, price: 5.7, quantity: 1 };
+  const line = { ...model.lines[0]!, price: 5.7, quantity: 3 };
   const sold = { ...model, id: 'sold', memberId: '', distributorId: manager.id, lines: [line] };
   db.bills.push(sold);
   bookCommissions(db, sold);
-  // 5% of 5.70 is half a cent more than 0.28, and 3% come to 0.17.
-  expect(earned(db, manager.id, 'FC').expected - before.expected).toBeCloseTo(0.46, 5);
+  // 5% of 17.10 is half a cent more than 0.85, and 3% come to 0.51. Of one piece they are 0.29 and 0.17.
+  expect(earned(db, manager.id, 'FC').expected - before.expected).toBeCloseTo(1.37, 5);
 
   for (const one of db.commissions)
     if (one.billId === 'sold') Object.assign(one, { dueOn: '2020-01-01', withdrawalId: '860001' });
   // Whoever takes the goods back: it was the manager's sale.
-  const back = { ...sold, id: 'back', soldBillId: 'sold', distributorId: '3005', lines: [{ ...line, quantity: -1 }] };
-  db.bills.push(back);
-  bookCommissions(db, back);
+  for (const id of ['first', 'second', 'third']) {
+    const back = { ...sold, id, soldBillId: 'sold', distributorId: '3005', lines: [{ ...line, quantity: -1 }] };
+    db.bills.push(back);
+    bookCommissions(db, back);
+  }
   const after = earned(db, manager.id, 'FC');
   expect(after.expected).toBe(before.expected);
-  expect(after.withdrawable - before.withdrawable).toBeCloseTo(-0.46, 5);
+  expect(after.withdrawable - before.withdrawable).toBeCloseTo(-1.37, 5);
 });
 
 test('cards and their records agree, and so do withdrawals and what they took', () => {

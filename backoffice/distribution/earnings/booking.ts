@@ -1,5 +1,6 @@
 import { totals } from '../../cashier/bills/split';
 import type { Bill } from '../../cashier/tables/selling';
+import { round } from '../../reports/figures';
 import type { Database } from '../../server/database';
 import { day } from '../../server/days';
 import { byId } from '../../server/lookup';
@@ -18,9 +19,16 @@ export const valueOf = (bill: Bill): number => totals(bill).due;
 const percent = (base: number, rate: number): number =>
   (Math.sign(base) * Math.round((Math.round(Math.abs(base) * 100) * rate) / 100)) / 100 || 0;
 
-/** What each gets of a sale. A partner gets a part of what those earn whom she brought in. */
-export function sharedOut(shares: Share[], value: number): Earned[] {
-  const earn = (share: Share, base: number): Earned => ({ ...share, base, amount: percent(base, share.rate) });
+/**
+ * What each gets of a sale. A partner gets a part of what those earn whom she brought in. Of a return `before` tells what
+ * the sale has come to so far: goods that come back one by one take away no more than they gave together.
+ */
+export function sharedOut(shares: Share[], value: number, before: Earned[] = []): Earned[] {
+  function earn(share: Share, base: number): Earned {
+    const former = before.filter(({ role, kind }) => role === share.role && kind === share.kind);
+    const sum = (name: 'base' | 'amount') => former.reduce((all, one) => all + one[name], 0);
+    return { ...share, base, amount: round(percent(sum('base') + base, share.rate) - sum('amount')) };
+  }
   const isOfSale = ({ role }: Share) => role !== 'FCP';
   const ofSale = shares.filter(isOfSale).map((share) => earn(share, value));
   const ofPartners = shares
@@ -51,14 +59,21 @@ function sharesOf(db: Database, bill: Bill): Share[] {
   return shares;
 }
 
+/** The sale with which it began, however often goods went to and fro. */
+export const firstSale = (db: Database, bill: Bill): Bill =>
+  bill.soldBillId ? firstSale(db, byId(db.bills, bill.soldBillId)!) : bill;
+
 /** A sale is made: whoever earns on it gets his commission. What comes back takes it from those who had it. */
 export function bookCommissions(db: Database, bill: Bill): void {
-  const sold = bill.soldBillId ? db.commissions.filter(({ billId }) => billId === bill.soldBillId) : [];
-  const shares = bill.soldBillId
-    ? sold.map(({ ownerId, role, kind, rate }) => ({ ownerId, role, kind, rate }))
-    : sharesOf(db, bill);
+  const first = firstSale(db, bill);
+  const before = db.commissions.filter(
+    ({ billId, ofCard }) => first !== bill && !ofCard && firstSale(db, byId(db.bills, billId)!) === first,
+  );
+  const sold = before.filter(({ billId }) => billId === first.id);
+  const shares =
+    first === bill ? sharesOf(db, bill) : sold.map(({ ownerId, role, kind, rate }) => ({ ownerId, role, kind, rate }));
   const dueOn = sold[0]?.dueOn ?? day(7);
-  for (const earned of sharedOut(shares, valueOf(bill))) {
+  for (const earned of sharedOut(shares, valueOf(bill), before)) {
     db.commissions.push({ id: db.newId(), billId: bill.id, ofCard: false, dueOn, withdrawalId: '', ...earned });
   }
 }

@@ -10,7 +10,8 @@ type Mode = 'prepaycode' | 'authpay';
 export interface PayCodeScreen {
   /** What the page's template "order" shows. */
   order: ServerRecord;
-  startsIn: Mode;
+  /** In the order of their tabs. It begins with the scanner, so that no QR code's bill is made unasked. */
+  modes: Mode[];
   /** Milliseconds between two questions about a QR code. */
   interval: number;
   /** Answers `code_url` and `bill_id`. */
@@ -20,10 +21,7 @@ export interface PayCodeScreen {
   doPay(auth_code: string): Promise<RequestResult>;
 }
 
-const modes = [
-  { type: 'prepaycode', name: '二维码收款' },
-  { type: 'authpay', name: '扫码收款' },
-];
+const names: Record<Mode, string> = { prepaycode: '二维码收款', authpay: '扫码收款' };
 const wechat = { kind: '3', name: '微信' };
 const alipay = { kind: '4', name: '支付宝' };
 const channels: Record<string, typeof wechat> = { WXPAY: wechat, SQBWXPAY: wechat, ALIPAY: alipay, SQBALIPAY: alipay };
@@ -128,10 +126,14 @@ export function payCodeScreen(payment: PayCodeScreen): void {
       $(document.body).prepend(markup);
       VekApiUI.initLayout();
       draw('.order', 'order', payment.order);
-      draw('.vektabs', 'mode', modes);
+      draw(
+        '.vektabs',
+        'mode',
+        payment.modes.map((type) => ({ type, name: names[type] })),
+      );
       $('.pay-area').attr('kind', channels[pay_type]?.kind ?? pay_type);
       $('.channel').text(channels[pay_type]?.name ?? '');
-      void alone(() => enter(payment.startsIn));
+      void alone(() => enter('authpay'));
     },
 
     chooseMode: ({ type }: { type: Mode }) => alone(() => enter(type)),

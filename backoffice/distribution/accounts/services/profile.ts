@@ -1,6 +1,7 @@
 import { changeUser, sentFields } from '../../../clerks/accounts';
 import { userInCharge } from '../../../clerks/charge';
 import { recordRow } from '../../../clerks/rows';
+import { ownId } from '../../../engagement/gold';
 import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
 import type { PayoutAccount } from '../tables/payoutAccounts';
@@ -29,7 +30,7 @@ const accountRow = ({ id, bank, number, kind }: PayoutAccount) => ({
 });
 
 service(`${services}.QueryDrpUserTradeInfosService`, { form: 'invoke', keys: 'user_id trade_type' }, (ask) => {
-  const { id: owner } = askedUser(ask);
+  const owner = ownId(ask, 'user_id');
   return ask.db.payoutAccounts.filter(({ userId, kind }) => userId === owner && kind === ask.text('trade_type')).map(accountRow);
 });
 
@@ -46,10 +47,13 @@ service(
   `${services}.UpdateDrpUserTradeInfoService`,
   { form: 'invoke', keys: 'id trade_channel account_number trade_type user_id' },
   (ask) => {
-    const { db, user, text } = ask;
-    const card = { userId: user.id, bank: text('trade_channel'), number: text('account_number'), kind: text('trade_type') };
+    const { db, text } = ask;
+    const userId = ownId(ask, 'user_id');
+    const [bank, number] = [text('trade_channel').trim(), text('account_number').trim()];
+    if (!bank || !number) throw new Refusal('银行信息不能为空');
+    const card = { userId, bank, number, kind: text('trade_type') };
     const isTwin = db.payoutAccounts.some(
-      ({ id, userId, number }) => id !== text('id') && userId === user.id && number === card.number,
+      (other) => other.id !== text('id') && other.userId === userId && other.number === number,
     );
     if (isTwin) throw new Refusal('该银行卡已添加');
     if (text('id')) Object.assign(ownAccount(ask), card);

@@ -1,5 +1,7 @@
 import type { ValueCard } from '../../../cashier/tables/valueCards';
 import { ownId } from '../../../engagement/gold';
+import { bindOwnMember, ownMember } from '../../../engagement/ownCards';
+import type { Member } from '../../../members/tables/members';
 import { round } from '../../../reports/figures';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
@@ -55,33 +57,27 @@ service(`${services}.BindVipICCardService`, { form: 'invoke', keys: 'iccard_id v
   bindCard(ask.db, card, memberToBind(ask).id);
 });
 
-/** The member that a user is. It is the same one on whose card her gold becomes points. */
-const ownMember = ({ db }: Ask, userId: string) => db.ownCards.find((own) => own.userId === userId)?.memberId;
-
 service(`${services}.InsertUserVipBindService`, { form: 'invoke', keys: 'user_id vip_id' }, (ask) => {
-  const [userId, { id: memberId }] = [ownId(ask, 'user_id'), memberToBind(ask)];
-  if (ownMember(ask, userId)) throw new Refusal('当前账号已绑定会员');
-  if (ask.db.ownCards.some((own) => own.memberId === memberId)) throw new Refusal('该会员已被其他账号绑定');
-  ask.db.ownCards.push({ userId, memberId });
+  bindOwnMember(ask.db, ownId(ask, 'user_id'), memberToBind(ask));
 });
 
-const cardsOf = ({ db }: Ask, owner: string | undefined) =>
-  owner ? db.valueCards.filter(({ memberId }) => memberId === owner) : [];
+const cardsOf = ({ db }: Ask, owner: Member | undefined) =>
+  owner ? db.valueCards.filter(({ memberId }) => memberId === owner.id) : [];
 
 service(`${services}.QueryUserBindCardInfoService`, { form: 'invoke', keys: 'user_id' }, (ask) => {
-  const member = ownMember(ask, ownId(ask, 'user_id'));
+  const member = ownMember(ask.db, ownId(ask, 'user_id'));
   if (!member) return undefined;
   const cards = cardsOf(ask, member);
   return { AMOUNT: round(cards.reduce((sum, { balance }) => sum + balance, 0)), NUM: cards.length };
 });
 
 service(`${services}.PageQueryUserBindCardService`, { form: 'invoke', keys: 'user_id pageIndex pageSize' }, (ask) =>
-  pageOf(ask, cardsOf(ask, ownMember(ask, ownId(ask, 'user_id'))), (card) => cardRow(ask, card)),
+  pageOf(ask, cardsOf(ask, ownMember(ask.db, ownId(ask, 'user_id'))), (card) => cardRow(ask, card)),
 );
 
 service(`${services}.PageQueryVipICCardLogService`, { form: 'invoke', keys: 'user_id pageIndex pageSize' }, (ask) => {
-  const member = ownMember(ask, ownId(ask, 'user_id'));
-  const found = ask.db.cardRecords.filter(({ memberId }) => memberId === member).reverse();
+  const member = ownMember(ask.db, ownId(ask, 'user_id'));
+  const found = ask.db.cardRecords.filter(({ memberId }) => memberId === member?.id).reverse();
   return pageOf(ask, found, ({ cardId, amount, at, billId }) => ({
     ICCARD_ID: cardId,
     ICCARD_NAME: byId(ask.db.valueCards, cardId)!.name,

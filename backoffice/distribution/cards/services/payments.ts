@@ -5,10 +5,17 @@ import { type Ask, Refusal, service } from '../../../server/service';
 const procedures = 'Dorv_Payment.dll/Dorv_Payment';
 const order = 'amount_in iccard_id pay_type depot_id';
 
+/** Whoever got no answer may try again: a card is paid for once. */
+const isSold = ({ db }: Ask, number: string) =>
+  byId(db.valueCards, number) !== undefined ||
+  db.cardSales.some(({ id, cardId }) => cardId === number && byId(db.payments, id)!.state !== 'waiting');
+
 function startSale(ask: Ask) {
-  if (!ask.text('iccard_id')) throw new Refusal('储值卡号不能为空');
+  const cardId = ask.text('iccard_id');
+  if (!cardId) throw new Refusal('储值卡号不能为空');
+  if (isSold(ask, cardId)) throw new Refusal(`储值卡${cardId}已经付款`);
   const payment = startDirectPayment(ask);
-  ask.db.cardSales.push({ id: payment.id, cardId: ask.text('iccard_id') });
+  ask.db.cardSales.push({ id: payment.id, cardId });
   return payment;
 }
 

@@ -1,4 +1,5 @@
 import { lineRow } from '../../../cashier/rows';
+import { round } from '../../../reports/figures';
 import { inCapitals } from '../../../server/spelling';
 import { pageOf } from '../../../server/paging';
 import { byId } from '../../../server/lookup';
@@ -108,10 +109,10 @@ service(`${services}.QueryCardRetailCommService`, { form: 'invoke', keys: 'p0670
 service(`${services}.QueryRetailSubService`, { form: 'invoke', keys: 'p0670_id' }, (ask) => {
   const { db } = ask;
   const shares = sharesOn(ask, false);
-  const bill = byId(db.bills, ask.text('p0670_id'))!;
-  const value = valueOf(bill);
-  return bill.lines.map((line) => {
-    const row = lineRow(db, line, ask.user);
+  const rows = byId(db.bills, ask.text('p0670_id'))!.lines.map((line) => lineRow(db, line, ask.user));
+  // Not what the bill comes to: points may have lowered that.
+  const value = round(rows.reduce((sum, { ssum }) => sum + ssum, 0));
+  return rows.map((row) => {
     const part = (which: (one: Commission) => boolean) => (value ? (sumOf(shares.filter(which)) * row.ssum) / value : 0);
     return {
       ...inCapitals(row),

@@ -1,9 +1,8 @@
 import type { Bill } from '../../../cashier/tables/selling';
 import { type Database, tables } from '../../../server/database';
 import { day } from '../../../server/days';
-import { byId } from '../../../server/lookup';
 import type { Role } from '../../identity/tables/identities';
-import { type Share, sharedOut, valueOf } from '../booking';
+import { firstSale, type Share, sharedOut, valueOf } from '../booking';
 import { rates } from '../rates';
 
 /** What one user earns on one sale in one role. A return takes it away again, as an amount below 0. */
@@ -107,10 +106,9 @@ function pastCommissions(db: Database): Commission[] {
 
   // A distributor sells for other stores too. Some of that has come back.
   const comeBack = past.filter(({ soldBillId }) => soldBillId);
-  const firstOf = (bill: Bill): Bill => (bill.soldBillId ? firstOf(byId(db.bills, bill.soldBillId)!) : bill);
-  for (const sold of new Set(comeBack.map(firstOf))) {
+  for (const sold of new Set(comeBack.map((back) => firstSale(db, back)))) {
     addBill(sold, byManager);
-    for (const back of comeBack) if (firstOf(back) === sold) addBill(back, byManager, sold.soldAt.slice(0, 10));
+    for (const back of comeBack) if (firstSale(db, back) === sold) addBill(back, byManager, sold.soldAt.slice(0, 10));
   }
 
   for (const { id, price, soldOn, buyerId } of db.valueCards) {

@@ -6,10 +6,10 @@ const procedures = 'Dorv_Payment.dll/Dorv_Payment';
 const { ICCARD_AMOUNT: amount_in, ICCARD_ID: iccard_id, PAY_TYPE: pay_type, DEPARTMENT_ID: depot_id } = payinfos;
 const order = { amount_in, iccard_id, pay_type, depot_id };
 
-/** Takes the mobile payment for a stored-value card. It begins with the scanner, so that no QR code's bill is made unasked. */
+/** Takes the mobile payment for a stored-value card. */
 payCodeScreen({
   order: payinfos,
-  startsIn: 'authpay',
+  modes: ['authpay', 'prepaycode'],
   interval: 1000,
   getPrePayCode: () => request(`${procedures}/Q71_IccardPayCode`, order),
   checkPay: (bill_id) => request(`${procedures}/Q71_App_Check_IccardPay`, { bill_id, pay_type }),

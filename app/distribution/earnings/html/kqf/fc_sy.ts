@@ -62,7 +62,7 @@ export const page = definePage({
     const withdrawn = text(bill, 'WITHDRAW_STATE') === '3' ? '已到账' : '处理中';
     return {
       ...fields,
-      returned: fields.returned || text(bill, 'RETURN_TYPE'),
+      returned: fields.returned || (bill.rank && text(bill, 'RETURN_TYPE')),
       note: bill.rank ? '' : view() === applied ? withdrawn : names[view()],
     };
   },

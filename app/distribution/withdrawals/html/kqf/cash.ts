@@ -74,14 +74,15 @@ export const page = definePage({
       failed: (reason) => (isUnknown ? '' : reason || '提现失败'),
       unanswered: () => (isUnknown = true),
     });
+    if (!saved && !isUnknown) return;
+    // The money may have left the balance: a second tap must not find it here.
+    void balance.restart();
     if (isUnknown) return page.lookAgain();
-    if (saved)
-      VekApiUI.openWindow('base', 'cash_result', { title: '结果详情', content: 'html/kqf/cash_result', withdraw, cash_number });
+    VekApiUI.openWindow('base', 'cash_result', { title: '结果详情', content: 'html/kqf/cash_result', withdraw, cash_number });
   },
 
   /** The server may have taken the money out all the same. */
   async lookAgain() {
-    void balance.restart();
     VekApiUI.sendEvent('onCashSuccess', {});
     await VekApiUI.alertPop({
       msg: '没有收到答复，提现可能已经提交。请先到“申请记录”中核对，再决定是否重新提现。',

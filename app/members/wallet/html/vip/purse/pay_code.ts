@@ -4,10 +4,10 @@ import { creditOf, orderOf } from '../../../_topUp';
 
 const { payinfos, pay_type } = device.page.params;
 
-/** Takes the mobile payment of a top-up. It begins with the scanner, so that no QR code's bill is made unasked. */
+/** Takes the mobile payment of a top-up. */
 payCodeScreen({
   order: payinfos,
-  startsIn: 'authpay',
+  modes: ['prepaycode', 'authpay'],
   interval: 5000,
   getPrePayCode: () => request('Dorv_Payment.dll/Dorv_Payment/Q71_VipPursePayCode', orderOf(payinfos)),
   checkPay: (bill_id) => request('Dorv_Payment.dll/Dorv_Payment/Q71_App_Check_VipPursePay', { bill_id, pay_type }),
