@@ -3,7 +3,16 @@ import { oneAtATime } from '../oneAtATime';
 import { type Media, openMedia, tile } from './tiles';
 
 type Capture = Parameters<typeof getPhotoOrVideo>;
-type GoOn = (failed: number) => Parameters<typeof VekApiUI.confirmPop>[0];
+type Question = Parameters<typeof VekApiUI.confirmPop>[0];
+type GoOn = string | ((failed: number) => Question);
+
+const askToGoOn = (msg: string, cancelText = '取消'): Question => ({
+  title: '提示',
+  showHead: true,
+  msg,
+  cancelText,
+  sureText: '继续提交',
+});
 
 export interface MediaFieldOptions {
   /** What can be added: "pic" unless told otherwise. */
@@ -163,7 +172,10 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
     $(at as HTMLElement)
       .children('.failed')[0]
       ?.scrollIntoView({ block: 'nearest' });
-    if (goOn) return (await VekApiUI.confirmPop(goOn(failed))) ? media : undefined;
+    if (goOn) {
+      const question = typeof goOn === 'string' ? askToGoOn(goOn) : goOn(failed);
+      return (await VekApiUI.confirmPop(question)) ? media : undefined;
+    }
     return void VekApiUI.showToast(`${failed}个文件上传失败：${failure}`);
   }
 
@@ -173,13 +185,7 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
     const media = storedMedia();
     if (none && !media.length) return void VekApiUI.showToast(none);
     if (!failure) return media;
-    const goesOn = await VekApiUI.confirmPop({
-      title: '提示',
-      showHead: true,
-      msg: '有图片上传失败，是否继续提交？',
-      cancelText: '重新上传',
-      sureText: '继续提交',
-    });
+    const goesOn = await VekApiUI.confirmPop(askToGoOn('有图片上传失败，是否继续提交？', '重新上传'));
     return goesOn ? media : goesOn === false ? uploadOrRetry(none) : undefined;
   }
 

@@ -21,13 +21,7 @@ export const page = definePage({
     definePage({
       onRightBtnClick: oneAtATime(async () => {
         box.trigger('blur');
-        const media = await files.upload(() => ({
-          title: '提示',
-          showHead: true,
-          msg: '有图片/视频上传失败，是否继续提交？',
-          cancelText: '取消',
-          sureText: '继续提交',
-        }));
+        const media = await files.upload('有图片/视频上传失败，是否继续提交？');
         if (!media) return;
         const content = String(box.val());
         if (!content.trim()) {

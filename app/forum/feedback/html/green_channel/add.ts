@@ -40,12 +40,7 @@ export const page = definePage({
 
   onRightBtnClick: oneAtATime(async () => {
     content.trigger('blur');
-    const files = await media.upload(() => ({
-      title: '提示',
-      msg: '有图片/视频上传失败，是否继续提交？',
-      cancelText: '取消',
-      sureText: '继续提交',
-    }));
+    const files = await media.upload('有图片/视频上传失败，是否继续提交？');
     if (!files) return;
     if (files.length > most) return void VekApiUI.showToast('图片和视频总数不能超过9');
     const typed = content.val()!;

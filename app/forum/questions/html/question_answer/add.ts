@@ -67,11 +67,7 @@ export const page = definePage({
   onRightBtnClick: oneAtATime(async () => {
     $(document.activeElement!).trigger('blur');
     page.closeWriting();
-    const files = await media.upload(() => ({
-      msg: '有图片/视频上传失败，是否继续提交？',
-      cancelText: '取消',
-      sureText: '继续提交',
-    }));
+    const files = await media.upload('有图片/视频上传失败，是否继续提交？');
     if (!files) return;
     const typed = content.val()!;
     if (!typed) {
