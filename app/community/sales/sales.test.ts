@@ -22,6 +22,12 @@ async function answer(phone: TestPhone, act: () => Promise<unknown>, button: str
   await question.getByText(button, { exact: true }).click();
 }
 
+/** Sends the report, and answers the offer to share it. */
+async function send(phone: TestPhone, act: () => Promise<unknown>) {
+  const question = await phone.opened('html/UI/transparent_pop', act);
+  return phone.opened('html/UI/transparent_pop', () => question.getByText('确定', { exact: true }).click());
+}
+
 async function writeReport(phone: TestPhone) {
   const posts = await openCircle(phone);
   await expect(posts.locator('.post').first()).toBeVisible();
@@ -64,8 +70,7 @@ test('a manager reports the day with competing brands, and other stores see it o
   expect(text).toMatch(/\r\n三、店员业绩\r\n【1】店员:\S+,今日销售额:\S+,完成:\S+,本月销售额:\S+,本月完成:\S+\r\n/);
   expect(text).toMatch(/\r\n进店人数：66人,试穿人数:20人,楼层排名:3名\r\n\r\n日报总结：\r\n大衣卖得好\n明天补货$/);
 
-  await answer(phone, async () => (await headerButton(phone)).last().click(), '确定');
-  const offer = await phone.page('html/UI/transparent_pop');
+  const offer = await send(phone, async () => (await headerButton(phone)).last().click());
   await expect(offer.getByText('提交成功')).toBeVisible();
   expect(phone.requests(sending)).toEqual([
     {
@@ -100,15 +105,15 @@ test('a manager reports the day with competing brands, and other stores see it o
 test('what could not be shared after sending is offered again, and not sent twice', async ({ phone }) => {
   const { posts, report } = await writeReport(phone);
   await expect(report.locator('.loading')).toHaveCount(0);
-  const send = (await headerButton(phone)).last();
+  const button = (await headerButton(phone)).last();
   phone.refuse(sending, '服务器忙', 1);
-  await answer(phone, () => send.click(), '确定');
+  await answer(phone, () => button.click(), '确定');
   await phone.expectToast('服务器忙');
   phone.refuse(sharing, '', 1);
-  await answer(phone, () => tapAgain(send), '确定');
-  await (await phone.page('html/UI/transparent_pop')).getByText('分享', { exact: true }).click();
+  const offer = await send(phone, () => tapAgain(button));
+  await offer.getByText('分享', { exact: true }).click();
   await phone.expectToast('分享失败');
-  await answer(phone, () => tapAgain(send), '取消');
+  await answer(phone, () => tapAgain(button), '取消');
   await expect.poll(() => phone.windows()).not.toContain('sale_depot_completion');
   expect(phone.requests(sending)).toHaveLength(2);
 
