@@ -28,5 +28,6 @@ export * as Header from './header';
 export * as PopUp from './popup';
 
 export { draw } from './draw';
+export { stars } from './stars';
 export { cleanMarkup } from './richText/clean';
 export { richText } from './richText/richText';

@@ -1,6 +1,6 @@
 // The posts of a circle, in its feed and alone with their comments. Pages import `_posts.css`.
 import { $, Dates, definePage, html, type Markup, type ServerRecord, Vek } from 'core';
-import { draw, flag, list, type List, number, rowsOf, text } from 'kit';
+import { draw, flag, list, type List, number, rowsOf, stars, text } from 'kit';
 import { commentLine } from '../shared/talk';
 import { type ItemPhoto, photoGrid } from './_photos';
 import templates from './_posts.html';
@@ -20,12 +20,6 @@ export interface Circle {
   openDetail(post: Post): void;
 }
 
-const starsOf = (record: ServerRecord): Markup => {
-  const count = Math.trunc(Math.min(5, Math.max(0, number(record, 'score'))));
-  const star = (nth: number) => html`<i class="${nth < count ? 'icon-star-on' : 'icon-star'}"></i>`;
-  return html`<div class="stars" role="img" aria-label="${count}星">${[0, 1, 2, 3, 4].map(star)}</div>`;
-};
-
 function timeOf(record: ServerRecord): string {
   const date = Dates.getDate(text(record, 'cardate'));
   return date ? Dates.format(date, 'yyyy-MM-dd HH:mm:ss') : '';
@@ -43,7 +37,7 @@ const fieldsOf = (circle: Circle, post: Post, isInFeed: boolean): ServerRecord =
   const average = number(post, 'score', 1);
   const comments = commentsOf(post);
   return {
-    score: starsOf(post),
+    score: stars(text(post, 'score')),
     scoreText: average > 0 ? average : text(post, 'scoreText'),
     CREATE_DATE: timeOf(post),
     PHOTOES: photoGrid(circle.photosOf(post)),
@@ -96,7 +90,7 @@ export function detail(circle: Circle, post: Post): void {
   const comments = commentsOf(post);
   draw('.comments', 'comment', comments, (comment) => ({
     // Who gave no stars has not judged it badly.
-    score: text(comment, 'score') ? starsOf(comment) : '',
+    score: text(comment, 'score') ? stars(text(comment, 'score')) : '',
     CREATE_DATE: timeOf(comment),
     praised: flag(comment, 'praise'),
   }));

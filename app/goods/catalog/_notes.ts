@@ -1,7 +1,6 @@
 // What the staff have written about a style colour: highlights and reviews, a tab each.
 import { $, Dates, html, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, flag, list, type List, type Loaded, mediaGrid, mediaOf, number, rowsOf, save, text } from 'kit';
-import { stars } from './_stars';
+import { draw, flag, list, type List, type Loaded, mediaGrid, mediaOf, number, rowsOf, save, stars, text } from 'kit';
 
 const family = 'com.kelo.app.service_style.';
 
