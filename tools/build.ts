@@ -7,6 +7,7 @@ import { pathToFileURL } from 'node:url';
 import { policy } from '../device/page';
 import { sharingWithAddOns } from './bundling/addOns';
 import { core, createBundler, type Entry } from './bundling/bundles';
+import { readMarkup } from './bundling/markup';
 import { addressOf, beside, filesBelow, folderApart, isForDevelopers } from './files';
 import { buildIcons } from './icons';
 
@@ -124,7 +125,7 @@ export function createBuilder(options: Options = {}): () => Promise<void> {
     // Somebody may have moved a file while the scripts were bundled.
     const present = (entries: Entry[]) => entries.filter((entry) => existsSync(entry.in));
     for (const { in: source, out: address } of present(pages)) {
-      const markup = readFileSync(source, 'utf8');
+      const markup = readMarkup(source);
       add(inWidget(address), isTemplate(address) ? markup : page(markup, address));
     }
     for (const { in: source, out: address } of present(copies)) add(inWidget(address), readFileSync(source));

@@ -1,8 +1,8 @@
 import { build, type BuildFailure, type BuildOptions, type Metafile, type OutputFile, type Plugin } from 'esbuild';
 import { statSync } from 'node:fs';
-import { readFile } from 'node:fs/promises';
 import { relative } from 'node:path';
 import { editionSuffix, grouped, isOwn } from '../files';
+import { readMarkup } from './markup';
 
 /** A source file, and the path of its bundle in the built folder, without extension. */
 export interface Entry {
@@ -18,8 +18,8 @@ export const core: Plugin = {
   setup(plugin) {
     plugin.onResolve({ filter: /^core$/ }, () => ({ path: 'core', namespace: 'core' }));
     plugin.onLoad({ filter: /.*/, namespace: 'core' }, () => ({ contents: 'module.exports = core', loader: 'js' }));
-    plugin.onLoad({ filter: /\.html$/ }, async ({ path }) => ({
-      contents: `import { trustedMarkup } from 'core'; export default trustedMarkup(${JSON.stringify(await readFile(path, 'utf8'))})`,
+    plugin.onLoad({ filter: /\.html$/ }, ({ path }) => ({
+      contents: `import { trustedMarkup } from 'core'; export default trustedMarkup(${JSON.stringify(readMarkup(path))})`,
       loader: 'js',
     }));
   },
