@@ -3,7 +3,8 @@
 import { $, Dates, isStoreUser, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { type List, type list, request, save, text } from 'kit';
 import { feed, type Post } from '../shared/feed';
-import { changed, idOf, isOfficial } from './_show';
+import { isOfficial } from '../shared/show';
+import { changed, idOf } from './_show';
 import { doSharePhotoShow } from './_sharing';
 
 interface FeedOptions extends Pick<Parameters<typeof list>[0], 'tabs'> {

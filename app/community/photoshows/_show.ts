@@ -6,5 +6,3 @@ import { text } from 'kit';
 export const changed = 'onRefreshPhowtoshow';
 
 export const idOf = (show: ServerRecord): string => text(show, 'photoshow_id', 'photoshowId');
-
-export const isOfficial = (show: ServerRecord): boolean => ['0', '官方'].includes(text(show, 'publishType'));

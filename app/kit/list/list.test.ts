@@ -133,3 +133,22 @@ test('a list without a total goes on past a null row, and after its last row was
   await page.locator('.row').last().scrollIntoViewIfNeeded();
   await expect(page.locator('.row')).toHaveCount(44);
 });
+
+test('who has scrolled down keeps her place when the list is asked for anew', async ({ phone }) => {
+  const names = Array.from({ length: 60 }, (_, at) => `会员${at}`);
+  phone.answer(service, (ask) => ask.page(names.map((name) => ({ vip_id: name, vip_name: name }))));
+  const page = await phone.open('html/trial/members');
+  await expect(rows(page)).toHaveCount(20);
+  await scrollDown(page);
+  await expect(rows(page)).toHaveCount(40);
+  await rows(page).nth(22).scrollIntoViewIfNeeded();
+  const place = () => rows(page).nth(22).boundingBox();
+  const before = await place();
+
+  names[22] = '改名了';
+  await page.evaluate(() => core.Vek.eval('refresh')());
+  await expect(rows(page).nth(22)).toContainText('改名了');
+  await expect(rows(page)).toHaveCount(40);
+  expect(await place()).toEqual(before);
+  expect(phone.requests(service).map(({ pageindex }) => pageindex)).toEqual(['1', '2', '1', '2']);
+});

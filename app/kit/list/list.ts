@@ -48,7 +48,7 @@ export interface ListOptions<T> {
 export interface List<T> {
   /** Starts anew, as after a change of the page's own filters. */
   reload(): void;
-  /** Asks for the first page again and keeps the rows until it comes, as after a change that others may have made too. */
+  /** Asks again for what is shown and keeps the rows until it comes, and the person's place, as after a change. */
   refresh(): void;
   /** Those that are shown. */
   records(): T[];
@@ -104,6 +104,8 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
   function show(records: T[], result: RequestResult): void {
     const before = shown.size;
     const rows = records.flatMap((record, at) => rowOf(record, before + at));
+    observer.disconnect();
+    $(list).children('.load-more').remove();
     $(list).append(group(list, rows, page));
     if (rows.length) loadImageUrl(rows);
     // Some services count only for the first page.
@@ -145,15 +147,22 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     $(list).empty();
   }
 
-  /** Who pulls the list down keeps its rows until there are new ones. */
   async function refresh(): Promise<void> {
     if (!shown.size || !$(list).is(':visible')) return reload();
     const own = ++starts;
-    const { result, records } = await ask(1);
+    // Who is at its top may as well begin with the first page.
+    const pages = list.getBoundingClientRect().top < 0 ? page - 1 : 1;
+    const answers = await Promise.all(Array.from({ length: pages }, (_, at) => ask(at + 1)));
     if (own !== starts) return;
-    if (!records) return void VekApiUI.showToast(result.msg || '查询数据失败');
+    const failed = answers.find(({ records }) => !records);
+    if (failed) return void VekApiUI.showToast(failed.result.msg || '查询数据失败');
+    const { scrollY } = window;
+    const heights = [...list.children].map((box) => `auto ${box.clientHeight}px`);
     clear();
-    show(records, result);
+    for (const { records, result } of answers) show(records as T[], result);
+    for (const [at, box] of [...list.children].entries())
+      if (pages > 1 && heights[at]) (box as HTMLElement).style.containIntrinsicHeight = heights[at];
+    window.scrollTo(0, scrollY);
   }
 
   function reload(): void {

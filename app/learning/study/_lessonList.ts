@@ -39,7 +39,7 @@ export function drawLessons({ service, tabs, query, place, begin, loaded }: Less
     },
     loaded,
   });
-  VekApiUI.addEventCallback('onRefreshTaskList', lessons.reload);
+  VekApiUI.addEventCallback('onRefreshTaskList', lessons.refresh);
 
   definePage({
     doSearch: searchAsTyped(lessons.reload),

@@ -64,7 +64,7 @@ export function billList({ tabs, event, partner, fields }: BillListOptions): Lis
   });
 
   definePage({ openBill: (bill: ServerRecord) => tab.open(...keysOf(bill)) });
-  VekApiUI.addEventCallback(event, bills.reload);
+  VekApiUI.addEventCallback(event, bills.refresh);
   // A tap on the tab that is chosen already asks anew too.
   let last = $('.vektab.active')[0];
   $('.tabs').on('click', '.vektab', ({ currentTarget }) => {

@@ -24,7 +24,7 @@ definePage({
       query: { bill_id, ...(vip_id && { vip_id }) },
       fields: (address) => ({ address: addressText(address) }),
     });
-    VekApiUI.addEventCallback('onRefreshAssignAddress', (isChanged) => isChanged !== false && addresses.reload());
+    VekApiUI.addEventCallback('onRefreshAssignAddress', (isChanged) => isChanged !== false && addresses.refresh());
   },
 
   addAddress: () => openForm('addShopAddress', '新增收货地址'),

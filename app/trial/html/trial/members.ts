@@ -32,6 +32,8 @@ export const page = definePage({
     order = column;
     members.reload();
   },
+  refresh: () => members.refresh(),
+
   open({ vip_id, vip_name }: ServerRecord) {
     $('#opened').text(`${vip_id} ${vip_name}`);
   },

@@ -2,8 +2,9 @@ import { $, definePage, rowsOf, type ServerRecord, Vek, VekApiUI } from 'core';
 import { draw, money, text } from 'kit';
 import { togglePanel } from '../../../../goods/shared/goodsRow';
 import { openPhoto, photoGrid } from '../../../shared/feed';
+import { hasLinkedGoods, isOfficial } from '../../../shared/show';
 import { addPhotoShowReadLog } from '../../_log';
-import { changed, idOf, isOfficial } from '../../_show';
+import { changed, idOf } from '../../_show';
 import { momentOf, showWithTalk } from '../../_talkPanel';
 
 const { params } = device.page;
@@ -11,14 +12,12 @@ const { params } = device.page;
 const rows = (show: ServerRecord, name: string) => rowsOf(Vek.getVal(show, name, '1'));
 
 function fields(show: ServerRecord): ServerRecord {
-  const linked = text(show, 'isReleClo');
-  const styleCount = rows(show, 'productList').length;
   return {
     when: momentOf(show, 'saleDate', 'saleTime'),
     official: isOfficial(show) ? '官方' : '',
-    linked: ['是', '关联商品'].includes(linked) || (!linked && styleCount) ? '关联商品' : '',
+    linked: hasLinkedGoods(show) ? '关联商品' : '',
     photos: photoGrid(rows(show, 'photoes').map((photo) => ({ path: text(photo, 'imgUrl', 'IMG_URL') }))),
-    styleCount,
+    styleCount: rows(show, 'productList').length,
   };
 }
 

@@ -28,7 +28,7 @@ export const page = definePage({
       open: page.toDepotDetails,
     });
     const { window: own, frame } = device.page;
-    VekApiUI.addEventCallback(`refresh_${own}`, () => posts.reload(), own, frame);
+    VekApiUI.addEventCallback(`refresh_${own}`, () => posts.refresh(), own, frame);
     void page.showArea();
   },
 

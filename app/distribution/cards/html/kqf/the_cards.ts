@@ -11,7 +11,7 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     page.TheCardList();
-    VekApiUI.addEventCallback('BackData', cards.reload);
+    VekApiUI.addEventCallback('BackData', cards.refresh);
   },
 
   TheCardList() {

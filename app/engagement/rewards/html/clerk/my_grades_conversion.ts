@@ -14,7 +14,7 @@ export const page = definePage({
       pageSize: 10,
       query: ({ page: pageIndex, size: pageSize, tab: if_all }) => ({ pageIndex, pageSize, user_id, clerk_id: user_id, if_all }),
     });
-    VekApiUI.addEventCallback('onRefreshMyGradesConversion', prizes.reload);
+    VekApiUI.addEventCallback('onRefreshMyGradesConversion', prizes.refresh);
   },
 
   todetails(prize: ServerRecord) {

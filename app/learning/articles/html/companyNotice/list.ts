@@ -44,7 +44,7 @@ const page = definePage({
         return { time: time && Dates.format(time, 'MM-dd HH:mm'), isUnread: text(notice, 'READSTATE') === '0' };
       },
     });
-    VekApiUI.addEventCallback('read', notices.reload);
+    VekApiUI.addEventCallback('read', notices.refresh);
   },
 
   onNewClick: (notice: ServerRecord) => openArticle(notice, { content: 'html/companyNotice/detail' }),

@@ -19,7 +19,7 @@ export const page = definePage({
       rows: ({ data }) => Vek.getVal(recordOf(data), 'INFO_LISTS', '1'),
       fields: materialFields,
     });
-    VekApiUI.addEventCallback('onRefreshActiveTaskList', materials.reload);
+    VekApiUI.addEventCallback('onRefreshActiveTaskList', materials.refresh);
   },
 
   openMaterial(material: ServerRecord) {

@@ -13,7 +13,7 @@ export const page = definePage({
       query: ({ search }) => ({ user_id: VekApi.getLoginUser().USERID, search_key: search }),
       fields: (path) => ({ isOwn: number(path, 'MY_PATH') === 1, isNew: number(path, 'READ_STATE') === 1 }),
     });
-    VekApiUI.addEventCallback('onRefreshActiveTaskList', paths.reload);
+    VekApiUI.addEventCallback('onRefreshActiveTaskList', paths.refresh);
   },
 
   /** The path's window opens anew above this one, to which it then leads back. */

@@ -18,7 +18,7 @@ export const page = definePage({
       },
       loaded: ({ list: place }) => page.showMaterials($(place).find('.card')),
     });
-    VekApiUI.addEventCallback('onRefreshActiveTaskList', tasks.reload);
+    VekApiUI.addEventCallback('onRefreshActiveTaskList', tasks.refresh);
   },
 
   /** Only the first task is unfolded. */

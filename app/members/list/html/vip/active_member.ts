@@ -17,7 +17,7 @@ export const page = definePage({
       fields: (member) => ({ ...describeMember(member), onlyOpens: true }),
       loaded: ({ page: number }) => number === 1 && page.getCounts(),
     });
-    VekApiUI.addEventCallback('upImg', members.reload, device.page.window, device.page.frame);
+    VekApiUI.addEventCallback('upImg', members.refresh, device.page.window, device.page.frame);
   },
 
   async getCounts(): Promise<void> {

@@ -52,7 +52,7 @@ export const page = definePage({
       }),
       fields: (coupon) => ({ worth: worthOf(coupon), ...validityFields(coupon) }),
     });
-    VekApiUI.addEventCallback('BackData', coupons.reload);
+    VekApiUI.addEventCallback('BackData', coupons.refresh);
   },
 
   onTab(tab: HTMLElement) {

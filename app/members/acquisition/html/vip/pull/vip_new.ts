@@ -20,7 +20,7 @@ export const page = definePage({
       }),
       fields: describeScheme,
     });
-    VekApiUI.addEventCallback('refresh', () => schemes.reload());
+    VekApiUI.addEventCallback('refresh', () => schemes.refresh());
   },
 
   doSearch(key?: unknown) {

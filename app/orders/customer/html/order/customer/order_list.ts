@@ -96,8 +96,8 @@ export const page = definePage({
       },
       fields: (bill) => ({ code: text(bill, 'BILL_CODE', 'BILL_ID'), sum: yuan(bill, 'SSUMS'), pieces: number(bill, 'NUMS') }),
     });
-    VekApiUI.onWindowShow(bills.reload);
-    VekApiUI.addEventCallback('ReloadReturnExchangeOrders', bills.reload);
+    VekApiUI.onWindowShow(bills.refresh);
+    VekApiUI.addEventCallback('ReloadReturnExchangeOrders', bills.refresh);
   },
 
   doSearch(typed?: string) {

@@ -56,7 +56,7 @@ const handBack = (order: ServerRecord, title: string) =>
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    VekApiUI.addEventCallback(orderChanged, () => orders.reload());
+    VekApiUI.addEventCallback(orderChanged, () => orders.refresh());
     orders = list({
       service: pickOrders.service,
       pageSize: pickOrders.pageSize,

@@ -1,5 +1,6 @@
 import { $, Dates, definePage, html, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { mediaGrid, record, recordOf, request, rowsOf, text } from 'kit';
+import { hasLinkedGoods, isOfficial } from '../../../../../community/shared/show';
 import { showBill } from '../../../../_bill';
 import { type Receiver, trackParcel } from '../../../../_couriers';
 import { goodsOf } from '../../../../_goods';
@@ -39,14 +40,13 @@ function lineFields(line: ServerRecord): ServerRecord {
 }
 
 function showFields(show: ServerRecord): ServerRecord {
-  const rows = (name: string) => rowsOf(Vek.getVal(show, name, '1'));
-  const [day, linked] = [text(show, 'saleDate'), text(show, 'isReleClo')];
+  const day = text(show, 'saleDate');
   return {
     saleDate: day && Dates.getFormatDateString(day, false),
     saleTime: text(show, 'saleTime').split(':').slice(0, 2).join(':'),
-    photos: mediaGrid(rows('PHOTOES').map((photo) => ({ path: text(photo, 'imgUrl') }))),
-    publishType: ['0', '官方'].includes(text(show, 'publishType')) ? '官方' : '',
-    isReleClo: ['是', '关联商品'].includes(linked) || (!linked && rows('productList').length) ? '关联商品' : '',
+    photos: mediaGrid(rowsOf(Vek.getVal(show, 'PHOTOES', '1')).map((photo) => ({ path: text(photo, 'imgUrl') }))),
+    publishType: isOfficial(show) ? '官方' : '',
+    isReleClo: hasLinkedGoods(show) ? '关联商品' : '',
   };
 }
 

@@ -19,7 +19,7 @@ function lineOf(line: ServerRecord) {
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    VekApiUI.addEventCallback(shipped, () => deals?.reload());
+    VekApiUI.addEventCallback(shipped, () => deals?.refresh());
     const showCounts = countedTabs(
       { 待我处理: 'pendingNum', 待全渠道发货: 'channelPendingNum', 全部成交: 'totalNum' },
       (type) => {

@@ -12,7 +12,7 @@ export const page = definePage({
       query: ({ start, end }) => ({ depot_id: VekApi.getLoginUser().DEPARTID, start, end }),
       fields: (notice) => ({ phone: text(notice, 'DEPARTMENT_MOBILE', 'DEPARTMENT_TEL') }),
     });
-    VekApiUI.addEventCallback('ReloadAllocationNotifyList', notices.reload);
+    VekApiUI.addEventCallback('ReloadAllocationNotifyList', notices.refresh);
   },
 
   toDetail: (notice: ServerRecord) => shipNotice(text(notice, 'P0670_ID'), text(notice, 'full_order_id')),

@@ -25,7 +25,7 @@ export const page = definePage({
       }),
       fields: (member) => ({ ...describeMember(member), hasOptions: true }),
     });
-    VekApiUI.addEventCallback('upImg', members.reload, device.page.window, device.page.frame);
+    VekApiUI.addEventCallback('upImg', members.refresh, device.page.window, device.page.frame);
   },
 
   doSearch(typed?: string) {
