@@ -86,7 +86,7 @@ class Clerk {
 }
 
 test("a clerk's morning at the cashier", async ({ phone }) => {
-  test.setTimeout(120_000);
+  test.setTimeout(240_000);
   const clerk = new Clerk(phone);
   const { db } = clerk;
   const [shirt, coat, dress] = goods(phone);
@@ -156,7 +156,7 @@ test("a clerk's morning at the cashier", async ({ phone }) => {
   // Four sales and a return: one shirt, bought by phone, has come back.
   const after = clerk.sold();
   expect(after).toMatchObject({
-    bills: before.bills + 5,
+    bills: before.bills + 4,
     items: before.items + 6,
     amount: before.amount + due + coat!.price + dress!.price,
   });

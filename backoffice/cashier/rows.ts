@@ -1,7 +1,7 @@
 import type { BillLine } from './tables/selling';
 import type { User } from '../clerks/tables/people';
 import { skuRow } from '../goods/rows';
-import { round } from '../reports/figures';
+import { costOf, round } from '../reports/figures';
 import type { Database } from '../server/database';
 import { byId } from '../server/lookup';
 
@@ -10,7 +10,7 @@ export const lineRow = (db: Database, line: BillLine, user: User) => ({
   billsub_id: line.id,
   billsub_nums: line.quantity,
   billsub_xprice: line.tagPrice,
-  billsub_sprice: line.price,
+  billsub_sprice: round(line.price),
   billsub_rate: Math.round((line.price / line.tagPrice) * 1e6) / 1e6,
   billsub_free: line.isGift ? 1 : 0,
   billsub_return: line.isReturn ? '1' : '0',
@@ -19,5 +19,5 @@ export const lineRow = (db: Database, line: BillLine, user: User) => ({
   clerk_id: line.clerkId ?? '',
   p0320_id: line.mallActivityId ?? '',
   xsum: round(line.quantity * line.tagPrice),
-  ssum: line.isGift ? 0 : round(line.quantity * line.price),
+  ssum: round(costOf(line)),
 });

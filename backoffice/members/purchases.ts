@@ -1,6 +1,6 @@
 import { lineRow } from '../cashier/rows';
 import type { Bill } from '../cashier/tables/selling';
-import { figures, round } from '../reports/figures';
+import { costOf, figures, round } from '../reports/figures';
 import { byId } from '../server/lookup';
 import type { Ask } from '../server/service';
 import { planOfBill } from './plans/plans';
@@ -28,7 +28,7 @@ export const purchaseRow = (ask: Ask, bill: Bill) => ({
   plan_id: planOfBill(ask.db, bill)?.id ?? '',
   chlist: bill.lines.map((line) => ({
     ...lineRow(ask.db, line, ask.user),
-    billsub_fsums: round(line.quantity * line.price),
+    billsub_fsums: round(costOf(line)),
   })),
   vselist: servicesAfter(ask, bill),
 });

@@ -2,7 +2,7 @@ import { received, totals } from '../cashier/bills/split';
 import type { Address } from '../cashier/tables/addresses';
 import type { Bill, BillLine } from '../cashier/tables/selling';
 import { skuRow } from '../goods/rows';
-import { round } from '../reports/figures';
+import { costOf, round } from '../reports/figures';
 import type { Database } from '../server/database';
 import { byId } from '../server/lookup';
 import type { Ask } from '../server/service';
@@ -14,8 +14,7 @@ export const goodsRow = ({ db, user }: Ask, skuId: string) => skuRow(db, byId(db
 export const courierName = (db: Database, id = '') => byId(db.couriers, id)?.name ?? id;
 export const storeName = (db: Database, id: string) => byId(db.stores, id)?.name ?? '';
 export const addressOf = ({ province, city, district, street }: Address) => province + city + district + street;
-export const amountOf = ({ quantity, price, isGift }: Pick<BillLine, 'quantity' | 'price' | 'isGift'>) =>
-  isGift ? 0 : round(quantity * price);
+export const amountOf = (line: Parameters<typeof costOf>[0]) => round(costOf(line));
 
 export function headRow(db: Database, bill: Bill) {
   const { due, pieces } = totals(bill);

@@ -9,11 +9,11 @@ const linkLasts = 600_000;
 
 export const isPayPage = ({ pathname }: URL): boolean => pathname.startsWith('/shop/pay/');
 
-/** What is paid without a bill, by the part of its link. */
+/** What is paid without a bill, by the part of its link, and for whom or what. */
 const directSales = (db: Database) =>
-  new Map<string, { id: string }[]>([
-    ['wallet', db.topUps],
-    ['card', db.cardSales],
+  new Map<string, { id: string; of: string }[]>([
+    ['wallet', db.topUps.map(({ id, memberId }) => ({ id, of: memberId }))],
+    ['card', db.cardSales.map(({ id, cardId }) => ({ id, of: cardId }))],
   ]);
 
 /** The payment that a link is good for. One that was made before the payment's link was last opened is a former one. */
@@ -31,12 +31,20 @@ function paymentOf(db: Database, { pathname }: URL): Payment | undefined {
   });
 }
 
-const isDirect = (db: Database, { id }: Payment) => [...directSales(db).values()].some((sales) => byId(sales, id));
+/**
+ * Whether a payment without a bill is still owed. A customer may open the QR code and then show her own code: what was
+ * begun later and paid leaves nothing to pay.
+ */
+function isOwed(db: Database, { id }: Payment): boolean {
+  const sales = [...directSales(db).values()].find((some) => byId(some, id)) ?? [];
+  const [sale, ...later] = sales.slice(sales.findIndex((one) => one.id === id));
+  return !!sale && later.every((other) => other.of !== sale.of || byId(db.payments, other.id)!.state === 'waiting');
+}
 
 /** What the customer sees who has scanned a pay link: the amount, and a button that pays it. */
 export function answerPayPage(db: Database, request: IncomingMessage, response: ServerResponse, address: URL): void {
   const payment = paymentOf(db, address);
-  const isPayable = payment?.state === 'waiting' && (fitsBill(db, payment) || isDirect(db, payment));
+  const isPayable = payment?.state === 'waiting' && (fitsBill(db, payment) || isOwed(db, payment));
   if (isPayable && request.method === 'POST') payment.state = 'paid';
 
   let content = '<h1>付款链接已失效</h1><p>请向店员索取新的二维码。</p>';

@@ -1,12 +1,11 @@
 import { maySee } from '../attendance/people';
-import { workplacesOf } from '../home/workplaces';
 import { type Ask, Refusal } from '../server/service';
 import type { Store } from '../stores/tables/places';
 
-/** The store whose sales the call asks for: one that the caller may see, or where she helps out. */
+/** The store whose sales the call asks for: one that the caller may see. */
 export function storeOfSales(ask: Ask): Store {
-  const { db, user, store } = ask;
+  const { store } = ask;
   if (!store) throw new Refusal('店铺不存在');
-  if (!maySee(ask, store.id) && !workplacesOf(db, user).includes(store)) throw new Refusal('没有该店铺的权限');
+  if (!maySee(ask, store.id)) throw new Refusal('没有该店铺的权限');
   return store;
 }

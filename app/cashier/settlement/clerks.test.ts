@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { storeClerks } from '../../../backoffice/cashier/bills/clerks';
-import { credited } from '../../../backoffice/tasks/tables/targets';
+import { credited } from '../../../backoffice/reports/figures';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { checkout } from '../fixture';

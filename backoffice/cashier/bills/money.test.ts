@@ -90,6 +90,29 @@ test('a return goes back the ways that the sale was paid, and one that is given 
   expect(splitOf(billOf(80))).toEqual({ WXPAY: 80 });
 });
 
+test('goods out of an exchange are paid back as they and those before them were paid', () => {
+  const { db, member, about, billOf, returnOf } = shop();
+  const card = Object.assign(db.valueCards[0]!, { balance: 40 });
+  const sold = Object.assign(billOf(100), { cards: [{ id: card.id, amount: 0 }] });
+  deduct(db, sold);
+  payFromWallet(db, sold, 60, member.cardNo.slice(-6));
+  settle(about(sold));
+
+  // She adds 100 in cash for something dearer, and brings that back too.
+  const [draft, swap] = [newDraft(db, sold, '1'), currentBill(db, '101', 0)];
+  draft.lines[0]!.quantity = -1;
+  draft.lines.push({ ...draft.lines[0]!, id: 'other', quantity: 2, price: 100 });
+  handToCashier(db, draft, swap);
+  splitBill(db, swap);
+  choosePayment(db, swap, 'CASH', 100);
+  settle(about(swap));
+  const half = returnOf(swap, 1);
+  expect(splitOf(half)).toEqual({ CASHCARD: -20, VIPPURSE: -30, CASH: -50 });
+  settle(about(half));
+  settle(about(returnOf(swap, 1)));
+  expect([card.balance, member.walletBalance]).toEqual([40, 300]);
+});
+
 test("a wallet that two bills count on takes nobody's money for a bill that could not be submitted", () => {
   const { db, member, about, billOf } = shop();
   const [sale, presale] = [billOf(1000), billOf(1000, 1, 2)];

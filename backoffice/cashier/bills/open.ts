@@ -53,3 +53,7 @@ export function billToChange(ask: Ask): Bill {
 
 /** Goods come back on these bills: nothing is sold, and their quantities are those of the earlier sale. */
 export const isReturn = ({ type }: Bill) => type === 1 || type === 3;
+
+/** The sale with which it began, however often goods went to and fro. */
+export const firstSale = (db: Database, bill: Bill): Bill =>
+  bill.soldBillId ? firstSale(db, byId(db.bills, bill.soldBillId)!) : bill;

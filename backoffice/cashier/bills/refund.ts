@@ -1,21 +1,58 @@
 import { changeCard } from '../../distribution/cards/ledger';
-import { round } from '../../reports/figures';
+import { costOf, round } from '../../reports/figures';
 import type { Database } from '../../server/database';
-import { byId } from '../../server/lookup';
-import type { Bill } from '../tables/selling';
+import { byId, groupBy } from '../../server/lookup';
+import type { Bill, BillPayment } from '../tables/selling';
 import { isReturn } from './open';
 import { inCoins } from './rounding';
 import { isOffered, mainType, paidWith, setPayment, taken, totals, uncovered } from './split';
 
+/** What the goods that a bill gave out were paid with. */
+interface Means {
+  /** What those goods cost. */
+  worth: number;
+  payments: BillPayment[];
+  cashedPoints: number;
+  cards: { id: string; amount: number }[];
+}
+
+const sumOf = <T extends { amount: number }>(rows: T[]) => rows.reduce((sum, { amount }) => sum + amount, 0);
+const partOf = <T extends { amount: number }>(rows: T[], share: number): T[] =>
+  rows.map((row) => ({ ...row, amount: row.amount * share }));
+
+/** One amount for each pay type. What one has paid back for another is taken off those that have paid. */
+function merged(payments: BillPayment[]): BillPayment[] {
+  const sums = [...groupBy(payments, ({ payType }) => payType)].map(([payType, rows]) => ({ payType, amount: sumOf(rows) }));
+  const paid = sums.filter(({ amount }) => amount > 0);
+  return paid.length === sums.length ? sums : partOf(paid, sumOf(sums) / sumOf(paid));
+}
+
 /**
- * The sale that a return undoes, or an exchange for something cheaper. The payments of an exchange itself tell only the
- * difference, not what its goods were paid with.
+ * The payments of an exchange tell only the difference: the rest was paid with the goods that came back, and so with what
+ * those had been paid with. Undefined where no record tells that.
  */
-function undoneSale(db: Database, bill: Bill): Bill | undefined {
-  let sold = isReturn(bill) || totals(bill).due < 0 ? byId(db.bills, bill.soldBillId ?? '') : undefined;
-  // What was swapped at no difference was paid for with the sale before.
-  while (sold?.soldBillId && !totals(sold).due) sold = byId(db.bills, sold.soldBillId);
-  return sold?.lines.every(({ quantity }) => quantity > 0) && totals(sold).due > 0 ? sold : undefined;
+function meansOf(db: Database, bill: Bill): Means | undefined {
+  const { payments, cashedPoints = 0, cards = [] } = bill;
+  const back = bill.lines.reduce((sum, line) => sum + Math.max(0, -costOf(line)), 0);
+  const worth = round(totals(bill).due + back);
+  if (!back) return { worth, payments, cashedPoints, cards };
+  const sold = byId(db.bills, bill.soldBillId ?? '');
+  const former = sold && meansOf(db, sold);
+  if (!former?.worth) return undefined;
+  const share = back / former.worth;
+  return {
+    worth,
+    payments: merged([...partOf(former.payments, share), ...payments]),
+    cashedPoints: former.cashedPoints * share + cashedPoints,
+    cards: [...partOf(former.cards, share), ...cards],
+  };
+}
+
+/** What was paid for the sale that a return undoes, or an exchange for something cheaper. */
+function meansToReturn(db: Database, bill: Bill): Means | undefined {
+  const sold = isReturn(bill) || totals(bill).due < 0 ? byId(db.bills, bill.soldBillId ?? '') : undefined;
+  const means = sold && meansOf(db, sold);
+  return means && means.worth > 0 ? means : undefined;
 }
 
 /**
@@ -23,10 +60,10 @@ function undoneSale(db: Database, bill: Bill): Bill | undefined {
  * that undoes no sale.
  */
 export function splitRefund(db: Database, bill: Bill): boolean {
-  const sold = undoneSale(db, bill);
-  if (!sold) return false;
-  const share = -totals(bill).due / totals(sold).due;
-  const paid = sold.payments.filter(({ payType }) => isOffered(db, bill, payType));
+  const means = meansToReturn(db, bill);
+  if (!means) return false;
+  const share = -totals(bill).due / means.worth;
+  const paid = means.payments.filter(({ payType }) => isOffered(db, bill, payType));
   const rest = paid.find(({ payType }) => !taken.includes(payType))?.payType ?? mainType(db, bill);
   bill.payments = [];
   for (const { payType, amount } of paid) {
@@ -35,17 +72,17 @@ export function splitRefund(db: Database, bill: Bill): boolean {
   }
   setPayment(bill, rest, uncovered(db, bill));
 
-  bill.cashedPoints = paidWith(bill, 'SCORE') ? -round((sold.cashedPoints ?? 0) * share) : 0;
+  bill.cashedPoints = paidWith(bill, 'SCORE') ? -round(means.cashedPoints * share) : 0;
   return true;
 }
 
 /** The return is made: the sale's stored-value cards get their part of it back. */
 export function refillCards(db: Database, bill: Bill): void {
-  const sold = undoneSale(db, bill);
   let left = -paidWith(bill, 'CASHCARD');
-  if (!sold || !left) return;
-  const share = left / paidWith(sold, 'CASHCARD');
-  const [last, ...others] = (sold.cards ?? []).filter(({ amount }) => amount > 0).reverse();
+  const means = left ? meansToReturn(db, bill) : undefined;
+  if (!means) return;
+  const [last, ...others] = means.cards.filter(({ amount }) => amount > 0).reverse();
+  const share = left / sumOf(means.cards);
   for (const { id, amount } of others) {
     const part = round(amount * share);
     changeCard(db, byId(db.valueCards, id)!, part, bill.id);

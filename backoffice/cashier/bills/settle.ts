@@ -4,6 +4,8 @@ import { byId } from '../../server/lookup';
 import type { Bill } from '../tables/selling';
 import { stockOf, takeStock } from '../../goods/shelves';
 import { bookCommissions } from '../../distribution/earnings/booking';
+import { appraise } from '../../members/standing';
+import { purchases } from '../../reports/figures';
 import { fulfilPlan } from '../../members/plans/plans';
 import { Refusal, type Ask } from '../../server/service';
 import { creditedShares } from './clerks';
@@ -71,6 +73,7 @@ export function settle(ask: Ask): Bill {
   refillCards(db, bill);
   const member = byId(db.members, bill.memberId);
   if (member && !bill.noPoints) member.points = Math.max(0, member.points + Math.trunc(received(bill)));
+  if (member) appraise(db, member, purchases(db.bills).get(member.id)!, due);
   fulfilPlan(db, bill);
   bookCommissions(db, bill);
   return bill;

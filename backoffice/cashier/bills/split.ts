@@ -1,5 +1,5 @@
 import type { Database } from '../../server/database';
-import { round } from '../../reports/figures';
+import { costOf, round } from '../../reports/figures';
 import type { Bill } from '../tables/selling';
 import type { PayType } from '../../settings/tables/settings';
 import { Refusal } from '../../server/service';
@@ -8,10 +8,10 @@ import { inCoins } from './rounding';
 /** What the bill comes to: at the prices on the tags, pieces, and due. */
 export function totals(bill: Bill) {
   let [tagged, pieces, due] = [0, 0, 0];
-  for (const { quantity, tagPrice, price, isGift } of bill.lines) {
-    tagged += quantity * tagPrice;
-    pieces += quantity;
-    if (!isGift) due += quantity * price;
+  for (const line of bill.lines) {
+    tagged += line.quantity * line.tagPrice;
+    pieces += line.quantity;
+    due += costOf(line);
   }
   // Points lower the tag price, and the discounts apply to what is left of it.
   if (bill.tagPoints && tagged > 0) due *= Math.max(0, 1 - bill.tagPoints / tagged);

@@ -1,6 +1,8 @@
 import { tables, type Database } from '../../server/database';
 import { day } from '../../server/days';
 import { enrolMembers, type Member } from '../../members/tables/members';
+import { purchases } from '../../reports/figures';
+import { appraise } from '../../members/standing';
 import { clerkRole } from '../../clerks/tables/people';
 import type { Delivery } from './addresses';
 import { random } from '../../server/random';
@@ -162,7 +164,7 @@ function sellGoods(db: Database, members: Member[]): Bill[] {
         const customer = customers[at]![position]!;
         const isMember = chance.chance(0.85) && !isReturn && ago >= quiet && customer.joinedOn <= text;
 
-        const helpers = clerks[at]!;
+        const helpers = clerks[at]!.filter(({ hiredOn }) => hiredOn <= text);
         const first = Math.floor(chance.next() ** 1.3 * helpers.length);
         const shared = chance.chance(0.08);
         bills.push({
@@ -307,27 +309,14 @@ tables({
     const members = enrolMembers(db);
     const sales = sellGoods(db, members);
     const bills = [...sales, ...bringBack(sales)];
-    const spent = new Map<string, number>();
-    const visits = new Map<string, number>();
-    const last = new Map<string, string>();
-    for (const { memberId, payments, soldAt } of bills) {
-      if (!memberId) continue;
-      spent.set(memberId, (spent.get(memberId) ?? 0) + payments[0]!.amount);
-      visits.set(memberId, (visits.get(memberId) ?? 0) + 1);
-      if (!last.has(memberId)) last.set(memberId, soldAt);
-    }
-    const twoMonths = [60, 120, 180, 240].map((ago) => day(-ago));
+    const bought = purchases(bills);
     for (const member of members) {
-      const amount = spent.get(member.id);
-      if (amount === undefined) continue;
-      member.points = Math.max(0, Math.floor(amount));
-      member.cardTypeId = db.cardTypes.filter((type) => amount >= type.from).at(-1)?.id ?? member.cardTypeId;
+      const own = bought.get(member.id);
+      if (!own) continue;
+      member.points = Math.max(0, Math.floor(own.amount));
       // Clerks keep an eye on their best customers.
-      if (member.clerkId && amount >= 6000) member.followerIds = [member.clerkId];
-      member.r = 5 - twoMonths.filter((limit) => last.get(member.id)! < limit).length;
-      member.f = Math.min(5, visits.get(member.id)!);
-      member.i = Math.min(5, 1 + Math.floor(amount / visits.get(member.id)! / 600));
-      member.m = Math.min(5, 1 + Math.floor(Math.max(0, amount) / 3000));
+      if (member.clerkId && own.amount >= 6000) member.followerIds = [member.clerkId];
+      appraise(db, member, own);
     }
     return { members, bills: [...bills, ...sellToCompanies(sales), ...parkBills(sales)] };
   },

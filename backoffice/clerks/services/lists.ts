@@ -1,3 +1,4 @@
+import { isRecommended } from '../../goods/tables/wishes';
 import { storeScope } from '../../stores/keys';
 import { byId } from '../../server/lookup';
 import type { User } from '../tables/people';
@@ -69,6 +70,7 @@ service(
     const [styleId, kind, storeIds] = [text('style_id'), text('type'), list('depot_ids')];
     const ids = new Set(
       db.featured
+        .filter(isRecommended(db))
         .filter(
           (one) =>
             one.styleId === styleId &&

@@ -9,6 +9,7 @@ import { type Ask, Refusal, service } from '../../server/service';
 import { inCapitals } from '../../server/spelling';
 import { addUser, changeUser, sentFields } from '../accounts';
 import { staffInCharge, storeInCharge, userInCharge } from '../charge';
+import { notifyOfRoles } from '../roleChange';
 import { mainRole, recordRow } from '../rows';
 import { storeRoles } from '../tables/people';
 
@@ -76,7 +77,9 @@ service(`${users}.UpdatebyWfUserService`, { form: 'invoke', keys: [recordKeys, `
     staffInCharge(ask, user.id);
     changes.roleIds = [storeRole(role), ...user.roleIds.filter((id) => id !== former && id !== role)];
   }
+  const before = user.roleIds;
   changeUser(ask.db, user, changes);
+  notifyOfRoles(ask.db, user, before);
 });
 
 /** Disables or enables an account, or records that a clerk leaves or returns. */
@@ -139,6 +142,8 @@ service(`${users}.UpdateDepotByRoleService`, { form: 'invoke', keys: 'v1{ user_i
     (readJson(sent) as Record<string, string>[]).map(({ user_id, role_id }) => ({ user: staffInCharge(ask, user_id), role_id })),
   );
   const added = given.filter(({ user, role_id }) => !user.roleIds.includes(role_id) && storeRole(role_id));
+  const before = new Map([...added, ...taken].map(({ user }) => [user, user.roleIds]));
   for (const { user, role_id } of added) user.roleIds = [...user.roleIds, role_id];
   for (const { user, role_id } of taken) user.roleIds = user.roleIds.filter((id) => id !== role_id);
+  for (const [user, roleIds] of before) notifyOfRoles(ask.db, user, roleIds);
 });

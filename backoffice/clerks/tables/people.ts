@@ -1,3 +1,4 @@
+import { shiftOn } from '../../attendance/rota';
 import { tables } from '../../server/database';
 import { hashPassword } from '../../server/passwords';
 import { day } from '../../server/days';
@@ -130,7 +131,8 @@ tables({
       const serial = users.length + 1;
       const id = String(3000 + serial);
       const sex = user.sex ?? (chance.chance(0.8) ? '2' : '1');
-      const hired = -chance.between(60, 2600);
+      // The demo clerk and her manager can compare this year's sales with last year's.
+      const hired = -chance.between(60, 2600) - (users.length < 2 ? 800 : 0);
       const grade = Math.min(gradeNames.length, 1 + Math.floor(-hired / 520));
       users.push({
         id,
@@ -141,7 +143,7 @@ tables({
         mobile: mobileNumber(chance, serial),
         storeId: '0',
         companyIds: [],
-        shiftId: user.type === '2' ? String(serial % 2 === 0 ? 1 : 2) : '',
+        shiftId: user.type === '2' ? shiftOn(0, id, user.roleIds.includes(managerRole)) : '',
         key: `K${id}`,
         passwordHash,
         passwordSetOn: day(-30),
@@ -171,7 +173,8 @@ tables({
     for (const store of db.stores) {
       if (store.kind !== 'store') continue;
       const clerks = 3 + (Number(store.id) % 3);
-      if (store.id !== '101') add({ code: `${store.code}00`, type: '2', roleIds: [managerRole], storeId: store.id });
+      if (store.id !== '101')
+        add({ code: `${store.code}00`, type: '2', roleIds: [managerRole], storeId: store.id, name: store.contact });
       for (let at = 1; at <= clerks; at++) {
         add({ code: `${store.code}0${at}`, type: '2', roleIds: [clerkRole], storeId: store.id });
       }

@@ -1,3 +1,4 @@
+import { firstSale } from '../../cashier/bills/open';
 import { totals } from '../../cashier/bills/split';
 import type { Bill } from '../../cashier/tables/selling';
 import { round } from '../../reports/figures';
@@ -58,10 +59,6 @@ function sharesOf(db: Database, bill: Bill): Share[] {
   if (isActive(db, ownerId, 'SMB')) shares.push({ ownerId, role: 'SMB', kind: 'service', rate: rates.smb });
   return shares;
 }
-
-/** The sale with which it began, however often goods went to and fro. */
-export const firstSale = (db: Database, bill: Bill): Bill =>
-  bill.soldBillId ? firstSale(db, byId(db.bills, bill.soldBillId)!) : bill;
 
 /** A sale is made: whoever earns on it gets his commission. What comes back takes it from those who had it. */
 export function bookCommissions(db: Database, bill: Bill): void {

@@ -3,7 +3,7 @@ import { visibleStores } from '../../server/ask';
 import { day } from '../../server/days';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal, service } from '../../server/service';
-import { changeGold, goldOf, ownId } from '../gold';
+import { changeGold, goldOf, ownId, ruleOf } from '../gold';
 import { bindOwnMember, ownMember } from '../ownCards';
 import { reasonNames } from '../tables/rewards';
 
@@ -20,12 +20,46 @@ const deeds: Record<string, (ask: Ask, refId: string) => boolean> = {
 };
 const pointsPerGold = 2;
 
+/** Work that is counted up, by the rule that rewards it: how often its gold was earned. Of the first only today's counts. */
+const work: Record<string, { rule: string; times(ask: Ask, from: number): number }> = {
+  1007: {
+    rule: '10070001',
+    times: ({ db, user }) => db.members.filter(({ clerkId, joinedOn }) => clerkId === user.id && joinedOn === day()).length,
+  },
+  1008: {
+    rule: '10080001',
+    times: ({ db, user }, from) => Math.floor(db.members.filter(({ clerkId }) => clerkId === user.id).length / from),
+  },
+  1012: {
+    rule: '10120002',
+    times: ({ db, user }, from) =>
+      db.schemeShares.filter(({ clerkId, visitors }) => clerkId === user.id && visitors >= from).length,
+  },
+};
+
+/** The gold that such work has earned and that nobody has claimed yet. */
+function goldOwed(ask: Ask, reason: string): number {
+  const { db, user } = ask;
+  const { rule, times } = work[reason]!;
+  const { from, gold } = ruleOf(db, rule)!;
+  const claimed = db.gold.filter(
+    (one) => one.userId === user.id && one.reason === reason && (reason !== '1007' || one.at.startsWith(day())),
+  );
+  return times(ask, from) * gold - claimed.reduce((sum, { change }) => sum + change, 0);
+}
+
 service(
   'mira-service-mobile/api/mobile/getgoldreward/get',
   { form: 'microservice POST', keys: 'ref_id type sub_type' },
   (ask) => {
     const { db, user, text } = ask;
     const [reason, refId] = [text('type'), text('ref_id')];
+    if (Object.hasOwn(work, reason)) {
+      const owed = goldOwed(ask, reason);
+      if (owed <= 0) throw new Refusal('暂无可领取的奖励');
+      changeGold(db, { userId: user.id, reason, subReason: work[reason]!.rule, change: owed });
+      return { remind: `恭喜获得${owed}金币` };
+    }
     // Head office says for each notice what reading it brings.
     const change = reason === '1006' ? byId(db.articles, refId)?.gold : db.goldRules.find((one) => one.reason === reason)?.gold;
     if (!change || !deeds[reason]?.(ask, refId)) throw new Refusal('暂无可领取的奖励');

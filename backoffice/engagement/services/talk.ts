@@ -1,3 +1,4 @@
+import { notifyOfComment } from '../../forum/notices';
 import { expectMayTalk } from '../../forum/rights';
 import { day, now } from '../../server/days';
 import { byId } from '../../server/lookup';
@@ -55,6 +56,7 @@ service(
     };
     expectMayTalk(ask, comment);
     db.comments.push(comment);
+    notifyOfComment(db, comment);
     return { ...commentRow(ask, comment), remind: kind === '0' ? rewardComment(db, user, comment.id) : '' };
   },
 );

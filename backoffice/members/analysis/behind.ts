@@ -1,8 +1,11 @@
+import { maySee } from '../../attendance/people';
+import { firstSale } from '../../cashier/bills/open';
 import type { Bill } from '../../cashier/tables/selling';
 import { figures, groupBills, round } from '../../reports/figures';
 import { visibleStores } from '../../server/ask';
 import type { Database } from '../../server/database';
 import { dayText } from '../../server/days';
+import { byId } from '../../server/lookup';
 import { Refusal, type Ask } from '../../server/service';
 import type { Store } from '../../stores/tables/places';
 import type { CardType, Member } from '../tables/members';
@@ -11,12 +14,11 @@ import type { CardType, Member } from '../tables/members';
 const daysUntilLost = 180;
 
 /** The store that a call names; of head office and branches all stores that the user may see. */
-export function storesAsked({ db, user, text }: Ask): Store[] {
-  const id = text('depot_id');
-  const seen = visibleStores(db, user);
-  const own = seen.filter((store) => store.id === id);
-  if (!own.length && db.stores.some((store) => store.id === id)) throw new Refusal('没有权限查看该店铺');
-  return own.length ? own : seen;
+export function storesAsked(ask: Ask): Store[] {
+  const { db, user, text } = ask;
+  const named = byId(db.stores, text('depot_id'));
+  if (named && !maySee(ask, named.id)) throw new Refusal('没有权限查看该店铺');
+  return named ? [named] : visibleStores(db, user);
 }
 
 const amountOf = (bills: Bill[]) => figures(bills).amount;
@@ -56,11 +58,12 @@ interface Asked {
 /** What a member counts for in a figure; nothing when she isn't behind it. */
 type Measure = (asked: Asked) => number | false;
 
-const spent = (bills: Bill[]) => bills.length > 0 && amountOf(bills);
+/** Who has brought everything back has bought nothing. */
+const spent = (bills: Bill[]) => amountOf(bills) || false;
 
 /** By `data_type`. Those of purchases go by the store that sold, all others by the member's own store. */
 const ofPurchases: Record<string, Measure> = {
-  1: ({ bills, now }) => spent(now.filter((bill) => bill !== bills[0])),
+  1: ({ db, bills, now }) => spent(now.filter((bill) => firstSale(db, bill) !== bills[0])),
   4: ({ now }) => spent(now),
   7: ({ member, now, months }) => months.has(member.birthday.slice(5, 7)) && spent(now),
 };

@@ -1,5 +1,5 @@
 import type { Bill } from '../../cashier/tables/selling';
-import { groupBills } from '../../reports/figures';
+import { groupBills, kept } from '../../reports/figures';
 import type { Database } from '../../server/database';
 import type { Ask } from '../../server/service';
 import type { Invitation } from './tables/invitations';
@@ -10,15 +10,10 @@ export interface Conversion {
   bill: Bill;
 }
 
-const isSale = ({ state, lines }: Bill) => state === 'settled' && lines.some(({ quantity }) => quantity > 0);
-
 /** What a member buys after she was invited counts for the last invitation before it. The latest sale comes first. */
 export function conversions(db: Database, invitations = db.invitations): Conversion[] {
   const invited = new Set(invitations.map(({ memberId }) => memberId));
-  const sales = groupBills(
-    db.bills.filter((bill) => invited.has(bill.memberId) && isSale(bill)),
-    ({ memberId }) => memberId,
-  );
+  const sales = groupBills(kept(db.bills.filter(({ memberId }) => invited.has(memberId))), ({ memberId }) => memberId);
   return [...sales]
     .flatMap(([memberId, bills]) => {
       const own = db.invitations.filter((one) => one.memberId === memberId);

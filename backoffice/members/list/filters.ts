@@ -54,7 +54,7 @@ export function filtersOf({ db, text, list }: Ask) {
       if (!isAsked(name)) return anybody;
       const isIn = isDayIn(name);
       const buyers = purchases(db.bills.filter(({ soldAt }) => isIn(soldAt.slice(0, 10))));
-      return ({ id }) => buyers.has(id) === hasBought;
+      return ({ id }) => (buyers.get(id)?.count ?? 0) > 0 === hasBought;
     },
 
     /** What was spent with some of the bills. */

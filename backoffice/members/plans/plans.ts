@@ -1,5 +1,5 @@
+import { maySee } from '../../attendance/people';
 import type { Bill } from '../../cashier/tables/selling';
-import { visibleStores } from '../../server/ask';
 import type { Database } from '../../server/database';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal } from '../../server/service';
@@ -30,11 +30,11 @@ export function memberWithout(plans: Plan[], { db, text }: Ask): Member {
 }
 
 /** Who saves a plan stands for it from then on, with his store. */
-export function saverOf({ db, user, text }: Ask): { clerkId: string; storeId: string } {
-  const storeId = text('department_id', 'plan_department_id');
+export function saverOf(ask: Ask): { clerkId: string; storeId: string } {
+  const storeId = ask.text('department_id', 'plan_department_id');
   // Head office sees all stores, and is none.
-  if (!visibleStores(db, user).some(({ id }) => id === storeId)) throw new Refusal('只有门店可以制定计划');
-  return { clerkId: user.id, storeId };
+  if (!maySee(ask, storeId)) throw new Refusal('只有门店可以制定计划');
+  return { clerkId: ask.user.id, storeId };
 }
 
 /** Members for whom one of these plans is as the test says. */

@@ -2,8 +2,8 @@ import type { Bill } from '../../cashier/tables/selling';
 import type { Database } from '../../server/database';
 import { day } from '../../server/days';
 import { groupBy } from '../../server/lookup';
-import { completion, credited } from '../../tasks/tables/targets';
-import { figures, percentOf, round } from '../figures';
+import { completion } from '../../tasks/tables/targets';
+import { credited, figures, percentOf, round } from '../figures';
 import { isIn, type Period } from '../sales/periods';
 import { sellersOf } from '../sellers';
 

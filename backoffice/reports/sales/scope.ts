@@ -1,3 +1,4 @@
+import { firstSale } from '../../cashier/bills/open';
 import type { Bill } from '../../cashier/tables/selling';
 import type { Database } from '../../server/database';
 import { day } from '../../server/days';
@@ -22,7 +23,7 @@ export function salesOfStores(db: Database, stores: Store[], clerkId = '') {
   };
 }
 
-/** What members bought again: all but the first purchase of each. */
+/** What members bought again: all but the first purchase of each, and what came back of it. */
 export function rebuys(db: Database, bills: Bill[]): Bill[] {
   const firsts = new Map<string, Bill>();
   for (const bill of db.bills) {
@@ -30,7 +31,7 @@ export function rebuys(db: Database, bills: Bill[]): Bill[] {
     const known = firsts.get(bill.memberId);
     if (!known || bill.soldAt < known.soldAt) firsts.set(bill.memberId, bill);
   }
-  return bills.filter((bill) => bill.memberId && firsts.get(bill.memberId) !== bill);
+  return bills.filter((bill) => bill.memberId && firsts.get(bill.memberId) !== firstSale(db, bill));
 }
 
 /** The weeks of a period that have begun, by their numbers in the year. The first and the last have only the days that lie in it. */

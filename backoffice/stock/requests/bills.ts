@@ -1,6 +1,6 @@
+import { maySee } from '../../attendance/people';
 import { sum } from '../../goods/queries/book';
 import { round } from '../../reports/figures';
-import { visibleStores } from '../../server/ask';
 import type { Database } from '../../server/database';
 import { day } from '../../server/days';
 import { byId, groupBy } from '../../server/lookup';
@@ -12,15 +12,14 @@ import { prefixes, type RequestLine, sellCodes, type StockRequest } from './tabl
 
 /** The store that the call names, which has to be one of the user's. */
 export function storeAsked(ask: Ask) {
-  const { db, user, store } = ask;
-  if (!store || !visibleStores(db, user).includes(store)) throw new Refusal('没有权限操作该店铺的单据');
+  const { store } = ask;
+  if (!store || !maySee(ask, store.id)) throw new Refusal('没有权限操作该店铺的单据');
   return store;
 }
 
 export function billAsked(ask: Ask, kind: StockRequest['kind'], id = ask.text('p0670_id')): StockRequest {
   const bill = byId(ask.db.stockRequests, id);
-  if (bill?.kind !== kind || !visibleStores(ask.db, ask.user).some((store) => store.id === bill.storeId))
-    throw new Refusal('单据不存在');
+  if (bill?.kind !== kind || !maySee(ask, bill.storeId)) throw new Refusal('单据不存在');
   return bill;
 }
 

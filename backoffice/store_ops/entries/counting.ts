@@ -1,5 +1,5 @@
 import type { Bill } from '../../cashier/tables/selling';
-import { figures, round } from '../../reports/figures';
+import { figures, salesAmong, round } from '../../reports/figures';
 import type { Ask } from '../../server/service';
 import type { Entry } from '../../stores/tables/entries';
 
@@ -11,9 +11,9 @@ export const isInSlot = ({ text }: Ask, time: string): boolean => !Number(text('
 
 export const enteredIn = (entries: Entry[]): number => entries.reduce((sum, { count }) => sum + count, 0);
 
-/** Customers who bought something: a member counts once a day, and who only brings goods back not at all. */
+/** Customers who bought something: a member counts once a day, and who brings it all back not at all. */
 export function buyersIn(bills: Bill[]): number {
-  const sales = bills.filter((bill) => figures([bill]).amount > 0);
+  const sales = salesAmong(bills).filter((bill) => figures([bill]).amount > 0);
   return new Set(sales.map(({ id, memberId, soldAt }) => (memberId ? `${memberId} ${soldAt.slice(0, 10)}` : id))).size;
 }
 

@@ -17,7 +17,7 @@ export function reportWriter(db: Database): (userId: string, date: string) => st
   return (userId, date) => {
     const { bills, entered } = dayOf(userId, date);
     const sold = bills.reduce((sum, bill) => sum + credited(bill, userId), 0);
-    const { bills: count, items } = figures(bills);
+    const { bills: count, items } = figures(bills, userId);
     return [`销售金额：${Math.round(sold)}元`, `销售单数：${count}单，${items}件`, `接待进店：${entered}人`].join('\n');
   };
 }

@@ -1,5 +1,5 @@
 import type { Bill } from '../../cashier/tables/selling';
-import { round } from '../../reports/figures';
+import { credited, round, salesAmong } from '../../reports/figures';
 import { byId, groupBy } from '../../server/lookup';
 import { type Ask, service } from '../../server/service';
 import { boughtAgain, clerksOf, type InTask, isDone, membersInScope, scopeKeys } from '../scope';
@@ -13,7 +13,7 @@ function figuresOf(ask: Ask, members: InTask[], again = boughtAgain(ask, members
     iswh_num: done,
     unwh_num: members.filter(({ row }) => row.state !== '2').length,
     rebuy_num: buyers.length,
-    rebuy_bill: buyers.reduce((sum, { member }) => sum + again.get(member.id)!.length, 0),
+    rebuy_bill: buyers.reduce((sum, { member }) => sum + salesAmong(again.get(member.id)!).length, 0),
     finish_rate: share(done),
     rebuy_rate: share(buyers.length),
   };
@@ -101,7 +101,7 @@ service('MiraBrelService.Task.QueryRebuyBillService', { form: 'invoke', keys: `$
         department_name: store.name,
         vip_name: member.name,
         bill_create_date: bill.soldAt,
-        sale_sum: round(bill.lines.reduce((sum, line) => sum + (line.isGift ? 0 : line.quantity * line.price), 0)),
+        sale_sum: round(credited(bill)),
         chlist: bill.lines.map((line) => {
           const sku = byId(db.skus, line.skuId)!;
           const style = byId(db.styles, sku.styleId)!;
@@ -117,7 +117,7 @@ service('MiraBrelService.Task.QueryRebuyBillService', { form: 'invoke', keys: `$
             billsub_nums: line.quantity,
             discount: line.tagPrice ? round(line.price / line.tagPrice) : 1,
             j_price: line.tagPrice,
-            billsub_sprice: line.price,
+            billsub_sprice: round(line.price),
           };
         }),
       };

@@ -1,9 +1,8 @@
 import { tables, type Database } from '../../server/database';
 import { dayText } from '../../server/days';
-import { round } from '../../reports/figures';
+import { credited, round } from '../../reports/figures';
 import { clerkRole } from '../../clerks/tables/people';
 import { random } from '../../server/random';
-import type { Bill } from '../../cashier/tables/selling';
 
 /** What a store, or one clerk of it, is to sell on a day, in yuan. */
 export interface Target {
@@ -18,13 +17,6 @@ declare module '../../server/database' {
   interface Database {
     targets: Target[];
   }
-}
-
-/** What a bill brought its store, or the part that this clerk is credited with. */
-export function credited(bill: Bill, clerkId = ''): number {
-  if (bill.state !== 'settled') return 0;
-  const sum = bill.lines.reduce((all, line) => all + (line.isGift ? 0 : line.quantity * line.price), 0);
-  return clerkId ? (sum * (bill.clerkShares.find((share) => share.clerkId === clerkId)?.percent ?? 0)) / 100 : sum;
 }
 
 /** Target and sales of a store, or of one clerk in it, from the first to the last of these days. */

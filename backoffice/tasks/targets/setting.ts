@@ -1,14 +1,14 @@
+import { maySee } from '../../attendance/people';
 import { round } from '../../reports/figures';
 import type { Database } from '../../server/database';
 import { dayText } from '../../server/days';
-import { visibleStores } from '../../server/ask';
 import { type Ask, Refusal } from '../../server/service';
 import type { Target } from '../tables/targets';
 
 /** The store whose targets the call asks for. */
-export function storeAsked({ db, user, text }: Ask): string {
-  const id = text('depot_id');
-  if (!visibleStores(db, user).some((store) => store.id === id)) throw new Refusal('没有该店铺的权限');
+export function storeAsked(ask: Ask): string {
+  const id = ask.text('depot_id');
+  if (!maySee(ask, id)) throw new Refusal('没有该店铺的权限');
   return id;
 }
 

@@ -143,11 +143,11 @@ export async function doShareStyle(stycolver_id: string): Promise<void> {
   VekApiUI.loader.hide(0);
   if (shop === undefined) return;
   if (!/^https?:\/\//.test(shop)) return void VekApiUI.showToast('请先配置分享地址');
-  const query = VekApi.toQueryString({
+  const query = new URLSearchParams({
     stycolver_id: read('STYCOLVER_ID'),
     style_id: read('STYLE_ID'),
     stylever_id: read('STYLEVER_ID'),
-    depot_id: storeOf(),
+    depot_id: storeOf() ?? '',
     clerk_id,
   });
   const shared = await VekApiUI.doWxShare({

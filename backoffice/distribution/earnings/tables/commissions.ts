@@ -2,7 +2,8 @@ import type { Bill } from '../../../cashier/tables/selling';
 import { type Database, tables } from '../../../server/database';
 import { day } from '../../../server/days';
 import type { Role } from '../../identity/tables/identities';
-import { firstSale, type Share, sharedOut, valueOf } from '../booking';
+import { firstSale } from '../../../cashier/bills/open';
+import { type Share, sharedOut, valueOf } from '../booking';
 import { rates } from '../rates';
 
 /** What one user earns on one sale in one role. A return takes it away again, as an amount below 0. */

@@ -1,4 +1,4 @@
-import { figures } from '../../../reports/figures';
+import { figures, salesAmong } from '../../../reports/figures';
 import { day } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { Refusal, service } from '../../../server/service';
@@ -52,11 +52,11 @@ service(
   (ask) => {
     const bills = billsOf(ask);
     const all = salesRow(bills);
-    const first = bills.at(-1);
+    const bought = salesAmong(bills);
     return {
-      first_buy_date: first?.soldAt.slice(0, 10) ?? '',
-      last_buy_date: bills[0]?.soldAt.slice(0, 10) ?? '',
-      last_buy_depot: byId(ask.db.stores, bills[0]?.storeId ?? '')?.name ?? '',
+      first_buy_date: bought.at(-1)?.soldAt.slice(0, 10) ?? '',
+      last_buy_date: bought[0]?.soldAt.slice(0, 10) ?? '',
+      last_buy_depot: byId(ask.db.stores, bought[0]?.storeId ?? '')?.name ?? '',
       buy_sums: all.bill_fsums,
       buy_times: all.buy_num,
       buy_nums: all.sale_num,

@@ -1,5 +1,5 @@
+import { maySee } from '../../../attendance/people';
 import { figures } from '../../../reports/figures';
-import { visibleStores } from '../../../server/ask';
 import { now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
@@ -32,8 +32,8 @@ service(`${path}/page/invite`, { form: 'microservice', keys: 'pageIndex pageSize
 });
 
 /** Invitations are the business of their store, and of those above it. */
-function checkStore({ db, user }: Ask, storeId: string): void {
-  if (!visibleStores(db, user).some(({ id }) => id === storeId)) throw new Refusal('没有权限');
+function checkStore(ask: Ask, storeId: string): void {
+  if (!maySee(ask, storeId)) throw new Refusal('没有权限');
 }
 
 function changeDay(ask: Ask, appointmentAt: string): string {

@@ -1,5 +1,6 @@
+import { maySee } from '../../../attendance/people';
 import type { Bill } from '../../../cashier/tables/selling';
-import { visibleStores } from '../../../server/ask';
+import { salesAmong } from '../../../reports/figures';
 import { now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
@@ -128,7 +129,7 @@ service(
   'keloBrelService.service.vip.VipMaintenanceQueryService',
   { form: 'invoke', keys: [`${ofMember} pageindex pagesize`, `${ofMember} pageIndex pageSize`] },
   (ask) => {
-    const bills = billsOf(ask);
+    const bills = salesAmong(billsOf(ask));
     return pageOf(ask, openSteps(ask), (step) => ({
       task_id: step.taskId,
       task_name: taskNameOf(ask.db, step),
@@ -143,7 +144,7 @@ service(
   'keloBrelService.service.vip.VipMaintenanceQuery2Service',
   { form: 'invoke', keys: `${ofMember} pageindex pagesize` },
   (ask) => {
-    const bills = billsOf(ask);
+    const bills = salesAmong(billsOf(ask));
     return pageOf(ask, madeWith(memberOf(ask), ask.db.yearCareRecords), (step) => {
       const clerk = byId(ask.db.users, step.clerkId);
       return {
@@ -165,11 +166,12 @@ service('keloBrelService.service.vip.SolicitudeMaintenanceQueryService', { form:
 service(
   'keloBrelService.service.vip.VipMaintenanceUpdateService',
   { form: 'invoke', keys: 'wh_id wh_type wh_content call_time?' },
-  ({ db, user, text, number }) => {
+  (ask) => {
+    const { db, user, text, number } = ask;
     const step = byId(db.yearCareRecords, text('wh_id'));
     if (!step) throw new Refusal('维护任务不存在');
     const { storeId } = byId(db.members, step.memberId)!;
-    if (!visibleStores(db, user).some(({ id }) => id === storeId)) throw new Refusal('没有权限');
+    if (!maySee(ask, storeId)) throw new Refusal('没有权限');
     // Who got no answer may say it again.
     if (step.done && step.clerkId !== user.id) throw new Refusal('该任务已由其他导购完成');
     Object.assign(step, {

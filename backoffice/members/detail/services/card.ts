@@ -1,4 +1,4 @@
-import { purchases } from '../../../reports/figures';
+import { salesAmong, purchases } from '../../../reports/figures';
 import { day } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { type Ask, service } from '../../../server/service';
@@ -41,7 +41,7 @@ function headerRow(ask: Ask) {
   const member = memberOf(ask);
   const bills = billsOf(ask);
   const { bill_fsums, kdj } = salesRow(bills);
-  const days = bills.map(({ soldAt }) => soldAt.slice(0, 10));
+  const days = salesAmong(bills).map(({ soldAt }) => soldAt.slice(0, 10));
   const { name, mobile, photo, birthday, address, openId, email, jobCode } = member;
   const known = [name, mobile, photo, birthday, address, openId, email, jobCode];
   return {

@@ -1,5 +1,5 @@
 import { lineRow } from '../../../cashier/rows';
-import { figures, round } from '../../../reports/figures';
+import { figures, kept, round, salesAmong } from '../../../reports/figures';
 import { day } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { type Ask, service } from '../../../server/service';
@@ -40,7 +40,7 @@ service(`${topic}.VipRfimService`, { form: 'invoke', keys: 'vip_id' }, (ask) => 
 
 /** The brand that she bought last comes first. */
 service(`${topic}.QueryVipConsumptionBrandService`, { form: 'invoke', keys: 'vipId' }, (ask) => {
-  const ids = billsOf(ask).flatMap(({ lines }) => lines.map((line) => styleOf(ask.db, line).brandId));
+  const ids = kept(billsOf(ask)).flatMap(({ lines }) => lines.map((line) => styleOf(ask.db, line).brandId));
   return [...new Set(ids)].map((brand_id) => ({ brand_id, brand_name: byId(ask.db.brands, brand_id)!.name }));
 });
 
@@ -96,7 +96,7 @@ service(`${path}/contrast`, { form: 'microservice', keys: 'vipId' }, (ask) => {
 
 /** Her last two purchases. */
 service(`${path}/recent`, { form: 'microservice', keys: 'date vipId' }, (ask) =>
-  billsOfYears(ask)
+  salesAmong(billsOfYears(ask))
     .slice(0, 2)
     .map((bill) => ({
       ...salesRow([bill]),

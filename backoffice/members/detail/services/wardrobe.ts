@@ -1,6 +1,7 @@
 import type { Bill } from '../../../cashier/tables/selling';
 import { skuRow } from '../../../goods/rows';
 import type { Sku } from '../../../goods/tables/goods';
+import { kept } from '../../../reports/figures';
 import { byId } from '../../../server/lookup';
 import { type Ask, service } from '../../../server/service';
 import { ofTab } from '../keys';
@@ -26,10 +27,9 @@ function filterGroups({ db }: Ask, goods: Goods[]) {
   ];
 }
 
-const bought = (bills: Bill[]) =>
-  bills.flatMap(({ soldAt, lines }) => lines.filter(({ isReturn }) => !isReturn).map((line) => ({ ...line, soldAt })));
+const bought = (bills: Bill[]) => kept(bills).flatMap(({ soldAt, lines }) => lines.map((line) => ({ ...line, soldAt })));
 
-/** What the member has bought, the latest first. */
+/** What the member has bought and kept, the latest first. */
 function wardrobe(ask: Ask, bills: Bill[], firstPage?: 0) {
   const { data, total } = ask.page(bought(bills).filter(fitsFilter(ask)), firstPage);
   return {

@@ -24,7 +24,7 @@ function pushed(ask: Ask, month: string): Listed[] {
   const { db } = ask;
   const inMonth = purchases(billsIn(ask, month));
   const byThen = purchases(db.bills.filter(({ soldAt }) => soldAt.slice(0, 7) <= month));
-  const members = db.members.filter(({ id }) => inMonth.has(id) && byThen.get(id)!.count >= often);
+  const members = db.members.filter(({ id }) => (inMonth.get(id)?.count ?? 0) > 0 && byThen.get(id)!.count >= often);
   return listed(db, members).sort((a, b) => inMonth.get(b.id)!.amount - inMonth.get(a.id)!.amount);
 }
 

@@ -32,6 +32,12 @@ function answer(ask: Ask, members: Member[], test: Test) {
 const appliedFor = (ask: Ask): Member[] =>
   openApplications(ask, ask.text('vip_extend_id')).flatMap(({ memberId }) => byId(ask.db.members, memberId) ?? []);
 
+/** For whom the caller has not applied yet. */
+function offeredTo(ask: Ask): Member[] {
+  const own = new Set(openApplications(ask, ask.user.id).map(({ memberId }) => memberId));
+  return poolOf(ask).filter(({ id }) => !own.has(id));
+}
+
 const membersOfClerk = ({ db, store, text }: Ask): Member[] =>
   db.members.filter((member) => member.storeId === store?.id && member.clerkId === text('vip_extend_id'));
 
@@ -39,7 +45,7 @@ const membersOfClerk = ({ db, store, text }: Ask): Member[] =>
 
 for (const [name, keys, of] of [
   ['VipCommonPoolQueryDepoterService', 'vip_state order_type viptype_id?', poolOf],
-  ['VipCommonPoolQueryService', 'clerk_id order_type viptype_id?', poolOf],
+  ['VipCommonPoolQueryService', 'clerk_id order_type viptype_id?', offeredTo],
   ['VipCommonPoolRecordQueryService', 'vip_extend_id', appliedFor],
   ['VipCommonPoolRecordByDepoterQueryService', 'vip_extend_id order_type', appliedFor],
 ] as const) {
@@ -52,7 +58,7 @@ const keysOfYears = `vipExtendId depotId orderType pageIndex pageSize searchCont
 
 for (const [path, of] of [
   ['pool', poolOf],
-  ['apply/pool', poolOf],
+  ['apply/pool', offeredTo],
   ['apply/record', appliedFor],
   ['examine/detail', appliedFor],
 ] as const) {

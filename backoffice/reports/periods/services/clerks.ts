@@ -1,7 +1,7 @@
 import { userInCharge } from '../../../clerks/charge';
 import { byId } from '../../../server/lookup';
 import { type Ask, service } from '../../../server/service';
-import { completion, credited } from '../../../tasks/tables/targets';
+import { completion } from '../../../tasks/tables/targets';
 import { storeOfSales } from '../../access';
 import { round } from '../../figures';
 import { monthOf, yearOf } from '../asked';

@@ -1,7 +1,7 @@
 import { byId } from '../../../server/lookup';
 import { service } from '../../../server/service';
 import { storeOfSales } from '../../access';
-import { percentOf } from '../../figures';
+import { costOf, percentOf } from '../../figures';
 
 /** What a store has sold of each brand, in ten thousands, and a last row with the sums. */
 service(
@@ -13,9 +13,9 @@ service(
     const sums = new Map<string, number>();
     for (const bill of db.bills) {
       if (bill.storeId !== store.id || bill.state !== 'settled' || !ask.during(bill.soldAt)) continue;
-      for (const { skuId, quantity, price, isGift } of bill.lines) {
-        const { brandId } = byId(db.styles, byId(db.skus, skuId)!.styleId)!;
-        if (!isGift) sums.set(brandId, (sums.get(brandId) ?? 0) + quantity * price);
+      for (const line of bill.lines) {
+        const { brandId } = byId(db.styles, byId(db.skus, line.skuId)!.styleId)!;
+        if (!line.isGift) sums.set(brandId, (sums.get(brandId) ?? 0) + costOf(line));
       }
     }
     const total = [...sums.values()].reduce((all, sum) => all + sum, 0);

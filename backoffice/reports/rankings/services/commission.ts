@@ -2,8 +2,7 @@ import { gradeNames } from '../../../clerks/tables/people';
 import type { Bill } from '../../../cashier/tables/selling';
 import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
-import { credited } from '../../../tasks/tables/targets';
-import { round } from '../../figures';
+import { credited, round } from '../../figures';
 
 const mycommission = 'com.kelo.app.service.mycommission';
 

@@ -1,5 +1,5 @@
 // What the phone's bill viewer shows of requests.
-import { visibleStores } from '../../../server/ask';
+import { maySee } from '../../../attendance/people';
 import { byId } from '../../../server/lookup';
 import { service } from '../../../server/service';
 import { showLines } from '../../shared/viewing';
@@ -15,6 +15,5 @@ for (const [code, kind] of Object.entries({ B6UR: 'replenishment', B6KN: 'return
 
 showLines((ask) => {
   const bill = byId(ask.db.stockRequests, ask.text('p0670_id'));
-  const isOwn = visibleStores(ask.db, ask.user).some(({ id }) => id === bill?.storeId);
-  return bill && isOwn ? skuRows(ask, bill) : undefined;
+  return bill && maySee(ask, bill.storeId) ? skuRows(ask, bill) : undefined;
 });

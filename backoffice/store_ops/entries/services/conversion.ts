@@ -1,3 +1,4 @@
+import { maySee } from '../../../attendance/people';
 import type { Bill } from '../../../cashier/tables/selling';
 import { visibleStores } from '../../../server/ask';
 import { type Ask, Refusal, service } from '../../../server/service';
@@ -10,10 +11,11 @@ const visits = 'mira-service-mobile/api/mobile/entershop';
 const ofPeriod = { form: 'microservice', period: ['startDate', 'endDate'] as [string, string] } as const;
 
 /** Head office has no store of its own to send, and means all that it looks after. */
-function storesAsked({ db, user, list }: Ask) {
-  const [ids, visible] = [list('shopIds').filter((id) => id !== '0'), visibleStores(db, user)];
-  if (ids.some((id) => !visible.some((store) => store.id === id))) throw new Refusal('没有该店铺的权限');
-  return ids.length ? visible.filter(({ id }) => ids.includes(id)) : visible;
+function storesAsked(ask: Ask) {
+  const { db, user } = ask;
+  const ids = ask.list('shopIds').filter((id) => id !== '0');
+  if (ids.some((id) => !maySee(ask, id))) throw new Refusal('没有该店铺的权限');
+  return ids.length ? db.stores.filter(({ id }) => ids.includes(id)) : visibleStores(db, user);
 }
 
 /** Who entered these stores and who bought there, in the call's days and hours. */

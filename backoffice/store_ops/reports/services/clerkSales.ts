@@ -1,9 +1,9 @@
 import { askedStore } from '../../../attendance/people';
 import { totals } from '../../../cashier/bills/split';
 import type { Bill } from '../../../cashier/tables/selling';
-import { figures, round } from '../../../reports/figures';
+import { credited, figures, round } from '../../../reports/figures';
 import { type Ask, service } from '../../../server/service';
-import { completion, credited } from '../../../tasks/tables/targets';
+import { completion } from '../../../tasks/tables/targets';
 
 const clerkSale = 'mira-service-mobile/api/mobile/clerksale';
 
@@ -11,10 +11,8 @@ const amountOf = (bills: Bill[], clerkId?: string) => round(bills.reduce((sum, b
 const percent = (part: number, of: number) => (of ? round((part * 100) / of) : 0);
 
 function salesRow(bills: Bill[], clerkId?: string) {
-  const amount = amountOf(bills, clerkId);
-  const { bills: count, items, itemsPerBill } = figures(bills);
-  const perBill = count ? round(amount / count) : 0;
-  return { BILL_FSUMS: amount, BUY_NUM: count, BILL_NUM: items, KDJ: perBill, KDNUM: itemsPerBill };
+  const { amount, bills: count, items, avgBill, itemsPerBill } = figures(bills, clerkId);
+  return { BILL_FSUMS: amount, BUY_NUM: count, BILL_NUM: items, KDJ: avgBill, KDNUM: itemsPerBill };
 }
 
 /** The bills of ten thousand yuan and more, and their part in all. */
