@@ -54,6 +54,19 @@ test('a manager gives two styles to one clerk for the day, and takes them back',
   expect(db.featured).toEqual([]);
 });
 
+test('a clerk who has left recommends nothing any more', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const left = db.users.find(({ storeId, hasLeft }) => storeId === '101' && hasLeft)!;
+  const [own, common] = db.styles.map(({ id }) => id);
+  db.featured = [
+    { clerkId: left.id, styleId: own!, storeId: '101', kind: '0' },
+    { clerkId: left.id, styleId: common!, storeId: '101', kind: '0' },
+    { clerkId: '3001', styleId: common!, storeId: '101', kind: '0' },
+  ];
+  const tab = await openTab(phone, 'manager', { type: '0' });
+  await expect(tab.locator('.clerks')).toHaveText(['主推导购 林静怡']);
+});
+
 test("head office first chooses a store, and what it features is filed under the clerk's", async ({ phone }) => {
   const { db } = phone.backoffice;
   db.featured = [];

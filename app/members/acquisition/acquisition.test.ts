@@ -116,7 +116,7 @@ test('podium and header belong to what was asked last', async ({ phone }) => {
   const [places, own] = [page.locator('.podium .place-name'), page.locator('.own .main .figure')];
   await expect(places).toHaveText(['乙', '甲', '']);
   await expect(own).toHaveText('¥200');
-  await expect(page.locator('.list .tag')).toHaveText(['自己', '我的名次', '我的名次']);
+  await expect(page.locator('.list .tag')).toHaveText(['自己', '我的名次']);
 
   phone.answer(all, () => ({ data: clerks.slice(2), total: 2, summary: clerks[3] }));
   await page.getByText('本周').click();

@@ -1,4 +1,5 @@
 import { $, VekApi, VekApiUI } from 'core';
+import { sliceColors } from 'kit';
 
 /** A value without a number leaves its place empty. */
 export interface Point {
@@ -8,12 +9,6 @@ export interface Point {
 }
 
 type Options = Record<string, any>;
-
-/** Forty hues, each far from the one before it. */
-export const colors = Array.from(
-  { length: 40 },
-  (_, at) => `hsl(${Math.round(221 + at * 137.5) % 360}, 55%, ${48 + (at % 3) * 5}%)`,
-);
 
 export const thisYear = (): number => new Date().getFullYear();
 
@@ -86,7 +81,10 @@ export function drawRadar(name: string, place: JQuery, points: Point[], least: n
 
 export function drawRing(name: string, place: JQuery, points: Point[], look: Look): void {
   if (!points.length) return void place.html('<div class="nodata">暂无数据</div>');
-  const options = { color: colors, legend: { bottom: 4, left: 'center', itemWidth: 14, itemHeight: 14, selectedMode: false } };
+  const options = {
+    color: sliceColors,
+    legend: { bottom: 4, left: 'center', itemWidth: 14, itemHeight: 14, selectedMode: false },
+  };
   drawChart(name, place, points, styled(options, { type: 'pie', name: '消费结构', data: dataOf(points) }, look));
 }
 

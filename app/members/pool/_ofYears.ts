@@ -30,7 +30,7 @@ export const sourceOfYears = (path: string, clerkId: string, keys?: () => Server
 /** Puts the way to the side filter into the search bar. */
 export function drawSideFilter(onChange: () => unknown): void {
   changed = onChange;
-  $('.input-con-main').append('<button type="button" class="input-btn" tap="toChooseFilter">筛选</button>');
+  $('.input-con-main').append('<button type="button" class="input-btn filter-btn" tap="toChooseFilter">筛选</button>');
 }
 
 definePage({

@@ -47,13 +47,17 @@ for (const edition of ['base', 'vuq']) {
     const { db } = phone.backoffice;
     db.poolApplications.length = 0;
     const pool = await phone.open('html/vip/vip_sq', { edition, title: '会员申请' });
-    const [first, second] = await idsIn(pool, '#pool');
+    const [first, second, third] = await idsIn(pool, '#pool');
     for (const id of [first!, second!]) {
       await rowIn(pool, id).getByText('申请', { exact: true }).click();
       await phone.expectToast('申请成功');
+      await expect(rowIn(pool, id)).toHaveCount(0);
     }
-    await rowIn(pool, first!).getByText('申请', { exact: true }).click();
+    // On another phone she has applied for this one meanwhile.
+    db.poolApplications.push({ id: '1', memberId: third!, clerkId: '3001', state: '0' });
+    await rowIn(pool, third!).getByText('申请', { exact: true }).click();
     await phone.expectToast('您已申请该会员');
+    db.poolApplications.pop();
     await pool.getByText('申请记录').click();
     await expect(pool.locator('#applied .row')).toHaveCount(2);
 

@@ -25,7 +25,7 @@ const keptKey = '_vip_op_items_';
 const perRow = 4;
 const template = `<div class="vip-ops-btn vek-grid-item" name="\${name}" tap="onVipOpButton">
   <div class="vip-ops-btn-icon vek-grid-item-ico"><i class="icon-vek-grid-item \${icon}"></i></div>
-  <div class="vip-ops-btn-name vek-grid-item-text">\${text}</div>
+  <div class="vip-ops-btn-name vek-grid-item-text \${look}">\${text}</div>
 </div>`;
 
 definePage({
@@ -49,7 +49,11 @@ async function buttonsOf(user_id: string, isOffice: boolean): Promise<VipOpButto
 
 const markupOf = (shown: VipOpButton[]): Markup =>
   html`${Array.from({ length: Math.ceil(shown.length / perRow) }, (_, row) => {
-    const tiles = getTemplateHtml(template, shown.slice(row * perRow, (row + 1) * perRow));
+    const inRow = shown.slice(row * perRow, (row + 1) * perRow);
+    const tiles = getTemplateHtml(
+      template,
+      inRow.map((button) => ({ ...button, look: button.text.length === 6 ? 'six' : '' })),
+    );
     return html`<div class="vip-ops-btns vek-grid col${perRow}${row ? ' border-top' : ''}">${tiles}</div>`;
   })}`;
 

@@ -1,30 +1,16 @@
 // What members come to by the kind of their card: the slices of a pie, for `drawRing`, and the list that is its legend.
 // With cardTypes.css.
 import { $, html, type Markup, type ServerRecord } from 'core';
-import { draw, number, text } from 'kit';
-import { colors, type Point } from '../detail/_chartKinds';
+import { draw, number, sliceColors, text } from 'kit';
+import type { Point } from '../detail/_chartKinds';
 import markup from './cardTypes.html';
 
 $(document.body).append(markup);
 
-const palette = [
-  '#ff4d63',
-  '#f79a2e',
-  '#fac402',
-  '#13d68b',
-  '#46c7ed',
-  '#579aea',
-  '#e52ef5',
-  '#7ecdd1',
-  '#8ec21f',
-  '#cddc00',
-  ...colors.slice(0, 30),
-];
-
 /** The server may have given the card a colour. */
 function colorOf(row: ServerRecord, at: number): string {
   const own = text(row, 'mark_color');
-  return CSS.supports('color', own) ? own : palette[at % palette.length]!;
+  return CSS.supports('color', own) ? own : sliceColors[at % sliceColors.length]!;
 }
 
 /** `field` holds what the slices show. Each has the colour of its row's mark. */

@@ -1,6 +1,6 @@
 // What stores hold and have sold, added up by style colour or by SKU.
 import type { Bill } from '../../cashier/tables/selling';
-import { round } from '../../reports/figures';
+import { costOf, round } from '../../reports/figures';
 import type { Database } from '../../server/database';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal } from '../../server/service';
@@ -41,18 +41,21 @@ export function billsOf(db: Database, stores: Store[], during: (time: string) =>
 export function soldBy(db: Database, bills: Bill[], key: keyof Sku = 'styleColorId', share: (bill: Bill) => number = () => 1) {
   const found = new Map<unknown, Sold>();
   for (const bill of bills) {
-    for (const { skuId, quantity, price, tagPrice, isGift } of bill.lines) {
-      const id = byId(db.skus, skuId)![key];
+    const counted = share(bill);
+    for (const line of bill.lines) {
+      const id = byId(db.skus, line.skuId)![key];
       const { pieces, amount, tagAmount } = found.get(id) ?? nothingSold;
-      const counted = quantity * share(bill);
       found.set(id, {
-        pieces: round(pieces + counted),
-        amount: round(amount + (isGift ? 0 : counted * price)),
-        tagAmount: round(tagAmount + counted * tagPrice),
+        pieces: pieces + line.quantity * counted,
+        amount: amount + costOf(line) * counted,
+        tagAmount: tagAmount + line.quantity * line.tagPrice * counted,
       });
     }
   }
-  return (id: string): Sold => found.get(id) ?? nothingSold;
+  return (id: string): Sold => {
+    const { pieces, amount, tagAmount } = found.get(id) ?? nothingSold;
+    return { pieces: round(pieces), amount: round(amount), tagAmount: round(tagAmount) };
+  };
 }
 
 /** The pieces that the stores hold of each style colour that they carry. */

@@ -1,4 +1,5 @@
-import { tables } from '../../server/database';
+import { type Database, tables } from '../../server/database';
+import { byId } from '../../server/lookup';
 
 /** A style that a clerk is to recommend: "0" for the day, "2" for the month. */
 export interface Featured {
@@ -13,6 +14,14 @@ declare module '../../server/database' {
     featured: Featured[];
   }
 }
+
+/** Who has left a store recommends nothing there any more. */
+export const isRecommended =
+  (db: Database) =>
+  ({ clerkId, storeId }: Featured): boolean => {
+    const clerk = byId(db.users, clerkId);
+    return clerk?.storeId === storeId && !clerk.hasLeft;
+  };
 
 tables({
   featured: (db) =>

@@ -73,7 +73,7 @@ export const page = definePage({
     hasRefreshed = true;
     $(document.body).toggleClass('in-store', isStoreUser());
     $('.store-btn').toggleClass('dn', isStoreUser()).toggleClass('active', !storeId());
-    $('.goods-filter').toggleClass('active', isFiltered());
+    $('.filter-btn').toggleClass('active', isFiltered());
     $('.list-title').addClass('dn');
     selection.turn(false);
     if (!storeId()) {

@@ -113,6 +113,7 @@ test('one edition filters by tab, and lists contacts of all kinds for a period',
   const path = 'mira-service-mobile/api/mobile';
   const list = await phone.open('html/msg/365vip_content', { edition: 'vuq', title: '365服务会员' });
   await expect(list.locator('.tab-num')).toHaveText(/[1-9]/);
+  await expect(list.locator('.row .coupons').first()).toHaveText(/^优惠券 \d+$/);
   await list.getByText('已关怀').click();
   await list.getByText('今年').click();
   const year = new Date().getFullYear();

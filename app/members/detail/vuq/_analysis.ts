@@ -1,6 +1,6 @@
 import { $, createRows, definePage, html, type ServerRecord, VekApi } from 'core';
-import { draw, number, recordOf, rowsOf, text } from 'kit';
-import { colors, drawBars, drawLine, drawRing, type Point } from '../_chartKinds';
+import { draw, number, recordOf, rowsOf, sliceColors, text } from 'kit';
+import { drawBars, drawLine, drawRing, type Point } from '../_chartKinds';
 import { monthsFailed, slicesOf, yearsFailed } from '../_charts';
 import { openAbout, vip_id as vipId } from '../_member';
 import { chooseChip, chosenIn, fillSection, showFailure } from '../_section';
@@ -78,7 +78,7 @@ export const salesAnalysis = definePage({
       failed: yearsFailed,
       show: (data, place) =>
         drawBars('yearSalesChart', place, rowsOf(data).reverse().slice(-count).map(pointOf), {
-          color: colors.slice(0, 4),
+          color: sliceColors.slice(0, 4),
           grid: belowUnit,
           yAxis: inYuan,
           series: { name: '年消费', barWidth: '50%', itemStyle: { borderRadius: 6 }, label: { formatter: thousands } },

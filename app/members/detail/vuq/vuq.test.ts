@@ -118,3 +118,22 @@ test('care records go by dates and show their remarks; the 365 tile counts what 
   phone.refuse('mira-service-mobile/api/mobile/vip365/index/vip/count');
   await expect((await open(phone, her.id)).locator('[type="full_service"] .menu-num')).toHaveText('?');
 });
+
+test('who comes back to a member sees what she has spent and what is still open', async ({ phone }) => {
+  const her = regular(phone);
+  const page = await open(phone, her.id);
+  const points = page.locator('.figure.vip_score');
+  const open365 = page.locator('[type="full_service"] .menu-num');
+  await expect(points).toHaveText(/\d/);
+  await expect(open365).toHaveText(/\d/);
+  await page.getByText('维护纪录').click();
+
+  await phone.opened('html/vip/infos', () => page.getByText('专属档案').click());
+  her.points = 0;
+  phone.backoffice.db.yearCareRecords = [];
+  phone.backoffice.db.yearCareTasks = [];
+  await phone.back();
+  await expect(points).toHaveText('0');
+  await expect(open365).toHaveText('');
+  await expect(page.locator('.vektab.active')).toHaveText('维护纪录');
+});

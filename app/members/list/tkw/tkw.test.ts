@@ -192,7 +192,7 @@ test('a row has its marks, takes a new photo, and runs its buttons for its membe
   );
   const list = await open(phone, { user: 'manager' });
   await expect(list.locator('.notices')).toHaveText(['生日:3-7', '久未到店']);
-  await expect(list.locator('.row').first()).toHaveText(/2025-01-02\s[^]*微信天猫/);
+  await expect(list.locator('.row').first()).toHaveText(/消费 2025-01-02\s[^]*微信天猫/);
   const fileUrl = await list.evaluate(() => core.VekApi.getImage('VIP/70004.svg', 'vip'));
   await list.evaluate((url) => core.VekApiUI.sendEvent('onVipHeadPhotoChange', { vip_id: '70013', fileUrl: url }), fileUrl);
   await expect(list.locator('.row img').last()).toHaveAttribute('src', fileUrl);

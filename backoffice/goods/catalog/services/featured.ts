@@ -4,6 +4,7 @@ import { type Ask, Refusal, service } from '../../../server/service';
 import { storeScope } from '../../../stores/keys';
 import { findGoods } from '../../shelves';
 import type { Style } from '../../tables/goods';
+import { isRecommended } from '../../tables/wishes';
 import { piecesSold } from '../sales';
 
 const filterKeys = 'isGift brandId? styleYear? styleSeason? price_beg? price_end?';
@@ -53,7 +54,9 @@ function styleRows(ask: Ask) {
 
 service('MiraBrelService.clothing.QueryClothingListService', { form: 'invoke', keys }, (ask) => {
   const { db, text } = ask;
-  const featured = db.featured.filter(({ storeId, kind }) => storeId === text('depot_ids') && kind === text('type'));
+  const featured = db.featured
+    .filter(isRecommended(db))
+    .filter(({ storeId, kind }) => storeId === text('depot_ids') && kind === text('type'));
   const clerksOf = (id: string) => featured.filter(({ styleId }) => styleId === id).map(({ clerkId }) => clerkId);
   const isListed = (clerks: string[]) => (text('clerk_id') ? clerks.includes(text('clerk_id')) : clerks.length > 0);
   const rows = styleRows(ask)

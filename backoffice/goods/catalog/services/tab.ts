@@ -4,6 +4,7 @@ import { inCapitals } from '../../../server/spelling';
 import { styleColorRow } from '../../rows';
 import { findGoods } from '../../shelves';
 import type { Style } from '../../tables/goods';
+import { isRecommended } from '../../tables/wishes';
 import { kindFilter, styleFilter, traitFilter } from '../../traits';
 import { piecesSold } from '../sales';
 
@@ -38,7 +39,7 @@ export function noticesOf({ db, store }: Ask, style: Style): string[] {
   const [newest] = db.styles;
   return Object.entries({
     新品: style.yearCode === newest.yearCode && style.seasonCode === newest.seasonCode,
-    主推: db.featured.some(({ styleId, storeId }) => styleId === style.id && storeId === store?.id),
+    主推: db.featured.some((one) => one.styleId === style.id && one.storeId === store?.id && isRecommended(db)(one)),
     折扣: style.salePrice < style.tagPrice,
     赠品: style.isGift,
   }).flatMap(([notice, holds]) => (holds ? notice : []));

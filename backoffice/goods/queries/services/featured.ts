@@ -1,6 +1,6 @@
 // How the styles have sold that a store's clerks are to recommend.
 import { pageOf } from '../../../server/paging';
-import type { Bill } from '../../../cashier/tables/selling';
+import { shareOf } from '../../../reports/figures';
 import { dayText } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { type Ask, service } from '../../../server/service';
@@ -8,14 +8,14 @@ import { storeScope } from '../../../stores/keys';
 import { storeRow } from '../../../stores/rows';
 import type { Store } from '../../../stores/tables/places';
 import type { Style } from '../../tables/goods';
+import { isRecommended } from '../../tables/wishes';
 import { billsOf, heldIn, ratio, soldBy, sum } from '../book';
 
 const keys = `pageindex pagesize check_name ${storeScope} type clerk_id?`;
 
 /** Sales by style; with a clerk, the part that is credited to that clerk. */
 function salesOf({ db }: Ask, stores: Store[], during: (time: string) => boolean, clerkId: string) {
-  const share = ({ clerkShares }: Bill) => (clerkShares.find((one) => one.clerkId === clerkId)?.percent ?? 0) / 100;
-  return soldBy(db, billsOf(db, stores, during), 'styleId', clerkId ? share : undefined);
+  return soldBy(db, billsOf(db, stores, during), 'styleId', (bill) => shareOf(bill, clerkId));
 }
 
 /** As many days as the period has, right before it. */
@@ -50,9 +50,9 @@ service(
   { form: 'invoke', keys: `${keys} order_by order_type beg_date end_date` },
   (ask) => {
     const stores = ask.stores();
-    const featured = ask.db.featured.filter(
-      ({ kind, storeId }) => kind === ask.text('type') && stores.some(({ id }) => id === storeId),
-    );
+    const featured = ask.db.featured
+      .filter(isRecommended(ask.db))
+      .filter(({ kind, storeId }) => kind === ask.text('type') && stores.some(({ id }) => id === storeId));
     const rows = ask.db.styles
       .filter(({ id, name }) => featured.some(({ styleId }) => styleId === id) && ask.matches(id, name))
       .map(figuresIn(ask, stores));

@@ -30,7 +30,7 @@ export function filterKeys(filter: ServerRecord | undefined, fields: string[]): 
 
 /** The filter's button shows whether it leaves any goods out. */
 export function markFilter(keys: Record<string, string>): void {
-  $('.filter-btn').toggleClass('text-accent', Object.values(keys).some(Boolean));
+  $('.filter-btn').toggleClass('active', Object.values(keys).some(Boolean));
 }
 
 export const askGoodsFilter = (brand_id: string, filters?: ServerRecord) =>

@@ -9,7 +9,7 @@ const filters = [
   { name: '待完成', value: toDo, type: '2' },
   { name: '未完成', value: '2', type: '3' },
 ];
-const states: Record<string, [name: string, look: string]> = { 0: ['已完成', 'success'], 1: ['待完成', 'accent'] };
+const states: Record<string, [name: string, look: string]> = { 0: ['已完成', 'success'], 1: ['待完成', 'waiting'] };
 let tests: List<ServerRecord>;
 
 /** A day without a time counts as a whole. */

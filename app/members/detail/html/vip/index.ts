@@ -47,6 +47,7 @@ export const page = definePage({
     void page.drawOptions();
     page.watchWallet();
     page.watchSex();
+    VekApiUI.onWindowShow(() => vip_info && void page.renew());
   },
 
   isEditable: () => String(params.editable) !== '0',
@@ -57,8 +58,10 @@ export const page = definePage({
     });
   },
 
+  askMember: () => VekApi.invoke('keloBrelService.service_collection.CollectionQueryTwoService', { vip_id }),
+
   async getVipInfos(): Promise<RequestResult> {
-    const asked = VekApi.invoke('keloBrelService.service_collection.CollectionQueryTwoService', { vip_id });
+    const asked = page.askMember();
     // All else is asked beside her record, so that one retry, or a pull, brings the whole page.
     detailsAsked = page.getVipBaseInfos(asked);
     memberCharts.drawAnalysis();
@@ -68,6 +71,16 @@ export const page = definePage({
       void VekApiUI.showToast('获取会员信息失败', 1000).then(() => device.windows.close());
     }
     return { ...found, msg: found.msg || '查询会员基本信息失败' };
+  },
+
+  /** In another window she may have spent points, been given a coupon or bought something. The tabs stay where they are. */
+  async renew(): Promise<void> {
+    const asked = page.askMember().then((result) => {
+      const found = result.success && recordOf(result.data);
+      if (found && !VekApi.isJSONNull(found)) vip_info = { ...found, ISCONCERN: vip_info!.ISCONCERN };
+      return result;
+    });
+    await (detailsAsked = page.getVipBaseInfos(asked));
   },
 
   detailsQuery: (): ServerRecord => ({ vip_id, depot_id: VekApi.getLoginUser().DEPARTID }),

@@ -51,6 +51,11 @@ changePage<typeof base>({
     drawYearCareBadge($('.options'), count);
   },
 
+  async renew() {
+    const [count] = await Promise.all([countYearCare(vip_id), base.renew()]);
+    drawYearCareBadge($('.options'), count);
+  },
+
   onVipOpClick(member, tile) {
     const code = tile.getAttribute('type');
     const eventName = code === 'mark' ? 'onvipLabelChange' : `on${code}Change`;

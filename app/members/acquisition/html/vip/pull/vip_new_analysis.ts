@@ -14,8 +14,11 @@ let clerks: List<ServerRecord>;
 /** Empty: all of them. */
 let schemeId = '';
 let asked = { kind: '0', page: 1 };
-/** The rank of who asks: whoever shares it is marked too. */
-let ownRank: number | undefined;
+/** Who asks. */
+let own: ServerRecord | undefined;
+
+/** Colleagues may share the rank, and the server tells no ids. */
+const isOwnPlace = (clerk: ServerRecord) => ['rankId', 'clerkName'].every((field) => text(clerk, field) === text(own, field));
 
 /** The clerks by what the schemes have brought them in a period. */
 export const page = definePage({
@@ -33,14 +36,13 @@ export const page = definePage({
       },
       row: 'clerk',
       rows(result) {
-        const own = ownOf(result);
-        ownRank = own && number(own, 'rankId');
+        own = ownOf(result);
         if (asked.page === 1) page.showOwn(own);
         return rowsWithOwn(result, asked.page);
       },
       fields: (clerk) => ({
         ...describeClerk(clerk, columns[asked.kind]!),
-        ...(!clerk.isOwn && number(clerk, 'rankId') === ownRank && { mark: '我的名次' }),
+        ...(!clerk.isOwn && isOwnPlace(clerk) && { mark: '我的名次' }),
       }),
       loaded: drawPodium,
     });

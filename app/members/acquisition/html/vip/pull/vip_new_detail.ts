@@ -65,15 +65,15 @@ export const page = definePage({
       return void VekApiUI.showToast(
         '当前店铺尚未配置店铺分组，或所在店铺分组尚未配置关注渠道，或尚未配置公众号档案（微会员地址）',
       );
-    const query = VekApi.toQueryString({
+    const query = new URLSearchParams({
       appid: text(shop, 'pubaccount_id'),
       c: 'entry',
       m: 'mycard',
       do: 'mobile',
       r: 'member.kelocoupon.share',
       scheme_id: text(scheme, 'scheme_id'),
-      depot_id: depotId,
-      clerk_id: userId,
+      depot_id: depotId ?? '',
+      clerk_id: userId ?? '',
     });
     const shared = await VekApiUI.doWxShare({
       title: `${userName}的分享`,

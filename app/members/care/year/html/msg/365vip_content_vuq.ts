@@ -1,8 +1,8 @@
-import { $, basePage, changePage, Dates, definePage, getYearsRange, html, Lang, VekApi, VekApiUI } from 'core';
-import { number, recordOf, request, text } from 'kit';
-import { factsLine } from '../../../../shared/memberRow';
+import { $, basePage, changePage, Dates, definePage, getYearsRange, html, VekApi } from 'core';
+import { number, recordOf, request } from 'kit';
 import { noticesOf } from '../../../../shared/notices';
 import { lastMonths, yearBack } from '../../../../shared/periods';
+import { describeOfYears } from '../../../../shared/rowOfYears';
 import type { page } from './365vip_content';
 
 const path = 'mira-service-mobile/api/mobile/vip365';
@@ -72,11 +72,7 @@ changePage<typeof page>({
   careText: () => (base.activeTab() === '1' ? '维护记录' : '关怀'),
   notices: noticesOf,
 
-  describe(member) {
-    const age = number(member, 'vip_age', 0);
-    const coupons = html`<span class="coupons" tap="onCouponClick">${Lang.get('YOU_HUI_QUAN')}</span>`;
-    return { ...base.describe(member), more: factsLine(age > 0 && `${age}岁`, coupons) };
-  },
+  describe: (member) => ({ ...base.describe(member), ...describeOfYears(member) }),
 });
 
 definePage({
@@ -85,11 +81,4 @@ definePage({
     careDates = periods[$(chip).text()]!();
     base.refresh();
   },
-
-  onCouponClick: (member: object) =>
-    VekApiUI.openWindow('base', 'vip_coupons', {
-      title: `${Lang.get('YOU_HUI_QUAN')}列表`,
-      content: 'html/vip/vip_coupons',
-      vip_id: text(member, 'vip_id'),
-    }),
 });

@@ -4,7 +4,7 @@ import { finish, showRequest } from '../../_request';
 import { topic } from '../../_states';
 
 const { id: apply_id, state } = device.page.params;
-const buttons = html`<button type="button" class="btn" tap="refuse">拒绝</button
+const buttons = html`<button type="button" class="btn danger" tap="refuse">拒绝</button
   ><button type="button" class="btn primary" tap="agree">同意</button>`;
 
 /** The member's data has its new values; only the request doesn't say so yet. */
