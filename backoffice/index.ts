@@ -13,6 +13,7 @@ import { answerLive } from './outside/live';
 import { answerMap } from './outside/map';
 import { answerPayPage, isPayPage } from './outside/payPage';
 import { answerCourier } from './outside/courier';
+import { answerPartner } from './outside/partners';
 import { createPush } from './outside/push';
 import { findService, Refusal, type Handler, type Upload } from './server/service';
 import { isGuest, sessionUser } from './server/sessions';
@@ -132,6 +133,7 @@ export function createBackoffice({ log = console.warn, editions = [] }: Options 
     ['courier', answerCourier],
     ['map', answerMap],
     ['goldmall', answerGoldMall],
+    ['partners', answerPartner],
     ['brellive', (request, response, address) => answerLive(db, request, response, address)],
     [
       'shop',

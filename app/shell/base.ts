@@ -74,8 +74,13 @@ export const page = definePage({
     onContentResize(page.resizeContentHeight);
     if (params.updateEvent) VekApiUI.addEventCallback(params.updateEvent, page.showDownload);
     if (isWeb(content)) page.initForWeb();
-    // Reports name pages by their place in the writable copy, wherever the app runs from.
-    void VekApi.appMonitor(VekApiUI.fullAddress(params.function_html || content).replace(/^widget:\/\//, 'fs://widget/'));
+    // The page starts first. Reports name it by its place in the writable copy, wherever the app runs from.
+    const report = VekApiUI.fullAddress(params.function_html || content).replace(/^widget:\/\//, 'fs://widget/');
+    const stop = device.windows.onFrameLoad('content', ({ kind }) => {
+      if (kind !== 'end') return;
+      stop();
+      void VekApi.appMonitor(report);
+    });
   },
 
   /** Whether there is a page that could object to being closed. */

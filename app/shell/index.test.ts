@@ -117,6 +117,16 @@ test('a session that has ended is told once, and the way to a new one is open', 
   await expect.poll(() => phone.windows()).toEqual(['index', 'login']);
 });
 
+test('nobody works on without a login after a page was left that was logging out', async ({ phone }) => {
+  await openMain(phone);
+  const settings = { name: 'settings', url: 'widget://base.html', params: { title: '设置', content: 'html/settings' } };
+  await phone.top.evaluate((request) => window.phone!.open(request), settings);
+  await expect((await phone.page('html/settings')).getByText('已最新')).toBeVisible();
+  await phone.top.evaluate(() => window.phone!.store.set('userinfo', ''));
+  await phone.back();
+  await expect.poll(() => phone.windows()).toEqual(['index', 'login']);
+});
+
 test('a payment that was broken off goes on for its own user and store, for twenty minutes', async ({ phone }) => {
   const { USERID, DEPARTID } = phone.backoffice.signIn('clerk');
   const minutes = (count: number) => Date.now() - count * 60_000;
@@ -207,4 +217,13 @@ test('edition jov claims its gold when the person comes back', async ({ phone })
   // All go out at once, and any may arrive first.
   const claimed = () => phone.requests(claim).map(({ type }) => type);
   await expect.poll(() => claimed().sort()).toEqual(['1007', '1008', '1012']);
+
+  // Gold for members comes once.
+  const { db } = phone.backoffice;
+  const earned = () => db.gold.filter(({ userId, reason }) => userId === '3001' && reason === '1008').map(({ change }) => change);
+  const members = db.members.filter(({ clerkId }) => clerkId === '3001').length;
+  await expect.poll(earned).toEqual([Math.floor(members / 10) * 5]);
+  await send(phone, 'resume');
+  await expect.poll(() => claimed().length).toBe(6);
+  expect(earned()).toHaveLength(1);
 });

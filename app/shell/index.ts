@@ -33,6 +33,8 @@ export const page = definePage({
     VekApiUI.addEventCallback('menu_click', menus.onMenuClick);
     void heading.setTitle();
     checkLogin();
+    // A page that was left while it logged out can't ask for the next login any more.
+    VekApiUI.onWindowShow(() => void checkLogin());
     tabs.openTabs((isFirst) => {
       setTimeout(checkLogin, 1000);
       if (isFirst) page.onFirstShown();

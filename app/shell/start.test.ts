@@ -1,7 +1,7 @@
 import { expect, test } from '../../tools/testing';
 
 const splash = 'mira-service-mobile/api/mobile/settinglogin/app/query';
-const slide = (refId: string | number, type: number) => ({ refId, type, coverImg: 'Attachment/1.svg' });
+const slide = (refId: string, kind: string) => ({ refId, kind, picture: 'Attachment/1.svg' });
 
 test('the first start asks who it is, and leads on to the tabs', async ({ phone }) => {
   await phone.start({ user: null });
@@ -67,13 +67,8 @@ test('a server that keeps silent keeps nobody out, and its late answer reaches t
 });
 
 test('the company’s slides are shown for as long as it says, and lead to what they are about', async ({ phone }) => {
-  phone.answer(splash, () => ({
-    settingId: '1',
-    canCount: '1',
-    canSkip: '1',
-    countSeconds: '3',
-    subList: [slide(-1, 0), slide('7', 4)],
-  }));
+  const slides = [slide('-1', '0'), slide('7', '4')];
+  phone.backoffice.db.splashes.push({ id: '1', seconds: 3, showsSeconds: true, canSkip: true, slides });
   await phone.start();
   const start = await phone.page('start');
   await expect(start.getByText('3s后关闭')).toBeVisible();

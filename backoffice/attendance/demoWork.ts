@@ -5,6 +5,7 @@ import { day, now, timeText } from '../server/days';
 import { byId } from '../server/lookup';
 import { random } from '../server/random';
 import { isManager, managersOf, staffOf } from './people';
+import { lastDayOff, shiftOn } from './rota';
 import type { Application, Clock, ClockKind, MakeUp, Schedule } from './tables/shiftWork';
 import { clockKinds, dueTime } from './work';
 
@@ -38,19 +39,19 @@ function toFirstOf(months: number): number {
   return Math.round((first.getTime() - today.setHours(0, 0, 0, 0)) / 86_400_000);
 }
 
-/** Everybody has one day off a week: the last of them, in days from today. */
-export const lastDayOff = (user: User): number => -((6 + 3 * (Number(user.id) - 3001)) % 7);
-
 function* story(db: Database): Generator<{ line: Schedule; user: User; offset: number }> {
   const [first, end] = [toFirstOf(-1), toFirstOf(1) + 10];
   for (const user of db.stores.flatMap(({ id }) => staffOf(db, id))) {
     for (let offset = first; offset < end; offset++) {
-      const sinceDayOff = offset - lastDayOff(user);
-      if (sinceDayOff % 7 === 0) continue;
-      // Early and late weeks take turns, and managers bridge the two.
-      const isEarly = (Math.floor(sinceDayOff / 7) + Number(user.id)) % 2 !== 0;
-      const shiftId = isManager(user) ? '3' : isEarly ? '1' : '2';
-      const line = { id: `5${user.id}${200 + offset}`, storeId: user.storeId, userId: user.id, date: day(offset), shiftId };
+      if ((offset - lastDayOff(user.id)) % 7 === 0) continue;
+      const id = `5${user.id}${200 + offset}`;
+      const line = {
+        id,
+        storeId: user.storeId,
+        userId: user.id,
+        date: day(offset),
+        shiftId: shiftOn(offset, user.id, isManager(user)),
+      };
       yield { line, user, offset };
     }
   }

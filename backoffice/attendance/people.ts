@@ -1,4 +1,5 @@
 import { managerRole, type User } from '../clerks/tables/people';
+import { workplacesOf } from '../home/workplaces';
 import { visibleStores } from '../server/ask';
 import type { Database } from '../server/database';
 import { byId } from '../server/lookup';
@@ -15,7 +16,9 @@ export const managersOf = (db: Database, storeId: string): User[] => staffOf(db,
 
 export const personRow = (user: User) => ({ user_id: user.id, user_name: user.name, user_img: user.photo });
 
-export const maySee = ({ db, user }: Ask, storeId: string): boolean => visibleStores(db, user).some(({ id }) => id === storeId);
+/** Whether this store is one of the caller's, or one in which she helps out. */
+export const maySee = ({ db, user }: Ask, storeId: string): boolean =>
+  [...visibleStores(db, user), ...workplacesOf(db, user)].some(({ id }) => id === storeId);
 
 /** The store that the call names, which has to be one that the caller may see. */
 export function askedStore(ask: Ask): Store {

@@ -1,9 +1,9 @@
 import type { Bill } from '../cashier/tables/selling';
-import { figures, round } from '../reports/figures';
+import { credited, figures, round } from '../reports/figures';
 import type { Database } from '../server/database';
 import { dayText, now } from '../server/days';
 import { byId } from '../server/lookup';
-import { completion, credited } from '../tasks/tables/targets';
+import { completion } from '../tasks/tables/targets';
 import type { Contest } from './tables/contests';
 
 interface Participant {

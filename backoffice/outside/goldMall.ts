@@ -1,11 +1,10 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { readParams, send, sendJson } from '../server/http';
+import { readParams, sendJson } from '../server/http';
+import { sendPage } from './page';
 
 const tokens = new Set<string>();
-
-const escape = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;');
 
 /** In place of the mall where staff of one edition spend their gold: it issues a token, and knows who comes by his sign. */
 export async function answerGoldMall(request: IncomingMessage, response: ServerResponse, address: URL): Promise<void> {
@@ -19,11 +18,6 @@ export async function answerGoldMall(request: IncomingMessage, response: ServerR
   }
   const [id, name, sign] = ['id', 'name', 'sign'].map((key) => address.searchParams.get(key) ?? '');
   const isSignedOn = [...tokens].some((token) => createHash('md5').update(`id=${id}&token=${token}`).digest('hex') === sign);
-  const welcome = isSignedOn ? `${escape(name)}，欢迎来到金币商城` : '登录已失效，请重新进入';
-  send(
-    response,
-    'text/html; charset=utf-8',
-    `<!doctype html><html lang="zh-CN"><meta name="viewport" content="width=device-width">
-<title>金币商城</title><body style="font: 16px/1.6 sans-serif; padding: 24px"><h1>金币商城</h1><p>${welcome}`,
-  );
+  const welcome = isSignedOn ? `${name}，欢迎来到金币商城` : '登录已失效，请重新进入';
+  sendPage(response, '金币商城', welcome);
 }

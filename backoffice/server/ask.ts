@@ -1,4 +1,5 @@
 import { readJson } from './keys';
+import { workplacesOf } from '../home/workplaces';
 import type { Database } from './database';
 import { day, dayText } from './days';
 import type { User } from '../clerks/tables/people';
@@ -128,7 +129,9 @@ export function createAsk(
       const cities = chosen(list('city_code', 'city_code_array', 'department_city_code'));
       const manageType = chosen([text('manage_type_id', 'manage_type')])[0];
       const part = text('depot_check_name').toLowerCase();
-      return visibleStores(db, user).filter(
+      // Whoever helps out in another store names it; nobody gets it unasked.
+      const helped = ids.length ? workplacesOf(db, user) : [];
+      return [...new Set([...visibleStores(db, user), ...helped])].filter(
         (store) =>
           (!ids.length || ids.includes(store.id)) &&
           (!companies.length || companies.includes(store.companyId)) &&

@@ -8,12 +8,16 @@ interface Entry {
   opening: Opening;
 }
 
-/** The pages of an edition that can be opened alone. Openings that run something in the page are left to the tour. */
+/**
+ * The pages of an edition that can be opened alone. An opening that also runs something in the page is left to the tour,
+ * unless the page has no other.
+ */
 export function entriesOf(stops: Stop[], edition: string): Entry[] {
   const entries = new Map<string, Entry>();
   for (const { address, openings } of stops) {
     for (const opening of openings) {
-      if (opening.run || (opening.edition ?? edition) !== edition) continue;
+      const isSpare = opening.run && (opening.from || openings.some(({ run }) => !run));
+      if (isSpare || (opening.edition ?? edition) !== edition) continue;
       // The app itself turns to the edition's variant, whose opening comes after that of the common page.
       const common = (opening.from ?? address).replace(new RegExp(`_${edition}$`), '');
       const label = [opening.title, opening.name, common, opening.user].filter(Boolean).join(' · ');

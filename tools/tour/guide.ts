@@ -10,7 +10,7 @@ import { handleAltered, type Alter } from './replies';
 import { emptied, marked, withMarkedWords, type Way } from './ways';
 
 /** Wide enough for a busy machine; only a page that fails waits so long. */
-const patience = 12_000;
+const patience = 30_000;
 /** An overlay may outlast its request by a second. */
 const overlayTime = 3000;
 /** Without a user and the system's settings no page comes as far as its own lists. */
@@ -106,9 +106,21 @@ export async function createGuide(browser: Browser, options: BrowserContextOptio
     return phone;
   }
 
+  /** What went wrong since the start, or since this was last asked, and what is wrong with the pages that are open now. */
+  async function takeFaults(way: Way = 'demo'): Promise<string[]> {
+    const onScreen = await top.evaluate(() => window.probe.faults());
+    const failures = way === 'demo' ? await top.evaluate(() => window.probe.failures()) : [];
+    return [...new Set([...faults.splice(0), ...backoffice.faults.splice(0), ...onScreen, ...failures])];
+  }
+
   return {
     top,
     origin: site.origin,
+    rest,
+    takeFaults,
+
+    /** A phone whose storage and back office are new, for those who find their own way through the app. */
+    startAnew: () => startAnew('demo', []),
 
     /** Opens the page, leaves it on the screen, and answers what is wrong with it. */
     async visit(address: string, opening: Opening, way: Way = 'demo'): Promise<string[]> {
@@ -136,13 +148,10 @@ export async function createGuide(browser: Browser, options: BrowserContextOptio
       ) {
         faults.push(`the opening doesn't lead to ${address}`);
       }
-      const failure = way === 'demo' && (await top.evaluate(() => window.probe.failure()));
-      if (failure) faults.push(`fails with the demo records: ${failure}`);
       const hasOverlay = () => top.evaluate(() => window.probe.hasOverlay());
       for (const end = Date.now() + overlayTime; Date.now() < end && (await hasOverlay());) await rest();
       if (await hasOverlay()) faults.push('an overlay stays');
-      const onScreen = await top.evaluate(() => window.probe.faults());
-      return [...new Set([...faults, ...backoffice.faults, ...onScreen])];
+      return takeFaults(way);
     },
 
     async close(): Promise<void> {

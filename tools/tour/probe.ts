@@ -6,8 +6,12 @@ export interface Probe {
   /** Waits for the next frames, and answers whether every page had come to rest. */
   isAtRest(): Promise<boolean>;
   hasOverlay(): boolean;
-  /** What a list or a record says that could not be loaded. */
-  failure(): string | undefined;
+  /** The page in front says that it is still being loaded. */
+  isWaiting(): boolean;
+  /** What lists and records say that could not be loaded. */
+  failures(): string[];
+  /** The page in front, when it shows nothing at all. */
+  blank(): string | undefined;
   faults(): string[];
 }
 
@@ -43,8 +47,21 @@ const within = (page: Document): Document[] => [
 const shown = <T extends Element>(page: Document, selector: string) =>
   [...page.querySelectorAll<T>(selector)].filter((element) => element.checkVisibility({ visibilityProperty: true }));
 
-const isBusy = (page: Document) =>
-  page.readyState !== 'complete' || page.documentElement.classList.contains('dn') || !!page.defaultView?.probe?.timers.size;
+/** The page in the middle of the screen. */
+function inFront(): Document {
+  for (let page = document; ;) {
+    const frame = page.elementFromPoint(innerWidth / 2, innerHeight / 2);
+    if (!(frame instanceof page.defaultView!.HTMLIFrameElement) || !frame.contentDocument) return page;
+    page = frame.contentDocument;
+  }
+}
+
+/** Until its script has run, a page stays hidden. */
+const isStarting = (page: Document) => page.documentElement.classList.contains('dn');
+
+const isBusy = (page: Document) => page.readyState !== 'complete' || isStarting(page) || !!page.defaultView?.probe?.timers.size;
+
+const nameOf = (page: Document) => page.location.pathname.split('widget/')[1] ?? 'the phone';
 
 function faultsOf(page: Document): string[] {
   const faults: string[] = [];
@@ -59,8 +76,11 @@ function faultsOf(page: Document): string[] {
   // A rich text may show the picture, but not what was to run with it.
   const injected = page.querySelector('[injected], [tap="injected"], [onerror], img[src$="injected"]:not(.rich *)');
   if (injected) faults.push(`a text became markup: ${injected.parentElement!.outerHTML.slice(0, 200)}`);
-  return faults.map((fault) => `${page.location.pathname.split('widget/')[1] ?? 'the phone'} ${fault}`);
+  return faults.map((fault) => `${nameOf(page)} ${fault}`);
 }
+
+const failuresOf = (page: Document) =>
+  shown<HTMLElement>(page, '.nodata.failed').map(({ innerText }) => `${nameOf(page)} fails with the demo records: ${innerText}`);
 
 window.probe = {
   timers,
@@ -70,6 +90,14 @@ window.probe = {
     return !wasBusy && !within(document).some(isBusy);
   },
   hasOverlay: () => within(document).some((page) => shown(page, '[data-type="zy_toast_loading"], #progress .progress').length),
-  failure: () => within(document).flatMap((page) => shown<HTMLElement>(page, '.nodata.failed'))[0]?.innerText,
-  faults: () => within(document).flatMap(faultsOf),
+  isWaiting: () => window.probe.hasOverlay() || shown(inFront(), '.loading').length > 0,
+  failures: () => within(document).flatMap(failuresOf),
+  blank() {
+    const page = inFront();
+    return page.body?.innerText.trim() || shown(page, 'img, canvas, video, svg, input, iframe').length ? undefined : nameOf(page);
+  },
+  faults: () =>
+    within(document)
+      .filter((page) => !isStarting(page))
+      .flatMap(faultsOf),
 };

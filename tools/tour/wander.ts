@@ -2,7 +2,7 @@
 // Taps at random through the app, on a network that loses, empties and delays replies, and tells what breaks.
 import { chromium } from '@playwright/test';
 import { parseArgs } from 'node:util';
-import { createBackoffice } from '../../backoffice';
+import { createBackoffice, demoLogins } from '../../backoffice';
 import { buildApart } from '../build';
 import { serve } from '../serve';
 import { browser as executablePath } from '../testing/browser';
@@ -34,19 +34,25 @@ const among = <T>(choices: T[]): T => choices[Math.floor(chance() * choices.leng
 await buildApart({ development: true });
 const backoffice = createBackoffice({ log: () => {} });
 let isMeddling = false;
-const site = await serve({
-  ...backoffice,
-  async handle(request, response) {
-    const luck = isMeddling && request.url?.startsWith('/mobile/') ? Math.random() : 1;
-    if (luck < 0.06) return !!request.socket.destroy();
-    if (luck < 0.12) return handleAltered(backoffice, emptied, request, response);
-    if (luck < 0.25) await new Promise((resolve) => setTimeout(resolve, 3000 * Math.random()));
-    return backoffice.handle(request, response);
+const site = await serve(
+  {
+    ...backoffice,
+    async handle(request, response) {
+      const luck = isMeddling && request.url?.startsWith('/mobile/') ? Math.random() : 1;
+      if (luck < 0.04) return !!request.socket.destroy();
+      // The server acts, and only its answer is lost.
+      if (luck < 0.07) Object.assign(response, { end: () => request.socket.destroy() });
+      else if (luck < 0.12) return handleAltered(backoffice, emptied, request, response);
+      else if (luck < 0.25) await new Promise((resolve) => setTimeout(resolve, 1200 * Math.random()));
+      return backoffice.handle(request, response);
+    },
   },
-});
+  { keep: true },
+);
 const browser = await chromium.launch({ executablePath: executablePath() });
 const { top } = await openPhone(browser);
 const phone = new TestPhone(top, backoffice, site);
+top.setDefaultTimeout(5000);
 
 const trail: string[] = [];
 const told = new Set<string>();
@@ -58,61 +64,161 @@ function tell(fault: string): void {
 }
 listenForErrors(top, tell);
 
+const reached = new Set<string>();
+top.on('framenavigated', (frame) => {
+  const page = /widget\/(html\/.+)\.html/.exec(frame.url())?.[1];
+  if (page) reached.add(page);
+});
+
+async function scroll(distance: number): Promise<void> {
+  await top.mouse.move(180, 500);
+  await top.mouse.wheel(0, distance);
+}
+
 async function startAnew(): Promise<void> {
   isMeddling = false;
   await phone.start({ user, edition });
   await phone.page('html/index_my').catch(() => tell('the app does not start'));
+  // Every walk begins at other menus.
+  await top.waitForTimeout(500);
+  await scroll(among([0, 500, 1000, 1500, 2000]));
   isMeddling = true;
 }
 
-/** What stands at a point: the page, and the text that a person would say he has tapped. */
-const whatIsAt = (point: { x: number; y: number }) =>
-  top.evaluate(({ x, y }) => {
-    let [page, left, down] = [document, x, y];
-    for (;;) {
-      const found = page.elementFromPoint(left, down);
-      if (!(found instanceof page.defaultView!.HTMLIFrameElement) || !found.contentDocument) {
-        const place = page.location.pathname.split('widget/')[1] ?? 'phone';
-        return `${place} "${(found as HTMLElement | null)?.innerText?.trim().slice(0, 12).replace(/\s+/g, ' ') ?? ''}"`;
-      }
-      const frame = found.getBoundingClientRect();
-      [page, left, down] = [found.contentDocument, left - frame.left, down - frame.top];
+interface Spot {
+  x: number;
+  y: number;
+  /** The page there, and the text that a person would say he taps. */
+  name: string;
+  /** The page, and what it does when it is tapped there. */
+  deed: string;
+  isField: boolean;
+  answers: boolean;
+}
+
+const lookAt = (points: { x: number; y: number }[]): Promise<Spot[]> =>
+  top.evaluate(
+    (all) =>
+      all.map(({ x, y }) => {
+        let [page, left, down] = [document, x, y];
+        for (;;) {
+          const found = page.elementFromPoint(left, down) as HTMLElement | null;
+          if (!(found instanceof page.defaultView!.HTMLIFrameElement) || !found.contentDocument) {
+            const place = page.location.pathname.split('widget/')[1] ?? 'phone';
+            const target = found?.closest<HTMLElement>('[tap], button') ?? found;
+            const text = target?.innerText?.trim().slice(0, 12).replace(/\s+/g, ' ') ?? '';
+            const does = target?.getAttribute('tap') ?? target?.className;
+            const isField = !!found?.matches('input, textarea');
+            const answers = isField || (!!found && getComputedStyle(found).cursor === 'pointer');
+            return { x, y, name: `${place} "${text}"`, deed: `${place} ${does}`, isField, answers };
+          }
+          const frame = found.getBoundingClientRect();
+          [page, left, down] = [found.contentDocument, left - frame.left, down - frame.top];
+        }
+      }),
+    points,
+  );
+
+/** How often something was tapped. What is new goes first, or a walk would never leave the nearest pages. */
+const taps = new Map<string, number>();
+const count = (what: string) => taps.get(what) ?? 0;
+const staleness = ({ name, deed, answers }: Spot) => count(name) + count(deed) / 8 + (answers ? 0 : 2);
+
+/** False when all that is in sight was tapped before. */
+async function tap(): Promise<boolean> {
+  const spots = await lookAt(Array.from({ length: 60 }, () => ({ x: 8 + chance() * 360, y: 30 + chance() * 775 })));
+  const spot = spots.reduce((best, one) => (staleness(one) < staleness(best) ? one : best));
+  const isNew = staleness(spot) < 2;
+  for (const what of [spot.name, spot.deed]) taps.set(what, count(what) + 1);
+  trail.push(spot.name);
+  await top.mouse.click(spot.x, spot.y);
+  if (!spot.isField) return isNew;
+  await top.keyboard.type(among(['1', '3', '13800000001', '测试', '0', '-5', '<b>']));
+  if (chance() < 0.5) await top.keyboard.press('Enter');
+  return isNew;
+}
+
+async function goBack(): Promise<void> {
+  await inspect();
+  trail.push('back');
+  await phone.back();
+}
+
+async function signIn(): Promise<void> {
+  trail.push('sign in');
+  const page = await phone.page('html/login/index');
+  await page.locator('#usercode').fill(user);
+  await page.locator('#password').fill(demoLogins.find(({ code }) => code === user)!.password);
+  await page.locator('#password').press('Enter');
+  await top.waitForTimeout(1500);
+}
+
+/** What has come to rest must be whole: nothing is busy any more, and something shows. */
+async function inspect(): Promise<void> {
+  const isDone = () => top.evaluate(() => !window.probe.isWaiting() && window.probe.isAtRest());
+  for (let waits = 0; !(await isDone()); waits++) {
+    if (waits === 40) return tell(`stays busy: ${(await lookAt([{ x: 180, y: 400 }]))[0].deed}`);
+    await top.waitForTimeout(200);
+  }
+  for (const fault of await top.evaluate(() => window.probe.faults())) tell(fault);
+  const blank = () => top.evaluate(() => window.probe.blank());
+  if (!(await blank())) return;
+  // It may only say why there is nothing, and close then.
+  await top.waitForTimeout(2000);
+  const page = await blank();
+  if (page) tell(`${page} is blank`);
+}
+
+/** Goes back until only the app's first window is left. Where a page asks whether to leave it, it is left. */
+async function leaveAll(): Promise<void> {
+  let names = await phone.windows();
+  for (let keys = 0; names.length && names.at(-1) !== 'index' && names.at(-1) !== 'login'; keys++) {
+    if (keys === 40) return tell(`can't be closed: window ${names.at(-1)}`);
+    await phone.back();
+    await top.waitForTimeout(100);
+    const left = await phone.windows();
+    if (left.length === names.length) {
+      const sure = () => document.querySelector<HTMLElement>('.surebtn')?.click();
+      // A page may close meanwhile.
+      for (const frame of top.frames()) await frame.evaluate(sure).catch(() => {});
     }
-  }, point);
+    names = await phone.windows();
+  }
+}
 
 async function step(): Promise<void> {
   const luck = chance();
-  if (luck < 0.12) {
-    trail.push('back');
-    await phone.back();
-  } else if (luck < 0.2) {
-    await top.mouse.wheel(0, among([400, 1200, -600]));
-  } else if (luck < 0.24) {
-    await top.keyboard.type(among(['1', '13800000001', '测试', '0', '-5', '<b>']));
-    await top.keyboard.press('Enter');
-  } else {
-    const point = { x: 8 + chance() * 360, y: 30 + chance() * 775 };
-    trail.push(await whatIsAt(point));
-    await top.mouse.click(point.x, point.y);
+  if ((await phone.windows()).at(-1) === 'login' && luck < 0.4) {
+    // Where a login that is still on its way ends first, the page goes while it is filled in.
+    await signIn().catch(() => {});
+  } else if (luck < 0.07) {
+    await goBack();
+  } else if (luck < 0.15) {
+    await scroll(among([400, 1200, -600]));
+  } else if (!(await tap()) && chance() < 0.5) {
+    await goBack();
   }
-  await top.waitForTimeout(among([20, 150, 400, 900]));
+  await top.waitForTimeout(among([10, 50, 100, 300]));
 }
 
 await startAnew();
-for (let taps = 0; taps < Number(values.taps); taps++) {
+for (let steps = 1; steps <= Number(values.taps); steps++) {
   try {
     await step();
-    for (const fault of await top.evaluate(() => window.probe.faults())) tell(fault);
     backoffice.faults.splice(0).forEach(tell);
-    const names = await phone.windows();
-    // At the login or the home screen there is nothing left to find.
-    if (!names.length || names.includes('login') || taps % 60 === 59) await startAnew();
+    // The app was left, and the phone shows its home screen.
+    if (!(await phone.windows()).length) await startAnew();
+    if (steps % 60) continue;
+    isMeddling = false;
+    await inspect();
+    await leaveAll();
+    await startAnew();
   } catch (error) {
     tell(`the phone hangs: ${(error as Error).message}`);
     await startAnew();
   }
 }
-console.log(`\n${edition}, ${user}: ${values.taps} steps, ${told.size} faults`);
+console.log(`\n${edition}, ${user}, seed ${values.seed}: ${values.taps} steps, ${reached.size} pages, ${told.size} faults`);
 await browser.close();
 await site.close();
 process.exit(told.size ? 1 : 0);

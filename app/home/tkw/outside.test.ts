@@ -7,6 +7,7 @@ const { pkActivityKey } = JSON.parse(readFileSync('app/res/editions.json', 'utf8
 
 test.describe('menus of outside systems', () => {
   test('say which setting is missing', async ({ phone }) => {
+    phone.answer(parameters, () => '');
     const page = await phone.open('html/menu/groups', { edition: 'tkw' });
     await page.getByText('云店').click();
     await expect(phone.top.getByText('尚未配置云店登录地址或地址格式不对，请检查系统参数1156')).toBeVisible();

@@ -8,12 +8,16 @@ const colour = (given: string, otherwise: string) => (CSS.supports('color', give
 export function typeLook(type: MsgMenuItem) {
   const name = text(type, 'MENU_NAME', 'msg_type_name');
   const remark = text(type, 'MENU_REMARK', 'msg_type_remark');
+  const ground = colour(text(type, 'MENU_BG_COLOR', 'bg_color'), 'var(--accent)');
+  const ink = colour(text(type, 'MENU_ICON_COLOR'), '');
   return {
     name,
     // One that only repeats the name tells nothing.
     remark: remark === name ? '' : remark,
     picture: text(type, 'MENU_ICON', 'icon'),
-    ground: colour(text(type, 'MENU_BG_COLOR', 'bg_color'), 'var(--accent)'),
-    ink: colour(text(type, 'MENU_ICON_COLOR'), 'var(--on-accent)'),
+    ground,
+    // As in the home tab: the sign in a dark shade of the ground, which is thinned.
+    ink: ink || `color-mix(in srgb, ${ground} 75%, black)`,
+    look: ink ? '' : 'thin',
   };
 }

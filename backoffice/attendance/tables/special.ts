@@ -1,7 +1,8 @@
 import { tables } from '../../server/database';
 import { day } from '../../server/days';
 import { random } from '../../server/random';
-import { demoApplication, lastDayOff } from '../demoWork';
+import { demoApplication } from '../demoWork';
+import { lastDayOff } from '../rota';
 import { isManager } from '../people';
 import type { Application } from './shiftWork';
 
@@ -63,7 +64,7 @@ tables({
         [anyKind(), -chance.between(0, 4), '1'],
       ];
       return (user.code === 'clerk' ? ofClerk : drawn).map(([kind, weeks, state], at) => {
-        const offset = lastDayOff(user) + 7 * weeks;
+        const offset = lastDayOff(user.id) + 7 * weeks;
         const [from, to, days, hours] = kind === 4 ? ['19:00', '22:00', 0, 3] : ['09:30', '17:30', 1, 8];
         return {
           id: `6${user.id}${at}`,

@@ -1,9 +1,12 @@
 import { askedStore } from '../../attendance/people';
+import { notifyManagers } from '../../messages/tables/notifications';
 import { now } from '../../server/days';
 import { byId } from '../../server/lookup';
 import { pageOf } from '../../server/paging';
 import { type Ask, Refusal, service } from '../../server/service';
 import { storeRow } from '../../stores/rows';
+import { taskNotice } from '../notices';
+import { hasTask } from '../rectification/state';
 import { emptyReport, openReport, reportUnderWay } from '../reports';
 import { fullScoreOf, groupRows, itemRow, itemsOf, resultsOf, scoreOf } from '../rows';
 import { distanceText, nearestStores } from '../stores';
@@ -145,6 +148,7 @@ service(
     if (text('is_rech') === '1' && !rectifyBy) throw new Refusal('请选择整改完成时间');
     if (rectifyBy && !results.some(({ result }) => result === '0')) throw new Refusal('不存在待整改项，不能推送整改任务');
     Object.assign(report, { state, rectifyBy, date: now() });
+    if (hasTask(report)) notifyManagers(db, report.storeId, taskNotice(report, report.date));
   },
 );
 

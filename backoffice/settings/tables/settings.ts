@@ -43,8 +43,11 @@ const parameters: Record<string, string> = {
   '1069': '{origin}/update/down.php',
   '1070': '{origin}/shop',
   '1072': '',
-  // The outside mall where one edition's staff spend their gold.
+  // Partners' systems of one edition: the retail cloud, the mall where staff spend their gold, contests, bad reviews.
+  '1156': '{origin}/partners/signon',
   '1157': '{origin}/goldmall',
+  '1165': '{origin}/partners/contests',
+  '1170': '{origin}/partners/reviews',
   // Password strength 0 to 3 and least length; roles of managers and clerks; title and notice section.
   '1088': '0',
   '1098': '6',

@@ -9,6 +9,3 @@ service('com.kelo.app.service.stock.QueryDepotBrandService', { form: 'invoke', k
     val_img: logo,
   })),
 );
-
-/** Pictures to show while the app starts: none, so that it is quickly there. */
-service('mira-service-mobile/api/mobile/settinglogin/app/query', { form: 'microservice', keys: '' }, () => ({}));

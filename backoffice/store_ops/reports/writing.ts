@@ -1,7 +1,6 @@
 import type { Bill } from '../../cashier/tables/selling';
-import { figures } from '../../reports/figures';
+import { credited, figures } from '../../reports/figures';
 import type { Database } from '../../server/database';
-import { credited } from '../../tasks/tables/targets';
 
 /** Writes what the server knows of a clerk's day: the beginning of her report. */
 export function reportWriter(db: Database): (userId: string, date: string) => string {

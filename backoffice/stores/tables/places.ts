@@ -134,6 +134,9 @@ declare module '../../server/database' {
   }
 }
 
+/** The managers of the stores, the first one's first, and those who keep the warehouses. */
+const contacts = '沈佳慧 潘萍 余嘉怡 蔡慧敏 薛思琪 姚玉兰 胡子轩 任佳慧 宋晨曦 徐雪 秦丽娜 黄子轩 沈静 陆晓雯'.split(' ');
+
 tables({
   companies: () => [
     { id: company.east, code: 'GS01', name: '杭州沐禾服饰有限公司' },
@@ -187,7 +190,7 @@ tables({
         manageTypeId,
         // The larger stores carry every brand, the others leave out one or two.
         brandIds: ['1', '2', '3', '4', '5', '6'].slice(0, at % 3 === 0 ? 6 : 6 - (at % 3)),
-        contact: ['沈静', '陆晓雯', '顾佳'][at % 3]!,
+        contact: contacts[at]!,
         tel: at % 4 === 3 ? '' : `${cityCode}-8${String(7010233 + at * 1379)}`,
         mobile: `1390571${2010 + at * 37}`,
         supervisorMobile: '13805718800',

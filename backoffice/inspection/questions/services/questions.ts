@@ -3,6 +3,8 @@ import { now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
 import { type Ask, Refusal, service } from '../../../server/service';
+import { notify } from '../../../messages/tables/notifications';
+import { copyNotice, problemNotice } from '../../notices';
 import { nameOf, questionDetail, questionRow, stateNames } from '../rows';
 import type { PatrolQuestion } from '../tables/questions';
 
@@ -120,7 +122,7 @@ service(
     const handlers = namedUsers(ask, 'proc_user_id');
     if (handlers.length !== 1) throw new Refusal('请选择一位处理人');
     if (!text('remark') || !text('img_urls')) throw new Refusal('请填写问题描述并上传图片');
-    db.patrolQuestions.push({
+    const question: PatrolQuestion = {
       id: db.newId(),
       itemId,
       storeId,
@@ -139,7 +141,10 @@ service(
       fixedAt: '',
       fixSentToIds: [],
       fixReadBy: [],
-    });
+    };
+    db.patrolQuestions.push(question);
+    notify(db, question.handlerId, problemNotice(db, question));
+    for (const userId of question.copyIds) notify(db, userId, copyNotice(db, question));
   },
 );
 
@@ -151,7 +156,7 @@ service(
       proc_img_urls proc_video_url`,
   },
   (ask) => {
-    const { text, user } = ask;
+    const { db, text, user } = ask;
     const question = askedQuestion(ask);
     if (question.handlerId !== user.id) throw new Refusal('只有处理人可以整改');
     if (question.state !== '0') throw new Refusal('问题已整改');
@@ -165,6 +170,7 @@ service(
       fixedAt: now(),
       fixSentToIds,
     });
+    for (const userId of fixSentToIds) notify(db, userId, copyNotice(db, question));
   },
 );
 

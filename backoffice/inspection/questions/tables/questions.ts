@@ -76,7 +76,9 @@ tables({
       const itemAt = chance.between(0, items.length - 1);
       const [, , text, fixText] = items[itemAt];
       const isFixed = at > 12 ? chance.chance(0.9) : chance.chance(0.3);
-      const handler = storeId === clerk.storeId && at % 2 ? clerk : manager;
+      // What the store can't mend itself, the inspector or head office takes on.
+      const helper = { 5: inspector, 8: office }[at % 30];
+      const handler = helper ?? (storeId === clerk.storeId && at % 2 ? clerk : manager);
       const copyIds = [...new Set([office.id, manager.id])].filter((userId) => userId !== handler.id);
       return {
         id,

@@ -4,6 +4,8 @@ import { now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
 import { type Ask, Refusal, service } from '../../../server/service';
+import { notifyManagers } from '../../../messages/tables/notifications';
+import { taskNotice } from '../../notices';
 import { askedReport } from '../../reports';
 import { groupRows, reportRow, resultsOf } from '../../rows';
 import type { InspectionReport, ItemResult } from '../../tables/inspections';
@@ -122,6 +124,7 @@ service(`${inspection}.CheckRectifyReportService`, { form: 'invoke', keys: 'depo
   const isPassed = ask.text('check_type') === '1';
   if (isPassed === results.includes('0')) throw new Refusal(isPassed ? '存在未通过项' : '不存在未通过项');
   Object.assign(rectification, isPassed ? { state: '1' } : { state: '0', rejections: rectification.rejections + 1 });
+  if (!isPassed) notifyManagers(ask.db, report.storeId, taskNotice(report, now()));
 });
 
 /** The attempts at the item that the call names, the latest first. */

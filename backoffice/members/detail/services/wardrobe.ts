@@ -1,7 +1,7 @@
 import type { Bill } from '../../../cashier/tables/selling';
 import { skuRow } from '../../../goods/rows';
 import type { Sku } from '../../../goods/tables/goods';
-import { kept } from '../../../reports/figures';
+import { kept, round } from '../../../reports/figures';
 import { byId } from '../../../server/lookup';
 import { type Ask, service } from '../../../server/service';
 import { ofTab } from '../keys';
@@ -27,16 +27,19 @@ function filterGroups({ db }: Ask, goods: Goods[]) {
   ];
 }
 
-const bought = (bills: Bill[]) => kept(bills).flatMap(({ soldAt, lines }) => lines.map((line) => ({ ...line, soldAt })));
+/** What the member has bought and kept, the latest first. What came back in another year is gone too. */
+const bought = (ask: Ask, isMeant: (bill: Bill) => boolean = () => true) =>
+  kept(billsOf(ask))
+    .filter(isMeant)
+    .flatMap(({ soldAt, lines }) => lines.map((line) => ({ ...line, soldAt })));
 
-/** What the member has bought and kept, the latest first. */
-function wardrobe(ask: Ask, bills: Bill[], firstPage?: 0) {
-  const { data, total } = ask.page(bought(bills).filter(fitsFilter(ask)), firstPage);
+function wardrobe(ask: Ask, goods = bought(ask), firstPage?: 0) {
+  const { data, total } = ask.page(goods.filter(fitsFilter(ask)), firstPage);
   return {
     data: data.map(({ skuId, soldAt, price, quantity }) => ({
       ...skuRow(ask.db, byId(ask.db.skus, skuId)!, ask.user),
       bill_create_date: soldAt.slice(0, 10),
-      billsub_sprice: price,
+      billsub_sprice: round(price),
       billsub_nums: quantity,
     })),
     total,
@@ -44,11 +47,11 @@ function wardrobe(ask: Ask, bills: Bill[], firstPage?: 0) {
 }
 
 service('keloBrelService.service.vip.VipWardrobeService', { form: 'invoke', keys: `${ofTab} vip_code vipId` }, (ask) =>
-  wardrobe(ask, billsOf(ask)),
+  wardrobe(ask),
 );
 
 service('Vek.Q71.API.dll/Vek.Q71.API/Q71_Output_VipWardrobe', { form: 'invoke', keys: `${ofTab} vip_code` }, (ask) =>
-  wardrobe(ask, billsOf(ask), 0),
+  wardrobe(ask, undefined, 0),
 );
 
 service(`${path}/wardrobe`, { form: 'microservice JSON', keys: `${ofTab} vipId year date? ${filter}` }, (ask) =>
@@ -63,7 +66,7 @@ service(`${path}/wardrobe/filter`, { form: 'microservice', keys: 'vipId date' },
 function recommended(ask: Ask): Goods[] {
   const { db } = ask;
   const member = memberOf(ask);
-  const owned = new Set(bought(billsOf(ask)).map((line) => styleOf(db, line).id));
+  const owned = new Set(bought(ask).map((line) => styleOf(db, line).id));
   const found = new Map<string, Sku>();
   for (const { storeId, free, skuId } of db.stock) {
     if (storeId !== member.storeId || free <= 0) continue;

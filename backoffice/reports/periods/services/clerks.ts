@@ -3,7 +3,7 @@ import { byId } from '../../../server/lookup';
 import { type Ask, service } from '../../../server/service';
 import { completion } from '../../../tasks/tables/targets';
 import { storeOfSales } from '../../access';
-import { round } from '../../figures';
+import { credited, round } from '../../figures';
 import { monthOf, yearOf } from '../asked';
 import { placeOf, rankClerks, salesByDay, salesIn, type Scope } from '../sales';
 
@@ -81,7 +81,7 @@ service(`${procedures}/Mobile_Output_Day_MySalesSkuDetail`, takes, (ask) => {
         COLOR_NAME: byId(db.colors, styleColor.colorId)!.name,
         SIZE_NAME: byId(db.sizes, sku.sizeId)!.name,
         BILLSUB_XPRICE: line.tagPrice,
-        BILLSUB_SPRICE: line.isGift ? 0 : line.price,
+        BILLSUB_SPRICE: line.isGift ? 0 : round(line.price),
         BILLSUB_NUMS: line.quantity,
         BILLSUB_SSUM: round(credited(sold)),
         SALE_PERCENT: share,

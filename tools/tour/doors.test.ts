@@ -1,0 +1,183 @@
+// The tour opens each page by itself. Here people get there: by their menus, to-dos, messages, pictures and the things that
+// they do for members, with what these hand on.
+import { expect, type Frame } from '@playwright/test';
+import type { MenuItem } from 'core';
+import type { Backoffice } from '../../backoffice';
+import { editions } from '../files';
+import type { TestPhone } from '../testing/phone';
+import { type Door, knockAt } from './doors';
+import { test } from './fixture';
+import type { Guide } from './guide';
+import { readPlan } from './stops';
+
+declare const core: typeof import('core');
+
+/** Addresses of the pages, by their names: an edition's page may have only a script of its own. */
+const pages = new Map((await readPlan()).stops.map(({ name, address }) => [name, address]));
+const users = ['clerk', 'manager', 'supervisor', 'office'];
+
+/** The main window with all its tabs. */
+async function openMain({ startAnew, rest }: Guide, user: string, edition = 'base'): Promise<TestPhone> {
+  const phone = await startAnew();
+  await phone.open('error/error', { user, edition });
+  await phone.top.evaluate(
+    (url) => {
+      window.phone!.open({ name: 'index', url, transition: 'none' });
+      window.phone!.windows.close('test');
+    },
+    `widget://${pages.get(`index_${edition}`) ?? 'index'}.html`,
+  );
+  await phone.page('index');
+  await rest();
+  return phone;
+}
+
+/** Calls a function of a page, as a tap does. */
+const call = (page: Frame, name: string, ...given: unknown[]) =>
+  page.evaluate(([what, values]) => void core.Vek.eval(what)(...values), [name, given] as const);
+
+/** The menus that the server grants this user, also those inside folders. */
+const menusOf = (page: Frame): Promise<MenuItem[]> =>
+  page.evaluate(async () => {
+    await core.Vek.eval('getBRELUserMennus')(() => {});
+    return [...Object.values(core.Menu._allmenus_), ...core.Menu.getCommonMenus()];
+  });
+
+const doorOfMenu = (home: Frame, { menuId, itemText, win_name, attr }: MenuItem): Door => ({
+  name: itemText,
+  window: win_name,
+  knock: () =>
+    home.evaluate(
+      ([menu_id, text, url]) => {
+        const label = core.$('<span class="vek-grid-item-text">').text(text!);
+        core.Vek.eval('onMyOpClick')({}, core.$('<div>').attr({ menu_id: menu_id!, url: url! }).append(label)[0]);
+      },
+      [menuId, itemText, String(attr.url ?? '')],
+    ),
+});
+
+/** The kinds of to-dos on the tab for them, where the edition has it. */
+async function todosOf(phone: TestPhone): Promise<Door[]> {
+  const tab = phone.top.frames().find((frame) => frame.url().includes('/html/index_task'));
+  if (!tab) return [];
+  const types = await tab.evaluate(() =>
+    core
+      .$('[msg_type_id]')
+      .toArray()
+      .map((tile) => core.Brel.MsgMenu.getInfo(tile.getAttribute('msg_type_id')!)!),
+  );
+  return types.map((type) => ({
+    name: type.msg_type_name,
+    window: `msg_${/([^/]+?)(\.\w+)?$/.exec(type.page_address)![1]}`,
+    knock: () => call(tab, 'onMsgMenuClick', type),
+  }));
+}
+
+/** What a menu opens. */
+const leadOf = ({ itemText, url, win_name, win_params }: MenuItem) => JSON.stringify([itemText, url, win_name, win_params]);
+
+for (const edition of Object.keys(editions())) {
+  // A manager has all that a clerk has.
+  for (const user of edition === 'base' ? users : users.slice(1)) {
+    test(`${edition}, ${user}: the tabs show, and each menu and kind of to-do opens its page`, async ({ guide }) => {
+      test.setTimeout(600_000);
+      // What an edition has from the base opens there.
+      const usual = new Set<string>();
+      if (edition !== 'base') {
+        const phone = await guide.startAnew();
+        for (const menu of await menusOf(await phone.open('html/menu/groups', { user }))) usual.add(leadOf(menu));
+      }
+      const phone = await openMain(guide, user, edition);
+      const faults = await guide.takeFaults();
+      const home = await phone.page('html/index_my');
+      const own = (await menusOf(home)).filter(
+        (menu) => !usual.has(leadOf(menu)) || pages.has(`${menu.win_params.content}_${edition}`),
+      );
+      const doors = [...own.map((menu) => doorOfMenu(home, menu)), ...(await todosOf(phone))];
+      faults.push(...(await knockAt(guide, 'index', doors)));
+      expect(faults.join('\n')).toBe('');
+    });
+  }
+}
+
+/** What the server pushes to a user, by kind. */
+function pushesTo({ db }: Backoffice, code: string): Record<number, Record<string, unknown>> {
+  const { id, storeId } = db.users.find((user) => user.code === code)!;
+  const exam = db.examSendings.find(({ userId }) => userId === id)!;
+  const report = db.inspectionReports.find((one) => one.storeId === (storeId === '0' ? '101' : storeId) && one.rectifyBy)!;
+  const question = db.patrolQuestions.find((one) => [one.handlerId, one.createdBy, ...one.copyIds].includes(id));
+  return {
+    1: { ref_id: '6201' },
+    2: { ref_id: db.materials[0]!.id },
+    3: {},
+    4: { ref_id: db.growthPaths[0]!.id },
+    5: { ref_id: exam?.examId, send_id: exam?.id },
+    6: { ref_id: db.taskCards[0]!.id },
+    7: { ref_id: db.posts[0]!.id },
+    8: { ref_id: db.careTasks[0]!.id },
+    9: { ref_id: db.questionnaires[0]!.id },
+    101: {},
+    102: {},
+    103: {},
+    104: { ref_id: report.id },
+    105: { ref_id: report.id },
+    106: { ref_id: question?.id },
+    107: { ref_id: question?.id },
+  };
+}
+
+for (const user of users) {
+  test(`${user}: push messages and notices lead to what they are about`, async ({ guide }) => {
+    test.setTimeout(600_000);
+    const phone = await openMain(guide, user);
+    const main = await phone.page('index');
+    const { db } = phone.backoffice;
+    const { id } = db.users.find(({ code }) => code === user)!;
+    const pushes = Object.entries(pushesTo(phone.backoffice, user)).map(([ref_type, about]) => ({
+      name: `push ${ref_type}`,
+      knock: () => call(main, 'jumpPage', { ref_type, ...about }),
+    }));
+    // Two kinds only tell something.
+    const own = db.notifications.filter(({ userId, kind }) => userId === id && !['10008', '10009'].includes(kind));
+    const notices = [...new Map(own.map((one) => [one.kind, one])).values()].map((one) => ({
+      name: `notice ${one.kind}`,
+      knock: () =>
+        call(main, 'openNotice', {
+          msg_id: one.id,
+          push_type_code: one.kind,
+          push_sub_type: one.subKind,
+          ref_id: one.refId,
+          type_name: one.kindName,
+          EXTRAS: one.extras ? JSON.stringify(one.extras) : null,
+        }),
+    }));
+    expect((await knockAt(guide, 'index', [...pushes, ...notices])).join('\n')).toBe('');
+  });
+}
+
+test('the pictures on the home tab lead to what they show', async ({ guide }) => {
+  test.setTimeout(600_000);
+  const phone = await openMain(guide, 'clerk', 'tkw');
+  const home = await phone.page('html/index_my');
+  const doors = phone.backoffice.db.slides.map(({ kind, refId }) => ({
+    name: `picture of kind ${kind}`,
+    knock: () => call(home, 'openSlide', { type: kind, REF_ID: refId }),
+  }));
+  expect((await knockAt(guide, 'index', doors)).join('\n')).toBe('');
+});
+
+for (const edition of Object.keys(editions())) {
+  test(`${edition}: all that staff do for a member opens`, async ({ guide }) => {
+    test.setTimeout(600_000);
+    const phone = await guide.startAnew();
+    const page = await phone.open('html/vip/index', { user: 'manager', edition, title: '会员', params: { vip_id: '70001' } });
+    await guide.rest();
+    const tiles = page.locator('.options .vek-grid-item:visible');
+    const names = (await tiles.allInnerTexts()).map((text) => text.trim());
+    expect(names).toContain('打电话');
+    const doors = names.map((name, at) => ({ name, knock: () => tiles.nth(at).dispatchEvent('click') }));
+    // Following a member opens nothing.
+    const others = doors.filter(({ name }) => !name.endsWith('关注'));
+    expect((await knockAt(guide, 'test', others)).join('\n')).toBe('');
+  });
+}
