@@ -35,6 +35,8 @@ export const doRelog = (): void => void checkLogin(true);
 /** Forgets the login and leaves the app, once the toast has had its time. */
 export function logOut(toastTime: number): Promise<void> {
   async function leave(): Promise<void> {
+    // What a tap opens now would ask the server for nobody.
+    document.body.inert = true;
     await doRelogWork();
     await VekApiUI.showToast('注销成功', toastTime);
     device.app.close();
