@@ -99,7 +99,7 @@ export async function decide({
 }: Decision): Promise<void> {
   const { confirm, failed } = ends[state];
   if (!(await save({ service, params, confirm, failed }))) return;
-  $('.btns .btn').prop('disabled', true);
+  $('.foot-bar .btn').prop('disabled', true);
   // Before the pause, in which the person may leave by herself.
   tellOpener();
   await VekApiUI.showToast(done, 1000);

@@ -29,5 +29,7 @@ export * as PopUp from './popup';
 
 export { draw } from './draw';
 export { stars } from './stars';
+export { sliceColors } from './sliceColors';
+export { stateLook } from './stateLook';
 export { cleanMarkup } from './richText/clean';
 export { richText } from './richText/richText';

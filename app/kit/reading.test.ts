@@ -1,4 +1,5 @@
 import { expect, test } from '../../tools/testing';
+import { stateLook } from './stateLook';
 
 test('fields are read in any letter case, rows out of any wrapping, and money has one form', async ({ phone }) => {
   const page = await phone.open('html/trial/kit');
@@ -22,4 +23,14 @@ test('fields are read in any letter case, rows out of any wrapping, and money ha
     records: [{ a: 1 }, { a: 1 }, undefined, undefined],
     amounts: ['¥1,280', '¥1,611.50', '-¥20', '¥0', '¥0', '-', '-'],
   });
+});
+
+test('a state looks as its words say, whoever has refused or waits', () => {
+  const looks = {
+    danger: ['审核不通过', '未通过', '不同意', '已驳回', '待整改'],
+    waiting: ['待审批', '待完成', '审批中', '未提交'],
+    success: ['审核通过', '已同意', '整改完成', '已提交', '已审核'],
+    '': ['未完成', '已撤回', '已结案', '未开始', ''],
+  };
+  for (const [look, names] of Object.entries(looks)) expect(names.map(stateLook), look).toEqual(names.map(() => look));
 });

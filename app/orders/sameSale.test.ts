@@ -14,11 +14,11 @@ type Told = Partial<Record<'amount' | 'bills' | 'pieces', number>>;
 const number = (value: unknown) => Math.round(Number(value) * 100) / 100;
 
 /** What the services behind the pages tell, each called as its page calls it. */
-async function allTell(phone: TestPhone, memberId: string, skuId: string): Promise<Record<string, Told>> {
+async function allTell(phone: TestPhone, edition: string, memberId: string, skuId: string): Promise<Record<string, Told>> {
   const { id: user_id, storeId: depot_id } = clerkOf(phone.backoffice.db);
   const [date, store] = [day(), { depot_id, department_id: depot_id }];
   const [beg, end] = [`${date} 00:00:00`, `${date} 23:59:59`];
-  const page = await phone.open('html/index_my');
+  const page = await phone.open('html/index_my', { edition });
   const ask = async (name: string, params: object): Promise<any> => {
     const { success, data, ...reply } = await page.evaluate(
       async ([service, sent]) => {
@@ -36,7 +36,8 @@ async function allTell(phone: TestPhone, memberId: string, skuId: string): Promi
     ask('com.kelo.app.service.quota.QueryClerkQuotaSumService', { role_id, ...store, user_id, date: 1, date_type: '1' });
   const orders = { clerk_id: user_id, depot_id, choose: '0', filter_type: '0', invoice_id: '', start_date: beg, end_date: end };
   const ofClerk = { beg_date: beg, end_date: end, user_id, clerk_id: user_id, department_id: depot_id };
-  const [home, ofStore, ordered, sold, wages, report, member, style] = await Promise.all([
+  const days = { user_id, depot_ids: depot_id, beg_date: date, end_date: date };
+  const [home, ofStore, ordered, sold, wages, report, member, style, general, clerks, card] = await Promise.all([
     quota('0'),
     quota('1'),
     ask('keloBrelService.service.sale.SalesInvoiceQueryTotalService', orders),
@@ -49,6 +50,21 @@ async function allTell(phone: TestPhone, memberId: string, skuId: string): Promi
       style_id: '',
       clothing_id: skuId,
     }),
+    ask('MiraBrelService.indicator_analysis.QueryIndicatorSaleGeneralService', days),
+    ask('MiraBrelService.indicator_analysis.QueryClerkArchieveAnalysisService', {
+      ...days,
+      department_id: depot_id,
+      check_name: '',
+      dealer_ids: '',
+      depot_check_name: '',
+      manage_typeId: '',
+      pageIndex: 1,
+      pageSize: 50,
+      select_type: 1,
+      order_column: 1,
+      order_type: 0,
+    }),
+    ask('MiraBrelService.Vip.QueryVipDetailService', { vip_id: memberId }),
   ]);
   return {
     'the home page': { amount: number(home.bill_ssum) },
@@ -60,6 +76,9 @@ async function allTell(phone: TestPhone, memberId: string, skuId: string): Promi
     "the store's report": { amount: number(report.all_money), bills: number(report.bill_num), pieces: number(report.counts) },
     'the member': { amount: number(member.vip_retail_sums), bills: number(member.history_sale_num) },
     'her points': { amount: number(member.vip_score) },
+    "the store's indicators": { amount: number(general.sale_sum) },
+    "the clerk's share of the target": { amount: number(clerks.data.find(({ id }: { id: string }) => id === user_id).sale_sums) },
+    "the member's card": { amount: number(card.vip_retail_sums) },
     'the goods': { pieces: number(style.day_sale_num) },
   };
 }
@@ -73,8 +92,8 @@ const changed = (told: Record<string, Told>, change: Required<Told>) =>
     ]),
   );
 
-async function bringBack(phone: TestPhone, code: string, button: string): Promise<Frame> {
-  const list = await phone.open('html/order/customer/order_list', { title: '退换货' });
+async function bringBack(phone: TestPhone, edition: string, code: string, button: string): Promise<Frame> {
+  const list = await phone.open('html/order/customer/order_list', { title: '退换货', edition });
   const card = list.locator('.card', { hasText: code });
   const address = `order/customer/${button === '部分退货' ? 'return' : 'exchange'}`;
   const editor = await after(phone, () => card.getByRole('button', { name: button, exact: true }).click(), address);
@@ -88,46 +107,53 @@ async function settle(phone: TestPhone, editor: Frame): Promise<void> {
   await settleInCashier(phone);
 }
 
-test('a sale, a return and an exchange are the same on every page that tells of them', async ({ phone }) => {
-  test.setTimeout(180_000);
-  const { db } = phone.backoffice;
-  const member = members(phone)[0]!;
-  const sku = goods(phone).find(({ id, styleColorId }) =>
-    db.skus.some((other) => other.styleColorId === styleColorId && other.id !== id && stockOf(db, '101', other.id).free),
-  )!;
-  const other = db.skus.find(
-    ({ id, styleColorId }) => styleColorId === sku.styleColorId && id !== sku.id && stockOf(db, '101', id).free,
-  )!;
-  const stocks = () => [sku, other].map(({ id }) => stockOf(db, '101', id).onHand);
-  const [held, heldOther] = stocks() as [number, number];
-  const before = await allTell(phone, member.id, sku.id);
+for (const edition of ['base', 'tkw'])
+  test(`a sale, a return and an exchange are the same on every page that tells of them, edition ${edition}`, async ({
+    phone,
+  }) => {
+    test.setTimeout(180_000);
+    const { db } = phone.backoffice;
+    const member = members(phone)[0]!;
+    const sku = goods(phone).find(({ id, styleColorId }) =>
+      db.skus.some((other) => other.styleColorId === styleColorId && other.id !== id && stockOf(db, '101', other.id).free),
+    )!;
+    const other = db.skus.find(
+      ({ id, styleColorId }) => styleColorId === sku.styleColorId && id !== sku.id && stockOf(db, '101', id).free,
+    )!;
+    const stocks = () => [sku, other].map(({ id }) => stockOf(db, '101', id).onHand);
+    const [held, heldOther] = stocks() as [number, number];
+    const before = await allTell(phone, edition, member.id, sku.id);
 
-  const cart = await phone.open('html/shop/shop_cart_frame', { title: '收银', params: { footer_name: 'shop_cart_footer' } });
-  await cart.locator('#searchKey').fill(sku.barcode);
-  await cart.locator('#searchKey').press('Enter');
-  for (const shown of ['2', '3']) {
-    await cart.getByLabel('加', { exact: true }).click({ delay: 400 });
-    await expect(cart.locator('.stepper .ipt')).toHaveText(shown);
-  }
-  await new PatientClerk(phone, { member: member.mobile }).sell();
-  const sold = await allTell(phone, member.id, sku.id);
-  expect(sold).toEqual(changed(before, { amount: sku.price * 3, bills: 1, pieces: 3 }));
-  expect(stocks()).toEqual([held - 3, heldOther]);
+    const cart = await phone.open('html/shop/shop_cart_frame', {
+      title: '收银',
+      edition,
+      params: { footer_name: 'shop_cart_footer' },
+    });
+    await cart.locator('#searchKey').fill(sku.barcode);
+    await cart.locator('#searchKey').press('Enter');
+    for (const shown of ['2', '3']) {
+      await cart.getByLabel('加', { exact: true }).click({ delay: 400 });
+      await expect(cart.locator('.stepper .ipt')).toHaveText(shown);
+    }
+    await new PatientClerk(phone, { edition, member: member.mobile }).sell();
+    const sold = await allTell(phone, edition, member.id, sku.id);
+    expect(sold).toEqual(changed(before, { amount: sku.price * 3, bills: 1, pieces: 3 }));
+    expect(stocks()).toEqual([held - 3, heldOther]);
 
-  const { code } = db.bills.find(({ memberId, cashierId }) => memberId === member.id && cashierId)!;
-  await settle(phone, await bringBack(phone, code, '部分退货'));
-  const returned = await allTell(phone, member.id, sku.id);
-  expect(returned).toEqual(changed(sold, { amount: -sku.price, bills: 0, pieces: -1 }));
+    const { code } = db.bills.find(({ memberId, cashierId }) => memberId === member.id && cashierId)!;
+    await settle(phone, await bringBack(phone, edition, code, '部分退货'));
+    const returned = await allTell(phone, edition, member.id, sku.id);
+    expect(returned).toEqual(changed(sold, { amount: -sku.price, bills: 0, pieces: -1 }));
 
-  // Another size costs the same: only the stock knows the difference.
-  const editor = await bringBack(phone, code, '同款换货');
-  await editor.locator('#sku').fill(other.barcode);
-  await editor.getByRole('button', { name: '添加' }).click();
-  await expect(editor.locator('.line')).toHaveCount(2);
-  await editor.getByLabel('加一').last().click();
-  await expect(editor.locator('.foot-bar')).toContainText('差额 ¥0');
-  await settle(phone, editor);
-  const exchanged = await allTell(phone, member.id, sku.id);
-  expect(exchanged).toEqual({ ...returned, 'the goods': { pieces: returned['the goods']!.pieces! - 1 } });
-  expect(stocks()).toEqual([held - 1, heldOther - 1]);
-});
+    // Another size costs the same: only the stock knows the difference.
+    const editor = await bringBack(phone, edition, code, '同款换货');
+    await editor.locator('#sku').fill(other.barcode);
+    await editor.getByRole('button', { name: '添加' }).click();
+    await expect(editor.locator('.line')).toHaveCount(2);
+    await editor.getByLabel('加一').last().click();
+    await expect(editor.locator('.foot-bar')).toContainText('差额 ¥0');
+    await settle(phone, editor);
+    const exchanged = await allTell(phone, edition, member.id, sku.id);
+    expect(exchanged).toEqual({ ...returned, 'the goods': { pieces: returned['the goods']!.pieces! - 1 } });
+    expect(stocks()).toEqual([held - 1, heldOther - 1]);
+  });

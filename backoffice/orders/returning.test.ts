@@ -22,6 +22,11 @@ test('what has come back once does not come back again', () => {
   expect(() => newDraft(db, sold, '0')).toThrow('已全部退回');
 });
 
+test("another store's sale comes back there", () => {
+  const { db, sold } = sale();
+  expect(() => handToCashier(db, newDraft(db, sold, '2'), currentBill(db, '102', 0))).toThrow('原销售店铺');
+});
+
 test('a parked return bars a second one of its sale', () => {
   const { db, sold, open } = sale();
   handToCashier(db, newDraft(db, sold, '2'), open);

@@ -1,7 +1,6 @@
+import { sharesToReturn } from '../cashier/bills/clerks';
 import { addLine } from '../cashier/bills/lines';
-import { totals } from '../cashier/bills/split';
 import type { Bill } from '../cashier/tables/selling';
-import { round } from '../reports/figures';
 import type { Database } from '../server/database';
 import { byId } from '../server/lookup';
 import { Refusal } from '../server/service';
@@ -18,13 +17,11 @@ export function soldLines(db: Database, bill: Bill): ReturnLine[] {
   const back = db.bills
     .filter(({ soldBillId, state }) => soldBillId === bill.id && state === 'settled')
     .flatMap(({ lines }) => lines);
-  // What points have taken off the prices is not paid back in money.
-  const paidShare = bill.tagPoints ? Math.max(0, 1 - bill.tagPoints / totals(bill).tagged) : 1;
   return bill.lines
     .filter(({ quantity }) => quantity > 0)
     .map(({ id, skuId, quantity: sold, tagPrice, price, isGift }) => {
       const returnedBefore = back.reduce((sum, { soldLineId, quantity }) => (soldLineId === id ? sum - quantity : sum), 0);
-      return { id, skuId, sold, returnedBefore, quantity: 0, tagPrice, price: round(price * paidShare), isGift, remark: '' };
+      return { id, skuId, sold, returnedBefore, quantity: 0, tagPrice, price, isGift, remark: '' };
     });
 }
 
@@ -51,6 +48,7 @@ export function lineToGiveOut(db: Database, draft: ReturnDraft, skuId: string): 
 
 /** A return takes the whole of the cashier's bill. An earlier try at the same sale gives way, anything else doesn't. */
 export function checkCashierIsFree(db: Database, open: Bill, sold: Bill): void {
+  if (open.storeId !== sold.storeId) throw new Refusal('请到原销售店铺办理退换货');
   // A parked return doesn't count as come back yet, and could be settled beside this one.
   if (db.bills.some(({ state, soldBillId }) => state === 'parked' && soldBillId === sold.id)) {
     throw new Refusal('该单据有退换货在挂单中，请先取单处理');
@@ -79,5 +77,6 @@ export function handToCashier(db: Database, draft: ReturnDraft, open: Bill): voi
   open.memberId = sold.memberId;
   // Points that the sale didn't earn are not taken away.
   open.noPoints = sold.noPoints;
-  open.clerkShares = structuredClone(sold.clerkShares);
+  const back = new Set(open.lines.map(({ soldLineId }) => soldLineId));
+  open.clerkShares = sharesToReturn(db, sold, ({ id }) => back.has(id)).map((share) => ({ ...share }));
 }

@@ -1,3 +1,5 @@
+import { firstSale } from '../cashier/bills/open';
+import { totals } from '../cashier/bills/split';
 import type { Bill, BillLine } from '../cashier/tables/selling';
 import type { Database } from '../server/database';
 import { byId } from '../server/lookup';
@@ -25,6 +27,9 @@ export function saleOf({ db, text }: Ask, name: string): Bill {
   if (!bill) throw new Refusal('零售单不存在');
   return bill;
 }
+
+/** Sales of ten thousand yuan and more, and what comes back of them. */
+export const isLarge = (db: Database, bill: Bill): boolean => totals(firstSale(db, bill)).due >= 10_000;
 
 export const servedBy = (userId: string) => (bill: Bill) => bill.clerkShares.some(({ clerkId }) => clerkId === userId);
 

@@ -1,6 +1,6 @@
 import type { Bill } from '../cashier/tables/selling';
 import type { Member } from '../members/tables/members';
-import { figures, groupBills } from '../reports/figures';
+import { groupBills, salesAmong } from '../reports/figures';
 import type { Database } from '../server/database';
 import { day } from '../server/days';
 import { byId, groupBy } from '../server/lookup';
@@ -68,8 +68,8 @@ export function boughtAgain({ db, text }: Ask, members: InTask[]): Map<string, B
     const own = (bills.get(row.memberId) ?? []).filter(
       ({ soldAt }) => soldAt.slice(0, 10) >= begin && soldAt.slice(0, 10) <= end,
     );
-    // Who has brought all of it back has bought nothing again.
-    if (figures(own).amount > 0) found.set(row.memberId, own);
+    // Who has brought all of it back, or only changed what she bought before, has bought nothing again.
+    if (salesAmong(own).length) found.set(row.memberId, own);
   }
   return found;
 }

@@ -17,7 +17,11 @@ export const core: Plugin = {
   name: 'core',
   setup(plugin) {
     plugin.onResolve({ filter: /^core$/ }, () => ({ path: 'core', namespace: 'core' }));
-    plugin.onLoad({ filter: /.*/, namespace: 'core' }, () => ({ contents: 'module.exports = core', loader: 'js' }));
+    // The bundler copies a module's own members into every script. Inherited ones cost nothing, and there are many pages.
+    plugin.onLoad({ filter: /.*/, namespace: 'core' }, () => ({
+      contents: 'module.exports = Object.create(core)',
+      loader: 'js',
+    }));
     plugin.onLoad({ filter: /\.html$/ }, ({ path }) => ({
       contents: `import { trustedMarkup } from 'core'; export default trustedMarkup(${JSON.stringify(readMarkup(path))})`,
       loader: 'js',

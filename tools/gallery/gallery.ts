@@ -31,5 +31,3 @@ document.addEventListener('click', (event) => {
   const tab = target.closest('.vektab, .common-tab, .order-item, .tabbar-item');
   for (const one of tab?.parentElement?.children ?? []) one.classList.toggle('active', one === tab);
 });
-
-for (const row of document.querySelectorAll('[data-open]')) row.scrollLeft = row.scrollWidth;

@@ -5,6 +5,7 @@ import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { dirname } from 'node:path';
 import { marks, tiles, tilesTkw } from '../../app/icons/tiles';
+import { browser as executable } from '../testing/browser';
 
 const { GIFEncoder, quantize, applyPalette } = createRequire(import.meta.url)('gifenc');
 const ground = '#eceef2';
@@ -81,7 +82,7 @@ const spokes = (turn: number) =>
     }).join(''),
   );
 
-const browser = await chromium.launch({ executablePath: '/usr/bin/chromium' });
+const browser = await chromium.launch({ executablePath: executable() });
 const page = await browser.newPage();
 
 async function draw(markup: string): Promise<Buffer> {

@@ -306,6 +306,26 @@ test('a presale is the same cart with its own bill, and asks how the customer wa
   await expect.poll(() => phone.windows()).toContain('account_cards');
 });
 
+test('a whole bill is voided from the footer once the clerk is sure', async ({ phone }) => {
+  const bill = openBill(phone, 2);
+  const cart = await openCart(phone);
+  const shell = await phone.page('base');
+  for (const [answer, left] of [
+    ['取消', 2],
+    ['确定', 0],
+  ] as const) {
+    await expect(cart.locator('.line')).toHaveCount(2);
+    const question = await phone.opened('html/UI/transparent_pop', () => shell.getByRole('button', { name: '作废' }).click());
+    await question.getByRole('button', { name: answer }).click();
+    await expect(cart.locator('.line')).toHaveCount(left);
+  }
+  await expect(shell.getByRole('button', { name: '结账' })).toBeDisabled();
+  await typeCode(cart, goods(phone)[2]!.id);
+  await expect(cart.locator('.line')).toHaveCount(1);
+  expect(phone.backoffice.db.bills).not.toContain(bill);
+  expect(openBill(phone).lines).toHaveLength(1);
+});
+
 test("a presale gives goods away until the switch is off, and is voided from the header's menu", async ({ phone }) => {
   const bill = openBill(phone, 0, 2);
   const params = { footer_name: 'shop_cart_footer', rightBtnIcon: 'icon-f311', makeup: '2' };

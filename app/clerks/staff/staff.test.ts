@@ -138,6 +138,9 @@ test('positions are given and taken, and the last one stays', async ({ phone }) 
   expect(v1).toEqual([{ user_id: '3001', role_id: '2006' }]);
   expect(JSON.parse(v2)).toMatchObject([{ role_id: '2002' }, { role_id: '2008' }]);
   expect(userOf(phone, 'clerk').roleIds).toEqual(['2006']);
+  // One edition's home tab tells her at once.
+  await phone.open('html/index_my', { edition: 'tkw' });
+  await expect((await phone.page('html/common/gold_award')).getByText('您的职位已变更为：收银员')).toBeVisible();
 });
 
 test('a clerk cannot make herself manager', async ({ phone }) => {
@@ -167,6 +170,17 @@ test('a clerk is written to and called at her number', async ({ phone }) => {
   await phone.top.getByText('挂断').click();
   await clerk.getByText('发短信').click();
   await expect.poll(() => phone.windows()).toContain('send_sms');
+});
+
+test("the manager's list and the plan name the same shift for each who works today", async ({ phone }) => {
+  const { schedules, shifts, users: people } = phone.backoffice.db;
+  const today = schedules.filter(({ storeId, date }) => storeId === '101' && date === day());
+  expect(today.length).toBeGreaterThan(1);
+  const list = await openClerks(phone);
+  for (const { userId, shiftId } of today) {
+    const [{ name }, shift] = [people.find(({ id }) => id === userId)!, shifts.find(({ id }) => id === shiftId)!];
+    await expect(list.locator('.clerk', { hasText: name })).toContainText(shift.name);
+  }
 });
 
 test('a clerk gets another shift', async ({ phone }) => {

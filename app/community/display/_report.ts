@@ -1,6 +1,6 @@
 // A store's report on a display task: its codes, and who may change what.
 import { html, type Markup, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
-import { dayOf, number, recordOf, request, text, today } from 'kit';
+import { dayOf, number, recordOf, request, stateLook, text, today } from 'kit';
 
 export type DisplayTask = ServerRecord;
 export type DisplayReport = ServerRecord;
@@ -19,19 +19,11 @@ export const Result = { toAudit: 0, toApprove: 1, auditFailed: 2, approved: 3, a
 export const resultOf = (record: ServerRecord): number => number(record, 'resultState');
 
 const names = ['待审核', '待审批', '审核不通过', '审批通过', '审批不通过'];
-const looks: Record<string, string> = {
-  待审核: 'waiting',
-  待审批: 'waiting',
-  审核通过: 'success',
-  审批通过: 'success',
-  审核不通过: 'danger',
-  审批不通过: 'danger',
-};
 
 /** A state by its code; one that nobody knows is shown as it is. */
 export function resultTag(code: string): Markup {
   const name = names[Number(code)] ?? code;
-  return name && code !== '' ? html`<i class="tag ${looks[name] ?? ''}">${name}</i>` : html``;
+  return name && code !== '' ? html`<i class="tag ${stateLook(name)}">${name}</i>` : html``;
 }
 
 /** How an item stands within its report: what failed waits for the audit again once the store has handed it in anew. */

@@ -1,4 +1,4 @@
-// The display tasks that a reviewer looks after. Pages import `_reviewTasks.css`.
+// The display tasks that a reviewer looks after.
 import { $, Dates, definePage, VekApiUI } from 'core';
 import { draw, list, type List, number, text } from 'kit';
 import { periodOf, slashed, tidySearch } from './_lists';

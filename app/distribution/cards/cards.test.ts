@@ -136,6 +136,19 @@ test('a card is paid by a scanned code or by a QR code, once, and a refused code
   expect(phone.requests(procedure('IccardPayCode'))).toMatchObject([
     { amount_in: '980', iccard_id: '8800300002', depot_id: '101' },
   ]);
+
+  // She has the QR code open on her phone when she shows her own: nothing can be paid there any more.
+  page = await pay({ CARDBEG: '8800300003' });
+  await page.getByText('二维码收款').click();
+  await expect(page.getByAltText('收款二维码')).toBeVisible();
+  const { id: opened } = db.cardSales.at(-1)!;
+  await page.getByText('扫码收款').click();
+  await phone.showCode(paymentCodes.good);
+  await expect.poll(answers).toHaveLength(3);
+  const late = await phone.top.context().newPage();
+  await late.goto(new URL(`/shop/pay/card/${opened}`, phone.top.url()).href);
+  await expect(late.getByText('付款链接已失效')).toBeVisible();
+  await late.close();
 });
 
 test('a plan shows its whole text, also where it has pictures', async ({ phone }) => {

@@ -55,6 +55,7 @@ test('a post earns gold; a colleague praises and comments, and its author answer
   await comment.locator('#content').fill('真好看');
   await (await header(phone)).getByText('发表').click();
   await expect(detail.locator('.comments .row-text')).toHaveText('真好看');
+  expect(db.notifications.at(-1)).toMatchObject({ userId: '3001', kind: '10002', refId: id });
 
   await openForum(phone);
   await expect((await header(phone)).locator('[val="message"] .num')).toHaveText('2');

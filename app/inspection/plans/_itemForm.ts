@@ -33,7 +33,7 @@ export interface ItemForm {
   areOthersShown(): boolean;
 }
 
-const looks: Record<string, string> = { [Result.toMend]: 'danger', [Result.inReview]: 'warning', [Result.mended]: 'success' };
+const looks: Record<string, string> = { [Result.toMend]: 'danger', [Result.inReview]: 'waiting', [Result.mended]: 'success' };
 
 /** `element` is the item's row, whose details are only made when they are first seen. */
 export function createItemForm(element: JQuery, item: PlanItem, options: ItemFormOptions): ItemForm {

@@ -109,6 +109,8 @@ test('an inspector checks in, rates a store and leaves it a task, which her cale
   expect(phone.requests(createReport)).toMatchObject([
     { is_rech: '1', rech_finish_date: deadline, total_score: '25', score: '17', state: '1' },
   ]);
+  // The store's manager is told.
+  expect(phone.backoffice.db.notifications.at(-1)).toMatchObject({ userId: '3002', kind: '10006' });
 
   const home = await phone.open('html/check_depot/colligation', { user, title: '巡店管理' });
   await home.getByText('巡店记录').click();

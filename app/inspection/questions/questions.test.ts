@@ -78,6 +78,9 @@ test('a free question reaches its handler and who is copied, and its result the 
     { phone: db.users[1].mobile, sms: '巡店检查提醒：你有个"试衣间"问题需要处理，请及时登录APP处理' },
   ]);
 
+  const told = () => db.notifications.slice(-2).map(({ userId, kind, text }) => `${userId} ${kind} ${text}`);
+  expect(told()).toEqual(['3002 10007 二号门锁坏了', '3004 10008 二号门锁坏了']);
+
   expect(await countOf(phone, 'QueryQuestionCountBySendUserService', 'office')).toBe(1);
   const messages = await phone.open('html/check_depot/inspect_list', {
     user: 'office',
@@ -102,6 +105,7 @@ test('a free question reaches its handler and who is copied, and its result the 
   await list.getByText('已完成').click();
   await expect(list.locator('.row')).toContainText('整改完成');
   expect(phone.requests(saveResult)).toMatchObject([{ rect_user_id: '3003,3004', create_user_id: inspectorId }]);
+  expect(told()).toEqual(['3003 10008 已换新锁', '3004 10008 已换新锁']);
 
   const history = await phone.open('html/check_depot/inspect_question_history', { user, title: '反馈历史', params });
   await expect(history.locator('.card')).toContainText(/试衣间.*整改完成.*二号门锁坏了.*整改结果.*已换新锁.*周明辉、许文博/s);

@@ -21,7 +21,7 @@ export const depot_id = text(params, 'depot_id') || ownStore;
 
 /** Where a task stands, by its `RESULT`. */
 export const TaskState = { withStore: '0', withAuditor: '2', done: '1' };
-const looks: Record<string, string> = { [TaskState.withAuditor]: 'warning', [TaskState.done]: 'success' };
+const looks: Record<string, string> = { [TaskState.withAuditor]: 'waiting', [TaskState.done]: 'success' };
 
 export const taskService = `${inspectionService}.${isStore ? 'PageQueryRectifyTaskListService' : 'PageQueryRectifyCheckListService'}`;
 /** Who asks: an auditor's call names him too. */

@@ -80,6 +80,7 @@ test('a store mends an item, is rejected, tries again and passes', async ({ phon
 
   await mend('已安排处理');
   await judge('待整改', '驳回');
+  expect(phone.backoffice.db.notifications.at(-1)).toMatchObject({ userId: '3002', kind: '10006' });
   await mend('射灯已换新', '驳回1次');
   expect(await count(phone, 'QueryUnCheckTaskNumService', { user_id: '3003' }, 'supervisor')).toBe(1);
   await judge('通过', '通过');

@@ -110,7 +110,6 @@ function listInspectors(
 }
 
 const pie = (totals: ServerRecord) => ({
-  color: ['#23C0FA', '#FF5C58'],
   series: [
     {
       type: 'pie',

@@ -1,6 +1,6 @@
 // The items of an inspection plan by their groups. The page's style sheet imports `planItems.css`.
 import { $, createRows, definePage, html, loadImageUrl, type Markup, type ServerRecord, Vek } from 'core';
-import { number, rowsOf, text } from 'kit';
+import { number, rowsOf, stateLook, text } from 'kit';
 import { photosAndVideos } from './media';
 import templates from './planItems.html';
 
@@ -12,11 +12,7 @@ export type PlanItemGroup = ServerRecord;
 /** The codes of an item's `RESULT`. */
 export const Result = { toMend: '0', passed: '1', inReview: '2', mended: '3' };
 
-const marks: Record<string, [name: string, look: string]> = {
-  [Result.toMend]: ['待整改', 'danger'],
-  [Result.inReview]: ['待审核', 'warning'],
-  [Result.mended]: ['已整改', 'success'],
-};
+const marks: Record<string, string> = { [Result.toMend]: '待整改', [Result.inReview]: '待审核', [Result.mended]: '已整改' };
 
 const raw = (item: PlanItem, name: string): unknown => Vek.getVal(item, name, '1');
 
@@ -37,8 +33,8 @@ export function pointsOf(item: PlanItem): Markup {
 
 /** What became of an item that didn't pass. */
 export function markOf(item: PlanItem): Markup {
-  const [name, look] = marks[text(item, 'RESULT')] ?? [];
-  return name ? html`<i class="tag ${look}">${name}</i>` : html``;
+  const name = marks[text(item, 'RESULT')];
+  return name ? html`<i class="tag ${stateLook(name)}">${name}</i>` : html``;
 }
 
 /** "3/12项，26/100分" */

@@ -1,16 +1,14 @@
 // What is left of an inspection: a plan's report, or a question that was raised without a plan.
 import { html, type Markup, type ServerRecord, VekApiUI } from 'core';
-import { number, save, text } from 'kit';
+import { number, save, stateLook, text } from 'kit';
 
 /** Either of them, as a store's history holds them. */
 export type InspectionHistoryRecord = ServerRecord;
 
 export const isReport = (record: InspectionHistoryRecord): boolean => Boolean(text(record, 'REPORT_ID'));
 
-const looks: Record<string, string> = { 待整改: 'danger', 待审核: 'warning', 已整改: 'success', 整改完成: 'success' };
-
 /** How far the store has come, by its name. */
-export const stateTag = (name = ''): Markup => (name ? html`<i class="tag ${looks[name] ?? ''}">${name}</i>` : html``);
+export const stateTag = (name = ''): Markup => (name ? html`<i class="tag ${stateLook(name)}">${name}</i>` : html``);
 
 const states: Record<string, string> = { 0: '待整改', 1: '整改完成' };
 

@@ -1,5 +1,5 @@
 import { html, type Markup, type ServerRecord } from 'core';
-import { number, text } from 'kit';
+import { number, stateLook, text } from 'kit';
 import { sumsOf } from '../_goods';
 
 export const shop = 'keloBrelService.service.wechatshop';
@@ -8,7 +8,6 @@ export const shop = 'keloBrelService.service.wechatshop';
 export const shipped = 'onShareOrderLogiscs';
 
 const storeStates: Record<string, string> = { 1: '待处理', 2: '已完成' };
-const looks: Record<string, string> = { 待处理: 'warning', 已完成: 'success' };
 
 /** Who ships a line of a deal. Where the omni-channel has a part in it, that part counts. */
 export function shippingOf(line: ServerRecord) {
@@ -27,4 +26,4 @@ export function shippingOf(line: ServerRecord) {
 }
 
 export const shippingTags = (shipper: string, state: string): Markup =>
-  html`<div class="tags">${shipper && html`<i class="tag">${shipper}</i>`}${state && html`<i class="tag ${looks[state] ?? 'accent'}">${state}</i>`}</div>`;
+  html`<div class="tags">${shipper && html`<i class="tag">${shipper}</i>`}${state && html`<i class="tag ${stateLook(state)}">${state}</i>`}</div>`;

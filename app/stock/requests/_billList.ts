@@ -1,6 +1,6 @@
 // The lists of a store's requests and transfers: a tab for each state that they come in.
 import { $, definePage, html, type Markup, type ServerRecord, VekApiUI } from 'core';
-import { type List, list, money, number, request, text } from 'kit';
+import { type List, list, money, number, request, stateLook, text } from 'kit';
 import type { Params } from '../shared/turns';
 import { ownStore } from './_user';
 import markup from './_billList.html';
@@ -28,8 +28,6 @@ interface BillListOptions {
   fields?: (bill: ServerRecord) => ServerRecord;
 }
 
-const looks: Record<string, string> = { 未提交: 'warning', 未发货: 'warning', 已结案: '', 已收货: '' };
-
 export const keysOf = (bill: ServerRecord): [p0670_id: string, bill_id: string] => [
   text(bill, 'P0670_ID'),
   text(bill, 'BILL_ID'),
@@ -55,7 +53,7 @@ export function billList({ tabs, event, partner, fields }: BillListOptions): Lis
       return {
         partner: text(bill, partner),
         sum: money(number(bill, 'BILL_SSUM')),
-        look: looks[text(bill, 'STATE_NAME')] ?? 'success',
+        look: stateLook(text(bill, 'STATE_NAME')),
         hasLinks: actions.length > 0,
         links: html`${actions}`,
         ...fields?.(bill),

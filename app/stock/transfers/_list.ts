@@ -1,6 +1,6 @@
 // The lists of what a store sends and receives: each shows what is still to be done, and what was done before.
 import { $, datesOf, definePage, openScanner, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { type List, list, onPull, request, text } from 'kit';
+import { type List, list, onPull, request, stateLook, text } from 'kit';
 import markup from './_list.html';
 
 type Params = Record<string, unknown>;
@@ -81,7 +81,7 @@ export function showBills({ tabs, query, fields, placeholder }: Options) {
       const common = query({ search, style: scanned.style, start: dates.start, end: dates.end });
       return { pageIndex, pageSize: size, ...common, ...tab.more, start: before, end: upTo };
     },
-    fields: (bill) => ({ look: text(bill, 'STATE_NAME') === '已发货' ? 'success' : '', ...fields(bill) }),
+    fields: (bill) => ({ look: stateLook(text(bill, 'STATE_NAME')), ...fields(bill) }),
   });
   return page;
 }

@@ -167,7 +167,7 @@ test('the clerks of the lines share the sale by what they sold', async ({ phone 
   await cashier.save('CASH', 300);
   await cashier.call('MiraBillsSubmitCheckOut');
   expect(db.bills.find(({ id }) => id === cashier.bill_id)!.clerkShares).toEqual([
-    { clerkId: '3002', percent: 66.67 },
-    { clerkId: '3001', percent: 33.33 },
+    { clerkId: '3002', percent: 66.6667 },
+    { clerkId: '3001', percent: 33.3333 },
   ]);
 });

@@ -1,7 +1,7 @@
 import type { Database } from '../../server/database';
-import { round } from '../../reports/figures';
+import { costOf, credited } from '../../reports/figures';
 import { byId } from '../../server/lookup';
-import type { Bill, ClerkShare } from '../tables/selling';
+import type { Bill, BillLine, ClerkShare } from '../tables/selling';
 import { Refusal } from '../../server/service';
 
 /** Who can be credited with sales of a store. */
@@ -24,16 +24,43 @@ export function readShares(db: Database, sent: unknown): ClerkShare[] {
 /** Whom the sale is credited to: the bill's clerks, else those of its lines by what they sold, else who submits it. */
 export function creditedShares(bill: Bill, userId: string): ClerkShare[] {
   if (bill.clerkShares.length) return bill.clerkShares;
-  const sold = new Map<string, number>();
-  let all = 0;
-  for (const { quantity, price, clerkId, clerkShares } of bill.lines) {
-    const amount = Math.abs(quantity * price);
-    all += amount;
-    for (const share of clerkShares ?? [{ clerkId: clerkId || userId, percent: 100 }]) {
-      sold.set(share.clerkId, (sold.get(share.clerkId) ?? 0) + amount * share.percent);
-    }
+  return inPercent(
+    bill.lines.map((line) => ({
+      amount: Math.abs(costOf(line)),
+      shares: line.clerkShares ?? [{ clerkId: line.clerkId || userId, percent: 100 }],
+    })),
+  );
+}
+
+/** Four decimals, so that nobody gains or loses a cent by them. The first clerk takes what can't be divided. */
+function inPercent(parts: { amount: number; shares: ClerkShare[] }[]): ClerkShare[] {
+  const sums = new Map<string, number>();
+  for (const { amount, shares } of parts)
+    for (const { clerkId, percent } of shares) sums.set(clerkId, (sums.get(clerkId) ?? 0) + amount * percent);
+  const earned = [...sums].filter(([, sum]) => sum > 0);
+  const all = earned.reduce((total, [, sum]) => total + sum, 0);
+  const fine = (percent: number) => Math.round(percent * 10_000) / 10_000;
+  const others = earned.slice(1).map(([clerkId, sum]) => ({ clerkId, percent: fine((sum * 100) / all) }));
+  const percent = fine(100 - others.reduce((sum, share) => sum + share.percent, 0));
+  return [{ clerkId: (earned[0] ?? [...sums][0]!)[0], percent }, ...others];
+}
+
+/**
+ * Who was credited with some of the goods that a bill gave out, and gives that up when they come back. What came out of an
+ * exchange was paid for with the goods before it, too: their sellers keep their part in it.
+ */
+export function sharesToReturn(db: Database, bill: Bill, isMeant: (line: BillLine) => boolean = () => true): ClerkShare[] {
+  const sold = byId(db.bills, bill.soldBillId ?? '');
+  if (sold) {
+    const back = new Set(bill.lines.map(({ soldLineId }) => soldLineId));
+    const worth = bill.lines.reduce((sum, line) => sum + Math.max(0, -costOf(line)), 0);
+    return inPercent([
+      { amount: worth, shares: sharesToReturn(db, sold, ({ id }) => back.has(id)) },
+      { amount: credited(bill), shares: bill.clerkShares },
+    ]);
   }
-  if (!all || sold.size < 2) return [{ clerkId: [...sold.keys()][0] ?? userId, percent: 100 }];
-  const [first, ...others] = [...sold].map(([clerkId, part]) => ({ clerkId, percent: round(part / all) }));
-  return [{ ...first!, percent: round(100 - others.reduce((sum, { percent }) => sum + percent, 0)) }, ...others];
+  const byLines = (lines: BillLine[]) => creditedShares({ ...bill, lines, clerkShares: [] }, bill.cashierId ?? '');
+  // Unless clerks were chosen for the bill as a whole, each has her own goods on it.
+  const isByLines = JSON.stringify(byLines(bill.lines)) === JSON.stringify(bill.clerkShares);
+  return isByLines ? byLines(bill.lines.filter(isMeant)) : bill.clerkShares;
 }

@@ -8,7 +8,7 @@ import { Refusal } from '../../server/service';
 import type { Bill } from '../tables/selling';
 import type { ValueCard } from '../tables/valueCards';
 import { isReturn } from './open';
-import { setPayment, totals } from './split';
+import { paidShare, setPayment, totals } from './split';
 
 // What pays before money does: coupons, stored-value cards, and points against the tag price.
 
@@ -89,4 +89,8 @@ export function spendDeductions(db: Database, bill: Bill): void {
   const member = byId(db.members, memberId)!;
   member.points = round(member.points - tagPoints);
   db.pointsChanges.push({ id: db.newId(), memberId, storeId, billId, points: -tagPoints, date: day(), reason: '抵吊牌价' });
+  // From now on the goods have the price that was paid: in all figures, and when they come back.
+  const share = paidShare(bill);
+  for (const line of bill.lines) line.price *= share;
+  bill.tagPoints = 0;
 }

@@ -1,8 +1,11 @@
 import { expect, test } from '@playwright/test';
 import { createBackoffice } from '../..';
+import { sumOf } from '../../distribution/earnings/commissions';
 import { handToCashier, newDraft } from '../../orders/returning';
+import { credited, figures } from '../../reports/figures';
 import type { Ask } from '../../server/service';
 import type { Bill } from '../tables/selling';
+import { storeClerks } from './clerks';
 import { deduct } from './deductions';
 import { cashOut, payFromWallet } from './fromMember';
 import { addLine, removeLine } from './lines';
@@ -10,7 +13,7 @@ import { currentBill } from './open';
 import { fitsBill, pay, startPayment } from './payments';
 import { splitRefund } from './refund';
 import { settle } from './settle';
-import { choosePayment, splitBill } from './split';
+import { choosePayment, received, splitBill, totals } from './split';
 
 function shop() {
   const { db } = createBackoffice();
@@ -32,7 +35,12 @@ function shop() {
     splitRefund(db, bill);
     return bill;
   }
-  return { db, member, about, billOf, returnOf };
+  function inCash(bill: Bill): void {
+    splitBill(db, bill);
+    choosePayment(db, bill, 'CASH', totals(bill).due);
+    settle(about(bill));
+  }
+  return { db, member, about, billOf, returnOf, inCash };
 }
 
 const splitOf = ({ payments }: Bill) => Object.fromEntries(payments.map(({ payType, amount }) => [payType, amount]));
@@ -111,6 +119,79 @@ test('goods out of an exchange are paid back as they and those before them were 
   settle(about(half));
   settle(about(returnOf(swap, 1)));
   expect([card.balance, member.walletBalance]).toEqual([40, 300]);
+});
+
+test('points that lower the tag price lower what the sale counts for, and a return leaves nothing of it', () => {
+  const { db, member, about, billOf, returnOf, inCash } = shop();
+  const today = () => figures(db.bills.filter(({ memberId }) => memberId === member.id)).amount;
+  const before = today();
+  const sold = billOf(30, 3);
+  sold.lines[0]!.tagPrice = 40;
+  sold.tagPoints = 20;
+  inCash(sold);
+  expect([today() - before, received(sold), totals(sold).due]).toEqual([75, 75, 75]);
+  for (const left of [50, 25, 0]) {
+    settle(about(returnOf(sold, 1)));
+    expect(today() - before).toBeCloseTo(left, 5);
+  }
+});
+
+test('what comes back piece by piece takes the points that its sale has given', () => {
+  const { member, about, billOf, returnOf, inCash } = shop();
+  const sold = billOf(33.5, 3);
+  inCash(sold);
+  expect(member.points).toBe(5100);
+  for (let pieces = 0; pieces < 3; pieces++) {
+    settle(about(returnOf(sold, 1)));
+  }
+  expect(member.points).toBe(5000);
+});
+
+test('clerks give up what they were credited with for the goods that come back', () => {
+  const { db, about, billOf, returnOf, inCash } = shop();
+  const [first, second, third] = storeClerks(db, '101').map(({ id }) => id) as [string, string, string];
+  const creditOf = (bills: Bill[]) =>
+    [first, second, third].map((id) => Math.round(bills.reduce((sum, bill) => sum + credited(bill, id), 0) * 100) / 100 || 0);
+
+  // Each has sold her own goods.
+  const sold = billOf(1000);
+  addLine(db, sold, { skuId: db.skus[1]!.id, quantity: 1, price: 500, clerkId: second });
+  sold.lines[0]!.clerkId = first;
+  inCash(sold);
+  expect(creditOf([sold])).toEqual([1000, 500, 0]);
+  const back = returnOf(sold, 1);
+  settle(about(back));
+  expect(creditOf([sold, back])).toEqual([0, 500, 0]);
+
+  // A colleague swaps the other piece for something dearer, and that comes back in the end.
+  const [draft, swap] = [newDraft(db, sold, '1'), currentBill(db, '101', 0)];
+  draft.lines[1]!.quantity = -1;
+  draft.lines.push({ ...draft.lines[1]!, id: 'other', quantity: 1, price: 800 });
+  handToCashier(db, draft, swap);
+  swap.clerkShares = [{ clerkId: third, percent: 100 }];
+  inCash(swap);
+  expect(creditOf([sold, back, swap])).toEqual([0, 500, 300]);
+  const last = returnOf(swap, 1);
+  settle(about(last));
+  expect(creditOf([sold, back, swap, last])).toEqual([0, 0, 0]);
+});
+
+test("a distributor's commission follows what comes back of his sale", () => {
+  const { db, about, billOf, returnOf, inCash } = shop();
+  const { userId } = db.identities.find(({ role, isFrozen }) => role === 'FC' && !isFrozen)!;
+  const served = () =>
+    sumOf(db.commissions.filter(({ ownerId, role, kind }) => ownerId === userId && role === 'FC' && kind === 'service'));
+  const before = served();
+  const sold = Object.assign(billOf(100, 3), { distributorId: userId });
+  inCash(sold);
+  expect(served() - before).toBeCloseTo(15, 5);
+  for (const [pieces, left] of [
+    [1, 10],
+    [2, 0],
+  ] as const) {
+    settle(about(returnOf(sold, pieces)));
+    expect(served() - before).toBeCloseTo(left, 5);
+  }
 });
 
 test("a wallet that two bills count on takes nobody's money for a bill that could not be submitted", () => {

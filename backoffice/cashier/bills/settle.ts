@@ -5,13 +5,13 @@ import type { Bill } from '../tables/selling';
 import { stockOf, takeStock } from '../../goods/shelves';
 import { bookCommissions } from '../../distribution/earnings/booking';
 import { appraise } from '../../members/standing';
-import { purchases } from '../../reports/figures';
+import { purchases, round } from '../../reports/figures';
 import { fulfilPlan } from '../../members/plans/plans';
 import { Refusal, type Ask } from '../../server/service';
 import { creditedShares } from './clerks';
 import { chargeMember, checkMeans } from './fromMember';
 import { checkDeductions, spendDeductions } from './deductions';
-import { openBill } from './open';
+import { firstSale, openBill } from './open';
 import { scannedPart } from './payments';
 import { refillCards } from './refund';
 import { received, totals, uncovered } from './split';
@@ -45,6 +45,17 @@ function nextCode(db: Database, { storeId, soldAt }: Bill): string {
   return day + String(Math.max(0, ...numbers) + 1).padStart(3, '0');
 }
 
+/**
+ * A point for each yuan that was received. What comes back takes the points that its sale has given, piece by piece no more
+ * and no less than at once.
+ */
+function pointsFor(db: Database, bill: Bill): number {
+  const first = firstSale(db, bill);
+  const isBefore = (other: Bill) => other !== bill && other.state === 'settled' && firstSale(db, other) === first;
+  const before = first === bill ? 0 : round(db.bills.filter(isBefore).reduce((sum, other) => sum + received(other), 0));
+  return Math.trunc(round(before + received(bill))) - Math.trunc(before);
+}
+
 /** Makes the open bill a sale: from now on it counts in stock, points and figures. */
 export function settle(ask: Ask): Bill {
   const { db, user, text } = ask;
@@ -72,7 +83,7 @@ export function settle(ask: Ask): Bill {
   spendDeductions(db, bill);
   refillCards(db, bill);
   const member = byId(db.members, bill.memberId);
-  if (member && !bill.noPoints) member.points = Math.max(0, member.points + Math.trunc(received(bill)));
+  if (member && !bill.noPoints) member.points = Math.max(0, member.points + pointsFor(db, bill));
   if (member) appraise(db, member, purchases(db.bills).get(member.id)!, due);
   fulfilPlan(db, bill);
   bookCommissions(db, bill);

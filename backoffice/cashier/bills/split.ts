@@ -5,6 +5,12 @@ import type { PayType } from '../../settings/tables/settings';
 import { Refusal } from '../../server/service';
 import { inCoins } from './rounding';
 
+/** Points lower the tag price, and the discounts apply to what is left of it. */
+export function paidShare({ tagPoints, lines }: Bill): number {
+  const tagged = lines.reduce((sum, { quantity, tagPrice }) => sum + quantity * tagPrice, 0);
+  return tagPoints && tagged > 0 ? Math.max(0, 1 - tagPoints / tagged) : 1;
+}
+
 /** What the bill comes to: at the prices on the tags, pieces, and due. */
 export function totals(bill: Bill) {
   let [tagged, pieces, due] = [0, 0, 0];
@@ -13,9 +19,7 @@ export function totals(bill: Bill) {
     pieces += line.quantity;
     due += costOf(line);
   }
-  // Points lower the tag price, and the discounts apply to what is left of it.
-  if (bill.tagPoints && tagged > 0) due *= Math.max(0, 1 - bill.tagPoints / tagged);
-  return { tagged: round(tagged), pieces: round(pieces), due: round(due) };
+  return { tagged: round(tagged), pieces: round(pieces), due: round(due * paidShare(bill)) };
 }
 
 const uses = ['MOBILE', 'MAKEUP', 'PRESALE'];

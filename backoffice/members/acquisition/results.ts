@@ -1,3 +1,4 @@
+import { firstSale } from '../../cashier/bills/open';
 import type { User } from '../../clerks/tables/people';
 import { figures } from '../../reports/figures';
 import { byId } from '../../server/lookup';
@@ -33,7 +34,7 @@ export function resultsOf(ask: Ask, schemes: AcquisitionScheme[], clerks: User[]
   const won = new Set(db.members.filter(({ joinedOn }) => isWhile(joinedOn)).map(({ id }) => id));
   const coupons = db.coupons.filter(({ issuedOn }) => isWhile(issuedOn));
   const paid = new Set(coupons.map(({ billId }) => billId));
-  const bills = db.bills.filter(({ id, memberId, soldAt }) => during(soldAt) && (won.has(memberId) || paid.has(id)));
+  const bills = db.bills.filter((bill) => during(bill.soldAt) && (won.has(bill.memberId) || paid.has(firstSale(db, bill).id)));
   const shares = db.schemeShares.filter(({ schemeId }) => schemes.some(({ id }) => id === schemeId));
   return clerks.map((clerk) => {
     const isOwn = ({ memberId }: { memberId: string }) => byId(db.members, memberId)?.clerkId === clerk.id;

@@ -1,7 +1,7 @@
 import { maySee } from '../../attendance/people';
 import { firstSale } from '../../cashier/bills/open';
 import type { Bill } from '../../cashier/tables/selling';
-import { figures, groupBills, round } from '../../reports/figures';
+import { figures, groupBills, round, salesAmong } from '../../reports/figures';
 import { visibleStores } from '../../server/ask';
 import type { Database } from '../../server/database';
 import { dayText } from '../../server/days';
@@ -24,7 +24,7 @@ export function storesAsked(ask: Ask): Store[] {
 const amountOf = (bills: Bill[]) => figures(bills).amount;
 
 function lostOn(bills: Bill[]): string {
-  const last = bills.at(-1)?.soldAt.slice(0, 10);
+  const last = salesAmong(bills).at(-1)?.soldAt.slice(0, 10);
   if (!last) return '';
   const [year, month, date] = last.split('-').map(Number);
   return dayText(new Date(year!, month! - 1, date! + daysUntilLost));
@@ -71,7 +71,7 @@ const ofMembers: Record<string, (asked: Asked) => boolean> = {
   2: ({ db, during, member, bills }) => upgrades(db.cardTypes, member, bills).some(during),
   3: ({ during, bills }) => during(lostOn(bills)),
   5: ({ during, member }) => during(member.joinedOn),
-  6: ({ during, bills }) => during(bills[0]?.soldAt ?? ''),
+  6: ({ during, bills }) => during(salesAmong(bills)[0]?.soldAt ?? ''),
 };
 
 export function monthsOf({ begin, end }: Ask['period']): Set<string> {

@@ -1,6 +1,8 @@
+import { firstSale } from '../../cashier/bills/open';
 import type { Bill } from '../../cashier/tables/selling';
-import { groupBills, kept } from '../../reports/figures';
+import { kept } from '../../reports/figures';
 import type { Database } from '../../server/database';
+import { byId, groupBy } from '../../server/lookup';
 import type { Ask } from '../../server/service';
 import type { Invitation } from './tables/invitations';
 
@@ -10,10 +12,19 @@ export interface Conversion {
   bill: Bill;
 }
 
+/** The sales to these members, each with the goods that were kept of it or given in exchange. */
+function salesTo(db: Database, memberIds: Set<string>): Bill[] {
+  const bills = kept(db.bills.filter(({ memberId }) => memberIds.has(memberId)));
+  return [...groupBy(bills, (bill) => firstSale(db, bill).id)].map(([id, parts]) => ({
+    ...byId(db.bills, id)!,
+    lines: parts.flatMap(({ lines }) => lines),
+  }));
+}
+
 /** What a member buys after she was invited counts for the last invitation before it. The latest sale comes first. */
 export function conversions(db: Database, invitations = db.invitations): Conversion[] {
   const invited = new Set(invitations.map(({ memberId }) => memberId));
-  const sales = groupBills(kept(db.bills.filter(({ memberId }) => invited.has(memberId))), ({ memberId }) => memberId);
+  const sales = groupBy(salesTo(db, invited), ({ memberId }) => memberId);
   return [...sales]
     .flatMap(([memberId, bills]) => {
       const own = db.invitations.filter((one) => one.memberId === memberId);

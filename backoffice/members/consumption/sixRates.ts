@@ -1,5 +1,5 @@
 import { managerRole } from '../../clerks/tables/people';
-import { groupBills } from '../../reports/figures';
+import { salesAmong } from '../../reports/figures';
 import { day, dayText } from '../../server/days';
 import { Refusal, type Ask } from '../../server/service';
 import { storesAsked } from '../analysis/behind';
@@ -25,8 +25,7 @@ function members(ask: Ask): Member[] {
 /** Who bought something within the last 365 days. */
 function buyers({ db }: Ask): Set<string> {
   const first = day(-365);
-  const bills = db.bills.filter(({ state, soldAt }) => state === 'settled' && soldAt >= first);
-  return new Set(groupBills(bills, ({ memberId }) => memberId).keys());
+  return new Set(salesAmong(db.bills.filter(({ soldAt }) => soldAt >= first)).map(({ memberId }) => memberId));
 }
 
 /** The members behind each count of the report, by the `query_type` of their list. */

@@ -21,9 +21,9 @@ export function billsOf(ask: Ask): Bill[] {
 }
 
 /** Those of the years that the call names in `date`, as "2023,2026"; all when it names none. */
-export function billsOfYears(ask: Ask): Bill[] {
+export function billsOfYears(ask: Ask, bills = billsOf(ask)): Bill[] {
   const [first = '0000', last = '9999'] = ask.list('date');
-  return billsOf(ask).filter(({ soldAt }) => first <= soldAt.slice(0, 4) && soldAt.slice(0, 4) <= last);
+  return bills.filter(({ soldAt }) => first <= soldAt.slice(0, 4) && soldAt.slice(0, 4) <= last);
 }
 
 export const usableCoupons = (db: Database, { id }: Member): number =>

@@ -1,11 +1,11 @@
 import { pageOf } from '../../server/paging';
-import { received, totals } from '../../cashier/bills/split';
+import { received } from '../../cashier/bills/split';
 import type { Bill } from '../../cashier/tables/selling';
 import { round } from '../../reports/figures';
 import { byId } from '../../server/lookup';
 import { type Ask, service } from '../../server/service';
 import { saleDetail, saleRow } from '../rows';
-import { findSale, isCompleted, saleOf, salesOf, servedBy } from '../sales';
+import { findSale, isCompleted, isLarge, saleOf, salesOf, servedBy } from '../sales';
 
 const sale = 'keloBrelService.service.sale';
 const clerkSale = 'mira-service-mobile/api/mobile/clerksale';
@@ -32,7 +32,7 @@ service(`${sale}.SalesInvoiceQueryTotalService`, ofStore, totalOf(storeSales));
 
 /** `orderType` "1" asks for the bills of ten thousand yuan and more. */
 function clerkSales(ask: Ask): Bill[] {
-  const bills = salesOf(ask).filter((bill) => ask.text('orderType') !== '1' || totals(bill).due >= 10_000);
+  const bills = salesOf(ask).filter((bill) => ask.text('orderType') !== '1' || isLarge(ask.db, bill));
   return ask.text('userId') ? bills.filter(servedBy(ask.text('userId'))) : bills;
 }
 

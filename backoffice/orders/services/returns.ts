@@ -1,5 +1,6 @@
 import { pageOf } from '../../server/paging';
 import { billToChange } from '../../cashier/bills/open';
+import { round } from '../../reports/figures';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal, service } from '../../server/service';
 import { checkCashierIsFree, handToCashier, leftOf, lineToGiveOut, newDraft, soldLines } from '../returning';
@@ -34,7 +35,7 @@ const lineRow = (ask: Ask, line: ReturnLine) => ({
   TH_NUMS: line.returnedBefore,
   NUMS: line.quantity,
   SUMS: amountOf(line),
-  BILLSUB_SPRICE: line.price,
+  BILLSUB_SPRICE: round(line.price),
   BILLSUB_REMARK: line.remark,
 });
 

@@ -26,6 +26,6 @@ export function showApplication(): void {
       days: number(application, 'days'),
       hours: number(application, 'hours'),
     }),
-    loaded: () => draw('.record .btns', 'buttons'),
+    loaded: () => draw('.record .foot-bar', 'buttons'),
   });
 }

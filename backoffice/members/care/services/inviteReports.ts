@@ -1,7 +1,7 @@
-import { received, totals } from '../../../cashier/bills/split';
+import { totals } from '../../../cashier/bills/split';
 import type { Bill, BillLine } from '../../../cashier/tables/selling';
 import { skuRow } from '../../../goods/rows';
-import { figures, round } from '../../../reports/figures';
+import { costOf, figures, round } from '../../../reports/figures';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
 import { type Ask, service } from '../../../server/service';
@@ -76,17 +76,17 @@ service(`${path}/page/query/inversion/depot`, { form: 'microservice', keys: repo
   return ask.page(ask.sorted(rows, columns));
 });
 
-function lineRow({ db, user }: Ask, { skuId, quantity, price, tagPrice, isGift }: BillLine) {
-  const sku = skuRow(db, byId(db.skus, skuId)!, user);
+function lineRow({ db, user }: Ask, line: BillLine) {
+  const sku = skuRow(db, byId(db.skus, line.skuId)!, user);
   return {
     styleId: sku.style_id,
     styleName: sku.style_name,
     colorName: sku.color_name,
     sizeName: sku.size_name,
     clothingImg: sku.clothing_img,
-    orderSubNums: quantity,
-    orderSubSsum: isGift ? 0 : round(quantity * price),
-    orderSubRate: price / tagPrice,
+    orderSubNums: line.quantity,
+    orderSubSsum: round(costOf(line)),
+    orderSubRate: line.price / line.tagPrice,
   };
 }
 
@@ -96,7 +96,7 @@ const billRow = (ask: Ask, bill: Bill) => ({
   billType: bill.type,
   orderSetdate: bill.soldAt,
   orderSsums: totals(bill).due,
-  orderFsums: received(bill),
+  orderFsums: totals(bill).due,
   vipName: byId(ask.db.members, bill.memberId)?.name ?? '',
   subList: bill.lines.map((line) => lineRow(ask, line)),
 });

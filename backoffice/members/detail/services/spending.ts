@@ -96,7 +96,7 @@ service(`${path}/contrast`, { form: 'microservice', keys: 'vipId' }, (ask) => {
 
 /** Her last two purchases. */
 service(`${path}/recent`, { form: 'microservice', keys: 'date vipId' }, (ask) =>
-  salesAmong(billsOfYears(ask))
+  billsOfYears(ask, salesAmong(billsOf(ask)))
     .slice(0, 2)
     .map((bill) => ({
       ...salesRow([bill]),

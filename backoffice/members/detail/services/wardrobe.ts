@@ -27,14 +27,13 @@ function filterGroups({ db }: Ask, goods: Goods[]) {
   ];
 }
 
-/** What the member has bought and kept, the latest first. What came back in another year is gone too. */
-const bought = (ask: Ask, isMeant: (bill: Bill) => boolean = () => true) =>
-  kept(billsOf(ask))
-    .filter(isMeant)
-    .flatMap(({ soldAt, lines }) => lines.map((line) => ({ ...line, soldAt })));
+/** The member's purchases with what she has kept of them, the latest first. What came back in another year is gone too. */
+const keptBills = (ask: Ask): Bill[] => kept(billsOf(ask));
 
-function wardrobe(ask: Ask, goods = bought(ask), firstPage?: 0) {
-  const { data, total } = ask.page(goods.filter(fitsFilter(ask)), firstPage);
+const goodsOf = (bills: Bill[]) => bills.flatMap(({ soldAt, lines }) => lines.map((line) => ({ ...line, soldAt })));
+
+function wardrobe(ask: Ask, bills: Bill[], firstPage?: 0) {
+  const { data, total } = ask.page(goodsOf(bills).filter(fitsFilter(ask)), firstPage);
   return {
     data: data.map(({ skuId, soldAt, price, quantity }) => ({
       ...skuRow(ask.db, byId(ask.db.skus, skuId)!, ask.user),
@@ -47,26 +46,26 @@ function wardrobe(ask: Ask, goods = bought(ask), firstPage?: 0) {
 }
 
 service('keloBrelService.service.vip.VipWardrobeService', { form: 'invoke', keys: `${ofTab} vip_code vipId` }, (ask) =>
-  wardrobe(ask),
+  wardrobe(ask, keptBills(ask)),
 );
 
 service('Vek.Q71.API.dll/Vek.Q71.API/Q71_Output_VipWardrobe', { form: 'invoke', keys: `${ofTab} vip_code` }, (ask) =>
-  wardrobe(ask, undefined, 0),
+  wardrobe(ask, keptBills(ask), 0),
 );
 
 service(`${path}/wardrobe`, { form: 'microservice JSON', keys: `${ofTab} vipId year date? ${filter}` }, (ask) =>
-  wardrobe(ask, billsIn(billsOfYears(ask), ask.text('year') === '-2' ? '' : ask.text('year'))),
+  wardrobe(ask, billsIn(billsOfYears(ask, keptBills(ask)), ask.text('year') === '-2' ? '' : ask.text('year'))),
 );
 
 service(`${path}/wardrobe/filter`, { form: 'microservice', keys: 'vipId date' }, (ask) =>
-  filterGroups(ask, bought(billsOfYears(ask))),
+  filterGroups(ask, goodsOf(billsOfYears(ask, keptBills(ask)))),
 );
 
 /** Goods of her store for her sex that are not in the wardrobe yet, one size of each colour. */
 function recommended(ask: Ask): Goods[] {
   const { db } = ask;
   const member = memberOf(ask);
-  const owned = new Set(bought(ask).map((line) => styleOf(db, line).id));
+  const owned = new Set(goodsOf(keptBills(ask)).map((line) => styleOf(db, line).id));
   const found = new Map<string, Sku>();
   for (const { storeId, free, skuId } of db.stock) {
     if (storeId !== member.storeId || free <= 0) continue;

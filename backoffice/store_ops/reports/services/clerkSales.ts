@@ -1,7 +1,8 @@
 import { askedStore } from '../../../attendance/people';
-import { totals } from '../../../cashier/bills/split';
 import type { Bill } from '../../../cashier/tables/selling';
-import { credited, figures, round } from '../../../reports/figures';
+import { isLarge } from '../../../orders/sales';
+import { credited, figures, round, salesAmong } from '../../../reports/figures';
+import type { Database } from '../../../server/database';
 import { type Ask, service } from '../../../server/service';
 import { completion } from '../../../tasks/tables/targets';
 
@@ -16,13 +17,14 @@ function salesRow(bills: Bill[], clerkId?: string) {
 }
 
 /** The bills of ten thousand yuan and more, and their part in all. */
-function largeRow(bills: Bill[], clerkId?: string) {
-  const large = bills.filter((bill) => totals(bill).due >= 10_000);
+function largeRow(bills: Bill[], clerkId: string | undefined, db: Database) {
+  const large = bills.filter((bill) => isLarge(db, bill));
+  const count = salesAmong(large).length;
   const amount = amountOf(large, clerkId);
   return {
-    NUMS: large.length,
+    NUMS: count,
     BILL_FSUMS: amount,
-    NUMSCALE: percent(large.length, bills.length),
+    NUMSCALE: percent(count, salesAmong(bills).length),
     FSUMSSCALE: percent(amount, amountOf(bills, clerkId)),
   };
 }
@@ -36,7 +38,7 @@ function markOf({ db, period }: Ask, storeId: string, clerkId: string): string {
 
 function clerkTable<Row extends Record<string, number>>(
   ask: Ask,
-  rowOf: (bills: Bill[], clerkId?: string) => Row,
+  rowOf: (bills: Bill[], clerkId: string | undefined, db: Database) => Row,
   columns: (keyof Row)[],
 ) {
   const { db, text } = ask;
@@ -51,11 +53,11 @@ function clerkTable<Row extends Record<string, number>>(
     .map((user) => ({ user, sales: servedBy(user.id) }))
     // Who has left still stands beside what she sold.
     .filter(({ user, sales }) => sales.length || (user.storeId === storeId && user.enabled && !user.hasLeft))
-    .map(({ user, sales }) => ({ user, row: rowOf(sales, user.id) }))
+    .map(({ user, sales }) => ({ user, row: rowOf(sales, user.id, db) }))
     .filter(({ row }) => text('saleState') === '-2' || Object.values(row).some(Boolean) === (text('saleState') === '1'))
     .sort((one, other) => (one.row[column]! - other.row[column]!) * direction)
     .map(({ user, row }) => ({ USER_ID: user.id, USER_NAME: user.name, ...row, mark_color: markOf(ask, storeId, user.id) }));
-  return { ...ask.page(rows), summary: rowOf(text('saleState') === '0' ? [] : bills) };
+  return { ...ask.page(rows), summary: rowOf(text('saleState') === '0' ? [] : bills, undefined, db) };
 }
 
 const takes = {

@@ -11,7 +11,7 @@ type RectifyRecord = ServerRecord;
 const { info, item_info, ...params } = device.page.params;
 const [report_id, plan_detail_id] = [text(params, 'report_id'), text(params, 'plan_detail_id')];
 const verdicts: Record<string, [name: string, look: string]> = {
-  0: ['待审核', 'warning'],
+  0: ['待审核', 'waiting'],
   1: ['通过', 'success'],
   2: ['驳回', 'danger'],
 };

@@ -1,5 +1,5 @@
 import { Dates, definePage, type ServerRecord, VekApiUI } from 'core';
-import { dayOf, flag, number, rowsOf, text, today } from 'kit';
+import { dayOf, flag, number, rowsOf, sliceColors, text, today } from 'kit';
 import { clerkKeys, procedure, showAchievement } from '../../_achievement';
 import { showDays } from '../../_days';
 import { month, type PeriodKind, recordOfPeriod, showPeriod } from '../../_period';
@@ -50,6 +50,7 @@ export const page = definePage({
 
   drawPie(clerks: ServerRecord[]) {
     void VekApiUI.createEchartObj('shares', '.chart', {
+      color: sliceColors,
       series: [
         {
           type: 'pie',

@@ -1,15 +1,6 @@
 import { $, Brel, definePage, html, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, number, record, rowsOf, text, worded } from 'kit';
+import { draw, number, record, rowsOf, sliceColors, text, worded } from 'kit';
 import { chosenDays } from '../../../sales/_scope';
-
-/** By place: a brand beyond these has the chart's own colour, and no mark in the table. */
-const colors = `
-  #ff4d63 #f79a2e #fac402 #13d68b #46c7ed #579aea #e52ef5 #7ecdd1 #8ec21f #cddc00
-  #ff4081 #ff7803 #ffeb3b #53bd03 #27c2ba #7986cb #b877e7 #1e6df1 #ec407a #00a2be
-  #ff1744 #ff4d00 #ffd200 #4caf50 #26a69a #1565c0 #ab47bc #9c27b0 #f062a9 #90caf9
-  #ff8a80 #ffb74d #e9d106 #9ccc65 #00b0ff #64b5f6 #ce93d8 #4dd0e1 #f48fb1 #9fa8da`
-  .trim()
-  .split(/\s+/);
 
 interface Slice {
   color: string;
@@ -73,7 +64,8 @@ export const page = definePage({
           data: brands.map((brand, at) => ({
             name: text(brand, 'BRAND_NAME'),
             value: number(brand, 'SSUM'),
-            itemStyle: colors[at] ? { color: colors[at] } : {},
+            // A brand beyond these has the chart's own colour, and no mark in the table.
+            itemStyle: sliceColors[at] ? { color: sliceColors[at] } : {},
           })),
         },
       ],
@@ -87,6 +79,6 @@ export const page = definePage({
       share: `${number(row, 'RATE')}%`,
       place: at === rows.length - 1 ? 'total' : '',
     }));
-    $('.brands .mark').css('background', (at) => (at < rows.length - 1 && colors[at]) || 'none');
+    $('.brands .mark').css('background', (at) => (at < rows.length - 1 && sliceColors[at]) || 'none');
   },
 });

@@ -21,7 +21,7 @@ export const page = definePage({
         const { DEPARTID: depot_id, USERID: user_id } = VekApi.getLoginUser();
         return { depot_id, user_id, bill_state, pageindex, pagesize };
       },
-      fields: (bill) => ({ look: looks[text(bill, 'BILL_STATE')] ?? 'warning' }),
+      fields: (bill) => ({ look: looks[text(bill, 'BILL_STATE')] ?? 'waiting' }),
     });
   },
 

@@ -1,5 +1,5 @@
 import { $, definePage, html, listIn, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
-import { list, number, recordOf, text } from 'kit';
+import { list, number, recordOf, stateLook, text } from 'kit';
 import { type DisplayReport, displayService } from '../../../_report';
 
 const { params } = device.page;
@@ -9,14 +9,14 @@ const reviewType = text(params, 'reviewType');
 const tabs = { 待整改: 'WAITCHANGE', 待审核: 'WAITCHECK', 待审批: 'WAITPASS', 已通过: 'PASS', 待反馈: 'UNCOMMIT' };
 
 /** By the row's `STATE`. */
-const states: Record<string, [name: string, look?: string]> = {
-  1: ['待整改'],
-  2: ['待审核', 'danger'],
-  3: ['待审批', 'warning'],
-  4: ['审批通过', 'success'],
-  5: ['待反馈'],
-  6: ['审核不通过'],
-  7: ['审批不通过'],
+const states: Record<string, string> = {
+  1: '待整改',
+  2: '待审核',
+  3: '待审批',
+  4: '审批通过',
+  5: '待反馈',
+  6: '审核不通过',
+  7: '审批不通过',
 };
 const unsubmitted = '5';
 
@@ -56,8 +56,8 @@ export const page = definePage({
       }),
       fields: (report) => {
         const code = text(report, 'STATE');
-        const [name, look = ''] = states[code] ?? [code];
-        return { state: html`<i class="tag ${look}">${name}</i>`, isSubmitted: code !== unsubmitted };
+        const name = states[code] ?? code;
+        return { state: html`<i class="tag ${stateLook(name)}">${name}</i>`, isSubmitted: code !== unsubmitted };
       },
       loaded: ({ result }) => page.showCounts(countsIn(result)),
     });

@@ -8,7 +8,7 @@ const { DEPARTID: depotId = '' } = VekApi.getLoginUser();
 let tasks: List<DisplayTask>;
 
 const states: Record<string, Markup> = {
-  0: html`<i class="tag accent">待完成</i>`,
+  0: html`<i class="tag waiting">待完成</i>`,
   1: html`<i class="tag success">已完成</i>`,
   2: html`<i class="tag">已结束</i>`,
 };

@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, list, type List, money, number, oneAtATime, request, rowsOf, text } from 'kit';
+import { draw, list, type List, money, oneAtATime, request, rowsOf, text } from 'kit';
 import { type Columns, describeClerk, drawHead, drawPodium, ownOf, rowsWithOwn } from '../../../_ranking';
 import { depotId, path, userId } from '../../../_services';
 

@@ -1,5 +1,5 @@
 import { definePage, html, type ServerRecord, Vek, VekApiUI } from 'core';
-import { list, type List, number, rowsOf, save, text } from 'kit';
+import { list, type List, number, rowsOf, save, stateLook, text } from 'kit';
 import { goodsRow, yuan } from '../../../../_goods';
 import { ownStore } from '../../../../_user';
 import { pickOrders } from '../../../_pickOrders';
@@ -21,7 +21,7 @@ function orderFields(order: ServerRecord): ServerRecord {
   const may = (name: string) => text(order, name) === '1';
   return {
     code: text(order, 'ORDER_CODE', 'PICKSUB_ID'),
-    look: ['IS_ACCPET', 'IS_CHECK', 'IS_SEND'].some(may) ? 'accent' : '',
+    look: stateLook(text(order, 'STATE_NAME')),
     remark: text(order, 'BILL_ORDER_REMARK', 'bill_client_remark'),
     lines: html`${rowsOf(Vek.getVal(order, 'SUBLIST', '1')).map(lineOf)}`,
     sum: yuan(order, 'sumprice'),

@@ -11,7 +11,7 @@ const param = (name: string) => text(device.page.params, name);
 const states = {
   none: { state: 0, stateText: '上传小票', personText: '', look: 'accent' },
   submitted: { state: 1, stateText: '已提交', personText: '提交: ', look: 'success' },
-  uploaded: { state: 2, stateText: '待提交', personText: '上传人: ', look: 'warning' },
+  uploaded: { state: 2, stateText: '待提交', personText: '上传人: ', look: 'waiting' },
 };
 
 function stateOf(bill: ServerRecord) {

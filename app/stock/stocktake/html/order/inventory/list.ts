@@ -1,5 +1,5 @@
 import { $, Dates, datesOf, definePage, onVekOpClick, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { Header, type List, list, number, onPull, request, text, today } from 'kit';
+import { Header, type List, list, number, onPull, request, stateLook, text, today } from 'kit';
 import {
   act,
   can,
@@ -17,7 +17,6 @@ import {
 
 const history = '1';
 const states = ['盘点中', '已生成差异', '已确认差异', '已提交', '已审核'];
-const looks = ['accent', 'warning', 'success'];
 
 const keyOf = (bill: ServerRecord) => text(bill, 'P0670_ID');
 const stateOf = (bill: ServerRecord) => number(bill, 'BILL_STATE');
@@ -78,7 +77,7 @@ export const page = definePage({
     const unless = (isPossible: boolean) => (isPossible ? '' : 'disabled');
     return {
       stateName: states[state] ?? '',
-      look: looks[state] ?? '',
+      look: stateLook(states[state] ?? ''),
       kind: { 0: '全盘', 1: '抽盘' }[text(bill, 'BILL_TYPE')] ?? '',
       created: dayText(text(bill, 'BILL_CREATE_DATE')),
       submitted: submitted && `提交 ${submitted}`,
