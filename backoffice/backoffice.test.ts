@@ -389,3 +389,43 @@ test('an old or weak password is told', async ({ office }) => {
   office.db.parameters.find(({ code }) => code === '1088')!.value = '1';
   expect([await strength('abcdef'), await strength('abc12'), await strength('abc123')]).toEqual([0, 0, 1]);
 });
+
+test('a clerk reads her own store and those in which she helps out, and no other', async ({ office }) => {
+  const page = { pageindex: '1', pagesize: '5' };
+  const asked: [service: string, keys: Fields][] = [
+    [
+      'keloBrelService.service.vip.VipCommonPoolQueryDepoterService',
+      { ...page, query_type: '0', paramName: '', vip_state: '', order_type: '' },
+    ],
+    ['keloBrelService.service.vip.VipAllocateCountQueryService', page],
+    ['com.kelo.app.service.quota.QueryClerkQuotaSumService', { role_id: '1', user_id: '3001', date: '1', department_id: '' }],
+  ];
+  for (const [service, keys] of asked) {
+    const canRead = async (depot_id: string) =>
+      (await office.post(`/api?method=${service}`, { ...keys, depot_id }, 'clerk')).success;
+    expect([await canRead('101'), await canRead('102'), await canRead('103')], service).toEqual([true, true, false]);
+  }
+});
+
+test('whom a matter concerns is told of it once, and nobody of what she did herself', async ({ office }) => {
+  const { db } = office;
+  const [clerk, manager, inspector] = ['clerk', 'manager', 'supervisor'].map(
+    (code) => db.users.find((one) => one.code === code)!.id,
+  );
+  const known = new Set(db.notifications);
+  const told = () => db.notifications.filter((one) => !known.has(one)).map(({ userId, kind }) => [userId, kind]);
+  const report = {
+    user_id: inspector!,
+    ch_item_id: db.patrolItems[0]!.id,
+    department_id: '101',
+    remark: '灯不亮',
+    img_urls: 'a.jpg',
+  };
+  const people = { proc_user_id: clerk!, send_user_id: [clerk, manager, inspector].join(), video_urls: '' };
+  const save = '/api?method=MiraBrelService.patrol.SavePatrolQuestionFeedbackService';
+  expect(await office.post(save, { ...report, ...people }, 'supervisor')).toMatchObject({ success: true });
+  expect(told()).toEqual([
+    [clerk, '10007'],
+    [manager, '10008'],
+  ]);
+});

@@ -17,7 +17,7 @@ export const managersOf = (db: Database, storeId: string): User[] => staffOf(db,
 export const personRow = (user: User) => ({ user_id: user.id, user_name: user.name, user_img: user.photo });
 
 /** Whether this store is one of the caller's, or one in which she helps out. */
-export const maySee = ({ db, user }: Ask, storeId: string): boolean =>
+export const maySee = ({ db, user }: Pick<Ask, 'db' | 'user'>, storeId: string): boolean =>
   [...visibleStores(db, user), ...workplacesOf(db, user)].some(({ id }) => id === storeId);
 
 /** The store that the call names, which has to be one that the caller may see. */
@@ -26,6 +26,9 @@ export function askedStore(ask: Ask): Store {
   if (!maySee(ask, ask.store.id)) throw new Refusal('没有该店铺的权限');
   return ask.store;
 }
+
+/** The same for lists of members, money and staff, which are empty for who has no store and names none. */
+export const storeSeen = (ask: Ask): Store | undefined => ask.store && askedStore(ask);
 
 /** The person whose records the call asks for: the caller, unless it names somebody of a store that he may see. */
 export function askedClerk(ask: Ask): User {

@@ -28,6 +28,7 @@ export function addUser(db: Database, given: Partial<User>, password = config.in
     photo: '',
     mobile: '',
     storeId: '0',
+    helpsInStoreIds: [],
     companyIds: [],
     roleIds: [],
     shiftId: '',

@@ -14,25 +14,34 @@ export const taskNotice = ({ id, rectifyBy }: InspectionReport, at: string): Tol
   at,
 });
 
-const about = (db: Database, { id, itemId, text }: PatrolQuestion) => ({
-  refId: id,
-  title: byId(db.patrolItems, itemId)?.name ?? '',
-  text,
-});
+const about = (db: Database, { id, itemId }: PatrolQuestion) => ({ refId: id, title: byId(db.patrolItems, itemId)?.name ?? '' });
 
-/** To who has to mend a problem. */
-export const problemNotice = (db: Database, question: PatrolQuestion): Told => ({
-  ...about(db, question),
-  kind: '10007',
-  kindName: '自由巡店整改任务',
-  at: question.createdAt,
-});
+/** Who is told of a problem, each once and nobody of his own: who has to mend it, and those who get a copy. */
+export function problemNotices(db: Database, question: PatrolQuestion): [userId: string, Told][] {
+  const { handlerId, copyIds, createdBy, createdAt: at, text, state, readBy } = question;
+  const matter = { ...about(db, question), text, at };
+  const copies = copyIds.filter((userId) => userId !== handlerId);
+  return [
+    [handlerId, { ...matter, kind: '10007', kindName: '自由巡店整改任务', read: state === '1' }] as [string, Told],
+    ...copies.map((userId): [string, Told] => [
+      userId,
+      { ...matter, kind: '10008', kindName: '自由巡店消息', read: readBy.includes(userId) },
+    ]),
+  ].filter(([userId]) => userId !== createdBy);
+}
 
-/** To those who are told of a problem, and to those who are told how it was mended. */
-export const copyNotice = (db: Database, question: PatrolQuestion): Told => ({
-  ...about(db, question),
-  ...(question.fixedAt && { text: question.fixText }),
-  kind: '10008',
-  kindName: '自由巡店消息',
-  at: question.fixedAt || question.createdAt,
-});
+/** Who is told how a problem was mended. */
+export const mendingNotices = (db: Database, question: PatrolQuestion): [userId: string, Told][] =>
+  question.fixSentToIds
+    .filter((userId) => userId !== question.handlerId)
+    .map((userId) => [
+      userId,
+      {
+        ...about(db, question),
+        kind: '10008',
+        kindName: '自由巡店消息',
+        text: question.fixText,
+        at: question.fixedAt,
+        read: question.fixReadBy.includes(userId),
+      },
+    ]);

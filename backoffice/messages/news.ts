@@ -1,9 +1,10 @@
 import { clerkRole, managerRole, type User } from '../clerks/tables/people';
-import { copyNotice, problemNotice, taskNotice } from '../inspection/notices';
+import { mendingNotices, problemNotices, taskNotice } from '../inspection/notices';
 import { hasTask } from '../inspection/rectification/state';
 import type { Database } from '../server/database';
 import { day } from '../server/days';
 import { byId } from '../server/lookup';
+import { type CareTask, reassignment } from '../tasks/tables/careTasks';
 import type { Told } from './tables/notifications';
 
 export const managesStore = (user: User, storeId: string): boolean =>
@@ -58,7 +59,12 @@ function lessons(db: Database, user: User): Told[] {
         kindName: '新知识',
         refId: material.id,
         title: material.title,
-        extras: { ref_id: material.id },
+        extras: {
+          ref_id: material.id,
+          group_id: material.groupId,
+          group_name: byId(db.materialGroups, material.groupId)?.name ?? '',
+          is_set_top: material.pinned ? '1' : '0',
+        },
         at: `${day(-2)} 10:00:00`,
       },
     task && { kind: '10003', kindName: '学习任务', refId: task.id, title: task.name, at: `${day(-9)} 09:00:00`, read: true },
@@ -95,10 +101,32 @@ function lessons(db: Database, user: User): Told[] {
   return found.filter((told) => !!told);
 }
 
-const careTasks = (_: Database, { roleIds }: User): Told[] =>
-  roleIds.includes(clerkRole)
-    ? [{ kind: '10004', kindName: '会员维护任务', title: '有会员等您联系', at: `${day(-1)} 09:00:00` }]
-    : [];
+/** Clerks are told of the latest care task, managers of members who need another clerk. */
+function careTasks({ careTasks: tasks }: Database, { roleIds }: User): Told[] {
+  const running = tasks.filter(({ begin, end }) => begin <= day() && end >= day());
+  const latest = (isMeant: (task: CareTask) => boolean) =>
+    running
+      .filter(isMeant)
+      .reduce<CareTask | undefined>((last, one) => (last && last.begin >= one.begin ? last : one), undefined);
+  const told = (kind: string, kindName: string, task?: CareTask): Told[] =>
+    task ? [{ kind, kindName, refId: task.id, title: task.title, at: `${task.begin} 09:00:00` }] : [];
+  return [
+    ...(roleIds.includes(clerkRole)
+      ? told(
+          '10004',
+          '会员维护任务',
+          latest(({ kind }) => kind !== reassignment),
+        )
+      : []),
+    ...(roleIds.includes(managerRole)
+      ? told(
+          '10005',
+          '会员归属修改',
+          latest(({ kind }) => kind === reassignment),
+        )
+      : []),
+  ];
+}
 
 /** Who wants to come into the store of this user. */
 const applicants = (db: Database, user: User): Told[] => [
@@ -127,17 +155,17 @@ const applicants = (db: Database, user: User): Told[] => [
 /** What inspectors have found lately. */
 const inspections = (db: Database, user: User): Told[] => [
   ...db.inspectionReports
-    .filter((report) => managesStore(user, report.storeId) && hasTask(report) && report.date >= day(-10))
+    .filter(
+      (report) => managesStore(user, report.storeId) && report.userId !== user.id && hasTask(report) && report.date >= day(-10),
+    )
     .map((report) => ({
       ...taskNotice(report, report.date),
       read: !['0', undefined].includes(byId(db.rectifications, report.id)?.state),
     })),
   ...db.patrolQuestions
     .filter(({ createdAt }) => createdAt >= day(-10))
-    .flatMap((question) => [
-      ...(question.handlerId === user.id ? [{ ...problemNotice(db, question), read: question.state === '1' }] : []),
-      ...(question.copyIds.includes(user.id) ? [{ ...copyNotice(db, question), read: question.readBy.includes(user.id) }] : []),
-    ]),
+    .flatMap((question) => [...problemNotices(db, question), ...(question.fixedAt ? mendingNotices(db, question) : [])])
+    .flatMap(([userId, told]) => (userId === user.id ? told : [])),
 ];
 
 /** What has happened that concerns this user. */

@@ -81,6 +81,16 @@ test('a return that is given up in the cashier leaves it free', () => {
   expect(open).toMatchObject({ type: 18, memberId: '', clerkShares: [] });
 });
 
+test('an exchange whose returned goods are taken off again is a sale like any other', () => {
+  const { db, sold, open } = sale();
+  const draft = newDraft(db, sold, '1');
+  draft.lines[0]!.quantity = -1;
+  draft.lines.push({ ...lineToGiveOut(db, draft, db.skus[0]!.id), quantity: 1 });
+  handToCashier(db, draft, open);
+  removeLine(open, open.lines[0]!.id);
+  expect(open).toMatchObject({ type: 18, soldBillId: undefined, lines: [{ quantity: 1 }] });
+});
+
 test('another size costs what was paid, and another style needs the exchange for it', () => {
   const { db, sold } = sale();
   const [line] = (sold.lines = [{ ...sold.lines[0]!, price: 88 }]);

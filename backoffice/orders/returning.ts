@@ -77,6 +77,6 @@ export function handToCashier(db: Database, draft: ReturnDraft, open: Bill): voi
   open.memberId = sold.memberId;
   // Points that the sale didn't earn are not taken away.
   open.noPoints = sold.noPoints;
-  const back = new Set(open.lines.map(({ soldLineId }) => soldLineId));
-  open.clerkShares = sharesToReturn(db, sold, ({ id }) => back.has(id)).map((share) => ({ ...share }));
+  const back = open.lines.filter(({ soldLineId }) => soldLineId);
+  open.clerkShares = structuredClone(sharesToReturn(db, sold, back));
 }

@@ -1,3 +1,4 @@
+import { storeSeen } from '../attendance/people';
 import { firstSale } from '../cashier/bills/open';
 import { totals } from '../cashier/bills/split';
 import type { Bill, BillLine } from '../cashier/tables/selling';
@@ -10,7 +11,7 @@ export const newestFirst = (one: Bill, other: Bill) => other.soldAt.localeCompar
 
 /** The store's sales in the period of the call whose code holds its search text, the newest first. */
 export function salesOf(ask: Ask): Bill[] {
-  const storeId = ask.store?.id;
+  const storeId = storeSeen(ask)?.id;
   return ask.db.bills
     .filter((bill) => bill.storeId === storeId && bill.state === 'settled' && ask.during(bill.soldAt) && ask.matches(bill.code))
     .sort(newestFirst);

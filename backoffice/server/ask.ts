@@ -3,7 +3,7 @@ import { workplacesOf } from '../home/workplaces';
 import type { Database } from './database';
 import { day, dayText } from './days';
 import type { User } from '../clerks/tables/people';
-import { type Ask, Refusal, type Service, type Upload } from './service';
+import type { Ask, Service, Upload } from './service';
 
 const searchNames = [
   'search',
@@ -123,12 +123,6 @@ export function createAsk(
       return db.stores.find((store) => store.id === id);
     },
 
-    get ownStore() {
-      const { store } = ask;
-      if (store && !maySee(ask, store.id)) throw new Refusal('没有该店铺的权限');
-      return store;
-    },
-
     stores() {
       const ids = chosen([...list('depot_ids', 'depot_id_array', 'shop_ids'), ...list('depot_id', 'department_id')]);
       const companies = chosen(list('dealer_ids', 'dealer_id'));
@@ -190,7 +184,3 @@ export function visibleStores(db: Database, user: User) {
       (user.type === '2' ? store.id === user.storeId : user.type !== '1' || user.companyIds.includes(store.companyId)),
   );
 }
-
-/** Whether this store is one of the caller's, or one in which she helps out. */
-export const maySee = ({ db, user }: Pick<Ask, 'db' | 'user'>, storeId: string): boolean =>
-  [...visibleStores(db, user), ...workplacesOf(db, user)].some(({ id }) => id === storeId);

@@ -24,8 +24,6 @@ export interface Ask {
   user: User;
   /** The store that the call names, else the user's own; head-office users have none. */
   store: Store | undefined;
-  /** The same, for what only a store's own people may read: its members, money and staff. Another's store is refused. */
-  readonly ownStore: Store | undefined;
   /** The stores that the call is about, among those the user may see: its store, company and search filters applied. */
   stores(): Store[];
 

@@ -306,6 +306,16 @@ test('a presale is the same cart with its own bill, and asks how the customer wa
   await expect.poll(() => phone.windows()).toContain('account_cards');
 });
 
+test('a presale is checked out once it has goods', async ({ phone }) => {
+  openBill(phone, 0, 2);
+  const params = { footer_name: 'presale_shop_cart_footer', makeup: '2' };
+  const cart = await phone.open('html/presale/shop_cart_frame', { title: '无货预售', params });
+  const checkout = (await phone.page('base')).getByRole('button', { name: '结账' });
+  await expect(checkout).toBeDisabled();
+  await typeCode(cart, goods(phone)[0]!.id);
+  await expect(checkout).toBeEnabled();
+});
+
 test('a whole bill is voided from the footer once the clerk is sure', async ({ phone }) => {
   const bill = openBill(phone, 2);
   const cart = await openCart(phone);

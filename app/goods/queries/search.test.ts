@@ -69,6 +69,15 @@ test('suggestions that come after the box was cleared are not shown', async ({ p
   await expect(page.locator('.suggestions')).toBeHidden();
 });
 
+test('goods of another brand are not taken for sold out', async ({ phone }) => {
+  const { id } = phone.backoffice.db.styles.find(({ brandId }) => brandId === '3')!;
+  const page = await phone.open('html/style/style_search', { title: '查库存', params: { type: 'ch_stock' } });
+  await expect(page.getByText('年份')).toBeVisible();
+  await page.locator('.ipt').fill(id);
+  const results = await phone.opened('html/style/style_search_stock', () => page.locator('.ipt').press('Enter'));
+  await expect(results.locator('.list')).toHaveText(`沐禾没有找到“${id}”，可换个品牌再查`);
+});
+
 test('the cart of a found SKU puts it on the open bill', async ({ phone }) => {
   const { sku } = stocked(phone);
   const { db } = phone.backoffice;

@@ -41,6 +41,7 @@ const markup = `
   <div class="calendar-days"></div>`;
 
 const text = (date: Date) => Dates.format(date, 'yyyy-MM-dd');
+const nameOf = (date: Date) => Dates.format(date, 'yyyy年M月');
 
 /** The dates of the whole weeks in which these days lie. */
 export function datesOfWeeks(days: Dates.DayRange, mondayFirst?: boolean): Date[] {
@@ -68,10 +69,14 @@ export function createMonth(element: JQuery, options: MonthOptions = {}): Month 
   const month: Month = {
     async show(date) {
       const found = await range(date);
-      if (!found) return;
+      if (!found) {
+        // Nothing is shown yet, but the person must see where the arrows go on from.
+        if (!title!.textContent) [shown, title!.textContent] = [date, nameOf(date)];
+        return;
+      }
       days = found;
       shown = date;
-      $(title).text(Dates.format(date, 'yyyy年M月'));
+      $(title).text(nameOf(date));
       $(next).toggleClass('disabled', isLast());
       month.draw();
       options.onMonth?.(date);

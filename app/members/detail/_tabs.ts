@@ -135,6 +135,9 @@ export const memberTabs = definePage({
 
   refresh: (): void => lists[memberTabs.activeTab()]?.reload(),
 
+  /** After a change elsewhere: the person keeps her place. */
+  renewTab: (): void => lists[memberTabs.activeTab()]?.refresh(),
+
   onFilterItem(group: ServerRecord, chip: HTMLElement) {
     brand_id = text(group, 'company_id');
     chooseChip(chip);

@@ -83,6 +83,18 @@ test('each tap loads a tab anew, and care records come in two kinds', async ({ p
     .toMatchObject([{ vip_code: '70001', vipId: '70001', pageSize: '10', dict_group_id: '' }, { dict_group_id: '-1002' }]);
 });
 
+test('a message that was just sent stands among the care records', async ({ phone }) => {
+  const page = await phone.open('html/vip/index', { params });
+  const records = page.locator('.vektabcontent.active .row');
+  await page.getByText('维护纪录').click();
+  await expect(page.locator('.vektabcontent.active .checked')).toHaveText('日常维护');
+  const message = await phone.opened('html/vip/choose_sms_template', () => page.getByText('发短信').click());
+  await message.getByLabel('内容').fill('大衣到了');
+  await message.getByText('发送', { exact: true }).click();
+  await phone.top.getByText('已发送').click();
+  await expect(records.first()).toContainText('短信沟通: 大衣到了');
+});
+
 test('a new photo is saved and told to the list, except where the member is only looked at', async ({ phone }) => {
   const list = await phone.open('html/index_vip', { title: '会员' });
   const id = await list.locator('.row').first().getAttribute('vip_id');

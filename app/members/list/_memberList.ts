@@ -29,11 +29,16 @@ let members: List<ServerRecord>;
 let isCountDue = true;
 /** Numbers that were asked for before the last refresh come too late. */
 let refreshes = 0;
+/** Otherwise the rows that are shown are asked for again, and nothing around them changes. */
+let isNewList = true;
+/** The person has gone on from this list to one of its members. */
+let hasLeftForMember = false;
 
 const searchBox = () => $('.input-con .ipt');
 
 /** A new list: what belongs to the former one goes. */
 function begin(): void {
+  isNewList = hasLeftForMember = false;
   const search = String(searchBox().val()).trim();
   listed._d_quer_filter = { ...own.paging(1, own.pageSize), ...own.query(search) };
   listed.total = 0;
@@ -41,6 +46,11 @@ function begin(): void {
   $('.total').text('');
   $('[tap="toChooseFilter"]').toggleClass('text-accent', hasFilter());
   selection.setChoosing(false);
+}
+
+function countAnew(): void {
+  refreshes++;
+  isCountDue = true;
 }
 
 async function recount(): Promise<void> {
@@ -82,7 +92,7 @@ export function showMembers(given: MemberList): void {
     pageSize: own.pageSize,
     row: 'member',
     query({ page, size }) {
-      if (page === 1) begin();
+      if (page === 1 && isNewList) begin();
       return { ...listed._d_quer_filter, ...own.paging(page, size) };
     },
     fields: (member) => ({
@@ -94,6 +104,11 @@ export function showMembers(given: MemberList): void {
       ...own.fields?.(member),
     }),
     loaded: onLoaded,
+  });
+  VekApiUI.onWindowShow(() => hasLeftForMember && memberList.renew());
+  VekApiUI.addEventCallback('onOrderPaySuccess', () => {
+    countAnew();
+    memberList.renew();
   });
 }
 
@@ -121,13 +136,22 @@ export const presets = (names: string[]): Record<string, string> =>
 /** What all member lists do. A page replaces what it does otherwise. */
 export const memberList = definePage({
   /** The list alone starts anew. */
-  reloadList: () => members.reload(),
+  reloadList() {
+    isNewList = true;
+    members.reload();
+  },
 
   /** So do the numbers above it. */
   refresh() {
-    refreshes++;
-    isCountDue = true;
-    members.reload();
+    countAnew();
+    memberList.reloadList();
+  },
+
+  /** She may have bought something meanwhile, or been given a coupon or another clerk. Who is choosing keeps her ticks. */
+  renew() {
+    if (selection.isChoosing() || selection.getTicked().length) return;
+    hasLeftForMember = false;
+    members.refresh();
   },
 
   doSearch(key?: string) {
@@ -140,16 +164,19 @@ export const memberList = definePage({
   },
 
   openMember(member: ServerRecord, row: HTMLElement) {
-    if (selection.isChoosing()) selection.tick(row);
-    else memberList.toVipDetail(row, text(member, 'vip_id'));
+    if (selection.isChoosing()) return selection.tick(row);
+    hasLeftForMember = true;
+    memberList.toVipDetail(row, text(member, 'vip_id'));
   },
 
   toVipDetail: (row: HTMLElement, vip_id: string) => toVipDetail(row, vip_id),
 
   call: (member: ServerRecord): unknown => onCommonVipOpClick('call', member),
 
-  toggleOptions: (member: ServerRecord, button: HTMLElement): Promise<void> =>
-    toggleOptions(member, button, (row) => memberList.getVipOpBtns(member, row)),
+  toggleOptions(member: ServerRecord, button: HTMLElement): Promise<void> {
+    hasLeftForMember = true;
+    return toggleOptions(member, button, (row) => memberList.getVipOpBtns(member, row));
+  },
 
   getVipOpBtns: async (member: ServerRecord, row: JQuery): Promise<JQuery> => tilesFor(member, row, Brel.VipOpts.getVipOptions()),
 

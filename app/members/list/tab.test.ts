@@ -237,6 +237,29 @@ test('a clerk follows her best customers, and one less after a tap', async ({ ph
   expect(followed()).toBe(before - 1);
 });
 
+test('who comes back from a member, or from a sale, sees what has changed at her place in the list', async ({ phone }) => {
+  const list = await phone.open('html/index_vip', { title: '会员' });
+  await list.locator('.row').nth(9).scrollIntoViewIfNeeded();
+  const row = list.locator('.row').nth(14);
+  const name = await row.locator('.row-title').innerText();
+  const id = await row.getAttribute('vip_id');
+  const her = phone.backoffice.db.members.find((member) => member.id === id)!;
+  await phone.opened('html/vip/index', () => row.click());
+  her.points = 98_765;
+  await phone.back();
+  await expect(row).toContainText('积分 98765');
+  await expect(row).toContainText(name.split('\n')[0]!);
+  await expect(row).toBeInViewport();
+
+  const followed = list.locator('.kind', { hasText: '关注会员' }).locator('.figure');
+  const before = Number(await followed.innerText());
+  her.points = 43_210;
+  her.followerIds = her.followerIds.includes('3001') ? [] : [...her.followerIds, '3001'];
+  await list.evaluate(() => core.VekApiUI.sendEvent('onOrderPaySuccess', '1'));
+  await expect(row).toContainText('积分 43210');
+  await expect(followed).toHaveText(String(before + (her.followerIds.includes('3001') ? 1 : -1)));
+});
+
 test('the side filter offers the levels of the own store, and its week begins on Sunday', async ({ phone }) => {
   const list = await phone.open('html/index_vip', { title: '会员' });
   await filterBy(phone, list, 'html/vip/vip_filter', { 会员等级: '银卡', 生效日期: '本周' });

@@ -35,8 +35,9 @@ export interface CardTypeList {
 
 const columns = (texts: (string | Markup)[]) => html`${texts.map((one) => html`<div class="common-list-item-col">${one}</div>`)}`;
 
-/** Fills the place with the list. */
+/** Fills the place with the list. The pie above says it when there is nothing to show. */
 export function drawCardTypes(at: string | JQuery, { heads, rows, total, cells, opens }: CardTypeList): void {
+  if (!rows.length) return void $(at as string).empty();
   const place = $(at as string).html(html`<div class="common-list-con card-types"><div class="common-list fix-list">
     <div class="common-list-header"><div class="common-list-item">
       <div class="common-list-item-col left-col">卡类型</div>${columns(heads)}<i class="row-go"></i>
@@ -44,7 +45,6 @@ export function drawCardTypes(at: string | JQuery, { heads, rows, total, cells, 
     <div class="card-type-rows"></div>
   </div></div>`);
   const body = place.find('.card-type-rows');
-  if (!rows.length) return void body.html('<div class="nodata">暂无数据</div>');
   draw(body, 'cardType', [...rows, { ...total, viptype_name: '合计' }], (row, index) => ({
     cells: columns(cells(row)),
     rowClass: index === rows.length ? 'total' : '',

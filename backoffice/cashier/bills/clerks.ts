@@ -46,21 +46,21 @@ function inPercent(parts: { amount: number; shares: ClerkShare[] }[]): ClerkShar
 }
 
 /**
- * Who was credited with some of the goods that a bill gave out, and gives that up when they come back. What came out of an
- * exchange was paid for with the goods before it, too: their sellers keep their part in it.
+ * Who was credited with the goods of a bill that come back, and gives that up. What came out of an exchange was paid for with
+ * the goods before it, too: their sellers have their part in it.
  */
-export function sharesToReturn(db: Database, bill: Bill, isMeant: (line: BillLine) => boolean = () => true): ClerkShare[] {
+export function sharesToReturn(db: Database, bill: Bill, back: BillLine[]): ClerkShare[] {
   const sold = byId(db.bills, bill.soldBillId ?? '');
   if (sold) {
-    const back = new Set(bill.lines.map(({ soldLineId }) => soldLineId));
-    const worth = bill.lines.reduce((sum, line) => sum + Math.max(0, -costOf(line)), 0);
+    const former = bill.lines.filter(({ soldLineId }) => soldLineId);
+    const worth = former.reduce((sum, line) => sum - costOf(line), 0);
     return inPercent([
-      { amount: worth, shares: sharesToReturn(db, sold, ({ id }) => back.has(id)) },
+      { amount: worth, shares: sharesToReturn(db, sold, former) },
       { amount: credited(bill), shares: bill.clerkShares },
     ]);
   }
   const byLines = (lines: BillLine[]) => creditedShares({ ...bill, lines, clerkShares: [] }, bill.cashierId ?? '');
   // Unless clerks were chosen for the bill as a whole, each has her own goods on it.
-  const isByLines = JSON.stringify(byLines(bill.lines)) === JSON.stringify(bill.clerkShares);
-  return isByLines ? byLines(bill.lines.filter(isMeant)) : bill.clerkShares;
+  if (JSON.stringify(byLines(bill.lines)) !== JSON.stringify(bill.clerkShares)) return bill.clerkShares;
+  return byLines(back.map(({ soldLineId, quantity }) => ({ ...bill.lines.find(({ id }) => id === soldLineId)!, quantity })));
 }

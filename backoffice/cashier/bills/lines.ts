@@ -32,14 +32,14 @@ export function lineOf(bill: Bill, id: string): BillLine {
 export function removeLine(bill: Bill, id: string): void {
   lineOf(bill, id);
   bill.lines = bill.lines.filter((line) => line.id !== id);
+  // Where nothing comes back any more it is a sale like any other, and leaves the cashier free.
+  if (bill.soldBillId && !bill.lines.some(({ soldLineId }) => soldLineId))
+    Object.assign(bill, { type: 18, soldBillId: undefined, memberId: '', clerkShares: [], noPoints: undefined });
   if (bill.lines.length) return;
   // The next customer may be somebody else's.
   delete bill.distributorId;
   // She gets this bill, and must not pay with what the former one has handed in.
   Object.assign(bill, { couponCodes: [], verifiedCoupons: [], cards: [], tagPoints: 0, birthdayOffer: false, payments: [] });
-  // A return that is given up leaves the cashier free.
-  if (bill.soldBillId)
-    Object.assign(bill, { type: 18, soldBillId: undefined, memberId: '', clerkShares: [], noPoints: undefined });
 }
 
 const within = (value: number, most: number) => Number.isFinite(value) && value >= 0 && value <= most;

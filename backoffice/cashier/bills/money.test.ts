@@ -153,24 +153,27 @@ test('clerks give up what they were credited with for the goods that come back',
   const creditOf = (bills: Bill[]) =>
     [first, second, third].map((id) => Math.round(bills.reduce((sum, bill) => sum + credited(bill, id), 0) * 100) / 100 || 0);
 
-  // Each has sold her own goods.
-  const sold = billOf(1000);
+  // Each has sold her own goods, and a part of both comes back at once.
+  const sold = billOf(1000, 2);
   addLine(db, sold, { skuId: db.skus[1]!.id, quantity: 1, price: 500, clerkId: second });
   sold.lines[0]!.clerkId = first;
   inCash(sold);
-  expect(creditOf([sold])).toEqual([1000, 500, 0]);
-  const back = returnOf(sold, 1);
+  expect(creditOf([sold])).toEqual([2000, 500, 0]);
+  const [both, back] = [newDraft(db, sold, '0'), currentBill(db, '101', 0)];
+  for (const line of both.lines) line.quantity = -1;
+  handToCashier(db, both, back);
+  splitRefund(db, back);
   settle(about(back));
-  expect(creditOf([sold, back])).toEqual([0, 500, 0]);
+  expect(creditOf([sold, back])).toEqual([1000, 0, 0]);
 
   // A colleague swaps the other piece for something dearer, and that comes back in the end.
   const [draft, swap] = [newDraft(db, sold, '1'), currentBill(db, '101', 0)];
-  draft.lines[1]!.quantity = -1;
-  draft.lines.push({ ...draft.lines[1]!, id: 'other', quantity: 1, price: 800 });
+  draft.lines[0]!.quantity = -1;
+  draft.lines.push({ ...draft.lines[0]!, id: 'other', quantity: 1, price: 1300 });
   handToCashier(db, draft, swap);
   swap.clerkShares = [{ clerkId: third, percent: 100 }];
   inCash(swap);
-  expect(creditOf([sold, back, swap])).toEqual([0, 500, 300]);
+  expect(creditOf([sold, back, swap])).toEqual([1000, 0, 300]);
   const last = returnOf(swap, 1);
   settle(about(last));
   expect(creditOf([sold, back, swap, last])).toEqual([0, 0, 0]);

@@ -116,7 +116,7 @@ service(`${checkout}.UpdRetailTmpUseBirth`, { form: 'invokeV3Java', keys: 'v1{ b
   for (const line of bill.lines) if (!line.isReturn) line.price = round(line.price * birthdayRate);
 });
 
-// No promotion or matching set concerns the bills of these stores.
+// Promotions lower no price here, so none exclude each other.
 service(`${checkout}.CaclRetailTmp`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id p0742_id directcashier }' }, (ask) => {
   const errorcoupon = deduct(ask.db, openBill(ask)).map(({ coupon, fault }) => ({
     ...cashierCoupon(ask.db, coupon),

@@ -3,7 +3,7 @@ import { day } from '../../server/days';
 import { enrolMembers, type Member } from '../../members/tables/members';
 import { purchases } from '../../reports/figures';
 import { appraise } from '../../members/standing';
-import { clerkRole } from '../../clerks/tables/people';
+import { clerkRole, managerRole } from '../../clerks/tables/people';
 import type { Delivery } from './addresses';
 import { random } from '../../server/random';
 
@@ -106,6 +106,16 @@ const rates = [1, 1, 1, 1, 0.95, 0.9, 0.88, 0.8];
 /** How much the stores sell beside each other. */
 const sizes = [9, 7, 5, 9, 6, 7, 3, 8, 5, 6, 7, 4];
 
+/**
+ * How busy the stores were so many days ago. The season is always at its height, as it was a year before: recent lists are
+ * full, and the many days between are quiet, since all figures run through all bills.
+ */
+function busyness(ago: number): number {
+  const sinceToday = ago % 365;
+  const season = sinceToday < 60 ? 0.8 : sinceToday < 120 || sinceToday >= 300 ? 0.35 : 0.18;
+  return ago < 365 ? season : season * 0.9;
+}
+
 function sellGoods(db: Database, members: Member[]): Bill[] {
   const chance = random('bills');
   const stores = db.stores.filter((store) => store.kind === 'store');
@@ -113,9 +123,7 @@ function sellGoods(db: Database, members: Member[]): Bill[] {
   const tagPrices = new Map(db.styles.map((style) => [style.id, style.tagPrice]));
   const shelves = stores.map((store) => db.stock.filter((row) => row.storeId === store.id).map((row) => skus.get(row.skuId)!));
   const customers = stores.map((store) => members.filter((member) => member.storeId === store.id));
-  const clerks = stores.map((store) =>
-    db.users.filter((user) => user.storeId === store.id && user.roleIds.includes(clerkRole) && user.enabled && !user.hasLeft),
-  );
+  const staff = stores.map((store) => db.users.filter((user) => user.storeId === store.id && user.enabled && !user.hasLeft));
 
   const bills: Bill[] = [];
   const today = new Date();
@@ -129,9 +137,11 @@ function sellGoods(db: Database, members: Member[]): Bill[] {
   // From today back to 1 January of last year, so that the ids of recent bills never change.
   for (let ago = 0; ago <= days; ago++) {
     const text = day(-ago);
-    const busy = ago < 60 ? 0.8 : ago >= 365 && ago < 425 ? 0.7 : 0.08;
     for (const [at, store] of stores.entries()) {
-      const count = Math.floor(sizes[at]! * busy + chance.next());
+      const count = Math.floor(sizes[at]! * busyness(ago) + chance.next());
+      const present = staff[at]!.filter(({ hiredOn }) => hiredOn <= text);
+      const clerks = present.filter(({ roleIds }) => roleIds.includes(clerkRole));
+      const manager = present.find(({ roleIds }) => roleIds.includes(managerRole));
       for (let nth = 0; nth < count; nth++) {
         const id = String(600001 + bills.length);
         const minutes =
@@ -164,9 +174,10 @@ function sellGoods(db: Database, members: Member[]): Bill[] {
         const customer = customers[at]![position]!;
         const isMember = chance.chance(0.85) && !isReturn && ago >= quiet && customer.joinedOn <= text;
 
-        const helpers = clerks[at]!.filter(({ hiredOn }) => hiredOn <= text);
-        const first = Math.floor(chance.next() ** 1.3 * helpers.length);
+        const first = Math.floor(chance.next() ** 1.3 * clerks.length);
         const shared = chance.chance(0.08);
+        // Managers have less time for customers.
+        const seller = manager && bills.length % 9 === 0 ? manager : clerks[first]!;
         bills.push({
           id,
           code: `${store.code}${text.slice(2, 4)}${text.slice(5, 7)}${text.slice(8)}${String(nth + 1).padStart(3, '0')}`,
@@ -181,10 +192,10 @@ function sellGoods(db: Database, members: Member[]): Bill[] {
           payments: [{ payType: chance.pick(payTypes), amount: sum }],
           clerkShares: shared
             ? [
-                { clerkId: helpers[first]!.id, percent: 60 },
-                { clerkId: helpers[(first + 1) % helpers.length]!.id, percent: 40 },
+                { clerkId: seller.id, percent: 60 },
+                { clerkId: clerks[(first + 1) % clerks.length]!.id, percent: 40 },
               ]
-            : [{ clerkId: helpers[first]!.id, percent: 100 }],
+            : [{ clerkId: seller.id, percent: 100 }],
           locked: false,
           remark: '',
         });

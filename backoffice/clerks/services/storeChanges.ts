@@ -63,7 +63,7 @@ service(
       at,
     });
     const title = `${byId(db.users, userId)!.name}申请调入本店`;
-    notifyManagers(db, toStoreId, { kind: '10010', kindName: '调店申请', refId: id, title, at });
+    notifyManagers(db, toStoreId, { kind: '10010', kindName: '调店申请', refId: id, title, at }, user.id);
   },
 );
 

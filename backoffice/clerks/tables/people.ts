@@ -32,6 +32,8 @@ export interface User {
   mobile: string;
   /** "0": no store. */
   storeId: string;
+  /** Further stores, to which she is sent to help out. */
+  helpsInStoreIds: string[];
   /** The companies whose stores a branch user looks after. */
   companyIds: string[];
   roleIds: string[];
@@ -142,6 +144,7 @@ tables({
         photo: `User/${id}.svg`,
         mobile: mobileNumber(chance, serial),
         storeId: '0',
+        helpsInStoreIds: [],
         companyIds: [],
         shiftId: user.type === '2' ? shiftOn(0, id, user.roleIds.includes(managerRole)) : '',
         key: `K${id}`,
@@ -165,7 +168,7 @@ tables({
     }
 
     // The four demo logins come first, so that their ids never change.
-    add({ code: 'clerk', type: '2', roleIds: [clerkRole], storeId: '101', name: '林静怡', sex: '2' });
+    add({ code: 'clerk', type: '2', roleIds: [clerkRole], storeId: '101', helpsInStoreIds: ['102'], name: '林静怡', sex: '2' });
     add({ code: 'manager', type: '2', roleIds: [managerRole], storeId: '101', name: '沈佳慧', sex: '2' });
     add({ code: 'supervisor', type: '1', roleIds: ['2003'], companyIds: ['11'], name: '周明辉', sex: '1' });
     add({ code: 'office', type: '0', roleIds: ['2004'], name: '许文博', sex: '1' });

@@ -1,5 +1,5 @@
+import { maySee } from '../../attendance/people';
 import { changePoints } from '../../promotions/points';
-import { visibleStores } from '../../server/ask';
 import { day } from '../../server/days';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal, service } from '../../server/service';
@@ -10,9 +10,9 @@ import { reasonNames } from '../tables/rewards';
 /** What gold is claimed for, and whether it was done. For each member or article it comes once, without one once a day. */
 const deeds: Record<string, (ask: Ask, refId: string) => boolean> = {
   1006: ({ db }, id) => Boolean(byId(db.articles, id)?.published),
-  1009({ db, user }, id) {
-    const storeId = byId(db.members, id)?.storeId;
-    return visibleStores(db, user).some((store) => store.id === storeId) && db.memberTags.some(({ memberId }) => memberId === id);
+  1009(ask, id) {
+    const { db } = ask;
+    return maySee(ask, byId(db.members, id)?.storeId ?? '') && db.memberTags.some(({ memberId }) => memberId === id);
   },
   1010: ({ db, user }, id) =>
     db.yearCareRecords.some(({ memberId, clerkId, done }) => memberId === id && clerkId === user.id && done),

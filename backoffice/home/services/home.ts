@@ -1,3 +1,4 @@
+import { storeSeen } from '../../attendance/people';
 import { day, dayText } from '../../server/days';
 import { round } from '../../reports/figures';
 import { completionOverAll } from '../../reports/periods/sales';
@@ -22,7 +23,9 @@ function periodOf(kind: string, yearsBack = 0): [begin: string, end: string] {
 service(
   'com.kelo.app.service.quota.QueryClerkQuotaSumService',
   { form: 'invoke', keys: 'role_id depot_id user_id date date_type? year? department_id' },
-  ({ db, text, store }) => {
+  (ask) => {
+    const { db, text } = ask;
+    const store = storeSeen(ask);
     const isStore = ['1', '3'].includes(text('role_id'));
     const sum = Number(text('role_id')) >= 2 ? completionOverAll : completion;
     const of = (begin: string, end: string) => sum(db, store?.id ?? '', isStore ? '' : text('user_id'), begin, end);
@@ -45,7 +48,9 @@ service(
 service(
   'mira-service-mobile/api/mobile/allchannelsperfor/home/quotasum',
   { form: 'microservice', keys: 'roleId depotId userId dateType' },
-  ({ db, text, store }) => {
+  (ask) => {
+    const { db, text } = ask;
+    const store = storeSeen(ask);
     const clerkId = text('roleId') === '1' ? '' : text('userId');
     const { target, sold, percent } = completionOverAll(db, store?.id ?? '', clerkId, ...periodOf(text('dateType')));
     return [{ plan_sums: target, bill_ssum: sold, percents: percent }];
@@ -55,8 +60,8 @@ service(
 service(
   'keloBrelService.service.user.QueryUserDepartmentService',
   { form: 'invoke', keys: 'user_id system_type' },
-  ({ db, text, user }) =>
-    workplacesOf(db, byId(db.users, text('user_id')) ?? user).map(({ id, name }) => ({
+  ({ db, user }) =>
+    workplacesOf(db, user).map(({ id, name }) => ({
       department_id: id,
       department_name: name,
     })),

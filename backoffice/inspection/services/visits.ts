@@ -148,7 +148,7 @@ service(
     if (text('is_rech') === '1' && !rectifyBy) throw new Refusal('请选择整改完成时间');
     if (rectifyBy && !results.some(({ result }) => result === '0')) throw new Refusal('不存在待整改项，不能推送整改任务');
     Object.assign(report, { state, rectifyBy, date: now() });
-    if (hasTask(report)) notifyManagers(db, report.storeId, taskNotice(report, report.date));
+    if (hasTask(report)) notifyManagers(db, report.storeId, taskNotice(report, report.date), report.userId);
   },
 );
 

@@ -1,3 +1,4 @@
+import { storeSeen } from '../../attendance/people';
 import { managerRole } from '../../clerks/tables/people';
 import { couponState } from '../../promotions/tables/coupons';
 import { noPurchases, purchases, type Purchases } from '../../reports/figures';
@@ -26,7 +27,9 @@ export function listed(db: Database, members: Member[]): Listed[] {
 }
 
 /** Clerks see the members whom they look after, others those of their stores. The archive shows these to everybody. */
-export function audience({ db, store, user, text }: Ask): Listed[] {
+export function audience(ask: Ask): Listed[] {
+  const { db, user, text } = ask;
+  const store = storeSeen(ask);
   const onlyOwn = user.type === '2' && !user.roleIds.includes(managerRole) && text('menu_type') !== '1';
   const stores = new Set((store ? [store] : visibleStores(db, user)).map(({ id }) => id));
   return listed(

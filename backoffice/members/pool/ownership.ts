@@ -1,3 +1,4 @@
+import { storeSeen } from '../../attendance/people';
 import { storeInCharge } from '../../clerks/charge';
 import type { User } from '../../clerks/tables/people';
 import type { Database } from '../../server/database';
@@ -6,8 +7,10 @@ import { type Ask, Refusal } from '../../server/service';
 import type { Member } from '../tables/members';
 
 /** The members of the call's store whom nobody looks after. */
-export const poolOf = ({ db, store }: Ask): Member[] =>
-  db.members.filter((member) => member.storeId === store?.id && !member.clerkId);
+export function poolOf(ask: Ask): Member[] {
+  const store = storeSeen(ask);
+  return ask.db.members.filter((member) => member.storeId === store?.id && !member.clerkId);
+}
 
 /** Whether somebody can look after members of this store. */
 export const worksIn =

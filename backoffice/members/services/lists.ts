@@ -1,3 +1,4 @@
+import { storeSeen } from '../../attendance/people';
 import { service, type Ask } from '../../server/service';
 import { allOf, filtersOf, not } from '../list/filters';
 import { boughtWithin, isBornThisMonth, isBornWithin, isFound, listed, pageOf, type Test } from '../list/listing';
@@ -27,7 +28,8 @@ service(
     keys: 'pageindex pagesize query_type paramName vip_extend_id depot_id order_by? order_type? vip_card_id? role_id? timetype?',
   },
   (ask) => {
-    const { db, store } = ask;
+    const { db } = ask;
+    const store = storeSeen(ask);
     const by = filtersOf(ask);
     const counted = behindCount(ask);
     const members = (counted ?? db.members.filter(({ storeId }) => storeId === store?.id)).filter((member) =>

@@ -58,7 +58,7 @@ export function notify(db: Database, userId: string, told: Told): void {
   db.notifications.push({ id: db.newId(), ...notification });
 }
 
-/** Tells those who manage a store. */
-export function notifyManagers(db: Database, storeId: string, told: Told): void {
-  for (const user of db.users) if (managesStore(user, storeId) && !user.hasLeft) notify(db, user.id, told);
+/** Tells those who manage a store, but for who has done it. */
+export function notifyManagers(db: Database, storeId: string, told: Told, doneBy?: string): void {
+  for (const user of db.users) if (managesStore(user, storeId) && !user.hasLeft && user.id !== doneBy) notify(db, user.id, told);
 }

@@ -1,5 +1,5 @@
 import type { Bill } from '../../cashier/tables/selling';
-import { credited, figures } from '../../reports/figures';
+import { credited, kept, salesAmong } from '../../reports/figures';
 import type { Database } from '../../server/database';
 
 /** Writes what the server knows of a clerk's day: the beginning of her report. */
@@ -16,7 +16,12 @@ export function reportWriter(db: Database): (userId: string, date: string) => st
   return (userId, date) => {
     const { bills, entered } = dayOf(userId, date);
     const sold = bills.reduce((sum, bill) => sum + credited(bill, userId), 0);
-    const { bills: count, items } = figures(bills, userId);
-    return [`销售金额：${Math.round(sold)}元`, `销售单数：${count}单，${items}件`, `接待进店：${entered}人`].join('\n');
+    // Whoever shared a sale with a colleague has made it too.
+    const items = kept(bills).reduce((sum, { lines }) => lines.reduce((all, { quantity }) => all + quantity, sum), 0);
+    return [
+      `销售金额：${Math.round(sold)}元`,
+      `销售单数：${salesAmong(bills).length}单，${items}件`,
+      `接待进店：${entered}人`,
+    ].join('\n');
   };
 }

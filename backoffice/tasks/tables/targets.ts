@@ -1,7 +1,7 @@
 import { tables, type Database } from '../../server/database';
 import { dayText } from '../../server/days';
 import { credited, round } from '../../reports/figures';
-import { clerkRole } from '../../clerks/tables/people';
+import { sellersIn } from '../../reports/sellers';
 import { random } from '../../server/random';
 
 /** What a store, or one clerk of it, is to sell on a day, in yuan. */
@@ -41,9 +41,7 @@ tables({
     const rows: Target[] = [];
     const today = new Date();
     for (const store of db.stores.filter(({ kind }) => kind === 'store')) {
-      const clerks = db.users.filter(
-        (user) => user.storeId === store.id && user.roleIds.includes(clerkRole) && user.enabled && !user.hasLeft,
-      );
+      const clerks = sellersIn(db, store.id);
       let usual = 0;
       for (let month = 0; month < Math.max(24, today.getMonth() + 14); month++) {
         const first = new Date(today.getFullYear() - 1, month, 1);

@@ -130,10 +130,13 @@ test('who comes back to a member sees what she has spent and what is still open'
 
   await phone.opened('html/vip/infos', () => page.getByText('专属档案').click());
   her.points = 0;
+  her.mobile = '13900000042';
   phone.backoffice.db.yearCareRecords = [];
   phone.backoffice.db.yearCareTasks = [];
   await phone.back();
   await expect(points).toHaveText('0');
   await expect(open365).toHaveText('');
   await expect(page.locator('.vektab.active')).toHaveText('维护纪录');
+  const message = await phone.opened('html/vip/choose_sms_template', () => page.getByText('发短信').click());
+  await expect(message.getByText(her.mobile)).toBeVisible();
 });

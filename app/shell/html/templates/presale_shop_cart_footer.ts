@@ -1,10 +1,12 @@
 import { $, definePage } from 'core';
+import { enableCashierBtn } from './_buttons';
 import { callContent } from './_content';
 import { changeTotal, resetTotal } from './_totals';
 
 export const footer = definePage({
   changeTotal,
   resetTotal,
+  enableCashierBtn,
   showSetBillRateBtn: (isShown: boolean) => void $('.foot-rate').toggleClass('dn', isShown !== true),
   onSetBillRateClick: () => callContent('onSetBillRateClick'),
   onSetBillRemarkClick: () => callContent('onSetBillRemarkClick'),

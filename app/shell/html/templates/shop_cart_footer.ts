@@ -1,10 +1,7 @@
-import { $, definePage, type ServerRecord, Vek } from 'core';
+import { definePage, type ServerRecord } from 'core';
+import { buttonOf, buttons, enableCashierBtn } from './_buttons';
 import { callContent } from './_content';
 import { changeTotal, resetTotal } from './_totals';
-
-const buttons = () => $('#footer [name]');
-const buttonOf = (functionRecord: ServerRecord) =>
-  buttons().filter((_, button) => button.getAttribute('name') === Vek.getVal(functionRecord, 'FUNCTION_CODE', '1'));
 
 /** The cashier's footer. Its buttons are named by the server's function codes. */
 export const footer = definePage({
@@ -26,11 +23,5 @@ export const footer = definePage({
   /** The cart says whether the next goods are a gift. */
   pressGiftBtn: (isPressed: boolean) => void buttonOf({ FUNCTION_CODE: 'fnMakePresent' }).toggleClass('active', isPressed),
 
-  enableCashierBtn(states: ServerRecord[]) {
-    for (const state of states) {
-      const isShown = Vek.getVal(state, 'SHOW', '1');
-      const button = buttonOf(state).prop('disabled', Vek.getVal(state, 'ENABLE', '1') !== true);
-      if (typeof isShown === 'boolean') button.toggleClass('dn', !isShown);
-    }
-  },
+  enableCashierBtn,
 });

@@ -140,7 +140,8 @@ service(
     };
     db.feedback.unshift(feedback);
     const told = { kind: '10013', subKind: '2', kindName: '绿色通道', title: '有新的反馈等待回复', at: feedback.createdAt };
-    for (const user of db.users) if (answersFeedback(user) && !user.hasLeft) notify(db, user.id, { ...told, refId: feedback.id });
+    for (const user of db.users)
+      if (answersFeedback(user) && !user.hasLeft && user.id !== userId) notify(db, user.id, { ...told, refId: feedback.id });
   },
 );
 

@@ -1,3 +1,4 @@
+import { storeSeen } from '../../../attendance/people';
 import { figures } from '../../../reports/figures';
 import { day } from '../../../server/days';
 import { byId } from '../../../server/lookup';
@@ -72,7 +73,8 @@ function daysOf({ text }: Ask): string[] {
 
 /** What has happened in the store during the period; `part` narrows it further. */
 function countsOf(ask: Ask) {
-  const { db, store } = ask;
+  const { db } = ask;
+  const store = storeSeen(ask);
   const days = daysOf(ask);
   const isInPeriod = (time: string) => days.includes(time.slice(0, 10));
   const entries = db.entries.filter(({ storeId, at }) => storeId === store?.id && isInPeriod(at));

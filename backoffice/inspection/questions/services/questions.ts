@@ -4,7 +4,7 @@ import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { notify } from '../../../messages/tables/notifications';
-import { copyNotice, problemNotice } from '../../notices';
+import { mendingNotices, problemNotices } from '../../notices';
 import { nameOf, questionDetail, questionRow, stateNames } from '../rows';
 import type { PatrolQuestion } from '../tables/questions';
 
@@ -143,8 +143,7 @@ service(
       fixReadBy: [],
     };
     db.patrolQuestions.push(question);
-    notify(db, question.handlerId, problemNotice(db, question));
-    for (const userId of question.copyIds) notify(db, userId, copyNotice(db, question));
+    for (const [userId, told] of problemNotices(db, question)) notify(db, userId, told);
   },
 );
 
@@ -170,7 +169,7 @@ service(
       fixedAt: now(),
       fixSentToIds,
     });
-    for (const userId of fixSentToIds) notify(db, userId, copyNotice(db, question));
+    for (const [userId, told] of mendingNotices(db, question)) notify(db, userId, told);
   },
 );
 

@@ -1,3 +1,4 @@
+import { storeSeen } from '../../../attendance/people';
 import { lineRow } from '../../../cashier/rows';
 import type { Bill } from '../../../cashier/tables/selling';
 import { figures, purchases } from '../../../reports/figures';
@@ -16,8 +17,12 @@ function monthOf(period: number): string {
   return dayText(new Date(today.getFullYear(), today.getMonth() - period)).slice(0, 7);
 }
 
-const billsIn = ({ db, store }: Ask, month: string): Bill[] =>
-  db.bills.filter(({ storeId, state, soldAt }) => storeId === store?.id && state === 'settled' && soldAt.startsWith(month));
+function billsIn(ask: Ask, month: string): Bill[] {
+  const store = storeSeen(ask);
+  return ask.db.bills.filter(
+    ({ storeId, state, soldAt }) => storeId === store?.id && state === 'settled' && soldAt.startsWith(month),
+  );
+}
 
 /** Those who have bought in the store in that month and had come often by its end; who spent most first. */
 function pushed(ask: Ask, month: string): Listed[] {

@@ -1,3 +1,4 @@
+import { storeSeen } from '../../../attendance/people';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
 import { service } from '../../../server/service';
@@ -8,7 +9,8 @@ service(
   'mira-service-mobile/api/mobile/transfer/query',
   { form: 'microservice GET', keys: 'pageIndex pageSize type depotId date' },
   (ask) => {
-    const { db, store, user, text } = ask;
+    const { db, user, text } = ask;
+    const store = storeSeen(ask);
     const side = text('type') === '1' ? 'fromStoreId' : 'toStoreId';
     const found = db.homeStoreChanges
       .filter((change) => change[side] === store?.id && ask.during(change.on))

@@ -1,6 +1,6 @@
+import { maySee, storeSeen } from '../../../attendance/people';
 import { leadsStore } from '../../../clerks/charge';
 import { userRow } from '../../../clerks/rows';
-import { visibleStores } from '../../../server/ask';
 import { now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
@@ -16,7 +16,8 @@ const boundTo = ({ openId, wechat }: Member) => openId && (wechat || '已绑定'
 const isPending = ({ state }: MemberChange) => state === '0';
 
 service(`${topic}.QueryVipListForModifyService`, { form: 'invoke', keys: 'department_id search' }, (ask) => {
-  const { db, store, text } = ask;
+  const { db, text } = ask;
+  const store = storeSeen(ask);
   return db.members
     .filter(({ storeId, cardNo, mobile }) => storeId === store?.id && [cardNo, mobile].includes(text('search')))
     .map((member) => ({
@@ -64,7 +65,7 @@ service(
   (ask) => {
     const { db, user, text } = ask;
     const member = byId(db.members, text('vip_id'));
-    if (!member || !visibleStores(db, user).some(({ id }) => id === member.storeId)) throw new Refusal('没有找到该会员');
+    if (!member || !maySee(ask, member.storeId)) throw new Refusal('没有找到该会员');
     const approver = byId(db.users, text('process_user_id'));
     if (!approver || !isApprover(approver)) throw new Refusal('审批人不存在');
     const [year, ...others] = text('birth_new').split('-');

@@ -1,3 +1,4 @@
+import { storeSeen } from '../../../attendance/people';
 import { userRow } from '../../../clerks/rows';
 import { byId } from '../../../server/lookup';
 import { pageOf as pageOfRows } from '../../../server/paging';
@@ -38,8 +39,10 @@ function offeredTo(ask: Ask): Member[] {
   return poolOf(ask).filter(({ id }) => !own.has(id));
 }
 
-const membersOfClerk = ({ db, store, text }: Ask): Member[] =>
-  db.members.filter((member) => member.storeId === store?.id && member.clerkId === text('vip_extend_id'));
+function membersOfClerk(ask: Ask): Member[] {
+  const store = storeSeen(ask);
+  return ask.db.members.filter((member) => member.storeId === store?.id && member.clerkId === ask.text('vip_extend_id'));
+}
 
 // ------------------------------------------------------------------------------------------------------------ Members
 
@@ -87,7 +90,8 @@ const clerkRow = (ask: Ask, id: string) => {
 
 /** Who has left may still have members, who wait for another clerk. */
 function clerksWithMembers(ask: Ask) {
-  const { db, store } = ask;
+  const { db } = ask;
+  const store = storeSeen(ask);
   const counts = countBy(db.members.filter(({ storeId }) => storeId === store?.id).map(({ clerkId }) => clerkId));
   const clerks = db.users.filter(({ id, storeId, hasLeft }) => storeId === store?.id && (!hasLeft || counts.has(id)));
   return pageOfRows(ask, clerks, ({ id, code }) => ({
@@ -111,5 +115,5 @@ for (const [name, path, rows] of [
 }
 
 service(`${vip}.VipDistributionByDepterQueryService`, { form: 'invoke', keys: 'pageindex pagesize depot_id' }, (ask) =>
-  pageOfRows(ask, ask.db.users.filter(worksIn(ask.store?.id)), (user) => userRow(ask.db, user)),
+  pageOfRows(ask, ask.db.users.filter(worksIn(storeSeen(ask)?.id)), (user) => userRow(ask.db, user)),
 );

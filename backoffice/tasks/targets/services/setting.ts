@@ -1,8 +1,8 @@
 import { storeInCharge } from '../../../clerks/charge';
-import { clerkRole } from '../../../clerks/tables/people';
 import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { round } from '../../../reports/figures';
+import { sellersIn } from '../../../reports/sellers';
 import { daysFrom, setTarget, spread, storeAsked } from '../setting';
 
 const ofStore = 'keloBrelService.service.depotIndicator';
@@ -19,10 +19,7 @@ function asked(ask: Ask, isMeant: (clerkId: string) => boolean) {
 const sum = (rows: { amount: number }[]) => round(rows.reduce((all, { amount }) => all + amount, 0));
 const ofWholeStore = (clerkId: string) => clerkId === '';
 
-const clerksOf = ({ db, text }: Ask) =>
-  db.users.filter(
-    (user) => user.storeId === text('depot_id') && user.roleIds.includes(clerkRole) && user.enabled && !user.hasLeft,
-  );
+const clerksOf = ({ db, text }: Ask) => sellersIn(db, text('depot_id'));
 
 /** By day, in the order of the days. */
 function daySums(ask: Ask, isMeant: (clerkId: string) => boolean) {

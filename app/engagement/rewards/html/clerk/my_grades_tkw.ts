@@ -29,7 +29,8 @@ export const tkwPage = definePage({
 
   showRules(isOpen: boolean) {
     const shown = rules.slice(0, isOpen ? undefined : shownAtFirst).filter((rule) => !isHidden(text(rule, 'sub_type')));
-    draw('.rules', 'rule', shown, (rule) => ({ line: describeMallRule(rule) }));
+    const place = draw('.rules', 'rule', shown, (rule) => ({ line: describeMallRule(rule) }));
+    if (!shown.length) place.html('<div class="nodata">暂无数据</div>');
     $('.unfold')
       .toggleClass('open', isOpen)
       .text(isOpen ? '点击收起' : '展开更多');

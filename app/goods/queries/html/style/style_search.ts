@@ -13,6 +13,7 @@ const services = 'com.kelo.app.service.stock';
 
 let brands: ServerRecord[] = [];
 let brand_id = '';
+let brandName = '';
 let groups: ReturnType<typeof createFilterGroup>[] = [];
 /** Of the criteria and of the suggestions: the answer to an earlier question comes too late. */
 const latest = { criteria: 0, suggestions: 0 };
@@ -62,7 +63,8 @@ export const page = definePage({
 
   takeBrand(brand: ServerRecord) {
     brand_id = text(brand, 'brand_id');
-    Header.showChoice(text(brand, 'brand_name'));
+    brandName = text(brand, 'brand_name');
+    Header.showChoice(brandName);
     hideSuggestions();
     void page.getQuerys();
   },
@@ -171,6 +173,8 @@ export const page = definePage({
       search_type: '',
       search_key,
       querys: brand_id ? { ...querys, brand_id } : querys,
+      // Who has typed a code of another brand must not think that the store is out of it.
+      empty: search_key && `${brandName}没有找到“${search_key}”，可换个品牌再查`,
       stycolver_id,
     });
   },

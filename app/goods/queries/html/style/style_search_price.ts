@@ -3,7 +3,7 @@ import { list, money, number, text } from 'kit';
 import { togglePanel } from '../../../shared/goodsRow';
 import { ownStore } from '../../_asking';
 
-const { search_key = '', querys } = device.page.params;
+const { search_key = '', empty, querys } = device.page.params;
 
 /** The goods that a search has found, with their prices. */
 export const page = definePage({
@@ -12,6 +12,7 @@ export const page = definePage({
     list({
       service: 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_StyleColorPrice',
       pageSize: 10,
+      empty: empty || undefined,
       query: ({ page: pageNumber, size, sort }) => ({
         pageindex: pageNumber - 1,
         pagesize: size,

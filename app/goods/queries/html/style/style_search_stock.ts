@@ -4,7 +4,7 @@ import { togglePanel } from '../../../shared/goodsRow';
 import type { SalesPeriod } from '../../../shared/salesPeriod';
 import { orSaying, ownStore } from '../../_asking';
 
-const { search_key = '', search_type, querys, stycolver_id: scannedId } = device.page.params;
+const { search_key = '', empty, search_type, querys, stycolver_id: scannedId } = device.page.params;
 const mode = String(search_type) === '1' ? '1' : '0';
 const isBySku = mode === '1';
 
@@ -21,6 +21,7 @@ export const page = definePage({
     list({
       service: 'com.kelo.app.service.stock.QueryDepotStocksService',
       pageSize: 10,
+      empty: empty || undefined,
       query: ({ page: pageindex, size: pagesize, sort }) => ({
         ...search,
         pageindex,

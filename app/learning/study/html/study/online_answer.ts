@@ -75,7 +75,7 @@ export const page = definePage({
     if (!isFinished() && hasRightAnswers(groups)) return page.showFinished();
     recordId = text(test, 'recordId');
     choices = saveChoices(services, recordId);
-    $('.foot-bar').toggleClass('dn', isFinished());
+    $('.foot-bar').toggleClass('dn', isFinished() || !groups.length);
     $('.figures').toggleClass('dn', !isFinished());
     if (isFinished()) draw('.figures', 'summary', recordOf(Vek.getVal(test, 'schemeRec', '1')) ?? {});
     page.drawGroups(groups);

@@ -17,7 +17,7 @@ import {
 import { failureBlock, oneAtATime, record, recordOf, text } from 'kit';
 import { onBalanceChange } from '../../../_balance';
 import { concernOf } from '../../../_facts';
-import { aimOptions, drawOptions, runOption } from '../../../_options';
+import { aimOptions, drawOptions, runOptionThen } from '../../../_options';
 import { doUpload } from '../../../_photo';
 import { memberCharts } from '../../_charts';
 import { figuresOf } from '../../_figures';
@@ -73,11 +73,16 @@ export const page = definePage({
     return { ...found, msg: found.msg || '查询会员基本信息失败' };
   },
 
-  /** In another window she may have spent points, been given a coupon or bought something. The tabs stay where they are. */
+  /** In another window she may have spent points, been given a coupon or bought something. */
   async renew(): Promise<void> {
+    memberTabs.renewTab();
     const asked = page.askMember().then((result) => {
       const found = result.success && recordOf(result.data);
-      if (found && !VekApi.isJSONNull(found)) vip_info = { ...found, ISCONCERN: vip_info!.ISCONCERN };
+      if (found && !VekApi.isJSONNull(found)) {
+        vip_info = { ...found, ISCONCERN: vip_info!.ISCONCERN };
+        // Her number may be another one now.
+        $('.options').data('record', vip_info);
+      }
       return result;
     });
     await (detailsAsked = page.getVipBaseInfos(asked));
@@ -150,7 +155,8 @@ export const page = definePage({
     if (page.isEditable()) drawOptions($('.options'), await page.getOptions());
   },
 
-  onVipOpClick: runOption,
+  /** A contact is recorded a little after its window has closed. */
+  onVipOpClick: (member: ServerRecord, tile: HTMLElement): void => runOptionThen(member, tile, memberTabs.renewTab),
 
   onVipMsg: (member: ServerRecord) =>
     page.isEditable() && openAbout('vipInfosWin', '会员专属档案', 'html/vip/infos', { vip_code: text(member, 'card_id') }),

@@ -1,4 +1,4 @@
-import { Dates, definePage, type ServerRecord, VekApiUI } from 'core';
+import { $, Dates, definePage, type ServerRecord, VekApiUI } from 'core';
 import { dayOf, flag, number, rowsOf, sliceColors, text, today } from 'kit';
 import { clerkKeys, procedure, showAchievement } from '../../_achievement';
 import { showDays } from '../../_days';
@@ -49,6 +49,7 @@ export const page = definePage({
   },
 
   drawPie(clerks: ServerRecord[]) {
+    if (!clerks.length) return void $('.chart').html('<div class="nodata">暂无数据</div>');
     void VekApiUI.createEchartObj('shares', '.chart', {
       color: sliceColors,
       series: [

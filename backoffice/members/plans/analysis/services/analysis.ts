@@ -1,3 +1,4 @@
+import { storeSeen } from '../../../../attendance/people';
 import type { BillLine } from '../../../../cashier/tables/selling';
 import { figures, round } from '../../../../reports/figures';
 import type { Database } from '../../../../server/database';
@@ -18,7 +19,9 @@ function resultOf(db: Database, plan: ReturnPlan, returns: Map<string, BillLine[
 }
 
 /** The plans of the store, and what came of them. */
-function plansOf({ db, store }: Ask) {
+function plansOf(ask: Ask) {
+  const { db } = ask;
+  const store = storeSeen(ask);
   const settled = db.bills.filter(({ storeId, state }) => storeId === store?.id && state === 'settled');
   const returns = groupBy(
     settled.flatMap(({ lines }) => lines.filter(({ soldLineId }) => soldLineId)),
