@@ -76,17 +76,25 @@ async function todosOf(phone: TestPhone): Promise<Door[]> {
 /** What a menu opens. */
 const leadOf = ({ itemText, url, win_name, win_params }: MenuItem) => JSON.stringify([itemText, url, win_name, win_params]);
 
+const leadsInBase = new Map<string, Promise<Set<string>>>();
+
+/** Where the menus of this user lead in the base edition. All editions ask for it. */
+function usualLeads({ startAnew }: Guide, user: string): Promise<Set<string>> {
+  const found = async () => {
+    const phone = await startAnew();
+    return new Set((await menusOf(await phone.open('html/menu/groups', { user }))).map(leadOf));
+  };
+  if (!leadsInBase.has(user)) leadsInBase.set(user, found());
+  return leadsInBase.get(user)!;
+}
+
 for (const edition of Object.keys(editions())) {
   // A manager has all that a clerk has.
   for (const user of edition === 'base' ? users : users.slice(1)) {
     test(`${edition}, ${user}: the tabs show, and each menu and kind of to-do opens its page`, async ({ guide }) => {
       test.setTimeout(600_000);
       // What an edition has from the base opens there.
-      const usual = new Set<string>();
-      if (edition !== 'base') {
-        const phone = await guide.startAnew();
-        for (const menu of await menusOf(await phone.open('html/menu/groups', { user }))) usual.add(leadOf(menu));
-      }
+      const usual = edition === 'base' ? new Set() : await usualLeads(guide, user);
       const phone = await openMain(guide, user, edition);
       const faults = await guide.takeFaults();
       const home = await phone.page('html/index_my');

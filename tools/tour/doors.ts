@@ -29,8 +29,12 @@ export async function knockAt({ top, rest, takeFaults }: Guide, home: string, do
   const faults: string[] = [];
   const windows = () => top.evaluate(() => window.phone!.windows.names());
 
+  /** A window whose page is missing shows this one. */
+  const signs = () => top.frames().filter((frame) => frame.url().endsWith('/error/error.html')).length;
+  const signsBefore = signs();
+
   async function behind(part: Door[]): Promise<void> {
-    const found = await takeFaults();
+    const found = [...(await takeFaults()), ...(signs() > signsBefore ? ['the page is missing'] : [])];
     const names = part.map(({ name }) => name).join(', ');
     faults.push(...found.map((fault) => `${part.length > 1 ? 'one of ' : ''}${names}: ${fault}`));
     await top.evaluate((name) => window.phone!.windows.closeAbove(name), home);

@@ -1,5 +1,6 @@
 import { expect } from '@playwright/test';
 import type { Opening } from '.';
+import { type Door, knockAt } from './doors';
 import { test } from './fixture';
 import { plan } from './stops';
 import { emptied, marked, markup, type Way } from './ways';
@@ -72,4 +73,23 @@ test('pages, variants and openings are paired', () => {
     ['html/b', 'html/b', []],
   ]);
   expect(strays.map(({ fault }) => fault).join()).toMatch(/"html\/gone", which is no page.*one and two both open "html\/a"/);
+});
+
+test('a door that opens nothing, or leads to a page that is missing, is found among others', async ({ guide }) => {
+  const phone = await guide.startAnew();
+  const page = await phone.open('error/error');
+  await guide.rest();
+  const door = (window: string, address: string): Door => ({
+    name: window,
+    window,
+    knock: () => page.evaluate(([name, content]) => core.VekApiUI.openWindow('base', name, { content }), [window, address]),
+  });
+  const good = door('good', 'html/settings');
+  expect(await knockAt(guide, 'test', [good, door('other', 'html/index_vip')])).toEqual([]);
+  const faults = await knockAt(guide, 'test', [
+    good,
+    door('lost', 'html/nowhere'),
+    { name: 'dead', window: 'dead', knock: async () => {} },
+  ]);
+  expect(faults).toEqual([expect.stringMatching(/lost.*the page is missing/), 'dead: opens nothing']);
 });

@@ -51,7 +51,9 @@ export const page = definePage({
         rate: text(summary, 'conversion') && `（转化率：${number(summary, 'conversion', 1).toFixed(1)}%）`,
       }),
       loaded({ dateList, dataDetailList }) {
-        const option = lineChart(['进店人数', '消费人数'], dateList, linesOf(rowsOf(dataDetailList)));
+        const lines = linesOf(rowsOf(dataDetailList));
+        if (!lines.length) return void $('.chart').html('<div class="nodata">暂无数据</div>');
+        const option = lineChart(['进店人数', '消费人数'], dateList, lines);
         void VekApiUI.createEchartObj('countTrendChart', '.chart', option);
       },
     });
