@@ -117,3 +117,8 @@ export const menus = definePage({
     drawPart('menus', [{ text, state }]);
   },
 });
+
+// Whoever comes back has read or finished something meanwhile.
+VekApiUI.onWindowShow(() => {
+  if ($('.menu-group').length) menus.loadBadges();
+});

@@ -129,6 +129,7 @@ const controls: Record<string, (element: HTMLElement) => void> = {
 };
 
 function layOutStrips(): void {
+  if (!$(strips).length) return;
   const tabs = dateTabs.map(([val, name]) => $('<div class="common-tab">').attr('val', val).text(name));
   tabs.at(-1)!.addClass('tcenter special').attr('aria-label', '选择日期').append('<i class="icon-ea32">');
   tabs[0].addClass('active');

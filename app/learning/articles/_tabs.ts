@@ -1,5 +1,5 @@
 // Tabs that the server names, above one list. The page holds `<div class="tabs"></div><div class="list"></div>`.
-import { $, type RequestResult, VekApiUI } from 'core';
+import { $, type RequestResult } from 'core';
 import { failureBlock } from 'kit';
 import type { Place } from './_places';
 
@@ -11,8 +11,7 @@ export async function whenKnown(
   empty?: string,
 ): Promise<void> {
   const place = $(at).empty().addClass('loading');
-  VekApiUI.loader.show();
-  const result = await ask().finally(() => VekApiUI.loader.hide(0));
+  const result = await ask();
   place.removeClass('loading');
   if (!result.success) failureBlock('nodata failed', result, () => whenKnown(at, ask, show, empty)).appendTo(place);
   else if (empty && !result.data.length) $('<div class="nodata">').text(empty).appendTo(place);

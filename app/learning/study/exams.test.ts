@@ -135,6 +135,23 @@ test('a choice that is on its way arrives though the page is left, and one that 
   await expect(again.getByText('提交', { exact: true })).toBeHidden();
 });
 
+test('a score at the upper end of a band earns what that band promises', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const exam = db.exams[0]!;
+  expect(exam.questions).toHaveLength(10);
+  const sending = db.examSendings.find(({ examId, userId }) => examId === exam.id && userId === clerkId)!;
+  for (const [at, { id, options }] of exam.questions.entries()) {
+    sending.answers[id] = options.filter(({ isRight }) => isRight === at > 1).map((option) => option.id);
+  }
+  const tests = await openList(phone);
+  const page = await phone.opened('html/study/online_answer', () => tests.getByText(exam.name).click());
+  await page.getByText('提交', { exact: true }).click();
+  await say(phone, '确定');
+  const result = await phone.page('html/study/online_success');
+  await expect(result.locator('.score')).toHaveText('80分');
+  await expect(result.locator('.reward')).toHaveText('答题获得5个金币');
+});
+
 test('a test counts until the end of its last day, and one that was missed stays closed', async ({ phone }) => {
   const { db } = phone.backoffice;
   const tests = await openList(phone);

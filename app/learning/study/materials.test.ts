@@ -76,17 +76,17 @@ test('a passed learning task brings gold once and lowers the badge of the home t
   const gold = () =>
     db.gold.filter(({ userId, refId, reason }) => userId === clerkId && reason === '1003' && refId === '5403').length;
   const home = await phone.open('html/index_my');
-  const badge = home.locator('[menu_id="C1CC0062"] .menu-num');
-  await expect(badge).toHaveText(/\d/);
-  const before = Number(await badge.textContent());
+  const menu = home.locator('[menu_id="C1CC0062"]');
+  await expect(menu.locator('.menu-num')).toHaveText(/\d/);
+  const before = Number(await menu.locator('.menu-num').textContent());
 
-  const tasks = await phone.open('html/study/task_list', { title: '学习任务' });
+  const tasks = await phone.opened('html/study/task_list', () => menu.click());
   // Whoever fails and leaves it at that is back on the list.
   await tasks.getByText('真丝的洗护').click();
   const other = await phone.page('html/study/task_info_details');
   await finish(phone, await phone.opened('html/study/task_answer_question', () => other.getByText('开始答题').click()), false);
   await (await phone.page('html/study/warning_pop')).getByText('知道了').click();
-  await expect.poll(() => phone.windows()).toEqual(['test']);
+  await expect.poll(() => phone.windows()).toHaveLength(2);
 
   const details = await phone.opened('html/study/task_info_details', () => tasks.getByText('羽绒的充绒量与蓬松度').click());
   const quiz = await phone.opened('html/study/task_answer_question', () => details.getByText('开始答题').click());
@@ -96,7 +96,11 @@ test('a passed learning task brings gold once and lowers the badge of the home t
   expect(gold()).toBe(1);
   await result.getByText('我知道了').click();
   await expect(tasks.locator('.row', { hasText: '羽绒的充绒量与蓬松度' })).toContainText('已完成');
-  await expect((await phone.open('html/index_my')).locator('[menu_id="C1CC0062"] .menu-num')).toHaveText(String(before - 1));
+  for (const left of [2, 1]) {
+    await phone.back();
+    await expect.poll(() => phone.windows()).toHaveLength(left);
+  }
+  await expect(menu.locator('.menu-num')).toHaveText(String(before - 1));
 });
 
 /** A quiz of three questions in the learning park, of which the record holds the first choices. */

@@ -97,7 +97,7 @@ test('amounts and rates are told as they are due', async ({ phone }) => {
 
   phone.answer(breakdown, () => ({ sum_data: 0 }));
   await typeTab(page, '激活').click();
-  await expect(page.locator('.breakdown .nodata')).toHaveText(['暂无数据', '暂无数据']);
+  await expect(page.locator('.breakdown .nodata')).toHaveText('暂无数据');
   await expect(page.locator('.pie-head')).toBeHidden();
 });
 

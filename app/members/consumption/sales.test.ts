@@ -104,7 +104,7 @@ test('figures are written short, zeros as dashes, and a comparison shows its dir
   phone.answer(of('VipLossCardType'), () => ({}));
   await tab(page, '流失').click();
   await expect(figures(page)).toHaveText(['12345', '1%', '-1.25%']);
-  await expect(page.locator('.view .nodata')).toHaveText(['暂无数据', '暂无数据']);
+  await expect(page.locator('.view .nodata')).toHaveText('暂无数据');
   await expect(row(page, '合计')).toHaveCount(0);
 });
 

@@ -17,13 +17,28 @@ export interface Listed extends Member {
 
 export type Test = (member: Listed) => boolean;
 
-export function listed(db: Database, members: Member[]): Listed[] {
-  const all = purchases(db.bills);
+/** How many coupons each member can still use. */
+function usable({ coupons }: Database): Map<string, number> {
   const held = new Map<string, number>();
-  for (const coupon of db.coupons) {
+  for (const coupon of coupons) {
     if (couponState(coupon) === 'unused') held.set(coupon.memberId, (held.get(coupon.memberId) ?? 0) + 1);
   }
-  return members.map((member) => ({ ...member, bought: all.get(member.id) ?? noPurchases, coupons: held.get(member.id) ?? 0 }));
+  return held;
+}
+
+/** Bills and coupons are gone through only when somebody asks for them: most counts do without. */
+export function listed(db: Database, members: Member[]): Listed[] {
+  let bought: ReturnType<typeof purchases> | undefined;
+  let coupons: Map<string, number> | undefined;
+  return members.map((member) => ({
+    ...member,
+    get bought() {
+      return (bought ??= purchases(db.bills)).get(member.id) ?? noPurchases;
+    },
+    get coupons() {
+      return (coupons ??= usable(db)).get(member.id) ?? 0;
+    },
+  }));
 }
 
 /** Clerks see the members whom they look after, others those of their stores. The archive shows these to everybody. */

@@ -39,7 +39,11 @@ function findSkus(ask: Ask): Sku[] {
 }
 
 /** Those of them that the store carries. */
-const carriedSkus = (ask: Ask) => findSkus(ask).filter(({ id }) => byId(ask.db.stock, storeOf(ask).id + id));
+function carriedSkus(ask: Ask): Sku[] {
+  const { id: storeId } = storeOf(ask);
+  const carried = new Set(ask.db.stock.flatMap((stock) => (stock.storeId === storeId ? stock.skuId : [])));
+  return findSkus(ask).filter(({ id }) => carried.has(id));
+}
 
 service(
   'mira-service-mobile/api/mobile/goodsearch/query',

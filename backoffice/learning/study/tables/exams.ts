@@ -58,7 +58,7 @@ const plans: [name: string, begin: number, end: string, topics: string[]][] = [
   ['收银规范季度考核', -6, `${day(1)} 18:00:00`, ['收银与退换货', '库存与盘点']],
   ['门店安全月测试', 0, day(9), ['门店安全']],
   ['销售技巧进阶测试', -10, day(3), ['销售技巧']],
-  ['入职必读测试', -40, day(-25), ['新员工入职必读']],
+  ['入职必读测试', -40, day(-25), ['入职必读']],
   ['库存盘点专项测试', -20, `${day(-8)} 20:00:00`, ['库存与盘点']],
   ['换季陈列测试', -32, day(-18), ['陈列搭配', '面料知识']],
 ];
@@ -73,7 +73,7 @@ tables({
       const questions = topics.flatMap(sketches).map((sketch, nth) => questionOf(sketch, `${id}${nth + 1}`));
       if (at === 0) {
         questions.push(
-          pictureQuestion(db, `${id}9`, ['FY', 'DY', 'TX', 'LQ']),
+          pictureQuestion(db, `${id}9`, ['FY', 'NZ', 'TX', 'LQ']),
           pictureQuestion(db, `${id}10`, ['YR', 'CS', 'BQ', 'ZZ']),
         );
         questions[0]!.pictures = [`Attachment/exam-wool.svg`];

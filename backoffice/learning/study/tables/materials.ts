@@ -72,15 +72,15 @@ tables({
 
   materials: (db) =>
     lessons.flatMap(({ titles, text, questions }, at) =>
-      titles.map((title, nth) => {
+      Object.entries(titles).map(([title, subtitle], nth, all) => {
         const id = String(5401 + at * 10 + nth);
         // The last of each group is only to be read.
-        const asked = nth === titles.length - 1 ? [] : questions.filter((_, one) => one !== nth);
+        const asked = nth === all.length - 1 ? [] : questions.filter((_, one) => one !== nth);
         return {
           id,
           groupId: db.materialGroups[at]!.id,
           title,
-          subtitle: text[0]!.split(/[：，。]/)[0]!,
+          subtitle,
           body: bodyOf(text, `study-${id}`),
           files: nth % 2 ? [] : [fileOf(db, id, title)],
           pinned: nth === 0,
