@@ -232,6 +232,11 @@ test('dialogs show text as text and answer by position', async ({ page: top }) =
     else await top.keyboard.press('Escape');
     expect(await answered).toBe(answer);
   }
+  // Whichever comes first in the question, cancelling has one place, and the position is that of the question.
+  const agreed = root.evaluate(() => device.dialogs.confirm({ text: '删除吗?', buttons: ['取消', '确定'] }));
+  await expect(top.getByRole('alertdialog').getByRole('button')).toHaveText(['确定', '取消']);
+  await top.getByRole('button', { name: '确定' }).click();
+  expect(await agreed).toBe(2);
   const chosen = root.evaluate(() => device.dialogs.actionSheet({ buttons: ['拍照', '相册'], destructive: '删除' }));
   await top.getByRole('button', { name: '删除' }).click();
   expect(await chosen).toBe(3);

@@ -16,14 +16,20 @@ function box(title: string | undefined, text: string | undefined, buttons: HTMLE
 
 const button = (text: string, onclick: () => void, className = '') => h('button', { type: 'button', className, onclick }, text);
 
-/** Answers the position of the tapped button, counted from 1, or 0. The first is the one that the dialog is about. */
+const isCancel = (text: string) => text === '取消';
+
+/**
+ * Answers the position of the tapped button, counted from 1, or 0. The first is the one that the dialog is about, unless it
+ * cancels: that one always stands in the same place.
+ */
 export const confirm: Dialogs['confirm'] = ({ title, text, buttons }) =>
   ask('dialog', 0, (answer) => {
     const texts = buttons?.length ? buttons : ['确定', '取消'];
+    const placed = texts.map((one, index) => ({ one, index })).sort((a, b) => Number(isCancel(a.one)) - Number(isCancel(b.one)));
     return box(
       title,
       text,
-      texts.map((one, index) => button(one, () => answer(index + 1), index ? '' : 'primary')),
+      placed.map(({ one, index }, place) => button(one, () => answer(index + 1), place ? '' : 'primary')),
     );
   });
 

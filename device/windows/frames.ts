@@ -39,7 +39,7 @@ export function framesFor(client: Client): FrameWindows {
   const find = (name: string) => window.frames.find((frame) => frame.view.name === name);
   return {
     openFrame(asked) {
-      const request = { ...asked, onClosed: () => client.call(asked.onClosed) };
+      const request = { ...asked, onClosed: asked.onClosed && (() => client.call(asked.onClosed)) };
       const open = find(request.name);
       const frame = open ?? new Frame(window, request);
       if (open && request.reload) {

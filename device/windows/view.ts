@@ -27,7 +27,6 @@ export class View {
   /** How many pages of other sites this view went through, the first included. */
   steps = 0;
   private frame: HTMLIFrameElement | null = null;
-  private request: PageRequest | undefined;
   private onClosed: (() => void) | undefined;
 
   constructor(
@@ -42,11 +41,12 @@ export class View {
   show(request: PageRequest): void {
     this.end();
     this.close();
-    this.request = request;
-    this.onClosed = request.onClosed;
+    // Nothing of the opener's own stays here, or it would stay in memory as long as this page.
+    const { params, onClosed, ...look } = request;
+    this.onClosed = onClosed;
     this.url = request.url;
-    this.look = request;
-    this.params = JSON.stringify(request.params ?? {});
+    this.look = look;
+    this.params = JSON.stringify(params ?? {});
     this.steps = 0;
     this.element.style.background = request.background ?? '';
     this.report({ kind: 'start' });
@@ -102,8 +102,9 @@ export class View {
 
   /** The page stays open for its opener while it is loaded once more. */
   private retry(): void {
+    const { url, look, params, onClosed } = this;
     this.onClosed = undefined;
-    this.show(this.request!);
+    this.show({ ...look, url, params: JSON.parse(params), onClosed });
   }
 
   private report(report: FrameReport): void {

@@ -21,12 +21,9 @@ export class PhoneWindow {
   readonly loads = new Loads();
   readonly name: string;
   swipeBack: boolean;
-  private readonly request: WindowRequest;
   private readonly entrance: Keyframe[] | undefined;
 
-  constructor(asked: WindowRequest) {
-    const request = { ...asked };
-    this.request = request;
+  constructor(request: WindowRequest) {
     this.name = request.name;
     this.swipeBack = request.swipeBack ?? true;
     this.entrance = entrances[request.transition ?? 'push'];
@@ -40,15 +37,15 @@ export class PhoneWindow {
   }
 
   /** Slides in at once, while the page loads: the answer to a tap must not wait for it. */
-  async enter(): Promise<void> {
+  async enter(request: WindowRequest): Promise<void> {
     $('#windows').append(this.element);
-    this.page.show(this.request);
+    this.page.show(request);
     if (!this.entrance) return;
-    if (this.request.delay) {
+    if (request.delay) {
       this.element.classList.add('waiting');
       await new Promise<void>((resolve) => {
         this.loads.on('', ({ kind }) => kind === 'end' && resolve());
-        setTimeout(resolve, this.request.delay);
+        setTimeout(resolve, request.delay);
       });
       this.element.classList.remove('waiting');
     }
@@ -60,7 +57,12 @@ export class PhoneWindow {
     this.element.inert = true;
     for (const view of this.views()) view.end();
     if (moving && this.entrance) await move(this.element, [...this.entrance].reverse(), { duration: 220, fill: 'forwards' });
-    later(() => this.element.remove());
+    later(() => {
+      this.element.remove();
+      // A browser keeps the page that it pointed to last. By its window that page would keep all others.
+      for (const view of this.views()) view.close();
+      this.frames.length = this.groups.length = 0;
+    });
   }
 
   /** The way out of a page that could not be shown. A window that showed nothing else closes with its frame. */
@@ -77,7 +79,10 @@ export class PhoneWindow {
     frame.element.hidden = true;
     // The keyboard goes on where the frame was opened from.
     if (hadFocus) (this.frames.at(-1)?.element ?? this.page.element).querySelector('iframe')?.contentWindow?.focus();
-    later(() => frame.element.remove());
+    later(() => {
+      frame.element.remove();
+      frame.view.close();
+    });
   }
 }
 
@@ -103,7 +108,9 @@ function change(act: () => void): void {
   if (now) raise('viewappear', now.views());
 }
 
-export function openWindow(request: WindowRequest): void {
+export function openWindow(asked: WindowRequest): void {
+  // The page that asked may go on changing its own.
+  const request = { ...asked };
   const old = stack.find((window) => window.name === request.name);
   const window = new PhoneWindow(request);
   const behind = old === topWindow();
@@ -111,7 +118,7 @@ export function openWindow(request: WindowRequest): void {
     if (old) stack.splice(stack.indexOf(old), 1);
     stack.push(window);
     // The old page stays in sight until the new one covers it.
-    void window.enter().then(() => (behind ? old?.exit(false) : undefined));
+    void window.enter(request).then(() => (behind ? old?.exit(false) : undefined));
   });
   if (!behind) void old?.exit(false);
 }
@@ -146,7 +153,7 @@ export function closeAll(): void {
 export function windowsFor(client: Client): Windows {
   const own = client.view.window;
   return {
-    open: (request) => openWindow({ ...request, onClosed: () => client.call(request.onClosed) }),
+    open: (request) => openWindow({ ...request, onClosed: request.onClosed && (() => client.call(request.onClosed)) }),
     close: (name) => closeWindow(name ?? own.name),
     closeAbove,
     names: () => stack.map((window) => window.name),
