@@ -42,8 +42,9 @@ test('a clerk writes to three members, and the next message starts empty', async
   // The list that is still open below has the next message's members: none.
   await expect.poll(() => phone.windows()).not.toContain('sms_template');
   await phone.back();
+  await expect.poll(async () => (await phone.windows()).at(-1)).toBe('send_record');
   await phone.back();
-  await expect(more.locator('.vip-list-item').first()).toBeVisible();
+  await expect.poll(() => phone.windows()).not.toContain('send_record');
   await expect(more.locator('.tick.checked')).toHaveCount(0);
   const empty = await phone.opened('html/sms/templates', () => more.getByText('下一步').click());
   await expect(empty.locator('.send-num')).toContainText('0 位');

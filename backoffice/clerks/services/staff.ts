@@ -1,6 +1,5 @@
 // What a manager does with the clerks of her store.
-import { creditedShares } from '../../cashier/bills/clerks';
-import { figures, round } from '../../reports/figures';
+import { credited, round } from '../../reports/figures';
 import type { Database } from '../../server/database';
 import { day } from '../../server/days';
 import { readJson } from '../../server/keys';
@@ -20,11 +19,8 @@ const mobile = 'Vek.Mobile.API.dll/Vek.Mobile.API';
 function salesOfToday(db: Database, storeId: string): Map<string, number> {
   const sums = new Map<string, number>();
   const today = day();
-  for (const bill of db.bills.filter((one) => one.storeId === storeId && one.soldAt.startsWith(today))) {
-    const { amount } = figures([bill]);
-    for (const { clerkId, percent } of creditedShares(bill, ''))
-      sums.set(clerkId, (sums.get(clerkId) ?? 0) + (amount * percent) / 100);
-  }
+  for (const bill of db.bills.filter((one) => one.storeId === storeId && one.soldAt.startsWith(today)))
+    for (const { clerkId } of bill.clerkShares) sums.set(clerkId, (sums.get(clerkId) ?? 0) + credited(bill, clerkId));
   return sums;
 }
 

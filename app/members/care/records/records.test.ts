@@ -147,7 +147,7 @@ test('one edition wants the text of a record', async ({ phone }) => {
 test('the history of a member begins with the last year', async ({ phone }) => {
   const { her } = member(phone);
   const page = await phone.open('html/vip/vip_wh_history', { edition: 'vuq', title: '会员维护记录', params: { vip_id: her.id } });
-  await expect(page.locator('.list')).toContainText('暂无数据');
+  await expect(page.locator('.list')).toContainText('发了三套搭配图');
   const shell = await phone.page('base');
   await shell.getByText('近一年').click();
   await (await phone.page('html/UI/choose_menu_pop')).getByText('前年').click();
@@ -156,4 +156,5 @@ test('the history of a member begins with the last year', async ({ phone }) => {
   await expect
     .poll(() => phone.requests('mira-service-mobile/api/mobile/vip/sub/task').at(-1))
     .toMatchObject({ begDate: `${year}-01-01 00:00:00`, vipId: her.id });
+  await expect(page.locator('.list')).toContainText('暂无数据');
 });

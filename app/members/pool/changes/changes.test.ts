@@ -177,9 +177,11 @@ test('a change that has been made can only be reported, no longer refused', asyn
     params: { id: request.id },
   });
   const mend = phone.refuse(data, '会员库维护中');
-  await decide(phone, page, '同意');
-  await expect((await phone.page('html/UI/transparent_pop')).getByText('会员库维护中')).toBeVisible();
-  await (await phone.page('html/UI/transparent_pop')).getByText('确定', { exact: true }).click();
+  const popUp = 'html/UI/transparent_pop';
+  const question = await phone.opened(popUp, () => tapAgain(page.getByText('同意', { exact: true })));
+  const refusal = await phone.opened(popUp, () => question.getByText('确定', { exact: true }).click());
+  await expect(refusal.getByText('会员库维护中')).toBeVisible();
+  await refusal.getByText('确定', { exact: true }).click();
   expect(phone.requests(state)).toEqual([]);
   mend();
 
