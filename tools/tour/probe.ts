@@ -56,8 +56,8 @@ function inFront(): Document {
   }
 }
 
-/** Until its script has run, a page stays hidden. */
-const isStarting = (page: Document) => page.documentElement.classList.contains('dn');
+/** Until its script has run, a page stays hidden. Before that it is for a moment without any element. */
+const isStarting = (page: Document) => page.documentElement?.classList.contains('dn') ?? true;
 
 const isBusy = (page: Document) => page.readyState !== 'complete' || isStarting(page) || !!page.defaultView?.probe?.timers.size;
 
