@@ -4,7 +4,7 @@ import type { Database } from '../server/database';
 import { now } from '../server/days';
 import { byId } from '../server/lookup';
 import { type Ask, Refusal } from '../server/service';
-import { isManager, maySee } from './people';
+import { isManager, maySee } from '../stores/staff';
 import type { Application } from './tables/shiftWork';
 
 /** Those whom a store manager may appoint. */

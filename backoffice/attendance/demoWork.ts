@@ -4,7 +4,7 @@ import type { Database } from '../server/database';
 import { day, now, timeText } from '../server/days';
 import { byId } from '../server/lookup';
 import { random } from '../server/random';
-import { isManager, managersOf, staffOf } from './people';
+import { isManager, managersOf, staffOf } from '../stores/staff';
 import { lastDayOff, shiftOn } from './rota';
 import type { Application, Clock, ClockKind, MakeUp, Schedule } from './tables/shiftWork';
 import { clockKinds, dueTime } from './work';

@@ -1,4 +1,4 @@
-import { storeSeen } from '../attendance/people';
+import { storeSeen } from '../stores/staff';
 import { firstSale } from '../cashier/bills/open';
 import { totals } from '../cashier/bills/split';
 import type { Bill, BillLine } from '../cashier/tables/selling';

@@ -1,4 +1,4 @@
-import { maySee } from '../attendance/people';
+import { maySee } from '../stores/staff';
 import { type Ask, Refusal } from '../server/service';
 import type { Store } from '../stores/tables/places';
 

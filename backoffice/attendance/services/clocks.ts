@@ -1,6 +1,6 @@
 import { day, now, timeText } from '../../server/days';
 import { type Ask, Refusal, service } from '../../server/service';
-import { askedClerk, askedStore } from '../people';
+import { askedClerk, askedStore } from '../../stores/staff';
 import { distanceTo, hourOf, scheduleRow, shiftRow } from '../rows';
 import { byDay, clockOf, dueTime, isOffTime, readKind, type Work, workOf } from '../work';
 

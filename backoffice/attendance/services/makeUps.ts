@@ -3,7 +3,7 @@ import { day } from '../../server/days';
 import { byId } from '../../server/lookup';
 import { Refusal, service } from '../../server/service';
 import { applicantRow, askedApplication, inStates, newApplication, settle, toDecide } from '../approval';
-import { askedClerk } from '../people';
+import { askedClerk } from '../../stores/staff';
 import { hourOf, shiftRow } from '../rows';
 import type { MakeUp } from '../tables/shiftWork';
 import { readKind } from '../work';

@@ -3,7 +3,7 @@ import type { Database } from '../../server/database';
 import { day } from '../../server/days';
 import { service } from '../../server/service';
 import { storeRow } from '../../stores/rows';
-import { askedClerk, askedStore, personRow } from '../people';
+import { askedClerk, askedStore, personRow } from '../../stores/staff';
 import { daysOf, hourOf, scheduleRow, specialRowsOn } from '../rows';
 import { byDay, clockKinds, countClocks, countsRow, type Work, workOf } from '../work';
 

@@ -3,7 +3,7 @@ import { day, now } from '../../server/days';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal, service } from '../../server/service';
 import type { Office } from '../../stores/tables/places';
-import { personRow } from '../people';
+import { personRow } from '../../stores/staff';
 import { daysOf, distanceTo, hourOf, notLeftYet } from '../rows';
 import type { OfficeClock } from '../tables/offices';
 import { readKind } from '../work';

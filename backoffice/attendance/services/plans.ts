@@ -2,7 +2,7 @@ import type { Database } from '../../server/database';
 import { day } from '../../server/days';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal, service } from '../../server/service';
-import { askedStore, isManager, personRow, staffOf } from '../people';
+import { askedStore, isManager, personRow, staffOf } from '../../stores/staff';
 import { daysOf } from '../rows';
 import type { Schedule } from '../tables/shiftWork';
 import { byDay, workOf } from '../work';

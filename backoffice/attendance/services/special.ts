@@ -2,7 +2,7 @@ import type { Database } from '../../server/database';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal, service } from '../../server/service';
 import { applicantRow, approvers, askedApplication, inStates, newApplication, settle, toDecide } from '../approval';
-import { personRow } from '../people';
+import { personRow } from '../../stores/staff';
 import { specialRow } from '../rows';
 import type { SpecialApplication } from '../tables/special';
 

@@ -1,6 +1,6 @@
 import { day, now } from '../../server/days';
 import { type Ask, Refusal, service } from '../../server/service';
-import { askedStore } from '../people';
+import { askedStore } from '../../stores/staff';
 import { distanceTo, hourOf, notLeftYet } from '../rows';
 
 const visits = 'com.kelo.app.service_ckdepot';

@@ -3,7 +3,7 @@ import { day } from '../../server/days';
 import { random } from '../../server/random';
 import { demoApplication } from '../demoWork';
 import { lastDayOff } from '../rota';
-import { isManager } from '../people';
+import { isManager } from '../../stores/staff';
 import type { Application } from './shiftWork';
 
 /** Leave, overtime and the like. */

@@ -1,5 +1,5 @@
 // What colleagues say about a post of either circle, and the score that follows from it.
-import { personRow } from '../../attendance/people';
+import { personRow } from '../../stores/staff';
 import type { Database } from '../../server/database';
 import { now } from '../../server/days';
 import { byId } from '../../server/lookup';

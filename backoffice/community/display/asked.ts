@@ -1,5 +1,5 @@
 // What a call names, as far as its caller may have to do with it.
-import { askedStore, isManager, maySee } from '../../attendance/people';
+import { askedStore, isManager, maySee } from '../../stores/staff';
 import { visibleStores } from '../../server/ask';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal } from '../../server/service';

@@ -1,5 +1,5 @@
 // Who reads which daily report: everybody a shared one, and the store's manager also one that is not shared yet.
-import { isManager } from '../../attendance/people';
+import { isManager } from '../../stores/staff';
 import type { User } from '../../clerks/tables/people';
 import { billsOf, soldBy } from '../../goods/queries/book';
 import type { Database } from '../../server/database';

@@ -1,4 +1,4 @@
-import { askedStore } from '../../attendance/people';
+import { askedStore } from '../../stores/staff';
 import type { User } from '../../clerks/tables/people';
 import type { Database } from '../../server/database';
 import { day, now } from '../../server/days';

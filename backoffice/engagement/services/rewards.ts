@@ -1,4 +1,4 @@
-import { maySee } from '../../attendance/people';
+import { maySee } from '../../stores/staff';
 import { changePoints } from '../../promotions/points';
 import { day } from '../../server/days';
 import { byId } from '../../server/lookup';

@@ -1,4 +1,4 @@
-import { storeSeen } from '../../attendance/people';
+import { storeSeen } from '../../stores/staff';
 import { day, dayText } from '../../server/days';
 import { round } from '../../reports/figures';
 import { completionOverAll } from '../../reports/periods/sales';

@@ -1,4 +1,4 @@
-import { maySee } from '../../attendance/people';
+import { maySee } from '../../stores/staff';
 import type { Database } from '../../server/database';
 import { day, now } from '../../server/days';
 import { byId } from '../../server/lookup';

@@ -1,5 +1,5 @@
 // A store's inspection history holds its free questions beside the reports.
-import { maySee } from '../../attendance/people';
+import { maySee } from '../../stores/staff';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal } from '../../server/service';
 import { nameOf, stateNames } from './rows';

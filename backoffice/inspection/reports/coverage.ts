@@ -1,5 +1,5 @@
 // Which stores were inspected and by whom: what all reports of head office count.
-import { maySee } from '../../attendance/people';
+import { maySee } from '../../stores/staff';
 import { visibleStores } from '../../server/ask';
 import type { Database } from '../../server/database';
 import { byId, groupBy } from '../../server/lookup';

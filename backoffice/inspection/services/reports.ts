@@ -1,4 +1,4 @@
-import { maySee } from '../../attendance/people';
+import { maySee } from '../../stores/staff';
 import { byId } from '../../server/lookup';
 import { pageOf } from '../../server/paging';
 import { type Ask, Refusal, service } from '../../server/service';

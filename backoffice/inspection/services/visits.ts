@@ -1,4 +1,4 @@
-import { askedStore } from '../../attendance/people';
+import { askedStore } from '../../stores/staff';
 import { notifyManagers } from '../../messages/tables/notifications';
 import { now } from '../../server/days';
 import { byId } from '../../server/lookup';

@@ -1,4 +1,4 @@
-import { maySee } from '../../attendance/people';
+import { maySee } from '../../stores/staff';
 import { firstSale } from '../../cashier/bills/open';
 import type { Bill } from '../../cashier/tables/selling';
 import { figures, groupBills, round, salesAmong } from '../../reports/figures';

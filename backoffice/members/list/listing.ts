@@ -1,4 +1,4 @@
-import { storeSeen } from '../../attendance/people';
+import { storeSeen } from '../../stores/staff';
 import { managerRole } from '../../clerks/tables/people';
 import { couponState } from '../../promotions/tables/coupons';
 import { noPurchases, purchases, type Purchases } from '../../reports/figures';

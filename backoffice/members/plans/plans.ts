@@ -1,4 +1,4 @@
-import { maySee } from '../../attendance/people';
+import { maySee } from '../../stores/staff';
 import type { Bill } from '../../cashier/tables/selling';
 import type { Database } from '../../server/database';
 import { byId } from '../../server/lookup';

@@ -1,4 +1,4 @@
-import { storeSeen } from '../../attendance/people';
+import { storeSeen } from '../../stores/staff';
 import { storeInCharge } from '../../clerks/charge';
 import type { User } from '../../clerks/tables/people';
 import type { Database } from '../../server/database';

@@ -1,4 +1,4 @@
-import { storeSeen } from '../../attendance/people';
+import { storeSeen } from '../../stores/staff';
 import { service, type Ask } from '../../server/service';
 import { allOf, filtersOf, not } from '../list/filters';
 import { boughtWithin, isBornThisMonth, isBornWithin, isFound, listed, pageOf, type Test } from '../list/listing';

@@ -1,4 +1,4 @@
-import { maySee } from '../../attendance/people';
+import { maySee } from '../../stores/staff';
 import { sum } from '../../goods/queries/book';
 import { round } from '../../reports/figures';
 import type { Database } from '../../server/database';

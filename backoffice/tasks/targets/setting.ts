@@ -1,4 +1,4 @@
-import { maySee } from '../../attendance/people';
+import { maySee } from '../../stores/staff';
 import { round } from '../../reports/figures';
 import type { Database } from '../../server/database';
 import { dayText } from '../../server/days';

@@ -1,4 +1,4 @@
-import { managersOf, staffOf } from '../../../attendance/people';
+import { managersOf, staffOf } from '../../../stores/staff';
 import { tables } from '../../../server/database';
 import { day } from '../../../server/days';
 import { random } from '../../../server/random';

@@ -1,4 +1,4 @@
-import { managersOf } from '../../../attendance/people';
+import { managersOf } from '../../../stores/staff';
 import { type Database, tables } from '../../../server/database';
 import { day } from '../../../server/days';
 import { random } from '../../../server/random';

@@ -1,4 +1,4 @@
-import { askedStore } from '../../../attendance/people';
+import { askedStore } from '../../../stores/staff';
 import { day } from '../../../server/days';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { clerkRanking, dayFigures } from '../../../store_ops/reports/storeFigures';

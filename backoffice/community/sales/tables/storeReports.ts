@@ -1,4 +1,4 @@
-import { managersOf } from '../../../attendance/people';
+import { managersOf } from '../../../stores/staff';
 import { tables } from '../../../server/database';
 import { day, now } from '../../../server/days';
 import { groupBy } from '../../../server/lookup';

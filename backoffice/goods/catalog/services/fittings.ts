@@ -1,4 +1,4 @@
-import { storeSeen } from '../../../attendance/people';
+import { storeSeen } from '../../../stores/staff';
 import { figures } from '../../../reports/figures';
 import { day } from '../../../server/days';
 import { byId } from '../../../server/lookup';

@@ -1,4 +1,4 @@
-import { askedStore, personRow } from '../../../attendance/people';
+import { askedStore, personRow } from '../../../stores/staff';
 import { now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';

@@ -1,4 +1,4 @@
-import { askedStore, maySee, personRow } from '../../../attendance/people';
+import { askedStore, maySee, personRow } from '../../../stores/staff';
 import { clockOf, countsRow, workOf } from '../../../attendance/work';
 import { byId } from '../../../server/lookup';
 import { service } from '../../../server/service';

@@ -1,4 +1,4 @@
-import { maySee } from '../../../attendance/people';
+import { maySee } from '../../../stores/staff';
 import { now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';

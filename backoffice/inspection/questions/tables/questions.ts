@@ -1,4 +1,4 @@
-import { managersOf } from '../../../attendance/people';
+import { managersOf } from '../../../stores/staff';
 import { visibleStores } from '../../../server/ask';
 import { tables } from '../../../server/database';
 import { day } from '../../../server/days';

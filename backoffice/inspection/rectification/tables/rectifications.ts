@@ -1,4 +1,4 @@
-import { managersOf } from '../../../attendance/people';
+import { managersOf } from '../../../stores/staff';
 import { tables } from '../../../server/database';
 import { dayText } from '../../../server/days';
 import { byId } from '../../../server/lookup';

@@ -1,5 +1,5 @@
 // One inspector at one store, month by month.
-import { maySee } from '../../../attendance/people';
+import { maySee } from '../../../stores/staff';
 import { hourOf } from '../../../attendance/rows';
 import { byDay } from '../../../attendance/work';
 import { byId } from '../../../server/lookup';

@@ -1,5 +1,5 @@
 // Reports looked up by store, by inspector and by day.
-import { maySee } from '../../../attendance/people';
+import { maySee } from '../../../stores/staff';
 import { distanceTo } from '../../../attendance/rows';
 import { visibleStores } from '../../../server/ask';
 import { byId } from '../../../server/lookup';

@@ -1,4 +1,4 @@
-import { isManager, maySee } from '../../../attendance/people';
+import { isManager, maySee } from '../../../stores/staff';
 import { visibleStores } from '../../../server/ask';
 import { now } from '../../../server/days';
 import { pageOf } from '../../../server/paging';

@@ -1,4 +1,4 @@
-import { askedStore } from '../../../attendance/people';
+import { askedStore } from '../../../stores/staff';
 import { now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';

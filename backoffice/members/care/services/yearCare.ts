@@ -1,4 +1,4 @@
-import { maySee } from '../../../attendance/people';
+import { maySee } from '../../../stores/staff';
 import type { Bill } from '../../../cashier/tables/selling';
 import { salesAmong } from '../../../reports/figures';
 import { now } from '../../../server/days';

@@ -1,4 +1,4 @@
-import { storeSeen } from '../../../attendance/people';
+import { storeSeen } from '../../../stores/staff';
 import { lineRow } from '../../../cashier/rows';
 import type { Bill } from '../../../cashier/tables/selling';
 import { figures, purchases } from '../../../reports/figures';

@@ -1,4 +1,4 @@
-import { storeSeen } from '../../../attendance/people';
+import { storeSeen } from '../../../stores/staff';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
 import { service } from '../../../server/service';

@@ -1,4 +1,4 @@
-import { maySee, storeSeen } from '../../../attendance/people';
+import { maySee, storeSeen } from '../../../stores/staff';
 import { leadsStore } from '../../../clerks/charge';
 import { userRow } from '../../../clerks/rows';
 import { now } from '../../../server/days';

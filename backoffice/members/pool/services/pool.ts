@@ -1,4 +1,4 @@
-import { storeSeen } from '../../../attendance/people';
+import { storeSeen } from '../../../stores/staff';
 import { userRow } from '../../../clerks/rows';
 import { byId } from '../../../server/lookup';
 import { pageOf as pageOfRows } from '../../../server/paging';

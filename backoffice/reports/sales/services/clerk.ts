@@ -1,4 +1,4 @@
-import { askedClerk } from '../../../attendance/people';
+import { askedClerk } from '../../../stores/staff';
 import { day } from '../../../server/days';
 import { type Ask, service } from '../../../server/service';
 import { byId } from '../../../server/lookup';

@@ -1,5 +1,5 @@
 // What the phone's bill viewer shows of requests.
-import { maySee } from '../../../attendance/people';
+import { maySee } from '../../../stores/staff';
 import { byId } from '../../../server/lookup';
 import { service } from '../../../server/service';
 import { showLines } from '../../shared/viewing';

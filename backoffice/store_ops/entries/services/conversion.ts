@@ -1,4 +1,4 @@
-import { maySee } from '../../../attendance/people';
+import { maySee } from '../../../stores/staff';
 import type { Bill } from '../../../cashier/tables/selling';
 import { visibleStores } from '../../../server/ask';
 import { type Ask, Refusal, service } from '../../../server/service';

@@ -1,4 +1,4 @@
-import { askedStore } from '../../../attendance/people';
+import { askedStore } from '../../../stores/staff';
 import { userInCharge } from '../../../clerks/charge';
 import { day } from '../../../server/days';
 import { byId, groupBy } from '../../../server/lookup';

@@ -1,4 +1,4 @@
-import { askedStore, staffOf } from '../../../attendance/people';
+import { askedStore, staffOf } from '../../../stores/staff';
 import { day, now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';

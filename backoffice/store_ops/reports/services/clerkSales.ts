@@ -1,4 +1,4 @@
-import { askedStore } from '../../../attendance/people';
+import { askedStore } from '../../../stores/staff';
 import type { Bill } from '../../../cashier/tables/selling';
 import { isLarge } from '../../../orders/sales';
 import { credited, figures, round, salesAmong } from '../../../reports/figures';

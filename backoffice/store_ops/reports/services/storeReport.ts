@@ -1,4 +1,4 @@
-import { askedStore } from '../../../attendance/people';
+import { askedStore } from '../../../stores/staff';
 import { addReport } from '../../../community/sales/writing';
 import { type Ask, Refusal, service } from '../../../server/service';
 import type { Store } from '../../../stores/tables/places';

@@ -1,4 +1,4 @@
-import { storeSeen } from '../../../../attendance/people';
+import { storeSeen } from '../../../../stores/staff';
 import type { BillLine } from '../../../../cashier/tables/selling';
 import { figures, round } from '../../../../reports/figures';
 import type { Database } from '../../../../server/database';

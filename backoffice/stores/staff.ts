@@ -4,7 +4,7 @@ import { visibleStores } from '../server/ask';
 import type { Database } from '../server/database';
 import { byId } from '../server/lookup';
 import { type Ask, Refusal } from '../server/service';
-import type { Store } from '../stores/tables/places';
+import type { Store } from './tables/places';
 
 export const isManager = (user: User): boolean => user.roleIds.includes(managerRole);
 
