@@ -4,11 +4,13 @@ import { createRequire } from 'node:module';
 import { tmpdir, userInfo } from 'node:os';
 import { basename, dirname, join, resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
+import { joinedScripts, sharedScripts } from '../app/core/runtime/shared';
 import { policy } from '../device/page';
 import { sharingWithAddOns } from './bundling/addOns';
 import { core, createBundler, type Entry } from './bundling/bundles';
+import { withQuickExports } from './bundling/exports';
 import { readMarkup } from './bundling/markup';
-import { addressOf, beside, filesBelow, folderApart, isForDevelopers } from './files';
+import { addressOf, beside, editionCodes, filesBelow, folderApart, isForDevelopers } from './files';
 import { buildIcons } from './icons';
 
 /** Where the built files go. What runs at the same time as another build needs a folder of its own. */
@@ -60,6 +62,18 @@ function sources({ shipping }: Options) {
     else (source.endsWith('.html') ? pages : copies).push({ in: from, out: address });
   }
   return { scripts, styles, pages, copies };
+}
+
+/** What every page loads, in one file for each edition that adds to it, and one for all others. */
+function joined(files: Map<string, Uint8Array>): [string, Buffer][] {
+  const read = (name: string) => files.get(resolve(inWidget(`${name}.js`))) ?? Buffer.alloc(0);
+  const suffixes = editionCodes.map((code) => `_${code}`);
+  return ['', ...suffixes].flatMap((suffix): [string, Buffer][] => {
+    const addOns = suffix ? sharedScripts.map((name) => read(name + suffix)) : [];
+    if (suffix && !addOns.some(({ length }) => length)) return [];
+    const parts = sharedScripts.flatMap((name, at) => [read(name), addOns[at] ?? Buffer.alloc(0)]);
+    return [[`${joinedScripts}${suffix}.js`, Buffer.concat(parts)]];
+  });
 }
 
 interface Options {
@@ -122,6 +136,10 @@ export function createBuilder(options: Options = {}): () => Promise<void> {
     const files = new Map<string, Uint8Array>();
     const add = (path: string, content: string | Buffer) => files.set(resolve(path), Buffer.from(content));
     for (const { path, contents } of await bundles(scripts, styles)) files.set(path, contents);
+    const entrance = resolve(inWidget('script/entrance.js'));
+    add(entrance, withQuickExports(Buffer.from(files.get(entrance)!).toString()));
+    // A debugger could not show the sources of joined scripts.
+    if (!options.sourceMaps) for (const [address, content] of joined(files)) add(inWidget(address), content);
     // Somebody may have moved a file while the scripts were bundled.
     const present = (entries: Entry[]) => entries.filter((entry) => existsSync(entry.in));
     for (const { in: source, out: address } of present(pages)) {

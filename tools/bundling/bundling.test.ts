@@ -1,9 +1,11 @@
 import { expect, test as base } from '@playwright/test';
+import { build, type Plugin } from 'esbuild';
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { setTimeout as wait } from 'node:timers/promises';
 import { runInNewContext } from 'node:vm';
 import { sharingWithAddOns } from './addOns';
 import { createBundler } from './bundles';
+import { withQuickExports } from './exports';
 
 interface Workshop {
   write(files: Record<string, string>): void;
@@ -58,4 +60,23 @@ test('a changed module is bundled anew, also after an error and for the add-on a
   await expect(workshop.run()).rejects.toThrow('_a.ts');
   workshop.write({ _a: 'export const a = [5];' });
   expect(await workshop.run('page', 'page_tkw')).toEqual(['5,2']);
+});
+
+test('quicker exports stay as live as the bundler’s own', async () => {
+  const contents =
+    "import * as all from './app/trial/_none'; export const names = { ...all }; export let count = 0; export const add = () => ++count;";
+  const plugins: Plugin[] = [
+    {
+      name: 'module',
+      setup(plugin) {
+        plugin.onResolve({ filter: /_none$/ }, ({ path }) => ({ path, namespace: 'none' }));
+        plugin.onLoad({ filter: /.*/, namespace: 'none' }, () => ({ contents: 'export const one = 1; export default 2' }));
+      },
+    },
+  ];
+  const options = { bundle: true, write: false, minify: true, format: 'iife', globalName: 'core', plugins } as const;
+  const { outputFiles } = await build({ ...options, stdin: { contents, resolveDir: '.' } });
+  const quick = withQuickExports(outputFiles[0].text);
+  expect(quick).toContain('get count(){');
+  expect(runInNewContext(`${quick}; core.add(); [core.count, core.names.one, core.names.default]`)).toEqual([1, 1, 2]);
 });

@@ -3,7 +3,8 @@ const belowRoot = (pathname: string) => pathname.split('widget/').slice(1).join(
 /** The page's path below the app's root, as "html/clerk/list.html". */
 export const pagePath = belowRoot(location.pathname);
 const folder = pagePath.slice(0, pagePath.lastIndexOf('/') + 1);
-const packageRoot = location.pathname.includes('/fs/widget/') ? 'fs://widget/' : 'widget://';
+const isCopy = location.pathname.includes('/fs/widget/');
+const packageRoot = isCopy ? 'fs://widget/' : 'widget://';
 
 /** Prefix from the page to the app's root: "../" once per folder. */
 export const rootUrl = folder.replace(/[^/]+\//g, '../');
@@ -33,3 +34,6 @@ export function mayExist(url: string): boolean {
   const path = origin === location.origin && belowRoot(pathname);
   return !path || !globalThis.device || device.files.kind(packageRoot + path) === 'file';
 }
+
+/** True for a file that still is as the build made it: in the writable copy any may have been replaced. */
+export const isAsBuilt = (path: string): boolean => !!globalThis.device && !isCopy && mayExist(urlOf(path));

@@ -1,8 +1,8 @@
 import { md5 } from '@noble/hashes/legacy.js';
-import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 
 /** 32 lower-case hexadecimal digits. */
-export const MD5 = (text: string): string => bytesToHex(md5(utf8ToBytes(text)));
+export const MD5 = (text: string): string =>
+  Array.from(md5(new TextEncoder().encode(text)), (byte) => byte.toString(16).padStart(2, '0')).join('');
 
 /** The signature that some services want beside a request. */
 export function ajaxSign(key: string): string {

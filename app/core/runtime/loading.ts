@@ -1,4 +1,4 @@
-import { mayExist, urlOf } from './addresses';
+import { isAsBuilt, mayExist, urlOf } from './addresses';
 import { answer } from './callbacks';
 import { isArray } from './values';
 
@@ -61,4 +61,12 @@ export function loadCss(list: FileEntry[], done?: () => void): void {
 export async function loadScript(list: FileEntry[], done?: () => void): Promise<void> {
   await load(_loadScript_, pathsOf(list, '.js'), script);
   answer(done);
+}
+
+/** The one file that holds all these scripts, where there is one, for a page opens sooner with it. They then count as loaded. */
+export function asJoined(joined: string, paths: string[], channel?: string): string[] {
+  const file = [`${joined}_${channel}.js`, `${joined}.js`].find(isAsBuilt);
+  if (!file) return paths;
+  for (const path of paths) _loadScript_[urlOf(path)] ??= Promise.resolve();
+  return [file];
 }

@@ -1,8 +1,9 @@
 import { ownFile } from './addresses';
 import { pageObject } from './Brel';
 import { Lang } from './Lang';
-import { _loadCss_, _loadScript_, addStyles, loadCss, loadScript, withAddOns } from './loading';
+import { _loadCss_, _loadScript_, addStyles, asJoined, loadCss, loadScript, withAddOns } from './loading';
 import { registry } from './page';
+import { joinedScripts, sharedScripts } from './shared';
 import type { AppConfig, LoginUser } from './types';
 import { VekApi } from './VekApi';
 
@@ -17,16 +18,6 @@ VekApi.on('userInfo', (user: LoginUser) => {
 /** The parameters in the page's own address. */
 export let queryParameter: Record<string, string> | null = null;
 
-/** Registries, terms and settings that every page has, in the order in which they may build on each other. */
-const sharedScripts = [
-  'html/vip/script/vip_opts',
-  'html/style/script/style_opts',
-  'html/user/script/menus',
-  'html/script/msg_datas',
-  'script/common_custom',
-  'script/language/lang',
-  'script/settings/setting',
-];
 const sharedStyles = ['css/common_custom', 'css/header'];
 
 /** What runs between the last script and the page's own `ready`; the widgets and services enter theirs. */
@@ -57,13 +48,13 @@ async function loadFiles({ channel }: AppConfig): Promise<void> {
       unlessOff('loadUrlCss', () => [ownFile('css')]),
     ),
   );
-  await loadScript(
-    scripts(
-      sharedScripts,
+  await loadScript([
+    ...asJoined(joinedScripts, scripts(sharedScripts), channel),
+    ...scripts(
       params.scripts,
       unlessOff('loadUrlScript', () => [ownFile('script')]),
     ),
-  );
+  ]);
 
   // A page declares further files in its own script. They come later so, but its own rules and functions go before theirs.
   const declared = addStyles(styles(unlessOff('loadPageCss', () => pageObject.getPageCss?.())), placeOfDeclared);

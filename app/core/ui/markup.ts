@@ -138,14 +138,14 @@ function layOutStrips(): void {
 
 /** The document listens, so controls that are drawn later work too. */
 function doGlobalInit(): void {
-  for (const [selector, act] of Object.entries(controls)) {
-    // Whatever has this attribute is also reached and pressed by keyboard.
-    $(selector).attr('tap', (_, own) => own ?? '');
-    $(document).on('click', selector, function () {
-      // A control that names its own function is the page's business.
-      if (!$(this).attr('tap')) act(this as HTMLElement);
-    });
-  }
+  const any = Object.keys(controls).join();
+  // Whatever has this attribute is also reached and pressed by keyboard.
+  $(any).attr('tap', (_, own) => own ?? '');
+  $(document).on('click', any, function () {
+    // A control that names its own function is the page's business.
+    if ($(this).attr('tap')) return;
+    for (const [selector, act] of Object.entries(controls)) if (this.matches(selector)) act(this as HTMLElement);
+  });
 }
 
 function chooseFirstDates(): void {

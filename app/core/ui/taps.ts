@@ -29,7 +29,10 @@ function onTap(event: Event): void {
 
 /** What can be tapped answers the finger at once, before the tap is one. */
 let pressed: Element | null = null;
+/** Whether the page was touched yet. */
+export let isTouched = false;
 function press(event: Event): void {
+  isTouched = true;
   pressed?.classList.remove('pressed');
   pressed = event.type === 'pointerdown' ? (event.target as Element).closest('[tap]') : null;
   pressed?.classList.add('pressed');

@@ -86,9 +86,9 @@ async function load(address: string, content: string, names: Names): Promise<Tem
     const shared = [...file.querySelectorAll('style[name="globalInit"]')]
       .filter(({ className }) => !className || className === names.tmpl)
       .map((style) => style.innerHTML);
-    $('<style>')
-      .text([...shared, css].join('\n'))
-      .appendTo(document.head);
+    const styles = [...shared, css].join('\n').trim();
+    // Even an empty one makes the browser work out the whole page's styles anew.
+    if (styles) $('<style>').text(styles).appendTo(document.head);
     installed.set(key, loadBeside(address));
   }
   await installed.get(key);

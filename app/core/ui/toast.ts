@@ -1,12 +1,10 @@
 import { isNetworkFailure } from '../runtime/transport';
 import { Vek } from '../runtime/Vek';
+import { isTouched } from './taps';
 
 const places = ['top', 'middle', 'bottom'] as const;
 type Place = (typeof places)[number];
 type Callback = () => void;
-
-let isTouched = false;
-addEventListener('pointerdown', () => (isTouched = true), { once: true, capture: true });
 
 /** A page may word its failure otherwise, but it always offers another try. */
 const saysFailure = (msg: string) => [msg, '重试'].some((words) => document.body.innerText.includes(words));

@@ -1,4 +1,5 @@
 import { answer } from '../../runtime/callbacks';
+import { filledLate } from '../../runtime/latecomers';
 import { userInfo } from '../../runtime/start';
 import { Vek } from '../../runtime/Vek';
 import type { GridItem } from '../../ui/widgets/grid';
@@ -19,7 +20,7 @@ export interface VipOption extends GridItem {
 type Row = [itemText: GridItem['itemText'], iconClass: string, iconBgClass: string, role?: Role];
 
 /** By code, in the order in which they show. */
-let options = new Map<string, VipOption>();
+const { enter, known: options } = filledLate(new Map<string, VipOption>());
 const roleOfType: Record<string, Role> = { 0: 'company', 1: 'branch', 2: 'depot' };
 
 const byIndex = (a: VipOption, b: VipOption) => (a.index === undefined || b.index === undefined ? 0 : a.index - b.index);
@@ -28,8 +29,8 @@ const byIndex = (a: VipOption, b: VipOption) => (a.index === undefined || b.inde
 function getInfo(code?: string): VipOption | undefined;
 function getInfo(all: true): Record<string, VipOption>;
 function getInfo(code?: string | true) {
-  if (code === true) return structuredClone(Object.fromEntries(options));
-  const option = structuredClone(options.get(code ?? ''));
+  if (code === true) return structuredClone(Object.fromEntries(options()));
+  const option = structuredClone(options().get(code ?? ''));
   if (option?.win_name) option.attr.op ??= option.win_name;
   return option;
 }
@@ -37,42 +38,45 @@ function getInfo(code?: string | true) {
 /** What can be done for a member. `onCommonVipOpClick` does it. Whoever reads operations gets copies. */
 export const VipOpts = {
   register(table: Record<string, Row>): void {
-    for (const [code, [itemText, iconClass, iconBgClass, role]] of Object.entries(table)) {
-      VipOpts.add(code, { itemText, iconClass, iconBgClass, role });
-    }
+    enter(() => {
+      for (const [code, [itemText, iconClass, iconBgClass, role]] of Object.entries(table)) {
+        VipOpts.add(code, { itemText, iconClass, iconBgClass, role });
+      }
+    });
   },
 
   /** Of an operation that is known, only what is given changes, and it keeps its place. */
   add(code: string, data: Partial<VipOption>): VipOption | undefined {
     if (typeof code !== 'string' || !Vek.isObject(data)) return undefined;
-    const merged: Partial<VipOption> = Vek.extend(structuredClone(options.get(code)) ?? {}, data, true);
+    const merged: Partial<VipOption> = Vek.extend(structuredClone(options().get(code)) ?? {}, data, true);
     const option = { ...merged, code, attr: { ...merged.attr, type: code }, role: merged.role || 'all' };
-    options.set(code, option);
+    options().set(code, option);
     return option;
   },
 
-  remove: (...codes: string[]): void => codes.forEach((code) => options.delete(code)),
+  remove: (...codes: string[]): void => codes.forEach((code) => options().delete(code)),
 
   clear(callback?: () => unknown): void {
-    options.clear();
+    options().clear();
     answer(callback);
   },
 
   /** Gives these operations their places, unless they have one. All others follow. */
   sort(order?: string[]): void {
     for (const [index, code] of (Array.isArray(order) ? order : []).entries()) {
-      const option = options.get(code);
+      const option = options().get(code);
       if (option) option.index ??= index;
     }
-    const all = [...options.values()];
+    const all = [...options().values()];
     const last = Math.max(-1, ...all.map(({ index }) => index ?? -1));
     for (const option of all) option.index ??= last + 1;
-    options = new Map(all.sort(byIndex).map((option) => [option.code, option]));
+    options().clear();
+    for (const option of all.sort(byIndex)) options().set(option.code, option);
   },
 
   getInfo,
-  getList: (): VipOption[] => structuredClone([...options.values()]),
-  getCount: (): number => options.size,
+  getList: (): VipOption[] => structuredClone([...options().values()]),
+  getCount: (): number => options().size,
   getRoleOptions: (role?: string): VipOption[] => VipOpts.getList().filter((option) => option.role === role),
 
   /** All of them, whoever the user is. */

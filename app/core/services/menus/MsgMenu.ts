@@ -1,4 +1,5 @@
 import { answer } from '../../runtime/callbacks';
+import { filledLate } from '../../runtime/latecomers';
 import { rowsOf } from '../../runtime/reading';
 import { extend, getVal } from '../../runtime/records';
 import type { RequestResult, ServerRecord } from '../../runtime/types';
@@ -38,7 +39,7 @@ const groups: [code: string, name: string, ids: string[]][] = [
   ['1004', '其他', []],
 ];
 
-const types = new Map<string, MsgMenuItem>();
+const { enter, known: types } = filledLate(new Map<string, MsgMenuItem>());
 const common = new Set<string>();
 
 /** The types that this kind of user has no business with. */
@@ -71,44 +72,46 @@ type OnTypes = ((types: MsgMenuItem[], result: RequestResult) => unknown) | null
 function getInfo(id: string | number): MsgMenuItem | undefined;
 function getInfo(all: true): Record<string, MsgMenuItem>;
 function getInfo(id: string | number | true) {
-  if (id === true) return Object.fromEntries([...types].map(([one, type]) => [one, copyOf(type)]));
-  const type = types.get(String(id));
+  if (id === true) return Object.fromEntries([...types()].map(([one, type]) => [one, copyOf(type)]));
+  const type = types().get(String(id));
   return type && copyOf(type);
 }
 
 /** The kinds of messages and to-dos that the app knows. What it hands out are copies. */
 export const MsgMenu = {
   register(table: Record<string, Row>): void {
-    for (const [id, [msg_type_name, msg_type_remark, page_address, icon, attr = {}, bg_color = '#ff9822']] of Object.entries(
-      table,
-    ))
-      MsgMenu.add(id, { msg_type_name, msg_type_remark, page_address, icon, bg_color, attr });
+    enter(() => {
+      for (const [id, row] of Object.entries(table)) {
+        const [msg_type_name, msg_type_remark, page_address, icon, attr = {}, bg_color = '#ff9822'] = row;
+        MsgMenu.add(id, { msg_type_name, msg_type_remark, page_address, icon, bg_color, attr });
+      }
+    });
   },
 
   /** Of a type that is known, only what is given changes, and it keeps its place. */
   add(id: string, data: Partial<MsgMenuItem>): MsgMenuItem | undefined {
     if (typeof id !== 'string' || !isObject(data)) return undefined;
-    const type = extend(types.get(id) ?? { attr: { state: '1' } as ServerRecord }, data, true) as MsgMenuItem;
+    const type = extend(types().get(id) ?? { attr: { state: '1' } as ServerRecord }, data, true) as MsgMenuItem;
     type.msg_type_id = type.attr.msg_type_id = id;
-    types.set(id, type);
+    types().set(id, type);
     return type;
   },
 
-  getList: (): MsgMenuItem[] => [...types.values()].map(copyOf),
-  getCount: (): number => types.size,
+  getList: (): MsgMenuItem[] => [...types().values()].map(copyOf),
+  getCount: (): number => types().size,
   getInfo,
-  indexOf: (id: string | number): number => [...types.keys()].indexOf(String(id)),
-  remove: (...ids: (string | number)[]): void => ids.forEach((id) => types.delete(String(id))),
+  indexOf: (id: string | number): number => [...types().keys()].indexOf(String(id)),
+  remove: (...ids: (string | number)[]): void => ids.forEach((id) => types().delete(String(id))),
 
   clear(callback?: () => unknown): void {
-    types.clear();
+    types().clear();
     common.clear();
     answer(callback);
   },
 
   /** As `add`; a type that is new becomes one of the common ones. */
   addCommonMenu(id: string, data: Partial<MsgMenuItem>): void {
-    const isNew = !types.has(id);
+    const isNew = !types().has(id);
     if (MsgMenu.add(id, data) && isNew) common.add(id);
   },
   getCommonMenus: (): MsgMenuItem[] => [...common].flatMap((id) => getInfo(id) ?? []),
@@ -146,7 +149,7 @@ export const MsgMenu = {
   /** Sorts types into the groups in which they are shown. A group without any is left out. */
   groups(list: MsgMenuItem[], callback?: ((groups: MsgGroup[]) => unknown) | null): MsgGroup[] {
     const groupOf = ({ msg_type_id }: MsgMenuItem) => groups.find(([, , ids]) => ids.includes(msg_type_id)) ?? groups.at(-1);
-    const known = list.filter(({ msg_type_id }) => types.has(msg_type_id));
+    const known = list.filter(({ msg_type_id }) => types().has(msg_type_id));
     const found = groups
       .map((group) => ({ group_code: group[0], group_name: group[1], items: known.filter((type) => groupOf(type) === group) }))
       .filter(({ items }) => items.length);
