@@ -9,6 +9,7 @@ import { policy } from '../device/page';
 import { sharingWithAddOns } from './bundling/addOns';
 import { core, createBundler, type Entry } from './bundling/bundles';
 import { withQuickExports } from './bundling/exports';
+import { joinScripts } from './bundling/joining';
 import { readMarkup } from './bundling/markup';
 import { addressOf, beside, editionCodes, filesBelow, folderApart, isForDevelopers } from './files';
 import { buildIcons } from './icons';
@@ -65,14 +66,14 @@ function sources({ shipping }: Options) {
 }
 
 /** What every page loads, in one file for each edition that adds to it, and one for all others. */
-function joined(files: Map<string, Uint8Array>): [string, Buffer][] {
-  const read = (name: string) => files.get(resolve(inWidget(`${name}.js`))) ?? Buffer.alloc(0);
+function joined(files: Map<string, Uint8Array>): [string, string][] {
+  const read = (name: string) => Buffer.from(files.get(resolve(inWidget(`${name}.js`))) ?? '').toString();
   const suffixes = editionCodes.map((code) => `_${code}`);
-  return ['', ...suffixes].flatMap((suffix): [string, Buffer][] => {
+  return ['', ...suffixes].flatMap((suffix): [string, string][] => {
     const addOns = suffix ? sharedScripts.map((name) => read(name + suffix)) : [];
-    if (suffix && !addOns.some(({ length }) => length)) return [];
-    const parts = sharedScripts.flatMap((name, at) => [read(name), addOns[at] ?? Buffer.alloc(0)]);
-    return [[`${joinedScripts}${suffix}.js`, Buffer.concat(parts)]];
+    if (suffix && !addOns.some(Boolean)) return [];
+    const parts = sharedScripts.flatMap((name, at) => [read(name), addOns[at] ?? '']);
+    return [[`${joinedScripts}${suffix}.js`, joinScripts(parts)]];
   });
 }
 

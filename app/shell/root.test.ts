@@ -64,10 +64,15 @@ test('a patch becomes part of the app when the person agrees, and so does the ne
 
   await leaveAndReturn(phone);
   // Scripts are known by their address for a day, and a patch must reach them all the same.
-  phone.backoffice.offerPatch({ 'error/script/error.js': 'document.querySelector("#message").textContent = "第二版"' });
+  phone.backoffice.offerPatch({
+    'error/script/error.js': 'document.querySelector("#message").textContent = "第二版"',
+    // In the package all pages get this one from a file that it is joined into.
+    'script/language/lang.js': 'core.Lang.register({ JI_FEN: { "zh-cn": "积点" } })',
+  });
   await leaveAndReturn(phone);
   await confirm(phone).click();
   await expectText(phone, '第二版');
+  expect(await (await phone.page('index')).evaluate(() => core.Lang.get('JI_FEN'))).toBe('积点');
   await expect.poll(() => phone.backoffice.appliedPatches.length).toBe(2);
 });
 

@@ -6,6 +6,7 @@ import { runInNewContext } from 'node:vm';
 import { sharingWithAddOns } from './addOns';
 import { createBundler } from './bundles';
 import { withQuickExports } from './exports';
+import { joinScripts } from './joining';
 
 interface Workshop {
   write(files: Record<string, string>): void;
@@ -79,4 +80,12 @@ test('quicker exports stay as live as the bundler’s own', async () => {
   const quick = withQuickExports(outputFiles[0].text);
   expect(quick).toContain('get count(){');
   expect(runInNewContext(`${quick}; core.add(); [core.count, core.names.one, core.names.default]`)).toEqual([1, 1, 2]);
+});
+
+test('a joined script that fails leaves the others as they are', () => {
+  const told: unknown[] = [];
+  const scripts = ['"use strict"; tell(1) // first', 'throw "broken"', '', 'undeclared = 3; tell(undeclared)'];
+  const context = { tell: (value: unknown) => told.push(value), reportError: (error: unknown) => told.push(error) };
+  runInNewContext(joinScripts(scripts), context);
+  expect(told).toEqual([1, 'broken', 3]);
 });

@@ -66,6 +66,7 @@ async function todosOf(phone: TestPhone): Promise<Door[]> {
       .toArray()
       .map((tile) => core.Brel.MsgMenu.getInfo(tile.getAttribute('msg_type_id')!)!),
   );
+  expect(types, 'kinds of to-dos on their tab').not.toEqual([]);
   return types.map((type) => ({
     name: type.msg_type_name,
     window: `msg_${/([^/]+?)(\.\w+)?$/.exec(type.page_address)![1]}`,
@@ -98,9 +99,9 @@ for (const edition of Object.keys(editions())) {
       const phone = await openMain(guide, user, edition);
       const faults = await guide.takeFaults();
       const home = await phone.page('html/index_my');
-      const own = (await menusOf(home)).filter(
-        (menu) => !usual.has(leadOf(menu)) || pages.has(`${menu.win_params.content}_${edition}`),
-      );
+      const menus = await menusOf(home);
+      expect(menus, 'menus that the server grants').not.toEqual([]);
+      const own = menus.filter((menu) => !usual.has(leadOf(menu)) || pages.has(`${menu.win_params.content}_${edition}`));
       const doors = [...own.map((menu) => doorOfMenu(home, menu)), ...(await todosOf(phone))];
       faults.push(...(await knockAt(guide, 'index', doors)));
       expect(faults.join('\n')).toBe('');

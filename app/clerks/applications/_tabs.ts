@@ -21,7 +21,7 @@ export function listApplications({ tabs: [waiting, decided], query, ...options }
     tabs: { [waiting]: 0, [decided]: 1 },
     query: ({ page, size, search, tab }) => ({ pageIndex: page, pageSize: size, ...query, querySearch: search, state: tab }),
   });
-  VekApiUI.onWindowShow(() => hasOpenedOne && applications.reload());
+  VekApiUI.onWindowShow(() => hasOpenedOne && applications.refresh());
 }
 
 /** Such a page's window is named as the page is. */

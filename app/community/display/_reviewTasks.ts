@@ -90,5 +90,5 @@ export function showReviewTasks({ service, waiting, title, state, reviewType }: 
       waiting: number(task, 'WAIT_NUM') > 0 && `${number(task, 'WAIT_NUM')}家${waiting}`,
     }),
   });
-  VekApiUI.onWindowShow(tasks.reload);
+  VekApiUI.onWindowShow(tasks.refresh);
 }

@@ -7,7 +7,14 @@ export function filledLate<T>(holder: T) {
   return {
     enter: (fill: () => void): void => void waiting.push(fill),
     known(): T {
-      for (const fill of waiting.splice(0)) fill();
+      for (const fill of waiting.splice(0)) {
+        // What one has wrong must not cost the others, nor the page that looks.
+        try {
+          fill();
+        } catch (error) {
+          reportError(error);
+        }
+      }
       return holder;
     },
   };

@@ -152,3 +152,49 @@ test('who has scrolled down keeps her place when the list is asked for anew', as
   expect(await place()).toEqual(before);
   expect(phone.requests(service).map(({ pageindex }) => pageindex)).toEqual(['1', '2', '1', '2']);
 });
+
+test('a list that is asked for anew keeps the place of who scrolls on meanwhile', async ({ phone }) => {
+  const names = Array.from({ length: 60 }, (_, at) => `会员${at}`);
+  phone.answer(service, (ask) => ask.page(names.map((name) => ({ vip_id: name, vip_name: name }))));
+  const page = await phone.open('html/trial/members');
+  await expect(rows(page)).toHaveCount(20);
+  const holdNew = (which: () => boolean) =>
+    phone.hold(service, which, (ask) => ask.page(names.map((name) => ({ vip_id: name, vip_name: `新${name}` }))));
+  let isFirst = true;
+  const releaseFirst = holdNew(() => isFirst);
+  await page.evaluate(() => core.Vek.eval('refresh')());
+  await expect.poll(() => phone.requests(service).length).toBe(2);
+  isFirst = false;
+  for (const count of [40, 60]) {
+    await scrollDown(page);
+    await expect(rows(page)).toHaveCount(count);
+  }
+  const place = await page.evaluate(() => window.scrollY);
+  const releaseOthers = holdNew(() => true);
+  releaseFirst();
+  await expect
+    .poll(() =>
+      phone
+        .requests(service)
+        .map(({ pageindex }) => pageindex)
+        .join(''),
+    )
+    .toBe('112323');
+  await expect(rows(page)).toHaveCount(60);
+  releaseOthers();
+  await expect(rows(page).first()).toContainText('新会员0');
+  await expect(rows(page)).toHaveCount(60);
+  expect(await page.evaluate(() => window.scrollY)).toBe(place);
+});
+
+test('a long list that is empty when it is asked for anew says so once', async ({ phone }) => {
+  const members = Array.from({ length: 40 }, (_, at) => ({ vip_id: at, vip_name: `会员${at}` }));
+  phone.answer(service, (ask) => ask.page(members));
+  const page = await phone.open('html/trial/members');
+  await expect(rows(page)).toHaveCount(20);
+  await scrollDown(page);
+  await expect(rows(page)).toHaveCount(40);
+  members.length = 0;
+  await page.evaluate(() => core.Vek.eval('refresh')());
+  await expect(page.locator('.vektabcontent.active .nodata')).toHaveText(['暂无数据']);
+});

@@ -105,7 +105,7 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     const before = shown.size;
     const rows = records.flatMap((record, at) => rowOf(record, before + at));
     observer.disconnect();
-    $(list).children('.load-more').remove();
+    $(list).children('.load-more, .nodata').remove();
     $(list).append(group(list, rows, page));
     if (rows.length) loadImageUrl(rows);
     // Some services count only for the first page.
@@ -150,18 +150,23 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
   async function refresh(): Promise<void> {
     if (!shown.size || !$(list).is(':visible')) return reload();
     const own = ++starts;
-    // Who is at its top may as well begin with the first page.
-    const pages = list.getBoundingClientRect().top < 0 ? page - 1 : 1;
-    const answers = await Promise.all(Array.from({ length: pages }, (_, at) => ask(at + 1)));
-    if (own !== starts) return;
-    const failed = answers.find(({ records }) => !records);
-    if (failed) return void VekApiUI.showToast(failed.result.msg || '查询数据失败');
+    // Who is at the top may as well begin with the first page.
+    const pagesInUse = () => (window.scrollY > 0 ? page - 1 : 1);
+    const answers: Awaited<ReturnType<typeof ask>>[] = [];
+    // The person may scroll on meanwhile.
+    while (answers.length < pagesInUse()) {
+      const missing = Array.from({ length: pagesInUse() - answers.length }, (_, at) => ask(answers.length + at + 1));
+      answers.push(...(await Promise.all(missing)));
+      if (own !== starts) return;
+      const failed = answers.find(({ records }) => !records);
+      if (failed) return void VekApiUI.showToast(failed.result.msg || '查询数据失败');
+    }
     const { scrollY } = window;
-    const heights = [...list.children].map((box) => `auto ${box.clientHeight}px`);
+    const heights = [...list.children].map((box) => box.clientHeight);
     clear();
     for (const { records, result } of answers) show(records as T[], result);
     for (const [at, box] of [...list.children].entries())
-      if (pages > 1 && heights[at]) (box as HTMLElement).style.containIntrinsicHeight = heights[at];
+      if (heights[at]) (box as HTMLElement).style.containIntrinsicHeight = `auto ${heights[at]}px`;
     window.scrollTo(0, scrollY);
   }
 

@@ -61,7 +61,7 @@ export const page = definePage({
       },
       loaded: ({ result }) => page.showCounts(countsIn(result)),
     });
-    VekApiUI.onWindowShow(reports.reload);
+    VekApiUI.onWindowShow(reports.refresh);
   },
 
   showCounts(counts?: ServerRecord) {

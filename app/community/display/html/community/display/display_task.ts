@@ -38,7 +38,7 @@ export const page = definePage({
         };
       },
     });
-    VekApiUI.onWindowShow(tasks.reload);
+    VekApiUI.onWindowShow(tasks.refresh);
   },
 
   doSearch(keyword?: string) {

@@ -23,7 +23,7 @@ export const page = definePage({
       }),
       fields: (report) => ({ day: dayOf(text(report, 'COMMIT_DATE')), state: resultTag(text(report, 'RESULT_STATE')) }),
     });
-    VekApiUI.onWindowShow(reports.reload);
+    VekApiUI.onWindowShow(reports.refresh);
   },
 
   onClickDetail(report: DisplayReport) {

@@ -61,7 +61,7 @@ async function edit(bill: ServerRecord, op_type: number, title: string): Promise
   const sold = { p0670_id: text(bill, 'p0670_id'), oldbill_id: text(bill, 'bill_id') };
   const params = { title, content, footer_name: '', ...sold, bill_id, op_type };
   const answer = await VekApiUI.ask({ url: 'base', name, inWindow: true, eventName, params });
-  if (answer !== undefined) bills.reload();
+  if (answer !== undefined) bills.refresh();
 }
 
 /** For an edition's style sheet. A failure changes nothing that the page shows, so it isn't told. */

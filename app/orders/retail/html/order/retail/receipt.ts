@@ -60,6 +60,6 @@ export const page = definePage({
       eventName: 'onRetailReceiptUpload',
       params: { title: '上传小票', content: 'html/order/retail/receipt_edit', ...params },
     });
-    if (answer !== undefined) bills?.reload();
+    if (answer !== undefined) void bills?.refresh();
   },
 });

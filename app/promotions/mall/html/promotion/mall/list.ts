@@ -26,7 +26,7 @@ export const page = definePage({
       loaded: (loaded) => void (total = loaded.total),
     });
     // Whoever comes back from an activity has read it.
-    VekApiUI.onWindowShow(notices.reload);
+    VekApiUI.onWindowShow(notices.refresh);
   },
 
   toPromotionDetail(notice: ServerRecord) {
