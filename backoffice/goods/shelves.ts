@@ -1,8 +1,10 @@
+import { visibleStores } from '../server/ask';
 import type { Database } from '../server/database';
 import type { Store } from '../stores/tables/places';
 import type { Sku, Style, StyleColor } from './tables/goods';
 import { round } from '../reports/figures';
 import { byId } from '../server/lookup';
+import type { Ask } from '../server/service';
 
 /** What a typed or scanned code means: a SKU, a style colour or a whole style; nothing when nobody knows it. */
 export function findGoods(db: Database, typed: string): { sku?: Sku; styleColor?: StyleColor; style: Style } | undefined {
@@ -16,9 +18,19 @@ export function findGoods(db: Database, typed: string): { sku?: Sku; styleColor?
 export const stockOf = (db: Database, storeId: string, skuId: string) =>
   byId(db.stock, storeId + skuId) ?? { onHand: 0, free: 0, inTransit: 0, quota: 0 };
 
-/** The warehouses that supply a store. */
-export const warehousesOf = (db: Database, store: Store) =>
-  db.stores.filter(({ kind, regionCode }) => kind === 'warehouse' && regionCode === store.regionCode);
+/** The stores whose goods a call asks about: the one it names, else the user's own, or all that he looks after. */
+export function storesAsked({ db, user, store }: Ask): Store[] {
+  if (store) return [store];
+  return user.type === '2' ? [] : visibleStores(db, user);
+}
+
+/** The warehouses that supply these stores. */
+export const warehousesOf = (db: Database, ...stores: Store[]) =>
+  db.stores.filter(({ kind, regionCode }) => kind === 'warehouse' && stores.some((one) => one.regionCode === regionCode));
+
+/** These stores and the others of their cities. */
+export const inCitiesOf = (db: Database, ...stores: Store[]) =>
+  db.stores.filter(({ kind, cityCode }) => kind === 'store' && stores.some((one) => one.cityCode === cityCode));
 
 /** What all stores of the omni-channel could send of a SKU. */
 export const channelStock = (db: Database, skuId: string) =>

@@ -126,6 +126,25 @@ test("a scan finds the style, and a size's figure leads to its stock in the area
   });
 });
 
+test('head office sees what all stores have of a size, and where, but has no bill to add it to', async ({ phone }) => {
+  const { carried, sku } = demoGoods(phone);
+  const { stock, stores } = phone.backoffice.db;
+  const ids = stores.flatMap(({ id, kind }) => (kind === 'store' ? id : []));
+  const free = stock.reduce((sum, one) => sum + (one.skuId === sku.id && ids.includes(one.storeId) ? one.free : 0), 0);
+  const tab = await phone.open('html/index_style', { user: 'office', title: '商品', params: { key: carried.id } });
+  await tab.locator('.style-list-item .row').click();
+  const size = tab.locator(`.stock-item[clothing_id="${sku.id}"]`);
+  await expect(size.locator('.own-stock')).toHaveText(String(free));
+  await expect(tab.locator('.stock-add')).toHaveCount(0);
+  const places = await phone.opened('html/style/clothing_area_stock', () => size.locator('.city_kq_stock').click());
+  await expect(places.locator('.total .kp-stock').first()).toHaveText(String(free));
+  expect(await phone.toasts()).toEqual([]);
+  await phone.back();
+  const detail = await phone.opened('html/style/style', () => tab.getByText('查看详情').click());
+  await detail.getByText('加入收银').click();
+  await phone.expectToast('只有店铺的账号可以收银');
+});
+
 test('editions: tarvon starts with the best sellers, vuq counts the years that its setting allows', async ({ phone }) => {
   await phone.open('html/index_style', { title: '商品', edition: 'tarvon' });
   await expect.poll(() => phone.requests(listing)[0]).toMatchObject({ order_by: '3', order_type: '1' });

@@ -1,4 +1,4 @@
-import { $, getTemplateHtml, registry, VekApiUI } from 'core';
+import { $, getTemplateHtml, isStoreUser, registry, VekApiUI } from 'core';
 import type { SalesPeriod } from './salesPeriod';
 import markup from './stockTable.html';
 
@@ -19,6 +19,8 @@ export async function showStock(row: HTMLElement | JQuery, stycolver_id: string,
     ...(period.begDate && { query_type: '1', beg_date: period.begDate, end_date: period.endDate }),
   };
   await VekApiUI.getStockHtml(table, null, () => {
+    // Head office has no open bill to add to.
+    if (!isStoreUser()) $(row).find('.stock-add').replaceWith('<span></span>');
     if (registry.onAreaStock) $(row).find('.own-stock:not(:empty)').attr('tap', 'onAreaStock');
   });
 }

@@ -2,7 +2,9 @@ import { day } from '../../server/days';
 import type { Sku } from '../tables/goods';
 import { byId } from '../../server/lookup';
 import type { Bill } from '../../cashier/tables/selling';
-import { channelStock, findGoods, stockOf, warehousesOf } from '../shelves';
+import type { Store } from '../../stores/tables/places';
+import { billsOf, skusOf, sum } from '../queries/book';
+import { channelStock, findGoods, inCitiesOf, stockOf, storesAsked, warehousesOf } from '../shelves';
 import { skuRow, styleColorRow } from '../rows';
 import { type Ask, Refusal, service, type Takes } from '../../server/service';
 
@@ -51,30 +53,30 @@ for (const [name, takes] of Object.entries<Takes>({
   'mira-service-mobile/api/mobile/goods/power/stock': { form: 'microservice', keys: 'depotId begDate endDate stycolverId' },
 })) {
   service(name, takes, (ask) => {
-    const { db, user, store } = ask;
-    if (!store) throw new Refusal('店铺不存在');
-    const region = db.stores.filter((other) => other.regionCode === store.regionCode);
-    const city = region.filter((other) => other.cityCode === store.cityCode && other.kind === 'store');
-    const regionIds = new Set(region.map(({ id }) => id));
-    const sold = db.bills.filter((bill) => regionIds.has(bill.storeId) && ask.during(bill.soldAt));
-    const soldHere = sold.filter((bill) => bill.storeId === store.id);
-    return db.skus
-      .filter((sku) => sku.styleColorId === ask.text('stycolver_id'))
-      .map((sku) => {
-        const stock = stockOf(db, store.id, sku.id);
-        const only = new Set([sku.id]);
-        return {
-          ...skuRow(db, sku, user),
-          kp_stock: stock.free,
-          mq_stock: stock.onHand,
-          qqd_stock: channelStock(db, sku.id),
-          sell_nums: pieces(soldHere, only),
-          area_kp_stock: city.reduce((sum, other) => sum + stockOf(db, other.id, sku.id).free, 0),
-          dq_sell_nums: pieces(sold, only),
-          bind_stock_nums: warehousesOf(db, store).reduce((sum, { id }) => sum + stockOf(db, id, sku.id).free, 0),
-          getway_nums: stock.inTransit,
-        };
-      });
+    const { db, user } = ask;
+    const stores = storesAsked(ask);
+    if (!stores.length) throw new Refusal('店铺不存在');
+    const [city, warehouses] = [inCitiesOf(db, ...stores), warehousesOf(db, ...stores)];
+    const regionCodes = new Set(stores.map(({ regionCode }) => regionCode));
+    const soldIn = (places: Store[]) => billsOf(db, places, ask.during);
+    const soldHere = soldIn(stores);
+    const soldAround = soldIn(db.stores.filter(({ regionCode }) => regionCodes.has(regionCode)));
+    return skusOf(db, ask.text('stycolver_id')).map((sku) => {
+      const only = new Set([sku.id]);
+      const held = (places: Store[], field: 'free' | 'onHand' | 'inTransit') =>
+        sum(places, ({ id }) => stockOf(db, id, sku.id)[field]);
+      return {
+        ...skuRow(db, sku, user),
+        kp_stock: held(stores, 'free'),
+        mq_stock: held(stores, 'onHand'),
+        qqd_stock: channelStock(db, sku.id),
+        sell_nums: pieces(soldHere, only),
+        area_kp_stock: held(city, 'free'),
+        dq_sell_nums: pieces(soldAround, only),
+        bind_stock_nums: held(warehouses, 'free'),
+        getway_nums: held(stores, 'inTransit'),
+      };
+    });
   });
 }
 

@@ -1,17 +1,26 @@
 import { visibleStores } from '../../server/ask';
 import { byId } from '../../server/lookup';
 import { storeRow } from '../rows';
-import { Refusal, service, type Takes } from '../../server/service';
+import { Refusal, service } from '../../server/service';
 
-for (const [name, takes] of Object.entries<Takes>({
-  'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_DepotPartialMessage': { form: 'invoke', keys: 'department_id' },
-  'miraBillsService.archives.QueryDepotInfoServiceService': { form: 'invokeV3Java', keys: 'v1{ depot_id }' },
-})) {
-  service(name, takes, ({ db, store }) => {
+service(
+  'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_DepotPartialMessage',
+  { form: 'invoke', keys: 'department_id' },
+  ({ db, store }) => {
     if (!store) throw new Refusal('店铺不存在');
     return [storeRow(db, store)];
-  });
-}
+  },
+);
+
+/** Asked for the channel of the user's store, also where she belongs to none. */
+service(
+  'miraBillsService.archives.QueryDepotInfoServiceService',
+  { form: 'invokeV3Java', keys: 'v1{ depot_id }' },
+  ({ db, user, store }) => {
+    if (!store && user.type === '2') throw new Refusal('店铺不存在');
+    return store ? [storeRow(db, store)] : [];
+  },
+);
 
 service(
   'MiraBrelService.depot.CheckUserBandingDepotService',

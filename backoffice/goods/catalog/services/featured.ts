@@ -28,7 +28,7 @@ function styleRows(ask: Ask) {
   const store = ask.stores().find(({ id }) => id === text('depot_ids'));
   if (!store) throw new Refusal('请选择店铺');
   const [all, month, today] = ['', day().slice(0, 7), day()].map((start) =>
-    piecesSold(db, store, 'styleId', (time) => time.startsWith(start)),
+    piecesSold(db, [store], 'styleId', (time) => time.startsWith(start)),
   );
   const held = new Map<string, number>();
   for (const { storeId, skuId, onHand } of db.stock) {

@@ -5,7 +5,7 @@ import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { inCapitals } from '../../../server/spelling';
 import { skuRow, styleColorRow } from '../../rows';
-import { findGoods } from '../../shelves';
+import { findGoods, storesAsked } from '../../shelves';
 import { procedures } from '../rows';
 import { piecesSold } from '../sales';
 
@@ -104,9 +104,9 @@ service(`${dress}IQueryDressCurveService`, { form: 'invoke', keys: 'depot_id tim
 });
 
 service(`${dress}FittingTotalService`, { form: 'invoke', keys: 'depot_id timetype sorttype pageindex pagesize' }, (ask) => {
-  const { db, store } = ask;
+  const { db } = ask;
   const { fittings, isInPeriod } = countsOf(ask);
-  const sold = piecesSold(db, store, 'styleId', isInPeriod);
+  const sold = piecesSold(db, storesAsked(ask), 'styleId', isInPeriod);
   const tried = new Map<string, number>();
   for (const { goodsId } of fittings) {
     const { id } = findGoods(db, goodsId)!.style;

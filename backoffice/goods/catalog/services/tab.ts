@@ -2,7 +2,7 @@ import { byId } from '../../../server/lookup';
 import { type Ask, service } from '../../../server/service';
 import { inCapitals } from '../../../server/spelling';
 import { styleColorRow } from '../../rows';
-import { findGoods } from '../../shelves';
+import { findGoods, storesAsked } from '../../shelves';
 import type { Style } from '../../tables/goods';
 import { isRecommended } from '../../tables/wishes';
 import { kindFilter, styleFilter, traitFilter } from '../../traits';
@@ -12,20 +12,29 @@ const traitKeys = { ...styleFilter, ...kindFilter };
 /** The filter panel answers only for the groups that the store has. */
 const filterKeys = ['stock_query', 'user_concern', ...Object.keys(traitKeys)].map((key) => `${key}?`).join(' ');
 
-/** The style colours that search and filter leave, with what the store has of them. */
+/** The style colours that search and filter leave, with what the stores have of them. */
 function askedGoods(ask: Ask) {
-  const { db, user, store, text } = ask;
-  const held = new Map<string, { free: number; onHand: number; skus: number }>();
+  const { db, user, text } = ask;
+  const storeIds = new Set(storesAsked(ask).map(({ id }) => id));
+  const held = new Map<string, { free: number; onHand: number; skus: Set<string> }>();
   for (const { storeId, skuId, free, onHand } of db.stock) {
-    const id = storeId === store?.id && byId(db.skus, skuId)?.styleColorId;
+    const id = storeIds.has(storeId) && byId(db.skus, skuId)?.styleColorId;
     if (!id) continue;
-    const sum = held.get(id) ?? { free: 0, onHand: 0, skus: 0 };
-    held.set(id, { free: sum.free + free, onHand: sum.onHand + onHand, skus: sum.skus + (onHand > 0 ? 1 : 0) });
+    const sum = held.get(id) ?? { free: 0, onHand: 0, skus: new Set() };
+    if (onHand > 0) sum.skus.add(skuId);
+    held.set(id, { free: sum.free + free, onHand: sum.onHand + onHand, skus: sum.skus });
   }
   const hasTraits = traitFilter(ask, traitKeys);
   const scanned = findGoods(db, text('styname'))?.styleColor;
   return db.styleColors
-    .map((goods) => ({ goods, style: byId(db.styles, goods.styleId)!, free: 0, onHand: 0, skus: 0, ...held.get(goods.id) }))
+    .map((goods) => ({
+      goods,
+      style: byId(db.styles, goods.styleId)!,
+      free: 0,
+      onHand: 0,
+      skus: new Set(),
+      ...held.get(goods.id),
+    }))
     .filter(
       ({ goods, style, onHand }) =>
         (goods === scanned || ask.matches(goods.id, style.name)) &&
@@ -49,8 +58,8 @@ service(
   'keloBrelService.clothing.PageQueryClothingListService',
   { form: 'invoke', keys: `pageindex pagesize user_id depot_id styname order_by order_type begDate endDate ${filterKeys}` },
   (ask) => {
-    const { db, user, store } = ask;
-    const sold = piecesSold(db, store, 'styleColorId', ask.during);
+    const { db, user } = ask;
+    const sold = piecesSold(db, storesAsked(ask), 'styleColorId', ask.during);
     const { data, total } = ask.page(
       ask.sorted(askedGoods(ask), {
         0: ({ free }) => free,
@@ -76,7 +85,7 @@ service(
     const found = askedGoods(ask);
     return {
       STOCK_NUM: found.reduce((sum, { onHand }) => sum + onHand, 0),
-      SKU_NUM: found.reduce((sum, { skus }) => sum + skus, 0),
+      SKU_NUM: found.reduce((sum, { skus }) => sum + skus.size, 0),
     };
   },
 );

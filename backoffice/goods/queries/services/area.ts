@@ -3,13 +3,14 @@ import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { storeRow } from '../../../stores/rows';
 import { skuRow } from '../../rows';
-import { stockOf, warehousesOf } from '../../shelves';
-import { skusOf, storeOf, storesAround, sum } from '../book';
+import { inCitiesOf, stockOf, storesAsked, warehousesOf } from '../../shelves';
+import { skusOf, sum } from '../book';
 
 /** Where a SKU is near the store, the most first: in the stores of its city, or with `type` 10 in its region's warehouses. */
 function stockNearby(ask: Ask, skuId: string) {
-  const own = storeOf(ask);
-  const places = ask.text('type') === '10' ? warehousesOf(ask.db, own) : storesAround(ask.db, own, 'cityCode');
+  const own = storesAsked(ask);
+  if (!own.length) throw new Refusal('店铺不存在');
+  const places = ask.text('type') === '10' ? warehousesOf(ask.db, ...own) : inCitiesOf(ask.db, ...own);
   return places
     .filter(({ name, code }) => ask.matches(name, code))
     .map((store) => {

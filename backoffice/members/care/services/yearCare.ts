@@ -108,9 +108,10 @@ service(`${path365}/count`, { form: 'microservice JSON', keys: 'depotId userId d
 
 // ------------------------------------------------------------------------------------------------------ One member
 
-/** Any clerk of the store may stand in for a colleague. */
+/** Any clerk of the store may stand in for a colleague. Those of other stores couldn't finish a step. */
 const openSteps = (ask: Ask): YearCareRecord[] => {
-  const { id } = memberOf(ask);
+  const { id, storeId } = memberOf(ask);
+  if (!maySee(ask, storeId)) return [];
   return ask.db.yearCareRecords.filter(({ memberId, done }) => memberId === id && !done);
 };
 

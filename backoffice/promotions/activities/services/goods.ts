@@ -104,7 +104,7 @@ service(
   (ask) => {
     const { db, user, store } = ask;
     const stock = storeStock(db, store?.id ?? '');
-    const sold = piecesSold(db, store, 'styleColorId', ask.during);
+    const sold = piecesSold(db, store ? [store] : [], 'styleColorId', ask.during);
     const found = askedGoods(ask).filter((goods) => ask.matches(goods.id, byId(db.styles, goods.styleId)!.name));
     const { data, total } = ask.page(ask.sorted(found, { 1: ({ id }) => stock.get(id) ?? 0, 3: ({ id }) => sold(id) }));
     return {

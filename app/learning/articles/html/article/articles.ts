@@ -19,7 +19,8 @@ export const page = definePage({
     VekApiUI.initLayout();
     $('.input-con, .newest').toggleClass('dn', !page.hasNewest);
     if (page.hasNewest) page.drawNewest();
-    void whenKnown('.places', () => askPlaces(page.kind), page.drawTiles);
+    // What is new says by itself when there is nothing.
+    void whenKnown('.places', () => askPlaces(page.kind), page.drawTiles, page.hasNewest ? undefined : '暂无数据');
   },
 
   drawNewest() {
