@@ -40,6 +40,27 @@ test('a clerk confirms a task and calls a member, whom the manager then finds do
   await expect(cells.nth(2)).toHaveText('1');
 });
 
+test('a record that a clerk writes on a member’s page shows in all the pages through which he came', async ({ phone }) => {
+  const { task, members } = runningTask(phone);
+  const own = members.filter(({ member }) => member.clerkId === '3001');
+  for (const { row } of own) row.state = '1';
+
+  const params = { task_id: task.id, ...footer };
+  const info = await phone.open('html/task/info', { edition: 'tkw', title: '任务详情', params });
+  const execution = await phone.opened('html/task/detail', async () => (await phone.page('base')).getByText('执行情况').click());
+  const waiting = await phone.opened('html/task/vip_list', () => execution.getByText('待维护会员').click());
+  await expect(waiting.locator('.row')).toHaveCount(own.length);
+  const member = await phone.opened('html/vip/index', () => waiting.locator('.row').first().click());
+  const form = await phone.opened('html/vip/concern/add', () => member.getByText('添加关怀记录').click());
+  await form.locator('.ways').getByText('电话').click();
+  await (await phone.page('base')).getByText('提交').click();
+  await (await phone.page('html/UI/transparent_pop')).getByText('确定', { exact: true }).click();
+
+  await expect(waiting.locator('.row')).toHaveCount(own.length - 1);
+  await expect(execution.locator('.counter', { hasText: '已维护会员' })).toContainText('1人');
+  await expect(info.getByText(`1/${own.length} 已维护`)).toBeVisible();
+});
+
 test('from a notification the button waits for the task; a failure can be tried again', async ({ phone }) => {
   const { task } = runningTask(phone);
   const release = phone.hold(`${tasks}.QueryTaskVipNums`);

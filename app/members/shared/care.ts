@@ -17,6 +17,12 @@ export const pageParams = (): Fields => globalThis.device?.page.params ?? {};
 /** A no, however a page or the server spells it. What is absent is none. */
 export const isOff = (value: unknown): boolean => [false, 0, '0', ''].includes(value as string);
 
+/** A record that names a care task does the member in it. The pages that show her or the task load anew. */
+export function tellOfCare(vip_id: string, task_id: string): void {
+  VekApiUI.sendEvent(`onVipWh_${vip_id}`);
+  if (task_id) VekApiUI.sendEvent(`onTaskVipStateChange_${task_id}`);
+}
+
 /** Records the contact for each of the members. What could not be saved can be tried again. */
 export async function saveCare(record: Care & Fields, onSaved?: (vip_id: string) => unknown): Promise<boolean> {
   let left = '';

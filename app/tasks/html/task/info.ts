@@ -1,6 +1,6 @@
 import { Brel, definePage, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { dayOf, number, record, request, save, text, today, worded } from 'kit';
-import { scopeOfUser, updateTask } from '../../_scope';
+import { hearOfTask, scopeOfUser, updateTask } from '../../_scope';
 import { timeOf } from '../../_taskRow';
 
 const task_id = text(device.page.params, 'task_id');
@@ -13,6 +13,11 @@ let isWaiting = false;
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
+    page.refresh();
+    hearOfTask(task_id, page.refresh);
+  },
+
+  refresh(): void {
     record({
       service: worded(page.getTask, '获取任务信息失败'),
       fields: (found) => ({ task_time: timeOf(found) }),

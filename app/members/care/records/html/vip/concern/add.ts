@@ -1,5 +1,6 @@
 import { $, Brel, definePage, type RequestResult, VekApi, VekApiUI } from 'core';
 import { draw, form, save } from 'kit';
+import { tellOfCare } from '../../../../../shared/care';
 import { lookFirst } from '../../../../_saving';
 import { ways } from '../../../../_ways';
 
@@ -53,7 +54,10 @@ export const page = definePage({
       },
       confirm: page.question(),
       ...lookFirst('记录', (reason) => reason || '记录没有保存，请重试'),
-      close: true,
+      close() {
+        tellOfCare(vip_id, form.value('ref_id'));
+        return true;
+      },
     });
   },
 

@@ -1,7 +1,7 @@
 import { $, Brel, Dates, definePage, html, isStoreUser, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { draw, list, type List, save, text } from 'kit';
 import { phoneOf } from '../../../../../_facts';
-import { type Care, saveCare } from '../../../../../shared/care';
+import { type Care, saveCare, tellOfCare } from '../../../../../shared/care';
 import { onAddWhRemark, remarkLines } from '../../../../../shared/remarks';
 import { callLength, wayIcon, wayName } from '../../../../_ways';
 
@@ -102,8 +102,10 @@ export const page = definePage({
 
   async onConcer(task: ServerRecord) {
     const care = await page.reach();
-    const record = { depot_id, vip_id, wh_status: '1', task_id: text(task, 'task_id') };
-    if (care && (await saveCare({ ...record, ...care }))) page.reload();
+    const task_id = text(task, 'task_id');
+    if (!care || !(await saveCare({ depot_id, vip_id, wh_status: '1', task_id, ...care }))) return;
+    tellOfCare(vip_id, task_id);
+    page.reload();
   },
 
   /** Says for which task a record was made, which does the member in that task. */
