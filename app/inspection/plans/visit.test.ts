@@ -278,6 +278,10 @@ test('a sign is judged by where the inspector is when she taps', async ({ phone 
   await clock.getByText('打卡记录').click();
   await expect(clock.locator(`.day[val="${day()}"] .day-dot.done`)).toBeVisible();
   await expect(clock.locator('.records')).toHaveText(/到店\s*已打卡\s*\d\d:\d\d\s*离店\s*未打卡/);
+
+  // Her office sees where she was.
+  const office = await phone.open('html/OA/bsc_kq', { user, title: '办事处考勤' });
+  await expect(office.locator('.person-day', { hasText: '周明辉' })).toContainText('共巡店: 1家1次');
 });
 
 test('an inspector whose address can’t be found signs by her coordinates', async ({ phone }) => {

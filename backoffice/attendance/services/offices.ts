@@ -5,7 +5,7 @@ import { type Ask, Refusal, service } from '../../server/service';
 import type { Office } from '../../stores/tables/places';
 import { personRow } from '../../stores/staff';
 import { daysOf, distanceTo, hourOf, notLeftYet } from '../rows';
-import type { OfficeClock } from '../tables/offices';
+import type { OfficeClock, StoreVisit } from '../tables/offices';
 import { readKind } from '../work';
 
 const offices = 'keloBrelService.service.office';
@@ -29,10 +29,20 @@ function membersOf(ask: Ask): string[] {
   return ask.db.officeMembers.filter(({ officeId }) => officeId === id).map(({ userId }) => userId);
 }
 
+/** Who inspects a store by a plan clocks with the report of it. */
+const inspections = (db: Database): StoreVisit[] =>
+  db.inspectionReports
+    .filter(({ arrivedAt, leftAt }) => arrivedAt || leftAt)
+    .map(({ userId, storeId, arrivedAt, leftAt }) => {
+      return { userId, storeId, date: (arrivedAt || leftAt).slice(0, 10), arrivedAt, leftAt };
+    });
+
 /** What these people did on a day, or in a month. */
 const doneBy = (db: Database, userIds: string[], period: string) => ({
   clocks: db.officeClocks.filter(({ userId, at }) => userIds.includes(userId) && at.startsWith(period)),
-  visits: db.storeVisits.filter(({ userId, date }) => userIds.includes(userId) && date.startsWith(period)),
+  visits: [...db.storeVisits, ...inspections(db)].filter(
+    ({ userId, date }) => userIds.includes(userId) && date.startsWith(period),
+  ),
 });
 
 type Done = ReturnType<typeof doneBy>;

@@ -148,11 +148,12 @@ const plans: { title: string; remark: string; groups: Record<string, ItemRow[]> 
   },
 ];
 
+/** Each can be said of any item. */
 const faults = [
-  '两盏射灯不亮，已报修',
-  '尺码不全，M码缺货',
+  '只做到一半，店长已安排补齐',
+  '忙时容易漏掉，需每日检查',
   '标准未执行，现场已指导',
-  '有积灰，需每日检查',
+  '上次也提过，请店长跟进',
   '员工不清楚要求，需培训',
 ];
 const praises = ['执行到位', '比上次有进步', ''];
