@@ -104,6 +104,18 @@ test('a menu opens over the page and leads to what is picked', async ({ phone })
   await expect.poll(() => phone.windows()).toEqual(['index', 'vip_add']);
 });
 
+test('an app that was left while it started can be used on return, with its menus', async ({ phone }) => {
+  const key = (selector: string) => phone.top.evaluate((one) => document.querySelector<HTMLElement>(one)!.click(), selector);
+  await phone.launch('index');
+  await key('#keys .home-key');
+  const main = await phone.page('index');
+  await expect(main.locator('#content .loading')).toHaveCount(0, { timeout: 15_000 });
+  await key('#home .icon');
+  await (await phone.page('html/index_my')).locator('body').click({ position: { x: 180, y: 300 }, trial: true });
+  await main.getByRole('button', { name: '新建' }).click();
+  await expect((await phone.page('html/index_add_menu')).getByText('新建会员')).toBeInViewport();
+});
+
 test('a session that has ended is told once, and the way to a new one is open', async ({ phone }) => {
   const main = await openMain(phone);
   await main.evaluate(() => core.VekApiUI.openWindow('base', 'later', { content: 'error/error' }));
