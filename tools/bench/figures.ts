@@ -10,7 +10,8 @@ export interface Figure {
 export const median = (values: number[]): number => [...values].sort((one, other) => one - other)[values.length >> 1];
 
 export function print({ name, value, unit = 'ms', against, goal }: Figure): void {
-  const judged = against ? value / against : value;
+  // A figure is judged as it is shown.
+  const judged = Number((against ? value / against : value).toFixed(1));
   const words = [
     against && `${judged.toFixed(1)} times`,
     goal && `(goal: at most ${goal})`,

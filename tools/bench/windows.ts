@@ -5,7 +5,8 @@ import { dist } from '../build';
 import type { TestPhone } from '../testing/phone';
 import { type Figure, median } from './figures';
 
-const rounds = 40;
+/** With fewer, two runs on one machine differ by a tenth. */
+const rounds = 150;
 
 /** The yardstick: a frame whose page loads the document library and nothing else. */
 async function buildBarePage(): Promise<void> {

@@ -20,20 +20,29 @@ export const nopicture = `${rootUrl}css/images/no_style1.png`;
 export const ownFile = (kind: 'css' | 'script'): string =>
   `${folder}${kind}/${pagePath.slice(folder.length).replace('.html', kind === 'css' ? '.css' : '.js')}`;
 
-/** A path counts from the app's root unless it is relative or full. With the date, a phone's cache keeps the file for a day at most. */
+/** Other paths count from the app's root. */
+const isAddress = (path: string) => /https?:\/\/|file:\/\/\/|\.\.?\//.test(path);
+
+/** The address that a page loads a file from. With the date, a phone's cache keeps the file for a day at most. */
 export function urlOf(path: string): string {
-  const url = /https?:\/\/|file:\/\/\/|\.\.?\//.test(path) ? path : rootUrl + path.replace(/^\//, '');
+  const url = isAddress(path) ? path : rootUrl + path.replace(/^\//, '');
   const day = new Date();
   const stamp = `_t_=${day.getFullYear()}${day.getMonth() + 1}${day.getDate()}`;
   return url + (url.includes('?') ? '&' : '?') + stamp;
 }
 
+function ownPath(path: string): string {
+  if (!isAddress(path)) return path.replace(/^\/|\?.*/g, '');
+  const { origin, pathname } = new URL(path, location.href);
+  return origin === location.origin ? belowRoot(pathname) : '';
+}
+
 /** False for a file that the package is known not to hold, so that an absent add-on costs nothing. */
-export function mayExist(url: string): boolean {
-  const { origin, pathname } = new URL(url, location.href);
-  const path = origin === location.origin && belowRoot(pathname);
-  return !path || !globalThis.device || device.files.kind(packageRoot + path) === 'file';
+export function mayExist(path: string): boolean {
+  if (!globalThis.device) return true;
+  const own = ownPath(path);
+  return !own || device.files.kind(packageRoot + own) === 'file';
 }
 
 /** True for a file that still is as the build made it: in the writable copy any may have been replaced. */
-export const isAsBuilt = (path: string): boolean => !!globalThis.device && !isCopy && mayExist(urlOf(path));
+export const isAsBuilt = (path: string): boolean => !!globalThis.device && !isCopy && mayExist(path);

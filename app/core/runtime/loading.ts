@@ -33,15 +33,15 @@ export function withAddOns(list: unknown, extension: Extension, channel?: string
 /** Ends when every file is there or has failed. */
 const load = (files: Files, paths: string[], create: (url: string) => HTMLElement, before?: Node) =>
   Promise.all(
-    paths.map(urlOf).map(
-      (url) =>
-        (files[url] ??= new Promise((resolve) => {
-          if (!mayExist(url)) return resolve(null);
-          const element = create(url);
-          for (const end of ['load', 'error']) element.addEventListener(end, resolve, { once: true });
-          document.head.insertBefore(element, before ?? null);
-        })),
-    ),
+    paths.map((path) => {
+      const url = urlOf(path);
+      return (files[url] ??= new Promise((resolve) => {
+        if (!mayExist(path)) return resolve(null);
+        const element = create(url);
+        for (const end of ['load', 'error']) element.addEventListener(end, resolve, { once: true });
+        document.head.insertBefore(element, before ?? null);
+      }));
+    }),
   );
 
 const styleSheet = (href: string) => Object.assign(document.createElement('link'), { rel: 'stylesheet', href });

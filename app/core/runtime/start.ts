@@ -33,11 +33,8 @@ function attempt<T>(step: () => T): T | undefined {
   }
 }
 
-const sharedOnes = ({ channel }: AppConfig) => asJoined(joinedScripts, withAddOns(sharedScripts, '.js', channel), channel);
-
 /** An opener adds files by the parameters `csses` and `scripts`, and keeps others out by "0" for their option. */
-async function loadFiles(config: AppConfig): Promise<void> {
-  const { channel } = config;
+async function loadFiles({ channel }: AppConfig): Promise<void> {
   const params = globalThis.device?.page.params ?? {};
   const unlessOff = (option: string, list: () => unknown) => (String(params[option]) === '0' ? [] : attempt(list));
   const styles = (...lists: unknown[]) => lists.flatMap((list) => withAddOns(list, '.css', channel));
@@ -52,7 +49,7 @@ async function loadFiles(config: AppConfig): Promise<void> {
     ),
   );
   await loadScript([
-    ...sharedOnes(config),
+    ...asJoined(joinedScripts, scripts(sharedScripts), channel),
     ...scripts(
       params.scripts,
       unlessOff('loadUrlScript', () => [ownFile('script')]),
@@ -94,9 +91,6 @@ async function apiready(): Promise<void> {
 export const pageStart = { apiready, loadCss, loadScript, _loadCss_, _loadScript_ };
 
 Object.assign(window, { apiready });
-
-// These ask nothing of the page, so they come while the browser still reads it.
-if (globalThis.device) void loadScript(sharedOnes(VekApi.appConfig()));
 
 // A page that opens outside the phone starts all the same.
 window.setTimeout(() => {

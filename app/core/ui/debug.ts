@@ -13,7 +13,7 @@ export function debugMode(): string {
 export function addDebugButton(): void {
   const { wName, fName } = thisPage();
   const isToolPage = /\/UI|\/base(_\w+)?\.html/.test(location.pathname);
-  if (!['1', '3', 'true'].includes(debugMode()) || !fName || isToolPage || document.getElementById('_debug')) return;
+  if (!fName || isToolPage || !['1', '3', 'true'].includes(debugMode()) || document.getElementById('_debug')) return;
   const button = $('<button id="_debug" class="debug-button" type="button">Debug</button>').appendTo(document.body);
   setTouchMove(button);
   button.on('click', () => {
