@@ -132,7 +132,9 @@ test('shared goods are linked to the post, with others that the clerk chooses', 
 test('goods are found by brand group, kind, order, text and code', async ({ phone }) => {
   const page = await phone.open('html/user/photoshow_style', { title: '选择商品', params: { brand_group: 'M' } });
   const sent = (wanted: Record<string, string>) => expect.poll(() => phone.requests(goodsList).at(-1)).toMatchObject(wanted);
-  await sent({ pageindex: '1', pagesize: '10', brand_id: 'M', query_type: '0', order_by: '4', order_type: '1', styname: '' });
+  await expect(page.locator('.list .row').first()).toBeVisible();
+  const first = { pageindex: '1', pagesize: '10', brand_id: 'M', query_type: '0', order_by: '4', order_type: '1', styname: '' };
+  expect(phone.requests(goodsList)[0]).toMatchObject(first);
   await page.getByText('价格').click();
   await sent({ order_by: '2', order_type: '1' });
   expect(await phone.top.evaluate(() => window.phone!.store.get('index_style_order'))).toBe('{"order_by":"2","order_type":"1"}');
