@@ -61,11 +61,13 @@ test('tkw: a clerk sees the figures that are granted, and opens all menus', asyn
     core.VekApiUI.sendEvent('onIndexDateChose', '{"type":4,"beg_date":"2026-03-01","end_date":"2026-03-09"}'),
   );
   await expect(home.getByText('2026-03-01 ~ 2026-03-09')).toBeVisible();
-  expect(phone.requests(indicators).at(-1)).toMatchObject({
-    date_type: '4',
-    beg_date: '2026-03-01 00:00:00',
-    end_date: '2026-03-09 23:59:59',
-  });
+  await expect
+    .poll(() => phone.requests(indicators).at(-1))
+    .toMatchObject({
+      date_type: '4',
+      beg_date: '2026-03-01 00:00:00',
+      end_date: '2026-03-09 23:59:59',
+    });
 
   await home.getByText('更多', { exact: true }).click();
   const all = await phone.page('html/menu/groups');
