@@ -5,7 +5,7 @@ import { dist } from '../build';
 import type { TestPhone } from '../testing/phone';
 import { type Figure, median } from './figures';
 
-/** With fewer, two runs on one machine differ by a tenth. */
+/** With 40, the browser was still warming up for many of them, and two runs on one machine differed by a tenth. */
 const rounds = 150;
 
 /** The yardstick: a frame whose page loads the document library and nothing else. */
