@@ -44,8 +44,8 @@ export type Json = unknown;
 export type JsonRecord = Record<string, any>;
 /** Ends the listening it was returned for. */
 export type Stop = () => void;
-/** `ok` false: it did not happen, and `error` says why. `cancelled`: the person chose not to. */
-export type Outcome<T = unknown> = ({ ok: true } & T) | { ok: false; error: string; cancelled?: boolean };
+/** `ok` false: it did not happen, and `error` says why. `cancelled`: the person chose not to. `full`: there is no room for it. */
+export type Outcome<T = unknown> = ({ ok: true } & T) | { ok: false; error: string; cancelled?: boolean; full?: boolean };
 
 export interface PageFacts {
   /** Name of the window that the page is in. */
@@ -247,6 +247,8 @@ export interface Files {
   /** MD5 of a file, 32 lower-case hexadecimal digits. */
   md5(path: string): Promise<Outcome<{ digest: string }>>;
   size(path: string): Promise<Outcome<{ bytes: number }>>;
+  /** How many bytes may still be written. */
+  room(): Promise<number>;
   /** An address under which a picture or video element of a page can show the file. Web addresses come back as given. */
   address(path: string): string;
 }

@@ -7,6 +7,7 @@ import * as store from './services/cashier/store';
 import * as passwords from './services/session/keptPasswords';
 import * as login from './services/session/login';
 import { checkPass } from './services/session/passwordCheck';
+import { renewSession } from './services/session/renewal';
 import { stock, style } from './services/goods/styles';
 import { error } from './ui/dialogs';
 
@@ -16,6 +17,7 @@ export const VekApi = Object.assign(requests, {
   ...accounts,
   ...passwords,
   checkPass,
+  renewSession,
   stock,
   style,
   /**

@@ -35,6 +35,7 @@ export * from './services/page/controls';
 export { lineChart } from './services/lists/charts';
 export { getBillInfo, getPaymentType, getPosBillID, getPreSalePaymentType } from './services/cashier/openBill';
 export { addPosSku, chooseSKUToPos } from './services/cashier/cart';
+export { withVerdict } from './services/cashier/answers';
 export { getStyleOrClothingByCode } from './services/goods/codes';
 export { getPhoto, getPhotoOrVideo, getVideo, type Captured } from './services/media/capture';
 export { sendVipPhone, sendVipSms, sendVipWx } from './services/members/contact';

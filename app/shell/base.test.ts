@@ -1,5 +1,5 @@
 import type { Frame } from '@playwright/test';
-import { expect, test } from '../../tools/testing';
+import { expect, test, typeIn } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 
 /** A window with a page in it whose functions note how they were called, and answer what the test says. */
@@ -238,8 +238,7 @@ test('a comment goes to the page with the one whom it answers', async ({ phone }
   const text = shell.getByPlaceholder('回复李婷');
   await text.fill('  ');
   await expect(shell.getByRole('button', { name: '发送' })).toBeDisabled();
-  await text.fill('收到 ');
-  await text.press('Enter');
+  await typeIn(text, '收到 ');
   await expect.poll(calls).toEqual([['onFooterCommitClick', { reply_user_name: '李婷', reply_id: 5, content: '收到' }]]);
   await expect(text).toBeHidden();
 });

@@ -1,5 +1,6 @@
 import type { FrameReport } from '../../device/contract';
 import { $, Brel, definePage, getTemplateHtml, Vek, VekApi, VekApiUI } from 'core';
+import { heedWindow, isSending } from 'kit';
 import { buttons } from './header/_buttons';
 import { header } from './header/_header';
 import './header/_stores';
@@ -62,6 +63,7 @@ export const page = definePage({
     Brel.onHeaderInit?.();
     if (isOff(params.keyBack)) $('.ui-eheader [data-type="left"] [data-type="btn"]').addClass('dn');
     VekApiUI.setKeyBack();
+    heedWindow();
     if (params.closeWin) setTimeout(() => device.windows.close(params.closeWin), 1000);
     if (params.content) page.openContent();
   },
@@ -85,6 +87,9 @@ export const page = definePage({
 
   /** Whether there is a page that could object to being closed. */
   isContentShown: () => isContentShown,
+
+  /** The header asks this before the window closes. */
+  isSending,
 
   onContentLoad({ kind, value, error }: FrameReport) {
     if (kind === 'end') isContentShown = !error;

@@ -122,11 +122,21 @@ test('a session that has ended is told once, and the way to a new one is open', 
   await expect.poll(() => phone.windows()).toEqual(['index', 'later']);
   await send(phone, 'userLogInvalid');
   await send(phone, 'userLogInvalid');
-  const dialogs = () => phone.top.frames().filter((frame) => frame.url().includes('transparent_pop'));
-  await expect.poll(() => dialogs().length).toBe(1);
-  expect(await phone.windows()).toEqual(['index']);
-  await dialogs()[0].getByRole('button', { name: '马上登录' }).click();
-  await expect.poll(() => phone.windows()).toEqual(['index', 'login']);
+  await phone.top.getByRole('button', { name: '马上登录' }).click();
+  // What is open may hold work that nobody has saved.
+  await expect.poll(() => phone.windows()).toEqual(['index', 'later', 'login']);
+  await send(phone, 'userLogInvalid');
+  await expect(phone.top.getByRole('alertdialog')).toHaveCount(0);
+
+  // A live room that is closed from outside can't turn the screen back.
+  await main.evaluate(() => {
+    device.screen.fullScreen(true);
+    device.screen.orientation('landscape');
+  });
+  await send(phone, 'closeToIndexWin');
+  await expect.poll(() => phone.windows()).toEqual(['index']);
+  await expect(phone.top.locator('#phone')).not.toHaveClass(/landscape/);
+  await expect(phone.top.locator('#status')).not.toHaveAttribute('hidden');
 });
 
 test('nobody works on without a login after a page was left that was logging out', async ({ phone }) => {

@@ -11,8 +11,8 @@ import { tabs } from './main/_tabs';
 export type MainWindow = typeof page & typeof cart & typeof heading & typeof menus & typeof notify & typeof tabs;
 
 const own = device.page.window;
-/** The person has been told that the session has ended, and has not signed in again. */
-let isToldInvalid = false;
+/** The person is being told that the session has ended. */
+let isTellingInvalid = false;
 
 /** The window that stays open as long as the app runs. Every other one opens above it. */
 export const page = definePage({
@@ -33,12 +33,18 @@ export const page = definePage({
     VekApiUI.addEventCallback('menu_click', menus.onMenuClick);
     void heading.setTitle();
     checkLogin();
-    // A page that was left while it logged out can't ask for the next login any more.
-    VekApiUI.onWindowShow(() => void checkLogin());
+    VekApiUI.onWindowShow(page.onShown);
     tabs.openTabs((isFirst) => {
       setTimeout(checkLogin, 1000);
       if (isFirst) page.onFirstShown();
     });
+  },
+
+  /** A page that was closed from outside has had no time to leave things as it found them, or to ask for the next login. */
+  onShown() {
+    device.screen.fullScreen(false);
+    device.screen.orientation('portrait');
+    checkLogin();
   },
 
   /** What has waited until the person sees the app. */
@@ -88,7 +94,7 @@ export const page = definePage({
 
   /** After every login, and after a change of the store. */
   onUserlog() {
-    isToldInvalid = false;
+    isTellingInvalid = false;
     notify.initMsgListener();
     void heading.setTitle();
     VekApi.storage('posNums', '0');
@@ -104,11 +110,16 @@ export const page = definePage({
     void notify.getHomeMsg();
   },
 
+  /**
+   * The other windows stay open: whoever signs in again goes on where she was. Calls that wait for it ask again and again,
+   * for the login window may close without a login.
+   */
   async onLogInvalid() {
-    if (isToldInvalid) return;
-    isToldInvalid = true;
-    device.windows.closeAbove(own);
-    await VekApiUI.alertPop({ msg: '登录信息已失效，请重新登录！', sureText: '马上登录' });
-    checkLogin(false, null, true);
+    if (isTellingInvalid || device.windows.names().includes('login')) return;
+    isTellingInvalid = true;
+    await device.dialogs.alert({ text: '登录信息已失效，请重新登录！', button: '马上登录' });
+    // The start page may have signed her in meanwhile.
+    if (isTellingInvalid) checkLogin(false, null, true);
+    isTellingInvalid = false;
   },
 });

@@ -5,6 +5,11 @@ import { expect, test } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 
 const excuse = 'error/error';
+/** A file that every copy of the app needs, and no page that these tests open. */
+const unreadable = '**/widget/script/provinces.js';
+
+// They start the whole app several times, and copy most of it.
+test.describe.configure({ timeout: 120_000 });
 
 /** A patch that changes one text of the app. */
 const patchWith = (text: string) => ({
@@ -29,8 +34,22 @@ const configure = (phone: TestPhone, change: (config: Record<string, string>) =>
 
 const flags = (phone: TestPhone) =>
   phone.top.evaluate(() => Object.values(JSON.parse(window.phone!.store.get('patchUpdateSetting')!)).join(''));
+const kindOf = async (phone: TestPhone, path: string) =>
+  (await phone.page('root')).evaluate((one) => device.files.kind(one), path);
 const confirm = (phone: TestPhone) => phone.top.getByRole('button', { name: '马上更新' });
+/** The question comes when every file of the app has been copied. */
+const agree = (phone: TestPhone) => confirm(phone).click({ timeout: 30_000 });
 const leaveAndReturn = (phone: TestPhone) => phone.top.evaluate(() => (window.phone!.pause(), window.phone!.resume()));
+
+/** Comes back to the app, and waits until it has asked for a patch and done what it does at once. */
+async function returnAndAsk(phone: TestPhone): Promise<void> {
+  const answered = phone.top.waitForResponse(/act=getpatch/);
+  await expect(async () => {
+    await leaveAndReturn(phone);
+    await Promise.race([answered, phone.top.waitForTimeout(200).then(() => Promise.reject(new Error('busy')))]);
+  }).toPass();
+  await phone.top.waitForTimeout(300);
+}
 
 /** Whether the windows show the text that the patch brought. */
 async function expectText(phone: TestPhone, text: string): Promise<void> {
@@ -53,33 +72,66 @@ async function expectText(phone: TestPhone, text: string): Promise<void> {
       ).join();
     })
     .toContain(text);
+  await phone.top.evaluate(() => window.phone!.windows.close('later'));
 }
 
 test('a patch becomes part of the app when the person agrees, and so does the next', async ({ phone }) => {
-  phone.backoffice.offerPatch(patchWith('第一版'));
+  phone.backoffice.offerPatch({ ...patchWith('第一版'), 'error/first.html': 'a page of the first patch' });
   await start(phone);
-  await confirm(phone).click();
+  await agree(phone);
   await expectText(phone, '第一版');
   await expect.poll(() => phone.backoffice.appliedPatches.length).toBe(1);
 
   await leaveAndReturn(phone);
   // Scripts are known by their address for a day, and a patch must reach them all the same.
+  // A small patch costs little: whatever it leaves alone is not copied again.
+  await phone.top.route(unreadable, (route) => route.abort());
   phone.backoffice.offerPatch({
     'error/script/error.js': 'document.querySelector("#message").textContent = "第二版"',
     // In the package all pages get this one from a file that it is joined into.
     'script/language/lang.js': 'core.Lang.register({ JI_FEN: { "zh-cn": "积点" } })',
   });
   await leaveAndReturn(phone);
-  await confirm(phone).click();
+  await agree(phone);
   await expectText(phone, '第二版');
   expect(await (await phone.page('index')).evaluate(() => core.Lang.get('JI_FEN'))).toBe('积点');
   await expect.poll(() => phone.backoffice.appliedPatches.length).toBe(2);
+  // The second patch no longer changes this file, and brings no file of its own in the place of the first one's.
+  const left = await (
+    await phone.page('root')
+  ).evaluate(() => [device.files.readNow('fs://widget/error/error.html'), device.files.kind('fs://widget/error/first.html')]);
+  expect(left).toEqual([expect.stringContaining('敬请期待'), 'none']);
+
+  // So an app is left that is killed just when one patch takes the place of another.
+  await (await phone.page('root')).evaluate(() => device.files.rename('fs://patch/base/widget', 'fs://patch/base/former'));
+  phone.backoffice.offerPatch(patchWith('第三版'));
+  await leaveAndReturn(phone);
+  await agree(phone);
+  await expectText(phone, '第三版');
+});
+
+test('nobody is asked over an open window', async ({ phone }) => {
+  await start(phone);
+  const main = await phone.page('index');
+  await main.evaluate(() => core.VekApiUI.openWindow('base', 'bill', { title: '收款', content: 'html/none/yet' }));
+  await expect.poll(() => phone.windows()).toContain('bill');
+  phone.backoffice.offerPatch(patchWith('第一版'));
+  await leaveAndReturn(phone);
+  await expect.poll(() => flags(phone), { timeout: 30_000 }).toBe('010');
+  await phone.top.waitForTimeout(500);
+  await expect(confirm(phone)).toBeHidden();
+  await phone.top.evaluate(() => window.phone!.windows.close('bill'));
+  await expect(confirm(phone)).toBeVisible({ timeout: 15_000 });
 });
 
 test('an app that is killed while it takes in a patch starts whole, and with the patch', async ({ phone }) => {
+  await phone.top.route(unreadable, async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 2000));
+    await route.continue().catch(() => {});
+  });
   phone.backoffice.offerPatch(patchWith('第一版'));
   await start(phone);
-  await expect(confirm(phone)).toBeVisible();
+  await expect.poll(() => kindOf(phone, 'fs://widget/script'), { timeout: 30_000 }).toBe('folder');
   phone.backoffice.offerPatch();
   await phone.restart();
   const root = await phone.page('root');
@@ -90,30 +142,47 @@ test('an app that is killed while it takes in a patch starts whole, and with the
   await expectText(phone, '第一版');
 });
 
-test('an app without room for a patch runs as packaged, and takes the patch when there is room', async ({ phone }) => {
+test('without room for a patch the app runs as it was, and takes the patch when there is room', async ({ phone }) => {
   await phone.top.addInitScript(() => {
+    const hasRoom = () => !!localStorage.getItem('room');
+    navigator.storage.estimate = async () => ({ quota: hasRoom() ? 50_000_000 : 10_000_000, usage: 0 });
     const shelves = IDBObjectStore.prototype;
     const put = Reflect.get(shelves, 'put');
     shelves.put = function (value, key) {
-      const isFull = !localStorage.getItem('room') && typeof key === 'string' && key.startsWith('fs/widget/script/');
-      if (isFull) throw new DOMException('full', 'QuotaExceededError');
-      return put.call(this, value, key);
+      if (hasRoom() || !/^fs\/(widget\/script|patch\/base\/changing)\//.test(String(key))) return put.call(this, value, key);
+      localStorage.setItem('tries', `${localStorage.getItem('tries') ?? ''}|`);
+      throw new DOMException('full', 'QuotaExceededError');
     };
   });
+  const setRoom = (room: string) => phone.top.evaluate((text) => localStorage.setItem('room', text), room);
+  const tries = () => phone.top.evaluate(() => localStorage.getItem('tries'));
+  const lacking = () => phone.top.evaluate(() => window.phone!.store.get('patchUpdateRoom'));
+
   phone.backoffice.offerPatch(patchWith('第一版'));
   await start(phone);
-  await confirm(phone).click();
-  await expect(phone.top.getByText('更新失败：存储空间不足')).toBeVisible({ timeout: 20_000 });
-  await expectText(phone, '敬请期待');
-  await phone.top.evaluate(() => localStorage.setItem('room', 'yes'));
-  await phone.restart();
-  await expectText(phone, '第一版');
+  for (const [former, next] of [
+    ['敬请期待', '第一版'],
+    ['第一版', '第二版'],
+  ]) {
+    await expect.poll(lacking, { timeout: 20_000 }).toBe('10000000');
+    const before = await tries();
+    await phone.restart();
+    await expectText(phone, former);
+    expect(await tries()).toBe(before);
+    await setRoom('yes');
+    await phone.restart();
+    await expectText(phone, next);
+    expect(await lacking()).toBe('');
+    await setRoom('');
+    phone.backoffice.offerPatch(patchWith('第二版'));
+    await leaveAndReturn(phone);
+  }
 });
 
 test('a new package runs in place of the patched old one', async ({ phone }) => {
   phone.backoffice.offerPatch(patchWith('第一版'));
   await start(phone);
-  await confirm(phone).click();
+  await agree(phone);
   await expectText(phone, '第一版');
   phone.backoffice.offerPatch();
   await configure(phone, () => ({ version: '99.0' }));
@@ -121,16 +190,22 @@ test('a new package runs in place of the patched old one', async ({ phone }) => 
   await expectText(phone, '敬请期待');
 });
 
-test('a patch that is not what the server named is refused, and tried again', async ({ phone }) => {
+test('a patch that is not what the server named is refused, and tried again with the next start', async ({ phone }) => {
   let isWhole = false;
-  await phone.top.context().route('**/update/patch/*', (route) => (isWhole ? route.continue() : route.fulfill({ body: 'PK' })));
+  let downloads = 0;
+  await phone.top.context().route('**/update/patch/*', (route) => {
+    downloads++;
+    return isWhole ? route.continue() : route.fulfill({ body: 'PK' });
+  });
   phone.backoffice.offerPatch(patchWith('第一版'));
   await start(phone);
   await expect(phone.top.getByText('下载增量更新包失败')).toBeVisible();
   await expectText(phone, '敬请期待');
   isWhole = true;
-  await leaveAndReturn(phone);
-  await expect(confirm(phone)).toBeVisible();
+  await returnAndAsk(phone);
+  expect(downloads).toBe(1);
+  await phone.restart();
+  await expect(confirm(phone)).toBeVisible({ timeout: 20_000 });
   await expect.poll(() => phone.backoffice.appliedPatches.length).toBe(1);
 });
 
@@ -140,7 +215,10 @@ test('an archive that would write outside its folder is left unpacked, and a sou
   phone.backoffice.offerPatch({ ...patchWith('第一版'), '../../../widget/stray.html': 'x' });
   await start(phone);
   await expectText(phone, '敬请期待');
-  await expect.poll(async () => (await leaveAndReturn(phone), downloads)).toBeGreaterThan(1);
+  await expect.poll(() => downloads).toBe(1);
+  await returnAndAsk(phone);
+  await returnAndAsk(phone);
+  expect(downloads).toBe(1);
   expect(await (await phone.page('root')).evaluate(() => device.files.kind('fs://widget/stray.html'))).toBe('none');
   expect(phone.backoffice.appliedPatches).toEqual([]);
   phone.backoffice.offerPatch(patchWith('第一版'));
@@ -148,12 +226,12 @@ test('an archive that would write outside its folder is left unpacked, and a sou
 });
 
 test('a copy that failed or has lost its start page is never used, and is made again', async ({ phone }) => {
-  const unreadable = '**/widget/script/provinces.js';
   await phone.top.route(unreadable, (route) => route.abort());
   // Unless the start removes it, the second file takes the main window's place.
   phone.backoffice.offerPatch({ ...patchWith('第一版'), 'index_wum.html': 'a page of former times' });
   await start(phone, 'wum');
-  await confirm(phone).click();
+  await expect.poll(() => phone.backoffice.appliedPatches.length).toBe(1);
+  await phone.restart();
   await expect(phone.top.getByText('更新失败')).toBeVisible({ timeout: 20_000 });
   await expectText(phone, '敬请期待');
   expect(await flags(phone)).toBe('000');

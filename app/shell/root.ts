@@ -20,6 +20,9 @@ let copy: ReturnType<typeof createCopy>;
 /** From the question for a patch until the app runs with it. Nobody asks for another meanwhile. */
 let patchUpdateStatus = true;
 
+/** Nothing is open above the main window. */
+const isIdle = () => ['index', device.page.window].includes(device.windows.names().at(-1)!);
+
 /** Packages of this kind are for whoever tries a patch out: they tell each step, and only show its files. */
 const isTrial = () => String(config.debug) === '2';
 
@@ -48,10 +51,9 @@ export const page = definePage({
 
   /** Opens the start page from where the app is whole, after a patch that waits has become part of it. */
   async readyDone() {
-    const startPage = /^widget:\/\/(\w+\.html)$/.exec(config.root ?? '')?.[1];
-    if (!startPage) return device.dialogs.alert({ text: `路径${config.root}无效！` });
-    if (!config.packageid || copy.isBehind(startPage)) await page.doFixUpdate();
-    page.gotoPopover(copy.chooseRoot(startPage) + startPage, startFrame);
+    if (!copy.startPage) return device.dialogs.alert({ text: `路径${config.root}无效！` });
+    if (!config.packageid || (await copy.isBehind())) await page.doFixUpdate();
+    page.gotoPopover(copy.chooseRoot() + copy.startPage, startFrame);
     patchUpdateStatus = false;
     void page.checkPatchUpdate();
   },
@@ -72,9 +74,9 @@ export const page = definePage({
   async doFixUpdate() {
     page.initState(0);
     page.stateText('正在检查应用文件，可能耗时会比较长，请耐心等候......');
-    const error = await copy.make(page.pecerntText);
+    const error = await copy.update(page.pecerntText);
     page.showWaiting();
-    // The app starts all the same, as it was packaged, and the next start tries again.
+    // The app starts all the same, as it was before, and a later start tries again.
     if (error) page.toast(`更新失败：${error}`);
   },
 
@@ -82,7 +84,9 @@ export const page = definePage({
     if (patchUpdateStatus || !config.packageid || !isProven(config.update_url)) return;
     patchUpdateStatus = true;
     const patch = await page.askForPatch();
-    if (patch && (await page.download(patch)) && (await page.unzip(patch))) await page.offerPatch();
+    // Every file of the app may have to be copied. The person goes on with her work meanwhile.
+    const isReady = patch && (await page.download(patch)) && (await page.unzip(patch)) && !(await copy.prepare());
+    if (isReady) await page.offerPatch();
     else patchUpdateStatus = false;
   },
 
@@ -120,10 +124,13 @@ export const page = definePage({
     void device.http.request({ url: `${config.update_url}/ajax.php?act=update_event`, method: 'post', values: { id, md5 } });
   },
 
-  /** Asks until the person agrees; whoever never does gets the patch with the next start. */
+  /**
+   * Asks until the person agrees; whoever never does gets the patch with the next start. An update closes all windows, so
+   * nobody is asked over a payment or a form.
+   */
   async offerPatch() {
     const question = { title: '应用更新', text: '更新已准备完毕，是否更新？', buttons: ['马上更新', '10s后再提醒'] };
-    while ((await device.dialogs.confirm(question)) !== 1) await wait(10_000);
+    while (!isIdle() || (await device.dialogs.confirm(question)) !== 1) await wait(10_000);
     page.stateText('更新已准备完毕');
     device.windows.closeFrame(startFrame);
     device.windows.closeAbove(device.page.window);

@@ -1,4 +1,4 @@
-import { expect, test } from '../../tools/testing';
+import { expect, reply, test } from '../../tools/testing';
 
 const splash = 'mira-service-mobile/api/mobile/settinglogin/app/query';
 const slide = (refId: string, kind: string) => ({ refId, kind, picture: 'Attachment/1.svg' });
@@ -7,9 +7,7 @@ test('the first start asks who it is, and leads on to the tabs', async ({ phone 
   await phone.start({ user: null });
   const login = await phone.page('html/login/index');
   await phone.back();
-  const question = await phone.page('html/UI/transparent_pop');
-  await expect(question.getByText('确定要退出程序?')).toBeVisible();
-  await question.getByText('取消').click();
+  await reply(phone, '确定要退出程序?', '取消');
   await login.getByLabel('账号', { exact: true }).fill('clerk');
   await login.getByLabel('密码', { exact: true }).fill('123456');
   await login.getByRole('button', { name: '登录', exact: true }).click();
@@ -32,9 +30,12 @@ test('a leaver is refused and may only sign in by hand; whoever has no network g
   change.hasLeft = true;
   await phone.start();
   await expect(phone.top.getByText('当前用户已离职不允许登录')).toBeVisible();
+  await phone.restart();
   await phone.top.getByRole('button', { name: '确定' }).click();
   const login = await phone.page('html/login/index');
   await expect.poll(() => phone.windows()).toEqual(['root', 'login']);
+  // A password that is sent again at each start would lock the account.
+  expect(phone.requests('login')).toHaveLength(1);
 
   change.hasLeft = false;
   await login.getByLabel('密码', { exact: true }).fill('123456');
@@ -42,6 +43,11 @@ test('a leaver is refused and may only sign in by hand; whoever has no network g
   await login.getByRole('button', { name: '登录', exact: true }).click();
   await expect.poll(() => phone.windows()).toEqual(['root', 'index']);
   expect(phone.requests('login')).toHaveLength(2);
+
+  // A busy gateway hasn't refused anybody.
+  phone.answer('login', () => Response.json({ msg: '系统繁忙' }));
+  await phone.restart();
+  await expect.poll(() => phone.windows()).toEqual(['root', 'index']);
 
   await phone.network('lost');
   await phone.restart();

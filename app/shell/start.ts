@@ -70,11 +70,8 @@ export const page = definePage({
   async setStup() {
     if (!checkLogin()) return;
     // Most sessions outlast the night: with the kept one the slides can be asked for while it is renewed.
-    const early = page.askSlides();
-    if ((await soon(page.renewSession())) === false) return;
-    const answer = await early;
-    const hadEnded = answer && !answer.success && !answer.unanswered;
-    page.setBrowser(hadEnded ? await page.askSlides() : answer);
+    const slides = page.askSlides();
+    if ((await soon(page.renewSession())) !== false) page.setBrowser(await slides);
   },
 
   /** After a login by hand. */
@@ -84,24 +81,27 @@ export const page = definePage({
 
   /** False when the server refuses the kept password; the login window is open then. */
   async renewSession(): Promise<boolean> {
-    const usercode = VekApi.getLoginUser()._usercode;
-    const password = await VekApi.getPassword(usercode);
-    if (!usercode || !password) return true;
     $('#state').text('正在登录中...');
-    const { success, msg, data, unanswered } = await VekApi.login(usercode, password);
+    const result = await VekApi.renewSession();
     $('#state').text('');
-    // Without a connection the old session has to do.
-    if (unanswered) return true;
-    if (!success) {
-      await device.dialogs.alert({ text: msg || '登录验证失败' });
-      checkLogin(false, null, true);
+    // Without a kept password or an answer the old session has to do.
+    if (!result || result.unanswered) return true;
+    if (!result.success) {
+      // With the tabs open the person is asked there, and only once.
+      if (isMainOpen()) VekApiUI.sendEvent('userLogInvalid');
+      else {
+        await device.dialogs.alert({ text: result.msg || '登录验证失败' });
+        checkLogin(false, null, true);
+      }
       return false;
     }
+    // What is kept of her store is read anew at each start.
+    VekApi.getLoginUser({ ...result.data, DEPOTINF: undefined });
     VekApi.storage('PosBillID', '');
     void getWXShopUrl('', true);
     void getFileServerURL(true);
     // The tabs have not waited: they show what the old session gave them, perhaps of another store.
-    if (isMainOpen()) VekApiUI.sendEvent('onLogin', data);
+    if (isMainOpen()) VekApiUI.sendEvent('onLogin', VekApi.getLoginUser());
     return true;
   },
 

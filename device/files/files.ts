@@ -14,7 +14,7 @@ const isProgram = (path: string) => /^fs\/(widget|patch)(\/|$)/.test(path);
 
 async function keep(changes: [string, Content | null][]): Promise<Outcome> {
   if (!changes.some(([path]) => isProgram(path))) await put(changes);
-  else if (!(await putForGood(changes))) return failed('存储空间不足');
+  else if (!(await putForGood(changes))) return { ...failed('存储空间不足'), full: true };
   return { ok: true };
 }
 
@@ -145,6 +145,10 @@ export const files: Files = {
   async size(path) {
     const file = await fileAt(path);
     return file ? { ok: true, bytes: file.size } : missing(path);
+  },
+  async room() {
+    const { quota = Infinity, usage = 0 } = (await navigator.storage?.estimate()) ?? {};
+    return quota - usage;
   },
   address: showable,
 };

@@ -1,3 +1,4 @@
+// `app/core/Brel.ts` completes it by what the services add: pages get that one.
 import type { FileEntry } from './loading';
 import { extendPlain } from './merging';
 import { getVal } from './records';

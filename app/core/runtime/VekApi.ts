@@ -1,3 +1,4 @@
+// `app/core/VekApi.ts` completes it by what the services add: pages get that one.
 import { api } from './api';
 import * as config from './config';
 import * as digests from './digests';

@@ -6,7 +6,7 @@ import { getFloatValue } from './numbers';
 import { extend, getJson, getVal } from './records';
 import { doneTask, queue, send } from './register';
 import type { Complete, ReplyHook } from './transport';
-import type { LegacyResult, PagedData, RequestResult } from './types';
+import type { LegacyResult, LoginUser, PagedData, RequestResult } from './types';
 import { isFunction, isNullOrEmpty, isNumber, isObject } from './values';
 
 type Params = Record<string, any> | null;
@@ -48,6 +48,19 @@ export function onResult(listener: ResultListener): void {
   listeners.push(listener);
 }
 
+/** Renews the session of who has sent a refused call. Answers why that can't be; "" when the call may be sent once more. */
+type Renew = (sender: LoginUser) => Promise<string>;
+export const sessionEnded = '登录信息已失效，请重新登录';
+let renew: Renew = async () => sessionEnded;
+
+export function renewSessionsBy(renewal: Renew): void {
+  renew = renewal;
+}
+
+const signIns = ['login', 'getRootUser'];
+const hasSessionEnded = ({ success, msg }: RequestResult) => !success && String(msg).includes('mira Invalid Token');
+const sessionOf = ({ SESSIONKEY, TOKEN }: LoginUser) => ({ SessionKey: SESSIONKEY ?? '', token: TOKEN ?? '' });
+
 function refuse(msg: string, complete?: Complete): RequestResult {
   const result = { success: false, msg, data: '', unanswered: true };
   doneTask();
@@ -79,11 +92,20 @@ export async function invoke<T = any>(
     url,
     data: typeof params === 'string' ? params : { ...params, ...timeout },
     dataType: 'json',
-    header: { SessionKey: user.SESSIONKEY ?? '', token: user.TOKEN ?? '' },
+    header: sessionOf(user),
     beforeparseResult,
+    async again(refused) {
+      if (!hasSessionEnded(refused) || signIns.includes(method)) return undefined;
+      const failure = await renew(user);
+      if (!failure) return { header: sessionOf(api.getLoginUser()) };
+      // The server hasn't looked at what it was asked: a payment, for one, may have been made all the same.
+      Object.assign(refused, { msg: failure, unanswered: true });
+      return undefined;
+    },
     complete(ended) {
-      if (!ended.success && String(ended.msg).includes('mira Invalid Token')) {
-        ended.msg = '登录信息已失效，请重新登录';
+      // A new session is refused too.
+      if (hasSessionEnded(ended)) {
+        ended.msg = sessionEnded;
         globalThis.device?.events.send('userLogInvalid', {});
       }
       answer(complete, ended);
@@ -105,11 +127,18 @@ const invokeLegacy = (params: Params, ...[read, ...ending]: Answering<any>) =>
     (result) => {
       // A code that the server doesn't know is answered by a bare text.
       const isUnknown = typeof result._data === 'string' && result._data.startsWith('未找到业务配置文件');
-      if (isUnknown) Object.assign(result, { success: false, msg: result._data, data: '' });
+      if (isUnknown) Object.assign(result, { success: false, msg: result._data, data: '', unanswered: false });
       read?.(result);
     },
     ...ending,
   );
+
+/** What tells of a failure where the server itself has said nothing that could be read. */
+const failed = ({ msg, unanswered }: RequestResult): LegacyResult => ({
+  status: -1,
+  msg,
+  ...(unanswered && { unanswered }),
+});
 
 /** Calls an old service by its four-character code. `status` 1 means success; the answer is in `obj`. */
 export async function invokeOld<T = any>(
@@ -121,7 +150,7 @@ export async function invokeOld<T = any>(
     requestFor(method_id, params),
     (result) => {
       // Callers read `status` without looking, so a reply that holds nothing needs one too.
-      if (!result.success || result.data === null) result.data = { status: -1, msg: result.msg };
+      if (!result.success || result.data === null) result.data = failed(result);
       answer(complete, result.data, result);
     },
     ...ending,
@@ -143,7 +172,7 @@ export async function invokeOldPage<T = any>(
   const size = Math.max(0, getFloatValue(pageSize, 0)) || 10;
   const range = { start: (index - 1) * size, end: index * size };
   const result = await invokeLegacy({ ...requestFor(method_id, params), ...range }, null, ...ending);
-  let legacy: LegacyPage<T> = isObject(result.data) ? (result.data as LegacyResult) : { status: -1, msg: result.msg };
+  let legacy: LegacyPage<T> = result.unanswered || !isObject(result.data) ? failed(result) : (result.data as LegacyResult);
   if (legacy.obj) {
     const { status, msg, obj } = legacy;
     const TOTAL = getFloatValue(obj.total);

@@ -8,7 +8,9 @@ import type { RequestResult } from './types';
 
 /** Sends at once and calls back; what is not in the register stays out of it. Never rejects. */
 export async function send(task: RequestTask): Promise<RequestResult> {
-  const { result, raw } = await transmit(task);
+  const first = await transmit(task);
+  const change = await task.again?.(first.result);
+  const { result, raw } = change ? await transmit({ ...task, ...change }) : first;
   if (raw) answer(task.success, result, raw);
   else answer(task.error, result);
   doneTask(task.taskid);

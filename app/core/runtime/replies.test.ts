@@ -6,8 +6,8 @@ const paged = { pageIndex: 2, PAGESIZE: '10' };
 
 test('tells success from failure', () => {
   for (const [reply, success, msg] of [
-    [{}, true, ''],
     [[], true, ''],
+    [{ SESSIONKEY: '1', msg: '好' }, true, '好'],
     [{ status: 1 }, true, ''],
     [{ status: 'ok' }, true, ''],
     [{ success: true, msg: '好' }, true, '好'],
@@ -21,6 +21,18 @@ test('tells success from failure', () => {
   ] as [any, boolean, string][]) {
     expect.soft(readReply(reply, {}), JSON.stringify(reply)).toMatchObject({ success, msg });
   }
+});
+
+test('takes neither silence nor mere words for an outcome', () => {
+  for (const [reply, msg] of [
+    [{}, '没有收到答复'],
+    [{ msg: '系统繁忙' }, '系统繁忙'],
+    [{ code: 500, message: '系统繁忙', data: null }, '系统繁忙'],
+    [{ error: '{"message":"系统繁忙"}' }, '系统繁忙'],
+  ] as [any, string][]) {
+    expect.soft(readReply(reply, {}), JSON.stringify(reply)).toMatchObject({ success: false, unanswered: true, msg });
+  }
+  expect(readReply({ success: false, msg: '不行' }, {})).not.toHaveProperty('unanswered');
 });
 
 test('takes the data out of what stands around it', () => {

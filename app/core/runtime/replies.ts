@@ -17,6 +17,13 @@ function dataOf(data: unknown): any {
   return typeof data === 'boolean' || isNumber(data) ? data : getJson(data, false);
 }
 
+const words = ['errMessage', 'errorMessage', 'error', 'msg', 'message'];
+const sayNothing = new Set([...words, 'code']);
+
+/** Nothing, or words without an outcome, as a busy gateway sends them: what became of the request is not known. */
+const isSilent = ({ data, ...others }: Record<string, unknown>) =>
+  (data ?? null) === null && Object.keys(others).every((name) => sayNothing.has(name));
+
 /** Takes the rows out of the one or two records that the server may put around them. */
 function unwrap(data: any): { rows: any; around: Record<string, any> } {
   if (!isObject(data)) return { rows: data, around: {} };
@@ -32,10 +39,11 @@ function unwrap(data: any): { rows: any; around: Record<string, any> } {
  */
 export function readReply(reply: any, request: any, isForm = true): RequestResult {
   const result: RequestResult = { success: true, msg: '', data: '' };
-  result.msg = reply.errMessage || reply.errorMessage || reply.error || reply.msg || reply.message || '';
-  if (isNo(reply.success) || Number(reply.status) < 1) {
-    result.success = false;
-    result.msg = messageOf(result.msg);
+  result.msg = words.map((name) => reply[name]).find(Boolean) || '';
+  if (!isArray(reply) && isSilent(reply)) {
+    Object.assign(result, { success: false, unanswered: true, msg: messageOf(result.msg) || '没有收到答复' });
+  } else if (isNo(reply.success) || Number(reply.status) < 1) {
+    Object.assign(result, { success: false, msg: messageOf(result.msg) });
   }
   if (!('data' in reply)) {
     result.data = reply;

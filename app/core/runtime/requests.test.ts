@@ -100,6 +100,12 @@ test('answers come back as results, once and by both ways', async ({ phone }) =>
     msg: '解析数据出错',
     unanswered: true,
   });
+  for (const silence of ['', 'null', '{}', '"好"', '{"msg":"好"}']) {
+    phone.answer('silent', () => new Response(silence));
+    phone.answer('B125', () => new Response(silence));
+    expect.soft(await page.evaluate(() => core.VekApi.invoke('silent'))).toMatchObject({ success: false, unanswered: true });
+    expect.soft(await page.evaluate(() => core.VekApi.invokeOld('B125'))).toMatchObject({ status: -1 });
+  }
   expect(await page.evaluate(() => core.VekApi.invoke('confirmed'))).toMatchObject({ success: true, data: {} });
   expect(await page.evaluate(() => core.VekApi.invokeOld('B123'))).toMatchObject({ status: 1, obj: { data: [1] } });
   expect(await page.evaluate(() => core.VekApi.invokeOld('B000'))).toEqual({ status: -1, msg: '未找到业务配置文件！[B000]' });

@@ -30,6 +30,8 @@ export interface RequestTask {
   requestType?: string;
   header?: Record<string, string> | null;
   beforeparseResult?: ReplyHook;
+  /** Sees the result first. What it answers changes the request, which is then sent once more. */
+  again?: (result: RequestResult) => Promise<Partial<RequestTask> | undefined>;
   /** When a request of the page's register was sent. */
   taskid?: number;
 }
@@ -95,13 +97,12 @@ function bodyOf(data: Record<string, any>, isJson: boolean): RequestData {
 function read(text: string, request: RequestData, hook?: ReplyHook): RequestResult {
   let reply: any;
   try {
-    // Some services confirm with a mere "true": that is an answer without data.
+    // Some services confirm so, without data.
+    if (/^(true|1)$/.test(text.trim())) return { success: true, msg: '', data: {} };
     reply = getJson(text.trim() ? JSON.parse(text) : {});
     if (hook) reply = hook(reply) || reply;
     const isForm = !isObject(request) || request.contentType !== 'application/json';
-    const result = readReply(reply, hook ? getJson(request) : request, isForm);
-    // An empty reply confirms nothing: who has sent something that must not be lost asks again.
-    return /^(null|false|\{\})?$/.test(text.trim()) ? { ...result, unanswered: true } : result;
+    return readReply(reply, hook ? getJson(request) : request, isForm);
   } catch (errorThrowable) {
     return { success: false, msg: unreadable, data: '', unanswered: true, _data: text, errorThrowable, _result: reply };
   }
@@ -124,7 +125,7 @@ function byPage(sending: Sending): Promise<Reply> {
     })
       .done((text, _, request) => resolve({ ok: true, text: text ?? '', raw: request }))
       .fail((request, status, error) => {
-        const msg = failureText(request.status, status, error);
+        const msg = failureText(request.status, status);
         resolve({ ok: false, result: { msg, _data: request.responseText ?? '', errorThrowable: error, XMLRequest: request } });
       });
   });
@@ -133,10 +134,10 @@ function byPage(sending: Sending): Promise<Reply> {
 const [timedOut, cutOff] = ['网络连接异常,请求超时', '网络异常,请求中断'];
 export const isNetworkFailure = (msg: string): boolean => msg === timedOut || msg === cutOff;
 
-function failureText(code: number, status: string, error: unknown): string {
+function failureText(code: number, status: string): string {
   if (status === 'timeout') return timedOut;
   if (status === 'abort' || code === 0) return cutOff;
-  return `服务器暂时没有响应 ${typeof error === 'string' ? error : status}`.trim();
+  return '服务器暂时没有响应';
 }
 
 async function byDevice(sending: Sending): Promise<Reply> {

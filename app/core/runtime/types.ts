@@ -12,8 +12,12 @@ export interface LoginUser {
   USERID?: string;
   USERCODE?: string;
   USERNAME?: string;
-  /** The user's store. */
+  /** The store that the user works in. */
   DEPARTID?: string;
+  /** The one that the server named at the login; she may have chosen another since. */
+  _ownStore?: string;
+  /** Why the server has refused the kept password since this session began. */
+  _refusal?: string;
   COMPANYNAME?: string;
   COMPANYFULLNAME?: string;
   /** 0 head office, 1 branch, 2 store, 3 factory. */
@@ -109,5 +113,7 @@ export interface LegacyResult<T = any> {
   status: number | string;
   msg: string;
   obj?: T;
+  /** As in `RequestResult`. */
+  unanswered?: boolean;
   _data?: unknown;
 }

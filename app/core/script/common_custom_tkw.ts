@@ -23,6 +23,9 @@ interface TemplateMessage {
   [field: string]: unknown;
 }
 
+/** Who just tried again would write to the members twice. */
+const mayBeSent = '没有收到答复，可能已经发送。再次发送，会员可能重复收到';
+
 const blankMessage = { template_id: '', data: '', url: '', miniprogram: '' };
 
 const vip = {
@@ -47,20 +50,28 @@ const wx = {
     return templates;
   },
 
-  /** Sends one message after another, and tells for each whether the platform took it. The answer has the ids of those. */
-  async sendTemplateMessage(message: TemplateMessage, callback?: Callback<{ msg_id: string }[]>): Promise<{ msg_id: string }[]> {
+  /**
+   * Sends one message after another, and tells for each whether the platform took it. The ids of those are called back, and
+   * are the answer's data: it is a success when there is one, and `unanswered` when there may be.
+   */
+  async sendTemplateMessage(message: TemplateMessage, callback?: Callback<{ msg_id: string }[]>): Promise<RequestResult> {
     const receivers = String(VekApi.getVal(message, 'open_id', true));
     const isForAll = String(VekApi.getVal(message, 'isAllVip', true)) === '1';
     const openIds = isForAll ? [receivers] : receivers.split(',').filter(Boolean);
     const sent: { msg_id: string }[] = [];
+    let isUnsure = false;
     for (const open_id of openIds) {
-      const { success, data } = await invoke('sendTemplateMessage', { ...VekApi.extend({ ...blankMessage }, message), open_id });
+      const { success, unanswered, data } = await invoke('sendTemplateMessage', {
+        ...VekApi.extend({ ...blankMessage }, message),
+        open_id,
+      });
       const taken = listOf(success && VekApi.getJson(data).list).filter(({ msgid }) => msgid);
       sent.push(...taken.map(({ msgid }) => ({ msg_id: msgid })));
-      void VekApiUI.showToast(taken.length ? '发送成功' : '发送失败');
+      isUnsure ||= unanswered === true;
+      void VekApiUI.showToast(taken.length ? '发送成功' : unanswered ? mayBeSent : '发送失败');
     }
     if (openIds.length) VekApi.callFunction(callback, sent);
-    return sent;
+    return { success: sent.length > 0, msg: '', data: sent, unanswered: isUnsure && !sent.length };
   },
 
   /** A QR code of the service account; an empty record when there is none. */
@@ -78,7 +89,8 @@ const sms = {
     const fields = VekApi.isObject(cards) ? cards : { vip_card_ids: cards };
     const result = await invoke('sendSMSByMembers', { ...fields, message });
     const isSent = result.success && listOf(result.data).some(({ messageId }) => messageId);
-    const reason = !result.success && result.msg === '手机号不存在' ? result.msg : '发送短信失败';
+    const refusal = !result.success && result.msg === '手机号不存在' ? result.msg : '发送短信失败';
+    const reason = result.unanswered ? mayBeSent : refusal;
     void VekApiUI.showToast(isSent ? '发送短信成功' : reason);
     if (result.success) VekApi.callFunction(callback, result);
     return result;

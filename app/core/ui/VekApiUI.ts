@@ -1,3 +1,4 @@
+// `app/core/VekApiUI.ts` completes it by what the services add: pages get that one.
 import { Vek } from '../runtime/Vek';
 import { answer, ask } from './ask';
 import * as choosers from './choosers';

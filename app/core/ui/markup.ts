@@ -154,4 +154,9 @@ function chooseFirstDates(): void {
   (chosen.length ? chosen : tabs.first()).each((_, tab) => chooseTab(tab, true));
 }
 
-startSteps.push(layOutStrips, doGlobalInit, chooseFirstDates);
+/** On another day a named period has other days: as if it were tapped again. */
+function renewDates(): void {
+  for (const tab of $(strips).find('.common-tab.active[tap=""]')) if (tab.getAttribute('val') !== '4') chooseTab(tab, true);
+}
+
+startSteps.push(layOutStrips, doGlobalInit, chooseFirstDates, () => document.addEventListener('newday', renewDates));

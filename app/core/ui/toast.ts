@@ -1,4 +1,6 @@
+import { sessionEnded } from '../runtime/forms';
 import { isNetworkFailure } from '../runtime/transport';
+import type { RequestResult } from '../runtime/types';
 import { Vek } from '../runtime/Vek';
 import { isTouched } from './taps';
 
@@ -11,6 +13,8 @@ const saysFailure = (msg: string) => [msg, '重试'].some((words) => document.bo
 
 /** Without a network all that a page asks at its start fails together. Where the page says so in place, that is enough. */
 function tellOnce(msg: string, show: Callback): void {
+  // Whoever has to sign in again is asked to by the main window.
+  if (msg.includes(sessionEnded)) return;
   if (isTouched || !isNetworkFailure(msg)) show();
   else setTimeout(() => saysFailure(msg) || show(), 1500);
 }
@@ -42,3 +46,10 @@ export function showToast(msg: unknown, ...rest: unknown[]): Promise<void> {
     }, duration);
   });
 }
+
+/** Why a change wasn't made, or else `failure`. Without an answer nobody may call it failed: it may have been made. */
+export const reasonOf = ({ msg, unanswered }: Partial<RequestResult>, failure: string): string =>
+  unanswered ? '没有收到答复，可能已经成功' : msg || failure;
+
+export const tellFailure = (result: Partial<RequestResult>, failure: string): Promise<void> =>
+  showToast(reasonOf(result, failure));

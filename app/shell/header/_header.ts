@@ -20,6 +20,7 @@ export const header = definePage({
     if (isOff(params.keyBack)) return;
     if (isOff(params.keyBackCall)) return device.windows.close();
     const functions: Record<string, any> = header;
+    if (await functions.isSending?.()) return void VekApiUI.showToast('正在提交，请稍候');
     if (Vek.callFunction(functions.onKeyBackCall) === false) return;
     if (params.keyBackEventName) VekApiUI.sendEvent(params.keyBackEventName);
     if (params.onKeyBackFString) Vek.callFunction(functions[params.onKeyBackFString]);

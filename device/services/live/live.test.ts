@@ -3,7 +3,7 @@ import { browser } from '../../../tools/testing/browser';
 
 // The browser's own false camera beeps, and shows a moving picture.
 const args = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
-test.use({ launchOptions: { executablePath: browser(), args } });
+test.use({ launchOptions: { ...browser(), args } });
 
 test('picture and sound reach who comes late, and go on after the network broke', async ({ phone }) => {
   test.setTimeout(120_000);

@@ -1,6 +1,6 @@
 import { api } from '../../runtime/api';
 import { answer } from '../../runtime/callbacks';
-import type { RequestResult, ServerRecord } from '../../runtime/types';
+import type { LegacyResult, RequestResult, ServerRecord } from '../../runtime/types';
 import { showToast } from '../../ui/toast';
 
 export type Callback<T> = ((value: T) => unknown) | null;
@@ -27,10 +27,23 @@ export function give<T>(result: RequestResult<T>, callback?: Given<T>): RequestR
   return result;
 }
 
+const isGiven = (value: unknown) => ![undefined, null, ''].includes(value as null);
+
+/**
+ * Every reply that doesn't say no is a success elsewhere. Where money moves the server has to say yes: otherwise nobody
+ * knows what has become of it.
+ */
+export function withVerdict<T>(result: RequestResult<T>): RequestResult<T> {
+  const { data, _s_: reply = data }: RequestResult = result;
+  const isSaid = isGiven(reply?.success) || isGiven(reply?.status);
+  return !result.success || isSaid ? result : { ...result, success: false, unanswered: true, msg: '没有收到答复' };
+}
+
 /** A result made of the answer to an old method code. */
-export const fromLegacy = (legacy: { status: unknown; msg: string }, data: unknown): RequestResult => ({
+export const fromLegacy = (legacy: LegacyResult, data: unknown): RequestResult => ({
   success: isDone(legacy),
   msg: legacy.msg,
+  unanswered: legacy.unanswered,
   data,
 });
 

@@ -8,12 +8,21 @@ import { showToast } from '../../ui/toast';
 import { getPosBillID } from './openBill';
 import { type Callback, fromLegacy, isDone, lacking, storeOf, tell, type Told } from './answers';
 
+const callLock = (method: string, v1: object) => invokeV3Java(`miraBillsCheckoutService.${method}`, { v1 });
+
 /** Locks or releases a bill. Success is called back; a failure is shown. */
-async function lock(method: string, v1: object, failure: string, callback?: Callback<true>): Promise<boolean> {
-  const { success, msg } = await invokeV3Java(`miraBillsCheckoutService.${method}`, { v1 });
-  if (success) answer(callback, true);
-  else void showToast(msg || failure);
-  return success;
+async function lock(
+  method: string,
+  v1: object,
+  failure: string,
+  callback?: Callback<true>,
+  unanswered?: () => unknown,
+): Promise<boolean> {
+  const result = await callLock(method, v1);
+  if (result.success) answer(callback, true);
+  else void showToast(result.unanswered ? '没有收到答复，请重试' : result.msg || failure);
+  if (result.unanswered) unanswered?.();
+  return result.success;
 }
 
 async function sendComplete(
@@ -31,9 +40,12 @@ async function sendComplete(
 export const cancelPos = (bill_id: string, callback?: Callback<true>, depot_id?: string): Promise<boolean> =>
   lock('CheckOutCancel', { bill_id, depot_id: storeOf(depot_id) }, '取消收银失败', callback);
 
-/** Locks a bill for checkout. */
-export const openPos = (bill_id: string, callback?: Callback<true>, depot_id?: string): Promise<boolean> =>
-  lock('CheckOutUpdateLock', { bill_id, depot_id: storeOf(depot_id), bill_lock: 1 }, '锁定收银失败', callback);
+/** Locks a bill for checkout. Where nobody knows whether it is locked, colleagues would wait for nothing: it is released. */
+export function openPos(bill_id: string, callback?: Callback<true>, depot_id?: string): Promise<boolean> {
+  const bill = { bill_id, depot_id: storeOf(depot_id) };
+  const release = () => callLock('CheckOutCancel', bill);
+  return lock('CheckOutUpdateLock', { ...bill, bill_lock: 1 }, '锁定收银失败', callback, release);
+}
 
 /** Whether the bill is still there, by default the page's open one; the answer is its id. Without any bill nobody is called back. */
 export function isOrderExit(bill_id?: string | null, callback?: Told<string>, depot_id?: string): Promise<RequestResult<string>>;

@@ -2,7 +2,7 @@ import { answer } from '../../runtime/callbacks';
 import { invoke } from '../../runtime/forms';
 import type { RequestResult } from '../../runtime/types';
 import { loader } from '../../ui/loader';
-import { give, type Given, storeOf, tell, type Told } from './answers';
+import { give, type Given, storeOf, tell, type Told, withVerdict } from './answers';
 
 /** Starts a payment by QR code; the id is that of the payment record. */
 export async function getQrPayCode(p0670_id: string, callback?: Given<any>): Promise<RequestResult> {
@@ -20,7 +20,7 @@ export async function checkQrPay(p0670_id: string, callback?: Given<any>): Promi
 export async function cancelWZF(bill_id: string, callback?: Told<never>, depot_id?: string): Promise<RequestResult> {
   const store = storeOf(depot_id);
   const method = 'Dorv_Payment.dll/Dorv_Payment/Q71_Input_CancelPay';
-  return tell(await invoke(method, { bill_id, depot_id: store, depot_code: store }), '取消支付失败', callback);
+  return tell(withVerdict(await invoke(method, { bill_id, depot_id: store, depot_code: store })), '取消支付失败', callback);
 }
 
 /**
@@ -33,8 +33,8 @@ export async function checkPayExceptionStatus(
   system_type: string | number = 19,
 ): Promise<{ status: 0 | 1 | 2; isKnown: boolean }> {
   const method = 'Dorv_Payment.dll/Dorv_Payment/Q71_Input_ExceptionRepay';
-  const { success, msg, unanswered } = await invoke(method, { system_type, p0670_id });
-  const status = success && !unanswered ? 2 : msg === 'ORDERPAYING' ? 1 : 0;
+  const { success, msg } = withVerdict(await invoke(method, { system_type, p0670_id }));
+  const status = success ? 2 : msg === 'ORDERPAYING' ? 1 : 0;
   const isKnown = status > 0 || msg === 'ACQ.TRADE_NOT_EXIST' || msg === 'ORDERNOTEXIST';
   answer(callback, status, isKnown);
   return { status, isKnown };

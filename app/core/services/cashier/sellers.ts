@@ -3,6 +3,7 @@ import type { RequestResult, ServerRecord } from '../../runtime/types';
 import { VekApi } from '../../runtime/VekApi';
 import { thisPage } from '../../ui/events';
 import { escapeHtml } from '../../ui/html';
+import { tellFailure } from '../../ui/toast';
 import { VekApiUI } from '../../ui/VekApiUI';
 import { rowsOf } from '../../runtime/reading';
 import { getDepotInfo } from '../stores/stores';
@@ -35,9 +36,10 @@ export async function updateBillSaleDepot(
   callback?: (() => unknown) | null,
 ): Promise<boolean> {
   const v1 = { bill_id, s_department_id, depot_id };
-  const { success, msg } = await VekApi.invokeV3Java('miraBillsCheckoutService.CheckOutUpdateSDepartmentId', { v1 });
+  const result = await VekApi.invokeV3Java('miraBillsCheckoutService.CheckOutUpdateSDepartmentId', { v1 });
+  const { success, msg, unanswered } = result;
   if (success) answer(callback);
-  else void VekApiUI.showToast(`保存单据销售店铺失败：${msg}`);
+  else void tellFailure({ msg: `保存单据销售店铺失败：${msg}`, unanswered }, '');
   return success;
 }
 

@@ -1,6 +1,8 @@
 import $ from 'jquery';
 import { answer } from '../../runtime/callbacks';
+import type { RequestResult } from '../../runtime/types';
 import { VekApi } from '../../runtime/VekApi';
+import { reasonOf, tellFailure } from '../../ui/toast';
 import { VekApiUI } from '../../ui/VekApiUI';
 
 /** One SKU that a store wants, or wants to give back. */
@@ -13,24 +15,27 @@ export interface DemandRow {
 type DemandKind = string | number;
 const titleOf = (kind?: DemandKind) => (String(kind) === '2' ? '退货申请' : '补货申请');
 
+function send(wanted: DemandRow[] | string, kind?: DemandKind): Promise<RequestResult> {
+  VekApiUI.loader.show();
+  return VekApi.invoke('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_DemandReturn', {
+    department_id: VekApi.getLoginUser().DEPARTID,
+    op_data: VekApi.isArray(wanted) ? JSON.stringify(wanted) : (wanted ?? ''),
+    op_type: String(kind) === '2' ? '2' : '1',
+  });
+}
+
 /** Files a request for goods, or to give them back. Without a callback a failure is shown. */
 export async function addDemandReturn(
   rows: DemandRow[] | string | (() => DemandRow[] | string),
   kind?: DemandKind,
   callback?: ((isSaved: boolean, msg?: string) => unknown) | null,
 ): Promise<boolean> {
-  const wanted = typeof rows === 'function' ? rows() : rows;
-  VekApiUI.loader.show();
-  const { success, msg } = await VekApi.invoke('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_DemandReturn', {
-    department_id: VekApi.getLoginUser().DEPARTID,
-    op_data: VekApi.isArray(wanted) ? JSON.stringify(wanted) : (wanted ?? ''),
-    op_type: String(kind) === '2' ? '2' : '1',
-  });
-  const failure = msg || `保存${titleOf(kind)}失败`;
-  if (success) answer(callback, true);
+  const result = await send(typeof rows === 'function' ? rows() : rows, kind);
+  const failure = reasonOf(result, `保存${titleOf(kind)}失败`);
+  if (result.success) answer(callback, true);
   else if (callback) answer(callback, false, failure);
   else void VekApiUI.showToast(failure);
-  return success;
+  return result.success;
 }
 
 type OnApplied = ((this: Element, isSaved: boolean) => unknown) | null;
@@ -46,10 +51,11 @@ export async function onSkuApply(element: Element, kind: DemandKind, items: stri
     return { clothing_id: size.getAttribute('clothing_id')!, num: VekApi.getFloatValue(field.val() || field.text()) };
   });
   if (!rows.length) return;
-  let failure = '';
-  const isSaved = await addDemandReturn(rows, kind, (_, msg = '') => (failure = msg));
+  const result = await send(rows, kind);
+  const isSaved = result.success;
   const outcome = `保存${titleOf(kind)}${isSaved ? '成功' : '失败'}`;
-  await VekApiUI.showToast(failure && failure !== outcome ? `${outcome}:${failure}` : outcome);
+  const reason = isSaved ? '' : result.msg;
+  await (result.unanswered ? tellFailure(result, outcome) : VekApiUI.showToast(reason ? `${outcome}:${reason}` : outcome));
   if (callback) answer(callback.bind(element), isSaved);
   else if (isSaved)
     $(element)
@@ -66,13 +72,13 @@ export async function onSaleApply(stycolver_id: string, callback?: (() => unknow
   }
   VekApiUI.loader.show();
   const { DEPARTID: depot_id, USERID: user_id } = VekApi.getLoginUser();
-  const { success, unanswered, msg } = await VekApi.invoke('com.kelo.app.service.sale.AddSalesApplyService', {
+  const result = await VekApi.invoke('com.kelo.app.service.sale.AddSalesApplyService', {
     depot_id,
     stycolver_id,
     user_id,
   });
-  if (!success || unanswered) {
-    void VekApiUI.showToast(msg || '促销申请失败');
+  if (!result.success) {
+    void tellFailure(result, '促销申请失败');
     return false;
   }
   await VekApiUI.showToast('促销申请成功', 1000);

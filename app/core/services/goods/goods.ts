@@ -20,7 +20,7 @@ const figuresBy =
     const request: Fields = VekApi.extend({ department_id: '', style_id: '', clothing_id: '' }, fields);
     if (request.clothing_id) request.style_id = '';
     const result = await VekApi.invoke(`MiraBrelService.clothing.${service}`, request);
-    const figures = result.success && !result.unanswered && VekApi.getJson(result.data);
+    const figures = result.success && VekApi.getJson(result.data);
     answer(callback, figures, result);
     return figures;
   };

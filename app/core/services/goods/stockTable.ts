@@ -85,7 +85,7 @@ function cells(row: ServerRecord): ServerRecord {
 async function loadRows(options: StockOptions): Promise<ServerRecord[] | string> {
   const { stycolver_id, query_type, beg_date: begDate = '', end_date: endDate = '' } = options;
   const depotId = options.depot_id || VekApi.getLoginUser().DEPARTID;
-  const { success, unanswered, msg, data } =
+  const { success, msg, data } =
     String(query_type) === '1'
       ? await VekApi.microservice('mira-service-mobile/api/mobile/goods/power/stock', {
           depotId,
@@ -94,7 +94,7 @@ async function loadRows(options: StockOptions): Promise<ServerRecord[] | string>
           stycolverId: stycolver_id,
         })
       : await stock.getStocks({ depot_id: depotId, begDate, endDate, stycolver_id });
-  if (!success || unanswered) return msg || '查询库存失败';
+  if (!success) return msg || '查询库存失败';
   const rows = rowsOf(data);
   const skus = rows.map((row) => String(VekApi.getVal(row, 'clothing_id', true)));
   const stocks = await getChannelStocks(skus);

@@ -74,11 +74,8 @@ async function loadPage(
   current = list;
   VekApiUI.hideLoadMore = true;
   if (page === 1) $.removeData(list, 'pageResult');
-  const reply = await ask();
+  const result = await ask();
   if (loads.get(list) !== load) return undefined;
-  // "No rows" is something only an answer can say.
-  const result = reply.unanswered ? { ...reply, success: false } : reply;
-
   const paged = result.success ? Vek.getJson(result.data) : {};
   const rows = Array.isArray(paged) ? paged : (paged.DATA ?? paged.data);
   const kept = result.success && keep(list, page, paged, rows);

@@ -2,6 +2,7 @@ import { answer } from '../../runtime/callbacks';
 import type { Complete } from '../../runtime/transport';
 import type { RequestResult, ServerRecord } from '../../runtime/types';
 import { VekApi } from '../../runtime/VekApi';
+import { tellFailure } from '../../ui/toast';
 import { VekApiUI } from '../../ui/VekApiUI';
 import { rowsOf } from '../../runtime/reading';
 
@@ -79,9 +80,13 @@ export const task = {
   /** Spreads a task's members evenly over clerks or stores. Success is called back; a failure is shown. */
   async averageVip(fields: Fields, callback?: (() => unknown) | null): Promise<boolean> {
     VekApiUI.loader.show();
-    const { success } = await send('Task.AssignVipToClerkService', { task_id: '', clerk_ids: '', depot_ids: '' }, fields);
+    const { success, unanswered } = await send(
+      'Task.AssignVipToClerkService',
+      { task_id: '', clerk_ids: '', depot_ids: '' },
+      fields,
+    );
     if (!success) {
-      void VekApiUI.showToast('平均分配失败');
+      void tellFailure({ unanswered }, '平均分配失败');
       return false;
     }
     if (fields.task_id) tellOfChange(fields.task_id);

@@ -66,7 +66,7 @@ export const vip = {
     for (const [at, vip_id] of ids.entries()) {
       VekApiUI.loader.show();
       const result = await VekApi.invoke('MiraBrelService.Vip.SaveVipCareRecordService', { ...record, vip_id });
-      if (!result.success || result.unanswered) {
+      if (!result.success) {
         answer(fail, ids.slice(at).join(), result);
         return false;
       }

@@ -28,10 +28,13 @@ export const user = {
     return result;
   },
 
+  /** Empty when there is none, or nobody could say. */
   async getUserIdByMobile(mobile: string, callback?: ((id: string, result: RequestResult) => unknown) | null): Promise<string> {
     const result = await invokeV3Java('miraBillsArchivesService.archives.GetUserIdByMobileService', { v1: { mobile } });
-    answer(callback, result.data, result);
-    return result.data;
+    // The data of a refusal is the reply itself.
+    const id = result.success ? result.data : '';
+    answer(callback, id, result);
+    return id;
   },
 
   /** The user's record, or undefined when there is none. */
@@ -48,9 +51,9 @@ export const user = {
 };
 
 async function askForCode(method: string, failure: string, v1: Params, callback?: Callback<void>): Promise<boolean> {
-  const { success, msg } = await invokeV3Java(`miraBillsSmsService.sms.${method}`, { v1 });
+  const { success, msg, unanswered } = await invokeV3Java(`miraBillsSmsService.sms.${method}`, { v1 });
   if (success) answer(callback);
-  else void showToast(failure + msg);
+  else void showToast(unanswered ? msg : failure + msg);
   return success;
 }
 

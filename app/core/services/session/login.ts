@@ -3,7 +3,8 @@ import { answer } from '../../runtime/callbacks';
 import { appConfig } from '../../runtime/config';
 import { fire } from '../../runtime/events';
 import { invoke } from '../../runtime/forms';
-import { getVal } from '../../runtime/records';
+import { rowsOf } from '../../runtime/reading';
+import { getJson, getVal } from '../../runtime/records';
 import type { Complete } from '../../runtime/transport';
 import type { LoginUser, RequestResult, ServerRecord } from '../../runtime/types';
 import { isArray, isFunction } from '../../runtime/values';
@@ -15,19 +16,21 @@ import { getLocation } from '../stores/places';
 
 /**
  * Logs in and stores the session. It is stored only when the user is still employed and, where accounts are bound to
- * phones, when this one may be used; whatever was stored before stays otherwise.
+ * phones, when this one may be used; whatever was stored before stays otherwise. `isWanted` is asked last: a login that
+ * nobody has typed must not take the place of one that somebody has typed meanwhile.
  */
 export async function login(
   ucode: string,
   pwd: string,
   callback?: Complete<RequestResult<LoginUser>>,
+  isWanted = () => true,
 ): Promise<RequestResult<LoginUser>> {
   const result = await invoke('login', { usercode: escape(ucode || ''), password: escape(pwd || '') });
   // Whatever else the server says, without a session nobody is logged in.
   if (!result.data?.SESSIONKEY) {
     result.success = false;
   } else {
-    const refusal = await findRefusal(result.data);
+    const refusal = (await findRefusal(result.data)) ?? (isWanted() ? undefined : { msg: '', unanswered: true });
     if (refusal) Object.assign(result, refusal, { success: false, data: undefined });
     else await keep(Object.assign(result.data, { _usercode: ucode }), pwd);
   }
@@ -50,13 +53,14 @@ async function findRefusal(user: LoginUser): Promise<Refusal> {
   const before = api._loginUser_;
   api._loginUser_ = user;
   const refusal = (await checkEmployment(user)) ?? (await checkBinding(user));
+  if (!refusal) await keepStore(user);
   api._loginUser_ = refusal ? before : undefined;
   return refusal;
 }
 
 async function checkEmployment(user: LoginUser): Promise<Refusal> {
   const { success, unanswered, data: own } = await askOwnRecord(getVal(user, 'USERID', '1'));
-  if (!success || unanswered || !own) return { msg: '获取用户信息失败', unanswered };
+  if (!success || !own) return { msg: '获取用户信息失败', unanswered };
   if (String(getVal(own, 'user_leave', '1')) === '1') return { msg: '当前用户已离职不允许登录' };
   user.USER_SEX = getVal(own, 'USER_SEX', '1');
   return undefined;
@@ -65,12 +69,33 @@ async function checkEmployment(user: LoginUser): Promise<Refusal> {
 async function checkBinding(user: LoginUser): Promise<Refusal> {
   if (String(appConfig().checkUserDevice) !== '1') return undefined;
   const { success, unanswered, msg, data } = await getUserDevice(getVal(user, 'USERID', '1'));
-  if (!success || unanswered) return { msg, unanswered };
+  if (!success) return { msg, unanswered };
   const bound = getVal(data, 'deviceId', '1');
   if (bound === globalThis.device?.facts.deviceId) return undefined;
   if (bound && String(getVal(data, 'isBind', '1')) === '1') return { msg: '账号已绑定其他设备，不允许在当前设备登录' };
   void updateUserDevice();
   return undefined;
+}
+
+/**
+ * Whoever signs in again goes on in the store that she has chosen, as long as she may work there: else her sales, and the
+ * stock that they take, would be booked to her own store from one moment to the next.
+ */
+async function keepStore(user: LoginUser): Promise<void> {
+  user._ownStore = user.DEPARTID;
+  const stored = (): LoginUser => getJson(api.storage('userinfo'));
+  const { USERID, DEPARTID, _ownStore } = stored();
+  if (String(USERID) !== String(user.USERID)) return;
+  if (String(DEPARTID) !== String(user.DEPARTID)) {
+    if (!_ownStore || String(DEPARTID) === String(_ownStore)) return;
+    const request = { user_id: user.USERID, system_type: 11 };
+    const stores = await invoke('keloBrelService.service.user.QueryUserDepartmentService', request);
+    const isHers = rowsOf(stores.data).some((store) => String(getVal(store, 'department_id', '1')) === String(DEPARTID));
+    if (!isHers && !stores.unanswered) return;
+  }
+  // She may have gone on to another one while the server was asked.
+  const chosen = stored();
+  Object.assign(user, { DEPARTID: chosen.DEPARTID, DEPOTINF: chosen.DEPOTINF });
 }
 
 /** Tells the server's login log who logged in, where and on which phone. */

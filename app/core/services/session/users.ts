@@ -3,6 +3,7 @@ import { userInfo } from '../../runtime/start';
 import type { Complete } from '../../runtime/transport';
 import type { RequestResult, ServerRecord } from '../../runtime/types';
 import { VekApi } from '../../runtime/VekApi';
+import { tellFailure } from '../../ui/toast';
 import { VekApiUI } from '../../ui/VekApiUI';
 import { getParameter } from '../page/values';
 import { getUserInfo } from './login';
@@ -30,9 +31,12 @@ export const user = {
     if (typeof photo !== 'string') return user.updatePhoto('', user_id, photo);
     VekApiUI.loader.show();
     const service = 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_UserImg';
-    const { success, data } = await VekApi.invoke(service, { user_id: user_id || userInfo?.USERID, user_img: photo });
+    const { success, data, unanswered } = await VekApi.invoke(service, {
+      user_id: user_id || userInfo?.USERID,
+      user_img: photo,
+    });
     if (!success) {
-      void VekApiUI.showToast('修改头像失败');
+      void tellFailure({ unanswered }, '修改头像失败');
       return undefined;
     }
     const saved = recordOf(data);
@@ -108,8 +112,8 @@ export const user = {
       user_id: user_id || userInfo?.USERID,
       data_state: isFollowed ? '1' : '0',
     });
-    if (!result.success || result.unanswered) {
-      void VekApiUI.showToast(result.error || result.msg || `${act}会员失败`);
+    if (!result.success) {
+      void tellFailure({ ...result, msg: result.error || result.msg }, `${act}会员失败`);
       return undefined;
     }
     const now = isFollowed ? '-1' : '0';

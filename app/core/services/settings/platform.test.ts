@@ -18,7 +18,7 @@ test('one edition reaches members and live stock through its platform', async ({
       await sms!.sendSms('none', '您好');
       const stock = await style.getPlatformStock!({ department_user_id: 'HZ01', style_id });
       const members = await vip.getVipList!();
-      return { texts, sent: sent.length, stock, hasMembers: members.success };
+      return { texts, sent: sent.data.length, stock, hasMembers: members.success };
     },
     [[first, 'nobody', second].join(), sku.styleId],
   );

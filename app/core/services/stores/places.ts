@@ -68,8 +68,13 @@ export async function getLocation(
 }
 
 /** The weather of a city, by its name. `data` is the weather service's own record: `showapi_res_code` "0" means it knows. */
-export function getWeather(city: string, call?: ((result: RequestResult) => unknown) | null): Promise<RequestResult> {
+export async function getWeather(city: string, call?: ((result: RequestResult) => unknown) | null): Promise<RequestResult> {
   const { weather_url, bd_apikey = '', al_appcode_weather = '' } = VekApi.appConfig();
+  if (!weather_url) {
+    const result = { success: false, msg: '没有设置天气服务', data: '' };
+    answer(call, result);
+    return result;
+  }
   const headers = { apikey: bd_apikey, Authorization: `APPCODE ${al_appcode_weather}` };
   return VekApi.ajax(`${weather_url}/area-to-weather`, { area: city, needIndex: 1 }, null, null, call, 'json', 'GET', headers);
 }

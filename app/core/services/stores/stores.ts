@@ -4,6 +4,7 @@ import { userInfo } from '../../runtime/start';
 import type { Complete } from '../../runtime/transport';
 import type { RequestResult, ServerRecord } from '../../runtime/types';
 import { VekApi } from '../../runtime/VekApi';
+import { tellFailure } from '../../ui/toast';
 import { VekApiUI } from '../../ui/VekApiUI';
 import { shape } from '../../runtime/arguments';
 import { recordOf, rowsOf } from '../../runtime/reading';
@@ -134,18 +135,18 @@ export const depot = {
   async updateCollection(depot_id: string, status: string | number, callback?: () => unknown): Promise<boolean> {
     const act = { 0: '收藏店铺', 1: '取消收藏店铺' }[String(status)];
     const fault = !depot_id ? '店铺编号不能为空' : act ? '' : '状态值只能为0、1';
-    const isSaved =
-      !fault &&
-      (
-        await VekApi.invoke('MiraBrelService.depot.UpdateDepotCollectionStatusService', {
-          user_id: userInfo?.USERID,
-          depot_id,
-          status,
-        })
-      ).success;
-    if (isSaved) answer(callback);
-    else void VekApiUI.showToast(fault || `${act}失败`);
-    return isSaved;
+    if (fault) {
+      void VekApiUI.showToast(fault);
+      return false;
+    }
+    const { success, unanswered } = await VekApi.invoke('MiraBrelService.depot.UpdateDepotCollectionStatusService', {
+      user_id: userInfo?.USERID,
+      depot_id,
+      status,
+    });
+    if (success) answer(callback);
+    else void tellFailure({ unanswered }, `${act}失败`);
+    return success;
   },
 };
 

@@ -99,14 +99,14 @@ export const page = definePage({
     void VekApiUI.showToast('登录成功', null, 3000, 'bottom', true);
     VekApiUI.sendEvent('onLogin', user);
     await reported();
-    page.leave();
+    page.leave(String(user.USERID) === String(before.USERID));
   },
 
-  /** What stood open between the main window and this one was the former user's. */
-  leave() {
+  /** The same person goes on where she was; another finds nothing that was hers open above the main window. */
+  leave(isSame: boolean) {
     const names = device.windows.names();
     const main = names.indexOf('index');
-    if (main >= 0) names.slice(main + 1, names.indexOf(wName)).forEach(device.windows.close);
+    if (main >= 0 && !isSame) names.slice(main + 1, names.indexOf(wName)).forEach(device.windows.close);
     device.windows.close();
   },
 

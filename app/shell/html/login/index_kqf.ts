@@ -1,4 +1,5 @@
 import { $, basePage, changePage, VekApi, VekApiUI, type AppConfig } from 'core';
+import { isOn } from '../../_params';
 import type { page } from './index';
 
 /** Distributors have one account each: the page offers the last one again instead of a list of them. */
@@ -12,15 +13,16 @@ changePage<typeof base>({
     return base.ready(config);
   },
 
-  async initAccounts({ _usercode }) {
+  async initAccounts({ _usercode, _refusal }) {
     $('#usercode').val(_usercode ?? '');
-    $('#password').val(await VekApi.getPassword());
+    if (!_refusal) $('#password').val(await VekApi.getPassword());
   },
 
   saveUserCode() {},
 
-  leave() {
-    device.windows.close();
+  /** Who only switches accounts finds open what was open. */
+  leave(isSame) {
+    base.leave(isSame || isOn(device.page.params.relog));
   },
 
   register() {

@@ -1,5 +1,5 @@
 import type { Frame } from '@playwright/test';
-import { expect, test } from '../../../../tools/testing';
+import { expect, test, typeIn } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
 
 const stored = (phone: TestPhone, key: string) =>
@@ -9,8 +9,7 @@ const secret = (phone: TestPhone, usercode: string) =>
 
 async function signIn(login: Frame, usercode: string, password: string): Promise<void> {
   await login.getByLabel('账号', { exact: true }).fill(usercode);
-  await login.getByLabel('密码', { exact: true }).fill(password);
-  await login.getByLabel('密码', { exact: true }).press('Enter');
+  await typeIn(login.getByLabel('密码', { exact: true }), password);
 }
 
 /** What pages have sent since under this name. */
@@ -65,8 +64,7 @@ test('a colleague takes over the phone', async ({ phone }) => {
   await expect(login.getByLabel('账号', { exact: true })).toHaveValue('clerk');
   await expect(login.locator('#accounts')).toBeHidden();
 
-  await login.getByLabel('密码', { exact: true }).fill('123456');
-  await login.getByLabel('密码', { exact: true }).press('Enter');
+  await typeIn(login.getByLabel('密码', { exact: true }), '123456');
   await expect.poll(() => phone.windows()).toEqual([]);
   expect((await stored(phone, 'codeList')).map((account: { usercode: string }) => account.usercode)).toEqual([
     'clerk',

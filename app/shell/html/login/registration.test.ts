@@ -1,4 +1,4 @@
-import { expect, test } from '../../../../tools/testing';
+import { expect, reply, test, typeIn } from '../../../../tools/testing';
 
 test('a distributor registers and signs in', async ({ phone }) => {
   const page = await phone.open('html/login/register', { user: null, edition: 'kqf', title: '注册' });
@@ -61,8 +61,7 @@ test('a new colleague applies with an invitation code', async ({ phone }) => {
   const inviteCode = db.inviteCodes.find(({ userId }) => userId === host.id)!.code;
   const earlier = db.applications.length;
   const enter = await phone.open('html/login/enter_code', { user: null, edition: 'tkw' });
-  await enter.getByLabel('邀请码').fill('0');
-  await enter.getByLabel('邀请码').press('Enter');
+  await typeIn(enter.getByLabel('邀请码'), '0');
   await expect(phone.top.getByText('不存在该邀请码')).toBeVisible();
   await phone.showCode(inviteCode);
   await enter.getByText('扫一扫').click();
@@ -77,7 +76,7 @@ test('a new colleague applies with an invitation code', async ({ phone }) => {
   await expect(check.getByText(/等待/)).toBeVisible();
   await check.getByPlaceholder('输入验证码').fill(db.smsCodes.get('13300001111')!);
   await check.getByText('确定').click();
-  await (await phone.page('html/UI/transparent_pop')).getByText('确定').click();
+  await reply(phone, '注册申请成功，请耐心等待审核结果');
   expect(db.applications.slice(earlier)).toMatchObject([
     { name: '欧阳晓晓', mobile: '13300001111', sex: '2', storeId: host.storeId },
   ]);
