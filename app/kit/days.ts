@@ -1,9 +1,17 @@
 import { Dates } from 'core';
 
-/** The day of a time as "yyyy-MM-dd"; empty when it is none. */
-export function dayOf(time: unknown): string {
+const written = (time: unknown, pattern: string): string => {
   const date = Dates.getDate(time);
-  return date ? Dates.format(date, 'yyyy-MM-dd') : '';
-}
+  return date ? Dates.format(date, pattern) : '';
+};
+
+/** The day of a time as "yyyy-MM-dd"; empty when it is none. */
+export const dayOf = (time: unknown): string => written(time, 'yyyy-MM-dd');
 
 export const today = (): string => dayOf(new Date());
+
+/** A time as detail pages write it, "2026-12-27 09:30"; a day alone without the clock's time. */
+export const timeOf = (time: unknown): string => written(time, 'yyyy-MM-dd HH:mm').replace(/ 00:00$/, '');
+
+/** A time as lists write it: "12-27 09:30", with its year only when that isn't this one. */
+export const shortTime = (time: unknown): string => timeOf(time).replace(`${new Date().getFullYear()}-`, '');

@@ -1,11 +1,13 @@
 /** The pieces that pages are made of: `import { list, save } from 'kit'`. A page carries only those that it imports. */
-export { flag, money, number, oneOrMany, recordOf, rowsOf, text } from './reading';
-export { dayOf, today } from './days';
+export { figure, flag, money, number, oneOrMany, recordOf, rowsOf, text } from './reading';
+export { dayOf, shortTime, timeOf, today } from './days';
 export { failureBlock, request, worded } from './request';
-export { save } from './save';
+export { heedWindow, isSending, onDoubt } from './changes';
+export { type LookUp, save } from './save';
 
 export { list, type List, type Loaded } from './list/list';
 export { onPull } from './list/choices';
+export { onNewDay } from './list/newDay';
 export { record } from './list/record';
 export { type Order, sortBar } from './list/sortBar';
 
@@ -29,6 +31,7 @@ export * as PopUp from './popup';
 
 export { draw } from './draw';
 export { stars } from './stars';
+export { ring } from './ring';
 export { sliceColors } from './sliceColors';
 export { stateLook } from './stateLook';
 export { cleanMarkup } from './richText/clean';

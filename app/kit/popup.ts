@@ -1,4 +1,5 @@
 import { $, VekApiUI } from 'core';
+import { isSending } from './changes';
 
 const fading = 120;
 let hasEnded = false;
@@ -29,14 +30,14 @@ export function answer(data: unknown): void {
  * of whoever works without touch go to the pop-up and no longer to the page below.
  */
 export function open(cancel: () => void = close): void {
-  giveUp = cancel;
+  giveUp = () => void (isSending() ? VekApiUI.showToast('正在提交，请稍候') : cancel());
   VekApiUI.initLayout();
-  VekApiUI.setKeyBack(cancel);
+  VekApiUI.setKeyBack(giveUp);
   document.addEventListener('keydown', (event) => {
     if (event.key !== 'Escape' || event.isComposing) return;
     // The phone would take it for its back key, which the window below hears too.
     event.preventDefault();
-    cancel();
+    giveUp();
   });
   $('[role="dialog"]').trigger('focus');
 }

@@ -4,7 +4,7 @@ import { stateLook } from './stateLook';
 test('fields are read in any letter case, rows out of any wrapping, and money has one form', async ({ phone }) => {
   const page = await phone.open('html/trial/kit');
   const read = await page.evaluate(() => {
-    const { flag, money, number, oneOrMany, recordOf, rowsOf, text } = kit;
+    const { figure, flag, money, number, oneOrMany, recordOf, rowsOf, text } = kit;
     const record = { VIP_NAME: '林', isWechatVip: 1, Sums: '12.345', phone: '', mobile: 0, gone: null };
     return {
       texts: [text(record, 'vip_name'), text(record, 'phone', 'mobile'), text(record, 'gone'), text(null, 'x')],
@@ -13,6 +13,7 @@ test('fields are read in any letter case, rows out of any wrapping, and money ha
       rows: [rowsOf({ data: '{"v1":[null,{"a":1}]}' }), rowsOf('x'), oneOrMany({ a: 1 }), oneOrMany('[]')],
       records: [recordOf('[{"a":1}]'), recordOf({ v1: { a: 1 } }), recordOf({}), recordOf([null])],
       amounts: [1280, '1611.5', -20, 0, -0.001, null, ''].map(money),
+      figures: [1176, '-1089674.25', 999, '', null, '-', '12345万', '1,176'].map(figure),
     };
   });
   expect(read).toEqual({
@@ -22,7 +23,18 @@ test('fields are read in any letter case, rows out of any wrapping, and money ha
     rows: [[{ a: 1 }], [], [{ a: 1 }], []],
     records: [{ a: 1 }, { a: 1 }, undefined, undefined],
     amounts: ['¥1,280', '¥1,611.50', '-¥20', '¥0', '¥0', '-', '-'],
+    figures: ['1,176', '-1,089,674.25', '999', '', '', '-', '12345万', '1,176'],
   });
+});
+
+test('lists name the year of a time only when it is another one, and no time of day where there is none', async ({ phone }) => {
+  const page = await phone.open('html/trial/kit');
+  const written = await page.evaluate(() => {
+    const year = new Date().getFullYear();
+    const times = [`${year}-03-09 14:05:33`, `${year}/03/09`, `${year}-03-09 00:00:00`, '2019-03-09 09:30:00', '', null];
+    return [times.map(kit.shortTime), kit.timeOf('2019-03-09 21:30:59')];
+  });
+  expect(written).toEqual([['03-09 14:05', '03-09', '03-09', '2019-03-09 09:30', '', ''], '2019-03-09 21:30']);
 });
 
 test('a state looks as its words say, whoever has refused or waits', () => {

@@ -30,3 +30,7 @@ export function money(amount: unknown): string {
   const digits = Math.abs(rounded).toLocaleString('en-US', { minimumFractionDigits: Number.isInteger(rounded) ? 0 : 2 });
   return `${rounded < 0 ? '-' : ''}¥${digits}`;
 }
+
+/** Sets the thousands apart, for counts and for the numbers of a table: "1,176", "89,674.2". What is no number stays as it is. */
+export const figure = (value: unknown): string =>
+  String(value ?? '').replace(/^-?\d+(?=$|\.\d+$)/, (whole) => whole.replace(/\B(?=(\d{3})+$)/g, ','));

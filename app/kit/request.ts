@@ -15,12 +15,15 @@ function call(service: Service, params: Params): Promise<RequestResult | LegacyR
   if (!/^B\w{3}$/.test(service)) return VekApi.invoke(service, params);
   // The old form's own result doesn't tell a refusal from silence.
   return new Promise((done) => {
-    void VekApi.invokeOld(service, params, (legacy, { unanswered }) => done({ ...fromLegacy(legacy), unanswered }));
+    void VekApi.invokeOld(service, params, (legacy, { unanswered, errorThrowable }) =>
+      done({ ...fromLegacy(legacy), unanswered, errorThrowable }),
+    );
   });
 }
 
 function fromLegacy(legacy: LegacyResult & { data?: unknown }): RequestResult {
-  return { success: Number(legacy.status) === 1, msg: legacy.msg ?? '', data: legacy.data ?? legacy.obj };
+  const { status, msg, unanswered } = legacy;
+  return { success: Number(status) === 1, msg: msg ?? '', data: legacy.data ?? legacy.obj, unanswered };
 }
 
 /** Asks a service, in whatever form. Only what the server has really answered is a success here: an empty reply is none. */

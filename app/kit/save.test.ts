@@ -1,12 +1,19 @@
+import type { Frame } from '@playwright/test';
 import { Refusal } from '../../backoffice';
-import { expect, test } from '../../tools/testing';
+import { expect, reply, tapBar, test } from '../../tools/testing';
+import type { TestPhone } from '../../tools/testing/phone';
 
 const body = (text: string) => () => new Response(text);
 const refuse = () => Promise.reject(new Refusal('单据已审核'));
 
 test('only a real answer is a success, in every call form', async ({ phone }) => {
   const page = await phone.open('html/trial/kit');
-  const saves = (service: string) => page.evaluate(async (name) => Boolean(await kit.save({ service: name })), service);
+  let tries = 0;
+  const saves = (service: string) =>
+    page.evaluate(async ([name, attempt]) => Boolean(await kit.save({ service: name, params: { attempt } })), [
+      service,
+      tries++,
+    ] as const);
   for (const service of ['trial.Save', 'miraTrialService.Save', 'mira-service-trial/save', 'BTRY']) {
     for (const reply of ['', 'null', 'false', '{}', '<html>']) {
       phone.answer(service, body(reply));
@@ -26,9 +33,168 @@ test('a second tap sends nothing while the first is on its way, and a no sends n
   const page = await phone.open('html/trial/kit');
   await page.evaluate(() => Promise.all([1, 2].map((tap) => kit.save({ service: 'trial.Save', params: { tap } }))));
   const asked = page.evaluate(() => kit.save({ service: 'trial.Save', confirm: '确定删除？' }));
-  await (await phone.page('html/UI/transparent_pop')).getByText('取消').click();
+  await reply(phone, '确定删除？', '取消');
   expect(await asked).toBeUndefined();
   expect(phone.requests('trial.Save')).toEqual([{ tap: '1' }]);
+});
+
+/** The window of a page that lists `titles` and can save, above another of its kind. */
+async function openTwo(phone: TestPhone, titles: string[]) {
+  phone.answer('trial.List', () => titles.map((name) => ({ name })));
+  const showList = () => void kit.list({ service: 'trial.List' });
+  const opener = await phone.open('html/trial/kit', { title: '列表' });
+  await opener.evaluate(showList);
+  const page = await phone.opened('html/trial/kit', () =>
+    opener.evaluate(() => core.VekApiUI.openWindow('base', 'editor', { title: '编辑', content: 'html/trial/kit' })),
+  );
+  await page.evaluate(showList);
+  await expect(page.locator('.row')).toHaveCount(titles.length);
+  return { opener, page };
+}
+
+test('who gets no answer is told so, sees what there is, and is asked before she sends the same again', async ({ phone }) => {
+  const titles = ['一'];
+  let isLost = true;
+  phone.answer('trial.Save', (ask) => {
+    titles.push(ask.text('title'));
+    return isLost ? new Response('', { status: 502 }) : undefined;
+  });
+  const { opener, page } = await openTwo(phone, titles);
+  const save = (frame: Frame, title: string) =>
+    frame.evaluate(async (one) => Boolean(await kit.save({ service: 'trial.Save', params: { title: one } })), title);
+
+  expect(await save(page, '二')).toBe(false);
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(page.locator('.row')).toHaveText(['一', '二']);
+  isLost = false;
+  const again = save(page, '二');
+  await reply(phone, '可能已经成功', '取消');
+  expect(await again).toBe(false);
+  expect(await save(page, '三')).toBe(true);
+  expect(titles).toEqual(['一', '二', '三']);
+
+  await phone.back();
+  await expect(opener.locator('.row')).toHaveText(titles);
+  const anew = save(opener, '二');
+  await reply(phone, '可能已经成功', '再次提交');
+  expect(await anew).toBe(true);
+  expect(await save(opener, '二')).toBe(true);
+  expect(titles).toHaveLength(5);
+});
+
+test('a change that the server makes late is found all the same', async ({ phone }) => {
+  const titles: string[] = [];
+  phone.answer('trial.Save', () => {
+    setTimeout(() => titles.push('二'), 1000);
+    return new Response('');
+  });
+  phone.answer('trial.List', () => ({ data: titles.map((name) => ({ name })), total: titles.length }));
+  const page = await phone.open('html/trial/kit');
+  const isSaved = page.evaluate(async () => {
+    const lookUp = { service: 'trial.List', found: ({ data }: { data: unknown }) => kit.rowsOf(data).length > 0 };
+    return Boolean(await kit.save({ service: 'trial.Save', lookUp }));
+  });
+  expect(await isSaved).toBe(true);
+});
+
+test('a change that is found to have arrived goes on as after a success', async ({ phone }) => {
+  const titles: string[] = [];
+  phone.answer('trial.Save', (ask) => {
+    titles.push(ask.text('title'));
+    return new Response('');
+  });
+  let canLookUp = false;
+  const list = () => (canLookUp ? titles.map((name) => ({ name })) : new Response(''));
+  const page = await phone.open('html/trial/kit');
+  phone.answer('trial.List', list);
+  const save = () =>
+    page.evaluate(async () => {
+      const found = ({ data }: { data: unknown }) => kit.rowsOf(data).find((row) => kit.text(row, 'name') === '二');
+      const lookUp = { service: 'trial.List', found };
+      return (await kit.save({ service: 'trial.Save', params: { title: '二' }, done: '保存成功', lookUp }))?.data;
+    });
+  expect(await save()).toBeUndefined();
+  canLookUp = true;
+  expect(await save()).toEqual({ name: '二' });
+  await phone.expectToast('保存成功');
+  expect(titles).toEqual(['二']);
+});
+
+test('after a refusal the page and its opener show what has changed, but for what somebody types', async ({ phone }) => {
+  const titles = ['一'];
+  const { opener, page } = await openTwo(phone, titles);
+  await page.evaluate(() => {
+    core.$('<div class="record">').appendTo(document.body);
+    core.$('<template id="record"><input id="typed"></template>').appendTo(document.body);
+    kit.record({ service: 'trial.List' });
+  });
+  await page.locator('#typed').fill('还没写完');
+  phone.answer('trial.Save', refuse);
+  titles.push('二');
+  await page.evaluate(() => kit.save({ service: 'trial.Save' }));
+  await phone.expectToast('单据已审核');
+  await expect(page.locator('.row')).toHaveText(titles);
+  await expect(page.locator('#typed')).toHaveValue('还没写完');
+  await phone.back();
+  await expect(opener.locator('.row')).toHaveText(titles);
+});
+
+test('a window stays open while one of its pages saves, and one that closes after all tells its opener', async ({ phone }) => {
+  const titles = ['一'];
+  const { opener, page } = await openTwo(phone, titles);
+  const tab = await phone.opened('html/trial/kit', () =>
+    page.evaluate(() => core.VekApiUI.openPages({ url: ['html/trial/kit'] })),
+  );
+  const release = phone.hold('trial.Save', undefined, () => undefined);
+  const save = (title: string) =>
+    void tab.evaluate((one) => kit.save({ service: 'trial.Save', params: { title: one } }), title).catch(() => {});
+  save('二');
+  await expect.poll(() => phone.requests('trial.Save')).toHaveLength(1);
+  await phone.back();
+  await phone.expectToast('正在提交，请稍候');
+  expect(await phone.windows()).toContain('editor');
+  titles.push('二');
+  await opener.evaluate(() => device.windows.close('editor'));
+  await expect(opener.locator('.row')).toHaveText(titles);
+
+  // Nobody has heard of an answer, so nobody may take it for undone.
+  const anew = opener.evaluate(() => kit.save({ service: 'trial.Save', params: { title: '二' } }));
+  await reply(phone, '可能已经成功', '取消');
+  await anew;
+  expect(phone.requests('trial.Save')).toHaveLength(1);
+  release();
+});
+
+test('a window whose answer never comes lets the person go', async ({ phone }) => {
+  const { page } = await openTwo(phone, ['一']);
+  const release = phone.hold('trial.Save');
+  void page.evaluate(() => kit.save({ service: 'trial.Save' })).catch(() => {});
+  await expect.poll(() => phone.requests('trial.Save')).toHaveLength(1);
+  const shell = await phone.page('base');
+  await shell.evaluate(() => {
+    const { now } = Date;
+    Date.now = () => now() + 61_000;
+  });
+  await phone.back();
+  await expect.poll(() => phone.windows()).not.toContain('editor');
+  release();
+});
+
+test('an attempt without a connection takes away no doubt about the one before', async ({ phone }) => {
+  phone.lose('trial.Save', 'answer');
+  const page = await phone.open('html/trial/kit');
+  const save = () => page.evaluate(() => kit.save({ service: 'trial.Save' }));
+  await save();
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await phone.network('lost');
+  const offline = save();
+  await reply(phone, '可能已经成功', '再次提交');
+  await offline;
+  await phone.network('good');
+  const again = save();
+  await reply(phone, '可能已经成功', '取消');
+  await again;
+  expect(phone.requests('trial.Save')).toHaveLength(1);
 });
 
 for (const [address, service] of [
@@ -40,8 +206,8 @@ for (const [address, service] of [
     const page = await phone.open(address, { title: '模版', params: { footer_file: 'html/templates/foot_commit_btn' } });
     await page.locator('#title').fill('新品');
     await page.locator('#content').fill('到店了');
-    await (await phone.page('base')).locator('#footer .btn').click();
-    await expect(phone.top.getByText(/失败/)).toBeVisible();
+    await tapBar(phone);
+    await phone.expectToast('没有收到答复，可能已经成功');
     await expect(page.locator('#content')).toHaveValue('到店了');
   });
 }

@@ -1,6 +1,18 @@
 import { type RequestResult, VekApiUI } from 'core';
+import { announce, noteOf } from './changes';
 import * as PopUp from './popup';
 import { type Params, request, type Service } from './request';
+
+/** How to find out whether a change has arrived. */
+export interface LookUp {
+  service: Service;
+  params?: Params;
+  /**
+   * True when the reply shows the change, or the record that takes the place of the answer's data. False when it hasn't
+   * arrived; undefined when that can't be told.
+   */
+  found: (result: RequestResult) => unknown;
+}
 
 export interface SaveOptions {
   service: Service;
@@ -9,29 +21,122 @@ export interface SaveOptions {
   confirm?: Parameters<typeof VekApiUI.confirmPop>[0];
   /** The toast after a success. */
   done?: string;
-  /** The toast after a failure: a text for when the server gives no reason, or a function that words it ("": none). */
+  /** The toast after a refusal: a text for when the server gives no reason, or a function that words it ("": none). */
   failed?: string | ((reason: string) => string);
   /**
    * After a success the opener's `VekApiUI.ask` is answered with true, or with what a function makes of the result, and the
    * window or the pop-up closes.
    */
   close?: boolean | ((result: RequestResult) => unknown);
-  /** Called when no answer has come: the server may have made the change all the same, and what is shown may be old. */
+  /** Asked when no answer has come. If the change has arrived, all goes on as after a success. */
+  lookUp?: LookUp;
+  /** Sent twice it does no more than once, as a setting: nobody is asked before it is sent again. */
+  repeatable?: boolean;
+  /** Takes the place of the toast that no answer has come, where the person should look elsewhere before she goes on. */
+  unsure?: () => unknown;
+  /**
+   * For what must not stay undone, as the record of a call that was made: a question in place of the toasts of a failure. A
+   * yes tries once more. `isUnsure` when it may have been made.
+   */
+  retry?: (failure: { msg: string; isUnsure: boolean }) => Parameters<typeof VekApiUI.confirmPop>[0];
+  /**
+   * Without the overlay, and beside other changes: a quantity, say, while the person goes on. The page sees to their order,
+   * and waits for the last before it closes.
+   */
+  quiet?: boolean;
+  /** Called too when no answer has come, for a page that isn't made of lists and records: these are read anew by themselves. */
   unanswered?: () => unknown;
 }
 
 /** The overlay covers the page, but not the window's header and footer, whose buttons could send the same again. */
 let isBusy = false;
 
-function wording({ msg, unanswered }: RequestResult, failed: SaveOptions['failed'] = '保存失败'): string {
-  if (typeof failed === 'function') return failed(msg || (unanswered ? '没有收到答复' : ''));
-  return msg || (unanswered ? `${failed}：没有收到答复` : failed);
-}
+/** Milliseconds. The server may still be at work on what it hasn't answered. */
+const grace = 3000;
+const patience = 10_000;
+const pause = (time: number) => new Promise<undefined>((resolve) => setTimeout(resolve, time));
+
+const silence = '没有收到答复';
+const sendAgain = { msg: '上一次没有收到答复，可能已经成功。仍要再提交一次吗？', sureText: '再次提交' };
 
 function leave(answer: unknown): void {
   if (document.body.matches('.pop')) return PopUp.answer(answer);
   VekApiUI.answer(answer);
   device.windows.close();
+}
+
+const covered = <T>({ quiet }: SaveOptions, work: () => Promise<T>): Promise<T> => {
+  if (quiet) return work();
+  VekApiUI.loader.show();
+  return work().finally(() => VekApiUI.loader.hide(0));
+};
+
+/** A result when the change has arrived, false when it hasn't, undefined when that can't be told. */
+type Found<T> = RequestResult<T> | false | undefined;
+
+async function find<T>({ lookUp }: SaveOptions): Promise<Found<T>> {
+  const reply = lookUp && (await request(lookUp.service, lookUp.params));
+  if (!reply?.success) return undefined;
+  const data = lookUp!.found(reply) ?? undefined;
+  return data && { success: true, msg: '', data: (data === true ? '' : data) as T };
+}
+
+async function findLate<T>(options: SaveOptions): Promise<Found<T>> {
+  const found = await find<T>(options);
+  if (found !== false) return found;
+  await pause(grace);
+  return find(options);
+}
+
+/** Who has waited for an answer in vain doesn't wait as long again. */
+const soon = <T>(options: SaveOptions, look: (options: SaveOptions) => Promise<Found<T>>): Promise<Found<T>> =>
+  options.lookUp ? covered(options, () => Promise.race([look(options), pause(patience)])) : Promise.resolve(undefined);
+
+function tellRefusal({ msg }: RequestResult, { failed = '保存失败' }: SaveOptions): void {
+  const reason = typeof failed === 'function' ? failed(msg) : msg || failed;
+  if (reason) void VekApiUI.showToast(reason);
+}
+
+function tellSilence({ msg, errorThrowable }: RequestResult, canRepeat: boolean, { unsure, ...options }: SaveOptions): void {
+  options.unanswered?.();
+  if (options.unanswered && typeof options.failed === 'function' && !options.failed(msg)) return;
+  if (canRepeat) return void VekApiUI.showToast(`${silence}，请重试`);
+  if (unsure) return void unsure();
+  // The server may have said something that settles nothing.
+  const hasSpoken = msg && msg !== silence && !errorThrowable;
+  void VekApiUI.showToast(hasSpoken ? `${msg}（不确定是否成功，请核对）` : `${silence}，可能已经成功`);
+}
+
+/** Sends the change. One that went unanswered before may be found to have arrived, or the person says no to another. */
+async function send<T>(options: SaveOptions, hasAgreed = false): Promise<RequestResult<T> | undefined> {
+  const { service, params, confirm, quiet, repeatable, retry } = options;
+  const note = noteOf(typeof service === 'string' ? service : [location.pathname, String(service)], params);
+  const earlier = note.exists() ? await soon<T>(options, find) : false;
+  if (earlier) {
+    note.drop();
+    return earlier;
+  }
+  const question = earlier === undefined ? sendAgain : confirm;
+  if (question && !hasAgreed && !(await VekApiUI.confirmPop(question))) return undefined;
+
+  // Otherwise nothing leaves the phone.
+  const isConnected = device.facts.connection() !== 'none';
+  if (isConnected && !repeatable) note.keep();
+  const tellPages = announce(quiet);
+  const result = await covered(options, () => request<T>(service, params));
+  const isUnsure = Boolean(result.unanswered) && isConnected;
+  const found = isUnsure && (await soon<T>(options, findLate));
+  const isDone = result.success || Boolean(found);
+  if (isConnected && (isDone || !isUnsure)) note.drop();
+  tellPages(isDone || !isConnected);
+  if (isDone) return found || result;
+  if (retry) {
+    const wanted = retry({ msg: result.msg, isUnsure: isUnsure && found === undefined });
+    return (await VekApiUI.confirmPop(wanted)) ? send<T>(options, true) : undefined;
+  }
+  if (isUnsure) tellSilence(result, found === false || repeatable === true, options);
+  else tellRefusal(result, options);
+  return undefined;
 }
 
 /**
@@ -40,20 +145,19 @@ function leave(answer: unknown): void {
  * counts as a second tap and sends nothing: several changes are awaited one after the other.
  *
  *     if (await save({ service, params: { remark }, done: '保存成功' })) remarks.reload();
+ *
+ * After a refusal, and when no answer has come, all lists and records are read anew, those of the opener too. Who then
+ * sends the same once more is asked first, for the change may have been made.
  */
 export async function save<T = any>(options: SaveOptions): Promise<RequestResult<T> | undefined> {
-  if (isBusy) return undefined;
-  isBusy = true;
+  if (!options.quiet) {
+    if (isBusy) return undefined;
+    isBusy = true;
+  }
   let isLeaving = false;
   try {
-    if (options.confirm && !(await VekApiUI.confirmPop(options.confirm))) return undefined;
-    VekApiUI.loader.show();
-    const result = await request<T>(options.service, options.params).finally(() => VekApiUI.loader.hide(0));
-    if (result.unanswered) options.unanswered?.();
-    if (!result.success) {
-      const words = wording(result, options.failed);
-      return void (words && VekApiUI.showToast(words));
-    }
+    const result = await send<T>(options);
+    if (!result) return undefined;
     if (options.done) void VekApiUI.showToast(options.done);
     if (options.close) {
       isLeaving = true;
@@ -62,6 +166,6 @@ export async function save<T = any>(options: SaveOptions): Promise<RequestResult
     return result;
   } finally {
     // A window takes a moment to close.
-    isBusy = isLeaving;
+    if (!options.quiet) isBusy = isLeaving;
   }
 }

@@ -1,4 +1,4 @@
-import { expect, test } from '../../../tools/testing';
+import { choose, expect, test } from '../../../tools/testing';
 
 const footer_file = 'html/templates/foot_commit_btn';
 const problem = { TITLE: ' 灯不亮 ', kind: 2, kind_name: '卫生', level: 1, notify: '1', remark: '橱窗' };
@@ -12,7 +12,7 @@ test('a form tells what is missing in its order, and sends every kind of row by 
   await expect(page.getByLabel('标题')).toBeFocused();
   await page.getByLabel('标题').fill('灯不亮 ');
   await commit.click({ delay: 300 });
-  await (await phone.page('html/UI/modal_menu_middle')).getByText('卫生').click();
+  await choose(phone, '卫生');
   await page.getByText('紧急').click();
   await page.locator('.vek-switch').click();
   await page.getByLabel('说明').fill('橱窗');

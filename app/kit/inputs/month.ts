@@ -1,12 +1,13 @@
 import { $, Dates, html, type Markup, VekApiUI } from 'core';
+import { onNewDay } from '../list/newDay';
 
 export interface MonthOptions {
   /** Weeks begin on Sunday unless told otherwise. */
   mondayFirst?: boolean;
-  /** Later days can't be chosen, and later months not reached. */
-  latest?: Date;
-  /** The picker behind the month's name ends here, while the arrows go on. */
-  latestPicked?: Date;
+  /** Later days than today can't be chosen, and later months not reached. */
+  endsToday?: boolean;
+  /** Only the picker behind the month's name ends today, while the arrows go on. */
+  pickerEndsToday?: boolean;
   /** Only the month's name between its arrows, as above a list. */
   headOnly?: boolean;
   /** Arrows and picker go on from the date that was shown, whichever day was tapped since. */
@@ -54,7 +55,7 @@ export function datesOfWeeks(days: Dates.DayRange, mondayFirst?: boolean): Date[
 
 /** Makes an element a month of days to go through and to choose from. */
 export function createMonth(element: JQuery, options: MonthOptions = {}): Month {
-  const { mondayFirst, latest, latestPicked = latest, range = Dates.getCurMonthRange, note } = options;
+  const { mondayFirst, endsToday, pickerEndsToday = endsToday, range = Dates.getCurMonthRange, note } = options;
   let shown = new Date();
   let days: Dates.DayRange = Dates.getCurMonthRange(shown);
 
@@ -64,7 +65,7 @@ export function createMonth(element: JQuery, options: MonthOptions = {}): Month 
   const [back, title, next] = element.find('.calendar-head').children().toArray();
   const grid = element.find('.calendar-days');
   if (options.headOnly) element.addClass('head-only').children().slice(1).remove();
-  const isLast = () => !!latest && Dates.isCurMonth(shown, latest);
+  const isLast = () => !!endsToday && Dates.isCurMonth(shown, new Date());
 
   const month: Month = {
     async show(date) {
@@ -86,7 +87,7 @@ export function createMonth(element: JQuery, options: MonthOptions = {}): Month 
       const cells: JQuery[] = [];
       for (const date of datesOfWeeks(days, mondayFirst)) {
         const day = text(date);
-        const isOff = day < days.start || day > days.end || (!!latest && day > text(latest));
+        const isOff = day < days.start || day > days.end || (!!endsToday && day > text(new Date()));
         const cell = $('<div class="day">')
           .attr('val', day)
           .text(date.getDate())
@@ -120,11 +121,13 @@ export function createMonth(element: JQuery, options: MonthOptions = {}): Month 
   $(back).on('click', preMonth);
   $(next).on('click', nexMonth);
   $(title).on('click', async () => {
-    const enddate = latestPicked && text(latestPicked);
+    const enddate = pickerEndsToday ? text(new Date()) : undefined;
     const choice = await VekApiUI.showDateChoose({ type: 'year_mon', date: text(shown), enddate });
     const date = Dates.getDate(choice?.date);
     if (date) void move(date, true);
   });
   grid.on('click', '.day:not(.disabled)', (event) => month.choose($(event.currentTarget).attr('val')!));
+  // What showed today does so again; another day was looked up on purpose.
+  onNewDay((before) => (Dates.isCurDay(shown, before) ? void move(new Date()) : month.draw()));
   return month;
 }

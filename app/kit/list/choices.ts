@@ -1,9 +1,13 @@
-import { $, registry, VekApiUI } from 'core';
+import { $, VekApiUI } from 'core';
+import { onDoubt } from '../changes';
+import { today } from '../days';
 import type { Params } from '../request';
+import { noteDay, onNewDay } from './newDay';
+import { heedSearches, searchBoxes, searchedIn } from './search';
 
 /** What the person has chosen with the page's controls. */
 export interface Choices {
-  /** The text of the search box. */
+  /** The text that was searched for last. What the search box holds since then counts from the next search on. */
   search: string;
   /** The `val` of the chosen tab: of `tabs`, of a strip of `createVekTab`, or of `common-tabs` in the markup. */
   tab: string;
@@ -36,7 +40,7 @@ const nearest = (place: Element, control: string) => $(place).parents().has(cont
 function choicesAt(place: Element): Choices {
   const order = nearest(place, '.order-item').filter('.active');
   return {
-    search: String(nearest(place, '.input-con .ipt').val() ?? ''),
+    search: searchedIn(nearest(place, '.input-con .ipt')[0] as HTMLInputElement | undefined),
     tab: tabOf(place).attr('val') ?? '',
     dates: { type: VekApiUI._d_chooseDateType ?? '', start: VekApiUI._d_begdate ?? '', end: VekApiUI._d_enddate ?? '' },
     sort: {
@@ -49,38 +53,84 @@ function choicesAt(place: Element): Choices {
 interface Shown {
   /** Starts anew, for other choices. */
   reload(): void;
-  /** Asks for the same again. */
-  refresh(): void;
+  /** Asks for the same again. Quiet: what comes in vain isn't told, for the person hasn't asked for it. */
+  refresh(isQuiet?: boolean): unknown;
   /** Another takes its place: what is still on its way must not be drawn. */
   stop(): void;
+  /** A page fills its fields from it. */
+  isRecord?: boolean;
+}
+
+interface Tie extends Shown {
+  read: Set<PropertyKey>;
+  hasChanged(): boolean;
+  /** The day on which it was last asked for. */
+  day: string;
+  /** The person has entered something there since. */
+  isInUse: boolean;
 }
 
 /** What each place shows now, with the choices that its query reads. */
-const ties = new Map<Element, Shown & { read: Set<PropertyKey>; hasChanged(): boolean }>();
+const ties = new Map<Element, Tie>();
 const tied = () => [...ties].flatMap(([place, one]) => (place.isConnected ? one : []));
 
+/** Reads every `list` and `record` on the page anew, as after a change that may have been made. What was entered stays. */
+export const refreshShown = () => tied().forEach((one) => one.isInUse || one.refresh(true));
+
+const wouldLose = { msg: '填写的文字还没有提交，刷新后会丢失。仍要刷新吗？', sureText: '刷新' };
+const isWritten = (_: number, { value, defaultValue }: HTMLTextAreaElement) => value !== defaultValue;
+
+/** Who scrolls up in a page easily pulls it down by mistake, and would have to write her text again. */
+async function pullAll(): Promise<void> {
+  if (noteDay()) return;
+  const hasText = [...ties].some(
+    ([place, { isInUse }]) => isInUse && $(place).find<HTMLTextAreaElement>('textarea').is(isWritten),
+  );
+  if (!hasText || (await VekApiUI.confirmPop(wouldLose))) tied().forEach((one) => one.refresh());
+}
 let pulled: (() => unknown) | undefined;
 
 /** What pulling the page down does, in place of asking for all that is shown again. */
 export function onPull(act: () => unknown): void {
-  if (!pulled) device.events.onPullToRefresh(() => void pulled!());
+  if (!pulled) {
+    device.events.onPullToRefresh(() => void pulled!());
+    // Lists and records do so themselves.
+    onDoubt(() => ties.size || pulled!());
+  }
   pulled = act;
+}
+
+const choosers = 'form, .vek-switch, .vek-ops:not(.line), .photo-add, .photo-del';
+
+/**
+ * Entered is what stands in a field, and what was chosen or photographed; a line of choices only says what is shown.
+ * Fields beside a record were filled from it.
+ */
+function noteEntry({ type, target }: Event): void {
+  const element = target as Element;
+  if (element.matches(searchBoxes) || (type === 'click' && !element.closest(choosers))) return;
+  for (const [place, one] of ties) if (one.isRecord || place.contains(element)) one.isInUse = true;
 }
 
 function listen(): void {
   document.addEventListener('choice', () => tied().forEach((one) => one.hasChanged() && one.reload()));
-  if (!pulled && !$(document.body).hasClass('pop')) onPull(() => tied().forEach((one) => one.refresh()));
+  for (const name of ['input', 'change', 'click']) document.addEventListener(name, noteEntry, true);
+  // First the page's periods move on.
+  onNewDay(() => queueMicrotask(() => tied().forEach((one) => one.day === today() || one.isInUse || one.reload())));
+  onDoubt(refreshShown);
+  if (!pulled && !$(document.body).hasClass('pop')) onPull(pullAll);
 }
 
 const search = () => tied().forEach((one) => one.read.has('search') && one.reload());
 
 /** Ties what is shown at a place to the page's controls, and to pulling the page down. */
 export function tie<More extends object>(place: Element, query: Query<More> | undefined, shown: Shown) {
-  /** As they were at the last start: the search box may hold what the person is typing next. */
+  /** As they were at the last start: the person may be choosing on. */
   let chosen = choicesAt(place);
   const read = new Set<PropertyKey>();
 
   function hasChanged(): boolean {
+    noteDay();
     const now = choicesAt(place);
     const differs = (name: keyof Choices) => read.has(name) && JSON.stringify(now[name]) !== JSON.stringify(chosen[name]);
     return (['tab', 'dates', 'sort'] as const).some(differs);
@@ -88,16 +138,25 @@ export function tie<More extends object>(place: Element, query: Query<More> | un
 
   if (!ties.size) listen();
   ties.get(place)?.stop();
-  ties.set(place, { ...shown, read, hasChanged });
+  const own: Tie = { ...shown, read, hasChanged, day: today(), isInUse: false };
+  ties.set(place, own);
 
   return {
-    restart: () => void (chosen = choicesAt(place)),
+    restart() {
+      noteDay();
+      chosen = choicesAt(place);
+      Object.assign(own, { day: today(), isInUse: false });
+    },
+    hasChanged,
     reads: (name: keyof More) => read.has(name),
+    /** What was entered since then must not be drawn over. */
+    isInUse: () => own.isInUse,
+    setInUse: (isInUse: boolean) => void (own.isInUse = isInUse),
 
     params(more: More): Params {
       const asked = new Proxy({ ...chosen, ...more }, { get: (all, name) => read.add(name) && Reflect.get(all, name) });
       const params = typeof query === 'function' ? query(asked) : (query ?? {});
-      if (read.has('search')) registry.doSearch ??= search;
+      if (read.has('search')) heedSearches(search);
       return params;
     },
   };

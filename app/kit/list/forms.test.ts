@@ -30,6 +30,31 @@ for (const [shape, service, wrap] of shapes) {
   });
 }
 
+test('a single row without a list around it is a row', async ({ phone }) => {
+  let reply: object;
+  phone.answer('trial.Rows', () => reply);
+  const page = await phone.open('html/trial/kit');
+  const row = { name: '只有一行', lines: [] };
+  const one = [{ data: row }, { data: { data: row, total: 1 } }];
+  const none = [
+    { data: { total: 0 } },
+    { data: { data: {}, total: 0 } },
+    { data: { data: { total: 0 } } },
+    { data: null, total: 0 },
+  ];
+  for (const [replies, shown] of [
+    [one, '只有一行'],
+    [none, '暂无数据'],
+  ] as const) {
+    for (reply of replies) {
+      for (const query of [{}, { pageIndex: 1, pageSize: 20 }]) {
+        await page.evaluate((params) => void kit.list({ service: 'trial.Rows', query: params }), query);
+        await expect(page.locator('.list'), JSON.stringify([reply, query])).toHaveText(shown);
+      }
+    }
+  }
+});
+
 test('rows in an unknown place are an error, not an empty list; an empty reply is a failure', async ({ phone }) => {
   phone.answer('trial.Rows', () => ({ itemList: all }));
   const page = await phone.open('html/trial/kit');

@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice';
-import { expect, test } from '../../../tools/testing';
+import { expect, reply, test, typeIn } from '../../../tools/testing';
 
 const service = 'MiraBrelService.Vip.QueryVipListService';
 const scrollDown = (page: Frame) => page.evaluate(() => window.scrollTo(0, document.body.scrollHeight));
@@ -33,8 +33,7 @@ test('only the answer to the latest search and order is drawn', async ({ phone }
   const page = await phone.open('html/trial/members');
   await expect.poll(() => Object.keys(waiting)).toEqual(['2']);
   await page.evaluate(() => core.Vek.eval('sort')('3'));
-  await page.getByPlaceholder('姓名').fill('林');
-  await page.getByPlaceholder('姓名').press('Enter');
+  await typeIn(page.getByPlaceholder('姓名'), '林');
   await expect.poll(() => Object.keys(waiting)).toEqual(['2', '3', '林']);
   for (const name of ['林', '2', '3']) waiting[name]();
   await expect(rows(page)).toHaveText(/^\s*林\s/);
@@ -158,10 +157,12 @@ test('a list that is asked for anew keeps the place of who scrolls on meanwhile'
   phone.answer(service, (ask) => ask.page(names.map((name) => ({ vip_id: name, vip_name: name }))));
   const page = await phone.open('html/trial/members');
   await expect(rows(page)).toHaveCount(20);
-  const holdNew = (which: () => boolean) =>
-    phone.hold(service, which, (ask) => ask.page(names.map((name) => ({ vip_id: name, vip_name: `新${name}` }))));
   let isFirst = true;
-  const releaseFirst = holdNew(() => isFirst);
+  const release = phone.hold(
+    service,
+    () => isFirst,
+    (ask) => ask.page(names.map((name) => ({ vip_id: name, vip_name: `新${name} ${'长'.repeat(99)}` }))),
+  );
   await page.evaluate(() => core.Vek.eval('refresh')());
   await expect.poll(() => phone.requests(service).length).toBe(2);
   isFirst = false;
@@ -169,22 +170,40 @@ test('a list that is asked for anew keeps the place of who scrolls on meanwhile'
     await scrollDown(page);
     await expect(rows(page)).toHaveCount(count);
   }
-  const place = await page.evaluate(() => window.scrollY);
-  const releaseOthers = holdNew(() => true);
-  releaseFirst();
-  await expect
-    .poll(() =>
-      phone
-        .requests(service)
-        .map(({ pageindex }) => pageindex)
-        .join(''),
-    )
-    .toBe('112323');
-  await expect(rows(page)).toHaveCount(60);
-  releaseOthers();
+  const place = () => rows(page).last().boundingBox();
+  const before = await place();
+  release();
   await expect(rows(page).first()).toContainText('新会员0');
   await expect(rows(page)).toHaveCount(60);
-  expect(await page.evaluate(() => window.scrollY)).toBe(place);
+  expect((await place())!.y).toBeCloseTo(before!.y, 0);
+});
+
+test('of a long list only what is near the screen is read anew, and the rest when it is scrolled to', async ({ phone }) => {
+  const names = Array.from({ length: 200 }, (_, at) => `会员${at}`);
+  phone.answer(service, (ask) => ask.page(names.map((name) => ({ vip_id: name, vip_name: name }))));
+  const page = await phone.open('html/trial/members');
+  for (let count = 20; count <= 200; count += 20) {
+    await expect(rows(page)).toHaveCount(count);
+    await scrollDown(page);
+  }
+  const asked = () => phone.requests(service).map(({ pageindex }) => Number(pageindex));
+  expect(asked()).toHaveLength(10);
+
+  names.splice(0, 1);
+  names[60] = '改名了';
+  await page.evaluate(() => core.Vek.eval('refresh')());
+  await expect(rows(page).last()).toContainText('会员199');
+  await expect(rows(page)).toHaveCount(199);
+  expect(
+    asked()
+      .slice(10)
+      .sort((one, other) => one - other),
+  ).toEqual([1, 10]);
+  await rows(page).nth(60).scrollIntoViewIfNeeded();
+  await expect(rows(page).nth(60)).toContainText('改名了');
+  expect(asked().length).toBeLessThan(16);
+  const shown = await page.evaluate(() => core.$('.row').toArray().length);
+  expect(shown).toBe(199);
 });
 
 test('a long list that is empty when it is asked for anew says so once', async ({ phone }) => {
@@ -197,4 +216,82 @@ test('a long list that is empty when it is asked for anew says so once', async (
   members.length = 0;
   await page.evaluate(() => core.Vek.eval('refresh')());
   await expect(page.locator('.vektabcontent.active .nodata')).toHaveText(['暂无数据']);
+});
+
+test('a list that ended with a full page goes on when a row has come', async ({ phone }) => {
+  const names = Array.from({ length: 20 }, (_, at) => `第${at}行`);
+  phone.answer('trial.Rows', (ask) => names.slice(ask.number('start'), ask.number('end')).map((name) => ({ name })));
+  const page = await phone.open('html/trial/kit');
+  await page.evaluate(() => void kit.list({ service: 'trial.Rows', query: ({ start, end }) => ({ start, end }) }));
+  const drawn = page.locator('.list .row');
+  await expect(drawn).toHaveCount(20);
+  await scrollDown(page);
+  await expect.poll(() => phone.requests('trial.Rows').length).toBe(2);
+  await expect(page.locator('.load-more')).toHaveCount(0);
+  names.unshift('新来的');
+  await phone.pull();
+  await expect(drawn.first()).toHaveText('新来的');
+  await scrollDown(page);
+  await expect(drawn).toHaveCount(21);
+});
+
+test('the number above a list follows it down to none', async ({ phone }) => {
+  const data = [{ name: 'A' }];
+  phone.answer('trial.Rows', () => ({ data, total: data.length }));
+  const page = await phone.open('html/trial/kit');
+  await page.evaluate(
+    () => void kit.list({ service: 'trial.Rows', loaded: ({ total }) => void core.$('#text').text(`共${total}条`) }),
+  );
+  await expect(page.locator('#text')).toHaveText('共1条');
+  data.length = 0;
+  await phone.pull();
+  await expect(page.locator('#text')).toHaveText('共0条');
+});
+
+test('a text that was typed and not searched for waits for the next search', async ({ phone }) => {
+  phone.answer(service, () => ({ data: [{ vip_id: 1, vip_name: '林' }], total: 1 }));
+  const page = await phone.open('html/trial/members');
+  await expect(rows(page)).toHaveCount(1);
+  const box = page.getByPlaceholder('姓名');
+  await typeIn(box, '林');
+  await box.fill('陈');
+  await page.getByText('新会员').click();
+  await page.evaluate(() => core.Vek.eval('sort')('3'));
+  await phone.pull();
+  const asked = () => phone.requests(service).map((query) => `${query.select_type}/${query.order_column}/${query.check_name}`);
+  await expect.poll(asked).toEqual(['/2/', '/2/林', '1/2/林', '1/3/林', '1/3/林']);
+  await box.press('Enter');
+  await expect.poll(asked).toContain('1/3/陈');
+  // What the page itself puts there is searched for.
+  await page.evaluate(() => {
+    core.$('.ipt').val('扫到');
+    core.Vek.eval('sort')('2');
+  });
+  await expect.poll(() => asked().at(-1)).toBe('1/2/扫到');
+});
+
+test('what was entered in a list stays when others read it anew, or when it is pulled down by mistake', async ({ phone }) => {
+  phone.answer('trial.Rows', () => [{ name: 'A' }]);
+  const page = await phone.open('html/trial/kit');
+  await page.evaluate(() => {
+    core.$('#row').html('<div class="row"><textarea aria-label="${name}"></textarea></div>');
+    kit.list({ service: 'trial.Rows' });
+  });
+  const field = page.getByLabel('A', { exact: true });
+  const refresh = () =>
+    page.evaluate(() => core.VekApiUI.sendEvent('kitChange', { id: 1, window: device.page.window, isKnown: false }));
+  await expect(field).toBeVisible();
+  await refresh();
+  await expect.poll(() => phone.requests('trial.Rows').length).toBe(2);
+  await field.fill('备注');
+  await refresh();
+  await page.waitForTimeout(100);
+  await expect(field).toHaveValue('备注');
+  await phone.pull();
+  await reply(phone, '刷新后会丢失', '取消');
+  await expect(field).toHaveValue('备注');
+  expect(phone.requests('trial.Rows')).toHaveLength(2);
+  await phone.pull();
+  await reply(phone, '刷新后会丢失');
+  await expect(field).toHaveValue('');
 });

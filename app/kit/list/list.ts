@@ -58,33 +58,63 @@ export interface List<T> {
 
 /**
  * One element around a page of rows, which the browser leaves out of its work while it is far from the screen: long
- * lists scroll as well as short ones. A grid lays out its rows itself.
+ * lists scroll as well as short ones. A grid lays out its rows itself. A page that is drawn anew begins with its former height.
  */
-function group(list: HTMLElement, rows: HTMLElement[], page: number): HTMLElement[] {
-  if (!rows.length || getComputedStyle(list).display !== 'block') return rows;
+function boxFor(list: HTMLElement, rows: HTMLElement[], page: number, former?: HTMLElement): HTMLElement | undefined {
+  if (!rows.length || getComputedStyle(list).display !== 'block') return undefined;
   const box = document.createElement('div');
-  box.style.cssText = 'content-visibility: auto; contain-intrinsic-height: auto 1200px';
+  box.style.cssText = `content-visibility: auto; contain-intrinsic-height: auto ${former?.clientHeight || 1200}px`;
   // Only the first row of the list is a first child: the others have a line above them.
   if (page > 1) box.append(Object.assign(document.createElement('hr'), { hidden: true }));
   box.append(...rows);
-  return [box];
+  return box;
 }
+
+interface Answer<T> {
+  result: RequestResult;
+  /** None when there was no answer that can be read. */
+  records?: T[];
+}
+
+/** One page of rows. */
+interface Part<T> {
+  records: T[];
+  /** Holds the rows, unless the list lays them out itself. */
+  box?: HTMLElement;
+  hasMore: boolean;
+  /** To be asked for again once it is near the screen. */
+  isOld?: boolean;
+}
+
+/** A page is asked for while there is still something to scroll. */
+const watch = (act: (seen: Element[]) => void) =>
+  new IntersectionObserver(
+    (entries) => {
+      const seen = entries.filter((entry) => entry.isIntersecting).map(({ target }) => target);
+      if (seen.length) act(seen);
+    },
+    { root: document, rootMargin: '400px 0px' },
+  );
 
 function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T>): List<T> {
   const { service, pageSize: size = 20, fields, empty = '暂无数据', loaded } = options;
   const template = templateOf(options.row ?? 'row');
   const query = tie(list, options.query, { reload, refresh, stop: clear });
+  const parts: Part<T>[] = [];
   const shown = new Map<T, HTMLElement[]>();
-  let page = 1;
   let total = 0;
   /** The answer to an earlier load comes too late. */
   let latest = 0;
   let starts = 0;
+  /** That something could not be read anew is told once. */
+  let isTold = false;
 
-  // The next page is asked for while there is still something to scroll.
-  const observer = new IntersectionObserver((entries) => entries.some((entry) => entry.isIntersecting) && void load(), {
-    root: document,
-    rootMargin: '400px 0px',
+  const records = () => parts.flatMap((part) => part.records);
+  const nodesOf = ({ box, records: own }: Part<T>) => (box ? [box] : own.flatMap((record) => shown.get(record) ?? []));
+
+  const end = watch(() => void load());
+  const old = watch((seen) => {
+    for (const part of parts) if (part.isOld && nodesOf(part).some((node) => seen.includes(node))) void renew(part);
   });
 
   function rowOf(record: T, index: number): HTMLElement[] {
@@ -93,7 +123,7 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     return row;
   }
 
-  function hasMore(result: RequestResult): boolean {
+  function hasMore(result: RequestResult, page: number): boolean {
     if (!query.reads('page') && !query.reads('start')) return false;
     const count = countSent(result) || listIn(options.rows?.(result))?.length;
     if (!count) return false;
@@ -101,92 +131,154 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     return pages ? page < pages : count === size;
   }
 
-  function show(records: T[], result: RequestResult): void {
-    const before = shown.size;
-    const rows = records.flatMap((record, at) => rowOf(record, before + at));
-    observer.disconnect();
-    $(list).children('.load-more, .nodata').remove();
-    $(list).append(group(list, rows, page));
-    if (rows.length) loadImageUrl(rows);
-    // Some services count only for the first page.
-    total = findTotal(result, records) || total;
-    // The last row can't tell when the end is near: a page may hide it, or draw it anew.
-    if (hasMore(result)) observer.observe($('<div class="load-more">').appendTo(list)[0]);
-    else if (!shown.size) $('<div class="nodata">').text(empty).appendTo(list);
-    page++;
-    loaded?.({ rows: records, page: page - 1, total: total || shown.size, result, list });
+  function remove(part: Part<T>): void {
+    $(nodesOf(part)).remove();
+    for (const record of part.records) shown.delete(record);
   }
 
-  async function ask(wanted: number) {
-    const result = await request(service, query.params({ page: wanted, size, start: (wanted - 1) * size, end: wanted * size }));
-    const records = result.success && (options.rows ? rowsOf(options.rows(result)) : findRows(result));
-    return { result, records: records as T[] | false | undefined };
+  /** Draws a page behind the others, or in place of what it was before. */
+  function show(page: number, found: T[], result: RequestResult): void {
+    const former = parts[page - 1];
+    const before = parts.slice(0, page - 1).reduce((sum, part) => sum + part.records.length, 0);
+    const rows = found.flatMap((record, at) => rowOf(record, before + at));
+    // Some services count only for the first page. Where that has no count, there may be no row any more.
+    total = findTotal(result, found) || (page > 1 ? total : 0);
+    const part: Part<T> = { records: found, box: boxFor(list, rows, page, former?.box), hasMore: hasMore(result, page) };
+    const [next] = parts.slice(page).flatMap(nodesOf);
+    if (next) $(next).before(nodesOf(part));
+    else $(list).append(nodesOf(part));
+    if (former) remove(former);
+    parts[page - 1] = part;
+    if (!part.hasMore) for (const gone of parts.splice(page)) remove(gone);
+    if (page === parts.length) showEnd(part);
+    // Without rows it never comes near the screen. Later the page before it finds out whether there is more.
+    if (page > 1 && !found.length && !part.hasMore) parts.pop();
+    if (rows.length) loadImageUrl(rows);
+    loaded?.({ rows: found, page, total: total || shown.size, result, list });
+  }
+
+  function showEnd(last: Part<T>): void {
+    latest++;
+    end.disconnect();
+    $(list).children('.load-more, .nodata').remove();
+    // The last row can't tell when the end is near: a page may hide it, or draw it anew.
+    if (last.hasMore) end.observe($('<div class="load-more">').appendTo(list)[0]);
+    else if (!shown.size) $('<div class="nodata">').text(empty).appendTo(list);
+  }
+
+  async function ask(page: number): Promise<Answer<T>> {
+    const result = await request(service, query.params({ page, size, start: (page - 1) * size, end: page * size }));
+    const found = result.success ? (options.rows ? rowsOf(options.rows(result)) : findRows(result)) : undefined;
+    return { result, records: found as T[] | undefined };
   }
 
   async function load(): Promise<void> {
     const own = ++latest;
-    observer.disconnect();
+    const page = parts.length + 1;
+    end.disconnect();
     $(list).children('.load-more').remove();
     if (page > 1) $(list).append('<div class="load-more loading">正在加载</div>');
     // Only now: a list in a hidden pane waits, and the person may choose on meanwhile.
     else query.restart();
-    const { result, records } = await ask(page);
+    const { result, records: found } = await ask(page);
     if (own !== latest) return;
     $(list).removeClass('loading').children('.load-more').remove();
-    if (records) show(records, result);
+    if (found) show(page, found, result);
     else if (page > 1) failureBlock('load-more', result, load).appendTo(list);
     else failureBlock('nodata failed', result, reload).appendTo(list);
   }
 
   function clear(): void {
-    [page, total] = [1, 0];
+    total = 0;
     latest++;
     starts++;
+    parts.length = 0;
     shown.clear();
-    observer.disconnect();
+    end.disconnect();
+    old.disconnect();
     $(list).empty();
   }
 
-  async function refresh(): Promise<void> {
-    if (!shown.size || !$(list).is(':visible')) return reload();
-    const own = ++starts;
+  function fail({ msg }: RequestResult): void {
+    if (!isTold) void VekApiUI.showToast(msg || '查询数据失败');
+    isTold = true;
+  }
+
+  /** What changes above the screen must not move what the person sees. */
+  function keepPlace(change: () => void): void {
+    const seen = parts.flatMap(nodesOf).find((node) => node.getBoundingClientRect().bottom > 0);
+    const top = seen?.getBoundingClientRect().top ?? 0;
+    change();
+    if (seen?.isConnected) window.scrollBy(0, seen.getBoundingClientRect().top - top);
+  }
+
+  async function renew(part: Part<T>): Promise<void> {
+    part.isOld = false;
+    const own = starts;
+    const page = parts.indexOf(part) + 1;
+    const { result, records: found } = await ask(page);
+    if (own !== starts || !parts.includes(part) || query.isInUse()) return;
+    if (found) keepPlace(() => show(page, found, result));
+    else fail(result);
+  }
+
+  /** Where the page has moved rows, or put others between them, they can only be drawn together. */
+  function isArranged(): boolean {
+    const own = new Set<Element>(parts.flatMap(nodesOf));
+    return $(list)
+      .children()
+      .not('.load-more')
+      .toArray()
+      .some((node) => !own.has(node));
+  }
+
+  async function renewAll(): Promise<void> {
+    const own = starts;
     // Who is at the top may as well begin with the first page.
-    const pagesInUse = () => (window.scrollY > 0 ? page - 1 : 1);
-    const answers: Awaited<ReturnType<typeof ask>>[] = [];
-    // The person may scroll on meanwhile.
-    while (answers.length < pagesInUse()) {
-      const missing = Array.from({ length: pagesInUse() - answers.length }, (_, at) => ask(answers.length + at + 1));
-      answers.push(...(await Promise.all(missing)));
-      if (own !== starts) return;
-      const failed = answers.find(({ records }) => !records);
-      if (failed) return void VekApiUI.showToast(failed.result.msg || '查询数据失败');
-    }
+    const answers = await Promise.all((window.scrollY ? parts : [0]).map((_, at) => ask(at + 1)));
+    if (own !== starts || query.isInUse()) return;
+    const failed = answers.find((answer) => !answer.records);
+    if (failed) return fail(failed.result);
     const { scrollY } = window;
-    const heights = [...list.children].map((box) => box.clientHeight);
     clear();
-    for (const { records, result } of answers) show(records as T[], result);
-    for (const [at, box] of [...list.children].entries())
-      if (heights[at]) (box as HTMLElement).style.containIntrinsicHeight = `auto ${heights[at]}px`;
+    answers.forEach(({ result, records: found }, at) => (!at || parts[at - 1]?.hasMore) && show(at + 1, found!, result));
     window.scrollTo(0, scrollY);
+  }
+
+  /** Only what is near the screen is read at once, and the first page, whose reply has the numbers above the list. */
+  function refresh(isQuiet = false): unknown {
+    if (query.hasChanged() || !shown.size || !$(list).is(':visible')) return reload();
+    starts++;
+    isTold = isQuiet;
+    query.setInUse(false);
+    old.disconnect();
+    if (isArranged()) return renewAll();
+    for (const part of parts) {
+      part.isOld = true;
+      for (const node of nodesOf(part)) old.observe(node);
+    }
+    return renew(parts[0]!);
   }
 
   function reload(): void {
     clear();
     $(list).addClass('loading');
     if ($(list).is(':visible')) void load();
-    else observer.observe(list);
+    else end.observe(list);
   }
 
   function update(record: T, changes?: Partial<T>): void {
     const former = shown.get(record);
     if (!former) return;
-    const row = rowOf(Object.assign(record, changes), [...shown.keys()].indexOf(record));
+    // The page keeps in the record what the person has entered.
+    if (!changes) query.setInUse(true);
+    const row = rowOf(Object.assign(record, changes), records().indexOf(record));
     $(former).first().before(row).end().remove();
     loadImageUrl(row);
   }
 
   reload();
-  return { reload, refresh: () => void refresh(), update, records: () => [...shown.keys()] };
+  return { reload, refresh: () => void refresh(), update, records };
 }
 
 /**

@@ -4,7 +4,7 @@ test('a detail page shows its record as text, says when there is none, and tries
   let reply: unknown = new Response('', { status: 200 });
   phone.answer('trial.record', () => reply);
   const page = await phone.open('html/trial/record', { params: { id: '7' } });
-  await expect(page.locator('.nodata.failed')).toContainText('查询数据失败');
+  await expect(page.locator('.nodata.failed')).toContainText('没有收到答复');
   reply = { USER_NAME: '<b>林</b>' };
   await page.getByText('重试').click();
   await expect(page.locator('.name')).toHaveText('<b>林</b>');

@@ -38,7 +38,12 @@ export function record<T extends ServerRecord = ServerRecord>(
   drawTabs(options.tabs);
   let latest = 0;
   let isShown = false;
-  const query = tie(place[0], options.query, { reload: restart, refresh: () => load(true), stop: clear });
+  const query = tie(place[0], options.query, {
+    reload: restart,
+    refresh: (isQuiet) => load(true, isQuiet),
+    stop: clear,
+    isRecord: true,
+  });
 
   function clear(): void {
     latest++;
@@ -52,13 +57,14 @@ export function record<T extends ServerRecord = ServerRecord>(
     return load();
   }
 
-  async function load(isPulled = false): Promise<void> {
+  async function load(isPulled = false, isQuiet = false): Promise<void> {
     const own = ++latest;
     if (!place.children().length) place.addClass('loading');
     query.restart();
     const result = await request(service, query.params({}));
-    if (own !== latest) return;
-    if (!result.success && isPulled && isShown) return void VekApiUI.showToast(result.msg || '查询数据失败');
+    // What was entered meanwhile stays.
+    if (own !== latest || (isPulled && isShown && query.isInUse())) return;
+    if (!result.success && isPulled && isShown) return void (isQuiet || VekApiUI.showToast(result.msg || '查询数据失败'));
     place.removeClass('loading').empty();
     const found = recordOf(result.data) as T | undefined;
     isShown = result.success;

@@ -1,4 +1,5 @@
 import { $, Brel, definePage, getPhotoOrVideo, loadImageUrl, VekApiUI, VekUploader } from 'core';
+import { keepOpen } from '../changes';
 import { oneAtATime } from '../oneAtATime';
 import { type Media, openMedia, tile } from './tiles';
 
@@ -94,9 +95,15 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
     recount();
   }
 
+  /** Like a field that somebody fills: what a record is read anew for isn't drawn over it. */
+  function noteEntry(): void {
+    adder[0]!.dispatchEvent(new Event('change', { bubbles: true }));
+    changed?.(entries.size);
+  }
+
   function remove(entry: Entry): void {
     discard(entry);
-    changed?.(entries.size);
+    noteEntry();
   }
 
   function add(entry: Entry): void {
@@ -148,7 +155,7 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
         discard(entry);
         return void VekApiUI.showToast(failure, 1000);
       }
-      changed?.(entries.size);
+      noteEntry();
     }),
   );
   for (const one of options.media ?? []) add({ ...one, stored: one.path });
@@ -159,7 +166,8 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
 
   async function sendAll(): Promise<string | undefined> {
     let failure: string | undefined;
-    for (const entry of entries.keys()) failure = (await send(entry)) ?? failure;
+    // Who left now would lose what she is about to save.
+    for (const entry of entries.keys()) failure = (await keepOpen(() => send(entry))) ?? failure;
     VekApiUI.loader.hide(0);
     return failure;
   }

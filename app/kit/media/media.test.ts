@@ -1,14 +1,5 @@
-import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice';
-import { expect, test } from '../../../tools/testing';
-import type { TestPhone } from '../../../tools/testing/phone';
-
-async function add(phone: TestPhone, page: Frame, source: string, item: string): Promise<void> {
-  const count = await page.locator('#media .photo').count();
-  await page.locator('.photo-add').click();
-  for (const name of [source, item, '完成']) await phone.top.getByRole('button', { name, exact: true }).click();
-  await expect(page.locator('#media .photo')).toHaveCount(count + 1);
-}
+import { addPhoto, expect, reply, test } from '../../../tools/testing';
 
 test('each file goes up once and keeps its place; one that fails is marked and holds the save back', async ({ phone }) => {
   let uploads = 0;
@@ -22,8 +13,8 @@ test('each file goes up once and keeps its place; one that fails is marked and h
     params: { problem, footer_file: 'html/templates/foot_commit_btn' },
   });
   const commit = (await phone.page('base')).locator('#footer .btn');
-  await add(phone, page, '相 册', '照片 2');
-  await add(phone, page, '录视频', '视频 1');
+  await addPhoto(phone, page);
+  await addPhoto(phone, page, '视频 1', '录视频');
   await expect(page.locator('.photo-add')).toBeHidden();
   await page.getByLabel('删除').first().click();
   await expect(page.locator('.photo-add')).toHaveText('3/4');
@@ -70,9 +61,9 @@ test('a second tap while the files go up asks no second question', async ({ phon
   phone.answer('UploadFile', () => Promise.reject(new Refusal('文件太大')));
   const page = await phone.open('html/trial/kit');
   const field = await page.evaluateHandle(() => kit.mediaField(core.$('#text').attr('id', 'media'), { takes: 'all' }));
-  await add(phone, page, '相 册', '照片 2');
+  await addPhoto(phone, page);
   const answers = field.evaluate(({ upload }) => Promise.all([upload(() => '继续？'), upload(() => '继续？')]));
-  await (await phone.page('html/UI/transparent_pop')).getByText('确定').click();
+  await reply(phone, '继续？');
   expect(await answers).toEqual([[], undefined]);
 });
 
