@@ -10,7 +10,7 @@ import {
   VekApi,
   VekApiUI,
 } from 'core';
-import { oneOrMany, text } from 'kit';
+import { number, oneOrMany, text } from 'kit';
 import { drawPart } from './_parts';
 import { isLoggedIn, viewer } from './_viewer';
 
@@ -119,9 +119,9 @@ export const figures = definePage({
 
   /** What the template shows besides the row's own fields. */
   figureOf(row: ServerRecord): ServerRecord {
-    const [sold, target, percent, rate] = ['bill_ssum', 'plan_sums', 'percents', 'tb_rate'].map((name) =>
-      Vek.getFloatValue(text(row, name)),
-    );
+    const [sold, target, percent, rate] = ['bill_ssum', 'plan_sums', 'percents', 'tb_rate'].map((name) => number(row, name));
+    // Without sales in the last year there is nothing to compare with.
+    const hasRate = text(row, 'tb_rate') !== '';
     return {
       period: periods[dateType()]?.name,
       percent,
@@ -131,8 +131,8 @@ export const figures = definePage({
       gap: target ? `${sold < target ? '还差' : '超出'} ${amount(Math.abs(sold - target))}` : '',
       hasTarget: target !== 0,
       state: percent >= 100 ? 'done' : '',
-      rate: Math.abs(rate).toFixed(2),
-      trend: rate > 0 ? 'up' : 'down',
+      rate: hasRate ? `${Math.abs(rate).toFixed(2)}%` : '-',
+      trend: hasRate ? `trend ${rate > 0 ? 'up' : rate < 0 ? 'down' : ''}` : '',
     };
   },
 

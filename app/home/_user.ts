@@ -17,6 +17,9 @@ const storeNames = new Map<string, string>();
 
 /** Who is logged in, and where. */
 export const user = definePage({
+  /** Some editions keep a clerk in one store. */
+  canChangeStore: true,
+
   /** Shows at once what the phone remembers, then what the server says. */
   async loadUser(isAnew = false) {
     user.reShowUserInfo();
@@ -28,9 +31,12 @@ export const user = definePage({
   reShowUserInfo() {
     const known = VekApi.getLoginUser();
     const store = text(known.DEPOTINF, 'DEPARTMENT_NAME') || storeNames.get(storeId());
+    const canChange = isStoreUser() && user.canChangeStore;
     drawPart('user', isLoggedIn() ? [known] : [], () => ({
       role: roles.get(known.USERID),
       store,
+      choice: canChange ? store || '换店铺' : '',
+      fixed: canChange ? '' : store,
       storeCode: text(known.DEPOTINF, 'DEPARTMENT_USER_ID'),
       isStoreUser: isStoreUser(),
     }));

@@ -1,4 +1,4 @@
-import { expect, test } from '../../tools/testing';
+import { expect, pickPhoto, test } from '../../tools/testing';
 
 declare const core: typeof import('core');
 
@@ -174,7 +174,7 @@ test('tkw: a clerk changes his photo', async ({ phone }) => {
   const photo = home.locator('[part="user"] img');
   await expect(photo).toHaveAttribute('src', /User\/3\d+\.svg/);
   await photo.click();
-  for (const name of ['相 册', '照片 2', '完成']) await phone.top.getByRole('button', { name, exact: true }).click();
+  await pickPhoto(phone);
   await expect(photo).toHaveAttribute('src', /User\/u\d+/);
   await expect(phone.top.getByText('头像更改成功')).toBeVisible();
 });
@@ -243,11 +243,15 @@ test('dral has glyphs in three columns, tarvon compares with last year, hux lead
   const dral = await phone.open('html/index_my', { edition: 'dral' });
   await expect(dral.locator('.col3 [menu_id="C1CC0006"] .icon-cashier')).toBeVisible();
   await expect(dral.locator('.vek-grid img')).toHaveCount(0);
-  await expect(dral.getByText('今日业绩')).toBeVisible();
+  await expect(dral.locator('.sales .figure')).toBeVisible();
   await expect(dral.getByText('同比')).toBeHidden();
 
   const tarvon = await phone.open('html/index_my', { edition: 'tarvon' });
   await expect(tarvon.locator('.rate-content.down:visible')).toHaveText('同比 12.50%');
+  // Without sales in the last year nothing has fallen.
+  phone.answer(figures, () => ({ bill_ssum: 1, tb_rate: '' }));
+  await tarvon.getByText('本周', { exact: true }).click();
+  await expect(tarvon.locator('.rate-content:not(.trend):visible')).toHaveText('同比 -');
 
   const asked = phone.requests(figures).length;
   const hux = await phone.open('html/index_my_hux', { edition: 'hux' });

@@ -1,4 +1,4 @@
-import { expect, test } from '../../tools/testing';
+import { choose, expect, test } from '../../tools/testing';
 
 declare const core: typeof import('core');
 
@@ -12,7 +12,7 @@ test('a clerk sees who he is, where he works and what he has sold', async ({ pho
   const home = await phone.open('html/index_my');
   for (const text of ['林静怡', '店员', '杭州湖滨路店']) await expect(home.locator('[part="user"]')).toContainText(text);
   await expect(home.locator('[part="weather"]')).toContainText('今天');
-  await expect(home.getByText('今日业绩')).toBeVisible();
+  await expect(home.locator('.sales .figure')).toContainText(/\d元/);
   for (const service of [roles, store, figures, grants]) expect(phone.requests(service), service).toHaveLength(1);
 
   await home.getByText('本店业绩').click();
@@ -22,7 +22,7 @@ test('a clerk sees who he is, where he works and what he has sold', async ({ pho
     ['本年', 'sales_year', year],
   ] as const) {
     await home.getByText(period, { exact: true }).click();
-    await home.getByText(`${period}业绩`).click();
+    await home.locator('.sales .figure').click();
     expect(await (await phone.page('base')).evaluate(() => device.page)).toMatchObject({
       window,
       params: { date, role_id: '1' },
@@ -33,7 +33,7 @@ test('a clerk sees who he is, where he works and what he has sold', async ({ pho
 
   await home.getByText('全渠道').click();
   await expect.poll(() => phone.requests(figures).at(-1)).toMatchObject({ role_id: '3' });
-  await home.getByText('本年业绩').click();
+  await home.locator('.sales .figure').click();
   expect(await (await phone.page('base')).evaluate(() => device.page)).toMatchObject({
     window: 'channel_performance',
     params: { title: '年目标明细', roleId: '1', dateType: '5', date: year },
@@ -43,7 +43,7 @@ test('a clerk sees who he is, where he works and what he has sold', async ({ pho
 test('sales are read again when the person comes back', async ({ phone }) => {
   await phone.top.clock.install();
   const home = await phone.open('html/index_my');
-  await home.getByText('今日业绩').click();
+  await home.locator('.sales .figure').click();
   await phone.page('base');
   await phone.top.clock.fastForward(60_000);
   phone.answer(figures, () => ({ bill_ssum: 4321 }));
@@ -89,7 +89,7 @@ test('head office has no sales of its own', async ({ phone }) => {
   const home = await phone.open('html/index_my', { user: 'office' });
   await expect(home.getByText('总部运营')).toBeVisible();
   await expect(home.getByText('巡店报表')).toBeVisible();
-  await expect(home.getByText('换店铺')).toHaveCount(0);
+  await expect(home.getByTitle('换店铺')).toHaveCount(0);
   await expect(home.locator('[part="figures"]')).toBeHidden();
   expect(phone.requests(figures)).toHaveLength(0);
 });
@@ -202,9 +202,8 @@ test('menus that come after a change of user are not shown', async ({ phone }) =
 
 test('a clerk changes to another store', async ({ phone }) => {
   const home = await phone.open('html/index_my');
-  await home.getByText('换店铺').click();
-  const chooser = await phone.page('html/UI/modal_menu_middle');
-  await chooser.getByText('杭州城西店').click();
+  await home.getByTitle('换店铺').click();
+  await choose(phone, '杭州城西店');
   await expect(home.locator('[part="user"]')).toContainText('杭州城西店');
   await expect.poll(() => phone.requests(figures).at(-1)).toMatchObject({ depot_id: '102' });
   await expect

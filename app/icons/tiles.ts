@@ -2,13 +2,16 @@
  * The pictures of the menu tiles: a drawing of the icon set on a ground of its subject's colour. Each becomes a PNG below
  * `app/css/home` when `npx tsx tools/gallery/pictures.ts` runs; the name is the file's. A new tile is one line here.
  */
-const member = '#b8491c';
-const goods = '#2355cf';
-const selling = '#0b6a78';
-const store = '#0a7447';
-const learning = '#5a43c4';
-const report = '#8a5510';
-const community = '#a3306b';
+
+// By subject. All are equally dark and half as strong as they could be: they tell the groups apart, go with the colour of
+// every edition, and leave it to the red counts to call. The menus' glyphs have the same, see "_looks.ts" of the home tab.
+const member = '#7c4d3b';
+const goods = '#455b82';
+const selling = '#216573';
+const store = '#34674d';
+const learning = '#5e537e';
+const report = '#6f562a';
+const community = '#794a60';
 
 export const tiles: Record<string, [drawing: string, colour: string]> = {
   // Learning and notices
@@ -22,7 +25,6 @@ export const tiles: Record<string, [drawing: string, colour: string]> = {
   xxly: ['student', learning], // 学习乐园
   xscs: ['exam', learning], // 线上测试
   czlj: ['path', learning], // 成长路径
-  question_answer: ['question', learning], // 问答天地
   learn: ['book-bookmark', learning], // 成长路径中的学习
   wjdy: ['clipboard-text', learning], // 调研问卷
 
@@ -38,6 +40,7 @@ export const tiles: Record<string, [drawing: string, colour: string]> = {
   spztfx: ['star', goods], // 商品主推分析
   kcxhl: ['gauge', goods], // 库存消化率
   fxsp: ['share-network', goods], // 分享商品
+  fxyd: ['eye', goods], // 分享阅读记录
 
   // Selling, orders and stock
   sy: ['cash-register', selling], // 收银
@@ -50,8 +53,6 @@ export const tiles: Record<string, [drawing: string, colour: string]> = {
   home_36: ['truck', selling], // 调拨发货
   pd: ['barcode', selling], // 盘点
   fxcj: ['handshake', selling], // 分享成交跟踪
-  fxyd: ['eye', selling], // 分享阅读记录
-  djsp: ['stamp', selling], // 单据审批
 
   // Members
   hyda: ['identification-card', member], // 会员档案
@@ -74,6 +75,7 @@ export const tiles: Record<string, [drawing: string, colour: string]> = {
   vipfx: ['chart-pie-slice', member], // VIP分析
   vipsdl: ['hexagon', member], // VIP六大率
   fdfx: ['repeat', member], // 返单分析
+  wdewm: ['qr-code', member], // 我的二维码
 
   // Store and staff
   dk: ['clock-user', store], // 打卡
@@ -98,8 +100,15 @@ export const tiles: Record<string, [drawing: string, colour: string]> = {
   dgrb: ['notepad', store], // 导购日报
   dgrbcx: ['file-magnifying-glass', store], // 导购日报查询
   dzyzj: ['calendar-dot', store], // 店长月总结
-  wdewm: ['qr-code', store], // 我的二维码
   rewu: ['clipboard-text', store], // 任务
+  djsp: ['stamp', store], // 单据审批
+  jdzhl: ['funnel', store], // 进店转化率
+  xdbb: ['presentation-chart', store], // 巡店报表
+  home_57: ['file-text', store], // 巡店报告
+  clrw: ['list-checks', store], // 陈列任务
+  clrwzg: ['paint-brush', store], // 陈列任务整改
+  clrwsh: ['seal-check', store], // 陈列任务审核
+  qiandao: ['calendar-heart', store], // 每日签到
 
   // Reports
   zbcx: ['target', report], // 指标查询
@@ -108,29 +117,23 @@ export const tiles: Record<string, [drawing: string, colour: string]> = {
   dyxsfx: ['user-square', report], // 店员销售分析
   wclfx: ['chart-donut', report], // 完成率分析
   qsyfx: ['ticket', report], // 券使用分析
-  jdzhl: ['funnel', report], // 进店转化率
-  xdbb: ['presentation-chart', report], // 巡店报表
-  home_57: ['file-text', report], // 巡店报告
 
   // Community and rewards
   mzsq: ['camera', community], // 美照社区
   xsq: ['trend-up', community], // 销售圈
   clq: ['images', community], // 陈列圈
   dpq: ['palette', community], // 搭配圈
-  clrw: ['list-checks', community], // 陈列任务
-  clrwzg: ['paint-brush', community], // 陈列任务整改
-  clrwsh: ['seal-check', community], // 陈列任务审核
   ltgl: ['chats-circle', community], // 论坛管理
-  qiandao: ['calendar-heart', community], // 每日签到
   wddj: ['medal', community], // 我的等级
   wdjb: ['coins', community], // 我的金币
   pkhd: ['trophy', community], // PK活动
   zhibo: ['broadcast', community], // 直播
   txsq: ['money', community], // 提现申请
+  question_answer: ['question', community], // 问答天地
 };
 
 /** Edition tkw has a set of its own, in its own colour. */
-const tkw = '#8a5510';
+const tkw = report;
 export const tilesTkw: Record<string, [drawing: string, colour: string]> = {
   more: ['squares-four', tkw], // 全部
   pkhd: ['trophy', tkw], // PK活动

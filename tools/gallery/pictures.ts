@@ -82,7 +82,7 @@ const spokes = (turn: number) =>
     }).join(''),
   );
 
-const browser = await chromium.launch({ executablePath: executable() });
+const browser = await chromium.launch(executable());
 const page = await browser.newPage();
 
 async function draw(markup: string): Promise<Buffer> {

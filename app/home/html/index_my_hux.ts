@@ -12,6 +12,7 @@ function onBtnClick(): void {
 changePage<typeof base & { onBtnClick(): void }>({
   parts: { date: base.parts.date!, user: () => base.reShowUserInfo() },
   canPull: false,
+  canChangeStore: false,
   onShowed: base.comeBack,
   onBtnClick,
   toEditUserInfo: onBtnClick,

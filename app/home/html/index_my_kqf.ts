@@ -2,6 +2,7 @@ import { basePage, changePage, definePage, Vek, VekApi, VekApiUI, type ServerRec
 import { oneOrMany, text } from 'kit';
 import type { page } from './index_my';
 import { drawPart } from '../_parts';
+import type { user } from '../_user';
 import { isLoggedIn, viewer } from '../_viewer';
 
 /** As what a person can sell for the company, in the order in which it is shown. */
@@ -64,7 +65,9 @@ function loadIdentities(): void {
 
 const base = basePage<typeof page>();
 
-changePage<typeof page>({
+changePage<typeof page & typeof user>({
+  canChangeStore: false,
+
   parts: { ...base.parts, identities: loadIdentities },
 
   onShowed() {

@@ -25,7 +25,7 @@ definePage({
     const { menus = usual, activeBgColor = '#E4E4E4', activeColor = '' } = device.page.params.op ?? {};
     $('.slide-menu')
       .css({ '--active-ground': activeBgColor, '--active-text': activeColor })
-      .append(createRows(VekApiUI.getTemplateByID('menu_tmpl'), menus));
+      .append(createRows(VekApiUI.getTemplateByID('menu_tmpl'), menus, ({ MENU_COLOR }) => ({ MENU_COLOR })));
     sideMenu.startMenu('start');
   },
 });

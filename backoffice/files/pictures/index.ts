@@ -4,6 +4,7 @@ import { drawGarment } from './goods';
 import { drawPaper } from './papers';
 import { drawPerson } from './people';
 import { drawBrand, drawScene, drawStore } from './places';
+import { drawTopic } from './topics';
 
 const age = (birthday: string) => new Date().getFullYear() - Number(birthday.slice(0, 4));
 
@@ -31,7 +32,7 @@ const kinds = new Map<string, [width: number, height: number, draw: (db: Databas
       96,
       (db, id) => {
         const user = byId(db.users, id);
-        return user && drawPerson(id, user.sex, age(user.birthday));
+        return user ? drawPerson(id, user.sex, age(user.birthday)) : drawTopic(id);
       },
     ],
     VIP: [

@@ -29,16 +29,4 @@ export function drawBrand(id: string, name: string): string {
 <text x="48" y="60" fill="#fff" font-size="36" font-family="serif" text-anchor="middle">${name.slice(0, 1)}</text>`;
 }
 
-/** A rail of clothes in a shop: stands for any photo that somebody took there. */
-export function drawScene(seed: string): string {
-  const chance = random(`scene ${seed}`);
-  const rail = Array.from({ length: 9 }, (_, at) => {
-    const x = 20 + at * 13;
-    return `<path d="M${x} 34l7 6v${chance.between(30, 52)}h-14v-${chance.between(30, 40)}z" fill="${chance.pick(garments)}" stroke="#000" stroke-opacity=".12"/>`;
-  }).join('');
-  const plant = chance.chance(0.5)
-    ? '<path d="M138 92q-12-20 2-34q12 16 4 34z" fill="#6f9a6a"/><path d="M132 92h18l-3 16h-12z" fill="#c98a5a"/>'
-    : '<path d="M130 82h24v26h-24z" fill="#d9c3a2"/>';
-  return `<path fill="${chance.pick(['#efe6da', '#e2e8e6', '#ece4e8', '#e6e9f0'])}" d="M0 0H160V120H0Z"/><path fill="#cdbfa9" d="M0 104H160V120H0Z"/>
-<path d="M12 32H134M16 32V106M130 32V106" stroke="#8d8478" stroke-width="2.5"/>${rail}${plant}`;
-}
+export { drawScene } from './scenes';

@@ -9,10 +9,10 @@ export const glyph = (iconClass: string, iconColor?: string) => look('', iconCla
 
 /** A glyph has the colour of its subject, as the pictures have. */
 const subject = (colour: string) => (picture: string, iconClass: string) => look(picture, iconClass, colour);
-export const member = subject('#b8491c');
-export const goods = subject('#2355cf');
-export const selling = subject('#0b6a78');
-export const store = subject('#0a7447');
-export const learning = subject('#5a43c4');
-export const report = subject('#8a5510');
-export const community = subject('#a3306b');
+export const member = subject('#7c4d3b');
+export const goods = subject('#455b82');
+export const selling = subject('#216573');
+export const store = subject('#34674d');
+export const learning = subject('#5e537e');
+export const report = subject('#6f562a');
+export const community = subject('#794a60');

@@ -32,7 +32,7 @@ Menu.register({
   C1CC0011: ['短信群发', member('dxqf', 'icon-f802'), 'sms_group_send', 'html/sms/group_send', { rightBtnIcon: 'icon-f012' }],
   C1CC0012: ['美照社区', community('mzsq', 'icon-camera'), 'user_photoshows', 'html/user/photoshows'],
   C1CC0013: ['导购管理', store('home_24', 'icon-ea53'), 'clerk_list', 'html/clerk/list', { rightBtnIcon: 'icon-f311' }],
-  C1CC0014: ['我的二维码', store('wdewm', 'icon-qr'), 'clerk_invite_code', 'html/clerk/invite_code', { title: '我的二维码' }],
+  C1CC0014: ['我的二维码', member('wdewm', 'icon-qr'), 'clerk_invite_code', 'html/clerk/invite_code', { title: '我的二维码' }],
   C1CC0016: [
     '店长月总结',
     store('dzyzj', 'icon-file'),
@@ -88,16 +88,16 @@ Menu.register({
   C1CC0055: ['陈列指导', learning('clzd', 'icon-hanger'), 'ceng_zd', 'html/article/articles', { tab_type: 3 }],
   C1CC0056: ['盘点', selling('pd', 'icon-barcode'), 'order_inventory', 'html/order/inventory/list'],
   C1CC0057: ['货品学习', learning('hpxx', 'icon-study'), 'shop_study', 'html/article/articles', { tab_type: 6 }],
-  C1CC0058: ['分享阅读记录', selling('fxyd', 'icon-eye'), 'shop_share_history', 'html/shop/shop_share_history'],
+  C1CC0058: ['分享阅读记录', goods('fxyd', 'icon-eye'), 'shop_share_history', 'html/shop/shop_share_history'],
   C1CC0059: ['扎帐审批', store('zzsp', 'icon-cash'), 'depot_zazh', 'html/depot/depot_zazh'],
   C1CC0060: ['活跃会员', member('hyhy', 'icon-heart'), 'active_member', 'html/vip/active_member'],
-  C1CC0061: ['每日签到', community('qiandao', 'icon-ec23'), 'attendance_book', 'html/clerk/attendance_book'],
+  C1CC0061: ['每日签到', store('qiandao', 'icon-ec23'), 'attendance_book', 'html/clerk/attendance_book'],
   C1CC0062: ['学习任务', learning('xxrw', 'icon-task'), 'study_mission', 'html/study/task_list'],
   C1CC0063: ['学习乐园', learning('xxly', 'icon-study'), 'study_paradise', 'html/study/info_list'],
   C1CC0064: ['我的等级', community('wddj', 'icon-medal'), 'my_grades', 'html/clerk/my_grades'],
   C1CC0065: ['PK活动', community('pkhd', 'icon-medal'), 'pk_activity_list', 'html/activity/pk_list'],
   C1CC0066: ['商品主推分析', goods('spztfx', 'icon-star'), 'shop_analysis_list', 'html/shop/shop_analysis_list'],
-  C1CC0067: ['巡店报表', report('xdbb', 'icon-chart'), 'depot_report', 'html/depot/depot_report'],
+  C1CC0067: ['巡店报表', store('xdbb', 'icon-chart'), 'depot_report', 'html/depot/depot_report'],
   C1CC0068: [
     '论坛管理',
     community('ltgl', 'icon-comment'),
@@ -153,7 +153,7 @@ Menu.register({
   C1CC0082: ['查会员', member('chy', 'icon-search'), 'search_vip', 'html/vip/search_vip', { title: '查会员' }],
   C1CC0083: [
     '问答天地',
-    learning('question_answer', 'icon-question'),
+    community('question_answer', 'icon-question'),
     'question_answer_list',
     'html/question_answer/question_answer_list',
     {
@@ -171,7 +171,7 @@ Menu.register({
     'html/growth_path/info',
     { title: '成长路径', rightBtnText: '更多' },
   ],
-  C1CC0085: ['单据审批', selling('djsp', 'icon-ec50'), 'flow_bill', 'html/flow_bill/flow_bill_list', { title: '单据审批' }],
+  C1CC0085: ['单据审批', store('djsp', 'icon-ec50'), 'flow_bill', 'html/flow_bill/flow_bill_list', { title: '单据审批' }],
   C1CC0086: ['发优惠券', member('fyhq', 'icon-gift'), 'vip_index', 'html/coupon/vip_index', { title: '发优惠券' }],
   C1CC0089: ['巡店管理', store('home_46', 'icon-store'), 'the_cards', 'html/check_depot/colligation', { title: '巡店管理' }],
   C1CC0090: ['积分领取', member('jflq', 'icon-points'), 'score_vip_receive_list', 'html/score/vip_index', { title: '积分领取' }],
@@ -184,7 +184,7 @@ Menu.register({
     { title: '店员销售分析' },
   ],
   C1CC0093: ['会员拉新', member('hylx', 'icon-users'), 'vip_new', 'html/vip/pull/vip_new', { title: '会员拉新' }],
-  C1CC0094: ['进店转化率', report('jdzhl', 'icon-filter'), 'conversion', 'html/conversion', { title: '进店转化率' }],
+  C1CC0094: ['进店转化率', store('jdzhl', 'icon-filter'), 'conversion', 'html/conversion', { title: '进店转化率' }],
   C1CC0095: [
     '会员拉新分析',
     member('hylxfx', 'icon-trend'),
@@ -192,16 +192,10 @@ Menu.register({
     'html/vip/pull/vip_new_analysis',
     { title: '会员拉新分析' },
   ],
-  C1CC0097: [
-    '陈列任务',
-    community('clrw', 'icon-task'),
-    'the_cards',
-    'html/community/display/display_task',
-    { title: '陈列任务' },
-  ],
+  C1CC0097: ['陈列任务', store('clrw', 'icon-task'), 'the_cards', 'html/community/display/display_task', { title: '陈列任务' }],
   C1CC0098: [
     '陈列任务整改',
-    community('clrwzg', 'icon-ec48'),
+    store('clrwzg', 'icon-ec48'),
     'the_cards',
     'html/community/display/display_task_rectify',
     { title: '陈列任务整改' },
@@ -258,7 +252,7 @@ Menu.register({
   C1CC2038: 'C1CC0063', // 学习乐园
   C1CC2039: 'C1CC0062', // 学习任务
   C1CC2040: 'C1CC0061', // 每日签到
-  C1CC2041: ['巡店报表', report('xdbb', 'icon-chart'), 'new_report_analysis', 'html/check_depot/new_report_analysis'],
+  C1CC2041: ['巡店报表', store('xdbb', 'icon-chart'), 'new_report_analysis', 'html/check_depot/new_report_analysis'],
   C1CC2042: 'C1CC0068', // 论坛管理
   C1CC2043: ['巡店', store('home_46', 'icon-store'), 'check_depot_types', 'html/check_depot/colligation', { title: '巡店管理' }],
   C1CC2044: [
@@ -286,17 +280,17 @@ Menu.register({
   C1CC2058: 'C1CC0084', // 成长路径
   C1CC2059: 'C1CC0085', // 单据审批
   C1CC2062: 'C1CC0091', // 调研问卷
-  C1CC2065: ['进店转化率', report('jdzhl', 'icon-filter'), 'conversion', 'html/conversion', { title: '进店转化率' }],
+  C1CC2065: ['进店转化率', store('jdzhl', 'icon-filter'), 'conversion', 'html/conversion', { title: '进店转化率' }],
   C1CC2066: [
     '陈列任务审核',
-    community('clrwsh', 'icon-ec50'),
+    store('clrwsh', 'icon-ec50'),
     'conversion',
     'html/community/display/display_task_approval',
     { title: '陈列任务审核' },
   ],
   C1CC2067: [
     '陈列任务审批',
-    selling('djsp', 'icon-ec50'),
+    store('djsp', 'icon-ec50'),
     'conversion',
     'html/community/display/display_task_review',
     { title: '陈列任务审批' },
