@@ -15,6 +15,7 @@ import { answerPayPage, isPayPage } from './outside/payPage';
 import { answerCourier } from './outside/courier';
 import { answerPartner } from './outside/partners';
 import { createPush } from './outside/push';
+import { checkRights } from './server/rights';
 import { findService, Refusal, type Handler, type Upload } from './server/service';
 import { isGuest, sessionUser } from './server/sessions';
 import { answerShop } from './outside/shop';
@@ -90,6 +91,7 @@ export function createBackoffice({ log = console.warn, editions = [] }: Options 
     }
     try {
       const path = service && name.slice(service.name.length).split('/');
+      if (user && service) checkRights(service.rights, { db, user }, call.sent, path!);
       const answer = await handler(createAsk({ params, path, user: user!, db, files: uploads, origin }, service));
       return answer instanceof Response ? answer : call.answer(answer);
     } catch (error) {

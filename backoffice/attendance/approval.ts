@@ -4,8 +4,11 @@ import type { Database } from '../server/database';
 import { now } from '../server/days';
 import { byId } from '../server/lookup';
 import { type Ask, Refusal } from '../server/service';
-import { isManager, maySee } from '../stores/staff';
+import { isManager } from '../stores/staff';
 import type { Application } from './tables/shiftWork';
+
+/** For the declarations of services. */
+export const ofApprover = 'anybody: those who approve at head office are the same for all';
 
 /** Those whom a store manager may appoint. */
 export const approvers = (db: Database): User[] =>
@@ -15,7 +18,7 @@ export const approvers = (db: Database): User[] =>
 export const isUpTo = (user: User, { approverId, storeId, userId }: Application): boolean =>
   approverId ? approverId === user.id : isManager(user) && user.storeId === storeId && user.id !== userId;
 
-export function newApplication({ db, user, text }: Ask): Application {
+export function newApplication({ db, user, store, text }: Ask): Application {
   const approverId = text('appoint_user_id');
   if (isManager(user) && !approverId) throw new Refusal('请选择审批人');
   if (approverId && !approvers(db).some(({ id }) => id === approverId)) throw new Refusal('该审批人不能指定');
@@ -23,7 +26,7 @@ export function newApplication({ db, user, text }: Ask): Application {
   return {
     id: db.newId(),
     userId: user.id,
-    storeId: user.storeId,
+    storeId: store?.id ?? user.storeId,
     reason: text('reason'),
     appliedAt: now(),
     approverId,
@@ -33,7 +36,7 @@ export function newApplication({ db, user, text }: Ask): Application {
 
 export function askedApplication<T extends Application>(ask: Ask, all: T[]): T {
   const found = byId(all, ask.text('id'));
-  if (!found || !(found.userId === ask.user.id || maySee(ask, found.storeId))) throw new Refusal('申请不存在');
+  if (!found) throw new Refusal('申请不存在');
   return found;
 }
 

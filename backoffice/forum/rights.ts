@@ -1,5 +1,6 @@
 import type { Comment } from '../engagement/tables/talk';
 import { byId } from '../server/lookup';
+import type { Caller } from '../server/rights';
 import { type Ask, Refusal } from '../server/service';
 import { answersFeedback } from './feedback/tables/feedback';
 import { contentOf } from './posts/messages';
@@ -17,4 +18,11 @@ export function expectMayTalk({ db, user }: Ask, comment: Comment): void {
   if (!feedback) throw new Refusal('反馈不存在或已删除');
   const isInTalk = comment.targetKind === '1' && feedback.userId === user.id;
   if (!isInTalk && !answersFeedback(user)) throw new Refusal('没有权限');
+}
+
+/** What somebody tells head office is between the two, with all that is said below it. */
+export function isFeedbackFor({ db, user }: Caller, id: string): boolean {
+  const comment = byId(db.comments, id);
+  const feedback = byId(db.feedback, (comment && contentOf(db, comment)?.targetId) ?? id);
+  return !feedback || feedback.userId === user.id || answersFeedback(user);
 }

@@ -1,7 +1,8 @@
 import type { User } from '../clerks/tables/people';
 import type { Database } from '../server/database';
+import { byId } from '../server/lookup';
 import type { Store } from '../stores/tables/places';
 
-/** A clerk's own store, and those to which she is sent to help out. */
+/** A clerk's own store, and then those to which she is sent to help out. */
 export const workplacesOf = (db: Database, { storeId, helpsInStoreIds }: User): Store[] =>
-  db.stores.filter(({ id }) => id === storeId || helpsInStoreIds.includes(id));
+  [...new Set([storeId, ...helpsInStoreIds])].flatMap((id) => byId(db.stores, id) ?? []);

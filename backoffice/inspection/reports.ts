@@ -1,15 +1,13 @@
-import { maySee } from '../stores/staff';
 import { now } from '../server/days';
 import { byId } from '../server/lookup';
 import { type Ask, Refusal } from '../server/service';
 import { hasTask, rectificationOf } from './rectification/state';
 import type { InspectionReport } from './tables/inspections';
 
-/** The report that the call names, which has to be of a store that the caller may see. */
+/** The report that the call names. */
 export function askedReport(ask: Ask): InspectionReport {
   const report = byId(ask.db.inspectionReports, ask.text('report_id'));
   if (!report) throw new Refusal('巡店报告不存在');
-  if (report.userId !== ask.user.id && !maySee(ask, report.storeId)) throw new Refusal('没有该店铺的权限');
   return report;
 }
 

@@ -1,4 +1,4 @@
-import { readJson } from './keys';
+import { readJson, readList } from './keys';
 import { workplacesOf } from '../home/workplaces';
 import type { Database } from './database';
 import { day, dayText } from './days';
@@ -82,18 +82,7 @@ export function createAsk(
     return value === undefined ? '' : typeof value === 'object' ? JSON.stringify(value) : String(value);
   };
   const number = (...names: string[]) => Number(text(...names)) || 0;
-  const list = (...names: string[]) => {
-    const value = given(names);
-    return (
-      Array.isArray(value)
-        ? value.map(String)
-        : text(...names)
-            .replace(/^\[|]$|"/g, '')
-            .split(',')
-    )
-      .map((part) => part.trim())
-      .filter(Boolean);
-  };
+  const list = (...names: string[]) => readList(given(names));
 
   function findPeriod(): { begin: string; end: string } {
     const pairs = service?.period ? [service.period] : periodNames;

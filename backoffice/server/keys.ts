@@ -30,6 +30,17 @@ export function readJson(value: unknown): any {
   }
 }
 
+/** A list of plain values, however it was sent: as such, as a JSON text, or as a text with commas. */
+export const readList = (value: unknown): string[] =>
+  (Array.isArray(value)
+    ? value.map(String)
+    : String(value ?? '')
+        .replace(/^\[|]$|"/g, '')
+        .split(',')
+  )
+    .map((part) => part.trim())
+    .filter(Boolean);
+
 /** These are lists of `key` and `value` in every service: an empty one lacks its keys, and a record is none. */
 const pairLists = ['filterFields', 'inFields'];
 

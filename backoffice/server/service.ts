@@ -3,7 +3,8 @@ import type { Store } from '../stores/tables/places';
 import type { User } from '../clerks/tables/people';
 import type { Call } from './calls';
 import { claim } from './claims';
-import { faultsOfKeys, faultsOfValues, readKeys } from './keys';
+import { faultsOfKeys, faultsOfValues, type Keys, readKeys } from './keys';
+import { readRights, type Rights, type Whose } from './rights';
 
 /** What a service is asked: the parameters of the call, who asks, and the records to answer from. */
 export interface Ask {
@@ -68,6 +69,11 @@ export interface Takes {
   form: Form | Form[];
   /** As `keys.ts` reads them. Several lines, where callers send different sets. */
   keys: string | string[];
+  /**
+   * Whose record a key names, as in `{ id: 'transfers' }`: a call for one with which its user has nothing to do is
+   * refused before the service runs. Needed for each key that names a record, unless `rights.ts` knows its name.
+   */
+  whose?: Record<string, Whose>;
   /** Answers without a session. */
   open?: boolean;
   /** Also answers the account under which strangers register and reset a password. */
@@ -95,6 +101,10 @@ export class Refusal extends Error {
 
 export interface Service extends Pick<Takes, 'open' | 'forGuests' | 'search' | 'period'> {
   name: string;
+  forms: string[];
+  /** The sets of keys that it takes. */
+  sets: Keys[];
+  rights: Rights;
   handler: Handler;
   /** Why the real server would not understand this call; empty when it would. */
   faultOf(call: Call): string;
@@ -118,8 +128,10 @@ export function service(name: string, takes: Takes, handler: Handler): void {
     return all.length ? `Service "${name}" (${file}) refuses the call: ${all.join('; ')}` : '';
   }
 
-  services.set(name, { ...takes, name, handler, faultOf });
+  services.set(name, { ...takes, name, forms, sets, handler, faultOf, rights: readRights(name, file, sets, takes) });
 }
+
+export const allServices = (): Service[] => [...services.values()];
 
 export function findService(name: string): Service | undefined {
   let found = services.get(name);

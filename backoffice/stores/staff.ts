@@ -1,8 +1,7 @@
 import { managerRole, type User } from '../clerks/tables/people';
-import { workplacesOf } from '../home/workplaces';
-import { visibleStores } from '../server/ask';
 import type { Database } from '../server/database';
 import { byId } from '../server/lookup';
+import { worksFor } from '../server/rights';
 import { type Ask, Refusal } from '../server/service';
 import type { Store } from './tables/places';
 
@@ -17,8 +16,7 @@ export const managersOf = (db: Database, storeId: string): User[] => staffOf(db,
 export const personRow = (user: User) => ({ user_id: user.id, user_name: user.name, user_img: user.photo });
 
 /** Whether this store is one of the caller's, or one in which she helps out. */
-export const maySee = ({ db, user }: Pick<Ask, 'db' | 'user'>, storeId: string): boolean =>
-  [...visibleStores(db, user), ...workplacesOf(db, user)].some(({ id }) => id === storeId);
+export const maySee = worksFor;
 
 /** The store that the call names, which has to be one that the caller may see. */
 export function askedStore(ask: Ask): Store {

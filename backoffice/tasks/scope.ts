@@ -10,6 +10,9 @@ import { type CareTask, reassignment, type TaskMember } from './tables/careTasks
 /** The keys by which pages say whose members, and which days, they mean. */
 export const scopeKeys = 'wh_beg_date wh_end_date rebuy_beg_date rebuy_end_date task_id clerk_ids depot_ids dealer_ids user_id';
 
+/** For the declarations of services. */
+export const ofTask = { task_id: 'anybody: of its members only those of the caller’s stores count' } as const;
+
 /** A member as a task has her. */
 export interface InTask {
   row: TaskMember;

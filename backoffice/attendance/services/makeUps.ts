@@ -2,7 +2,7 @@ import type { Database } from '../../server/database';
 import { day } from '../../server/days';
 import { byId } from '../../server/lookup';
 import { Refusal, service } from '../../server/service';
-import { applicantRow, askedApplication, inStates, newApplication, settle, toDecide } from '../approval';
+import { applicantRow, askedApplication, inStates, newApplication, ofApprover, settle, toDecide } from '../approval';
 import { askedClerk } from '../../stores/staff';
 import { hourOf, shiftRow } from '../rows';
 import type { MakeUp } from '../tables/shiftWork';
@@ -30,7 +30,7 @@ const isOfClock = (scheduleId: string, kind: string) => (one: { scheduleId: stri
 
 service(
   `${records}.QueryUserApplicationRecordService`,
-  { form: 'invoke', keys: 'planshiftDetailId clockType clerkId shiftId' },
+  { form: 'invoke', keys: 'planshiftDetailId clockType clerkId shiftId', whose: { planshiftDetailId: 'schedules' } },
   (ask) => {
     const { id } = askedClerk(ask);
     const ofClock = ask.db.makeUps.filter(isOfClock(ask.text('planshiftDetailId'), readKind(ask.text('clockType'))));
@@ -41,7 +41,11 @@ service(
 
 service(
   `${records}.SaveAttendanceApplicationService`,
-  { form: 'invoke', keys: 'planshiftdetailId clockType reason time appointUserId? roleId depotId shiftId' },
+  {
+    form: 'invoke',
+    keys: 'planshiftdetailId clockType reason time appointUserId? roleId depotId shiftId',
+    whose: { planshiftdetailId: 'schedules', appointUserId: ofApprover },
+  },
   (ask) => {
     const { db } = ask;
     const [line, kind] = [byId(db.schedules, ask.text('planshiftdetailId')), readKind(ask.text('clockType'))];
@@ -53,20 +57,24 @@ service(
   },
 );
 
-service(`${records}.QueryApplicationRecordItemService`, { form: 'invoke', keys: 'id' }, (ask) =>
+service(`${records}.QueryApplicationRecordItemService`, { form: 'invoke', keys: 'id', whose: { id: 'makeUps' } }, (ask) =>
   makeUpRow(ask.db, askedApplication(ask, ask.db.makeUps)),
 );
 
-service(`${records}.UpdateAttendanceApplicationService`, { form: 'invoke', keys: 'id state' }, (ask) => {
-  const { db } = ask;
-  const makeUp = askedApplication(ask, db.makeUps);
-  settle(ask, makeUp, ask.text('state'));
-  const { scheduleId, kind, time, reason, state } = makeUp;
-  // A clock of today may have been made after all while the application waited.
-  if (state === '1' && !db.clocks.some(isOfClock(scheduleId, kind))) {
-    db.clocks.push({ id: db.newId(), scheduleId, kind, at: time, state: '1', place: '', remark: reason });
-  }
-});
+service(
+  `${records}.UpdateAttendanceApplicationService`,
+  { form: 'invoke', keys: 'id state', whose: { id: 'makeUps' } },
+  (ask) => {
+    const { db } = ask;
+    const makeUp = askedApplication(ask, db.makeUps);
+    settle(ask, makeUp, ask.text('state'));
+    const { scheduleId, kind, time, reason, state } = makeUp;
+    // A clock of today may have been made after all while the application waited.
+    if (state === '1' && !db.clocks.some(isOfClock(scheduleId, kind))) {
+      db.clocks.push({ id: db.newId(), scheduleId, kind, at: time, state: '1', place: '', remark: reason });
+    }
+  },
+);
 
 const approver = 'user_id depotId searchStr roleGrade';
 

@@ -4,6 +4,7 @@ import { byId } from '../../server/lookup';
 import { type Ask, Refusal, service } from '../../server/service';
 import type { Office } from '../../stores/tables/places';
 import { personRow } from '../../stores/staff';
+import { isColleague, isOwnOffice, officeIdOf } from '../offices';
 import { daysOf, distanceTo, hourOf, notLeftYet } from '../rows';
 import type { OfficeClock, StoreVisit } from '../tables/offices';
 import { readKind } from '../work';
@@ -13,16 +14,14 @@ const offices = 'keloBrelService.service.office';
 /** Metres from the office beyond which a clock counts as abnormal. */
 const radius = 100;
 
-const officeIdOf = (db: Database, userId: string) => db.officeMembers.find((member) => member.userId === userId)?.officeId;
-
-/** Everybody sees his own office and its people only. */
-function ownOffice(ask: Ask): Office {
-  const office = byId(ask.db.offices, officeIdOf(ask.db, ask.user.id) ?? '');
+function ownOffice({ db, user }: Ask): Office {
+  const office = byId(db.offices, officeIdOf(db, user.id) ?? '');
   if (!office) throw new Refusal('当前用户没有绑定办事处');
-  const asked = [ask.text('office_id') || office.id, officeIdOf(ask.db, ask.text('user_id') || ask.user.id)];
-  if (asked.some((id) => id !== office.id)) throw new Refusal('没有该办事处的权限');
   return office;
 }
+
+const whose = { user_id: isColleague };
+const ofOffice = { office_id: isOwnOffice };
 
 function membersOf(ask: Ask): string[] {
   const { id } = ownOffice(ask);
@@ -89,7 +88,7 @@ const busyDays = (ask: Ask, userIds: string[]) =>
     .map((date) => ({ date, done: doneBy(ask.db, userIds, date) }))
     .filter(({ done }) => done.clocks.length || done.visits.length);
 
-service(`${offices}.QueryOfficeInfoService`, { form: 'invoke', keys: ['user_id', 'user_id loc_x loc_y'] }, (ask) => {
+service(`${offices}.QueryOfficeInfoService`, { form: 'invoke', keys: ['user_id', 'user_id loc_x loc_y'], whose }, (ask) => {
   const office = ownOffice(ask);
   const { clocks } = doneBy(ask.db, [ask.user.id], day());
   const timeOf = (kind: string) => hourOf(clocks.find((clock) => clock.kind === kind)?.at);
@@ -111,7 +110,7 @@ service(`${offices}.QueryOfficeSignReasonListService`, { form: 'invoke', keys: '
 
 service(
   `${offices}.AddOfficeSignService`,
-  { form: 'invoke', keys: 'office_id user_id clock_type loc_x loc_y locate reason' },
+  { form: 'invoke', keys: 'office_id user_id clock_type loc_x loc_y locate reason', whose: { ...whose, ...ofOffice } },
   (ask) => {
     const [office, kind, userId] = [ownOffice(ask), readKind(ask.text('clock_type')), ask.user.id];
     if (doneBy(ask.db, [userId], day()).clocks.some((clock) => clock.kind === kind)) throw new Refusal(`今日已打过${kind}卡`);
@@ -129,7 +128,7 @@ service(
   },
 );
 
-service(`${offices}.QueryPersonalOfficeSignedService`, { form: 'invoke', keys: 'user_id query_date' }, (ask) => {
+service(`${offices}.QueryPersonalOfficeSignedService`, { form: 'invoke', keys: 'user_id query_date', whose }, (ask) => {
   ownOffice(ask);
   return busyDays(ask, [ask.text('user_id')]).map(({ date, done }) => ({
     ...dayRow(date, done),
@@ -137,12 +136,16 @@ service(`${offices}.QueryPersonalOfficeSignedService`, { form: 'invoke', keys: '
   }));
 });
 
-service(`${offices}.QueryOfficeUserSignedMonTitleService`, { form: 'invoke', keys: 'user_id query_date office_id' }, (ask) => {
-  ownOffice(ask);
-  return monthRow(doneBy(ask.db, [ask.text('user_id')], ask.text('query_date')));
-});
+service(
+  `${offices}.QueryOfficeUserSignedMonTitleService`,
+  { form: 'invoke', keys: 'user_id query_date office_id', whose: { ...whose, ...ofOffice } },
+  (ask) => {
+    ownOffice(ask);
+    return monthRow(doneBy(ask.db, [ask.text('user_id')], ask.text('query_date')));
+  },
+);
 
-service(`${offices}.QueryOfficeSignedSplitService`, { form: 'invoke', keys: 'office_id query_date' }, (ask) =>
+service(`${offices}.QueryOfficeSignedSplitService`, { form: 'invoke', keys: 'office_id query_date', whose: ofOffice }, (ask) =>
   busyDays(ask, membersOf(ask)).map(({ date, done }) => ({
     ...dayRow(date, done),
     sign_persons: distinct(done.clocks.map(({ userId }) => userId)),
@@ -150,7 +153,7 @@ service(`${offices}.QueryOfficeSignedSplitService`, { form: 'invoke', keys: 'off
   })),
 );
 
-service(`${offices}.QueryOfficeSignedDetailService`, { form: 'invoke', keys: 'office_id query_date' }, (ask) => {
+service(`${offices}.QueryOfficeSignedDetailService`, { form: 'invoke', keys: 'office_id query_date', whose: ofOffice }, (ask) => {
   const { db } = ask;
   const month = ask.text('query_date');
   const people = membersOf(ask).map((id) => ({ ...personRow(byId(db.users, id)!), ...monthRow(doneBy(db, [id], month)) }));

@@ -20,7 +20,11 @@ service(`${app}.VQQueryQuestionsService`, { form: 'invoke', keys: 'user_id type?
 
 service(
   `${app}.VQQueryQuestionIsTrueService`,
-  { form: 'invoke', keys: ['user_id questionArray', 'user_id qid optionsArray'] },
+  {
+    form: 'invoke',
+    keys: ['user_id questionArray', 'user_id qid optionsArray'],
+    whose: { qid: 'anybody: all answer the same questions' },
+  },
   (ask) => {
     const answers: [string, string][] = ask.json('questionArray') ?? [[ask.text('qid'), ask.text('optionsArray')]];
     const wrong = answers.flatMap(([id, chosen]) => {

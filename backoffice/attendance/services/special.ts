@@ -1,12 +1,14 @@
 import type { Database } from '../../server/database';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal, service } from '../../server/service';
-import { applicantRow, approvers, askedApplication, inStates, newApplication, settle, toDecide } from '../approval';
+import { applicantRow, approvers, askedApplication, inStates, newApplication, ofApprover, settle, toDecide } from '../approval';
 import { personRow } from '../../stores/staff';
 import { specialRow } from '../rows';
 import type { SpecialApplication } from '../tables/special';
 
 const special = 'keloBrelService.service.specialattendance';
+const ofKind = 'anybody: all stores have the same kinds of leave';
+const ofApplication = { id: 'specialApplications' } as const;
 
 /** "沈佳慧(MH1014)", and the bare brackets for nobody. */
 function nameOf(db: Database, userId: string): string {
@@ -51,13 +53,19 @@ service(
 
 service(
   `${special}.SaveSpecialAttAppService`,
-  { form: 'invoke', keys: 'special_shift_id begin_date end_date days hours reason appoint_user_id depot_id role_id' },
+  {
+    form: 'invoke',
+    keys: 'special_shift_id begin_date end_date days hours reason appoint_user_id depot_id role_id',
+    whose: { special_shift_id: ofKind, appoint_user_id: ofApprover },
+  },
   (ask) => {
     const [kindId, from, to] = ['special_shift_id', 'begin_date', 'end_date'].map((name) => ask.text(name));
     const [days, hours] = [ask.number('days'), ask.number('hours')];
     if (!byId(ask.db.specialKinds, kindId)) throw new Refusal('申请类型不存在');
     if (to < from) throw new Refusal('结束时间必须大于开始时间');
     if (days < 0 || hours < 0) throw new Refusal('天数和小时数不能小于0');
+    const isTaken = own(ask).some((one) => ['0', '1'].includes(one.state) && one.from <= to && from <= one.to);
+    if (isTaken) throw new Refusal('该时间段已有申请');
     ask.db.specialApplications.push({ ...newApplication(ask), kindId, from, to, days, hours });
   },
 );
@@ -75,28 +83,29 @@ service(
 );
 
 const approver = 'user_id depotId searchStr specialShiftId roleGrade';
+const whose = { specialShiftId: ofKind } as const;
 
 service(
   `${special}.QueryClerkOrManagerAppRecordService`,
-  { form: 'invoke', keys: `${approver} state pageindex pageSize` },
+  { form: 'invoke', keys: `${approver} state pageindex pageSize`, whose },
   (ask) => listed(ask, awaited(ask)),
 );
 
 service(
   `${special}.QueryClerkOrManagerPendingApplicaService`,
-  { form: 'invoke', keys: approver },
+  { form: 'invoke', keys: approver, whose },
   (ask) => inStates(awaited(ask), ['0']).length,
 );
 
-service(`${special}.QuerySpeAttAppRecordItemService`, { form: 'invoke', keys: 'id' }, (ask) => {
+service(`${special}.QuerySpeAttAppRecordItemService`, { form: 'invoke', keys: 'id', whose: ofApplication }, (ask) => {
   const application = askedApplication(ask, ask.db.specialApplications);
   return { ...applicationRow(ask.db, application), state: Number(application.state) };
 });
 
-service(`${special}.BackoutSpecialAttAppService`, { form: 'invoke', keys: 'id' }, (ask) =>
+service(`${special}.BackoutSpecialAttAppService`, { form: 'invoke', keys: 'id', whose: ofApplication }, (ask) =>
   settle(ask, askedApplication(ask, ask.db.specialApplications), '-1'),
 );
 
-service(`${special}.ApproveSpecialAttAppService`, { form: 'invoke', keys: 'id state' }, (ask) =>
+service(`${special}.ApproveSpecialAttAppService`, { form: 'invoke', keys: 'id state', whose: ofApplication }, (ask) =>
   settle(ask, askedApplication(ask, ask.db.specialApplications), ask.text('state')),
 );

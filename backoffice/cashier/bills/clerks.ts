@@ -4,9 +4,15 @@ import { byId } from '../../server/lookup';
 import type { Bill, BillLine, ClerkShare } from '../tables/selling';
 import { Refusal } from '../../server/service';
 
-/** Who can be credited with sales of a store. */
+/** Who can be credited with sales of a store: its own people, and those who help out there. */
 export const storeClerks = (db: Database, storeId: string) =>
-  db.users.filter((user) => user.storeId === storeId && user.enabled && !user.hasLeft && user.roleIds.length > 0);
+  db.users.filter(
+    (user) =>
+      (user.storeId === storeId || user.helpsInStoreIds.includes(storeId)) &&
+      user.enabled &&
+      !user.hasLeft &&
+      user.roleIds.length > 0,
+  );
 
 /** The shares that a page sends. Together they make the whole. */
 export function readShares(db: Database, sent: unknown): ClerkShare[] {

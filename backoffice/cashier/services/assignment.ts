@@ -1,5 +1,6 @@
 import { stockOf } from '../../goods/shelves';
 import { byId } from '../../server/lookup';
+import { sellsFor, serves } from '../../server/rights';
 import { Refusal, service, type Ask } from '../../server/service';
 import { storeRow } from '../../stores/rows';
 import { cashierLine, lineOf } from '../bills/lines';
@@ -56,13 +57,17 @@ service('BC1A', { form: 'invokeOld', keys: 'depot_id clothing_id start end' }, (
   ),
 );
 
-service('BC1E', { form: 'invokeOld', keys: 'sent_type depot_id sub_id' }, (ask) => {
-  const bill = changed(ask);
-  const line = lineOf(bill, ask.text('sub_id'));
-  const sentBy = ask.text('sent_type');
-  if (sentBy === '0' && lacking(ask.db, bill, line)) throw new Refusal('本店库存不足');
-  Object.assign(line, { sentBy, shippingStoreId: sentBy === '1' ? ask.text('depot_id') : undefined });
-});
+service(
+  'BC1E',
+  { form: 'invokeOld', keys: 'sent_type depot_id sub_id', whose: { depot_id: 'anybody: another store may send the goods' } },
+  (ask) => {
+    const bill = changed(ask);
+    const line = lineOf(bill, ask.text('sub_id'));
+    const sentBy = ask.text('sent_type');
+    if (sentBy === '0' && lacking(ask.db, bill, line)) throw new Refusal('本店库存不足');
+    Object.assign(line, { sentBy, shippingStoreId: sentBy === '1' ? ask.text('depot_id') : undefined });
+  },
+);
 
 service('BC1C', { form: 'invokeOld', keys: 'bill_id vip_id?' }, ({ db, text }) =>
   db.receivingAddresses
@@ -70,28 +75,49 @@ service('BC1C', { form: 'invokeOld', keys: 'bill_id vip_id?' }, ({ db, text }) =
     .map(addressRow),
 );
 
+/** A member's address is for those who serve her, a walk-in customer's for those who sell her something. */
+function addressRight(caller: Pick<Ask, 'db' | 'user'>, id: string): boolean {
+  const { db } = caller;
+  const address = byId(db.receivingAddresses, id);
+  const member = byId(db.members, address?.memberId ?? '');
+  const bill = byId(db.bills, address?.billId ?? '');
+  return member ? serves(caller, member) : !bill || sellsFor(caller, bill.storeId);
+}
+
 const addressKeys = 'c_name c_tel c_province c_city c_region c_address';
 
-service('BC1G', { form: 'invokeOld', keys: [`address_id ${addressKeys} bill_id`, `address_id ${addressKeys} sub_id`] }, (ask) => {
-  const bill = changed(ask);
-  if (!byId(ask.db.receivingAddresses, ask.text('address_id'))) throw new Refusal('收货地址已不存在');
-  for (const line of ask.text('sub_id') ? [lineOf(bill, ask.text('sub_id'))] : bill.lines)
-    line.addressId = ask.text('address_id');
-});
+service(
+  'BC1G',
+  {
+    form: 'invokeOld',
+    keys: [`address_id ${addressKeys} bill_id`, `address_id ${addressKeys} sub_id`],
+    whose: { address_id: addressRight },
+  },
+  (ask) => {
+    const bill = changed(ask);
+    if (!byId(ask.db.receivingAddresses, ask.text('address_id'))) throw new Refusal('收货地址已不存在');
+    for (const line of ask.text('sub_id') ? [lineOf(bill, ask.text('sub_id'))] : bill.lines)
+      line.addressId = ask.text('address_id');
+  },
+);
 
-service('BC1F', { form: 'invokeOld', keys: `${addressKeys} address_id? sub_id? vip_id?` }, (ask) => {
-  const { db, text } = ask;
-  const address = {
-    contact: text('c_name'),
-    tel: text('c_tel'),
-    province: text('c_province'),
-    city: text('c_city'),
-    district: text('c_region'),
-    street: text('c_address'),
-  };
-  const former = byId(db.receivingAddresses, text('address_id'));
-  if (former) Object.assign(former, address);
-  else db.receivingAddresses.push({ id: db.newId(), memberId: text('vip_id'), billId: billOfLine(ask)?.id ?? '', ...address });
-});
+service(
+  'BC1F',
+  { form: 'invokeOld', keys: `${addressKeys} address_id? sub_id? vip_id?`, whose: { address_id: addressRight } },
+  (ask) => {
+    const { db, text } = ask;
+    const address = {
+      contact: text('c_name'),
+      tel: text('c_tel'),
+      province: text('c_province'),
+      city: text('c_city'),
+      district: text('c_region'),
+      street: text('c_address'),
+    };
+    const former = byId(db.receivingAddresses, text('address_id'));
+    if (former) Object.assign(former, address);
+    else db.receivingAddresses.push({ id: db.newId(), memberId: text('vip_id'), billId: billOfLine(ask)?.id ?? '', ...address });
+  },
+);
 
 service('BC1H', { form: 'invokeOld', keys: 'bill_id' }, (ask) => void openBill(ask));

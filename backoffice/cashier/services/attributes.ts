@@ -9,10 +9,18 @@ service('B454', { form: 'invokeOld', keys: 'depot_id' }, ({ db }) =>
   db.shifts.filter(({ begin }) => begin).map(({ id, name }) => ({ SHIFT_ID: id, SHIFT_NAME: name })),
 );
 
-service(`${checkout}.CheckOutUpdateShift`, { form: 'invokeV3Java', keys: 'v1{ bill_shift_id bill_id depot_id }' }, (ask) => {
-  if (!byId(ask.db.shifts, ask.text('bill_shift_id'))) throw new Refusal('班次不存在');
-  openBill(ask).shiftId = ask.text('bill_shift_id');
-});
+service(
+  `${checkout}.CheckOutUpdateShift`,
+  {
+    form: 'invokeV3Java',
+    keys: 'v1{ bill_shift_id bill_id depot_id }',
+    whose: { bill_shift_id: 'anybody: all stores have the same shifts' },
+  },
+  (ask) => {
+    if (!byId(ask.db.shifts, ask.text('bill_shift_id'))) throw new Refusal('班次不存在');
+    openBill(ask).shiftId = ask.text('bill_shift_id');
+  },
+);
 
 service(
   `${checkout}.CheckOutUpdateBackReason`,

@@ -69,7 +69,11 @@ service('BC8G', { form: 'invokeOld', keys: 'bill_id barcode clothing_id returned
 
 service(
   'B501',
-  { form: 'invokeOld', keys: 'bill_id depot_id clothing_id barcode code nums free returned location_id? clerk_id?' },
+  {
+    form: 'invokeOld',
+    keys: 'bill_id depot_id clothing_id barcode code nums free returned location_id? clerk_id?',
+    whose: { location_id: 'anybody: a floor is no more than a name on the line' },
+  },
   (ask) => {
     // A bill that is gone gives no line, and the phone then asks for the one that has taken its place.
     if (byId(ask.db.bills, ask.text('bill_id'))?.state !== 'open') return undefined;

@@ -9,7 +9,7 @@ import { round } from '../../reports/figures';
 import { byId } from '../../server/lookup';
 import { channelStock, stockOf } from '../../goods/shelves';
 import { Refusal, service } from '../../server/service';
-import { findMember } from '../../members/services/members';
+import { findMember } from '../../members/find';
 import { parameter } from '../../settings/services/parameters';
 
 const checkout = 'miraBillsCheckoutService';
@@ -137,15 +137,19 @@ service(`${checkout}.PresaleCheckBookInfo`, { form: 'invokeV3Java', keys: 'v1{ b
 const cashingOut = '1013';
 
 /** Refused: no code by SMS is needed. */
-service('BC85', { form: 'invokeOld', keys: 'depot_id vip_id p0755_id bill_id?' }, (ask) => {
-  const { db, store, text } = ask;
-  const operation = text('p0755_id');
-  const needsCode =
-    operation === cashingOut
-      ? cashOutRule(db, openBill(ask)).needsCode
-      : db.codedOperations.some(({ id, storeId }) => id === operation && storeId === store?.id);
-  if (!needsCode) throw new Refusal('');
-});
+service(
+  'BC85',
+  { form: 'invokeOld', keys: 'depot_id vip_id p0755_id bill_id?', whose: { p0755_id: 'anybody: it names a kind of operation' } },
+  (ask) => {
+    const { db, store, text } = ask;
+    const operation = text('p0755_id');
+    const needsCode =
+      operation === cashingOut
+        ? cashOutRule(db, openBill(ask)).needsCode
+        : db.codedOperations.some(({ id, storeId }) => id === operation && storeId === store?.id);
+    if (!needsCode) throw new Refusal('');
+  },
+);
 
 /** The supervisor, who allows a return with the code that she gets. */
 service('BC1X', { form: 'invokeOld', keys: 'depot_id' }, ({ store }) => ({ DEPOT_MOBILE: store?.supervisorMobile ?? '' }));

@@ -65,17 +65,27 @@ for (const [name, takes] of Object.entries<Takes>({
   });
 }
 
-service(`${channels}.omnichannel.presale.QueryDepotMsgService`, { form: 'invokeV3Java', keys: 'v1{ depot_id }' }, ({ store }) => {
-  if (!store) throw new Refusal('店铺不存在');
-  return consigneeRow({ ...store, tel: store.mobile, street: store.address });
-});
+const atAnyStore = 'anybody: customers fetch their goods where they like';
+
+service(
+  `${channels}.omnichannel.presale.QueryDepotMsgService`,
+  { form: 'invokeV3Java', keys: 'v1{ depot_id }', whose: { depot_id: atAnyStore } },
+  ({ store }) => {
+    if (!store) throw new Refusal('店铺不存在');
+    return consigneeRow({ ...store, tel: store.mobile, street: store.address });
+  },
+);
 
 const addressKeys = 'department_contact department_tel department_province department_town department_district department_add';
 const pickupKeys = 'delivery_contact delivery_tel delivery_depot_id';
 
 service(
   `${channels}.omnichannel.presale.UpdateChannelDepotGetService`,
-  { form: 'invokeV3Java', keys: `v1{ bill_id depot_id ${addressKeys} ${pickupKeys} remark delivery_mode freight_pay_mode? }` },
+  {
+    form: 'invokeV3Java',
+    keys: `v1{ bill_id depot_id ${addressKeys} ${pickupKeys} remark delivery_mode freight_pay_mode? }`,
+    whose: { delivery_depot_id: atAnyStore },
+  },
   (ask) => {
     const { text } = ask;
     // The checkout asks for it each time, also of a customer who has paid already.
@@ -106,7 +116,11 @@ function storePage(ask: Ask, stores: Store[], more: (store: Store) => object = (
 
 service(
   `${channels}.Presale.QueryPageDeliveryDepotService`,
-  { form: 'invokeV3Java', keys: `${paged('department_id department_name department_user_id')} v2?{ searchKey }` },
+  {
+    form: 'invokeV3Java',
+    keys: `${paged('department_id department_name department_user_id')} v2?{ searchKey }`,
+    whose: { department_user_id: 'anybody: it is a part of the code that is searched for' },
+  },
   (ask) => {
     const others = ask.db.stores.filter(({ id, kind }) => kind === 'store' && id !== ask.store?.id);
     const key = ask.json('v2')?.searchKey ?? '';

@@ -33,15 +33,23 @@ function askedScheme({ db, text }: Ask) {
   return scheme;
 }
 
-service('BA8C', { form: 'invokeOld', keys: 'scheme_id' }, (ask) => {
-  const { points, amount } = askedScheme(ask);
-  return [{ SCHEME_SUMS: amount, SCHEME_SCORE: points }];
-});
+service(
+  'BA8C',
+  { form: 'invokeOld', keys: 'scheme_id', whose: { scheme_id: 'anybody: all stores have the same schemes' } },
+  (ask) => {
+    const { points, amount } = askedScheme(ask);
+    return [{ SCHEME_SUMS: amount, SCHEME_SCORE: points }];
+  },
+);
 
-service('B6W7', { form: 'invokeOld', keys: 'depot_id bill_id scheme_id' }, (ask) => {
-  const { points, amount } = askedScheme(ask);
-  cashOut(ask.db, billToChange(ask), points, amount);
-});
+service(
+  'B6W7',
+  { form: 'invokeOld', keys: 'depot_id bill_id scheme_id', whose: { scheme_id: 'anybody: all stores have the same schemes' } },
+  (ask) => {
+    const { points, amount } = askedScheme(ask);
+    cashOut(ask.db, billToChange(ask), points, amount);
+  },
+);
 
 service('B6T9', { form: 'invokeOld', keys: 'depot_id bill_id card_id' }, ({ db, text }) =>
   db.members.filter(({ cardNo }) => cardNo && cardNo === text('card_id')).map(({ mobile }) => ({ VIP_MOBILE: mobile })),

@@ -15,7 +15,11 @@ service('BD2I', { form: 'invokeOld', keys: 'depot_id start end' }, ({ db, store,
 
 service(
   `${checkout}.CheckOutUpdateLocation`,
-  { form: 'invokeV3Java', keys: 'v1{ depot_id bill_type bill_id billsub_id location_id }' },
+  {
+    form: 'invokeV3Java',
+    keys: 'v1{ depot_id bill_type bill_id billsub_id location_id }',
+    whose: { location_id: 'anybody: only floors of the bill’s store are taken' },
+  },
   (ask) => {
     const bill = billToChange(ask);
     const floorId = ask.text('location_id');
@@ -61,6 +65,8 @@ service('BAQ0', { form: 'invokeOld', keys: 'depot_id bill_id' }, (ask) => {
     .map((line) => cashierLine(ask, bill, line));
 });
 
+const ofActivity = { p0320_id: 'anybody: only activities of the bill’s store are taken' } as const;
+
 /** Binds the line that the call names, or else all that the activity takes. */
 const bind = (key: string) => (ask: Ask) => {
   const bill = billToChange(ask);
@@ -72,12 +78,12 @@ const bind = (key: string) => (ask: Ask) => {
 
 service(
   `${checkout}.CheckOutUpdateMallAction`,
-  { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id p0320_id }' },
+  { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id p0320_id }', whose: ofActivity },
   bind('p0320_id'),
 );
 service(
   `${checkout}.CheckOutUpdateMallActionSub`,
-  { form: 'invokeV3Java', keys: 'v1{ bill_id billsub_id depot_id p0320_id }' },
+  { form: 'invokeV3Java', keys: 'v1{ bill_id billsub_id depot_id p0320_id }', whose: ofActivity },
   bind('p0320_id'),
 );
 service('B9E6', { form: 'invokeOld', keys: 'bill_id billsub_id value' }, bind('value'));

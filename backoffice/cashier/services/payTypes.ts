@@ -28,17 +28,24 @@ service(
 
 service(
   'mira-service-bills/api/bills/checkout/paytype/depotgroup/query/depotsell/',
-  { form: 'microservice POST', keys: 'depotId' },
+  { form: 'microservice POST', keys: 'depotId', whose: { path: 'sellingStore' } },
   ({ db, store }) => (store?.sellingStoreIds ?? []).map((id) => storeRow(db, byId(db.stores, id)!)),
 );
 
 service(
   'miraBillsCheckoutService.CheckOutUpdateSDepartmentId',
-  { form: 'invokeV3Java', keys: 'v1{ bill_id s_department_id depot_id }' },
+  {
+    form: 'invokeV3Java',
+    keys: 'v1{ bill_id s_department_id depot_id }',
+    whose: { s_department_id: 'anybody: only stores that sell for the bill’s own are taken' },
+  },
   ({ db, text }) => {
     const bill = byId(db.bills, text('bill_id'));
     if (!bill) throw new Refusal('单据已不存在');
+    const sellerId = text('s_department_id');
+    const isOwn = sellerId === bill.storeId;
+    if (!isOwn && !byId(db.stores, bill.storeId)!.sellingStoreIds.includes(sellerId)) throw new Refusal('不能选择该销售店铺');
     bill.isSellerChosen = true;
-    bill.sellingStoreId = text('s_department_id') === bill.storeId ? '' : text('s_department_id');
+    bill.sellingStoreId = isOwn ? '' : sellerId;
   },
 );

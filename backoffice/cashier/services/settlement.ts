@@ -83,7 +83,11 @@ service(`${checkout}.CheckOutUpdateIsAppPay`, { form: 'invokeV3Java', keys: 'v1{
 const submitKeys = 'bill_id depot_id op_type change pay bill_type?';
 service(
   `${checkout}.MiraBillsSubmitCheckOut`,
-  { form: 'invokeV3Java', keys: `v1{ ${submitKeys} device_id _req_time_ _req_type }` },
+  {
+    form: 'invokeV3Java',
+    keys: `v1{ ${submitKeys} device_id _req_time_ _req_type }`,
+    whose: { device_id: 'anybody: it is the phone' },
+  },
   (ask) => void settle(ask),
 );
 service(`${checkout}.PresaleSubmit`, { form: 'invokeV3Java', keys: `v1{ ${submitKeys} }` }, (ask) => void settle(ask));

@@ -15,6 +15,9 @@ const cardRow = ({ id, name, balance, rate }: ValueCard) => ({
   ICCARD_RATE: rate,
 });
 
+/** Her password or a code proves that the card is hers. */
+const ofBearer = 'anybody: whoever shows a card may pay with it';
+
 function known({ db, text }: Ask, name: string): ValueCard {
   const card = byId(db.valueCards, text(name));
   if (!card) throw new Refusal('当前储值卡号不存在');
@@ -27,7 +30,7 @@ service('BBQ1', { form: 'invokeOld', keys: 'depot_id bill_id SEARCHSTR? start en
   ask.page(ask.db.valueCards.filter(({ id }) => id === ask.text('SEARCHTMP')).map(cardRow)),
 );
 
-service('BCY0', { form: 'invokeOld', keys: 'iccard_id' }, (ask) => {
+service('BCY0', { form: 'invokeOld', keys: 'iccard_id', whose: { iccard_id: ofBearer } }, (ask) => {
   const mobile = mobileOf(ask, known(ask, 'iccard_id'));
   if (!mobile) throw new Refusal('该储值卡没有绑定手机号');
   ask.db.smsCodes.set(mobile, '1234');
@@ -35,7 +38,11 @@ service('BCY0', { form: 'invokeOld', keys: 'iccard_id' }, (ask) => {
 
 service(
   `${checkout}.CheckOutSaveICCardService`,
-  { form: 'invokeV3Java', keys: 'v1{ depot_id bill_id bill_iccard_id iccard_amount bill_iccard_rate validateCode? }' },
+  {
+    form: 'invokeV3Java',
+    keys: 'v1{ depot_id bill_id bill_iccard_id iccard_amount bill_iccard_rate validateCode? }',
+    whose: { bill_iccard_id: ofBearer },
+  },
   (ask) => {
     const { db } = ask;
     const bill = billToChange(ask);
@@ -52,7 +59,7 @@ service(
 
 service(
   `${checkout}.CheckOutDeleteICCardService`,
-  { form: 'invokeV3Java', keys: 'v1{ bill_id bill_iccard_id depot_id }' },
+  { form: 'invokeV3Java', keys: 'v1{ bill_id bill_iccard_id depot_id }', whose: { bill_iccard_id: ofBearer } },
   (ask) => {
     const bill = billToChange(ask);
     bill.cards = bill.cards?.filter(({ id }) => id !== ask.text('bill_iccard_id'));

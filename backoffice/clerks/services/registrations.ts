@@ -53,7 +53,7 @@ service(`${services}/page/user`, { form: 'microservice', keys: 'pageIndex pageSi
   return ask.page(found.reverse().map((one) => inCapitals(applicationRow(one))));
 });
 
-service(`${services}/get/detail/user`, { form: 'microservice GET', keys: 'aplId' }, (ask) => {
+service(`${services}/get/detail/user`, { form: 'microservice GET', keys: 'aplId', whose: { aplId: 'applications' } }, (ask) => {
   const application = askedApplication(ask);
   return { ...applicationRow(application), ...(application.review && approvals(ask.db, application.review)) };
 });
@@ -64,7 +64,7 @@ service(`${services}/get/depot/role`, { form: 'microservice GET', keys: '' }, ({
 
 service(
   `${services}/depot/approve`,
-  { form: 'microservice', keys: 'state rolesStr remark aplId departmentId autType=2' },
+  { form: 'microservice', keys: 'state rolesStr remark aplId departmentId autType=2', whose: { aplId: 'applications' } },
   (ask) => {
     const application = askedApplication(ask);
     const { storeId, userCode: code, name, sex, mobile } = application;

@@ -45,7 +45,15 @@ service(`${services}/depot`, { form: 'microservice', keys: 'pageIndex pageSize' 
 
 service(
   `${services}/save/apl`,
-  { form: 'microservice', keys: 'newDepartmentId oldDepartmentId remark aplUserId userId' },
+  {
+    form: 'microservice',
+    keys: 'newDepartmentId oldDepartmentId remark aplUserId userId',
+    whose: {
+      newDepartmentId: 'anybody: a clerk goes to any store of the company',
+      oldDepartmentId: 'store',
+      aplUserId: 'person',
+    },
+  },
   (ask) => {
     const { db, text, user } = ask;
     const { id: userId, storeId: fromStoreId } = staffInCharge(ask, text('userId'));
@@ -77,15 +85,21 @@ service(`${services}/page/query`, { form: 'microservice', keys: 'pageIndex pageS
   return ask.page(rows.reverse());
 });
 
-service(`${services}/query`, { form: 'microservice', keys: 'aplId' }, (ask) => changeRow(ask.db, askedChange(ask)));
+service(`${services}/query`, { form: 'microservice', keys: 'aplId', whose: { aplId: 'storeChanges' } }, (ask) =>
+  changeRow(ask.db, askedChange(ask)),
+);
 
-service(`${services}/save/log`, { form: 'microservice', keys: 'autState aplId autRemark? autUserId' }, (ask) => {
-  const change = askedChange(ask);
-  storeInCharge(ask, change.toStoreId);
-  if (change.decision) throw new Refusal('该申请已确认');
-  const isAgreed = ask.text('autState') === '1';
-  const clerk = byId(ask.db.users, change.userId)!;
-  if (isAgreed && (clerk.hasLeft || clerk.storeId !== change.fromStoreId)) throw new Refusal('该用户已不在调出店铺');
-  change.decision = { isAgreed, remark: ask.text('autRemark'), byUserId: ask.user.id, at: now() };
-  if (isAgreed) moveUser(clerk, change.toStoreId);
-});
+service(
+  `${services}/save/log`,
+  { form: 'microservice', keys: 'autState aplId autRemark? autUserId', whose: { aplId: 'storeChanges', autUserId: 'person' } },
+  (ask) => {
+    const change = askedChange(ask);
+    storeInCharge(ask, change.toStoreId);
+    if (change.decision) throw new Refusal('该申请已确认');
+    const isAgreed = ask.text('autState') === '1';
+    const clerk = byId(ask.db.users, change.userId)!;
+    if (isAgreed && (clerk.hasLeft || clerk.storeId !== change.fromStoreId)) throw new Refusal('该用户已不在调出店铺');
+    change.decision = { isAgreed, remark: ask.text('autRemark'), byUserId: ask.user.id, at: now() };
+    if (isAgreed) moveUser(clerk, change.toStoreId);
+  },
+);

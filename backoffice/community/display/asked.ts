@@ -1,7 +1,8 @@
 // What a call names, as far as its caller may have to do with it.
-import { askedStore, isManager, maySee } from '../../stores/staff';
+import { askedStore, isManager } from '../../stores/staff';
 import { visibleStores } from '../../server/ask';
 import { byId } from '../../server/lookup';
+import { type Caller, isStaffOf, keysWith, worksFor } from '../../server/rights';
 import { type Ask, Refusal } from '../../server/service';
 import type { Store } from '../../stores/tables/places';
 import type { DisplayReport, DisplayTask } from './tables/displayTasks';
@@ -17,7 +18,7 @@ export function askedTask({ db, text }: Ask): DisplayTask {
  * The stores whose reports the caller judges. Head office approves. Branches audit their stores, and a store's manager
  * those of the same city, but never his own.
  */
-export function judgedStores({ db, user }: Ask, kind: ReviewKind): Store[] {
+export function judgedStores({ db, user }: Caller, kind: ReviewKind): Store[] {
   if (kind === '1') return user.type === '0' ? visibleStores(db, user) : [];
   if (user.type !== '2') return visibleStores(db, user);
   const own = byId(db.stores, user.storeId);
@@ -26,20 +27,46 @@ export function judgedStores({ db, user }: Ask, kind: ReviewKind): Store[] {
   return isManager(user) ? db.stores.filter(isNeighbour) : [];
 }
 
-const judges = (ask: Ask, kind: ReviewKind, storeId: string) => judgedStores(ask, kind).some(({ id }) => id === storeId);
+const judges = (caller: Caller, kind: ReviewKind, storeId: string) => judgedStores(caller, kind).some(({ id }) => id === storeId);
 
-export const mayRead = (ask: Ask, storeId: string): boolean => maySee(ask, storeId) || judges(ask, '0', storeId);
+/** A store's reports are for who works there, and for who judges them. */
+const mayRead = (caller: Caller, storeId: string): boolean => worksFor(caller, storeId) || judges(caller, '0', storeId);
+
+/** The report that has this id, or a photo or video of this id. */
+function isReportFor(caller: Caller, id: string): boolean {
+  const isMeant = (one: { id: string }) => one.id === id;
+  const report = caller.db.displayReports.find(
+    (one) =>
+      one.id === id ||
+      one.effects.some(isMeant) ||
+      one.rounds.some(({ reviews }) => reviews.some(({ media }) => media.some(isMeant))),
+  );
+  return !report || mayRead(caller, report.storeId);
+}
+
+const toAll = 'anybody: head office gives one task to many stores';
+
+export const keysOf = keysWith({
+  taskId: toAll,
+  itemId: toAll,
+  imgId: toAll,
+  reportId: isReportFor,
+  report_id: isReportFor,
+  effectId: isReportFor,
+  reportUserId: 'person',
+  departId: (caller, id) => !byId(caller.db.stores, id) || mayRead(caller, id),
+});
 
 /** The store that the call names, whose people do the work themselves. */
 export function ownStore(ask: Ask): Store {
   const store = askedStore(ask);
-  if (store.id !== ask.user.storeId) throw new Refusal('只有本店人员可以操作');
+  if (!isStaffOf(ask, store.id)) throw new Refusal('只有本店人员可以操作');
   return store;
 }
 
 export function askedReport(ask: Ask): DisplayReport {
   const report = byId(ask.db.displayReports, ask.text('reportId'));
-  if (!report || !mayRead(ask, report.storeId)) throw new Refusal('陈列报告不存在');
+  if (!report) throw new Refusal('陈列报告不存在');
   return report;
 }
 

@@ -1,14 +1,11 @@
-import type { User } from '../../clerks/tables/people';
 import type { Database } from '../../server/database';
 import { byId } from '../../server/lookup';
-import { mayRead } from '../sales/reading';
 import type { PostComment, PostTarget } from './tables/talk';
 
-/** Two tables share the ids of posts. Undefined for a post that is gone, or that this user may not read. */
-export function targetOf(db: Database, user: User, id: string): PostTarget | undefined {
+/** Two tables share the ids of posts. Undefined for a post that is gone. */
+export function targetOf(db: Database, id: string): PostTarget | undefined {
   if (byId(db.photoShows, id)) return { targetKind: 'photoShow', targetId: id };
-  const report = byId(db.storeReports, id);
-  return report && mayRead(user, report) ? { targetKind: 'storeReport', targetId: id } : undefined;
+  return byId(db.storeReports, id) && { targetKind: 'storeReport', targetId: id };
 }
 
 /** The praises and the comments of a post, the oldest first. */

@@ -4,6 +4,7 @@ import type { User } from '../../clerks/tables/people';
 import { billsOf, soldBy } from '../../goods/queries/book';
 import type { Database } from '../../server/database';
 import { byId } from '../../server/lookup';
+import type { Caller } from '../../server/rights';
 import { type Ask, Refusal } from '../../server/service';
 import type { StoreReport } from './tables/storeReports';
 
@@ -11,10 +12,15 @@ export const manages = (user: User, storeId: string): boolean => isManager(user)
 
 export const mayRead = (user: User, { shared, storeId }: StoreReport): boolean => shared || manages(user, storeId);
 
+export function isReportFor({ db, user }: Caller, id: string): boolean {
+  const report = byId(db.storeReports, id);
+  return !report || mayRead(user, report);
+}
+
 /** The report that a call names by `id` or `rpt_id`. */
-export function reportAsked({ db, user, text }: Ask): StoreReport {
+export function reportAsked({ db, text }: Ask): StoreReport {
   const report = byId(db.storeReports, text('id', 'rpt_id'));
-  if (!report || !mayRead(user, report)) throw new Refusal('日报不存在');
+  if (!report) throw new Refusal('日报不存在');
   return report;
 }
 

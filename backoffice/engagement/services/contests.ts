@@ -4,6 +4,7 @@ import { type Ask, Refusal, service } from '../../server/service';
 import { ownId } from '../gold';
 import { rank } from '../ranking';
 import type { Contest } from '../tables/contests';
+import { keysOf } from '../whose';
 
 const joinState = ({ user }: Ask, { between, joinedIds }: Contest) =>
   between !== '0' ? '自动参赛' : joinedIds.includes(user.id) ? '已报名' : '未报名';
@@ -43,7 +44,7 @@ function findContest({ db, text }: Ask): Contest {
   return contest;
 }
 
-service('MiraBrelService.pkactivity.QueryPkActivityDetailService', { form: 'invoke', keys: 'comp_act_id' }, (ask) => {
+service('MiraBrelService.pkactivity.QueryPkActivityDetailService', { form: 'invoke', ...keysOf('comp_act_id') }, (ask) => {
   const contest = findContest(ask);
   return {
     ...contestRow(ask, contest),
@@ -53,7 +54,7 @@ service('MiraBrelService.pkactivity.QueryPkActivityDetailService', { form: 'invo
   };
 });
 
-service('MiraBrelService.pkactivity.JoinInPkActivityService', { form: 'invoke', keys: 'comp_act_id user_id' }, (ask) => {
+service('MiraBrelService.pkactivity.JoinInPkActivityService', { form: 'invoke', ...keysOf('comp_act_id user_id') }, (ask) => {
   const contest = findContest(ask);
   const userId = ownId(ask, 'user_id');
   if (contest.between !== '0' || ask.user.type !== '2') throw new Refusal('该活动无需报名');
@@ -64,13 +65,13 @@ service('MiraBrelService.pkactivity.JoinInPkActivityService', { form: 'invoke', 
 
 service(
   'MiraBrelService.pkactivity.QueryVqPkActivityResultService',
-  { form: 'invoke', keys: 'comp_act_id comp_obj_type order_column comp_code pageIndex pageSize order_type user_id' },
+  { form: 'invoke', ...keysOf('comp_act_id comp_obj_type order_column comp_code pageIndex pageSize order_type user_id') },
   (ask) => ask.page(rank(ask.db, findContest(ask), ask.text('order_column')).map(({ result }) => result)),
 );
 
 service(
   'MiraBrelService.pkactivity.QueryVqPkActivityMyResultService',
-  { form: 'invoke', keys: 'comp_act_id comp_obj_type order_column comp_code order_type depot_id clerk_id user_id' },
+  { form: 'invoke', ...keysOf('comp_act_id comp_obj_type order_column comp_code order_type depot_id clerk_id user_id') },
   (ask) => {
     const { db, user, text } = ask;
     const contest = findContest(ask);

@@ -4,6 +4,7 @@ import { byId } from '../../server/lookup';
 import { Refusal, service } from '../../server/service';
 import { changeGold, goldOf, ownId } from '../gold';
 import type { PrizeOrder } from '../tables/prizes';
+import { keysOf } from '../whose';
 
 service(
   'MiraBrelService.redeem.QueryRedeemGoodsListService',
@@ -30,7 +31,7 @@ function findPrize(db: Database, id: string) {
   return prize;
 }
 
-service('MiraBrelService.redeem.QueryGoodsDetailSevice', { form: 'invoke', keys: 'reward_style_id clerk_id' }, (ask) => {
+service('MiraBrelService.redeem.QueryGoodsDetailSevice', { form: 'invoke', ...keysOf('reward_style_id clerk_id') }, (ask) => {
   const prize = findPrize(ask.db, ask.text('reward_style_id'));
   return {
     reward_style_img: prize.picture,
@@ -54,7 +55,7 @@ const addressRow = ({ contact, tel, province, city, district, street }: PrizeOrd
 const ordersOf = (db: Database, userId: string) =>
   db.prizeOrders.filter((order) => order.userId === userId).sort((a, b) => b.at.localeCompare(a.at));
 
-service('MiraBrelService.redeem.QueryAddressService', { form: 'invoke', keys: 'exch_user_id' }, (ask) => {
+service('MiraBrelService.redeem.QueryAddressService', { form: 'invoke', ...keysOf('exch_user_id') }, (ask) => {
   const [last] = ordersOf(ask.db, ownId(ask, 'exch_user_id'));
   return last ? addressRow(last) : {};
 });
@@ -63,7 +64,9 @@ service(
   'MiraBrelService.redeem.SubmitGoodsOrderService',
   {
     form: 'invoke',
-    keys: 'reward_style_id exch_nums exch_sums clerk_id cnee cnee_tel cnee_addr cnee_province cnee_city cnee_area cnee_remark id reward_style_sprice exchange_sum',
+    ...keysOf(
+      'reward_style_id exch_nums exch_sums clerk_id cnee cnee_tel cnee_addr cnee_province cnee_city cnee_area cnee_remark id reward_style_sprice exchange_sum',
+    ),
   },
   (ask) => {
     const { db, text, number } = ask;
@@ -112,7 +115,7 @@ function orderRow(db: Database, order: PrizeOrder) {
   };
 }
 
-service('MiraBrelService.redeem.QueryMyRedeemGoods', { form: 'invoke', keys: 'pageIndex pageSize exch_user_id' }, (ask) => {
+service('MiraBrelService.redeem.QueryMyRedeemGoods', { form: 'invoke', ...keysOf('pageIndex pageSize exch_user_id') }, (ask) => {
   const { data, total } = ask.page(ordersOf(ask.db, ownId(ask, 'exch_user_id')));
   return { data: data.map((order) => orderRow(ask.db, order)), total };
 });

@@ -1,4 +1,3 @@
-import { maySee } from '../../stores/staff';
 import { changePoints } from '../../promotions/points';
 import { day } from '../../server/days';
 import { byId } from '../../server/lookup';
@@ -10,10 +9,7 @@ import { reasonNames } from '../tables/rewards';
 /** What gold is claimed for, and whether it was done. For each member or article it comes once, without one once a day. */
 const deeds: Record<string, (ask: Ask, refId: string) => boolean> = {
   1006: ({ db }, id) => Boolean(byId(db.articles, id)?.published),
-  1009(ask, id) {
-    const { db } = ask;
-    return maySee(ask, byId(db.members, id)?.storeId ?? '') && db.memberTags.some(({ memberId }) => memberId === id);
-  },
+  1009: ({ db }, id) => db.memberTags.some(({ memberId }) => memberId === id),
   1010: ({ db, user }, id) =>
     db.yearCareRecords.some(({ memberId, clerkId, done }) => memberId === id && clerkId === user.id && done),
   1011: (_ask, id) => !id,
@@ -50,7 +46,7 @@ function goldOwed(ask: Ask, reason: string): number {
 
 service(
   'mira-service-mobile/api/mobile/getgoldreward/get',
-  { form: 'microservice POST', keys: 'ref_id type sub_type' },
+  { form: 'microservice POST', keys: 'ref_id type sub_type', whose: { ref_id: 'member' } },
   (ask) => {
     const { db, user, text } = ask;
     const [reason, refId] = [text('type'), text('ref_id')];
@@ -98,8 +94,14 @@ service('mira-service-mobile/api/mobile/gold/query/num', { form: 'microservice',
   return { USER_GOLD: available, CARD_ID: ownMember(ask.db, userId)?.cardNo ?? '', VIP_SCORE: available * pointsPerGold };
 });
 
-service('mira-service-mobile/api/mobile/gold/banding', { form: 'microservice POST', keys: 'vipId' }, ({ db, user, text }) =>
-  bindOwnMember(db, user.id, byId(db.members, text('vipId'))),
+service(
+  'mira-service-mobile/api/mobile/gold/banding',
+  {
+    form: 'microservice POST',
+    keys: 'vipId',
+    whose: { vipId: 'anybody: it is the caller’s own card, which any store may have given out' },
+  },
+  ({ db, user, text }) => bindOwnMember(db, user.id, byId(db.members, text('vipId'))),
 );
 
 service('miraBillsVipService.vip.gold.GoldExchangeScoreService', { form: 'invoke', keys: 'user_id gold_num' }, (ask) => {

@@ -5,6 +5,7 @@ import { byId } from '../../server/lookup';
 import { Refusal, service, type Ask } from '../../server/service';
 import { rewardComment } from '../gold';
 import type { Activity, Comment } from '../tables/talk';
+import { keysOf } from '../whose';
 
 /** True for what belongs to the content that a call names. */
 const isAbout = ({ text }: Ask) => {
@@ -14,7 +15,7 @@ const isAbout = ({ text }: Ask) => {
 
 service(
   'MiraBrelService.Common.AddLogService',
-  { form: 'invoke', keys: 'user_id user_name log_type source type ref_id' },
+  { form: 'invoke', ...keysOf('user_id user_name log_type source type ref_id') },
   (ask) => {
     const { db, user, text } = ask;
     const kind = text('log_type') || '0';
@@ -33,7 +34,9 @@ service(
   'MiraBrelService.common.comment.SaveCommentService',
   {
     form: 'invoke',
-    keys: 'comment_user_id comment_user_name comment_user_img comment_type source type content attach reply_comment_id is_read ref_id log_type?',
+    ...keysOf(
+      'comment_user_id comment_user_name comment_user_img comment_type source type content attach reply_comment_id is_read ref_id log_type?',
+    ),
   },
   (ask) => {
     const { db, user, text } = ask;
@@ -100,7 +103,7 @@ function commentRow(ask: Ask, comment: Comment) {
 
 service(
   'MiraBrelService.common.comment.QueryCommentListService',
-  { form: 'invoke', keys: 'user_id comment_type type order beg_date end_date ref_id pageIndex? pageSize?' },
+  { form: 'invoke', ...keysOf('user_id comment_type type order beg_date end_date ref_id pageIndex? pageSize?') },
   (ask) => {
     const isWanted = isAbout(ask);
     const kind = ask.text('comment_type') || '0';
@@ -113,7 +116,7 @@ service(
   },
 );
 
-service('MiraBrelService.Common.QueryCommonSummaryService', { form: 'invoke', keys: 'user_id type ref_id' }, (ask) => {
+service('MiraBrelService.Common.QueryCommonSummaryService', { form: 'invoke', ...keysOf('user_id type ref_id') }, (ask) => {
   const isWanted = isAbout(ask);
   const comments = ask.db.comments.filter(isWanted);
   const logs = ask.db.contentLogs.filter(isWanted);
@@ -153,24 +156,28 @@ service(
   },
 );
 
-service('MiraBrelService.activity.QueryActivityDetailService', { form: 'invoke', keys: 'id' }, (ask) => {
+service('MiraBrelService.activity.QueryActivityDetailService', { form: 'invoke', ...keysOf('id') }, (ask) => {
   const activity = byId(ask.db.activities, ask.text('id'));
   if (!activity) throw new Refusal('活动不存在或已删除');
   return { ...activityRow(ask, activity), content: encodeURIComponent(activity.body) };
 });
 
-service('MiraBrelService.forum.QueryGuideInfoService', { form: 'invoke', keys: 'user_id' }, ({ db, text }) => {
-  const user = byId(db.users, text('user_id'));
-  if (!user) throw new Refusal('用户不存在');
-  const store = byId(db.stores, user.storeId);
-  return {
-    userName: user.name,
-    userImg: user.photo,
-    userSex: user.sex,
-    userGrade: user.grades.at(-1)?.name ?? '',
-    mobile: user.mobile,
-    departmentArea: db.regions.find(({ code }) => code === store?.regionCode)?.name ?? '',
-    company: byId(db.companies, store?.companyId ?? user.companyIds[0] ?? '')?.name ?? '',
-    departmentName: store?.name ?? '',
-  };
-});
+service(
+  'MiraBrelService.forum.QueryGuideInfoService',
+  { form: 'invoke', keys: 'user_id', whose: { user_id: 'anybody: staff of all stores meet here' } },
+  ({ db, text }) => {
+    const user = byId(db.users, text('user_id'));
+    if (!user) throw new Refusal('用户不存在');
+    const store = byId(db.stores, user.storeId);
+    return {
+      userName: user.name,
+      userImg: user.photo,
+      userSex: user.sex,
+      userGrade: user.grades.at(-1)?.name ?? '',
+      mobile: user.mobile,
+      departmentArea: db.regions.find(({ code }) => code === store?.regionCode)?.name ?? '',
+      company: byId(db.companies, store?.companyId ?? user.companyIds[0] ?? '')?.name ?? '',
+      departmentName: store?.name ?? '',
+    };
+  },
+);

@@ -94,7 +94,11 @@ service(
 
 service(
   'miraStockService.Organ.QueryStock.SKU',
-  { form: 'invokeV3Java', keys: 'v1{ pageSize pageNumber filterFields{ organ_id } inFields{ clothing_idin } }' },
+  {
+    form: 'invokeV3Java',
+    keys: 'v1{ pageSize pageNumber filterFields{ organ_id } inFields{ clothing_idin } }',
+    whose: { organ_id: 'anybody: what all channels have is for all' },
+  },
   ({ db, list }) => {
     const rows = list('clothing_idin').map((id) => ({ CLOTHING_ID: id, nums: channelStock(db, id) }));
     return { v1: rows, summary: { nums: rows.reduce((sum, row) => sum + row.nums, 0) } };

@@ -38,7 +38,11 @@ service(
 
 service(
   'mira-service-mobile/api/mobile/menugroup/app/query/menu',
-  { form: 'microservice', keys: 'userId searchstr parentId' },
+  {
+    form: 'microservice',
+    keys: 'userId searchstr parentId',
+    whose: { parentId: 'anybody: only menus that the caller is granted are shown' },
+  },
   (ask) => {
     const granted = grants(ask);
     const parent = ask.text('parentId');

@@ -1,4 +1,3 @@
-import { maySee } from '../../stores/staff';
 import type { Database } from '../../server/database';
 import { day, now } from '../../server/days';
 import { byId } from '../../server/lookup';
@@ -56,11 +55,10 @@ export function evaluationRow(db: Database, itemId: string, found?: Evaluation) 
   };
 }
 
-/** The report that the call names, which has to be of a store that the caller may see. */
+/** The report that the call names. */
 export function askedReport(ask: Ask): EvaluationLog {
   const log = byId(ask.db.evaluationLogs, ask.text('id'));
   if (!log?.committedAt) throw new Refusal('巡店报告不存在');
-  if (log.userId !== ask.user.id && !maySee(ask, log.storeId)) throw new Refusal('没有该店铺的权限');
   return log;
 }
 

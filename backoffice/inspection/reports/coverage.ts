@@ -1,5 +1,4 @@
 // Which stores were inspected and by whom: what all reports of head office count.
-import { maySee } from '../../stores/staff';
 import { visibleStores } from '../../server/ask';
 import type { Database } from '../../server/database';
 import { byId, groupBy } from '../../server/lookup';
@@ -153,6 +152,5 @@ export function askedInspector({ db, text }: Ask) {
 export function askedStores(ask: Ask): Store[] {
   const store = byId(ask.db.stores, ask.text('department_id'));
   if (!store) throw new Refusal('店铺不存在');
-  if (!maySee(ask, store.id)) throw new Refusal('没有该店铺的权限');
   return [store];
 }

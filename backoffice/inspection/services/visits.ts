@@ -10,6 +10,7 @@ import { hasTask } from '../rectification/state';
 import { emptyReport, openReport, reportUnderWay } from '../reports';
 import { fullScoreOf, groupRows, itemRow, itemsOf, resultsOf, scoreOf } from '../rows';
 import { distanceText, nearestStores } from '../stores';
+import { keysOf } from '../whose';
 
 const inspection = 'MiraBrelService.checkDepot';
 const patrol = 'MiraBrelService.patrol';
@@ -55,7 +56,7 @@ service(`${inspection}.PageQueryCheckPlanListService`, { form: 'invoke', keys: '
 
 service(
   `${inspection}.PageQueryCheckPlanDepotListService`,
-  { form: 'invoke', keys: 'pageIndex pageSize query_search plan_id loc_x loc_y' },
+  { form: 'invoke', ...keysOf('pageIndex pageSize query_search plan_id loc_x loc_y') },
   (ask) => {
     const plan = byId(ask.db.inspectionPlans, ask.text('plan_id'));
     if (!plan) throw new Refusal('巡店计划不存在');
@@ -69,7 +70,7 @@ service(
   },
 );
 
-service(`${inspection}.CheckDepotContentService`, { form: 'invoke', keys: 'department_id report_user plan_id' }, (ask) => {
+service(`${inspection}.CheckDepotContentService`, { form: 'invoke', ...keysOf('department_id report_user plan_id') }, (ask) => {
   const { db, user, text } = ask;
   if (text('report_user') !== user.id) throw new Refusal('只能以自己的名义巡店');
   const store = askedStore(ask);
@@ -98,7 +99,7 @@ function askedItem({ db, text }: Ask, planId: string) {
   return item;
 }
 
-service(`${inspection}.QueryReportItemsService`, { form: 'invoke', keys: 'plan_detail_id report_id' }, (ask) => {
+service(`${inspection}.QueryReportItemsService`, { form: 'invoke', ...keysOf('plan_detail_id report_id') }, (ask) => {
   const report = openReport(ask);
   const item = askedItem(ask, report.planId);
   const found = resultsOf(ask.db, report.id).find(({ itemId }) => itemId === item.id);
@@ -110,8 +111,8 @@ service(
   `${inspection}.SaveCheckDepotReportItemsService`,
   {
     form: 'invoke',
-    keys: `report_id plan_detail_id type_name item_name item_remark total_score score remark upload_img result is_score?
-      imgs video_url`,
+    ...keysOf(`report_id plan_detail_id type_name item_name item_remark total_score score remark upload_img result is_score?
+      imgs video_url`),
   },
   (ask) => {
     const { db, text, number } = ask;
@@ -137,7 +138,7 @@ service(
 
 service(
   `${inspection}.CreateReportService`,
-  { form: 'invoke', keys: 'report_id is_rech rech_finish_date total_score score state?' },
+  { form: 'invoke', ...keysOf('report_id is_rech rech_finish_date total_score score state?') },
   (ask) => {
     const { db, text } = ask;
     const report = openReport(ask);
@@ -152,11 +153,11 @@ service(
   },
 );
 
-service('mira-service-mobile/api/mobile/checkdepot/delete/report/item', { form: 'microservice', keys: 'report_id' }, (ask) =>
+service('mira-service-mobile/api/mobile/checkdepot/delete/report/item', { form: 'microservice', ...keysOf('report_id') }, (ask) =>
   emptyReport(ask, openReport(ask)),
 );
 
-service(`${inspection}.SignInOrOutService`, { form: 'invoke', keys: 'report_id type' }, (ask) => {
+service(`${inspection}.SignInOrOutService`, { form: 'invoke', ...keysOf('report_id type') }, (ask) => {
   const report = openReport(ask);
   const field = ({ 0: 'arrivedAt', 1: 'leftAt' } as const)[ask.text('type')];
   if (!field) throw new Refusal('未知的打卡类型');

@@ -2,7 +2,7 @@ import type { Bill } from '../../cashier/tables/selling';
 import { couponState } from '../../promotions/tables/coupons';
 import type { Database } from '../../server/database';
 import { type Ask, Refusal } from '../../server/service';
-import { findMember } from '../services/members';
+import { findMember } from '../find';
 import type { Member } from '../tables/members';
 
 /** The member whom a call is about. Some services call the id a code, or just a value. */

@@ -26,6 +26,7 @@ service(
   {
     form: 'invoke',
     keys: 'pageindex pagesize query_type paramName vip_extend_id depot_id order_by? order_type? vip_card_id? role_id? timetype?',
+    whose: { vip_card_id: 'anybody: all stores have the same cards' },
   },
   (ask) => {
     const { db } = ask;

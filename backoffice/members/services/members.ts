@@ -1,23 +1,19 @@
-import type { Database } from '../../server/database';
 import { purchases } from '../../reports/figures';
 import { byId } from '../../server/lookup';
 import { archiveRow } from '../archive/record';
 import { pointsLastSeason } from '../../promotions/points';
-import type { Member } from '../tables/members';
+import { findMember } from '../find';
 import { memberRow } from '../rows';
 import { Refusal, service, type Takes } from '../../server/service';
-
-/** The member whose id, card number or mobile this is. */
-export const findMember = (db: Database, key: string): Member | undefined =>
-  byId(db.members, key) ?? (key ? db.members.find((member) => member.cardNo === key || member.mobile === key) : undefined);
 
 for (const [name, takes] of Object.entries<Takes>({
   'miraBillsVipService.vip.archives.QueryVipInforByUniversalProperties': {
     form: 'invokeV3Java',
     keys: 'v1{ query_value department_id query_type }',
+    whose: { query_value: 'customer' },
   },
   'com.kelo.app.service.vip.GetVipDataDaoService': { form: 'invoke', keys: 'vip_id' },
-  B9W3: { form: 'invokeOld', keys: 'vip_id' },
+  B9W3: { form: 'invokeOld', keys: 'vip_id', whose: { vip_id: 'customer' } },
 })) {
   service(name, takes, ({ db, user, text }) => {
     const member = findMember(db, text('query_value', 'vip_id'));

@@ -29,16 +29,24 @@ service(`${services}/query`, { form: 'microservice', keys: 'user_id pageIndex pa
   return { data: data.map(row), TOTAL: total };
 });
 
-service(`${services}/read`, { form: 'microservice', keys: 'msg_ids user_id' }, (ask) => {
-  const read = asked(ask);
-  for (const notification of read) notification.read = true;
-  return { total: read.length };
-});
+service(
+  `${services}/read`,
+  { form: 'microservice', keys: 'msg_ids user_id', whose: { msg_ids: 'anybody: the service takes only the caller’s own' } },
+  (ask) => {
+    const read = asked(ask);
+    for (const notification of read) notification.read = true;
+    return { total: read.length };
+  },
+);
 
-service(`${services}/delete`, { form: 'microservice', keys: 'msg_ids user_id' }, (ask) => {
-  const gone = new Set(asked(ask));
-  ask.db.notifications = ask.db.notifications.filter((one) => !gone.has(one));
-});
+service(
+  `${services}/delete`,
+  { form: 'microservice', keys: 'msg_ids user_id', whose: { msg_ids: 'anybody: the service takes only the caller’s own' } },
+  (ask) => {
+    const gone = new Set(asked(ask));
+    ask.db.notifications = ask.db.notifications.filter((one) => !gone.has(one));
+  },
+);
 
 /** Unread notifications. The number stands beside the data, not in it. */
 service(`${services}/count`, { form: 'microservice', keys: 'user_id' }, (ask) =>
@@ -53,4 +61,8 @@ service(`${services}/query/index`, { form: 'microservice', keys: '' }, (ask) =>
 );
 
 /** A store's message about a bill was seen. Nobody sends any yet. */
-service('BC62', { form: 'invokeOld', keys: 'depot_id msg_id' }, () => undefined);
+service(
+  'BC62',
+  { form: 'invokeOld', keys: 'depot_id msg_id', whose: { msg_id: 'anybody: nothing comes of it' } },
+  () => undefined,
+);

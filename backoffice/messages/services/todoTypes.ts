@@ -7,7 +7,7 @@ service('MiraBrelService.Common.QueryUserTaskMenuService', { form: 'invoke', key
 
 service(
   'MiraBrelService.Common.InsertOrDeleteUserTaskMenuService',
-  { form: 'invoke', keys: 'msg_type_id state' },
+  { form: 'invoke', keys: 'msg_type_id state', whose: { msg_type_id: 'anybody: all users have the same types' } },
   ({ db, user, text }) => {
     const type = byId(db.todoTypes, text('msg_type_id'));
     if (!type) throw new Refusal('消息类型不存在');

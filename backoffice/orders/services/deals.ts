@@ -59,10 +59,18 @@ service(`${shop}.QueryClerkShareDealNumsService`, ofClerk, (ask) => ({
   totalNum: billsOf(ask, '3').length,
 }));
 
-service(`${shop}.QueryClerkShareSaleDetailService`, { form: 'invoke', keys: 'orderId invoiceId' }, (ask) => {
-  const bill = findSale(ask.db, ask.text('orderId'));
-  return bill ? saleDetail(ask, bill, dealLineRow) : { endanju: null };
-});
+service(
+  `${shop}.QueryClerkShareSaleDetailService`,
+  {
+    form: 'invoke',
+    keys: 'orderId invoiceId',
+    whose: { orderId: 'bill', invoiceId: 'anybody: it is searched for within the sale' },
+  },
+  (ask) => {
+    const bill = findSale(ask.db, ask.text('orderId'));
+    return bill ? saleDetail(ask, bill, dealLineRow) : { endanju: null };
+  },
+);
 
 service(`${shop}.QueryDretailLogisticInfoService`, { form: 'invoke', keys: 'billId' }, (ask) => {
   const { id, consignee, remark, shipment } = dealOf(ask);
@@ -89,6 +97,7 @@ service(
   {
     form: 'invoke',
     keys: 'billId billLogisticsBillid billLogisticsCode billLogisticsName billLogisticsRemark billLogisticsPhoto',
+    whose: { billLogisticsBillid: 'anybody: it is the courier’s number' },
   },
   (ask) => {
     const deal = dealOf(ask);
@@ -105,7 +114,7 @@ service(
 
 service(
   'keloBrelService.service.photoshow.QueryPhotoShowForDretailService',
-  { form: 'invoke', keys: 'photoshowId' },
+  { form: 'invoke', keys: 'photoshowId', whose: { photoshowId: 'anybody: customers see it too' } },
   ({ db, text }) => {
     const show = byId(db.photoShows, text('photoshowId'));
     if (!show) return {};

@@ -45,7 +45,7 @@ function receiptToChange(ask: Ask) {
 }
 
 service(`${tickets}.InsertPeceipitService`, { form: 'invoke', keys: 'p0670_id photo_url user_id' }, (ask) => {
-  Object.assign(receiptToChange(ask), { photos: ask.list('photo_url'), userId: ask.text('user_id') });
+  Object.assign(receiptToChange(ask), { photos: ask.list('photo_url'), userId: ask.user.id });
 });
 
 service(`${tickets}.UpdatePeceipitStateService`, { form: 'invoke', keys: 'p0670_id state=1' }, (ask) => {

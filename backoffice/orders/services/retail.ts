@@ -44,7 +44,7 @@ const ofClerk = {
 service(`${clerkSale}/clerksalesub`, { ...ofClerk, keys: `pageIndex ${ofClerk.keys}` }, rowsOf(clerkSales));
 service(`${clerkSale}/salesubtotal`, ofClerk, totalOf(clerkSales));
 
-service(`${sale}.SalesInvoiceDecailQueryService`, { form: 'invoke', keys: 'order_id' }, (ask) => {
+service(`${sale}.SalesInvoiceDecailQueryService`, { form: 'invoke', keys: 'order_id', whose: { order_id: 'bill' } }, (ask) => {
   const { db, text } = ask;
   const bill = findSale(db, text('order_id')) ?? byId(db.channelBills, text('order_id'));
   return bill ? saleDetail(ask, bill) : { endanju: null };

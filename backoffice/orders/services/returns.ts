@@ -82,29 +82,33 @@ service(`${checkout}.CheckOutInsertReturn`, { form: 'invokeV3Java', keys: `v1{ $
   dropDraft(ask);
 });
 
-service('B69Q', { form: 'invokeOld', keys: 'depot_id p0670_id bill_id old_id' }, (ask) =>
+service('B69Q', { form: 'invokeOld', keys: 'depot_id p0670_id bill_id old_id', whose: { old_id: 'bill' } }, (ask) =>
   draftOf(ask).lines.map((line) => lineRow(ask, line)),
 );
 
 /** `op_type` "1" takes the goods back, "0" gives them out. */
-service('B69T', { form: 'invokeOld', keys: 'depot_id p0670_id old_id bill_id op_type code clothing_id nums=0 type' }, (ask) => {
-  const draft = draftOf(ask);
-  const [skuId, isTakenBack] = [ask.text('clothing_id'), ask.text('op_type') === '1'];
-  const wanted = isTakenBack
-    ? soldLines(ask.db, soldBill(ask)).filter((line) => line.skuId === skuId)
-    : [lineToGiveOut(ask.db, draft, skuId)];
-  if (!wanted.length) throw new Refusal('原单没有该商品');
-  const isListed = ({ id }: ReturnLine) =>
-    draft.lines.some((line) => (isTakenBack ? line.id === id : line.skuId === skuId && !line.sold));
-  const added = wanted.filter((line) => !isListed(line));
-  if (!added.length) throw new Refusal('该商品已在明细中，请直接填写数量');
-  draft.lines.push(...added);
-});
+service(
+  'B69T',
+  { form: 'invokeOld', keys: 'depot_id p0670_id old_id bill_id op_type code clothing_id nums=0 type', whose: { old_id: 'bill' } },
+  (ask) => {
+    const draft = draftOf(ask);
+    const [skuId, isTakenBack] = [ask.text('clothing_id'), ask.text('op_type') === '1'];
+    const wanted = isTakenBack
+      ? soldLines(ask.db, soldBill(ask)).filter((line) => line.skuId === skuId)
+      : [lineToGiveOut(ask.db, draft, skuId)];
+    if (!wanted.length) throw new Refusal('原单没有该商品');
+    const isListed = ({ id }: ReturnLine) =>
+      draft.lines.some((line) => (isTakenBack ? line.id === id : line.skuId === skuId && !line.sold));
+    const added = wanted.filter((line) => !isListed(line));
+    if (!added.length) throw new Refusal('该商品已在明细中，请直接填写数量');
+    draft.lines.push(...added);
+  },
+);
 
 /** `op_type` "1" changes the quantity, "4" the remark. */
 service(
   `${checkout}.UpdateReturnsubTmp`,
-  { form: 'invokeV3Java', keys: 'v1{ depot_id p0670_id old_id op_type value serial_no }' },
+  { form: 'invokeV3Java', keys: 'v1{ depot_id p0670_id old_id op_type value serial_no }', whose: { old_id: 'bill' } },
   (ask) => {
     const line = lineOf(ask);
     const quantity = ask.number('value');

@@ -1,4 +1,4 @@
-import { findMember } from '../../members/services/members';
+import { findMember } from '../../members/find';
 import { day } from '../../server/days';
 import { byId } from '../../server/lookup';
 import { Refusal, service } from '../../server/service';
@@ -37,7 +37,11 @@ service(
 
 service(
   'Vek.Mira.API.dll/Vek.Mira.API/Mira_Input_IssueCouponToVip',
-  { form: 'invoke', keys: 'vipcard_id depot_id coupon_id fs_sums=0 coupon_use_range=0 coupon_code' },
+  {
+    form: 'invoke',
+    keys: 'vipcard_id depot_id coupon_id fs_sums=0 coupon_use_range=0 coupon_code',
+    whose: { vipcard_id: 'member', coupon_id: 'anybody: all stores have the same coupons' },
+  },
   (ask) => {
     const { db, store, text } = ask;
     const member = served(ask, findMember(db, text('vipcard_id')));

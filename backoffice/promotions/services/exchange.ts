@@ -1,4 +1,4 @@
-import { findMember } from '../../members/services/members';
+import { findMember } from '../../members/find';
 import { memberRow } from '../../members/rows';
 import { purchases } from '../../reports/figures';
 import { byId } from '../../server/lookup';
@@ -45,7 +45,11 @@ service(
 
 service(
   'miraBillsVipService.conversion.AddIntegralVoucher',
-  { form: 'invokeV3Java', keys: 'v1{ vip_id vip_score department_id multiple p0900_id }' },
+  {
+    form: 'invokeV3Java',
+    keys: 'v1{ vip_id vip_score department_id multiple p0900_id }',
+    whose: { p0900_id: 'anybody: all stores have the same schemes' },
+  },
   (ask) => {
     const { db, store, number } = ask;
     const member = askedMember(ask);
@@ -73,7 +77,11 @@ const notice = '1';
 /** Writes to a member: the code that lets an exchange through, or that it was made. */
 service(
   'BC4Y',
-  { form: 'invokeOld', keys: ['depot_id vip_id exchanhe_id op_type=0', 'depot_id vip_id exchanhe_id op_type=1 multiple'] },
+  {
+    form: 'invokeOld',
+    keys: ['depot_id vip_id exchanhe_id op_type=0', 'depot_id vip_id exchanhe_id op_type=1 multiple'],
+    whose: { exchanhe_id: 'pointsExchanges' },
+  },
   (ask) => {
     const { db, text } = ask;
     const member = askedMember(ask);

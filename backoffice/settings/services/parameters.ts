@@ -9,7 +9,12 @@ export function parameter(db: Database, code: string, scopeId = ''): string {
 
 service(
   'miraBillsService.archives.QuerySysParameterService',
-  { form: 'invokeV3Java', keys: 'v1{ param_code ads_id }', forGuests: true },
+  {
+    form: 'invokeV3Java',
+    keys: 'v1{ param_code ads_id }',
+    whose: { ads_id: 'anybody: the phone reads settings before it knows whose' },
+    forGuests: true,
+  },
   (ask) => parameter(ask.db, ask.text('param_code'), ask.text('ads_id')).replace('{origin}', ask.origin) || '空',
 );
 

@@ -67,9 +67,22 @@ const platformKeys = [
   'action=getQarnStock invoke_user_id storeNo productNo colorNo sizeNo',
 ];
 
-service('MiraBrelService.PlatformService', { form: 'invoke', keys: platformKeys }, (ask) => {
-  const action = ask.text('action');
-  if (!Object.hasOwn(actions, action)) throw new Refusal(`未知的操作：${action}`);
-  if ('invoke_user_id' in ask.params && !byId(ask.db.users, ask.text('invoke_user_id'))) throw new Refusal('用户不存在');
-  return actions[action]!(ask);
-});
+service(
+  'MiraBrelService.PlatformService',
+  {
+    form: 'invoke',
+    keys: platformKeys,
+    whose: {
+      invoke_user_id: 'person',
+      vip_card_ids: 'member',
+      open_id: 'anybody: only who writes with her knows it',
+      template_id: 'anybody: all stores have the same templates',
+    },
+  },
+  (ask) => {
+    const action = ask.text('action');
+    if (!Object.hasOwn(actions, action)) throw new Refusal(`未知的操作：${action}`);
+    if ('invoke_user_id' in ask.params && !byId(ask.db.users, ask.text('invoke_user_id'))) throw new Refusal('用户不存在');
+    return actions[action]!(ask);
+  },
+);

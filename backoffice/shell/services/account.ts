@@ -75,7 +75,11 @@ service('keloBrelService.service.user.QueryUserDeviceService', { form: 'invoke',
 
 service(
   'keloBrelService.service.user.UpdateUserDeviceService',
-  { form: 'invoke', keys: 'depot_id user_id systemversion device_id device_model systemtype is_bind' },
+  {
+    form: 'invoke',
+    keys: 'depot_id user_id systemversion device_id device_model systemtype is_bind',
+    whose: { device_id: 'anybody: it is the phone' },
+  },
   (ask) => {
     askedUser(ask).deviceId = ask.text('is_bind') === '0' ? '' : ask.text('device_id');
   },

@@ -3,7 +3,11 @@ import { service } from '../../server/service';
 
 service(
   'com.kelo.web.service.appControl.AppControlInsertService',
-  { form: 'invoke', keys: 'depot_id user_id user_name html_name menu_id? function_name? app_type' },
+  {
+    form: 'invoke',
+    keys: 'depot_id user_id user_name html_name menu_id? function_name? app_type',
+    whose: { menu_id: 'anybody: all stores have the same menus' },
+  },
   ({ db, user, params }) => {
     db.pageVisits.push({ at: now(), userId: user.id, entry: params });
   },
@@ -14,6 +18,7 @@ service(
   {
     form: 'invoke',
     keys: 'depot_id user_id app_type systemversion device_id device_model systemtype operator connectiontype province? city? area?',
+    whose: { device_id: 'anybody: it is the phone' },
   },
   ({ db, user, params }) => {
     db.logins.push({ at: now(), userId: user.id, entry: params });
@@ -22,7 +27,11 @@ service(
 
 service(
   'MiraBrelService.Common.AddRequestLogService',
-  { form: 'invoke', keys: 'user_id device_id service_code service_sub_code state error req_data' },
+  {
+    form: 'invoke',
+    keys: 'user_id device_id service_code service_sub_code state error req_data',
+    whose: { device_id: 'anybody: it is the phone' },
+  },
   ({ db, user, params }) => {
     db.requestLogs.push({ at: now(), userId: user.id, entry: params });
   },

@@ -53,6 +53,7 @@ service(
   {
     form: 'microservice',
     keys: 'codeId departmentId userType userProperty userSex userName userMobile userCode',
+    whose: { codeId: 'anybody: who has been invited knows the code' },
     forGuests: true,
   },
   ({ db, text }) => {
@@ -101,17 +102,21 @@ const distributorKeys = `user_mobile shift_id user_name user_birthday user_passw
   user_province user_city user_district user_hire_date department_id user_create_name user_jobno user_img drp_role_code role_id
   tradeInfo{ id trade_channel account_number trade_type }`;
 
-service('MiraBrelService.drp.user.RegisterDrpUserService', { form: 'invoke', keys: distributorKeys, forGuests: true }, (ask) => {
-  const { db, text, json } = ask;
-  refuseKnown(db, text('user_mobile'));
-  if (!text('user_password')) throw new Refusal('密码不能为空');
-  // Anybody may register, so nobody chooses a role or a store.
-  if (text('role_id') !== clerkRole) throw new Refusal('不能注册为该职位');
-  if (text('department_id') !== distributorsStore(db)) throw new Refusal('不能注册到该店铺');
-  const code = text('user_code') || text('user_mobile');
-  const given = { ...sentFields(ask), code, storeId: text('department_id'), roleIds: [clerkRole], grades: [] };
-  const user = addUser(db, given, text('user_password'));
-  for (const { trade_channel: bank, account_number: number, trade_type: kind } of json('tradeInfo') ?? []) {
-    db.payoutAccounts.push({ id: db.newId(), userId: user.id, bank, number, kind });
-  }
-});
+service(
+  'MiraBrelService.drp.user.RegisterDrpUserService',
+  { form: 'invoke', keys: distributorKeys, whose: { id: 'anybody: it is a new account' }, forGuests: true },
+  (ask) => {
+    const { db, text, json } = ask;
+    refuseKnown(db, text('user_mobile'));
+    if (!text('user_password')) throw new Refusal('密码不能为空');
+    // Anybody may register, so nobody chooses a role or a store.
+    if (text('role_id') !== clerkRole) throw new Refusal('不能注册为该职位');
+    if (text('department_id') !== distributorsStore(db)) throw new Refusal('不能注册到该店铺');
+    const code = text('user_code') || text('user_mobile');
+    const given = { ...sentFields(ask), code, storeId: text('department_id'), roleIds: [clerkRole], grades: [] };
+    const user = addUser(db, given, text('user_password'));
+    for (const { trade_channel: bank, account_number: number, trade_type: kind } of json('tradeInfo') ?? []) {
+      db.payoutAccounts.push({ id: db.newId(), userId: user.id, bank, number, kind });
+    }
+  },
+);

@@ -1,4 +1,3 @@
-import { maySee } from '../../stores/staff';
 import { sum } from '../../goods/queries/book';
 import { round } from '../../reports/figures';
 import type { Database } from '../../server/database';
@@ -10,16 +9,14 @@ import { skuLineRow, storeLabel } from '../shared/rows';
 import { codeOf } from '../transfers/tables/transfers';
 import { prefixes, type RequestLine, sellCodes, type StockRequest } from './tables/requests';
 
-/** The store that the call names, which has to be one of the user's. */
-export function storeAsked(ask: Ask) {
-  const { store } = ask;
-  if (!store || !maySee(ask, store.id)) throw new Refusal('没有权限操作该店铺的单据');
+export function storeAsked({ store }: Ask) {
+  if (!store) throw new Refusal('店铺不存在');
   return store;
 }
 
 export function billAsked(ask: Ask, kind: StockRequest['kind'], id = ask.text('p0670_id')): StockRequest {
   const bill = byId(ask.db.stockRequests, id);
-  if (bill?.kind !== kind || !maySee(ask, bill.storeId)) throw new Refusal('单据不存在');
+  if (bill?.kind !== kind) throw new Refusal('单据不存在');
   return bill;
 }
 

@@ -5,10 +5,9 @@ import { byId } from '../../server/lookup';
 import { type Ask, Refusal } from '../../server/service';
 import type { Comparison, Stocktake } from './tables/stocktakes';
 
-/** The stock-take that a call names, of the caller's own store. */
-export function stocktakeOf({ db, user, text }: Ask): Stocktake {
+export function stocktakeOf({ db, text }: Ask): Stocktake {
   const stocktake = byId(db.stocktakes, text('p0670_id'));
-  if (!stocktake || stocktake.storeId !== user.storeId) throw new Refusal('盘点单不存在');
+  if (!stocktake) throw new Refusal('盘点单不存在');
   return stocktake;
 }
 

@@ -2,15 +2,15 @@ import { expectStock, stockOf, takeStock } from '../../goods/shelves';
 import type { Database } from '../../server/database';
 import { day } from '../../server/days';
 import { byId } from '../../server/lookup';
+import { worksFor } from '../../server/rights';
 import { type Ask, Refusal } from '../../server/service';
 import { skuLineRow } from '../shared/rows';
 import { newLine, type Transfer, type TransferLine } from './tables/transfers';
 
-/** The transfer that a call names, in this state. Only the store that works on it may change it. */
-export function transferOf({ db, user, text }: Ask, state: 'open' | 'shipped'): Transfer {
-  const transfer = byId(db.transfers, text('p0670_id'));
-  const storeId = state === 'open' ? transfer?.fromStoreId : transfer?.toStoreId;
-  if (!transfer || storeId !== user.storeId) throw new Refusal('单据不存在');
+/** The transfer that a call names, in this state. Of its two stores only the one that works on it now may change it. */
+export function transferOf(ask: Ask, state: 'open' | 'shipped'): Transfer {
+  const transfer = byId(ask.db.transfers, ask.text('p0670_id'));
+  if (!transfer || !worksFor(ask, state === 'open' ? transfer.fromStoreId : transfer.toStoreId)) throw new Refusal('单据不存在');
   if (transfer.state !== state) throw new Refusal(state === 'open' ? '单据已提交，不能修改' : '单据已收货，不能修改');
   return transfer;
 }

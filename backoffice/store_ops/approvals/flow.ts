@@ -3,7 +3,8 @@ import { leadsStaff } from '../../clerks/charge';
 import type { User } from '../../clerks/tables/people';
 import { visibleStores } from '../../server/ask';
 import type { Database } from '../../server/database';
-import { groupBy } from '../../server/lookup';
+import { byId, groupBy } from '../../server/lookup';
+import { worksFor } from '../../server/rights';
 import { type Ask, Refusal } from '../../server/service';
 import { type Approver, type Document, documentTypes } from './documents';
 import type { Decision } from './tables/decisions';
@@ -16,6 +17,14 @@ const mayDecide = (db: Database, user: User, step: Approver, storeId: string): b
 
 export const approverOf = (db: Database, step: Approver, storeId: string): User | undefined =>
   db.users.find((user) => mayDecide(db, user, step, storeId));
+
+const above: Record<Approver, Approver> = { manager: 'branch', branch: 'office', office: 'office' };
+
+/** Nobody decides on what he has made himself: where that would be his turn, it is that of the one above him. */
+export function stepsOf(db: Database, { steps, createdBy, storeId }: Document): Approver[] {
+  const maker = byId(db.users, createdBy);
+  return [...new Set(steps.map((step) => (maker && mayDecide(db, maker, step, storeId) ? above[step] : step)))];
+}
 
 export interface Flow extends Document {
   type: number;
@@ -33,20 +42,21 @@ export function flows(db: Database): Flow[] {
     find(db).map((document) => {
       const decisions = made.get(keyOf(type, document.id)) ?? [];
       const isRefused = decisions.some(({ isAgreed }) => !isAgreed);
-      return { ...document, type, typeName, decisions, next: isRefused ? undefined : document.steps[decisions.length] };
+      const steps = stepsOf(db, document);
+      return { ...document, steps, type, typeName, decisions, next: isRefused ? undefined : steps[decisions.length] };
     }),
   );
 }
 
-export const waitsFor = ({ db, user }: Ask, { next, storeId }: Flow): boolean =>
-  Boolean(next) && mayDecide(db, user, next!, storeId);
+export const waitsFor = ({ db, user }: Ask, { next, storeId, createdBy }: Flow): boolean =>
+  next !== undefined && user.id !== createdBy && mayDecide(db, user, next, storeId);
 
 /** All general documents go through one flow, which the phone calls 0. */
 export const flowTypeOf = (type: number): number => (type > 49 ? type : 0);
 
-/** The document that a call names, if the caller may see its store. */
+/** The document that a call names, if the caller works for its store. */
 export function flowAsked(ask: Ask, isMeant: (type: number) => boolean, id = ask.text('p0670_id')): Flow {
   const found = flows(ask.db).find((flow) => flow.id === id && isMeant(flow.type));
-  if (!found || !visibleStores(ask.db, ask.user).some((store) => store.id === found.storeId)) throw new Refusal('单据不存在');
+  if (!found || !worksFor(ask, found.storeId)) throw new Refusal('单据不存在');
   return found;
 }

@@ -3,9 +3,11 @@ import { byId } from '../../server/lookup';
 import { storeRow } from '../rows';
 import { Refusal, service } from '../../server/service';
 
+const toAll = 'anybody: everybody may know where a store is and how to reach it';
+
 service(
   'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_DepotPartialMessage',
-  { form: 'invoke', keys: 'department_id' },
+  { form: 'invoke', keys: 'department_id', whose: { department_id: toAll } },
   ({ db, store }) => {
     if (!store) throw new Refusal('店铺不存在');
     return [storeRow(db, store)];
@@ -15,7 +17,7 @@ service(
 /** Asked for the channel of the user's store, also where she belongs to none. */
 service(
   'miraBillsService.archives.QueryDepotInfoServiceService',
-  { form: 'invokeV3Java', keys: 'v1{ depot_id }' },
+  { form: 'invokeV3Java', keys: 'v1{ depot_id }', whose: { depot_id: toAll } },
   ({ db, user, store }) => {
     if (!store && user.type === '2') throw new Refusal('店铺不存在');
     return store ? [storeRow(db, store)] : [];
@@ -82,7 +84,11 @@ const shared = `userId userName scheme_id scheme_name scheme_begdate scheme_endd
   award_desc?`;
 const shopKeys = ['depotId', `depotId ${shared}`];
 
-service('keloBrelService.service.wechatshop.QueryDepotVipUrlService', { form: 'invoke', keys: shopKeys }, (ask) => {
-  const store = byId(ask.db.stores, ask.text('depotId'));
-  return store?.hasShop ? [{ wechat_vipurl: `${ask.origin}/shop/api/qr.php?`, pubaccount_id: `gh_${store.companyId}` }] : [];
-});
+service(
+  'keloBrelService.service.wechatshop.QueryDepotVipUrlService',
+  { form: 'invoke', keys: shopKeys, whose: { scheme_id: 'anybody: all stores have the same schemes' } },
+  (ask) => {
+    const store = byId(ask.db.stores, ask.text('depotId'));
+    return store?.hasShop ? [{ wechat_vipurl: `${ask.origin}/shop/api/qr.php?`, pubaccount_id: `gh_${store.companyId}` }] : [];
+  },
+);

@@ -2,7 +2,7 @@ import { day } from '../../server/days';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal, service } from '../../server/service';
 import { visibleStores } from '../../server/ask';
-import { type InTask, membersInScope, overlaps, progressOf, tasksInScope } from '../scope';
+import { type InTask, membersInScope, ofTask, overlaps, progressOf, tasksInScope } from '../scope';
 import { type CareTask, reassignment } from '../tables/careTasks';
 
 const isWaiting = ({ user }: Ask, members: InTask[]) =>
@@ -41,7 +41,7 @@ service(
   },
 );
 
-service('MiraBrelService.Task.QueryTaskDetailService', { form: 'invoke', keys: 'task_id clerk_id?' }, (ask) => {
+service('MiraBrelService.Task.QueryTaskDetailService', { form: 'invoke', keys: 'task_id clerk_id?', whose: ofTask }, (ask) => {
   const task = byId(ask.db.careTasks, ask.text('task_id'));
   if (!task) throw new Refusal('任务不存在');
   return taskRow(ask, task, membersInScope(ask, ['clerk_id']));
@@ -74,7 +74,7 @@ service('mira-service-mobile/api/mobile/vipwh/count', { form: 'microservice', ke
 /** For members by their ids; without ids for all of a clerk, or all whom the user may see. */
 service(
   'MiraBrelService.Task.UpdateTaskStateService',
-  { form: 'invoke', keys: 'task_id clerk_id state vip_id task_type?' },
+  { form: 'invoke', keys: 'task_id clerk_id state vip_id task_type?', whose: ofTask },
   ({ db, user, text, list }) => {
     const [taskId, clerkId, state, ids] = [text('task_id'), text('clerk_id'), text('state'), list('vip_id')];
     const task = byId(db.careTasks, taskId);
@@ -83,8 +83,8 @@ service(
     const stores = new Set(visibleStores(db, user).map(({ id }) => id));
     const meant = db.taskMembers.filter((row) => {
       const member = byId(db.members, row.memberId)!;
-      const isNamed = ids.length ? ids.includes(member.id) : !clerkId || member.clerkId === clerkId;
-      return row.taskId === taskId && isNamed && stores.has(member.storeId);
+      const isNamed = ids.length ? ids.includes(member.id) : clerkId ? member.clerkId === clerkId : stores.has(member.storeId);
+      return row.taskId === taskId && isNamed;
     });
     if (meant.length < ids.length) throw new Refusal('会员不在该任务中');
     for (const row of meant) {

@@ -2,7 +2,7 @@ import type { Bill } from '../../cashier/tables/selling';
 import { credited, round, salesAmong } from '../../reports/figures';
 import { byId, groupBy } from '../../server/lookup';
 import { type Ask, service } from '../../server/service';
-import { boughtAgain, clerksOf, type InTask, isDone, membersInScope, scopeKeys } from '../scope';
+import { boughtAgain, clerksOf, type InTask, isDone, membersInScope, ofTask, scopeKeys } from '../scope';
 
 function figuresOf(ask: Ask, members: InTask[], again = boughtAgain(ask, members)) {
   const done = members.filter(({ row }) => isDone(ask, row)).length;
@@ -21,7 +21,7 @@ function figuresOf(ask: Ask, members: InTask[], again = boughtAgain(ask, members
 
 service(
   'MiraBrelService.Task.QueryTaskExecuteStatusService',
-  { form: 'invoke', keys: scopeKeys.replace('dealer_ids', '$&?') },
+  { form: 'invoke', keys: scopeKeys.replace('dealer_ids', '$&?'), whose: ofTask },
   (ask) => figuresOf(ask, membersInScope(ask)),
 );
 
@@ -65,7 +65,7 @@ const paging = 'pageIndex pageSize';
 /** One row for each unit a level down: companies, their stores, or the clerks of a store. */
 service(
   'MiraBrelService.Task.QueryTaskExecuteDetailService',
-  { form: 'invoke', keys: `${scopeKeys} ${paging} order_column order_type` },
+  { form: 'invoke', keys: `${scopeKeys} ${paging} order_column order_type`, whose: ofTask },
   (ask) => {
     const [members, storeId] = [membersInScope(ask), ask.text('depot_ids')];
     if (storeId) return unitPage(ask, clerksIn(ask, storeId, members));
@@ -79,6 +79,7 @@ service(
   {
     form: 'microservice',
     keys: `depotIds taskId userId ${paging} orderColumn orderType whBegDate? whEndDate? rebuyBegDate? rebuyEndDate?`,
+    whose: { taskId: ofTask.task_id },
   },
   (ask) => {
     const [members, storeId] = [membersInScope(ask), ask.text('depotIds')];
@@ -86,42 +87,46 @@ service(
   },
 );
 
-service('MiraBrelService.Task.QueryRebuyBillService', { form: 'invoke', keys: `${scopeKeys} ${paging}` }, (ask) => {
-  const { db } = ask;
-  const bills = [...boughtAgain(ask, membersInScope(ask)).values()].flat();
-  const { data, total } = ask.page(bills.sort((a, b) => b.soldAt.localeCompare(a.soldAt)));
-  return {
-    data: data.map((bill) => {
-      const [store, member] = [byId(db.stores, bill.storeId)!, byId(db.members, bill.memberId)!];
-      return {
-        p0670_id: bill.id,
-        bill_id: bill.code,
-        department_id: store.id,
-        department_user_id: store.code,
-        department_name: store.name,
-        vip_name: member.name,
-        bill_create_date: bill.soldAt,
-        sale_sum: round(credited(bill)),
-        chlist: bill.lines.map((line) => {
-          const sku = byId(db.skus, line.skuId)!;
-          const style = byId(db.styles, sku.styleId)!;
-          return {
-            clothing_id: sku.id,
-            style_id: sku.styleId,
-            color_id: sku.colorId,
-            stylever_id: sku.versionId,
-            style_name: style.name,
-            style_pic: byId(db.styleColors, sku.styleColorId)!.picture,
-            color_name: byId(db.colors, sku.colorId)?.name ?? '',
-            size_name: byId(db.sizes, sku.sizeId)?.name ?? '',
-            billsub_nums: line.quantity,
-            discount: line.tagPrice ? round(line.price / line.tagPrice) : 1,
-            j_price: line.tagPrice,
-            billsub_sprice: round(line.price),
-          };
-        }),
-      };
-    }),
-    total,
-  };
-});
+service(
+  'MiraBrelService.Task.QueryRebuyBillService',
+  { form: 'invoke', keys: `${scopeKeys} ${paging}`, whose: ofTask },
+  (ask) => {
+    const { db } = ask;
+    const bills = [...boughtAgain(ask, membersInScope(ask)).values()].flat();
+    const { data, total } = ask.page(bills.sort((a, b) => b.soldAt.localeCompare(a.soldAt)));
+    return {
+      data: data.map((bill) => {
+        const [store, member] = [byId(db.stores, bill.storeId)!, byId(db.members, bill.memberId)!];
+        return {
+          p0670_id: bill.id,
+          bill_id: bill.code,
+          department_id: store.id,
+          department_user_id: store.code,
+          department_name: store.name,
+          vip_name: member.name,
+          bill_create_date: bill.soldAt,
+          sale_sum: round(credited(bill)),
+          chlist: bill.lines.map((line) => {
+            const sku = byId(db.skus, line.skuId)!;
+            const style = byId(db.styles, sku.styleId)!;
+            return {
+              clothing_id: sku.id,
+              style_id: sku.styleId,
+              color_id: sku.colorId,
+              stylever_id: sku.versionId,
+              style_name: style.name,
+              style_pic: byId(db.styleColors, sku.styleColorId)!.picture,
+              color_name: byId(db.colors, sku.colorId)?.name ?? '',
+              size_name: byId(db.sizes, sku.sizeId)?.name ?? '',
+              billsub_nums: line.quantity,
+              discount: line.tagPrice ? round(line.price / line.tagPrice) : 1,
+              j_price: line.tagPrice,
+              billsub_sprice: round(line.price),
+            };
+          }),
+        };
+      }),
+      total,
+    };
+  },
+);

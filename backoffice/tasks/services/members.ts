@@ -5,7 +5,7 @@ import { filtered } from '../../members/list/ofStores';
 import { centreFilterOf } from '../../members/list/services/centre';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal, service } from '../../server/service';
-import { boughtAgain, type InTask, isDone, membersInScope, scopeKeys } from '../scope';
+import { boughtAgain, type InTask, isDone, membersInScope, ofTask, scopeKeys } from '../scope';
 import { reassignment } from '../tables/careTasks';
 
 const listKeys = `${scopeKeys} wh_state order_column order_type pageIndex pageSize check_name? ${memberFilter}`;
@@ -44,17 +44,23 @@ function memberPage(ask: Ask, members: InTask[], isMeant: Test = () => true) {
   };
 }
 
-service('MiraBrelService.Task.QueryWhVipListService', { form: 'invoke', keys: `${listKeys} query_type` }, (ask) => {
-  const state = ask.text('wh_state');
-  const members = membersInScope(ask).filter(({ row }) => !state || row.state === state);
-  return memberPage(ask, ofKind(ask, members, ask.text('query_type')));
-});
-
-service('MiraBrelService.Task.QueryReBuyVipListService', { form: 'invoke', keys: `${listKeys} query_type` }, (ask) =>
-  memberPage(ask, ofKind(ask, membersInScope(ask), '3')),
+service(
+  'MiraBrelService.Task.QueryWhVipListService',
+  { form: 'invoke', keys: `${listKeys} query_type`, whose: ofTask },
+  (ask) => {
+    const state = ask.text('wh_state');
+    const members = membersInScope(ask).filter(({ row }) => !state || row.state === state);
+    return memberPage(ask, ofKind(ask, members, ask.text('query_type')));
+  },
 );
 
-service('MiraBrelService.Task.QueryVipListWithNoClerkService', { form: 'invoke', keys: listKeys }, (ask) =>
+service(
+  'MiraBrelService.Task.QueryReBuyVipListService',
+  { form: 'invoke', keys: `${listKeys} query_type`, whose: ofTask },
+  (ask) => memberPage(ask, ofKind(ask, membersInScope(ask), '3')),
+);
+
+service('MiraBrelService.Task.QueryVipListWithNoClerkService', { form: 'invoke', keys: listKeys, whose: ofTask }, (ask) =>
   memberPage(ask, ofKind(ask, membersInScope(ask), '-2')),
 );
 
@@ -64,6 +70,7 @@ service(
   {
     form: 'microservice POST JSON',
     keys: `${scopeKeys} pageIndex pageSize queryType orderBy orderType check_name date ${centreFilter} wh_beg? wh_end?`,
+    whose: ofTask,
   },
   (ask) => memberPage(ask, ofKind(ask, membersInScope(ask), ask.text('queryType')), centreFilterOf(ask)),
 );
@@ -74,6 +81,7 @@ service(
   {
     form: 'invoke',
     keys: `${scopeKeys} pageIndex pageSize task_type date query_type order_column order_type check_name ${memberFilter}`,
+    whose: ofTask,
   },
   (ask) => {
     const [kind, date] = [ask.text('task_type'), ask.text('date').slice(0, 10)];
@@ -84,10 +92,14 @@ service(
   },
 );
 
-service('MiraBrelService.Task.QueryTaskVipNums', { form: 'invoke', keys: 'task_id department_id vip_extend_id state' }, (ask) => {
-  const state = ask.text('state');
-  return { nums: membersInScope(ask, ['vip_extend_id']).filter(({ row }) => !state || row.state === state).length };
-});
+service(
+  'MiraBrelService.Task.QueryTaskVipNums',
+  { form: 'invoke', keys: 'task_id department_id vip_extend_id state', whose: ofTask },
+  (ask) => {
+    const state = ask.text('state');
+    return { nums: membersInScope(ask, ['vip_extend_id']).filter(({ row }) => !state || row.state === state).length };
+  },
+);
 
 /**
  * Spreads members evenly over clerks: those who have none, or in a change of clerks those who wait for it. The monthly
@@ -95,7 +107,7 @@ service('MiraBrelService.Task.QueryTaskVipNums', { form: 'invoke', keys: 'task_i
  */
 service(
   'MiraBrelService.Task.AssignVipToClerkService',
-  { form: 'invoke', keys: 'task_id clerk_ids depot_ids depot_id?' },
+  { form: 'invoke', keys: 'task_id clerk_ids depot_ids depot_id?', whose: ofTask },
   (ask) => {
     const { db, user, text, list } = ask;
     const task = byId(db.careTasks, text('task_id'));
@@ -114,6 +126,7 @@ service(
     };
     // The scope's own key for clerks says here who gets the members.
     const free = membersInScope(ask, ['vip_extend_id']).filter(isFree);
+    if (!free.length) throw new Refusal('没有可分配的会员');
     free.forEach(({ member }, at) => (member.clerkId = clerks[at % clerks.length]!.id));
   },
 );

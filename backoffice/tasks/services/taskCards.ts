@@ -4,6 +4,7 @@ import { type Ask, Refusal, service } from '../../server/service';
 import type { TaskCard } from '../tables/taskCards';
 
 const path = 'mira-service-mobile/api/mobile/usertask/app';
+const forAll = 'anybody: everybody answers the same cards';
 const states = ['未完成', '待完成', '已完成'];
 
 const reportsOf = ({ db, user }: Ask, { id }: TaskCard) =>
@@ -42,7 +43,7 @@ service(`${path}/page/task`, { form: 'microservice', keys: 'pageIndex pageSize' 
   };
 });
 
-service(`${path}/task/detail`, { form: 'microservice', keys: 'finishState taskId' }, (ask) => {
+service(`${path}/task/detail`, { form: 'microservice', keys: 'finishState taskId', whose: { taskId: forAll } }, (ask) => {
   const card = cardOf(ask);
   return {
     task: {
@@ -56,7 +57,11 @@ service(`${path}/task/detail`, { form: 'microservice', keys: 'finishState taskId
 
 service(
   `${path}/report/save`,
-  { form: 'microservice JSON', keys: 'content usertaskReportAttchList[]{ url type order_index } result_date task_id user_id' },
+  {
+    form: 'microservice JSON',
+    keys: 'content usertaskReportAttchList[]{ url type order_index } result_date task_id user_id',
+    whose: { task_id: forAll },
+  },
   (ask) => {
     const { db, user, text, json } = ask;
     const card = cardOf(ask);

@@ -1,16 +1,8 @@
-import { maySee } from '../../stores/staff';
 import { round } from '../../reports/figures';
 import type { Database } from '../../server/database';
 import { dayText } from '../../server/days';
-import { type Ask, Refusal } from '../../server/service';
+import { Refusal } from '../../server/service';
 import type { Target } from '../tables/targets';
-
-/** The store whose targets the call asks for. */
-export function storeAsked(ask: Ask): string {
-  const id = ask.text('depot_id');
-  if (!maySee(ask, id)) throw new Refusal('没有该店铺的权限');
-  return id;
-}
 
 export const daysFrom = (begin: string, end: string): string[] => {
   const days: string[] = [];

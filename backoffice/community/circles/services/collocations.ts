@@ -4,6 +4,7 @@ import { pageOf } from '../../../server/paging';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { postRow, postsFor, rate, scoreOf } from '../ratings';
 import type { Collocation, CollocationPost } from '../tables/collocations';
+import { keysOf } from '../../whose';
 
 const circle = 'keloBrelService.service.comment';
 const plans = 'com.kelo.web.service.comment';
@@ -38,11 +39,13 @@ service(`${circle}.CollocationringQueryService`, { form, keys: 'pageindex pagesi
   return pageOf(ask, found, (post) => collocationRow(ask, post));
 });
 
-service(`${circle}.CollocationringCommentInsertService`, { form, keys: 'user_id collocation_id content score praise' }, (ask) =>
-  rate(ask, byId(ask.db.collocationPosts, ask.text('collocation_id'))),
+service(
+  `${circle}.CollocationringCommentInsertService`,
+  { form, ...keysOf('user_id collocation_id content score praise') },
+  (ask) => rate(ask, byId(ask.db.collocationPosts, ask.text('collocation_id'))),
 );
 
-service(`${circle}.CollocationringaddQueryService`, { form, keys: 'id' }, ({ db }) => {
+service(`${circle}.CollocationringaddQueryService`, { form, ...keysOf('id') }, ({ db }) => {
   const running = db.collocationPlans.find(({ begin, end }) => begin <= day() && end >= day());
   return running ? { id: running.id, name: running.name } : null;
 });
@@ -56,7 +59,7 @@ function markOf({ db, user }: Ask, { id }: Collocation): string {
 
 service(
   `${circle}.CollocationringPlanaddQueryService`,
-  { form, keys: 'pageindex pagesize plan_id user_id content', search: 'content' },
+  { form, ...keysOf('pageindex pagesize plan_id user_id content'), search: 'content' },
   (ask) => {
     const planId = ask.text('plan_id');
     const found = ask.db.collocations.filter(
@@ -81,7 +84,7 @@ service(`${plans}.QueryColtrPlanService`, { form, keys: 'pageindex pagesize stat
   ),
 );
 
-service(`${plans}.QueryColtrByIdService`, { form, keys: 'id' }, ({ db, text }) => {
+service(`${plans}.QueryColtrByIdService`, { form, ...keysOf('id') }, ({ db, text }) => {
   const collocation = byId(db.collocations, text('id'));
   if (!collocation) throw new Refusal('搭配不存在或已删除');
   return collocation.items.map(({ id, name, kind, styleColorId }) => ({
@@ -92,20 +95,24 @@ service(`${plans}.QueryColtrByIdService`, { form, keys: 'id' }, ({ db, text }) =
   }));
 });
 
-service(`${circle}.CollocationringInsertService`, { form, keys: 'user_id content collocation_id img' }, ({ db, user, text }) => {
-  const collocationId = text('collocation_id') === none ? '' : text('collocation_id');
-  if (collocationId && !byId(db.collocations, collocationId)) throw new Refusal('搭配不存在或已删除');
-  if (!text('content').trim()) throw new Refusal('内容不能为空');
-  const paths = text('img').split(',').filter(Boolean);
-  if (!paths.length || paths.length > 9) throw new Refusal('请上传一至九张效果图片');
-  const { id: userId, storeId } = user;
-  db.collocationPosts.push({
-    id: db.newId(),
-    collocationId,
-    userId,
-    storeId,
-    text: text('content'),
-    createdAt: now(),
-    paths,
-  });
-});
+service(
+  `${circle}.CollocationringInsertService`,
+  { form, ...keysOf('user_id content collocation_id img') },
+  ({ db, user, text }) => {
+    const collocationId = text('collocation_id') === none ? '' : text('collocation_id');
+    if (collocationId && !byId(db.collocations, collocationId)) throw new Refusal('搭配不存在或已删除');
+    if (!text('content').trim()) throw new Refusal('内容不能为空');
+    const paths = text('img').split(',').filter(Boolean);
+    if (!paths.length || paths.length > 9) throw new Refusal('请上传一至九张效果图片');
+    const { id: userId, storeId } = user;
+    db.collocationPosts.push({
+      id: db.newId(),
+      collocationId,
+      userId,
+      storeId,
+      text: text('content'),
+      createdAt: now(),
+      paths,
+    });
+  },
+);

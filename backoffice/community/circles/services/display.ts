@@ -1,3 +1,4 @@
+import { workplacesOf } from '../../../home/workplaces';
 import { day, now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
@@ -5,6 +6,7 @@ import { type Ask, Refusal, service } from '../../../server/service';
 import { commentCount, postRow, postsFor, rate } from '../ratings';
 import type { DisplayPost, DisplayScheme } from '../tables/displayPosts';
 import { mondayOf, weekNumber } from '../weeks';
+import { keysOf } from '../../whose';
 
 const circle = 'keloBrelService.service.comment';
 const form = 'invoke';
@@ -37,7 +39,7 @@ service(`${circle}.DisplayQueryService`, { form, keys: 'pageindex pagesize depar
   return pageOf(ask, found, (post) => displayRow(ask, post), 0);
 });
 
-service(`${circle}.DisPlayCommentInsertService`, { form, keys: 'user_id display_id content score' }, (ask) =>
+service(`${circle}.DisPlayCommentInsertService`, { form, ...keysOf('user_id display_id content score') }, (ask) =>
   rate(ask, byId(ask.db.displayPosts, ask.text('display_id'))),
 );
 
@@ -61,26 +63,32 @@ service(`${circle}.DisPlayWeekQueryService`, { form, keys: 'user_id depot_id tim
     .map((scheme) => ({ week: weekNumber(scheme.monday), type: isOpen(scheme) ? 0 : 1 })),
 );
 
-service(`${circle}.DisplayInsertService`, { form, keys: 'user_id content scheme_id data{ display_items_id img }' }, (ask) => {
-  const { db, user, text } = ask;
-  const scheme = schemesOf(ask, user.storeId).find(({ id }) => id === text('scheme_id'));
-  if (!scheme || !isOpen(scheme)) throw new Refusal('陈列方案不存在或未开始');
-  if (!text('content').trim()) throw new Refusal('内容不能为空');
-  const id = db.newId();
-  const photos = (ask.json('data') as { display_items_id: string; img: string }[]).map(({ display_items_id, img }) => ({
-    id: db.newId(),
-    itemId: String(display_items_id),
-    paths: img.split(',').filter(Boolean),
-  }));
-  const isKnown = ({ itemId, paths }: (typeof photos)[0]) => paths.length && scheme.items.some((item) => item.id === itemId);
-  if (!photos.length || !photos.every(isKnown)) throw new Refusal('效果图片与方案不符');
-  db.displayPosts.push({
-    id,
-    schemeId: scheme.id,
-    storeId: user.storeId,
-    userId: user.id,
-    text: text('content'),
-    createdAt: now(),
-    photos,
-  });
-});
+service(
+  `${circle}.DisplayInsertService`,
+  { form, ...keysOf('user_id content scheme_id data{ display_items_id img }') },
+  (ask) => {
+    const { db, user, text } = ask;
+    const scheme = byId(db.displaySchemes, text('scheme_id'));
+    // The call names no store.
+    const storeId = workplacesOf(db, user).find(({ id }) => scheme?.storeIds.includes(id))?.id;
+    if (!scheme || !storeId || !isOpen(scheme)) throw new Refusal('陈列方案不存在或未开始');
+    if (!text('content').trim()) throw new Refusal('内容不能为空');
+    const id = db.newId();
+    const photos = (ask.json('data') as { display_items_id: string; img: string }[]).map(({ display_items_id, img }) => ({
+      id: db.newId(),
+      itemId: String(display_items_id),
+      paths: img.split(',').filter(Boolean),
+    }));
+    const isKnown = ({ itemId, paths }: (typeof photos)[0]) => paths.length && scheme.items.some((item) => item.id === itemId);
+    if (!photos.length || !photos.every(isKnown)) throw new Refusal('效果图片与方案不符');
+    db.displayPosts.push({
+      id,
+      schemeId: scheme.id,
+      storeId,
+      userId: user.id,
+      text: text('content'),
+      createdAt: now(),
+      photos,
+    });
+  },
+);

@@ -1,8 +1,8 @@
 import { now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
-import { type Ask, Refusal, service } from '../../../server/service';
-import { askedTask, judgedReport, judgedStores } from '../asked';
+import { type Ask, Refusal, service, type Takes } from '../../../server/service';
+import { askedTask, judgedReport, judgedStores, keysOf } from '../asked';
 import { mediumRow } from '../rows';
 import type { DisplayReport, DisplayTask } from '../tables/displayTasks';
 import { awaitedReview, decide, isJudged, isSubmitted, Result, type ReviewKind, reviewOf } from '../workflow';
@@ -82,7 +82,7 @@ function reportsFor(ask: Ask, kind: ReviewKind) {
   return { ...page, head: { head: [Object.fromEntries(counts)] } };
 }
 
-const reports = { form: 'microservice', keys: `${paged} taskId type reviewType` } as const;
+const reports: Takes = { form: 'microservice', ...keysOf(`${paged} taskId type reviewType`) };
 
 service(`${app}/waittingForCheckTask`, reports, (ask) => reportsFor(ask, '0'));
 service(`${app}/waittingForPassTask`, reports, (ask) => reportsFor(ask, '1'));
@@ -98,7 +98,7 @@ function askedReview(ask: Ask) {
 
 service(
   `${app}/checkingTaskItemSub`,
-  { form: 'microservice', keys: 'reportId reviewSequence result taskId reviewType itemId' },
+  { form: 'microservice', ...keysOf('reportId reviewSequence result taskId reviewType itemId') },
   (ask) => {
     if (!['0', '1'].includes(ask.text('result'))) throw new Refusal('请选择审核结果');
     askedReview(ask).result = ask.text('result');
@@ -107,7 +107,7 @@ service(
 
 service(
   `${app}/checkingTaskItemSubComment`,
-  { form: 'microservice', keys: 'itemId remark reportId reviewSequence reviewType' },
+  { form: 'microservice', ...keysOf('itemId remark reportId reviewSequence reviewType') },
   (ask) => {
     askedReview(ask).remark = ask.text('remark');
   },
@@ -115,7 +115,7 @@ service(
 
 service(
   `${app}/checkingTaskItemSubImgOrVideo`,
-  { form: 'microservice JSON', keys: 'reportId reviewSequence reviewType itemId imgId? type url' },
+  { form: 'microservice JSON', ...keysOf('reportId reviewSequence reviewType itemId imgId? type url') },
   (ask) => {
     const { media } = askedReview(ask);
     if (!ask.text('url')) throw new Refusal('请先上传图片或视频');
@@ -126,7 +126,7 @@ service(
   },
 );
 
-service(`${app}/deleteDisplayTaskReviewImgOrVideoByEffectId`, { form: 'microservice', keys: 'effectId' }, (ask) => {
+service(`${app}/deleteDisplayTaskReviewImgOrVideoByEffectId`, { form: 'microservice', ...keysOf('effectId') }, (ask) => {
   const id = ask.text('effectId');
   for (const report of ask.db.displayReports) {
     const kind = awaitedReview(report);
@@ -141,7 +141,7 @@ service(`${app}/deleteDisplayTaskReviewImgOrVideoByEffectId`, { form: 'microserv
 
 service(
   `${app}/checkingTaskReport`,
-  { form: 'microservice JSON', keys: 'resultState reportId reviewType reviewSequence' },
+  { form: 'microservice JSON', ...keysOf('resultState reportId reviewType reviewSequence') },
   (ask) => {
     const { report, kind } = judgedReport(ask);
     const isPassed = ask.text('resultState') === '0';

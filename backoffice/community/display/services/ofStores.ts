@@ -2,8 +2,9 @@ import { askedStore } from '../../../stores/staff';
 import { day, now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
+import { isStaffOf } from '../../../server/rights';
 import { type Ask, Refusal, service } from '../../../server/service';
-import { askedReport, askedTask, judgedStores, mayRead, ownStore } from '../asked';
+import { askedReport, askedTask, judgedStores, keysOf, ownStore } from '../asked';
 import { itemRow, itemsOf, mediumRow, reportRow, taskRow } from '../rows';
 import type { DisplayReport, DisplayTask } from '../tables/displayTasks';
 import { awaitedReview, isLocked, isRejected, isSubmitted, placesOf, Result, submit, uploadState } from '../workflow';
@@ -51,7 +52,7 @@ service(`${app}/query`, { form, keys: 'pageIndex pageSize depotId querySearch st
   });
 });
 
-service(`${app}/transformTask`, { form, keys: 'pageIndex pageSize searchKey taskId type departmentId' }, (ask) => {
+service(`${app}/transformTask`, { form, ...keysOf('pageIndex pageSize searchKey taskId type departmentId') }, (ask) => {
   const store = askedStore(ask);
   const isWanted = (report: DisplayReport) =>
     ask.text('type') === '2' ? report.rejections > 0 && !isRejected(report) : isRejected(report);
@@ -82,11 +83,9 @@ function reviewRows(report: DisplayReport) {
   }));
 }
 
-service(`${app}/querysub`, { form, keys: ['taskId departId eftType=1', 'taskId report_id departId eftType=0'] }, (ask) => {
+service(`${app}/querysub`, { form, ...keysOf('taskId departId eftType=1', 'taskId report_id departId eftType=0') }, (ask) => {
   const task = askedTask(ask);
-  const storeId = ask.text('departId');
-  if (!mayRead(ask, storeId)) throw new Refusal('没有该店铺的权限');
-  const report = reportOf(ask, task.id, storeId);
+  const report = reportOf(ask, task.id, ask.text('departId'));
   return {
     task: taskRow(task),
     ...(report && { report: reportRow(ask.db, report) }),
@@ -97,7 +96,7 @@ service(`${app}/querysub`, { form, keys: ['taskId departId eftType=1', 'taskId r
   };
 });
 
-service(`${app}/savereport`, { form, keys: 'taskId departmentId reportUserId' }, (ask) => {
+service(`${app}/savereport`, { form, ...keysOf('taskId departmentId reportUserId') }, (ask) => {
   const { db, user } = ask;
   const [task, store] = [askedTask(ask), ownStore(ask)];
   if (!task.storeIds.includes(store.id)) throw new Refusal('本店没有该陈列任务');
@@ -121,7 +120,7 @@ service(`${app}/savereport`, { form, keys: 'taskId departmentId reportUserId' },
 
 /** A report that its store may change now: before it is handed in, while the task runs, and after a rejection. */
 function openReport(ask: Ask, report: DisplayReport): DisplayReport {
-  if (ask.user.storeId !== report.storeId) throw new Refusal('只有本店人员可以操作');
+  if (!isStaffOf(ask, report.storeId)) throw new Refusal('只有本店人员可以操作');
   if (isRejected(report)) return report;
   if (isSubmitted(report)) throw new Refusal('陈列报告已提交，不能修改');
   if (byId(ask.db.displayTasks, report.taskId)!.end < day()) throw new Refusal('陈列任务已结束');
@@ -134,7 +133,7 @@ function openItem(report: DisplayReport, itemId: string): void {
   if (isLocked(item)) throw new Refusal('该陈列项已通过，不能修改');
 }
 
-service(`${app}/savereporteft`, { form, keys: 'reportId itemId imgId type url reviewSequence' }, (ask) => {
+service(`${app}/savereporteft`, { form, ...keysOf('reportId itemId imgId type url reviewSequence') }, (ask) => {
   const { db, text } = ask;
   const report = openReport(ask, askedReport(ask));
   openItem(report, text('itemId'));
@@ -151,7 +150,7 @@ service(`${app}/savereporteft`, { form, keys: 'reportId itemId imgId type url re
   return mediumRow(effect);
 });
 
-service(`${app}/deletereporteft`, { form, keys: 'effectId' }, (ask) => {
+service(`${app}/deletereporteft`, { form, ...keysOf('effectId') }, (ask) => {
   const id = ask.text('effectId');
   const holder = ask.db.displayReports.find(({ effects }) => effects.some((one) => one.id === id));
   if (!holder) return { count: 0 };
@@ -161,7 +160,7 @@ service(`${app}/deletereporteft`, { form, keys: 'effectId' }, (ask) => {
   return { count: 1 };
 });
 
-service(`${app}/submitreport`, { form, keys: 'reportId remarkJson taskType?' }, (ask) => {
+service(`${app}/submitreport`, { form, ...keysOf('reportId remarkJson taskType?') }, (ask) => {
   const { db, user } = ask;
   const report = openReport(ask, askedReport(ask));
   const isReading = byId(db.displayTasks, report.taskId)!.kind === '1';
@@ -180,7 +179,7 @@ service(`${app}/submitreport`, { form, keys: 'reportId remarkJson taskType?' }, 
 const kindNames: Record<string, string> = { 0: '通过', 1: '不通过' };
 
 /** What was handed in for an item each time, and what was said to it. */
-service(`${app}/checkingRecordItemSub`, { form, keys: 'reportId itemId' }, (ask) => {
+service(`${app}/checkingRecordItemSub`, { form, ...keysOf('reportId itemId') }, (ask) => {
   const report = askedReport(ask);
   const isOfItem = ({ itemId }: { itemId: string }) => itemId === ask.text('itemId');
   return report.rounds.map(({ at, effects, reviews }) => ({
@@ -201,12 +200,13 @@ service(`${app}/checkingRecordItemSub`, { form, keys: 'reportId itemId' }, (ask)
 
 /** The badges: what waits for the store to do and to mend, and for the user to audit and to approve. */
 service(`${app}/display/count`, { form, keys: 'depotId userId' }, (ask) => {
-  const { db, user } = ask;
+  const { db, store } = ask;
   const waiting = (kind: '0' | '1') => {
     const stores = new Set(judgedStores(ask, kind).map(({ id }) => id));
     return db.displayReports.filter((report) => stores.has(report.storeId) && awaitedReview(report) === kind).length;
   };
-  const toDo = tasksOf(ask, user.storeId).filter((task) => stateFor(ask, task, user.storeId) === '0').length;
-  const counts = [toDo, rejectedIn(ask, user.storeId).length, waiting('0'), waiting('1')];
+  const storeId = store?.id ?? '';
+  const toDo = tasksOf(ask, storeId).filter((task) => stateFor(ask, task, storeId) === '0').length;
+  const counts = [toDo, rejectedIn(ask, storeId).length, waiting('0'), waiting('1')];
   return counts.map((NUM, at) => ({ TYPE: at + 1, NUM }));
 });

@@ -4,6 +4,7 @@ import { pageOf } from '../../../server/paging';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { detailRow, listedRow } from '../rows';
 import type { PhotoShow } from '../tables/photoShows';
+import { keysOf } from '../../whose';
 
 const storeOf = ({ db }: Ask, { userId }: PhotoShow) => byId(db.stores, byId(db.users, userId)?.storeId ?? '');
 
@@ -31,7 +32,7 @@ const listed = 'pageindex pagesize type checkName filter_type depot_state cityCo
 
 service(
   'com.kelo.app.service.comment.QueryVQ_PhotoShowKAVService',
-  { form: 'invoke', keys: [listed, `${listed} isBoss=1`, `${listed} isBoss=0 depot_id`], search: 'checkName' },
+  { form: 'invoke', ...keysOf(listed, `${listed} isBoss=1`, `${listed} isBoss=0 depot_id`), search: 'checkName' },
   (ask) => {
     const type = ask.text('type');
     const isWanted = isInChosenStores(ask);
@@ -61,7 +62,7 @@ service(
 
 service(
   'com.kelo.app.service.photoshow.QueryPhotoShowDetailService',
-  { form: 'invoke', keys: 'photoshow_id' },
+  { form: 'invoke', ...keysOf('photoshow_id') },
   ({ db, text }) => {
     const show = byId(db.photoShows, text('photoshow_id'));
     return show ? detailRow(db, show) : {};
@@ -70,7 +71,7 @@ service(
 
 service(
   'com.kelo.app.service.photoshow.SavePhotoShowLogService',
-  { form: 'invoke', keys: 'source=1 photoshowId type content_type operator' },
+  { form: 'invoke', ...keysOf('source=1 photoshowId type content_type operator') },
   ({ db, user, text }) => {
     if (!byId(db.photoShows, text('photoshowId'))) throw new Refusal('美照不存在或已删除');
     db.photoShowLogs.push({ photoShowId: text('photoshowId'), kind: text('type'), userId: user.id, at: now() });
@@ -79,7 +80,7 @@ service(
 
 service(
   'keloBrelService.service.photoShow.DeletePCPhotoShowStatusService',
-  { form: 'invoke', keys: 'photoshowId source=1' },
+  { form: 'invoke', ...keysOf('photoshowId source=1') },
   ({ db, user, text }) => {
     const show = byId(db.photoShows, text('photoshowId'));
     if (!show) throw new Refusal('美照不存在或已删除');

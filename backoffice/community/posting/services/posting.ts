@@ -3,6 +3,7 @@ import { now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { Refusal, service } from '../../../server/service';
 import { inCapitals } from '../../../server/spelling';
+import { keysOf } from '../../whose';
 
 const storeUser = '2';
 const official = '0';
@@ -15,7 +16,7 @@ service(
   'miraBillsArchivesService.archives.BrandGroupQuery',
   {
     form: 'invokeV3Java',
-    keys: 'pageIndex pageSize v1{ pageNumber pageSize showPageNo filterFields{ company_id group_type=0 state=1 } }',
+    ...keysOf('pageIndex pageSize v1{ pageNumber pageSize showPageNo filterFields{ company_id group_type=0 state=1 } }'),
   },
   (ask) => {
     const { data, total } = ask.page(ask.db.brandGroups);

@@ -1,11 +1,12 @@
 import { day } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { Refusal, service } from '../../../server/service';
+import { keysOf } from '../../whose';
 
 /** What the store's customers are offered today, for a photo show to carry. */
 service(
   'keloBrelService.salespromotionservice.QueryDepotSalesPromotionsService',
-  { form: 'invoke', keys: 'depot_id photoshow_id' },
+  { form: 'invoke', ...keysOf('depot_id photoshow_id') },
   ({ db, store, text }) => {
     if (!byId(db.photoShows, text('photoshow_id'))) throw new Refusal('该美照已被删除');
     const today = day();

@@ -2,6 +2,7 @@ import { byId, groupBy } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { readsOf, sharesOf } from '../shares';
+import { keysOf } from '../../whose';
 
 const topic = 'keloBrelService.service.shareRecord';
 
@@ -49,7 +50,7 @@ service(
 
 service(
   `${topic}.QueryInfoShareReadPeopleListService`,
-  { form: 'invoke', keys: 'pageindex pagesize depot_id content_id clerk_id query_search' },
+  { form: 'invoke', ...keysOf('pageindex pagesize depot_id content_id clerk_id query_search') },
   (ask) => {
     const { db, text, user } = ask;
     const people = readersOf(ask, text('content_id'), clerkOf(ask))
@@ -69,8 +70,11 @@ service(
   },
 );
 
-service(`${topic}.QueryInfoShareReadPeopleItemHistoryService`, { form: 'invoke', keys: 'content_id clerk_id open_id' }, (ask) =>
-  readsOf(ask.db, ask.text('content_id'), clerkOf(ask))
-    .filter(({ openId }) => openId === ask.text('open_id'))
-    .map(({ at }) => ({ READ_DATE: at })),
+service(
+  `${topic}.QueryInfoShareReadPeopleItemHistoryService`,
+  { form: 'invoke', ...keysOf('content_id clerk_id open_id') },
+  (ask) =>
+    readsOf(ask.db, ask.text('content_id'), clerkOf(ask))
+      .filter(({ openId }) => openId === ask.text('open_id'))
+      .map(({ at }) => ({ READ_DATE: at })),
 );

@@ -1,8 +1,8 @@
 import { askedStore } from '../../../stores/staff';
 import { day } from '../../../server/days';
-import { type Ask, Refusal, service } from '../../../server/service';
+import { type Ask, Refusal, service, type Takes } from '../../../server/service';
 import { clerkRanking, dayFigures } from '../../../store_ops/reports/storeFigures';
-import { reportAsked, stylesSold } from '../reading';
+import { isReportFor, reportAsked, stylesSold } from '../reading';
 import { rivalBrands, rivalSales } from '../rivals';
 import { addReport, refuseOthers, trafficOf } from '../writing';
 
@@ -12,8 +12,12 @@ const details = 'keloBrelService.service.report';
 
 // A report that was sent.
 
-const ofReport = { form: 'invoke', keys: 'rpt_id' } as const;
-const ofStoreReport = { form: 'invoke', keys: 'rpt_id department_id date' } as const;
+const ofReport: Takes = { form: 'invoke', keys: 'rpt_id', whose: { rpt_id: isReportFor } };
+const ofStoreReport: Takes = {
+  form: 'invoke',
+  keys: 'rpt_id department_id date',
+  whose: { rpt_id: isReportFor, department_id: 'anybody: it is the report’s' },
+};
 
 service(`${comments}.QueryVisitorsFlowrateService`, ofStoreReport, (ask) => {
   const { entered, fittings, ranking, summary } = reportAsked(ask);
@@ -92,7 +96,7 @@ service(
   },
 );
 
-service(`${circle}.VQ_Depotday_RptShareService`, { form: 'invoke', keys: 'id' }, (ask) => {
+service(`${circle}.VQ_Depotday_RptShareService`, { form: 'invoke', keys: 'id', whose: { id: isReportFor } }, (ask) => {
   const report = reportAsked(ask);
   refuseOthers(ask.user, report.storeId);
   if (!report.createdAt.startsWith(day())) throw new Refusal('日报只能在提交当天分享');

@@ -3,6 +3,7 @@ import { userInCharge } from '../../../clerks/charge';
 import { recordRow } from '../../../clerks/rows';
 import { ownId } from '../../../engagement/gold';
 import { byId } from '../../../server/lookup';
+import type { Caller } from '../../../server/rights';
 import { type Ask, Refusal, service } from '../../../server/service';
 import type { PayoutAccount } from '../tables/payoutAccounts';
 import { inCapitals } from '../../../server/spelling';
@@ -35,17 +36,25 @@ service(`${services}.QueryDrpUserTradeInfosService`, { form: 'invoke', keys: 'us
 });
 
 /** Nobody says where somebody else's money goes. */
-function ownAccount({ db, user, text }: Ask) {
+function isOwnAccount({ db, user }: Caller, id: string): boolean {
+  const account = byId(db.payoutAccounts, id);
+  return !account || account.userId === user.id;
+}
+const whose = { id: isOwnAccount };
+
+function askedAccount({ db, text }: Ask) {
   const account = byId(db.payoutAccounts, text('id'));
-  if (account?.userId !== user.id) throw new Refusal('银行卡不存在');
+  if (!account) throw new Refusal('银行卡不存在');
   return account;
 }
 
-service(`${services}.QueryDrpUserTradeInfoItemService`, { form: 'invoke', keys: 'id' }, (ask) => accountRow(ownAccount(ask)));
+service(`${services}.QueryDrpUserTradeInfoItemService`, { form: 'invoke', keys: 'id', whose }, (ask) =>
+  accountRow(askedAccount(ask)),
+);
 
 service(
   `${services}.UpdateDrpUserTradeInfoService`,
-  { form: 'invoke', keys: 'id trade_channel account_number trade_type user_id' },
+  { form: 'invoke', keys: 'id trade_channel account_number trade_type user_id', whose },
   (ask) => {
     const { db, text } = ask;
     const userId = ownId(ask, 'user_id');
@@ -56,12 +65,12 @@ service(
       (other) => other.id !== text('id') && other.userId === userId && other.number === number,
     );
     if (isTwin) throw new Refusal('该银行卡已添加');
-    if (text('id')) Object.assign(ownAccount(ask), card);
+    if (text('id')) Object.assign(askedAccount(ask), card);
     else db.payoutAccounts.push({ id: db.newId(), ...card });
   },
 );
 
-service(`${services}.DeleteTradeInfoItemService`, { form: 'invoke', keys: 'id' }, (ask) => {
-  const account = ownAccount(ask);
+service(`${services}.DeleteTradeInfoItemService`, { form: 'invoke', keys: 'id', whose }, (ask) => {
+  const account = askedAccount(ask);
   ask.db.payoutAccounts = ask.db.payoutAccounts.filter((other) => other !== account);
 });

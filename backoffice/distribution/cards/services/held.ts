@@ -5,6 +5,7 @@ import type { Member } from '../../../members/tables/members';
 import { round } from '../../../reports/figures';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
+import { type Caller, serves } from '../../../server/rights';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { bindCard } from '../ledger';
 
@@ -39,21 +40,26 @@ service(
 
 service(`${services}.QueryVipInfoListService`, { form: 'invoke', keys: 'queryStr' }, (ask) => {
   if (!ask.text('queryStr').trim()) return [];
-  const stores = new Set(ask.stores().map(({ id }) => id));
   return ask.db.members
-    .filter(({ storeId, name, mobile, cardNo }) => stores.has(storeId) && ask.matches(name, mobile, cardNo))
+    .filter((member) => ask.matches(member.name, member.mobile, member.cardNo) && serves(ask, member))
     .map(({ id, name, mobile, cardNo }) => ({ VIP_ID: id, VIP_NAME: name, VIP_MOBILE: mobile, CARD_ID: cardNo }));
 });
 
 function memberToBind(ask: Ask) {
   const member = byId(ask.db.members, ask.text('vip_id'));
-  if (!member || !ask.stores().some(({ id }) => id === member.storeId)) throw new Refusal('没有找到该会员');
+  if (!member) throw new Refusal('没有找到该会员');
   return member;
 }
 
-service(`${services}.BindVipICCardService`, { form: 'invoke', keys: 'iccard_id vip_id' }, (ask) => {
+function hasBought({ db, user }: Caller, cardId: string): boolean {
+  const card = byId(db.valueCards, cardId);
+  return !card || card.buyerId === user.id;
+}
+
+const bound = { form: 'invoke', keys: 'iccard_id vip_id', whose: { iccard_id: hasBought } } as const;
+service(`${services}.BindVipICCardService`, bound, (ask) => {
   const card = byId(ask.db.valueCards, ask.text('iccard_id'));
-  if (card?.buyerId !== ask.user.id) throw new Refusal('储值卡不存在');
+  if (!card) throw new Refusal('储值卡不存在');
   bindCard(ask.db, card, memberToBind(ask).id);
 });
 

@@ -4,6 +4,7 @@ import { type Ask, Refusal, service } from '../../../server/service';
 
 const procedures = 'Dorv_Payment.dll/Dorv_Payment';
 const order = 'amount_in iccard_id pay_type depot_id';
+const ofSale = { iccard_id: 'anybody: the card is sold only now', depot_id: 'sellingStore' } as const;
 
 /** Whoever got no answer may try again: a card is paid for once. */
 const isSold = ({ db }: Ask, number: string) =>
@@ -19,11 +20,11 @@ function startSale(ask: Ask) {
   return payment;
 }
 
-service(`${procedures}/Q71_Input_IccardPay`, { form: 'invoke', keys: `${order} auth_code` }, (ask) =>
+service(`${procedures}/Q71_Input_IccardPay`, { form: 'invoke', keys: `${order} auth_code`, whose: ofSale }, (ask) =>
   payAtOnce(startSale(ask), ask.text('auth_code')),
 );
 
-service(`${procedures}/Q71_IccardPayCode`, { form: 'invoke', keys: order }, (ask) => {
+service(`${procedures}/Q71_IccardPayCode`, { form: 'invoke', keys: order, whose: ofSale }, (ask) => {
   const { id } = startSale(ask);
   return { bill_id: id, code_url: `${ask.origin}/shop/pay/card/${id}` };
 });

@@ -3,6 +3,7 @@ import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
 
 const services = 'MiraBrelService.drp.precard';
+const whose = { plan_id: 'anybody: all stores sell the same cards' } as const;
 
 service(`${services}.PageQueryPosPlanListService`, { form: 'invoke', keys: '' }, ({ db }) =>
   db.cardPlans
@@ -16,11 +17,11 @@ function planOf({ db, text }: Ask) {
   return plan;
 }
 
-service(`${services}.QueryPrecardPlanService`, { form: 'invoke', keys: 'plan_id' }, (ask) => ({
+service(`${services}.QueryPrecardPlanService`, { form: 'invoke', keys: 'plan_id', whose }, (ask) => ({
   CONTENT: encodeURIComponent(planOf(ask).content),
 }));
 
-service(`${services}.PageQueryPlanSubListService`, { form: 'invoke', keys: 'plan_id pageIndex pageSize' }, (ask) =>
+service(`${services}.PageQueryPlanSubListService`, { form: 'invoke', keys: 'plan_id pageIndex pageSize', whose }, (ask) =>
   ask.page(
     planOf(ask).denominations.map(({ id, amount, price }) => ({
       SUB_ID: id,

@@ -3,6 +3,7 @@ import { round } from '../../../reports/figures';
 import { inCapitals } from '../../../server/spelling';
 import { pageOf } from '../../../server/paging';
 import { byId } from '../../../server/lookup';
+import type { Caller } from '../../../server/rights';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { roleOf } from '../../identity/identities';
 import { type EarnedBill, billRow, billsBehind, returnTypeOf } from '../bills';
@@ -37,10 +38,17 @@ service(`${services}.PageQueryRetailMainService`, { form: 'invoke', keys: 'pagei
   return pageOf(ask, billsBehind(db, own), rowOf);
 });
 
-/** All that was earned on a bill, for those who have earned on it. */
-function sharesOn({ db, user, text }: Ask, ofCard: boolean): Commission[] {
+/** A distributor has earned on bills of other stores too. */
+function hasEarnedOn({ db, user }: Caller, billId: string): boolean {
+  const found = db.commissions.filter((one) => one.billId === billId);
+  return !found.length || found.some(({ ownerId }) => ownerId === user.id);
+}
+const whose = { p0670_id: hasEarnedOn };
+
+/** All that was earned on a bill. */
+function sharesOn({ db, text }: Ask, ofCard: boolean): Commission[] {
   const found = db.commissions.filter((one) => one.billId === text('p0670_id') && one.ofCard === ofCard);
-  if (!found.some(({ ownerId }) => ownerId === user.id)) throw new Refusal('单据不存在');
+  if (!found.length) throw new Refusal('单据不存在');
   return found;
 }
 
@@ -58,7 +66,7 @@ const memberFields = ({ db }: Ask, memberId: string) => {
   return { VIP_NAME: member?.name ?? '', CARD_ID: member?.cardNo ?? '' };
 };
 
-service(`${services}.QueryRetailMainService`, { form: 'invoke', keys: 'p0670_id role_code' }, (ask) => {
+service(`${services}.QueryRetailMainService`, { form: 'invoke', keys: 'p0670_id role_code', whose }, (ask) => {
   const { db } = ask;
   const head = headOf(ask, false);
   const { id, code, soldAt, storeId, memberId, cards } = byId(db.bills, ask.text('p0670_id'))!;
@@ -74,7 +82,7 @@ service(`${services}.QueryRetailMainService`, { form: 'invoke', keys: 'p0670_id 
   };
 });
 
-service(`${services}.QueryCardRetailMainService`, { form: 'invoke', keys: 'p0670_id role_code' }, (ask) => {
+service(`${services}.QueryCardRetailMainService`, { form: 'invoke', keys: 'p0670_id role_code', whose }, (ask) => {
   const head = headOf(ask, true);
   const { id, name, price, soldOn, storeId, memberId } = byId(ask.db.valueCards, ask.text('p0670_id'))!;
   return {
@@ -103,10 +111,10 @@ const shareRows = (ask: Ask, ofCard: boolean) => {
   }));
 };
 
-service(`${services}.QueryRetailCommissionService`, { form: 'invoke', keys: 'p0670_id' }, (ask) => shareRows(ask, false));
-service(`${services}.QueryCardRetailCommService`, { form: 'invoke', keys: 'p0670_id' }, (ask) => shareRows(ask, true));
+service(`${services}.QueryRetailCommissionService`, { form: 'invoke', keys: 'p0670_id', whose }, (ask) => shareRows(ask, false));
+service(`${services}.QueryCardRetailCommService`, { form: 'invoke', keys: 'p0670_id', whose }, (ask) => shareRows(ask, true));
 
-service(`${services}.QueryRetailSubService`, { form: 'invoke', keys: 'p0670_id' }, (ask) => {
+service(`${services}.QueryRetailSubService`, { form: 'invoke', keys: 'p0670_id', whose }, (ask) => {
   const { db } = ask;
   const shares = sharesOn(ask, false);
   const rows = byId(db.bills, ask.text('p0670_id'))!.lines.map((line) => lineRow(db, line, ask.user));

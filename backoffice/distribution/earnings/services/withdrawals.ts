@@ -74,13 +74,17 @@ service(`${services}.QueryWithdrawRecord`, { form: 'invoke', keys: 'pageindex pa
   }));
 });
 
-service('MiraBrelService.drp.background.withdraw.QueryWithdrawSubService', { form: 'invoke', keys: 'withdraw_id' }, (ask) => {
-  const { db, user, text } = ask;
-  const withdrawal = byId(db.withdrawals, text('withdraw_id'));
-  if (withdrawal?.userId !== user.id) throw new Refusal('申请记录不存在');
-  const lineOf = (bill: EarnedBill): object => {
-    const { COMMISSION: WITHDRAW_FSUMS_SUB, ...row } = billRow(db, bill);
-    return { ...row, WITHDRAW_FSUMS_SUB, SUB_WITHDRAW_LIST: bill.returns.map(lineOf) };
-  };
-  return billsBehind(db, takenBy(ask, withdrawal)).map(lineOf);
-});
+service(
+  'MiraBrelService.drp.background.withdraw.QueryWithdrawSubService',
+  { form: 'invoke', keys: 'withdraw_id', whose: { withdraw_id: 'withdrawals' } },
+  (ask) => {
+    const { db, user, text } = ask;
+    const withdrawal = byId(db.withdrawals, text('withdraw_id'));
+    if (withdrawal?.userId !== user.id) throw new Refusal('申请记录不存在');
+    const lineOf = (bill: EarnedBill): object => {
+      const { COMMISSION: WITHDRAW_FSUMS_SUB, ...row } = billRow(db, bill);
+      return { ...row, WITHDRAW_FSUMS_SUB, SUB_WITHDRAW_LIST: bill.returns.map(lineOf) };
+    };
+    return billsBehind(db, takenBy(ask, withdrawal)).map(lineOf);
+  },
+);

@@ -57,12 +57,20 @@ service(`${services}.QueryDrpIntroducerService`, { form: 'invoke', keys: 'drp_ro
 });
 
 /** Enables the role at once. */
-service(`${services}.ApplyForDrpIdentityService`, { form: 'invoke', keys: 'user_id drp_role_code introducer_id' }, (ask) => {
-  const { db, user, text } = ask;
-  const [userId, role, introducerId] = [ownId(ask, 'user_id'), roleOf(ask), text('introducer_id')];
-  if (user.type !== '2') throw new Refusal('只有店铺用户可以申请');
-  if (identityOf(db, userId, role)) throw new Refusal(`您已经是${role}，无需重复申请`);
-  if (needsIntroducer(role) && !introducersFor(ask, role).some(({ id }) => id === introducerId))
-    throw new Refusal('推荐人不存在');
-  db.identities.push({ userId, role, isFrozen: false, introducerId });
-});
+service(
+  `${services}.ApplyForDrpIdentityService`,
+  {
+    form: 'invoke',
+    keys: 'user_id drp_role_code introducer_id',
+    whose: { introducer_id: 'anybody: partners bring in people of all stores' },
+  },
+  (ask) => {
+    const { db, user, text } = ask;
+    const [userId, role, introducerId] = [ownId(ask, 'user_id'), roleOf(ask), text('introducer_id')];
+    if (user.type !== '2') throw new Refusal('只有店铺用户可以申请');
+    if (identityOf(db, userId, role)) throw new Refusal(`您已经是${role}，无需重复申请`);
+    if (needsIntroducer(role) && !introducersFor(ask, role).some(({ id }) => id === introducerId))
+      throw new Refusal('推荐人不存在');
+    db.identities.push({ userId, role, isFrozen: false, introducerId });
+  },
+);

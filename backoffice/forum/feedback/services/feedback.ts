@@ -7,6 +7,7 @@ import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { messageRow, messagesTo } from '../../posts/messages';
 import { answersFeedback, type Feedback } from '../tables/feedback';
+import { keysOf } from '../../whose';
 
 const path = 'mira-service-mobile/api/mobile/feedback/app';
 const mostFiles = 9;
@@ -74,7 +75,7 @@ service(`${path}/query/label`, { form: 'microservice', keys: '' }, ({ db }) =>
   db.feedbackLabels.map(({ id, name }) => ({ LABEL_ID: id, LABEL_NAME: name })),
 );
 
-service(`${path}/page`, { form: 'microservice', keys: 'labelId isAdmin keyword pageIndex pageSize userId' }, (ask) => {
+service(`${path}/page`, { form: 'microservice', ...keysOf('labelId isAdmin keyword pageIndex pageSize userId') }, (ask) => {
   const { db, user, text } = ask;
   const userId = ownId(ask, 'userId');
   const found = db.feedback.filter(
@@ -122,7 +123,7 @@ service(`${path}/unread/comment`, { form: 'microservice', keys: 'user_id pageInd
 
 service(
   `${path}/insert`,
-  { form: 'microservice', keys: 'feedbackContent labelId feedbackUserId imgs{ attachUrl attachType }' },
+  { form: 'microservice', ...keysOf('feedbackContent labelId feedbackUserId imgs{ attachUrl attachType }') },
   (ask) => {
     const { db, text } = ask;
     const userId = ownId(ask, 'feedbackUserId');
@@ -145,7 +146,7 @@ service(
   },
 );
 
-service(`${path}/delete`, { form: 'microservice', keys: 'feedbackId' }, ({ db, user, text }) => {
+service(`${path}/delete`, { form: 'microservice', ...keysOf('feedbackId') }, ({ db, user, text }) => {
   const feedback = byId(db.feedback, text('feedbackId'));
   if (!feedback) throw new Refusal('反馈不存在或已删除');
   if (feedback.userId !== user.id) throw new Refusal('没有权限');

@@ -2,6 +2,7 @@ import { keepFile } from '../../../files/storage';
 import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
 import type { LivePlan } from '../tables/lives';
+import { keysOf } from '../../whose';
 
 const planRow = ({ db, origin }: Ask, plan: LivePlan) => ({
   LIVE_ID: plan.id,
@@ -25,7 +26,7 @@ service('MiraBrelLive.service.PageQueryLivePlanListService', { form: 'invoke', k
   return { data: data.map((plan) => planRow(ask, plan)), total };
 });
 
-service('MiraBrelLive.service.background.QueryLiveSettingsService', { form: 'invoke', keys: 'setting_id?' }, (ask) => {
+service('MiraBrelLive.service.background.QueryLiveSettingsService', { form: 'invoke', ...keysOf('setting_id?') }, (ask) => {
   // The streaming service is this very server.
   const { host } = new URL(ask.origin);
   return { PUSH_DOMAIN_NAME: host, PLAY_DOMAIN_NAME: host, URL_SIGN_KEY: ask.db.liveSettings.signKey };
@@ -39,7 +40,7 @@ function findPlan({ db, text }: Ask): LivePlan {
 
 service(
   'MiraBrelLive.service.background.UpdateLivePlanService',
-  { form: 'invoke', keys: 'live_id state live_state playback_url' },
+  { form: 'invoke', ...keysOf('live_id state live_state playback_url') },
   (ask) => {
     const { db, user, text } = ask;
     const plan = findPlan(ask);
@@ -57,7 +58,7 @@ service(
   },
 );
 
-service('MiraBrelLiveService.QueryAliLiveOnLineStremInfo', { form: 'invoke', keys: 'live_id' }, (ask) => {
+service('MiraBrelLiveService.QueryAliLiveOnLineStremInfo', { form: 'invoke', ...keysOf('live_id') }, (ask) => {
   const stream = ask.db.liveStreams.get(findPlan(ask).id);
   return JSON.stringify(stream?.isOn ? { PublishTime: stream.begunAt } : {});
 });

@@ -1,6 +1,7 @@
 import { ownId } from '../../../engagement/gold';
 import type { Database } from '../../../server/database';
-import { type Ask, service } from '../../../server/service';
+import { type Ask, service, type Takes } from '../../../server/service';
+import { keysOf } from '../../whose';
 import { messageRow, messagesTo } from '../messages';
 
 /** `kind` is "0" for comments and "1" for praises. */
@@ -37,9 +38,9 @@ const list = (kind: string) => (ask: Ask) => {
   };
 };
 
-const keys = 'post_user_id pageIndex pageSize';
-service('MiraBrelService.forum.QueryUnReadCommentService', { form: 'invoke', keys }, list('0'));
-service('MiraBrelService.forum.QueryUnReadPraiseService', { form: 'invoke', keys }, list('1'));
+const takes: Takes = { form: 'invoke', ...keysOf('post_user_id pageIndex pageSize') };
+service('MiraBrelService.forum.QueryUnReadCommentService', takes, list('0'));
+service('MiraBrelService.forum.QueryUnReadPraiseService', takes, list('1'));
 
 service('mira-service-mobile/api/mobile/forum/read', { form: 'microservice', keys: 'commentType' }, ({ db, user, text }) => {
   for (const { comment } of unread(db, user.id, text('commentType'))) comment.read = true;

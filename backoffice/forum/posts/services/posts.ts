@@ -5,6 +5,7 @@ import { byId, groupBy } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { typedAsHtml } from '../../typed';
 import type { Post } from '../tables/posts';
+import { keysOf } from '../../whose';
 
 const mostFiles = 9;
 /** Older posts know their pictures as paths alone. */
@@ -80,7 +81,7 @@ service(
 
 service(
   'MiraBrelService.forum.QueryForumPostDetailService',
-  { form: 'invoke', keys: 'post_id post_type user_id user_name' },
+  { form: 'invoke', ...keysOf('post_id post_type user_id user_name') },
   (ask) => {
     const post = askedPost(ask);
     const markup = post.article || typedAsHtml(post.text);
@@ -88,7 +89,7 @@ service(
   },
 );
 
-service('MiraBrelService.forum.DeleteForumPostService', { form: 'invoke', keys: 'post_id' }, (ask) => {
+service('MiraBrelService.forum.DeleteForumPostService', { form: 'invoke', ...keysOf('post_id') }, (ask) => {
   const post = askedPost(ask);
   if (post.userId !== ask.user.id) throw new Refusal('没有权限');
   ask.db.posts = ask.db.posts.filter((one) => one !== post);
@@ -105,7 +106,10 @@ function rewardPost(db: Database, userId: string, refId: string): string {
 
 service(
   'MiraBrelService.forum.SaveForumPostService',
-  { form: 'invoke', keys: 'content post_type forum_type post_user_id attachList{ url media_type order_index } nature_type=0' },
+  {
+    form: 'invoke',
+    ...keysOf('content post_type forum_type post_user_id attachList{ url media_type order_index } nature_type=0'),
+  },
   (ask) => {
     const { db, text } = ask;
     const userId = ownId(ask, 'post_user_id');

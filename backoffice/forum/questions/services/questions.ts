@@ -7,6 +7,7 @@ import { type Ask, Refusal, service } from '../../../server/service';
 import { typedAsHtml } from '../../typed';
 import { entryOf, messagesOf, waitingFor } from '../messages';
 import type { QaAnswer, QaFile, QaQuestion } from '../tables/questions';
+import { keysOf } from '../../whose';
 
 const services = 'MiraBrelService.question';
 
@@ -150,16 +151,16 @@ service(`${services}.PageQueryQaMessageListService`, { form: 'invoke', keys: 'us
   return { data: rows, total };
 });
 
-service(`${services}.UpdateQuestionQaTypeService`, { form: 'invoke', keys: 'question_type question_id' }, (ask) => {
+service(`${services}.UpdateQuestionQaTypeService`, { form: 'invoke', ...keysOf('question_type question_id') }, (ask) => {
   const question = moderated(ask, 'question_id');
   question.boardId = find(ask.db.qaBoards, ask.text('question_type'), '板块').id;
 });
 
-service(`${services}.UpdateQaQuestionSetTopService`, { form: 'invoke', keys: 'id is_set_top' }, (ask) => {
+service(`${services}.UpdateQaQuestionSetTopService`, { form: 'invoke', ...keysOf('id is_set_top') }, (ask) => {
   moderated(ask, 'id').pinned = ask.text('is_set_top') === '1';
 });
 
-service('mira-service-mobile/api/mobile/question/state', { form: 'microservice', keys: 'questionId state=-1' }, (ask) => {
+service('mira-service-mobile/api/mobile/question/state', { form: 'microservice', ...keysOf('questionId state=-1') }, (ask) => {
   const question = questionOf(ask, 'questionId');
   checkOwner(ask, question.userId, question);
   ask.db.qaQuestions = ask.db.qaQuestions.filter((one) => one !== question);
@@ -168,7 +169,7 @@ service('mira-service-mobile/api/mobile/question/state', { form: 'microservice',
   return Response.json({ success: true, msg: '1' });
 });
 
-service(`${services}.QueryQuestionDetailService`, { form: 'invoke', keys: 'question_id' }, (ask) => {
+service(`${services}.QueryQuestionDetailService`, { form: 'invoke', ...keysOf('question_id') }, (ask) => {
   const question = questionOf(ask, 'question_id');
   const user = byId(ask.db.users, question.userId);
   return {
@@ -214,7 +215,7 @@ function answerRow({ db, user }: Ask, answer: QaAnswer, { boardId }: QaQuestion)
 
 service(
   `${services}.PageQueryAnswerService`,
-  { form: 'invoke', keys: 'question_id order_index order_type pageindex pageSize' },
+  { form: 'invoke', ...keysOf('question_id order_index order_type pageindex pageSize') },
   (ask) => {
     const { db, text } = ask;
     const question = questionOf(ask, 'question_id');
@@ -227,13 +228,13 @@ service(
   },
 );
 
-service(`${services}.AcceptedAnswerService`, { form: 'invoke', keys: 'answer_id accepted' }, (ask) => {
+service(`${services}.AcceptedAnswerService`, { form: 'invoke', ...keysOf('answer_id accepted') }, (ask) => {
   const answer = answerOf(ask);
   if (find(ask.db.qaQuestions, answer.questionId, '问题').userId !== ask.user.id) throw new Refusal('只有提问人可以采纳回答');
   answer.accepted = ask.text('accepted') === '1';
 });
 
-service(`${services}.UpdateAnswerStateService`, { form: 'invoke', keys: 'answer_id state=-1' }, (ask) => {
+service(`${services}.UpdateAnswerStateService`, { form: 'invoke', ...keysOf('answer_id state=-1') }, (ask) => {
   const answer = answerOf(ask);
   checkOwner(ask, answer.userId, find(ask.db.qaQuestions, answer.questionId, '问题'));
   ask.db.qaAnswers = ask.db.qaAnswers.filter((one) => one !== answer);
@@ -271,7 +272,7 @@ service(
   },
 );
 
-service(`${services}.CreateAnswerService`, { form: 'invoke', keys: `content attachList{ ${file} } question_id` }, (ask) => {
+service(`${services}.CreateAnswerService`, { form: 'invoke', ...keysOf(`content attachList{ ${file} } question_id`) }, (ask) => {
   const { db, user } = ask;
   const question = questionOf(ask, 'question_id');
   const answer = { ...newEntry(ask), questionId: question.id, accepted: false, read: false };
@@ -284,7 +285,7 @@ service(`${services}.CreateAnswerService`, { form: 'invoke', keys: `content atta
 /** Only replies below answers can be taken back. */
 service(
   'MiraBrelService.common.comment.DeleteCommentService',
-  { form: 'invoke', keys: 'comment_id ref_id excellent=0 comment_type=0 user_id user_name source=0 type=6' },
+  { form: 'invoke', ...keysOf('comment_id ref_id excellent=0 comment_type=0 user_id user_name source=0 type=6') },
   (ask) => {
     const { db, text } = ask;
     const reply = find(

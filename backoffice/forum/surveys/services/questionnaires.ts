@@ -2,6 +2,7 @@ import { day } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
 import type { Questionnaire, SurveyItem } from '../tables/questionnaires';
+import { keysOf } from '../../whose';
 
 const services = 'mira-service-mobile/api/mobile/questionnaire';
 
@@ -50,11 +51,11 @@ const itemRow = ({ id, kind, text, options }: SurveyItem) => ({
   })),
 });
 
-service(`${services}/queryitem`, { form: 'microservice', keys: 'questionnaire_id' }, (ask) =>
+service(`${services}/queryitem`, { form: 'microservice', ...keysOf('questionnaire_id') }, (ask) =>
   questionnaireOf(ask, ask.text('questionnaire_id')).items.map((item) => ({ ...itemRow(item), dataList: [] })),
 );
 
-service(`${services}/app/queryanswers`, { form: 'microservice', keys: 'questionnaire_id' }, (ask) => {
+service(`${services}/app/queryanswers`, { form: 'microservice', ...keysOf('questionnaire_id') }, (ask) => {
   const questionnaire = questionnaireOf(ask, ask.text('questionnaire_id'));
   const answers = answersOf(ask, questionnaire);
   return questionnaire.items.map((item) => ({
@@ -83,7 +84,7 @@ function isAnswered({ id, kind, options }: SurveyItem, sent: SentAnswer[]): bool
 
 service(
   `${services}/app/saveanswers`,
-  { form: 'microservice', keys: 'dataList{ questionnaire_id item_id option_id option_value user_id }' },
+  { form: 'microservice', ...keysOf('dataList{ questionnaire_id item_id option_id option_value user_id }') },
   (ask) => {
     const { db, user } = ask;
     const sent: SentAnswer[] = ask.json('dataList') ?? [];

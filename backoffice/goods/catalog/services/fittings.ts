@@ -53,13 +53,13 @@ service(
   },
 );
 
-service(`${procedures}Mobile_Output_FitFeedbackById`, { form: 'invoke', keys: 'fit_id' }, (ask) =>
+service(`${procedures}Mobile_Output_FitFeedbackById`, { form: 'invoke', keys: 'fit_id', whose: { fit_id: 'fittings' } }, (ask) =>
   askedFitting(ask).tags.map((tag) => ({ FIT_BACK_TAG: tag })),
 );
 
 service(
   `${procedures}Mobile_Update_FitFeedback`,
-  { form: 'invoke', keys: 'fit_id fit_back_tag fit_feedback fit_feedback_date' },
+  { form: 'invoke', keys: 'fit_id fit_back_tag fit_feedback fit_feedback_date', whose: { fit_id: 'fittings' } },
   (ask) => void Object.assign(askedFitting(ask), { tags: ask.list('fit_back_tag'), remark: ask.text('fit_feedback') }),
 );
 

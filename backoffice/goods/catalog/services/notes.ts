@@ -85,7 +85,11 @@ service(`${family}AddStyleEvaluateService`, { form: 'invoke', keys: 'user_id sty
 
 service(
   `${family}AddClothingCommentService`,
-  { form: 'invoke', keys: 'user_id style_id color_id score content label_id' },
+  {
+    form: 'invoke',
+    keys: 'user_id style_id color_id score content label_id',
+    whose: { label_id: 'anybody: all stores have the same labels' },
+  },
   (ask) => {
     const score = ask.number('score');
     if (score < 1 || score > 5) throw new Refusal('评分应在1到5之间');
@@ -104,16 +108,24 @@ for (const [table, key, praise, path] of [
     return { notes, note };
   };
 
-  service(family + praise, { form: 'invoke', keys: `user_id type ${key}` }, (ask) => {
-    const { note } = find(ask);
-    note.praisedBy = note.praisedBy.filter((id) => id !== ask.user.id);
-    if (ask.text('type') === '1') note.praisedBy.push(ask.user.id);
-    return note.praisedBy.length;
-  });
+  service(
+    family + praise,
+    { form: 'invoke', keys: `user_id type ${key}`, whose: { [key]: 'anybody: the whole company reads and praises it' } },
+    (ask) => {
+      const { note } = find(ask);
+      note.praisedBy = note.praisedBy.filter((id) => id !== ask.user.id);
+      if (ask.text('type') === '1') note.praisedBy.push(ask.user.id);
+      return note.praisedBy.length;
+    },
+  );
 
-  service(`mira-service-mobile/api/mobile/style/delete/${path}`, { form: 'microservice', keys: key }, (ask) => {
-    const { notes, note } = find(ask);
-    if (note.userId !== ask.user.id) throw new Refusal('只能删除自己发表的内容');
-    notes.splice(notes.indexOf(note), 1);
-  });
+  service(
+    `mira-service-mobile/api/mobile/style/delete/${path}`,
+    { form: 'microservice', keys: key, whose: { [key]: 'anybody: only its writer takes it back' } },
+    (ask) => {
+      const { notes, note } = find(ask);
+      if (note.userId !== ask.user.id) throw new Refusal('只能删除自己发表的内容');
+      notes.splice(notes.indexOf(note), 1);
+    },
+  );
 }

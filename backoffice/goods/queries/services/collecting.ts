@@ -13,7 +13,7 @@ service(
   { form: 'invoke', keys: 'pageindex pagesize Iscollection vip_name vip_extend_id stycolver_id', search: 'vip_name' },
   (ask) => {
     const { db, user, text } = ask;
-    const own = db.members.filter(({ clerkId, name }) => clerkId === text('vip_extend_id') && ask.matches(name));
+    const own = db.members.filter(({ clerkId, name }) => clerkId === (text('vip_extend_id') || user.id) && ask.matches(name));
     const found = listed(db, own).filter(conditionOf(ask, 'Iscollection'));
     return pageOf(ask, found, (member) => {
       const isCollected = db.collected.some((one) => one.memberId === member.id && one.styleColorId === text('stycolver_id'));

@@ -6,6 +6,7 @@ import { type Ask, Refusal, service } from '../../../server/service';
 import { storeRow } from '../../../stores/rows';
 import { distanceText, nearestStores } from '../../stores';
 import { checkCaller, evaluationRow, evaluationsOf, logAt, reportRow, reportsOf } from '../logs';
+import { keysOf } from '../../whose';
 
 const inspection = 'com.kelo.app.service_ckdepot';
 
@@ -62,7 +63,7 @@ function askedItem({ db, text }: Ask) {
   return item;
 }
 
-service(`${inspection}.VqQueryEvaluateInfoService`, { form: 'invoke', keys: 'depot_id detail_id user_id' }, (ask) => {
+service(`${inspection}.VqQueryEvaluateInfoService`, { form: 'invoke', ...keysOf('depot_id detail_id user_id') }, (ask) => {
   checkCaller(ask);
   const log = logAt(ask, askedStore(ask).id);
   const { id } = askedItem(ask);
@@ -72,7 +73,7 @@ service(`${inspection}.VqQueryEvaluateInfoService`, { form: 'invoke', keys: 'dep
 
 service(
   `${inspection}.VqAddCkDepotEvaluateService`,
-  { form: 'invoke', keys: 'content score picPath videoPath log_id detail_id depot_id' },
+  { form: 'invoke', ...keysOf('content score picPath videoPath log_id detail_id depot_id') },
   (ask) => {
     const { db, user, text, number } = ask;
     const log = byId(db.evaluationLogs, text('log_id'));

@@ -1,4 +1,3 @@
-import { maySee } from '../../../stores/staff';
 import type { Database } from '../../../server/database';
 import { now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
@@ -8,6 +7,7 @@ import { visibleStores } from '../../../server/ask';
 import { storeRow } from '../../../stores/rows';
 import { inCapitals } from '../../../server/spelling';
 import type { PositionProposal } from '../tables/positions';
+import { keysOf } from '../../whose';
 
 const positions = 'keloBrelService.service';
 const offices = `${positions}.office`;
@@ -49,17 +49,11 @@ const proposed = ({ db, user }: Ask) => ({
   decidedAt: '',
 });
 
-function askedStoreId(ask: Ask): string {
-  const storeId = ask.text('departmentId');
-  if (!maySee(ask, storeId)) throw new Refusal('没有该店铺的权限');
-  return storeId;
-}
-
 service(
   `${positions}.SubmitDepotAddressService`,
   { form: 'invoke', keys: 'departmentId loc_x loc_y departmentAdd UserId' },
   (ask) => {
-    const place = { storeId: askedStoreId(ask), officeId: '', ...askedPosition(ask), address: ask.text('departmentAdd') };
+    const place = { storeId: ask.text('departmentId'), officeId: '', ...askedPosition(ask), address: ask.text('departmentAdd') };
     ask.db.positionProposals.push({ ...proposed(ask), ...place });
   },
 );
@@ -68,7 +62,7 @@ service(
   `${positions}.QueryDepotAddressSubmitedService`,
   { form: 'invoke', keys: ['departmentId', 'departmentId pageindex pagesize'] },
   (ask) => {
-    const found = ofStore(ask.db, askedStoreId(ask));
+    const found = ofStore(ask.db, ask.text('departmentId'));
     const agreements = found.filter(({ state }) => state === '1').length;
     const rowOf = (proposal: PositionProposal) => ({
       ...proposalRow(ask.db, proposal, agreements),
@@ -78,21 +72,13 @@ service(
   },
 );
 
-/** Everybody speaks for his own office only. */
-function askedOfficeId({ db, user, text }: Ask): string {
-  const officeId = text('office_id');
-  if (!db.officeMembers.some((member) => member.userId === user.id && member.officeId === officeId))
-    throw new Refusal('没有该办事处的权限');
-  return officeId;
-}
-
-service(`${offices}.SubmitOfficeAddressService`, { form: 'invoke', keys: 'office_id loc_x loc_y office_add' }, (ask) => {
-  const place = { storeId: '', officeId: askedOfficeId(ask), ...askedPosition(ask), address: ask.text('office_add') };
+service(`${offices}.SubmitOfficeAddressService`, { form: 'invoke', ...keysOf('office_id loc_x loc_y office_add') }, (ask) => {
+  const place = { storeId: '', officeId: ask.text('office_id'), ...askedPosition(ask), address: ask.text('office_add') };
   ask.db.positionProposals.push({ ...proposed(ask), ...place });
 });
 
-service(`${offices}.QueryOfficeAddressSubmitedService`, { form: 'invoke', keys: 'office_id' }, (ask) => {
-  const officeId = askedOfficeId(ask);
+service(`${offices}.QueryOfficeAddressSubmitedService`, { form: 'invoke', ...keysOf('office_id') }, (ask) => {
+  const officeId = ask.text('office_id');
   const found = latestFirst(ask.db.positionProposals.filter((one) => one.officeId === officeId));
   return found.map((proposal) => ({
     ...proposalRow(ask.db, proposal, found.filter(({ state }) => state === '1').length),
@@ -122,15 +108,19 @@ service(
 );
 
 /** What is agreed is where the store is from now on, also for who clocks in there. */
-service(`${positions}.ApproveDepotAddressService`, { form: 'invoke', keys: 'id state' }, (ask) => {
-  const { db, user, text } = ask;
-  const proposal = byId(db.positionProposals, text('id'));
-  const store = byId(db.stores, proposal?.storeId ?? '');
-  if (!proposal || !store) throw new Refusal('坐标记录不存在');
-  if (user.type !== '0' || !maySee(ask, store.id)) throw new Refusal('没有审批权限');
-  if (proposal.state !== '0') throw new Refusal('该坐标已审批');
-  const state = text('state');
-  if (!['1', '2'].includes(state)) throw new Refusal('未知的审批结果');
-  Object.assign(proposal, { state, decidedBy: user.id, decidedAt: now() });
-  if (state === '1') Object.assign(store, { lng: proposal.lng, lat: proposal.lat });
-});
+service(
+  `${positions}.ApproveDepotAddressService`,
+  { form: 'invoke', keys: 'id state', whose: { id: 'positionProposals' } },
+  (ask) => {
+    const { db, user, text } = ask;
+    const proposal = byId(db.positionProposals, text('id'));
+    const store = byId(db.stores, proposal?.storeId ?? '');
+    if (!proposal || !store) throw new Refusal('坐标记录不存在');
+    if (user.type !== '0') throw new Refusal('没有审批权限');
+    if (proposal.state !== '0') throw new Refusal('该坐标已审批');
+    const state = text('state');
+    if (!['1', '2'].includes(state)) throw new Refusal('未知的审批结果');
+    Object.assign(proposal, { state, decidedBy: user.id, decidedAt: now() });
+    if (state === '1') Object.assign(store, { lng: proposal.lng, lat: proposal.lat });
+  },
+);

@@ -1,4 +1,3 @@
-import { maySee } from '../../../stores/staff';
 import { now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
@@ -7,6 +6,7 @@ import { notify } from '../../../messages/tables/notifications';
 import { mendingNotices, problemNotices } from '../../notices';
 import { nameOf, questionDetail, questionRow, stateNames } from '../rows';
 import type { PatrolQuestion } from '../tables/questions';
+import { keysOf } from '../../whose';
 
 const patrol = 'MiraBrelService.patrol';
 
@@ -37,10 +37,9 @@ service(`${patrol}.QueryPatrolQuestionByDateService`, { form: 'invoke', keys: 'u
 
 service(
   `${patrol}.QueryPatrolQuestionListByItemService`,
-  { form: 'invoke', keys: 'pageIndex pageSize ch_item_id department_id' },
+  { form: 'invoke', ...keysOf('pageIndex pageSize ch_item_id department_id') },
   (ask) => {
     const [itemId, storeId] = [ask.text('ch_item_id'), ask.text('department_id')];
-    if (!maySee(ask, storeId)) throw new Refusal('没有该店铺的权限');
     const found = ask.db.patrolQuestions.filter((one) => one.itemId === itemId && one.storeId === storeId);
     return pageOf(ask, latestFirst(found), (question) => questionRow(ask.db, question));
   },
@@ -66,7 +65,7 @@ const messagesTo = ({ db, user }: Ask) =>
 
 service(
   `${patrol}.PageQueryPatrolQuestionListBySendUserService`,
-  { form: 'invoke', keys: 'pageIndex pageSize user_id search ch_item_id' },
+  { form: 'invoke', ...keysOf('pageIndex pageSize user_id search ch_item_id') },
   (ask) => {
     const itemId = ask.text('ch_item_id');
     const found = messagesTo(ask).filter(
@@ -86,14 +85,11 @@ service(
 function askedQuestion(ask: Ask): PatrolQuestion {
   const question = byId(ask.db.patrolQuestions, ask.text('question_id'));
   if (!question) throw new Refusal('问题不存在');
-  const { createdBy, handlerId, copyIds, fixSentToIds, storeId } = question;
-  const isParty = [createdBy, handlerId, ...copyIds, ...fixSentToIds].includes(ask.user.id);
-  if (!isParty && !maySee(ask, storeId)) throw new Refusal('没有该问题的权限');
   return question;
 }
 
 /** Who opens a message has read it. */
-service(`${patrol}.QueryPatrolQuestionDetailService`, { form: 'invoke', keys: 'question_id question_type' }, (ask) => {
+service(`${patrol}.QueryPatrolQuestionDetailService`, { form: 'invoke', ...keysOf('question_id question_type') }, (ask) => {
   const question = askedQuestion(ask);
   const kind = ask.text('question_type');
   const readBy = kind === '1' ? question.fixReadBy : question.readBy;
@@ -112,13 +108,12 @@ service(
   `${patrol}.SavePatrolQuestionFeedbackService`,
   {
     form: 'invoke',
-    keys: 'user_id ch_item_id department_id remark proc_user_id send_user_id img_urls video_urls',
+    ...keysOf('user_id ch_item_id department_id remark proc_user_id send_user_id img_urls video_urls'),
   },
   (ask) => {
     const { db, text, user } = ask;
     const [itemId, storeId] = [text('ch_item_id'), text('department_id')];
     if (!byId(db.patrolItems, itemId)) throw new Refusal('巡店项目不存在');
-    if (!maySee(ask, storeId)) throw new Refusal('没有该店铺的权限');
     const handlers = namedUsers(ask, 'proc_user_id');
     if (handlers.length !== 1) throw new Refusal('请选择一位处理人');
     if (!text('remark') || !text('img_urls')) throw new Refusal('请填写问题描述并上传图片');
@@ -151,8 +146,8 @@ service(
   `${patrol}.SavePatrolQuestionRectifyService`,
   {
     form: 'invoke',
-    keys: `user_id question_id ch_item_id department_id create_user_id create_date proc_user_id proc_remark rect_user_id
-      proc_img_urls proc_video_url`,
+    ...keysOf(`user_id question_id ch_item_id department_id create_user_id create_date proc_user_id proc_remark rect_user_id
+      proc_img_urls proc_video_url`),
   },
   (ask) => {
     const { db, text, user } = ask;
@@ -181,7 +176,6 @@ service(
   (ask) => {
     const { db, text } = ask;
     const storeId = text('depotId');
-    if (!maySee(ask, storeId)) throw new Refusal('没有该店铺的权限');
     const titleOf = ({ itemId }: PatrolQuestion) => byId(db.patrolItems, itemId)?.name ?? '';
     const found = latestFirst(db.patrolQuestions).filter((one) => one.storeId === storeId && ask.matches(titleOf(one), one.text));
     return pageOf(ask, found, (question) => ({

@@ -1,8 +1,8 @@
-import { maySee } from '../../../stores/staff';
 import { visibleStores } from '../../../server/ask';
 import { now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
+import { isStaffOf } from '../../../server/rights';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { notifyManagers } from '../../../messages/tables/notifications';
 import { taskNotice } from '../../notices';
@@ -11,6 +11,7 @@ import { groupRows, reportRow, resultsOf } from '../../rows';
 import type { InspectionReport, ItemResult } from '../../tables/inspections';
 import { hasTask, rectificationOf } from '../state';
 import type { RectifyRecord } from '../tables/rectifications';
+import { keysOf } from '../../whose';
 
 const inspection = 'MiraBrelService.checkDepot';
 
@@ -50,24 +51,20 @@ function answerTasks(ask: Ask, storeIds: string[]) {
   return pageOf(ask, tasksOf(ask, storeIds, listed[ask.text('query_type')] ?? ''), (report) => taskRow(ask, report));
 }
 
-function ownStore(ask: Ask): string[] {
-  const storeId = ask.text('depot_id');
-  if (!maySee(ask, storeId)) throw new Refusal('没有该店铺的权限');
-  return [storeId];
-}
+const ownStore = ({ text }: Ask): string[] => [text('depot_id')];
 /** An auditor's call names the store that he belongs to himself, which tells nothing. */
 const auditedStores = ({ db, user }: Ask) => (user.type === '2' ? [] : visibleStores(db, user).map(({ id }) => id));
 
 const tab = 'pageIndex pageSize depot_id query_type';
 const task = 'depot_id report_id query_type';
 
-service(`${inspection}.PageQueryRectifyTaskListService`, { form: 'invoke', keys: [tab, task] }, (ask) =>
+service(`${inspection}.PageQueryRectifyTaskListService`, { form: 'invoke', ...keysOf(tab, task) }, (ask) =>
   answerTasks(ask, ask.text('report_id') ? [] : ownStore(ask)),
 );
 
 service(
   `${inspection}.PageQueryRectifyCheckListService`,
-  { form: 'invoke', keys: [`${tab} user_id`, `${task} user_id`] },
+  { form: 'invoke', ...keysOf(`${tab} user_id`, `${task} user_id`) },
   (ask) => answerTasks(ask, auditedStores(ask)),
 );
 
@@ -83,7 +80,7 @@ service(
   (ask) => tasksOf(ask, auditedStores(ask), '2').length,
 );
 
-service(`${inspection}.QueryRectifyTaskDetailListService`, { form: 'invoke', keys: 'report_id' }, (ask) => {
+service(`${inspection}.QueryRectifyTaskDetailListService`, { form: 'invoke', ...keysOf('report_id') }, (ask) => {
   const groups = groupRows(ask.db, askedReport(ask), (found) => Boolean(found && found.result !== '1'));
   return groups.map(({ result_data: subList, ...group }) => ({ ...group, subList }));
 });
@@ -97,7 +94,7 @@ function askedTask(ask: Ask): InspectionReport {
 /** The task that the call names, which has to be of the caller's own store. */
 function taskOfStore(ask: Ask) {
   const report = askedTask(ask);
-  if (ask.user.storeId !== report.storeId) throw new Refusal('只有被巡店铺可以整改');
+  if (!isStaffOf(ask, report.storeId)) throw new Refusal('只有被巡店铺可以整改');
   return { report, rectification: rectificationOf(ask.db, report.id) };
 }
 
@@ -110,14 +107,14 @@ function taskOfAuditor(ask: Ask) {
   return { report, rectification };
 }
 
-service(`${inspection}.CommitRectifyReportService`, { form: 'invoke', keys: task }, (ask) => {
+service(`${inspection}.CommitRectifyReportService`, { form: 'invoke', ...keysOf(task) }, (ask) => {
   const { report, rectification } = taskOfStore(ask);
   if (rectification.state !== '0') throw new Refusal('整改任务已提交');
   if (toMend(ask, report).some(({ result }) => result === '0')) throw new Refusal('尚有项目未整改');
   rectification.state = '2';
 });
 
-service(`${inspection}.CheckRectifyReportService`, { form: 'invoke', keys: 'depot_id report_id check_type' }, (ask) => {
+service(`${inspection}.CheckRectifyReportService`, { form: 'invoke', ...keysOf('depot_id report_id check_type') }, (ask) => {
   const { report, rectification } = taskOfAuditor(ask);
   const results = toMend(ask, report).map(({ result }) => result);
   if (results.includes('2')) throw new Refusal('存在未审核项');
@@ -133,7 +130,7 @@ const attempts = ({ db, text }: Ask): RectifyRecord[] =>
     .filter(({ reportId, itemId }) => reportId === text('report_id') && itemId === text('plan_detail_id'))
     .sort((a, b) => b.at.localeCompare(a.at) || Number(b.id) - Number(a.id));
 
-service(`${inspection}.QueryRectifyHistoryService`, { form: 'invoke', keys: 'depot_id report_id plan_detail_id' }, (ask) => {
+service(`${inspection}.QueryRectifyHistoryService`, { form: 'invoke', ...keysOf('depot_id report_id plan_detail_id') }, (ask) => {
   askedReport(ask);
   const nameOf = (userId: string) => byId(ask.db.users, userId)?.name ?? '';
   return attempts(ask).map((one) => ({
@@ -162,7 +159,7 @@ service(
   `${inspection}.SaveCommitRectifyItemService`,
   {
     form: 'invoke',
-    keys: 're_report_id depot_id user_id report_id plan_detail_id commit_remark commit_imgs commit_video_url',
+    ...keysOf('re_report_id depot_id user_id report_id plan_detail_id commit_remark commit_imgs commit_video_url'),
   },
   (ask) => {
     const { db, text, user } = ask;
@@ -201,7 +198,7 @@ service(
   `${inspection}.SaveCheckRectifyItemService`,
   {
     form: 'invoke',
-    keys: 're_report_id depot_id report_id plan_detail_id remark result user_id check_imgs check_video_url',
+    ...keysOf('re_report_id depot_id report_id plan_detail_id remark result user_id check_imgs check_video_url'),
   },
   (ask) => {
     const { text, user } = ask;

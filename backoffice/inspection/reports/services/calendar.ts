@@ -1,5 +1,4 @@
 // One inspector at one store, month by month.
-import { maySee } from '../../../stores/staff';
 import { hourOf } from '../../../attendance/rows';
 import { byDay } from '../../../attendance/work';
 import { byId } from '../../../server/lookup';
@@ -8,6 +7,7 @@ import { inCapitals } from '../../../server/spelling';
 import { storeRow } from '../../../stores/rows';
 import { questionRow } from '../../questions/rows';
 import { askedInspector, askedStores, countMended, evaluatedVisits, plannedVisits, questionsIn, type Visit } from '../coverage';
+import { keysOf } from '../../whose';
 
 const checks = 'MiraBrelService.checkDepot';
 const patrol = 'MiraBrelService.patrol';
@@ -36,35 +36,44 @@ function head(ask: Ask) {
 const days = (made: Visit[]) => byDay(made.map((visit) => ({ ...visit, date: visit.date.slice(0, 10) })));
 const idsOf = (rows: { id: string }[]) => rows.map(({ id }) => id).join();
 
-service(`${checks}.QueryManagerUserAndDepotDataTitleService`, { form: 'invoke', keys: `${month} check_user plan_id` }, (ask) => ({
-  ...head(ask),
-  CHECK_DEPOT_NUMS: visits(ask, plannedVisits).length,
-}));
+service(
+  `${checks}.QueryManagerUserAndDepotDataTitleService`,
+  { form: 'invoke', ...keysOf(`${month} check_user plan_id`) },
+  (ask) => ({
+    ...head(ask),
+    CHECK_DEPOT_NUMS: visits(ask, plannedVisits).length,
+  }),
+);
 
-service(`${checks}.QueryManagerUserAndDepotDayService`, { form: 'invoke', keys: `${month} check_user plan_id` }, (ask) =>
+service(`${checks}.QueryManagerUserAndDepotDayService`, { form: 'invoke', ...keysOf(`${month} check_user plan_id`) }, (ask) =>
   days(visits(ask, plannedVisits)).map(([date, made]) => ({ DATE_TIME: date, REPORT_IDS: idsOf(made) })),
 );
 
-service(`${patrol}.QueryPatrolByUserAndDepotAndMonTotalService`, { form: 'invoke', keys: `${month} check_user_id` }, (ask) => {
-  const raised = questions(ask);
-  return { ...head(ask), RECTIFY_ITEM: raised.length, IS_RECTIFY_ITEM: countMended(raised) };
-});
-
-service(`${patrol}.QueryPatrolByUserAndDepotAndMonDayListService`, { form: 'invoke', keys: `${month} check_user_id` }, (ask) =>
-  byDay(questions(ask)).map(([date, raised]) => ({ DATE_TIME: date, QUESTION_IDS: idsOf(raised) })),
+service(
+  `${patrol}.QueryPatrolByUserAndDepotAndMonTotalService`,
+  { form: 'invoke', ...keysOf(`${month} check_user_id`) },
+  (ask) => {
+    const raised = questions(ask);
+    return { ...head(ask), RECTIFY_ITEM: raised.length, IS_RECTIFY_ITEM: countMended(raised) };
+  },
 );
 
-service(`${patrol}.QueryPatrolQuestionListByUserAndDepotAndDateService`, { form: 'invoke', keys: 'question_ids' }, (ask) =>
+service(
+  `${patrol}.QueryPatrolByUserAndDepotAndMonDayListService`,
+  { form: 'invoke', ...keysOf(`${month} check_user_id`) },
+  (ask) => byDay(questions(ask)).map(([date, raised]) => ({ DATE_TIME: date, QUESTION_IDS: idsOf(raised) })),
+);
+
+service(`${patrol}.QueryPatrolQuestionListByUserAndDepotAndDateService`, { form: 'invoke', ...keysOf('question_ids') }, (ask) =>
   ask.list('question_ids').flatMap((id) => {
     const question = byId(ask.db.patrolQuestions, id);
     if (!question) return [];
-    if (!maySee(ask, question.storeId)) throw new Refusal('没有该店铺的权限');
     const row = questionRow(ask.db, question);
     return { ...row, user_name: row.create_user_name };
   }),
 );
 
-service(`${older}.QueryUserAndDepotMonService`, { form: 'invoke', keys: olderMonth }, (ask) => {
+service(`${older}.QueryUserAndDepotMonService`, { form: 'invoke', ...keysOf(olderMonth) }, (ask) => {
   const made = visits(ask, evaluatedVisits);
   const { name, mobile, photo } = askedInspector(ask);
   return {
@@ -76,7 +85,7 @@ service(`${older}.QueryUserAndDepotMonService`, { form: 'invoke', keys: olderMon
   };
 });
 
-service(`${older}.QueryUserAndDepotDayDetailService`, { form: 'invoke', keys: olderMonth }, (ask) =>
+service(`${older}.QueryUserAndDepotDayDetailService`, { form: 'invoke', ...keysOf(olderMonth) }, (ask) =>
   days(visits(ask, evaluatedVisits)).map(([date, made]) => {
     const [{ userId, storeId }] = made;
     const clocked = ask.db.storeVisits.find((one) => one.userId === userId && one.storeId === storeId && one.date === date);
@@ -101,11 +110,14 @@ service(`${older}.QueryUserAndDepotDayDetailService`, { form: 'invoke', keys: ol
 
 const paths = (joined: string) => joined.split(',').filter(Boolean);
 
-service('keloBrelService.service.VqCheckDepotHistoryDetailQueryService', { form: 'invoke', keys: 'item_id log_id' }, (ask) => {
-  const { db, text } = ask;
-  const log = byId(db.evaluationLogs, text('log_id'));
-  const found = db.evaluations.find(({ logId, itemId }) => logId === log?.id && itemId === text('item_id'));
-  if (!log || !found) throw new Refusal('评价不存在');
-  if (!maySee(ask, log.storeId)) throw new Refusal('没有该店铺的权限');
-  return { score: found.score, content: found.text, picturePath: paths(found.photos), videoPath: paths(found.videos) };
-});
+service(
+  'keloBrelService.service.VqCheckDepotHistoryDetailQueryService',
+  { form: 'invoke', ...keysOf('item_id log_id') },
+  (ask) => {
+    const { db, text } = ask;
+    const log = byId(db.evaluationLogs, text('log_id'));
+    const found = db.evaluations.find(({ logId, itemId }) => logId === log?.id && itemId === text('item_id'));
+    if (!log || !found) throw new Refusal('评价不存在');
+    return { score: found.score, content: found.text, picturePath: paths(found.photos), videoPath: paths(found.videos) };
+  },
+);

@@ -16,6 +16,7 @@ import {
   unitOf,
   type Visit,
 } from '../coverage';
+import { keysOf } from '../../whose';
 
 const checks = 'MiraBrelService.checkDepot';
 const patrol = 'MiraBrelService.patrol';
@@ -85,26 +86,26 @@ function reporters(ask: Ask, hasCompanies: boolean) {
   }));
 }
 
-reportService(`${checks}.QueryManagerReportAnalysisTotalService`, { form: 'invoke', keys: report }, (ask, hasCompanies) => {
+reportService(`${checks}.QueryManagerReportAnalysisTotalService`, { form: 'invoke', ...keysOf(report) }, (ask, hasCompanies) => {
   const found = inCapitals(totals(ask, plannedVisits(ask)));
   return hasCompanies ? found : { date: found };
 });
 
-reportService(`${checks}.QueryManagerReportAreaAnalysisService`, { form: 'invoke', keys: report }, (ask, hasCompanies) =>
+reportService(`${checks}.QueryManagerReportAreaAnalysisService`, { form: 'invoke', ...keysOf(report) }, (ask, hasCompanies) =>
   coverage(ask, plannedVisits(ask), hasCompanies),
 );
 
 reportService(
   `${checks}.PageQueryManagerUserAnalysisService`,
-  { form: 'invoke', keys: `${report} pageIndex pageSize` },
+  { form: 'invoke', ...keysOf(`${report} pageIndex pageSize`) },
   (ask, hasCompanies) => ask.page(inspectors(ask, plannedVisits(ask), hasCompanies)),
 );
 
-reportService(`${patrol}.QueryManagerPatrolReportByAreaService`, { form: 'invoke', keys: `${report} user_id` }, toMend);
+reportService(`${patrol}.QueryManagerPatrolReportByAreaService`, { form: 'invoke', ...keysOf(`${report} user_id`) }, toMend);
 
 reportService(
   `${patrol}.PageQueryManagerPatrolReportByPersonService`,
-  { form: 'invoke', keys: `${report} user_id pageIndex pageSize` },
+  { form: 'invoke', ...keysOf(`${report} user_id pageIndex pageSize`) },
   (ask, hasCompanies) => ask.page(reporters(ask, hasCompanies)),
 );
 

@@ -20,6 +20,7 @@ import {
   storesIn,
   type Visit,
 } from '../coverage';
+import { keysOf } from '../../whose';
 
 const checks = 'MiraBrelService.checkDepot';
 const patrol = 'MiraBrelService.patrol';
@@ -76,11 +77,11 @@ function storesToMend(ask: Ask) {
 
 reportService(
   `${checks}.PageQueryManagerAreaAnalysisDetailService`,
-  { form: 'invoke', keys: `${row} department_name`, search: 'department_name' },
+  { form: 'invoke', ...keysOf(`${row} department_name`), search: 'department_name' },
   (ask) => seenStores(ask, plannedVisits(ask)),
 );
 
-reportService(`${patrol}.PageQueryPatrolReportAreaDetailService`, { form: 'invoke', keys: `${row} search` }, storesToMend);
+reportService(`${patrol}.PageQueryPatrolReportAreaDetailService`, { form: 'invoke', ...keysOf(`${row} search`) }, storesToMend);
 
 service(
   `${older}.QueryCKReportAreaAnalysisDetailService`,
@@ -117,17 +118,17 @@ function storesOfPerson(ask: Ask, visits: Visit[]) {
   });
 }
 
-service(`${checks}.QueryManagerCheckUserDataTitleService`, { form: 'invoke', keys: `${filter} check_user` }, (ask) =>
+service(`${checks}.QueryManagerCheckUserDataTitleService`, { form: 'invoke', ...keysOf(`${filter} check_user`) }, (ask) =>
   inCapitals(person(ask, plannedVisits(ask))),
 );
 
 service(
   `${checks}.PageQueryManagerUserCheckDepotsService`,
-  { form: 'invoke', keys: `pageindex pagesize ${filter} check_user` },
+  { form: 'invoke', ...keysOf(`pageindex pagesize ${filter} check_user`) },
   (ask) => storesOfPerson(ask, plannedVisits(ask)),
 );
 
-service(`${patrol}.QueryPatrolReportPersonDetailTopService`, { form: 'invoke', keys: `${filter} check_user_id` }, (ask) => {
+service(`${patrol}.QueryPatrolReportPersonDetailTopService`, { form: 'invoke', ...keysOf(`${filter} check_user_id`) }, (ask) => {
   const own = questionsOf(ask);
   return inCapitals({
     ...personFields(askedInspector(ask)),
@@ -139,7 +140,7 @@ service(`${patrol}.QueryPatrolReportPersonDetailTopService`, { form: 'invoke', k
 
 service(
   `${patrol}.PageQueryPatrolReportPersonDetailDepotListService`,
-  { form: 'invoke', keys: `pageindex pagesize ${filter} check_user_id` },
+  { form: 'invoke', ...keysOf(`pageindex pagesize ${filter} check_user_id`) },
   (ask) => {
     const own = questionsOf(ask);
     const storeIds = [...new Set(own.map(({ storeId }) => storeId))];
@@ -156,12 +157,12 @@ service(
   },
 );
 
-service(`${older}.QueryUserCheckDepotListTitleService`, { form: 'invoke', keys: `${olderFilter} checkuser_id` }, (ask) =>
+service(`${older}.QueryUserCheckDepotListTitleService`, { form: 'invoke', ...keysOf(`${olderFilter} checkuser_id`) }, (ask) =>
   person(ask, evaluatedVisits(ask)),
 );
 
 service(
   `${older}.QueryUserMonCheckDepotListService`,
-  { form: 'invoke', keys: `pageindex pagesize ${olderFilter} checkuser_id` },
+  { form: 'invoke', ...keysOf(`pageindex pagesize ${olderFilter} checkuser_id`) },
   (ask) => storesOfPerson(ask, evaluatedVisits(ask)),
 );

@@ -5,6 +5,7 @@ import { type Ask, Refusal, service } from '../../../server/service';
 import { storeRow } from '../../../stores/rows';
 import { checkCaller } from '../../evaluation/logs';
 import type { VisitEvaluation } from '../tables/visits';
+import { keysOf } from '../../whose';
 
 const visits = 'com.kelo.app.brelservice';
 
@@ -81,7 +82,7 @@ service(`${visits}.VqQueryCkDepotGroupService`, { form: 'invoke', keys: '' }, ({
   })),
 );
 
-service(`${visits}.VqQueryCkDepotDetailService`, { form: 'invoke', keys: 'depot_id group_id' }, (ask) => {
+service(`${visits}.VqQueryCkDepotDetailService`, { form: 'invoke', ...keysOf('depot_id group_id') }, (ask) => {
   askedStore(ask);
   return ask.db.visitItems
     .filter(({ groupId }) => groupId === ask.text('group_id'))
@@ -99,7 +100,7 @@ service(
   `${visits}.VqAddCkDepotEvaluateService`,
   {
     form: 'invoke',
-    keys: `address content score ${photoKeys.map((key) => `${key}?`).join(' ')} videoPath? depot_id group_id groupInfo_id`,
+    ...keysOf(`address content score ${photoKeys.map((key) => `${key}?`).join(' ')} videoPath? depot_id group_id groupInfo_id`),
   },
   (ask) => {
     const { db, text, number } = ask;
@@ -125,12 +126,12 @@ service(
   },
 );
 
-service(`${visits}.VqQueryCkDepotEvaluateInfoService`, { form: 'invoke', keys: 'evaluate_id depot_id' }, (ask) => {
-  const { db, user, text } = ask;
+service(`${visits}.VqQueryCkDepotEvaluateInfoService`, { form: 'invoke', ...keysOf('evaluate_id depot_id') }, (ask) => {
+  const { db, text } = ask;
   const store = askedStore(ask);
   const found = byId(db.visitEvaluations, text('evaluate_id'));
   const visit = found && byId(db.markedVisits, found.visitId);
-  if (!visit || visit.storeId !== store.id || visit.userId !== user.id) throw new Refusal('巡店记录不存在');
+  if (visit?.storeId !== store.id) throw new Refusal('巡店记录不存在');
   return {
     evaluateInfo: evaluationRow(ask, found!),
     depotInfo: storeRow(db, store),

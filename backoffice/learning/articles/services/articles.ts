@@ -2,6 +2,7 @@ import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { countUnread, readBy } from '../reading';
 import type { Article } from '../tables/articles';
+import { keysOf } from '../../whose';
 
 const fashion = 'com.kelo.app.brelservice.fashion';
 const sections = 'mira-service-mobile/api/mobile/fashion/query';
@@ -45,11 +46,11 @@ service(
   `${fashion}.VQQueryFashionService`,
   {
     form: 'invoke',
-    keys: [
+    ...keysOf(
       'pageindex pagesize user_id isBoss depot_id querySearch type_id group_id?',
       'pageindex pagesize user_id isBoss depot_id querySearch group_id home_display',
       'pageindex pagesize user_id',
-    ],
+    ),
   },
   (ask) => {
     const [sectionId, groupId] = [ask.text('type_id'), ask.text('group_id')];
@@ -90,7 +91,7 @@ service(`${fashion}.VQQueryNoticeService`, { form: 'invoke', keys: 'user_id page
   };
 });
 
-service(`${fashion}.VQQueryFashionInfoContentService`, { form: 'invoke', keys: 'user_id? new_id' }, (ask) => {
+service(`${fashion}.VQQueryFashionInfoContentService`, { form: 'invoke', ...keysOf('user_id? new_id') }, (ask) => {
   const { db, user, text } = ask;
   const article = byId(db.articles, text('new_id'));
   if (!article?.published) throw new Refusal('文章不存在或已下架');
@@ -122,7 +123,7 @@ service(`${fashion}.VQQueryFashionInfoContentService`, { form: 'invoke', keys: '
 });
 
 /** Sections of a type, or only those with articles of one group. */
-service(`${sections}/fashionTypeByUser`, { form: 'microservice', keys: 'property_field group_id?' }, (ask) => {
+service(`${sections}/fashionTypeByUser`, { form: 'microservice', ...keysOf('property_field group_id?') }, (ask) => {
   const groupId = ask.text('group_id');
   const used = new Set(
     published(ask).flatMap((article) => (isAny(groupId) || article.groupId === groupId ? article.sectionId : [])),
@@ -132,7 +133,7 @@ service(`${sections}/fashionTypeByUser`, { form: 'microservice', keys: 'property
     .map(({ id, name, type }) => ({ section_id: id, section_name: name, property_field: `SETCTION_ID${type}` }));
 });
 
-service(`${sections}/fashionGroupByUser`, { form: 'microservice', keys: 'property_field depot_id? type_id?' }, (ask) => {
+service(`${sections}/fashionGroupByUser`, { form: 'microservice', ...keysOf('property_field depot_id? type_id?') }, (ask) => {
   const sectionId = ask.text('type_id');
   const used = new Set(
     published(ask).flatMap((article) => (isAny(sectionId) || article.sectionId === sectionId ? article.groupId : [])),
@@ -160,17 +161,21 @@ service(
 const unread = (ask: Ask, articles: Article[], keyOf: (article: Article) => string) =>
   countUnread(ask.db, ask.user.id, articles, keyOf);
 
-service(`${sections}/userFashionUnreadnum`, { form: 'microservice', keys: 'depot_id isBoss property_field group_id?' }, (ask) => {
-  const groupId = ask.text('group_id');
-  const found = published(ask).filter(
-    (article) => article.type === typeIn(ask) && (isAny(groupId) || article.groupId === groupId),
-  );
-  return unread(ask, found, ({ sectionId }) => sectionId).map(([property_field, unreadnum]) => ({ property_field, unreadnum }));
-});
+service(
+  `${sections}/userFashionUnreadnum`,
+  { form: 'microservice', ...keysOf('depot_id isBoss property_field group_id?') },
+  (ask) => {
+    const groupId = ask.text('group_id');
+    const found = published(ask).filter(
+      (article) => article.type === typeIn(ask) && (isAny(groupId) || article.groupId === groupId),
+    );
+    return unread(ask, found, ({ sectionId }) => sectionId).map(([property_field, unreadnum]) => ({ property_field, unreadnum }));
+  },
+);
 
 service(
   `${sections}/userFashionGroupUnreadnum`,
-  { form: 'microservice', keys: 'depot_id? isBoss property_field type_id?' },
+  { form: 'microservice', ...keysOf('depot_id? isBoss property_field type_id?') },
   (ask) => {
     const sectionId = ask.text('type_id');
     const found = published(ask).filter(
@@ -207,7 +212,7 @@ service(`${legacy}/Mobile_Output_NewSection`, { form: 'invoke', keys: 'property_
 
 service(
   `${legacy}/Mobile_Output_FashionInfo`,
-  { form: 'invoke', keys: 'pageindex pagesize department_id section_type new_status section_id' },
+  { form: 'invoke', ...keysOf('pageindex pagesize department_id section_type new_status section_id') },
   (ask) => {
     const found = published(ask).filter(
       ({ type, sectionId }) => type === ask.text('section_type') && sectionId === ask.text('section_id'),

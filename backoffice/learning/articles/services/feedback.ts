@@ -3,6 +3,7 @@ import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
 import { type Ask, Refusal, service } from '../../../server/service';
 import type { ReaderFeedback } from '../tables/feedback';
+import { keysOf } from '../../whose';
 
 const mobile = 'mira-service-mobile/api/mobile';
 const mostFiles = 9;
@@ -54,22 +55,24 @@ function remove({ db, user }: Ask, about: ReaderFeedback['about'], id: string): 
 
 const posted = 'user_id info_id feedback_content? attachList{ url attach_type order_index } post_type';
 
-service(`${mobile}/info/app/add/feedback`, { form: 'microservice', keys: posted }, (ask) =>
+service(`${mobile}/info/app/add/feedback`, { form: 'microservice', ...keysOf(posted) }, (ask) =>
   post(ask, 'notice', Boolean(byId(ask.db.articles, ask.text('info_id'))?.published)),
 );
-service(`${mobile}/info/app/query/feedback`, { form: 'microservice', keys: 'pageIndex pageSize new_id user_id' }, (ask) =>
+service(`${mobile}/info/app/query/feedback`, { form: 'microservice', ...keysOf('pageIndex pageSize new_id user_id') }, (ask) =>
   listed(ask, 'notice', ask.text('new_id'), 'attachEntityList'),
 );
-service(`${mobile}/info/app/delete/feedback`, { form: 'microservice', keys: 'feedback_id' }, (ask) =>
+service(`${mobile}/info/app/delete/feedback`, { form: 'microservice', ...keysOf('feedback_id') }, (ask) =>
   remove(ask, 'notice', ask.text('feedback_id')),
 );
 
-service(`${mobile}/store/insert/material/feedback`, { form: 'microservice', keys: posted }, (ask) =>
+service(`${mobile}/store/insert/material/feedback`, { form: 'microservice', ...keysOf(posted) }, (ask) =>
   post(ask, 'material', Boolean(byId(ask.db.materials, ask.text('info_id')))),
 );
-service(`${mobile}/store/query/material/feedback`, { form: 'microservice', keys: 'pageIndex pageSize info_id user_id' }, (ask) =>
-  listed(ask, 'material', ask.text('info_id'), 'ATTACH_LIST'),
+service(
+  `${mobile}/store/query/material/feedback`,
+  { form: 'microservice', ...keysOf('pageIndex pageSize info_id user_id') },
+  (ask) => listed(ask, 'material', ask.text('info_id'), 'ATTACH_LIST'),
 );
-service(`${mobile}/store/remove/feedback`, { form: 'microservice', keys: 'feedbackId' }, (ask) =>
+service(`${mobile}/store/remove/feedback`, { form: 'microservice', ...keysOf('feedbackId') }, (ask) =>
   remove(ask, 'material', ask.text('feedbackId')),
 );

@@ -7,6 +7,7 @@ import { reward } from '../reward';
 import { questionRow } from '../rows';
 import type { StudyRecord } from '../tables/records';
 import { askedMaterial } from './materials';
+import { keysOf } from '../../whose';
 
 const materials = 'MiraBrelService.clerk.material';
 const learning = 'MiraBrelService.background.learning';
@@ -62,7 +63,7 @@ function begin(ask: Ask): StudyRecord {
 /** Somebody has opened a material. One without questions is finished by that. */
 service(
   `${materials}.UpdateClerkMaterialQuestionStateService`,
-  { form: 'invoke', keys: 'record_id learn_type info_id group_id path_id' },
+  { form: 'invoke', ...keysOf('record_id learn_type info_id group_id path_id') },
   (ask) => {
     const record = namedRecord(ask) ?? begin(ask);
     if (!questionsOf(ask, record).length) Object.assign(record, { isSubmitted: true, accuracy: 100, isDone: true });
@@ -72,7 +73,7 @@ service(
 
 service(
   `${materials}.QueryClerkMaterialQuestionsService`,
-  { form: 'invoke', keys: ['userId learn_type record_id info_id', 'info_id record_id user_id'] },
+  { form: 'invoke', ...keysOf('userId learn_type record_id info_id', 'info_id record_id user_id') },
   (ask) => {
     const record = namedRecord(ask);
     // The review knows the record alone.
@@ -94,10 +95,10 @@ service(
   `${materials}.SaveClerkMaterialQuestionService`,
   {
     form: 'invoke',
-    keys: [
+    ...keysOf(
       'user_id record_id learn_type info_id group_id depot_id path_id question_options_json{ questions_id question_options_id }',
       'questions_id question_options_id user_id record_id learn_type info_id group_id depot_id',
-    ],
+    ),
   },
   (ask) => {
     const record = namedRecord(ask) ?? begin(ask);
@@ -112,7 +113,7 @@ service(
   },
 );
 
-service(`${materials}.UpdateClerkMaterialRecordOptionsService`, { form: 'invoke', keys: 'record_id user_id' }, (ask) => {
+service(`${materials}.UpdateClerkMaterialRecordOptionsService`, { form: 'invoke', ...keysOf('record_id user_id') }, (ask) => {
   const record = askedRecord(ask);
   const { all, answered, wrong, accuracy } = scoreOf(questionsOf(ask, record), record.answers);
   if (answered === all) {
@@ -127,10 +128,10 @@ service(
   `${materials}.UpdateClerkMaterialStateService`,
   {
     form: 'invoke',
-    keys: [
+    ...keysOf(
       'record_id path_id state=1 user_id info_id learn_type group_id is_achieve depot_id',
       'record_id state=1 user_id info_id learn_type group_id is_achieve depot_id',
-    ],
+    ),
   },
   (ask) => {
     const { db, user } = ask;
@@ -145,7 +146,7 @@ service(
 );
 
 /** The record with which somebody goes on: that of the material, wherever he last studied it in this way. */
-service(`${learning}.queryLearningStartAnswerService`, { form: 'invoke', keys: 'learn_type learn_id' }, (ask) => {
+service(`${learning}.queryLearningStartAnswerService`, { form: 'invoke', ...keysOf('learn_type learn_id') }, (ask) => {
   const { db, user, text } = ask;
   const [kind, id] = [text('learn_type'), text('learn_id')];
   const own = db.studyRecords.filter((one) => one.userId === user.id && one.kind === kind);
@@ -154,7 +155,7 @@ service(`${learning}.queryLearningStartAnswerService`, { form: 'invoke', keys: '
 
 service(
   'MiraBrelService.service.background.learning.QueryLearningReportService',
-  { form: 'invoke', keys: 'userId record_id' },
+  { form: 'invoke', ...keysOf('userId record_id') },
   (ask) => {
     const record = askedRecord(ask);
     const questions = questionsOf(ask, record);
@@ -173,7 +174,7 @@ service(
   },
 );
 
-service(`${learning}.queryLearningQuestionOptionsService`, { form: 'invoke', keys: 'question_id record_id' }, (ask) => {
+service(`${learning}.queryLearningQuestionOptionsService`, { form: 'invoke', ...keysOf('question_id record_id') }, (ask) => {
   const record = askedRecord(ask);
   const question = questionsOf(ask, record).find(({ id }) => id === ask.text('question_id'));
   if (!question) throw new Refusal('试题已更新');
@@ -188,7 +189,7 @@ service(`${learning}.queryLearningQuestionOptionsService`, { form: 'invoke', key
   }));
 });
 
-service(`${learning}.SaveLearningAnswerSubmitService`, { form: 'invoke', keys: 'record_id learn_type' }, (ask) => {
+service(`${learning}.SaveLearningAnswerSubmitService`, { form: 'invoke', ...keysOf('record_id learn_type') }, (ask) => {
   const record = askedRecord(ask);
   const questions = questionsOf(ask, record);
   if (!questions.every((question) => isAnswered(question, record.answers))) throw new Refusal('请先答完所有试题');

@@ -2,10 +2,11 @@ import { round } from '../../../reports/figures';
 import { day, now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
-import { type Ask, Refusal, service } from '../../../server/service';
+import { type Ask, Refusal, service, type Takes } from '../../../server/service';
 import { allowed, type Answers, isAnswered, isRight, type Question, rightOptions, scoreOf } from '../questions';
 import { reward } from '../reward';
 import type { Exam, ExamSending } from '../tables/exams';
+import { keysOf } from '../../whose';
 
 const exams = 'mira-service-mobile/api/mobile/examscheme/app';
 
@@ -63,7 +64,7 @@ function questionRow(exam: Exam, question: Question, { answers, submittedAt }: E
   };
 }
 
-service(`${exams}/querysub`, { form: 'microservice', keys: 'schemeId userId type' }, (ask) => {
+service(`${exams}/querysub`, { form: 'microservice', ...keysOf('schemeId userId type') }, (ask) => {
   const sent = ofUser(ask).find(({ exam }) => exam.id === ask.text('schemeId'));
   if (!sent) throw new Refusal('没有找到该测试');
   const { exam, sending } = sent;
@@ -105,7 +106,7 @@ function askedOption(ask: Ask) {
   return { question, optionId, sending, chosen: sending.answers[questionId] ?? [] };
 }
 
-const option = { form: 'microservice', keys: 'optionId questionId recordId' } as const;
+const option: Takes = { form: 'microservice', ...keysOf('optionId questionId recordId') };
 
 service(`${exams}/save/answer`, option, (ask) => {
   const { question, optionId, sending, chosen } = askedOption(ask);
@@ -124,7 +125,7 @@ const remarks: [least: number, remark: string][] = [
   [0, '别灰心，复习后再接再厉！'],
 ];
 
-service(`${exams}/submit/answer`, { form: 'microservice', keys: 'recordId sendId' }, (ask) => {
+service(`${exams}/submit/answer`, { form: 'microservice', ...keysOf('recordId sendId') }, (ask) => {
   const { db, user } = ask;
   const { exam, sending } = openAttempt(ask);
   if (!exam.questions.every((question) => isAnswered(question, sending.answers))) throw new Refusal('请做完所有的题目');

@@ -5,6 +5,7 @@ import { type Ask, Refusal, service } from '../../../server/service';
 import { recordsOf } from '../progress';
 import { fulfilment, materialRow } from '../rows';
 import type { Material } from '../tables/materials';
+import { keysOf } from '../../whose';
 
 export function askedMaterial({ db, text }: Ask): Material {
   const material = byId(db.materials, text('info_id'));
@@ -22,7 +23,7 @@ const fileRows = ({ files }: Material) =>
 
 service(
   'MiraBrelService.clerk.material.QueryClerkMaterialStoreService',
-  { form: 'invoke', keys: 'userId group_id search_key info_id? path_id? my_path?' },
+  { form: 'invoke', ...keysOf('userId group_id search_key info_id? path_id? my_path?') },
   ({ db, user, text, matches }) => {
     const fits = (name: string, id: string) => ['', id].includes(text(name));
     const found = db.materials.filter(
@@ -61,7 +62,7 @@ service('MiraBrelService.background.questions.QueryClerkClassesService', { form:
 
 service(
   'MiraBrelService.service.background.PageQueryLearningStoreMobileService',
-  { form: 'invoke', keys: 'pageIndex pageSize user_id clerk_level group_id str_search' },
+  { form: 'invoke', ...keysOf('pageIndex pageSize user_id clerk_level group_id str_search') },
   (ask) => {
     const { db, user, text } = ask;
     const level = text('clerk_level');
@@ -82,27 +83,35 @@ service(
   },
 );
 
-service('MiraBrelService.background.learning.QueryLearningStoreService', { form: 'invoke', keys: 'info_id user_id' }, (ask) => {
-  const material = askedMaterial(ask);
-  return {
-    INFO_ID: material.id,
-    INFO_TITLE: material.title,
-    SUBHEAD_TITLE: material.subtitle,
-    CONTENT: encodeURIComponent(material.body),
-    IS_SECRET: material.secret ? '1' : '0',
-    ANSWER_TIME: material.minutes || '',
-    questionCount: material.questions.length,
-    attachment: fileRows(material),
-  };
-});
+service(
+  'MiraBrelService.background.learning.QueryLearningStoreService',
+  { form: 'invoke', ...keysOf('info_id user_id') },
+  (ask) => {
+    const material = askedMaterial(ask);
+    return {
+      INFO_ID: material.id,
+      INFO_TITLE: material.title,
+      SUBHEAD_TITLE: material.subtitle,
+      CONTENT: encodeURIComponent(material.body),
+      IS_SECRET: material.secret ? '1' : '0',
+      ANSWER_TIME: material.minutes || '',
+      questionCount: material.questions.length,
+      attachment: fileRows(material),
+    };
+  },
+);
 
-service('MiraBrelService.clerk.material.QueryClerkMaterialContentService', { form: 'invoke', keys: 'info_id user_id' }, (ask) => {
-  const material = askedMaterial(ask);
-  return { CONTENT: JSON.stringify({ CONTENT: encodeURIComponent(material.body) }), ATTACHMENT: fileRows(material) };
-});
+service(
+  'MiraBrelService.clerk.material.QueryClerkMaterialContentService',
+  { form: 'invoke', ...keysOf('info_id user_id') },
+  (ask) => {
+    const material = askedMaterial(ask);
+    return { CONTENT: JSON.stringify({ CONTENT: encodeURIComponent(material.body) }), ATTACHMENT: fileRows(material) };
+  },
+);
 
 service(
   'MiraBrelService.background.learning.InsertLearningStoreRecordService',
-  { form: 'invoke', keys: 'user_id info_id ref_id type' },
+  { form: 'invoke', ...keysOf('user_id info_id ref_id type') },
   (ask) => void ask.db.studyMinutes.push({ userId: ask.user.id, materialId: askedMaterial(ask).id, at: now() }),
 );

@@ -2,6 +2,7 @@ import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { allowed, isAnswered, scoreOf } from '../questions';
+import { keysOf } from '../../whose';
 
 const notices = 'mira-service-mobile/api/mobile/info';
 
@@ -9,34 +10,39 @@ function questionsOf({ db }: Ask, noticeId: string) {
   return db.noticeQuizzes.find((one) => one.noticeId === noticeId)?.questions ?? [];
 }
 
-service(`${notices}/app/start/answer`, { form: 'microservice', keys: 'new_id' }, (ask) => {
+service(`${notices}/app/start/answer`, { form: 'microservice', ...keysOf('new_id') }, (ask) => {
   const { db, user, text } = ask;
   const attempt = { id: db.newId(), userId: user.id, noticeId: text('new_id'), score: null };
   db.noticeAttempts.push(attempt);
   return attempt.id;
 });
 
-service(`${notices}/back/query/question`, { form: 'microservice', keys: 'new_id pageIndex pageSize question_multi' }, (ask) =>
-  pageOf(ask, questionsOf(ask, ask.text('new_id')), ({ id, type, text, pictures, options }) => ({
-    questionId: id,
-    rid: id,
-    multi: type,
-    content: text,
-    imageList: pictures,
-    optionList: options.map((option) => ({
-      option_id: option.id,
-      question_id: id,
-      content: option.text,
-      imgUrl: option.picture,
+service(
+  `${notices}/back/query/question`,
+  { form: 'microservice', ...keysOf('new_id pageIndex pageSize question_multi') },
+  (ask) =>
+    pageOf(ask, questionsOf(ask, ask.text('new_id')), ({ id, type, text, pictures, options }) => ({
+      questionId: id,
+      rid: id,
+      multi: type,
+      content: text,
+      imageList: pictures,
+      optionList: options.map((option) => ({
+        option_id: option.id,
+        question_id: id,
+        content: option.text,
+        imgUrl: option.picture,
+      })),
     })),
-  })),
 );
 
 service(
   `${notices}/app/save/answerresult`,
   {
     form: 'microservice',
-    keys: 'user_id record_id learn_type? new_id group_id? depot_id path_id? question_options_json{ questions_id question_options_id }',
+    ...keysOf(
+      'user_id record_id learn_type? new_id group_id? depot_id path_id? question_options_json{ questions_id question_options_id }',
+    ),
   },
   (ask) => {
     const attempt = byId(ask.db.noticeAttempts, ask.text('record_id'));

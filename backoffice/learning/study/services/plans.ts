@@ -3,6 +3,7 @@ import { pageOf } from '../../../server/paging';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { isDone, materialsOf, pendingTasks, recordsOf, stagesOf, tasksOf, unreadOf } from '../progress';
 import { fulfilment, materialRow } from '../rows';
+import { keysOf } from '../../whose';
 
 const growth = 'mira-service-mobile/api/mobile/growthpath';
 
@@ -12,7 +13,7 @@ const askedPath = ({ db, user, text }: Ask) =>
 
 service(
   `${growth}/app/growthmaterial`,
-  { form: 'microservice', keys: ['userId path_id? my_path', 'userId group_id search_key path_id? my_path'] },
+  { form: 'microservice', ...keysOf('userId path_id? my_path', 'userId group_id search_key path_id? my_path') },
   (ask) => {
     const { db, user, text, matches } = ask;
     const path = askedPath(ask) ?? (text('path_id') ? undefined : db.growthPaths[0]);
@@ -36,7 +37,7 @@ service(
   },
 );
 
-service(`${growth}/readGrowthStore`, { form: 'microservice', keys: 'path_id group_id info_id' }, ({ db, user, text }) => {
+service(`${growth}/readGrowthStore`, { form: 'microservice', ...keysOf('path_id group_id info_id') }, ({ db, user, text }) => {
   const [pathId, materialId] = [text('path_id'), text('info_id')];
   const isKnown = db.growthReads.some((one) => one.userId === user.id && one.pathId === pathId && one.materialId === materialId);
   if (!isKnown) db.growthReads.push({ userId: user.id, pathId, materialId });
@@ -69,7 +70,7 @@ service(
 
 service(
   'MiraBrelService.service.background.PageQueryLearningTaskMobileService',
-  { form: 'invoke', keys: 'pageIndex pageSize userId select_type group_id str_search' },
+  { form: 'invoke', ...keysOf('pageIndex pageSize userId select_type group_id str_search') },
   (ask) => {
     const { db, user, text, matches } = ask;
     const task = tasksOf(db, user).find(({ id }) => id === text('group_id'));

@@ -49,6 +49,9 @@ declare module '../../../server/database' {
 /** One edition has a menu of its own for this group. */
 const whysId = '4594';
 
+/** Of the groups, in the order of the lessons. */
+const signs = ['needle', 'handshake', 'heart', 'coat-hanger', 'cash-register', 'flag', 'package', 'shield-check', 'lightbulb'];
+
 const bodyOf = (text: string[], picture: string) =>
   `<p>${text[0]}</p><p><img src="/UploadFiles/Attachment/${picture}.svg"></p>${text
     .slice(1)
@@ -67,7 +70,7 @@ tables({
       id: group === '十万个为什么' ? whysId : String(5301 + at),
       name: group,
       area,
-      icon: '',
+      icon: `User/topic-${signs[at]}.svg`,
     })),
 
   materials: (db) =>

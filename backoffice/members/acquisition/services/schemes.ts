@@ -23,7 +23,7 @@ const schemeRow = (scheme: AcquisitionScheme) => ({
 /** The path goes on with the store, the page and its size. */
 service(
   `${path}/query/page/`,
-  { form: 'microservice GET', keys: ['pageIndex pageSize strsearch', 'depot_id pageIndex pageSize'] },
+  { form: 'microservice GET', keys: ['pageIndex pageSize strsearch', 'depot_id pageIndex pageSize'], whose: { path: 'store' } },
   (ask) =>
     pageOf(
       ask,
@@ -38,17 +38,29 @@ function schemeOf({ db }: Ask, id: string): AcquisitionScheme {
   return scheme;
 }
 
-service(`${path}/query/`, { form: 'microservice GET', keys: '' }, (ask) => schemeRow(schemeOf(ask, ask.path[0] ?? '')));
+service(
+  `${path}/query/`,
+  { form: 'microservice GET', keys: '', whose: { path: 'anybody: all stores have the same schemes' } },
+  (ask) => schemeRow(schemeOf(ask, ask.path[0] ?? '')),
+);
 
-service(`${path}/save/share/wechat`, { form: 'microservice', keys: 'clerk_id department_id scheme_id' }, (ask) => {
-  const { db, user, text } = ask;
-  const { id: schemeId } = schemeOf(ask, text('scheme_id'));
-  if (text('clerk_id') !== user.id) throw new Refusal('没有权限');
-  db.schemeShares.push({ schemeId, clerkId: user.id, storeId: text('department_id'), sharedOn: day(), visitors: 0 });
-});
+service(
+  `${path}/save/share/wechat`,
+  {
+    form: 'microservice',
+    keys: 'clerk_id department_id scheme_id',
+    whose: { scheme_id: 'anybody: all stores have the same schemes' },
+  },
+  (ask) => {
+    const { db, user, text } = ask;
+    const { id: schemeId } = schemeOf(ask, text('scheme_id'));
+    if (text('clerk_id') !== user.id) throw new Refusal('没有权限');
+    db.schemeShares.push({ schemeId, clerkId: user.id, storeId: text('department_id'), sharedOn: day(), visitors: 0 });
+  },
+);
 
-const clerksOf = ({ db, user }: Ask, isNational: boolean) =>
-  db.users.filter(({ type, storeId, hasLeft }) => type === '2' && !hasLeft && (isNational || storeId === user.storeId));
+const clerksOf = ({ db, store }: Ask, isNational: boolean) =>
+  db.users.filter(({ type, storeId, hasLeft }) => type === '2' && !hasLeft && (isNational || storeId === store?.id));
 
 /** Those who ask for a page get it with their own place; who asks for none gets only that. */
 function rank(ask: Ask, isNational: boolean) {
@@ -61,9 +73,14 @@ function rank(ask: Ask, isNational: boolean) {
   return { ...own(rows), rankIdCountry: own(list(true))?.rankId };
 }
 
+const ofScheme = { schemeId: 'anybody: all stores have the same schemes' } as const;
 const keys = 'depotId schemeId userId startTime endTime type orderType';
 const ofPage = `pageIndex pageSize ${keys}`;
 
-service(`${path}/query/analysis/rank/depot`, { form: 'microservice', keys: [keys, ofPage] }, (ask) => rank(ask, false));
-service(`${path}/query/analysis/rank/country`, { form: 'microservice', keys: ofPage }, (ask) => rank(ask, true));
-service(`${path}/page/query/analysis/rank/all`, { form: 'microservice', keys: ofPage }, (ask) => rank(ask, false));
+service(`${path}/query/analysis/rank/depot`, { form: 'microservice', keys: [keys, ofPage], whose: ofScheme }, (ask) =>
+  rank(ask, false),
+);
+service(`${path}/query/analysis/rank/country`, { form: 'microservice', keys: ofPage, whose: ofScheme }, (ask) => rank(ask, true));
+service(`${path}/page/query/analysis/rank/all`, { form: 'microservice', keys: ofPage, whose: ofScheme }, (ask) =>
+  rank(ask, false),
+);

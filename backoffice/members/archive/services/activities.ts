@@ -36,20 +36,32 @@ service(`${q71}/Q71_Output_SelActivityList`, { form: 'invoke', keys: 'vip_id' },
   ];
 });
 
-service(`${q71}/Q71_Input_VipSelActivity`, { form: 'invoke', keys: 'vip_id activity_id fond_order' }, (ask) => {
-  const { db, text, number } = ask;
-  const activityId = text('activity_id');
-  if (!byId(db.memberActivities, activityId)) throw new Refusal('该活动已下架');
-  const known = ownRows(ask, db.likedActivities).find((one) => one.activityId === activityId);
-  if (known) known.fond = number('fond_order');
-  else db.likedActivities.push({ memberId: memberOf(ask).id, activityId, fond: number('fond_order') });
-});
+service(
+  `${q71}/Q71_Input_VipSelActivity`,
+  {
+    form: 'invoke',
+    keys: 'vip_id activity_id fond_order',
+    whose: { activity_id: 'anybody: all stores have the same activities' },
+  },
+  (ask) => {
+    const { db, text, number } = ask;
+    const activityId = text('activity_id');
+    if (!byId(db.memberActivities, activityId)) throw new Refusal('该活动已下架');
+    const known = ownRows(ask, db.likedActivities).find((one) => one.activityId === activityId);
+    if (known) known.fond = number('fond_order');
+    else db.likedActivities.push({ memberId: memberOf(ask).id, activityId, fond: number('fond_order') });
+  },
+);
 
-service(`${q71}/Q71_Delete_VipSelActivity`, { form: 'invoke', keys: 'vip_id activity_id' }, (ask) => {
-  const liked = ownRows(ask, ask.db.likedActivities).find(({ activityId }) => activityId === ask.text('activity_id'));
-  if (!liked) throw new Refusal('该活动已取消');
-  ask.db.likedActivities.splice(ask.db.likedActivities.indexOf(liked), 1);
-});
+service(
+  `${q71}/Q71_Delete_VipSelActivity`,
+  { form: 'invoke', keys: 'vip_id activity_id', whose: { activity_id: 'anybody: all stores have the same activities' } },
+  (ask) => {
+    const liked = ownRows(ask, ask.db.likedActivities).find(({ activityId }) => activityId === ask.text('activity_id'));
+    if (!liked) throw new Refusal('该活动已取消');
+    ask.db.likedActivities.splice(ask.db.likedActivities.indexOf(liked), 1);
+  },
+);
 
 service(`${q71}/Q71_Output_JoinActivityList`, { form: 'invoke', keys: 'vip_id pageindex pagesize' }, (ask) =>
   ask.page(
@@ -65,10 +77,18 @@ service(`${q71}/Q71_Output_JoinActivityList`, { form: 'invoke', keys: 'vip_id pa
   ),
 );
 
-service(`${q71}/Q71_Input_VipJoinActivity`, { form: 'invoke', keys: 'vip_id activity_id join_type join_date' }, (ask) => {
-  const { db, text } = ask;
-  if (!byId(db.memberActivities, text('activity_id'))) throw new Refusal('该活动已下架');
-  if (!text('join_type') || !/^\d{4}-\d\d-\d\d$/.test(text('join_date'))) throw new Refusal('参与信息不完整');
-  const visit = { activityId: text('activity_id'), joinType: text('join_type'), date: text('join_date') };
-  keepRow(ask, db.joinedActivities, '0', visit);
-});
+service(
+  `${q71}/Q71_Input_VipJoinActivity`,
+  {
+    form: 'invoke',
+    keys: 'vip_id activity_id join_type join_date',
+    whose: { activity_id: 'anybody: all stores have the same activities' },
+  },
+  (ask) => {
+    const { db, text } = ask;
+    if (!byId(db.memberActivities, text('activity_id'))) throw new Refusal('该活动已下架');
+    if (!text('join_type') || !/^\d{4}-\d\d-\d\d$/.test(text('join_date'))) throw new Refusal('参与信息不完整');
+    const visit = { activityId: text('activity_id'), joinType: text('join_type'), date: text('join_date') };
+    keepRow(ask, db.joinedActivities, '0', visit);
+  },
+);

@@ -81,7 +81,11 @@ service('com.kelo.app.service.spend.QueryQuesPageService', { form: 'invoke', key
 for (const name of ['Add', 'Update']) {
   service(
     `${topic}.${name}ServeProblemService`,
-    { form: 'invoke', keys: `vip_id ${name === 'Add' ? 'p1043_id=0' : 'p1043_id'} service_problem service_solution` },
+    {
+      form: 'invoke',
+      keys: `vip_id ${name === 'Add' ? 'p1043_id=0' : 'p1043_id'} service_problem service_solution`,
+      ...(name === 'Update' && { whose: { p1043_id: 'serviceProblems' } }),
+    },
     (ask) => {
       const [problem, solution] = [ask.text('service_problem'), ask.text('service_solution')];
       if (!problem || !solution) throw new Refusal('问题和解决方案不能为空');
@@ -90,6 +94,8 @@ for (const name of ['Add', 'Update']) {
   );
 }
 
-service('com.kelo.app.service.spend.VipZsDelService', { form: 'invoke', keys: 'p1043_id' }, ({ db, text }) =>
-  dropRow(db.serviceProblems, text('p1043_id')),
+service(
+  'com.kelo.app.service.spend.VipZsDelService',
+  { form: 'invoke', keys: 'p1043_id', whose: { p1043_id: 'serviceProblems' } },
+  ({ db, text }) => dropRow(db.serviceProblems, text('p1043_id')),
 );

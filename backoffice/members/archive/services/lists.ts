@@ -20,10 +20,14 @@ service('com.kelo.app.service.vip.AddPhotoDaoService', { form: 'invoke', keys: '
   keepRow(ask, ask.db.memberPhotos, '0', { path: ask.text('vip_photo_url'), createdAt: now() });
 });
 
-service('keloBrelService.service.vip.GetVipPhotoGroupDelService', { form: 'invoke', keys: 'vip_id d0214_id' }, (ask) => {
-  namedRow(ownRows(ask, ask.db.memberPhotos), ask.text('d0214_id'));
-  dropRow(ask.db.memberPhotos, ask.text('d0214_id'));
-});
+service(
+  'keloBrelService.service.vip.GetVipPhotoGroupDelService',
+  { form: 'invoke', keys: 'vip_id d0214_id', whose: { d0214_id: 'memberPhotos' } },
+  (ask) => {
+    namedRow(ownRows(ask, ask.db.memberPhotos), ask.text('d0214_id'));
+    dropRow(ask.db.memberPhotos, ask.text('d0214_id'));
+  },
+);
 
 // ----------------------------------------------------------------------------------------------- Family and friends
 
@@ -56,7 +60,11 @@ service('com.kelo.app.service.vip.GetIntroduceDaoService', { form: 'invoke', key
 
 service(
   'com.kelo.app.service.vip.AddRelatedDaoService',
-  { form: 'invoke', keys: 'vip_id id related_name related_sex related related_birthday related_remark' },
+  {
+    form: 'invoke',
+    keys: 'vip_id id related_name related_sex related related_birthday related_remark',
+    whose: { id: 'familyMembers' },
+  },
   (ask) => {
     const { text } = ask;
     const [name, relation, birthday] = [text('related_name'), text('related'), text('related_birthday').replaceAll('.', '-')];
@@ -66,7 +74,7 @@ service(
   },
 );
 
-service(`${q71}/Q71_Delete_VipFamilyMessage`, { form: 'invoke', keys: 'id vip_code' }, (ask) => {
+service(`${q71}/Q71_Delete_VipFamilyMessage`, { form: 'invoke', keys: 'id vip_code', whose: { id: 'familyMembers' } }, (ask) => {
   namedRow(ownRows(ask, ask.db.familyMembers), ask.text('id'));
   dropRow(ask.db.familyMembers, ask.text('id'));
 });
@@ -89,7 +97,7 @@ service(`${q71}/Q71_Output_VipImportantDay`, { form: 'invoke', keys: 'pageIndex 
 
 service(
   `${q71}/Q71_Update_VipImportantDay`,
-  { form: 'invoke', keys: 'vip_code id vip_day_code vip_import_date remark' },
+  { form: 'invoke', keys: 'vip_code id vip_day_code vip_import_date remark', whose: { id: 'memorialDays' } },
   (ask) => {
     const { text } = ask;
     const [categoryCode, date] = [text('vip_day_code'), text('vip_import_date')];
@@ -98,7 +106,7 @@ service(
   },
 );
 
-service(`${q71}/Q71_Delete_VipImportantDay`, { form: 'invoke', keys: 'id vip_code' }, (ask) => {
+service(`${q71}/Q71_Delete_VipImportantDay`, { form: 'invoke', keys: 'id vip_code', whose: { id: 'memorialDays' } }, (ask) => {
   namedRow(ownRows(ask, ask.db.memorialDays), ask.text('id'));
   dropRow(ask.db.memorialDays, ask.text('id'));
 });

@@ -8,6 +8,7 @@ service(
   {
     form: 'invokeV3Java',
     keys: `v1{ department_id query_type=0 query_value vip_department_id ${fieldNames.map((name) => `${name}?`).join(' ')} }`,
+    whose: { query_value: 'member', vip_department_id: 'anybody: it is compared with the member’s' },
   },
   (ask) => {
     const member = memberOf(ask);

@@ -1,6 +1,6 @@
 import { now } from '../../../server/days';
 import { type Ask, Refusal, service } from '../../../server/service';
-import { findMember } from '../../services/members';
+import { findMember } from '../../find';
 import type { ChatMessage } from '../tables/conversations';
 
 /** A clerk sees only what he has written himself, and what members have written to him. */
@@ -14,7 +14,7 @@ function conversationOf({ db, user, text }: Ask) {
 /** Both ends of the time count. */
 service(
   'MiraBrelService.clerk_assistant.QueryChatMessageService',
-  { form: 'invoke', keys: 'from_user to_user begDate? endDate? query_size order_type' },
+  { form: 'invoke', keys: 'from_user to_user begDate? endDate? query_size order_type', whose: { to_user: 'member' } },
   (ask) => {
     const { user, text, number } = ask;
     const { member, messages } = conversationOf(ask);
@@ -41,7 +41,7 @@ service(
 
 service(
   'MiraBrelService.clerk_assistant.SaveMessageService',
-  { form: 'invoke', keys: 'from_user to_user msg_content msg_type=0 type' },
+  { form: 'invoke', keys: 'from_user to_user msg_content msg_type=0 type', whose: { to_user: 'member' } },
   (ask) => {
     const { db, user, text } = ask;
     const { member } = conversationOf(ask);

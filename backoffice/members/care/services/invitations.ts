@@ -1,4 +1,3 @@
-import { maySee } from '../../../stores/staff';
 import { figures } from '../../../reports/figures';
 import { now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
@@ -31,16 +30,10 @@ service(`${path}/page/invite`, { form: 'microservice', keys: 'pageIndex pageSize
   });
 });
 
-/** Invitations are the business of their store, and of those above it. */
-function checkStore(ask: Ask, storeId: string): void {
-  if (!maySee(ask, storeId)) throw new Refusal('没有权限');
-}
-
 function changeDay(ask: Ask, appointmentAt: string): string {
   const { db, text } = ask;
   const invitation = byId(db.invitations, text('logId'));
   if (!invitation || invitation.memberId !== text('vipId')) throw new Refusal('邀约记录不存在');
-  checkStore(ask, invitation.storeId);
   invitation.appointmentAt = appointmentAt;
   return invitation.id;
 }
@@ -51,6 +44,7 @@ service(
   {
     form: 'microservice',
     keys: ['vipId inviteResult inviteDate clerkId departmentId', 'vipId logId inviteResult=1 inviteDate'],
+    whose: { logId: 'invitations' },
   },
   (ask) => {
     const { db, text } = ask;
@@ -61,7 +55,6 @@ service(
     if (text('clerkId') !== ask.user.id) throw new Refusal('只能登记自己的邀约');
     if (!['1', '2', '3', '4'].includes(text('inviteResult'))) throw new Refusal('预约结果不正确');
     const storeId = text('departmentId') || member.storeId;
-    checkStore(ask, storeId);
     const invitation: Invitation = {
       id: db.newId(),
       memberId: member.id,

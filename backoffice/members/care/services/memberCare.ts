@@ -49,17 +49,25 @@ service(
 
 service(
   'MiraBrelService.Vip.SaveVipCareRemarkService',
-  { form: 'invoke', keys: 'wh_id wh_remark user_id' },
+  { form: 'invoke', keys: 'wh_id wh_remark user_id', whose: { wh_id: 'anybody: only one’s own records are changed' } },
   ({ db, user, text }) => {
     if (!text('wh_remark').trim()) throw new Refusal('备注不能为空');
     ownRecord(db, user, text('wh_id')).laterRemarks.push(text('wh_remark'));
   },
 );
 
-service('MiraBrelService.Vip.UpdateVipCareRecordService', { form: 'invoke', keys: 'wh_id task_id' }, ({ db, user, text }) => {
-  const [record, taskId] = [ownRecord(db, user, text('wh_id')), text('task_id')];
-  if (record.taskId && record.taskId !== taskId) throw new Refusal('该记录已关联其他任务');
-  if (!db.taskMembers.some((row) => row.taskId === taskId && row.memberId === record.memberId))
-    throw new Refusal('该会员不在此任务中');
-  record.taskId = taskId;
-});
+service(
+  'MiraBrelService.Vip.UpdateVipCareRecordService',
+  {
+    form: 'invoke',
+    keys: 'wh_id task_id',
+    whose: { wh_id: 'anybody: only one’s own records are changed', task_id: 'anybody: the member has to be in the task' },
+  },
+  ({ db, user, text }) => {
+    const [record, taskId] = [ownRecord(db, user, text('wh_id')), text('task_id')];
+    if (record.taskId && record.taskId !== taskId) throw new Refusal('该记录已关联其他任务');
+    if (!db.taskMembers.some((row) => row.taskId === taskId && row.memberId === record.memberId))
+      throw new Refusal('该会员不在此任务中');
+    record.taskId = taskId;
+  },
+);

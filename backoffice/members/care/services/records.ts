@@ -68,30 +68,38 @@ service('MiraBrelService.Vip.QueryVipCareTaskAndRecordCountService', { form: 'in
   };
 });
 
-service('MiraBrelService.Vip.SaveVipCareRecordService', { form: 'invoke', keys: careKeys }, ({ db, user, text, number }) => {
-  const [memberId, taskId] = [text('vip_id'), text('ref_id') || text('task_id')];
-  const member = byId(db.members, memberId);
-  if (!member) throw new Refusal('没有找到该会员');
-  const id = db.newId();
-  db.careRecords.push({
-    id,
-    memberId,
-    taskId,
-    clerkId: text('clerk_id') || user.id,
-    storeId: text('depot_id') || member.storeId,
-    way: text('wh_type'),
-    content: text('wh_content'),
-    remark: text('wh_remark'),
-    laterRemarks: [],
-    dueAt: text('ywh_time') || now(),
-    doneAt: text('wh_time') || now(),
-    callSeconds: number('call_time'),
-    done: text('wh_status') !== '0',
-    late: text('timely') === '1',
-    expired: text('valid_status') === '1',
-  });
-  const isDone = text('wh_status') !== '0' && byId(db.careTasks, taskId)?.kind !== reassignment;
-  const inTask = db.taskMembers.find((row) => row.taskId === taskId && row.memberId === memberId);
-  if (isDone && inTask && inTask.state !== '2') Object.assign(inTask, { state: '2', doneOn: day() });
-  return { wh_id: id };
-});
+service(
+  'MiraBrelService.Vip.SaveVipCareRecordService',
+  {
+    form: 'invoke',
+    keys: careKeys,
+    whose: { task_id: 'anybody: only what the member has in the task is done', ref_id: 'anybody: it is the task too' },
+  },
+  ({ db, user, text, number }) => {
+    const [memberId, taskId] = [text('vip_id'), text('ref_id') || text('task_id')];
+    const member = byId(db.members, memberId);
+    if (!member) throw new Refusal('没有找到该会员');
+    const id = db.newId();
+    db.careRecords.push({
+      id,
+      memberId,
+      taskId,
+      clerkId: text('clerk_id') || user.id,
+      storeId: text('depot_id') || member.storeId,
+      way: text('wh_type'),
+      content: text('wh_content'),
+      remark: text('wh_remark'),
+      laterRemarks: [],
+      dueAt: text('ywh_time') || now(),
+      doneAt: text('wh_time') || now(),
+      callSeconds: number('call_time'),
+      done: text('wh_status') !== '0',
+      late: text('timely') === '1',
+      expired: text('valid_status') === '1',
+    });
+    const isDone = text('wh_status') !== '0' && byId(db.careTasks, taskId)?.kind !== reassignment;
+    const inTask = db.taskMembers.find((row) => row.taskId === taskId && row.memberId === memberId);
+    if (isDone && inTask && inTask.state !== '2') Object.assign(inTask, { state: '2', doneOn: day() });
+    return { wh_id: id };
+  },
+);

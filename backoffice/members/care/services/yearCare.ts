@@ -76,6 +76,7 @@ service(
   {
     form: 'invoke',
     keys: 'depot_id index=0 user_id pageindex pagesize conditions task_id vip_state wh_status',
+    whose: { task_id: 'anybody: all stores go through the same steps' },
     search: 'conditions',
   },
   memberList,
@@ -87,6 +88,7 @@ service(
   {
     form: 'microservice JSON',
     keys: [`${listKeys} whStatus=0 vipState taskId`, `${listKeys} whStatus=1 begWhTime? endWhTime?`],
+    whose: { taskId: 'anybody: all stores go through the same steps' },
     search: 'conditions',
   },
   memberList,
@@ -160,19 +162,25 @@ service(
   },
 );
 
-service('keloBrelService.service.vip.SolicitudeMaintenanceQueryService', { form: 'invoke', keys: 'task_id' }, ({ db, text }) =>
-  (byId(db.yearCareTasks, text('task_id'))?.texts ?? []).map((msg_value) => ({ msg_value })),
+service(
+  'keloBrelService.service.vip.SolicitudeMaintenanceQueryService',
+  { form: 'invoke', keys: 'task_id', whose: { task_id: 'anybody: all stores go through the same steps' } },
+  ({ db, text }) => (byId(db.yearCareTasks, text('task_id'))?.texts ?? []).map((msg_value) => ({ msg_value })),
 );
+
+/** A step is for the store that the member belongs to now. */
+function isStepFor(caller: Pick<Ask, 'db' | 'user'>, id: string): boolean {
+  const member = byId(caller.db.members, byId(caller.db.yearCareRecords, id)?.memberId ?? '');
+  return !member || maySee(caller, member.storeId);
+}
 
 service(
   'keloBrelService.service.vip.VipMaintenanceUpdateService',
-  { form: 'invoke', keys: 'wh_id wh_type wh_content call_time?' },
+  { form: 'invoke', keys: 'wh_id wh_type wh_content call_time?', whose: { wh_id: isStepFor } },
   (ask) => {
     const { db, user, text, number } = ask;
     const step = byId(db.yearCareRecords, text('wh_id'));
     if (!step) throw new Refusal('维护任务不存在');
-    const { storeId } = byId(db.members, step.memberId)!;
-    if (!maySee(ask, storeId)) throw new Refusal('没有权限');
     // Who got no answer may say it again.
     if (step.done && step.clerkId !== user.id) throw new Refusal('该任务已由其他导购完成');
     Object.assign(step, {

@@ -52,7 +52,11 @@ const keys = 'user_id beg_date end_date pageIndex pageSize order_column order_ty
 
 service(
   'MiraBrelService.coupon.QueryCouponListService',
-  { form: 'invoke', keys: `${keys} depot_check_name manage_typeId coupontype_ids?` },
+  {
+    form: 'invoke',
+    keys: `${keys} depot_check_name manage_typeId coupontype_ids?`,
+    whose: { coupontype_ids: 'anybody: all stores have the same coupons' },
+  },
   (ask) => {
     const { db, params, period } = ask;
     const byType = groupBy(couponsAsked(ask), ({ typeId }) => typeId);
@@ -81,7 +85,11 @@ const storeOf = (db: Database, memberId: string) => byId(db.stores, byId(db.memb
 
 service(
   'MiraBrelService.coupon.QueryCouponUseAnalysisService',
-  { form: 'invoke', keys: `${keys} coupontype_id vip_id select_type` },
+  {
+    form: 'invoke',
+    keys: `${keys} coupontype_id vip_id select_type`,
+    whose: { coupontype_id: 'anybody: all stores have the same coupons' },
+  },
   (ask) => {
     const { db, text } = ask;
     const type = db.couponTypes.find((one) => codeOf(db, one) === text('coupontype_id'));

@@ -38,11 +38,15 @@ service(
   },
 );
 
-service(`${topic}.UpdateVipMaintainTemplateStateService`, { form: 'invoke', keys: 'id state' }, ({ db, user, text }) => {
-  const template = byId(db.messageTemplates, text('id'));
-  if (template?.userId !== user.id) throw new Refusal('只能删除自己的模版');
-  if (text('state') === '-1') db.messageTemplates = db.messageTemplates.filter((one) => one !== template);
-});
+service(
+  `${topic}.UpdateVipMaintainTemplateStateService`,
+  { form: 'invoke', keys: 'id state', whose: { id: 'messageTemplates' } },
+  ({ db, user, text }) => {
+    const template = byId(db.messageTemplates, text('id'));
+    if (template?.userId !== user.id) throw new Refusal('只能删除自己的模版');
+    if (text('state') === '-1') db.messageTemplates = db.messageTemplates.filter((one) => one !== template);
+  },
+);
 
 const ways: Record<string, string> = { 1: '短信', 2: '微信', 3: '电话', 4: '线下', 5: '到店' };
 

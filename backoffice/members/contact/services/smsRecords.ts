@@ -1,5 +1,6 @@
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
+import { worksFor } from '../../../server/rights';
 import { service } from '../../../server/service';
 import { allCare } from '../../care/care';
 
@@ -11,8 +12,9 @@ service(
   { form: 'microservice JSON', keys: 'startDate endDate phone pageIndex pageSize' },
   (ask) => {
     const { db, text } = ask;
+    const storeIds = new Set(db.stores.filter(({ id }) => worksFor(ask, id)).map(({ id }) => id));
     const found = allCare(db)
-      .filter(({ way, doneAt }) => way === sms && doneAt && ask.during(doneAt))
+      .filter(({ way, doneAt, storeId }) => way === sms && doneAt && ask.during(doneAt) && storeIds.has(storeId))
       .map((record) => ({ record, member: byId(db.members, record.memberId)! }))
       .filter(({ member }) => member.mobile.includes(text('phone')))
       .sort((a, b) => b.record.doneAt.localeCompare(a.record.doneAt));

@@ -1,10 +1,11 @@
+import { byId } from '../../../server/lookup';
 import { Refusal, service } from '../../../server/service';
 
 const topic = 'MiraBrelService.Message';
 
 service(
   `${topic}.QueryMessageTemplateService`,
-  { form: 'invoke', keys: 'pageIndex pageSize type create_user_id?' },
+  { form: 'invoke', keys: 'pageIndex pageSize type create_user_id?', whose: { create_user_id: 'person' } },
   ({ db, text, page }) => {
     const writer = text('create_user_id');
     const found = db.messageTemplates.filter(({ kind, userId }) => kind === text('type') && (!writer || userId === writer));
@@ -18,7 +19,7 @@ service(
 
 service(
   `${topic}.SaveMessageTemplateService`,
-  { form: 'invoke', keys: 'msg_title msg_type msg_content create_user_id state type' },
+  { form: 'invoke', keys: 'msg_title msg_type msg_content create_user_id state type', whose: { create_user_id: 'person' } },
   ({ db, text }) => {
     if (!text('msg_title') || !text('msg_content')) throw new Refusal('标题和内容不能为空');
     db.messageTemplates.push({
@@ -31,9 +32,15 @@ service(
   },
 );
 
-service(`${topic}.UpdateMessageTemplateStateService`, { form: 'invoke', keys: 'id state' }, ({ db, text }) => {
-  if (text('state') === '-1') db.messageTemplates = db.messageTemplates.filter(({ id }) => id !== text('id'));
-});
+service(
+  `${topic}.UpdateMessageTemplateStateService`,
+  { form: 'invoke', keys: 'id state', whose: { id: 'messageTemplates' } },
+  ({ db, user, text }) => {
+    const template = byId(db.messageTemplates, text('id'));
+    if (template && template.userId !== user.id) throw new Refusal('只能删除自己的模版');
+    if (text('state') === '-1') db.messageTemplates = db.messageTemplates.filter((one) => one !== template);
+  },
+);
 
 /** Takes an SMS over to send it by the company's own number. */
 service(

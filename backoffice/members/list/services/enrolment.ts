@@ -1,7 +1,8 @@
 import { areaList } from '@vant/area-data';
 import { day } from '../../../server/days';
+import { serves } from '../../../server/rights';
 import { Refusal, service, type Ask } from '../../../server/service';
-import { findMember } from '../../services/members';
+import { findMember } from '../../find';
 
 const archives = 'miraBillsVipService.vip.archives';
 
@@ -31,9 +32,10 @@ service(`${archives}.GetVipCardId`, { form: 'invokeV3Java', keys: 'v1{ departmen
 service(
   `${archives}.QueryVipInforService`,
   { form: 'invokeV3Java', keys: 'v1{ department_id vip_name card_id vip_mobile }' },
-  ({ db, text }) =>
+  ({ db, user, text }) =>
     db.members
       .filter(({ cardNo, name, mobile }) => cardNo && [cardNo, name, mobile].some((value) => value.includes(text('vip_name'))))
+      .filter((member) => serves({ db, user }, member))
       .slice(0, 50)
       .map(({ cardNo, name, mobile }) => ({ card_id: cardNo, vip_name: name, vip_mobile: mobile })),
 );
@@ -66,9 +68,10 @@ const areasIn =
       .filter(([id]) => id.slice(0, digits) === text('parent_id').slice(0, digits))
       .map(([S0400_ID, AREA_NAME]) => ({ S0400_ID, AREA_NAME }));
 
-service('BBZV', { form: 'invokeOld', keys: 'parent_id?' }, areasIn(areaList.province_list, 0));
-service('BBZW', { form: 'invokeOld', keys: 'parent_id' }, areasIn(areaList.city_list, 2));
-service('BBZX', { form: 'invokeOld', keys: 'parent_id' }, areasIn(areaList.county_list, 4));
+const ofArea = { parent_id: 'anybody: it is an area of the country' } as const;
+service('BBZV', { form: 'invokeOld', keys: 'parent_id?', whose: ofArea }, areasIn(areaList.province_list, 0));
+service('BBZW', { form: 'invokeOld', keys: 'parent_id', whose: ofArea }, areasIn(areaList.city_list, 2));
+service('BBZX', { form: 'invokeOld', keys: 'parent_id', whose: ofArea }, areasIn(areaList.county_list, 4));
 
 const memberKeys = `vip_mobile vip_name vip_sex viptype_id viptype_virtual card_id vip_yzm vip_idcode vip_code_introduce vip_job
   vip_province vip_town vip_district vip_address vip_remark vip_wechat vip_qq vip_email vip_birthday_year vip_birthday_month

@@ -26,7 +26,7 @@ service('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_VipQuerySort', { form: 
 
 service(
   'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_SendMsgVipByCond',
-  { form: 'invoke', keys: 'msg_id clerk_id cond keyf_word' },
+  { form: 'invoke', keys: 'msg_id clerk_id cond keyf_word', whose: { msg_id: 'groupMessages' } },
   (ask) => {
     const isKind = testOf(ask, ask.text('cond'));
     const found = audience(ask).filter((member) => isFound(ask, member) && isKind(member));

@@ -1,3 +1,5 @@
+import { byId } from '../../../server/lookup';
+import { worksFor } from '../../../server/rights';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { isBornWithin, listed, memberWithNotices } from '../../list/listing';
 import { memberWithout, planIn } from '../plans';
@@ -7,6 +9,11 @@ const plans = 'keloBrelService.service_plan';
 
 /** Return plans are the kind 0 of what both are asked by, touch plans the kind 1. */
 const isTouch = ({ text }: Ask) => text('n') === '1';
+
+function isPlanFor(caller: Pick<Ask, 'db' | 'user'>, id: string): boolean {
+  const plan = byId(caller.db.returnPlans, id) ?? byId(caller.db.touchPlans, id);
+  return !plan || worksFor(caller, plan.storeId);
+}
 
 /** Refuses while the member has an open plan. */
 service(`${plans}.VipReturnIssummaryQueryService`, { form: 'invoke', keys: 'vip_id n' }, (ask) => {
@@ -18,6 +25,7 @@ service(
   {
     form: 'invoke',
     keys: ['plan_id summary summary_name n=0 data{ clothing_id result_analysis }', 'plan_id summary summary_name n=1'],
+    whose: { plan_id: isPlanFor },
   },
   (ask) => {
     const { db, user, text } = ask;
@@ -34,7 +42,7 @@ service(
   },
 );
 
-service(`${plans}.ReturnAndTouchPlanDelService`, { form: 'invoke', keys: 'plan_id n' }, (ask) => {
+service(`${plans}.ReturnAndTouchPlanDelService`, { form: 'invoke', keys: 'plan_id n', whose: { plan_id: isPlanFor } }, (ask) => {
   const { db, user, text } = ask;
   function remove<T extends ReturnPlan | TouchPlan>(all: T[]): void {
     const plan = planIn(all, text('plan_id'), '待审批');

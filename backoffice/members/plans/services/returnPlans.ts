@@ -2,6 +2,7 @@ import { leadsStore } from '../../../clerks/charge';
 import { skuRow } from '../../../goods/rows';
 import { day } from '../../../server/days';
 import { byId } from '../../../server/lookup';
+import { ofMember } from '../../../server/rights';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { isOpen, memberWithout, planIn, saverOf } from '../plans';
 import type { PlanLine, ReturnPlan } from '../tables/plans';
@@ -44,7 +45,7 @@ const lineRow = ({ db, user }: Ask, line: PlanLine) => ({
 
 service(
   `${plans}.ReturnPlanDetailQueryService`,
-  { form: 'invoke', keys: ['plan_id', 'plan_id pageindex=1 pagesize=4'] },
+  { form: 'invoke', keys: ['plan_id', 'plan_id pageindex=1 pagesize=4'], whose: { plan_id: ofMember('returnPlans') } },
   (ask) => {
     const plan = byId(ask.db.returnPlans, ask.text('plan_id'));
     const found = plan
@@ -116,6 +117,7 @@ service(
     form: 'invoke',
     keys: `plan_id? vip_id plan_date vip_demand supervisor plan_target_nums plan_target_sums department_id cherk_id create_name
       data{ ${lineKeys} }`,
+    whose: { plan_id: 'returnPlans', cherk_id: 'person' },
   },
   (ask) => {
     const { db, text } = ask;
@@ -135,8 +137,12 @@ service(
   },
 );
 
-service(`${plans}.ReturnIsXamineUpdateService`, { form: 'invoke', keys: 'plan_id plan_sure_name' }, (ask) => {
-  const plan = planIn(ask.db.returnPlans, ask.text('plan_id'), '待审批');
-  if (!leadsStore(ask, plan.storeId)) throw new Refusal('只有店长可以审批');
-  Object.assign(plan, { state: '已审批', approvedBy: ask.user.name, approvedOn: day() });
-});
+service(
+  `${plans}.ReturnIsXamineUpdateService`,
+  { form: 'invoke', keys: 'plan_id plan_sure_name', whose: { plan_id: 'returnPlans' } },
+  (ask) => {
+    const plan = planIn(ask.db.returnPlans, ask.text('plan_id'), '待审批');
+    if (!leadsStore(ask, plan.storeId)) throw new Refusal('只有店长可以审批');
+    Object.assign(plan, { state: '已审批', approvedBy: ask.user.name, approvedOn: day() });
+  },
+);

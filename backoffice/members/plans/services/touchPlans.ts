@@ -1,5 +1,6 @@
 import { leadsStore } from '../../../clerks/charge';
 import { byId } from '../../../server/lookup';
+import { ofMember } from '../../../server/rights';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { isOpen, memberWithout, planIn, saverOf } from '../plans';
 import type { TouchPlan } from '../tables/plans';
@@ -30,36 +31,40 @@ service(`${plans}.TochPlanShoppingQueryService`, { form: 'invoke', keys: 'depot_
     .map(({ id, name }) => ({ user_id: id, user_name: name }));
 });
 
-service(`${plans}.TouchPlanDetailQueryService`, { form: 'invoke', keys: 'plan_id pageindex=1 pagesize=4' }, ({ db, text }) => {
-  const plan = byId(db.touchPlans, text('plan_id'));
-  const nameOf = (id: string) => byId(db.users, id)?.name ?? '';
-  if (!plan) throw new Refusal('该计划不存在或已删除');
-  const data = {
-    plan_id: plan.id,
-    plan_date: plan.date,
-    plan_runclerk_id: plan.runClerkId,
-    plan_runclerk_name: nameOf(plan.runClerkId),
-    plan_assistclerk_id: plan.assistClerkId,
-    plan_assistclerk_name: nameOf(plan.assistClerkId),
-    paln_supervisor_name: plan.supervisor,
-    plan_vip_needs: plan.needs,
-    plan_purpose: plan.purpose,
-    plan_giftbutt: plan.gift,
-    create_name: nameOf(plan.clerkId),
-    return_plan_id: plan.returnPlanIds,
-    summary_remark: plan.summary,
-    zlist: plan.stages.map((stage, at) => ({
-      p1047_id: stage.id,
-      run_stage: at,
-      run_date: stage.date,
-      run_clerk_work: stage.runWork,
-      assist_clerk_work: stage.assistWork,
-      supervisor_work: stage.supervisorWork,
-      run_remark: stage.remark,
-    })),
-  };
-  return { data, PAGECOUNT: 1 };
-});
+service(
+  `${plans}.TouchPlanDetailQueryService`,
+  { form: 'invoke', keys: 'plan_id pageindex=1 pagesize=4', whose: { plan_id: ofMember('touchPlans') } },
+  ({ db, text }) => {
+    const plan = byId(db.touchPlans, text('plan_id'));
+    const nameOf = (id: string) => byId(db.users, id)?.name ?? '';
+    if (!plan) throw new Refusal('该计划不存在或已删除');
+    const data = {
+      plan_id: plan.id,
+      plan_date: plan.date,
+      plan_runclerk_id: plan.runClerkId,
+      plan_runclerk_name: nameOf(plan.runClerkId),
+      plan_assistclerk_id: plan.assistClerkId,
+      plan_assistclerk_name: nameOf(plan.assistClerkId),
+      paln_supervisor_name: plan.supervisor,
+      plan_vip_needs: plan.needs,
+      plan_purpose: plan.purpose,
+      plan_giftbutt: plan.gift,
+      create_name: nameOf(plan.clerkId),
+      return_plan_id: plan.returnPlanIds,
+      summary_remark: plan.summary,
+      zlist: plan.stages.map((stage, at) => ({
+        p1047_id: stage.id,
+        run_stage: at,
+        run_date: stage.date,
+        run_clerk_work: stage.runWork,
+        assist_clerk_work: stage.assistWork,
+        supervisor_work: stage.supervisorWork,
+        run_remark: stage.remark,
+      })),
+    };
+    return { data, PAGECOUNT: 1 };
+  },
+);
 
 function readPlan(ask: Ask, memberId: string, linked: string[] = []) {
   const { db, text, list } = ask;
@@ -97,9 +102,15 @@ function readPlan(ask: Ask, memberId: string, linked: string[] = []) {
 
 const headKeys = `vip_id plan_date plan_runclerk_id plan_assistclerk_id paln_supervisor_name plan_vip_needs plan_purpose
   plan_giftbutt create_name plan_department_id return_plan_id`;
+const ofHead = {
+  plan_runclerk_id: 'person',
+  plan_assistclerk_id: 'person',
+  plan_department_id: 'store',
+  return_plan_id: 'anybody: only plans of the same member are taken',
+} as const;
 const stageKeys = 'run_date run_clerk_work assist_clerk_work supervisor_work run_remark create_name run_stage';
 
-service(`${plans}.TochPlanInsertService`, { form: 'invoke', keys: `${headKeys} data{ ${stageKeys} }` }, (ask) => {
+service(`${plans}.TochPlanInsertService`, { form: 'invoke', keys: `${headKeys} data{ ${stageKeys} }`, whose: ofHead }, (ask) => {
   const { id: memberId } = memberWithout(ask.db.touchPlans, ask);
   const plan: TouchPlan = {
     id: ask.db.newId(),
@@ -115,16 +126,24 @@ service(`${plans}.TochPlanInsertService`, { form: 'invoke', keys: `${headKeys} d
 
 service(
   `${plans}.TochPlanUpdateService`,
-  { form: 'invoke', keys: `plan_id ${headKeys} data{ ${stageKeys} p1047_id }` },
+  {
+    form: 'invoke',
+    keys: `plan_id ${headKeys} data{ ${stageKeys} p1047_id }`,
+    whose: { ...ofHead, plan_id: 'touchPlans', p1047_id: 'anybody: it is a stage of the plan' },
+  },
   (ask) => {
     const plan = planIn(ask.db.touchPlans, ask.text('plan_id'), '待审批');
     Object.assign(plan, readPlan(ask, plan.memberId, plan.returnPlanIds));
   },
 );
 
-service(`${plans}.TouchPlanExamineUpdateService`, { form: 'invoke', keys: 'plan_id plan_sure_name' }, (ask) => {
-  const plan = planIn(ask.db.touchPlans, ask.text('plan_id'), '待审批');
-  if (!leadsStore(ask, plan.storeId)) throw new Refusal('只有店长可以审批');
-  if (!plan.returnPlanIds.length) throw new Refusal('暂无关联返单计划不能审批');
-  Object.assign(plan, { state: '已审批', approvedBy: ask.user.name });
-});
+service(
+  `${plans}.TouchPlanExamineUpdateService`,
+  { form: 'invoke', keys: 'plan_id plan_sure_name', whose: { plan_id: 'touchPlans' } },
+  (ask) => {
+    const plan = planIn(ask.db.touchPlans, ask.text('plan_id'), '待审批');
+    if (!leadsStore(ask, plan.storeId)) throw new Refusal('只有店长可以审批');
+    if (!plan.returnPlanIds.length) throw new Refusal('暂无关联返单计划不能审批');
+    Object.assign(plan, { state: '已审批', approvedBy: ask.user.name });
+  },
+);

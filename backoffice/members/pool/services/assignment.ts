@@ -32,7 +32,11 @@ const transferKeys = 'old_clerk_id vip_id new_clerk_id op_type create_name depar
 
 service(
   `${vip}.VipCommonPoolByclerkerUpdateService`,
-  { form: 'invoke', keys: [`${transferKeys} search_key`, `${transferKeys} new_clerk_name search_key?`, transferKeys] },
+  {
+    form: 'invoke',
+    keys: [`${transferKeys} search_key`, `${transferKeys} new_clerk_name search_key?`, transferKeys],
+    whose: { old_clerk_id: 'person', new_clerk_id: 'person' },
+  },
   (ask) => {
     const { db, text, list } = ask;
     storeInCharge(ask, text('department_id'));

@@ -1,4 +1,4 @@
-import { maySee, storeSeen } from '../../../stores/staff';
+import { storeSeen } from '../../../stores/staff';
 import { leadsStore } from '../../../clerks/charge';
 import { userRow } from '../../../clerks/rows';
 import { now } from '../../../server/days';
@@ -61,11 +61,12 @@ service(
     form: 'invoke',
     keys: `vip_id department_id birth_old birth_new mobile_old mobile_new state_old state_new binding_val_old binding_val_new
       remark process_user_id`,
+    whose: { process_user_id: 'anybody: head office decides' },
   },
   (ask) => {
     const { db, user, text } = ask;
     const member = byId(db.members, text('vip_id'));
-    if (!member || !maySee(ask, member.storeId)) throw new Refusal('没有找到该会员');
+    if (!member) throw new Refusal('没有找到该会员');
     const approver = byId(db.users, text('process_user_id'));
     if (!approver || !isApprover(approver)) throw new Refusal('审批人不存在');
     const [year, ...others] = text('birth_new').split('-');
@@ -145,36 +146,40 @@ function find({ db, text }: Ask): MemberChange {
 
 const lineOf = (modify_code: string, [old_value, new_value]: [string, string]) => ({ modify_code, old_value, new_value });
 
-service(`${topic}.QueryVipModifyApplyDetailService`, { form: 'invoke', keys: 'apply_id department_id' }, (ask) => {
-  const { db, user } = ask;
-  const one = find(ask);
-  if (![one.userId, one.approverId].includes(user.id) && !leadsStore(ask, one.storeId)) throw new Refusal('没有权限');
-  const member = byId(db.members, one.memberId)!;
-  const { user_id, user_name, user_code, department_name, department_user_id } = userRow(db, byId(db.users, one.userId)!);
-  const approver = byId(db.users, one.approverId);
-  const { birthday = [member.birthday, 'null-null-null'], mobile, state, binding } = one.changes;
-  return {
-    state: one.state,
-    subList: [
-      lineOf('VIP_MOBILE', mobile ?? [member.mobile, '']),
-      lineOf('VIP_STATE', state ?? [stateOf(member), '']),
-      // People know the account by its name, also after it was unbound.
-      lineOf('BINDING_VAL', [boundTo({ ...member, openId: binding?.[0] ?? member.openId }), binding?.[1] ?? '']),
-    ],
-    old_birth: birthday[0],
-    new_birth: birthday[1],
-    vip_name: member.name,
-    card_id: member.cardNo,
-    user_id,
-    user_name,
-    user_code,
-    department_name,
-    department_user_id,
-    process_user_name: approver ? `${approver.name}(${approver.code})` : '()',
-    process_date: one.decidedAt,
-    remark: one.reason,
-  };
-});
+service(
+  `${topic}.QueryVipModifyApplyDetailService`,
+  { form: 'invoke', keys: 'apply_id department_id', whose: { apply_id: 'memberChanges' } },
+  (ask) => {
+    const { db, user } = ask;
+    const one = find(ask);
+    if (![one.userId, one.approverId].includes(user.id) && !leadsStore(ask, one.storeId)) throw new Refusal('没有权限');
+    const member = byId(db.members, one.memberId)!;
+    const { user_id, user_name, user_code, department_name, department_user_id } = userRow(db, byId(db.users, one.userId)!);
+    const approver = byId(db.users, one.approverId);
+    const { birthday = [member.birthday, 'null-null-null'], mobile, state, binding } = one.changes;
+    return {
+      state: one.state,
+      subList: [
+        lineOf('VIP_MOBILE', mobile ?? [member.mobile, '']),
+        lineOf('VIP_STATE', state ?? [stateOf(member), '']),
+        // People know the account by its name, also after it was unbound.
+        lineOf('BINDING_VAL', [boundTo({ ...member, openId: binding?.[0] ?? member.openId }), binding?.[1] ?? '']),
+      ],
+      old_birth: birthday[0],
+      new_birth: birthday[1],
+      vip_name: member.name,
+      card_id: member.cardNo,
+      user_id,
+      user_name,
+      user_code,
+      department_name,
+      department_user_id,
+      process_user_name: approver ? `${approver.name}(${approver.code})` : '()',
+      process_date: one.decidedAt,
+      remark: one.reason,
+    };
+  },
+);
 
 /** The request, for whoever is to decide it. */
 function findToDecide(ask: Ask): MemberChange {
@@ -184,7 +189,7 @@ function findToDecide(ask: Ask): MemberChange {
   return one;
 }
 
-service(`${topic}.UpdateVipDataService`, { form: 'invoke', keys: 'apply_id' }, (ask) => {
+service(`${topic}.UpdateVipDataService`, { form: 'invoke', keys: 'apply_id', whose: { apply_id: 'memberChanges' } }, (ask) => {
   const one = findToDecide(ask);
   const member = byId(ask.db.members, one.memberId)!;
   const { birthday, mobile, state, binding } = one.changes;
@@ -196,19 +201,23 @@ service(`${topic}.UpdateVipDataService`, { form: 'invoke', keys: 'apply_id' }, (
   one.isApplied = true;
 });
 
-service(`${topic}.UpdateVipModifyApplyStateService`, { form: 'invoke', keys: 'apply_id state' }, (ask) => {
-  const state = ask.text('state');
-  const known = find(ask);
-  // The answer to the first try was lost on its way.
-  if (known.state === state && [known.userId, known.approverId].includes(ask.user.id)) return;
-  if (state === '3') {
-    if (known.userId !== ask.user.id) throw new Refusal('只能撤回自己的申请');
-    if (!isPending(known) || known.isApplied) throw new Refusal('该申请已处理');
-    known.state = state;
-    return;
-  }
-  const one = findToDecide(ask);
-  if (!['1', '2'].includes(state)) throw new Refusal('审批结果不正确');
-  if (one.isApplied !== (state === '1')) throw new Refusal(one.isApplied ? '会员资料已变更，不能再拒绝' : '会员资料还没有变更');
-  Object.assign(one, { state, decidedAt: now() });
-});
+service(
+  `${topic}.UpdateVipModifyApplyStateService`,
+  { form: 'invoke', keys: 'apply_id state', whose: { apply_id: 'memberChanges' } },
+  (ask) => {
+    const state = ask.text('state');
+    const known = find(ask);
+    // The answer to the first try was lost on its way.
+    if (known.state === state && [known.userId, known.approverId].includes(ask.user.id)) return;
+    if (state === '3') {
+      if (known.userId !== ask.user.id) throw new Refusal('只能撤回自己的申请');
+      if (!isPending(known) || known.isApplied) throw new Refusal('该申请已处理');
+      known.state = state;
+      return;
+    }
+    const one = findToDecide(ask);
+    if (!['1', '2'].includes(state)) throw new Refusal('审批结果不正确');
+    if (one.isApplied !== (state === '1')) throw new Refusal(one.isApplied ? '会员资料已变更，不能再拒绝' : '会员资料还没有变更');
+    Object.assign(one, { state, decidedAt: now() });
+  },
+);

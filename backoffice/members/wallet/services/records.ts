@@ -2,6 +2,7 @@ import { lineRow } from '../../../cashier/rows';
 import { figures } from '../../../reports/figures';
 import type { Database } from '../../../server/database';
 import { byId } from '../../../server/lookup';
+import { ofMember } from '../../../server/rights';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { memberOf } from '../../detail/member';
 import type { WalletRecord } from '../tables/ledger';
@@ -39,20 +40,28 @@ service(`${topic}.QueryVipPurseRecordService`, { form: 'invoke', keys: 'vip_id t
   return ask.page(found.reverse().map((record) => recordRow(ask.db, record)));
 });
 
-service(`${topic}.QueryVipPurseBillDetailService`, { form: 'invoke', keys: 'p0670_id p1060_id' }, (ask) => {
-  const { db, user } = ask;
-  const record = recordOf(ask);
-  const bill = byId(db.bills, record.billId);
-  if (!bill) throw new Refusal('单据已不存在');
-  return {
-    ...recordRow(db, record),
-    sale_sum: figures([bill]).amount,
-    chlist: bill.lines.map((line) => lineRow(db, line, user)),
-  };
-});
+service(
+  `${topic}.QueryVipPurseBillDetailService`,
+  { form: 'invoke', keys: 'p0670_id p1060_id', whose: { p0670_id: 'purchase', p1060_id: ofMember('walletRecords') } },
+  (ask) => {
+    const { db, user } = ask;
+    const record = recordOf(ask);
+    const bill = byId(db.bills, record.billId);
+    if (!bill) throw new Refusal('单据已不存在');
+    return {
+      ...recordRow(db, record),
+      sale_sum: figures([bill]).amount,
+      chlist: bill.lines.map((line) => lineRow(db, line, user)),
+    };
+  },
+);
 
-service(`${topic}.QueryVipPurseChargeDetailService`, { form: 'invoke', keys: 'p1060_id' }, (ask) => {
-  const record = recordOf(ask);
-  const payType = ask.db.payTypes.find(({ code }) => code === record.topUp?.payType);
-  return { ...recordRow(ask.db, record), bill_id: record.billId, pay_type_name: payType?.name ?? '' };
-});
+service(
+  `${topic}.QueryVipPurseChargeDetailService`,
+  { form: 'invoke', keys: 'p1060_id', whose: { p1060_id: ofMember('walletRecords') } },
+  (ask) => {
+    const record = recordOf(ask);
+    const payType = ask.db.payTypes.find(({ code }) => code === record.topUp?.payType);
+    return { ...recordRow(ask.db, record), bill_id: record.billId, pay_type_name: payType?.name ?? '' };
+  },
+);

@@ -53,8 +53,12 @@ service(
     ),
 );
 
-service(`${topic}.QueryVipChargeSchemeRemarkService`, { form: 'invoke', keys: 'scheme_id' }, ({ db, text }) => {
-  const scheme = byId(db.topUpSchemes, text('scheme_id'));
-  if (!scheme) throw new Refusal('充值方案已不存在');
-  return { COVER_IMG: scheme.cover, RECHARGE_REMARK: scheme.topUpText, USE_REMARK: scheme.useText };
-});
+service(
+  `${topic}.QueryVipChargeSchemeRemarkService`,
+  { form: 'invoke', keys: 'scheme_id', whose: { scheme_id: 'anybody: all stores have the same schemes' } },
+  ({ db, text }) => {
+    const scheme = byId(db.topUpSchemes, text('scheme_id'));
+    if (!scheme) throw new Refusal('充值方案已不存在');
+    return { COVER_IMG: scheme.cover, RECHARGE_REMARK: scheme.topUpText, USE_REMARK: scheme.useText };
+  },
+);

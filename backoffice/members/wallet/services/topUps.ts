@@ -9,6 +9,8 @@ import { changeWallet } from '../ledger';
 const procedures = 'Dorv_Payment.dll/Dorv_Payment';
 const order = 'vip_id depot_id pay_type amount_in detail_id';
 
+const ofScheme = { detail_id: 'anybody: all stores have the same schemes' } as const;
+
 /** What the fixed amount or the tier that the call names gives for its money. */
 function creditFor({ db, text, number }: Ask): number {
   const [id, paid] = [text('detail_id'), number('amount_in')];
@@ -32,17 +34,17 @@ function startTopUp(ask: Ask): Payment {
 /** Money that the clerk has taken at the counter. */
 service(
   `${procedures}/Q71_VipPursesummit`,
-  { form: 'invoke', keys: `${order} charge_sum reward_sum remark charge_remark` },
+  { form: 'invoke', keys: `${order} charge_sum reward_sum remark charge_remark`, whose: ofScheme },
   (ask) => paymentRow(Object.assign(startTopUp(ask), { state: 'paid' })),
 );
 
 service(
   `${procedures}/Q71_Input_VipPursePay`,
-  { form: 'invoke', keys: `${order} auth_code charge_sum reward_sum charge_remark` },
+  { form: 'invoke', keys: `${order} auth_code charge_sum reward_sum charge_remark`, whose: ofScheme },
   (ask) => payAtOnce(startTopUp(ask), ask.text('auth_code')),
 );
 
-service(`${procedures}/Q71_VipPursePayCode`, { form: 'invoke', keys: order }, (ask) => {
+service(`${procedures}/Q71_VipPursePayCode`, { form: 'invoke', keys: order, whose: ofScheme }, (ask) => {
   const { id } = startTopUp(ask);
   return { bill_id: id, code_url: `${ask.origin}/shop/pay/wallet/${id}` };
 });

@@ -68,15 +68,19 @@ function askedItem({ db, text }: Ask): PromotionItem {
   return item;
 }
 
-service(`${topic}.QueryModeInfoService`, { form: 'invoke', keys: 'item_id' }, (ask) => {
-  const { modeId, mainClasses, secondClasses, giftIds } = askedItem(ask);
-  return {
-    mode_id: modeId,
-    set_mainsty: mainClasses ? 1 : 0,
-    set_auxsty: secondClasses ? 1 : 0,
-    set_gift: giftIds ? 1 : 0,
-  };
-});
+service(
+  `${topic}.QueryModeInfoService`,
+  { form: 'invoke', keys: 'item_id', whose: { item_id: 'anybody: promotions are the brand’s' } },
+  (ask) => {
+    const { modeId, mainClasses, secondClasses, giftIds } = askedItem(ask);
+    return {
+      mode_id: modeId,
+      set_mainsty: mainClasses ? 1 : 0,
+      set_auxsty: secondClasses ? 1 : 0,
+      set_gift: giftIds ? 1 : 0,
+    };
+  },
+);
 
 /** The goods that an item names, by the code of the tab that shows them. */
 function named(ask: Ask): (goods: StyleColor) => boolean {
@@ -100,6 +104,7 @@ service(
   {
     form: 'invoke',
     keys: 'item_id mode_type query_type order_col order_type depot_id search_query pageindex pagesize',
+    whose: { item_id: 'anybody: promotions are the brand’s' },
   },
   (ask) => {
     const { db, user, store } = ask;

@@ -6,6 +6,9 @@ import { goodsOf, storeStock } from '../goods';
 
 const promotion = 'mira-service-bills/api/bills/mall/promotion';
 
+const ofActivity = { path: 'mallActivities' } as const;
+const groupId = 'anybody: all stores have the same groups and plans';
+
 function askedActivity({ db, text, path }: Ask) {
   const activity = byId(db.mallActivities, text('p0320_id') || path[0]!);
   if (!activity) throw new Refusal('商场活动不存在');
@@ -20,7 +23,7 @@ function askedGroup({ db, text }: Ask) {
 
 const yesNo = (value: boolean) => (value ? 1 : 0);
 
-service(`${promotion}/`, { form: 'microservice GET', keys: '' }, (ask) => {
+service(`${promotion}/`, { form: 'microservice GET', keys: '', whose: ofActivity }, (ask) => {
   const activity = askedActivity(ask);
   return {
     p0320Id: activity.id,
@@ -37,12 +40,12 @@ service(`${promotion}/`, { form: 'microservice GET', keys: '' }, (ask) => {
   };
 });
 
-service(`${promotion}/query/selected/`, { form: 'microservice GET', keys: 'p0320_id' }, (ask) => {
+service(`${promotion}/query/selected/`, { form: 'microservice GET', keys: 'p0320_id', whose: ofActivity }, (ask) => {
   const { goodsGroupIds } = askedActivity(ask);
   return { isAll: !goodsGroupIds.length, isSelected: goodsGroupIds };
 });
 
-service(`${promotion}/file/list/`, { form: 'microservice GET', keys: '' }, (ask) =>
+service(`${promotion}/file/list/`, { form: 'microservice GET', keys: '', whose: ofActivity }, (ask) =>
   askedActivity(ask).attachments.map(({ path, isStyle }) => ({ attUrl: path, type: isStyle ? '0' : '4' })),
 );
 
@@ -61,17 +64,25 @@ service(
   },
 );
 
-service(`${promotion}/mall-promotion/goods-plan/list/`, { form: 'microservice GET', keys: 'p0320Id groupId' }, (ask) => {
-  const [activity, group] = [askedActivity(ask), askedGroup(ask)];
-  return ask.db.goodsPlans
-    .map((plan) => ({ plan, count: goodsOf(ask.db, activity, group, plan).length }))
-    .filter(({ count }) => count)
-    .map(({ plan, count }) => ({ planId: plan.id, planName: plan.name, mallShare: plan.share, skcNums: count }));
-});
+service(
+  `${promotion}/mall-promotion/goods-plan/list/`,
+  { form: 'microservice GET', keys: 'p0320Id groupId', whose: { ...ofActivity, groupId } },
+  (ask) => {
+    const [activity, group] = [askedActivity(ask), askedGroup(ask)];
+    return ask.db.goodsPlans
+      .map((plan) => ({ plan, count: goodsOf(ask.db, activity, group, plan).length }))
+      .filter(({ count }) => count)
+      .map(({ plan, count }) => ({ planId: plan.id, planName: plan.name, mallShare: plan.share, skcNums: count }));
+  },
+);
 
 service(
   `${promotion}/mall-promotion/skc/getData`,
-  { form: 'microservice GET', keys: 'p0320Id groupId planId pageIndex pageSize total sortby' },
+  {
+    form: 'microservice GET',
+    keys: 'p0320Id groupId planId pageIndex pageSize total sortby',
+    whose: { groupId, planId: groupId },
+  },
   (ask) => {
     const { db, user, text } = ask;
     const activity = askedActivity(ask);
@@ -86,6 +97,7 @@ service(
   {
     form: 'microservice GET',
     keys: 'p0320Id groupId planId pageIndex pageSize stockType=1 styleId colorId total sortby',
+    whose: { groupId, planId: groupId },
   },
   (ask) => {
     const { db, text } = ask;

@@ -24,7 +24,7 @@ service(
 
 service(
   `${promotion}/mall-promotion/insert/read-record/`,
-  { form: 'microservice GET', keys: 'p0320_id' },
+  { form: 'microservice GET', keys: 'p0320_id', whose: { path: 'mallActivities' } },
   ({ db, user, text }) => {
     const activity = byId(db.mallActivities, text('p0320_id'));
     if (!activity?.approvedAt) throw new Refusal('商场活动不存在');

@@ -14,7 +14,12 @@ service(`${mobileApi}/Mobile_Output_SendMsgId`, { form: 'invoke', keys: 'user_id
 
 service(
   `${mobileApi}/Mobile_Output_SendMsgVipList`,
-  { form: 'invoke', keys: 'pageindex pagesize msg_id cond key_word clerk_id', search: 'key_word' },
+  {
+    form: 'invoke',
+    keys: 'pageindex pagesize msg_id cond key_word clerk_id',
+    whose: { msg_id: 'groupMessages' },
+    search: 'key_word',
+  },
   (ask) => {
     const receivers = byId(ask.db.groupMessages, ask.text('msg_id'))?.memberIds ?? [];
     const isMeant = conditionOf(ask, 'cond');
@@ -28,10 +33,12 @@ service(
   },
 );
 
-service(`${mobileApi}/Mobile_Input_SendMsgVipList`, { form: 'invoke', keys: 'msg_id vip_id_list' }, (ask) =>
-  addReceivers(waitingMessage(ask), ask.list('vip_id_list')),
+service(
+  `${mobileApi}/Mobile_Input_SendMsgVipList`,
+  { form: 'invoke', keys: 'msg_id vip_id_list', whose: { msg_id: 'groupMessages' } },
+  (ask) => addReceivers(waitingMessage(ask), ask.list('vip_id_list')),
 );
 
-service(`${mobileApi}/Mobile_Output_MsgVipNum`, { form: 'invoke', keys: 'msg_id' }, (ask) => [
+service(`${mobileApi}/Mobile_Output_MsgVipNum`, { form: 'invoke', keys: 'msg_id', whose: { msg_id: 'groupMessages' } }, (ask) => [
   { NUM: waitingMessage(ask).memberIds.length },
 ]);

@@ -38,7 +38,7 @@ service('com.kelo.app.service.sale.AddSalesApplyService', { form, keys: 'depot_i
 
 function requestOf(ask: Ask, isOpen = false): PromotionRequest {
   const found = byId(ask.db.promotionRequests, ask.text('bill_id'));
-  if (!found || found.storeId !== ask.user.storeId) throw new Refusal('申请单不存在');
+  if (!found) throw new Refusal('申请单不存在');
   if (isOpen && found.state !== '未提交') throw new Refusal('申请单已提交，不能操作');
   return found;
 }
@@ -63,40 +63,48 @@ service(
   },
 );
 
-service(`${bills}.QueryCuxiaoBillService`, { form, keys: 'depot_id bill_id pageindex=1 pagesize=20' }, (ask) => {
-  const { db } = ask;
-  const found = requestOf(ask);
-  const stores = [storeAsked(ask)];
-  const held = heldIn(db, stores);
-  const sold = soldBy(db, billsOf(db, stores));
-  return {
-    data: {
-      bill_id: found.id,
-      bill_state: found.state,
-      bill_date: found.date,
-      user_name: byId(db.users, found.userId)?.name ?? '',
-      sales_suggest: found.suggestion,
-      approval_suggest: found.opinion,
-      stycolver_list: found.styleColorIds.map((id) => ({
-        stycolver_id: id,
-        sale_num: sold(id).pieces,
-        stock_num: held.get(id) ?? 0,
-      })),
-    },
-  };
-});
+service(
+  `${bills}.QueryCuxiaoBillService`,
+  { form, keys: 'depot_id bill_id pageindex=1 pagesize=20', whose: { bill_id: 'promotionRequests' } },
+  (ask) => {
+    const { db } = ask;
+    const found = requestOf(ask);
+    const stores = [storeAsked(ask)];
+    const held = heldIn(db, stores);
+    const sold = soldBy(db, billsOf(db, stores));
+    return {
+      data: {
+        bill_id: found.id,
+        bill_state: found.state,
+        bill_date: found.date,
+        user_name: byId(db.users, found.userId)?.name ?? '',
+        sales_suggest: found.suggestion,
+        approval_suggest: found.opinion,
+        stycolver_list: found.styleColorIds.map((id) => ({
+          stycolver_id: id,
+          sale_num: sold(id).pieces,
+          stock_num: held.get(id) ?? 0,
+        })),
+      },
+    };
+  },
+);
 
-service(`${bills}.UpdateCuxiaoBillService`, { form, keys: 'bill_id remark' }, (ask) => {
+service(`${bills}.UpdateCuxiaoBillService`, { form, keys: 'bill_id remark', whose: { bill_id: 'promotionRequests' } }, (ask) => {
   const found = requestOf(ask, true);
   if (!found.styleColorIds.length) throw new Refusal('申请单没有商品，不能提交');
   Object.assign(found, { state: '已提交', suggestion: ask.text('remark'), date: day() });
 });
 
 /** 5 says that the last line has gone, and the request with it. */
-service(`${bills}.DeleteStycolverService`, { form, keys: 'stycolver_id bill_id' }, (ask) => {
-  const found = requestOf(ask, true);
-  found.styleColorIds = found.styleColorIds.filter((id) => id !== ask.text('stycolver_id'));
-  if (found.styleColorIds.length) return 1;
-  ask.db.promotionRequests = ask.db.promotionRequests.filter((one) => one !== found);
-  return 5;
-});
+service(
+  `${bills}.DeleteStycolverService`,
+  { form, keys: 'stycolver_id bill_id', whose: { bill_id: 'promotionRequests' } },
+  (ask) => {
+    const found = requestOf(ask, true);
+    found.styleColorIds = found.styleColorIds.filter((id) => id !== ask.text('stycolver_id'));
+    if (found.styleColorIds.length) return 1;
+    ask.db.promotionRequests = ask.db.promotionRequests.filter((one) => one !== found);
+    return 5;
+  },
+);

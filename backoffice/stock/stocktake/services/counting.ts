@@ -18,14 +18,14 @@ service(
     ],
   },
   (ask) => {
-    const { db, user, text } = ask;
+    const { db, user, store, text } = ask;
     const date = text('BILL_SETDATE');
     if (!/^\d{4}-\d\d-\d\d$/.test(date) || date > day()) throw new Refusal('盘点日期不正确');
     if (!['0', '1'].includes(text('BILL_TYPE'))) throw new Refusal('请选择盘点类型');
     const isFull = text('BILL_TYPE') === '0';
     if (text('P0670_ID') === '0') {
-      if (!byId(db.stores, user.storeId) || text('DEPOT_ID') !== user.storeId) throw new Refusal('只能盘点自己的店铺');
-      const created = { ...newStocktake(db.newId(), user.storeId, date, user.id, now()), isFull };
+      if (!store) throw new Refusal('店铺不存在');
+      const created = { ...newStocktake(db.newId(), store.id, date, user.id, now()), isFull };
       db.stocktakes.push(created);
       return { V_BILL_NO: created.id };
     }

@@ -22,7 +22,7 @@ const paged = 'pageIndex pageSize=10 start end depot_id';
 
 function listed(ask: Ask, isWanted: (stocktake: Stocktake) => boolean) {
   const found = ask.db.stocktakes
-    .filter((one) => one.storeId === ask.user.storeId && one.storeId === ask.text('depot_id') && isWanted(one))
+    .filter((one) => one.storeId === ask.text('depot_id') && isWanted(one))
     .sort((one, other) => other.date.localeCompare(one.date) || other.id.localeCompare(one.id));
   return pageOf(ask, found, (one) => stocktakeRow(ask.db, one));
 }

@@ -2,14 +2,16 @@ import { findGoods } from '../../../goods/shelves';
 import type { Database } from '../../../server/database';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
-import { type Ask, type Handler, Refusal, service } from '../../../server/service';
+import { worksFor } from '../../../server/rights';
+import { type Ask, type Handler, Refusal, service, type Takes } from '../../../server/service';
 import { skuLineRow, storeLabel } from '../../shared/rows';
 import { showLines } from '../../shared/viewing';
 import { checkQuantity, ship, transferOf } from '../moving';
 import { lineRow, transferRow } from '../rows';
 import { newLine, newTransfer, type Transfer, type TransferLine, type TransferNotice } from '../tables/transfers';
 
-const answer = (code: string, keys: string, handler: Handler) => service(code, { form: 'invokeOld', keys }, handler);
+const answer = (code: string, keys: string, handler: Handler, whose?: Takes['whose']) =>
+  service(code, { form: 'invokeOld', keys, whose }, handler);
 
 function noticeRow(db: Database, notice: TransferNotice) {
   const to = byId(db.stores, notice.toStoreId)!;
@@ -27,13 +29,11 @@ function noticeRow(db: Database, notice: TransferNotice) {
   };
 }
 
-const isOf = ({ user }: Ask, notice?: TransferNotice) => notice && [notice.storeId, notice.toStoreId].includes(user.storeId);
-
 /** The notice that a call names, also by the bill that ships it. */
 function noticeOf(ask: Ask): TransferNotice {
   const id = ask.text('p0670_id');
   const notice = byId(ask.db.transferNotices, byId(ask.db.transfers, id)?.noticeId || id);
-  if (!notice || !isOf(ask, notice)) throw new Refusal('调货通知不存在');
+  if (!notice) throw new Refusal('调货通知不存在');
   return notice;
 }
 
@@ -48,7 +48,7 @@ answer('BAAA', 'depot_id start end', (ask) => {
 answer('BAAC', 'p0670_id depot_id op_type', (ask) => {
   const { db, user } = ask;
   const notice = noticeOf(ask);
-  if (notice.state !== 'open' || notice.storeId !== user.storeId) throw new Refusal('调货通知已处理');
+  if (notice.state !== 'open' || !worksFor(ask, notice.storeId)) throw new Refusal('调货通知已处理');
   const begun = db.transfers.find(({ noticeId, state }) => noticeId === notice.id && state === 'open');
   if (begun) return { V_BILL_NO: begun.id };
   const transfer: Transfer = {
@@ -68,7 +68,7 @@ answer('B6JC', 'p0670_id depot_id start end', (ask) => {
 });
 showLines((ask) => {
   const notice = byId(ask.db.transferNotices, ask.text('p0670_id'));
-  return notice && isOf(ask, notice) ? noticeLines(ask, notice) : undefined;
+  return notice && noticeLines(ask, notice);
 });
 
 answer('BAAD', 'p0670_id depot_id', (ask) => {
@@ -78,16 +78,20 @@ answer('BAAD', 'p0670_id depot_id', (ask) => {
 
 const wantedOf = (ask: Ask, line: TransferLine) => noticeOf(ask).lines.find(({ id }) => id === line.orderLineId)?.quantity ?? 0;
 
-answer('BC0X', 'p0670_id full_order_id depot_id cr_department_id op_type start end', (ask) =>
-  pageOf(ask, transferOf(ask, 'open').lines, (line) => ({
-    ...lineRow(ask, line),
-    P0671_ID: line.id,
-    ORDERSUB_ID: line.orderLineId,
-    NOTICE_NUMS: wantedOf(ask, line),
-    BILLSUB_LOGISTICS: line.courierName,
-    BILLSUB_LOGISTICS_NO: line.courierNo,
-    BILLSUB_REMARK: line.remark,
-  })),
+answer(
+  'BC0X',
+  'p0670_id full_order_id depot_id cr_department_id op_type start end',
+  (ask) =>
+    pageOf(ask, transferOf(ask, 'open').lines, (line) => ({
+      ...lineRow(ask, line),
+      P0671_ID: line.id,
+      ORDERSUB_ID: line.orderLineId,
+      NOTICE_NUMS: wantedOf(ask, line),
+      BILLSUB_LOGISTICS: line.courierName,
+      BILLSUB_LOGISTICS_NO: line.courierNo,
+      BILLSUB_REMARK: line.remark,
+    })),
+  { full_order_id: 'anybody: the bill tells the order', cr_department_id: 'anybody: the goods go there' },
 );
 
 function count(ask: Ask, line: TransferLine, quantity: number): void {

@@ -7,6 +7,7 @@ import type { Transfer, TransferLine } from '../tables/transfers';
 
 const listKeys =
   'pageIndex pageSize=10 start end depot_id SEARCHSTR STYLE SET_BEGDATE SET_ENDDATE __configid pick_code branch_id=0';
+const ofList = { __configid: 'anybody: it is the list’s own' } as const;
 const period: [string, string] = ['SET_BEGDATE', 'SET_ENDDATE'];
 
 /** The transfers that are on their way to the store, or that it has received. */
@@ -20,10 +21,18 @@ function listed(ask: Ask, state: Transfer['state']) {
   return pageOf(ask, found, (transfer) => transferRow(db, transfer));
 }
 
-service('B402', { form: 'invokeOld', keys: listKeys, search: 'SEARCHSTR', period }, (ask) => listed(ask, 'shipped'));
+service('B402', { form: 'invokeOld', keys: listKeys, whose: ofList, search: 'SEARCHSTR', period }, (ask) =>
+  listed(ask, 'shipped'),
+);
 service(
   'B467',
-  { form: 'invokeOld', keys: `${listKeys} SYSTEM_TYPE=-2 BILL_DIFF=-2 BILL_TYPE2=-2`, search: 'SEARCHSTR', period },
+  {
+    form: 'invokeOld',
+    keys: `${listKeys} SYSTEM_TYPE=-2 BILL_DIFF=-2 BILL_TYPE2=-2`,
+    whose: ofList,
+    search: 'SEARCHSTR',
+    period,
+  },
   (ask) => listed(ask, 'received'),
 );
 

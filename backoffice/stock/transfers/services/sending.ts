@@ -109,15 +109,15 @@ service(
     ],
   },
   (ask) => {
-    const { db, user, text, params } = ask;
-    if (!byId(db.stores, user.storeId)) throw new Refusal('没有所属店铺，不能调拨');
+    const { db, user, store, text, params } = ask;
+    if (!store) throw new Refusal('没有所属店铺，不能调拨');
     const sent = new Set(Object.keys(params).map((name) => name.toLowerCase()));
     const changes = Object.fromEntries(
       Object.entries(fields).flatMap(([name, field]) => (sent.has(name) ? [[field, text(name) === '0' ? '' : text(name)]] : [])),
     );
-    checkReceiver(db, user.storeId, text('get_department_id'));
     const isNew = !Number(text('p0670_id'));
-    const transfer = isNew ? { ...newTransfer(db.newId(), user.storeId, ''), createdBy: user.id } : transferOf(ask, 'open');
+    const transfer = isNew ? { ...newTransfer(db.newId(), store.id, ''), createdBy: user.id } : transferOf(ask, 'open');
+    checkReceiver(db, transfer.fromStoreId, text('get_department_id'));
     Object.assign(transfer, changes);
     if (isNew) db.transfers.push(transfer);
     return { V_BILL_NO: transfer.id };
@@ -209,11 +209,8 @@ checkStock({
 
 service('B832', { form: 'invokeOld', keys: 'p0670_id remark?' }, (ask) => ship(ask, transferOf(ask, 'open')));
 
-/** A transfer of the caller's store, in whichever direction, to look at. */
-function seen({ db, user, text }: Ask): Transfer | undefined {
-  const transfer = byId(db.transfers, text('p0670_id'));
-  return transfer && [transfer.fromStoreId, transfer.toStoreId].includes(user.storeId) ? transfer : undefined;
-}
+/** A transfer to look at, in whichever direction it goes. */
+const seen = ({ db, text }: Ask): Transfer | undefined => byId(db.transfers, text('p0670_id'));
 
 function toSee(ask: Ask): Transfer {
   const transfer = seen(ask);

@@ -69,15 +69,19 @@ service(`${records}.QueryCashierUserInfoService`, { form, keys: 'depot_id query_
   }),
 );
 
-service(`${records}.UpdateCashierRecordStateService`, { form, keys: 'check_state=1 record_id dzcheck_remark' }, (ask) => {
-  const closing = byId(ask.db.cashClosings, ask.text('record_id'));
-  if (!closing) throw new Refusal('扎帐记录不存在');
-  storeInCharge(ask, closing.storeId);
-  if (closing.isApproved) throw new Refusal('该扎帐已审批');
-  const remark = ask.text('dzcheck_remark').trim();
-  if (!remark && closing.lines.some(({ received, closed }) => received !== closed)) throw new Refusal('存在差异，备注不能为空');
-  Object.assign(closing, { isApproved: true, remark });
-});
+service(
+  `${records}.UpdateCashierRecordStateService`,
+  { form, keys: 'check_state=1 record_id dzcheck_remark', whose: { record_id: 'cashClosings' } },
+  (ask) => {
+    const closing = byId(ask.db.cashClosings, ask.text('record_id'));
+    if (!closing) throw new Refusal('扎帐记录不存在');
+    storeInCharge(ask, closing.storeId);
+    if (closing.isApproved) throw new Refusal('该扎帐已审批');
+    const remark = ask.text('dzcheck_remark').trim();
+    if (!remark && closing.lines.some(({ received, closed }) => received !== closed)) throw new Refusal('存在差异，备注不能为空');
+    Object.assign(closing, { isApproved: true, remark });
+  },
+);
 
 /**
  * Closes the caller's till with all that it has taken on a day. What was approved before stays as it is, and the rest

@@ -51,7 +51,11 @@ function logOf(db: Database, { createdBy, createdAt, remark, decisions, next }: 
 const listKeys = 'typeId qryType search pageIndex pageSize=15';
 service(
   `${checks}.PageQueryBIllFlowByUserService`,
-  { form, keys: [listKeys, `${listKeys} begDate endDate`].map((keys) => `pageIndex pageSize=15 v1{ ${keys} }`) },
+  {
+    form,
+    keys: [listKeys, `${listKeys} begDate endDate`].map((keys) => `pageIndex pageSize=15 v1{ ${keys} }`),
+    whose: { typeId: 'anybody: all stores have the same types' },
+  },
   (ask) => {
     const { db, user } = ask;
     const types = ask.text('typeId') === '-2' ? undefined : ask.list('typeId');
@@ -92,19 +96,27 @@ service('BBJ0', { form: 'invokeOld', keys: 'p0670_id flow_type start end' }, (as
   ask.page(logOf(ask.db, flowAsked(ask, ofFlow(ask)))),
 );
 
-service('BBJ6', { form: 'invokeOld', keys: 'p0670_id FLOW_STEP_APPROVED FLOW_STEP_COMMENT FLOW_TYPE FLOW_STEP_ID' }, (ask) => {
-  const { db, user, text } = ask;
-  const flow = flowAsked(ask, ofFlow(ask));
-  if (!flow.next || stepIds[flow.next] !== text('FLOW_STEP_ID')) throw new Refusal('该单据已审批');
-  if (!waitsFor(ask, flow)) throw new Refusal('您不是该单据的审批人');
-  const approved = text('FLOW_STEP_APPROVED');
-  if (approved !== '1' && approved !== '-1') throw new Refusal('未知的审批结果');
-  const [isAgreed, remark] = [approved === '1', text('FLOW_STEP_COMMENT')];
-  db.decisions.push({ type: flow.type, documentId: flow.id, userId: user.id, isAgreed, remark, at: now() });
-  const isFinished = !isAgreed || flow.decisions.length + 1 === flow.steps.length;
-  if (isFinished) documentTypes.find(({ id }) => id === flow.type)!.finish?.(db, flow.id, isAgreed, remark);
-  return { flow_finished: isFinished ? '1' : '0' };
-});
+service(
+  'BBJ6',
+  {
+    form: 'invokeOld',
+    keys: 'p0670_id FLOW_STEP_APPROVED FLOW_STEP_COMMENT FLOW_TYPE FLOW_STEP_ID',
+    whose: { FLOW_STEP_ID: 'anybody: whose turn it is decides' },
+  },
+  (ask) => {
+    const { db, user, text } = ask;
+    const flow = flowAsked(ask, ofFlow(ask));
+    if (!flow.next || stepIds[flow.next] !== text('FLOW_STEP_ID')) throw new Refusal('该单据已审批');
+    if (!waitsFor(ask, flow)) throw new Refusal('您不是该单据的审批人');
+    const approved = text('FLOW_STEP_APPROVED');
+    if (approved !== '1' && approved !== '-1') throw new Refusal('未知的审批结果');
+    const [isAgreed, remark] = [approved === '1', text('FLOW_STEP_COMMENT')];
+    db.decisions.push({ type: flow.type, documentId: flow.id, userId: user.id, isAgreed, remark, at: now() });
+    const isFinished = !isAgreed || flow.decisions.length + 1 === flow.steps.length;
+    if (isFinished) documentTypes.find(({ id }) => id === flow.type)!.finish?.(db, flow.id, isAgreed, remark);
+    return { flow_finished: isFinished ? '1' : '0' };
+  },
+);
 
 /** Tells a cashier bill what has become of its discount. From then on the bill has the lower prices, if it was agreed. */
 service(`${checks}.UpdateBillUprateCheckService`, { form, keys: 'v1{ bill_id bill_uprate_check bill_check_remark }' }, (ask) => {

@@ -1,7 +1,7 @@
 import { tables } from '../../../server/database';
 import { day, now, timeText } from '../../../server/days';
 import { type Document, documentTypes } from '../documents';
-import { approverOf } from '../flow';
+import { approverOf, stepsOf } from '../flow';
 
 /** What somebody has said to a document at one step of its approval. */
 export interface Decision {
@@ -43,8 +43,9 @@ const stepsTaken = ({ outcome, steps, storeId }: Document): number =>
 tables({
   decisions: (db) =>
     documentTypes.flatMap(({ id: type, find }) =>
-      find(db).flatMap((document, nth) =>
-        document.steps.slice(0, stepsTaken(document)).map((step, at, taken): Decision => {
+      find(db).flatMap((document, nth) => {
+        const steps = stepsOf(db, document);
+        return steps.slice(0, stepsTaken({ ...document, steps })).map((step, at, taken): Decision => {
           const isAgreed = document.outcome !== 'refused' || at < taken.length - 1;
           const words = remarks[isAgreed ? 'agreed' : 'refused'];
           return {
@@ -55,8 +56,8 @@ tables({
             remark: words[(nth + at) % words.length]!,
             at: later(document.createdAt, 25 * (at + 1)),
           };
-        }),
-      ),
+        });
+      }),
     ),
 
   expenseClaims: (db) =>

@@ -41,13 +41,17 @@ service(
   },
 );
 
-service(`${procedures}/Mobile_Delete_EnterDataById`, { form: 'invoke', keys: 'enter_id' }, (ask) => {
-  const { db, text } = ask;
-  const entry = byId(db.entries, text('enter_id'));
-  if (!entry) throw new Refusal('登记记录不存在');
-  userInCharge(ask, entry.clerkId);
-  db.entries.splice(db.entries.indexOf(entry), 1);
-});
+service(
+  `${procedures}/Mobile_Delete_EnterDataById`,
+  { form: 'invoke', keys: 'enter_id', whose: { enter_id: 'entries' } },
+  (ask) => {
+    const { db, text } = ask;
+    const entry = byId(db.entries, text('enter_id'));
+    if (!entry) throw new Refusal('登记记录不存在');
+    userInCharge(ask, entry.clerkId);
+    db.entries.splice(db.entries.indexOf(entry), 1);
+  },
+);
 
 const ofPeriod = { form: 'microservice', period: ['startDate', 'endDate'] as [string, string] } as const;
 

@@ -47,7 +47,7 @@ service(`${reports}.QueryClerkReportRefreshContentService`, ofDay, (ask) => {
 
 service(
   `${reports}.SaveClerkReportService`,
-  { form: 'invoke', keys: 'user_id depot_id content type report_id photo_str report_date' },
+  { form: 'invoke', keys: 'user_id depot_id content type report_id photo_str report_date', whose: { report_id: 'clerkReports' } },
   (ask) => {
     const { db, user, text, list } = ask;
     const storeId = ownStore(ask);

@@ -3,14 +3,14 @@ import { weeksOf } from '../../../reports/periods/weeks';
 import { day, dayText } from '../../../server/days';
 import { type Ask, service } from '../../../server/service';
 import { completion } from '../../tables/targets';
-import { daysFrom, storeAsked } from '../setting';
+import { daysFrom } from '../setting';
 
 service(
   'keloBrelService.service.depotIndicator.QueryDepotIndicatorByYearMonthService',
   { form: 'invoke', keys: 'year_num depot_id is_fiscal' },
   (ask) => {
     const { db, text } = ask;
-    const storeId = storeAsked(ask);
+    const storeId = text('depot_id');
     const [year, isFiscal] = [text('year_num'), text('is_fiscal') === '1'];
     const bookMonths = new Map(fiscalDays().map((one) => [one.YEAR_DATE, one]));
     const sums = new Map<number, number>();

@@ -3,7 +3,7 @@ import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
 import { round } from '../../../reports/figures';
 import { sellersIn } from '../../../reports/sellers';
-import { daysFrom, setTarget, spread, storeAsked } from '../setting';
+import { daysFrom, setTarget, spread } from '../setting';
 
 const ofStore = 'keloBrelService.service.depotIndicator';
 const ofClerks = 'keloBrelService.service.clerkIndicator';
@@ -12,7 +12,7 @@ const monthKeys = 'depot_id beg_date end_date';
 /** The targets that the call asks for, of the store as a whole or of its clerks. */
 function asked(ask: Ask, isMeant: (clerkId: string) => boolean) {
   const { db, during } = ask;
-  const storeId = storeAsked(ask);
+  const storeId = ask.text('depot_id');
   return db.targets.filter((row) => row.storeId === storeId && isMeant(row.clerkId) && during(row.day));
 }
 

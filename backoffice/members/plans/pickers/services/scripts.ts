@@ -9,7 +9,12 @@ service(`${huasu}.GetAppHuasuShaiService`, { form: 'invoke', keys: '' }, ({ db }
 
 service(
   `${huasu}.QueryAppHuasuInfoService`,
-  { form: 'invoke', keys: 'pageindex pagesize user_id type words_typeid search', search: 'search' },
+  {
+    form: 'invoke',
+    keys: 'pageindex pagesize user_id type words_typeid search',
+    whose: { words_typeid: 'anybody: all stores have the same scripts' },
+    search: 'search',
+  },
   (ask) => {
     const { db, user, text } = ask;
     const kept = new Set(db.keptScripts.filter(({ userId }) => userId === user.id).map(({ scriptId }) => scriptId));
@@ -31,7 +36,11 @@ service(
 
 service(
   `${huasu}.InsetAppHuasuService`,
-  { form: 'invoke', keys: 'user_id words_id words_typeid words_question words_answer create_name' },
+  {
+    form: 'invoke',
+    keys: 'user_id words_id words_typeid words_question words_answer create_name',
+    whose: { words_id: 'anybody: all stores have the same scripts', words_typeid: 'anybody: all stores have the same scripts' },
+  },
   ({ db, user, text }) => {
     const scriptId = text('words_id');
     if (!byId(db.serviceScripts, scriptId)) throw new Refusal('该话术已删除');
@@ -40,8 +49,12 @@ service(
   },
 );
 
-service(`${huasu}.DeleteAppHuasuService`, { form: 'invoke', keys: 'user_id words_id' }, ({ db, user, text }) => {
-  const at = db.keptScripts.findIndex((kept) => kept.userId === user.id && kept.scriptId === text('words_id'));
-  if (at < 0) throw new Refusal('该话术没有收藏');
-  db.keptScripts.splice(at, 1);
-});
+service(
+  `${huasu}.DeleteAppHuasuService`,
+  { form: 'invoke', keys: 'user_id words_id', whose: { words_id: 'anybody: all stores have the same scripts' } },
+  ({ db, user, text }) => {
+    const at = db.keptScripts.findIndex((kept) => kept.userId === user.id && kept.scriptId === text('words_id'));
+    if (at < 0) throw new Refusal('该话术没有收藏');
+    db.keptScripts.splice(at, 1);
+  },
+);
