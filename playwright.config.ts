@@ -9,8 +9,8 @@ export default defineConfig({
   // Each worker keeps a browser busy too, which takes the remaining cores.
   workers: '75%',
   forbidOnly: !!process.env.CI,
-  // A developer sees every failure. What is handed in is held up only by one that comes again; the report names the other.
-  retries: process.env.CI ? 1 : 0,
+  // Only a failure that comes again holds anybody up; the report names the other test as flaky. --retries=0 tries none again.
+  retries: 1,
   // Wide enough for a slow and busy machine; only a test that fails waits so long.
   timeout: 60_000,
   expect: { timeout: 10_000 },
@@ -23,7 +23,7 @@ export default defineConfig({
     contextOptions: { reducedMotion: 'reduce' },
     actionTimeout: 10_000,
     launchOptions: {
-      executablePath: browser(),
+      ...browser(),
       args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'],
     },
   },

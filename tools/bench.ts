@@ -41,7 +41,7 @@ print({ name: 'the script that every page parses', value: core, unit: 'KB', goal
 
 const backoffice = createBackoffice();
 const site = await serve(backoffice, { keep: true });
-const program = await chromium.launch({ executablePath: browser() });
+const program = await chromium.launch(browser());
 const context = await program.newContext({ viewport: { width: 375, height: 812 }, hasTouch: true });
 const phone = new TestPhone(await context.newPage(), backoffice, site);
 (await measureWindows(phone)).forEach(print);

@@ -1,5 +1,6 @@
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs';
 import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
 
 export { isOwn } from '../backoffice/server/own';
 
@@ -20,6 +21,9 @@ export function grouped<T>(items: T[], keyOf: (item: T) => string): Map<string, 
 
 /** Tests, their fixtures and the openings of the tour stand beside the pages and are no part of the app. */
 export const isForDevelopers = (file: string): boolean => /(^|[/.])(test|fixture|tour|d)\.ts$/.test(file);
+
+/** What Node runs as this package's program. Systems differ in how they would find it by its name. */
+export const programOf = (name: 'tsx' | '@playwright/test'): string => fileURLToPath(import.meta.resolve(`${name}/cli`));
 
 /** Every file below a folder, as paths relative to it. */
 export function filesBelow(folder: string): string[] {

@@ -23,7 +23,7 @@ test('the app starts from the archive of an edition, and a clerk signs in', asyn
     writeFileSync(join(folder, name), content);
   }
 
-  const phone = await chromium.launch({ executablePath: browser() });
+  const phone = await chromium.launch(browser());
   const page = await phone.newPage();
   // The address names no edition: the archive's own configuration does.
   await page.goto(site.origin);

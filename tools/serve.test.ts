@@ -1,4 +1,5 @@
 import { chromium, expect, test } from '@playwright/test';
+import { spawn } from 'node:child_process';
 import { request } from 'node:http';
 import { createBackoffice } from '../backoffice';
 import { serve } from './serve';
@@ -36,9 +37,43 @@ test('the server answers to its own names, and takes a patch from this machine a
   await Promise.all([own.close(), open.close()]);
 });
 
+test('a browser that asks for the phone while it is built gets it then', async () => {
+  let finish = () => {};
+  const built = new Promise<void>((resolve) => (finish = resolve));
+  const site = await serve(createBackoffice(), { built });
+  const answers: string[] = [];
+  const asked = statusOf(site.origin, 'localhost', '/').then((status) => answers.push(`phone ${status}`));
+  answers.push(`demo ${await statusOf(site.origin, 'localhost', '/demo')}`);
+  finish();
+  await asked;
+  expect(answers).toEqual(['demo 200', 'phone 200']);
+  await site.close();
+});
+
+test('whoever ends what ran "npm start" leaves no server behind', async () => {
+  test.setTimeout(120_000);
+  // A port that was free a moment ago.
+  const free = await serve(createBackoffice());
+  await free.close();
+  const { port } = new URL(free.origin);
+  const isServed = () => statusOf(free.origin, 'localhost', '/demo').catch(() => 'nobody');
+  // As npm does it, a shell stands between; it hands no signal on.
+  const shell = spawn(`"${process.execPath}" --import tsx tools/start.ts --port ${port}; true`, {
+    shell: true,
+    env: { ...process.env, DIST: test.info().outputDir },
+    stdio: 'ignore',
+  });
+  try {
+    await expect.poll(isServed, { timeout: 90_000 }).toBe(200);
+  } finally {
+    shell.kill('SIGKILL');
+  }
+  await expect.poll(isServed).toBe('nobody');
+});
+
 test('a phone on the same network signs in over plain http', async () => {
   const site = await serve(createBackoffice(), { host: 'desk.test' });
-  const phone = await chromium.launch({ executablePath: browser(), args: ['--host-resolver-rules=MAP desk.test 127.0.0.1'] });
+  const phone = await chromium.launch({ ...browser(), args: ['--host-resolver-rules=MAP desk.test 127.0.0.1'] });
   const page = await phone.newPage();
   await page.goto(site.origin.replace('localhost', 'desk.test'));
   const home = await signIn(page, 'html/index_my');

@@ -88,6 +88,8 @@ export interface SiteOptions {
   installed?: string;
   /** Answers the panel beside the phone, which asks at `/pages`. */
   onPages?: (address: URL) => Promise<object>;
+  /** The first build is under way until then, and a browser that asks for its files waits. */
+  built?: Promise<void>;
   /** Takes the phones that wait at `/reload` for the next build. */
   onWaiting?: (response: ServerResponse) => void;
 }
@@ -117,12 +119,14 @@ export function serve(backoffice: Backoffice, options: SiteOptions = {}): Promis
     // Any site can point a name of its own at this machine, and a patch runs as part of the app.
     if (!names.includes(nameOf(request)) || (isPatching(request) && !isFromHere(request)))
       return void response.writeHead(403).end();
+    const isOfPhone = /^\/(device|gallery)\//.test(path);
     const inPackage = /^\/app\/([^/]+)\/widget\/(.+)$/.exec(path);
     if (path === '/reload' && options.onWaiting) return options.onWaiting(response);
     if (path === '/pages' && options.onPages) {
       response.writeHead(200, { 'Content-Type': types['.json'] }).end(JSON.stringify(await options.onPages(address)));
       return;
     }
+    if (path === '/' || inPackage || isOfPhone) await options.built;
     if (path === '/') return send(request, response, join(dist, 'device/index.html'), false);
     if (inPackage && !(inPackage[1] in editions())) return void response.writeHead(404).end();
     if (inPackage?.[2] === 'res/config.json' && !options.installed) {
@@ -134,7 +138,7 @@ export function serve(backoffice: Backoffice, options: SiteOptions = {}): Promis
       const folder = options.installed ?? join(dist, 'widget');
       return send(request, response, join(folder, inPackage[2]), options.keep ?? false, true);
     }
-    if (/^\/(device|gallery)\//.test(path)) {
+    if (isOfPhone) {
       return send(request, response, join(dist, path.endsWith('/') ? `${path}index.html` : path), options.keep ?? false);
     }
     if (await backoffice.handle(request, response)) return;

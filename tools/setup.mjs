@@ -1,20 +1,41 @@
 // Makes a fresh checkout ready: the packages, and a browser for the tests. Costs nothing when all is there.
-import { execFileSync, spawnSync } from 'node:child_process';
-import { existsSync, statSync } from 'node:fs';
+import { execSync } from 'node:child_process';
+import { existsSync, lstatSync, readFileSync } from 'node:fs';
+import { delimiter, join } from 'node:path';
 
-const run = (command, args) => execFileSync(command, args, { stdio: ['ignore', 2, 2] });
-const changed = (file) => (existsSync(file) ? statSync(file).mtimeMs : 0);
+function fail(reason) {
+  console.error(reason);
+  process.exit(1);
+}
 
-if (changed('node_modules/.package-lock.json') < changed('package-lock.json')) run('npm', ['ci', '--no-fund', '--no-audit']);
+/** By a shell, which finds npm under whatever name a system has it. */
+const run = (command) => execSync(command, { stdio: ['ignore', 2, 2] });
+
+const packagesIn = (file) => (existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')).packages : {});
+
+/** Whether each package is there as the project wants it. Those for other systems are never installed. */
+function hasPackages() {
+  const installed = packagesIn('node_modules/.package-lock.json');
+  return Object.entries(packagesIn('package-lock.json')).every(([path, { optional, version, integrity }]) => {
+    const found = installed[path];
+    return !path || (found ? found.version === version && found.integrity === integrity : optional);
+  });
+}
+
+if (!hasPackages()) {
+  // npm would empty the folder behind the link, which others may be using.
+  if (lstatSync('node_modules', { throwIfNoEntry: false })?.isSymbolicLink())
+    fail('node_modules is a link to packages that this project can not use: remove it, or run "npm ci" where it leads.');
+  run('npm ci --no-fund --no-audit');
+}
 
 const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
-const found = process.env.CHROMIUM || names.some((name) => spawnSync('which', [name]).status === 0);
-if (process.argv.includes('--browser') && !found) {
-  if (process.getuid?.() === 0 && spawnSync('which', ['apt-get']).status === 0) {
-    run('apt-get', ['update', '-qq']);
-    run('apt-get', ['install', '-y', '-qq', 'chromium-headless-shell', 'fonts-noto-cjk']);
-  } else {
-    console.error('The tests drive a browser: install Chromium or Chrome, or name its file in CHROMIUM.');
-    process.exit(1);
-  }
+const folders = (process.env.PATH ?? '').split(delimiter);
+const isThere = (name) => folders.some((folder) => existsSync(join(folder, name)));
+// Elsewhere the test runner itself finds the Chrome that is installed.
+if (process.argv.includes('--browser') && process.platform === 'linux' && !process.env.CHROMIUM && !names.some(isThere)) {
+  if (process.getuid() !== 0 || !isThere('apt-get'))
+    fail('The tests drive a browser: install Chromium or Chrome, or name its file in CHROMIUM.');
+  run('apt-get update -qq');
+  run('apt-get install -y -qq chromium-headless-shell fonts-noto-cjk');
 }

@@ -41,7 +41,7 @@ const [{ createGuide }, { readPlan }] = await Promise.all([
   buildApart({ development: true }),
 ]);
 
-const program = await chromium.launch({ executablePath: browser() });
+const program = await chromium.launch(browser());
 const viewport = { width: Number(values.width), height: Number(values.height) };
 const guide = await createGuide(program, { viewport, deviceScaleFactor: 2 });
 if (name === 'gallery') {

@@ -1,12 +1,13 @@
-// Checks what was asked for, then hands over to a watcher that starts the servers anew when their code changes.
-// The checks come first because a watcher never ends: it would sit on after a mistake, waiting for a change.
-import { spawnSync } from 'node:child_process';
+// Builds the app whenever one of its files is saved. Beside it runs a server, which starts anew when a service is saved.
+import { type ChildProcess, fork } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
 import { once } from 'node:events';
+import { rmSync } from 'node:fs';
 import { createServer } from 'node:net';
-import { fileURLToPath } from 'node:url';
 import { parseArgs } from 'node:util';
-import { editions } from './serve';
+import { buildInto, createBuilder, dist } from './build';
+import { editions, isForDevelopers } from './files';
+import { follow } from './watching';
 
 function fail(reason: string): never {
   console.error(reason);
@@ -39,13 +40,48 @@ await once(probe, 'listening').catch((error: NodeJS.ErrnoException) =>
 );
 await once(probe.close(), 'close');
 
-const tsx = fileURLToPath(import.meta.resolve('tsx/cli'));
-// The back office finds its files by their folders, so a new one counts before anything has imported it.
-const watch = ['watch', '--clear-screen=false', '--include', 'backoffice'];
-// One secret for all of the watcher's servers: saving a file logs nobody out.
+// npm hands no signal on to what it runs. When it has gone, nobody is left who could end this.
+const starter = process.ppid;
+setInterval(() => process.ppid === starter || process.exit(), 500).unref();
+
+// The phone that runs keeps its files while tests and pictures build theirs.
+buildInto('.phone');
+rmSync(dist, { recursive: true, force: true });
+const buildChanges = createBuilder({ development: true, sourceMaps: true });
+
+// One secret for all servers: saving a service logs nobody out.
 const env = { ...process.env, SESSION_SECRET: randomUUID() };
-const { status } = spawnSync(process.execPath, [tsx, ...watch, 'tools/develop.ts', edition, port, host], {
-  stdio: 'inherit',
-  env,
-});
-process.exit(status);
+let server: ChildProcess | undefined;
+let isBuilt = false;
+
+/** A server that is just ending needs no telling. */
+const tellServer = () => isBuilt && server?.connected && server.send('built', () => {});
+
+async function serveAnew(): Promise<void> {
+  // One that found a mistake has ended by itself.
+  if (server?.connected) {
+    server.kill();
+    await once(server, 'exit');
+  }
+  server = fork('tools/develop.ts', [edition, port, host], { env });
+  tellServer();
+}
+
+async function build(): Promise<void> {
+  const start = performance.now();
+  try {
+    await buildChanges();
+    console.log(`Built in ${Math.round(performance.now() - start)} ms`);
+    isBuilt = true;
+    tellServer();
+  } catch (error) {
+    // The last good build stays. What the bundler finds it has said itself.
+    if (!('errors' in (error as object))) console.error((error as Error).message);
+  }
+}
+
+/** The openings of the tour stand in the app's folders, but it is the server that knows them. */
+const isServed = (file: string) => /^app\/res\/|[/.]tour\.ts$/.test(file) || !(file.startsWith('app/') || isForDevelopers(file));
+await follow(['backoffice', 'tools', 'app'], isServed, serveAnew);
+await follow(['app', 'device'], (file) => !isForDevelopers(file), build);
+await import('./gallery/build').catch((error: Error) => console.error(`No gallery: ${error.message}`));

@@ -5,7 +5,7 @@ import { once } from 'node:events';
 import { existsSync, rmSync, statSync } from 'node:fs';
 import { relative } from 'node:path';
 import { buildApart } from './build';
-import { folderApart } from './files';
+import { folderApart, programOf } from './files';
 
 const words = process.argv.slice(2);
 const firstOption = words.findIndex((word) => word.startsWith('-'));
@@ -22,8 +22,8 @@ if (!paths.length || absent !== undefined) {
 const own = paths.flatMap((path) => [path, path.replace(/^app\//, 'backoffice/')]).filter((path) => existsSync(path));
 process.env.OWN = [...new Set(own)].join(',');
 
-async function passes(...command: string[]): Promise<boolean> {
-  const [code] = await once(spawn('npx', command, { stdio: 'inherit' }), 'close');
+async function passes(program: Parameters<typeof programOf>[0], ...words: string[]): Promise<boolean> {
+  const [code] = await once(spawn(process.execPath, [programOf(program), ...words], { stdio: 'inherit' }), 'close');
   return code === 0;
 }
 
@@ -37,16 +37,8 @@ const [isSound, isBuilt] = await Promise.all([passes('tsx', 'tools/check.ts', ..
 const tests = own.map((path) => `${process.cwd()}/${path}${statSync(path).isDirectory() ? '/' : ''}`);
 const results = folderApart('test-results', paths[0].replaceAll('/', '-'));
 // Two workers leave room for the others who try theirs; a later --workers counts more.
-const runner = [
-  'playwright',
-  'test',
-  ...tests,
-  'tools/tour/tour.test.ts',
-  '--workers=2',
-  '--reporter=dot',
-  '--pass-with-no-tests',
-];
-const isTested = isBuilt && (await passes(...runner, `--output=${results}`, ...forRunner));
+const runner = ['test', ...tests, 'tools/tour/tour.test.ts', '--workers=2', '--reporter=dot', '--pass-with-no-tests'];
+const isTested = isBuilt && (await passes('@playwright/test', ...runner, `--output=${results}`, ...forRunner));
 // What failed tests have left is there to be looked at.
 if (isTested || !isBuilt) rmSync(results, { recursive: true, force: true });
 

@@ -6,6 +6,7 @@ import addresses from './addresses';
 import links from './links';
 import names from './names';
 import rooms from './rooms';
+import spelling from './spelling';
 import unsafe from './unsafe';
 
 const page = 'app/forum/html/forum/list';
@@ -25,7 +26,10 @@ const sound: Record<string, string> = {
 function found(added: Record<string, string>): string {
   const sources: Sources = new Map(Object.entries(sound));
   for (const [file, text] of Object.entries(added)) sources.set(file, `${sources.get(file) ?? ''}\n${text}`);
-  return [addresses, links, names, rooms, unsafe].flatMap((check) => check(sources).map(({ message }) => message)).join('\n');
+  // Also a small project says its usual words more than once.
+  const beside = [[...sound[`${page}.html`].matchAll(/\w+/g), 'action author content kind'].join(' ')];
+  const findings = [addresses, links, names, rooms, unsafe].flatMap((check) => check(sources));
+  return [...findings, ...spelling(sources, beside)].map(({ message }) => message).join('\n');
 }
 
 const [markup, script] = [`${page}.html`, `${page}.ts`];
@@ -47,6 +51,13 @@ const mistakes: [added: Record<string, string>, told: RegExp][] = [
   [{ [markup]: '<b class="icon-plus"></b>' }, /no "icon-plus"/],
   [{ [`${page}.css`]: 'b { color: var(--acent) }' }, /no token "--acent"/],
   [{ [markup]: '${lang:JIFEN}' }, /no "JIFEN"/],
+  [{ [markup]: '<b>${auhtor}</b>' }, /knows the field "auhtor"/],
+  [{ [script]: "text(post, 'AUTHOR', 'auhtor')" }, /knows the field "auhtor"/],
+  [{ [script]: "VekApiUI.addEventCallback('onPostSaevd', reload)" }, /knows the event "onPostSaevd"/],
+  [{ 'app/learning/_way.ts': "open({ content: 'html/forum/list', titel: '帖子' })" }, /reads the parameter "titel"/],
+  [{ 'app/learning/_way.ts': "ask({ url: 'html/forum/list', params: { post_di } })" }, /reads the parameter "post_di"/],
+  [{ [markup]: '<b class="row-mian"></b>' }, /knows the class "row-mian"/],
+  [{ [`${page}.css`]: '.row-mian b { gap: 0 }' }, /knows the class "row-mian"/],
   [{ [script]: 'import "../../../members/_row";' }, /a feature imports/],
   [{ [script]: "import '../../../core/ui/rows';" }, /a feature imports/],
   [{ [script]: "import '../../../../backoffice';" }, /by requests only/],
@@ -73,6 +84,9 @@ const mistakes: [added: Record<string, string>, told: RegExp][] = [
   [{ [markup]: '<b onOrderClick="${action}"></b>' }, /could name the function/],
   [{ [script]: "row.attr('tap', text(post, 'action'))" }, /could name the function/],
   [{ [script]: "$(text(post, 'content')).text()" }, /read as markup/],
+  [{ [script]: '$(post.content).text()' }, /read as markup/],
+  [{ [markup]: '<b style="width: 1px; color: ${name}"></b>' }, /cover the page/],
+  [{ [script]: 'html`<b style="color: ${post.name}"></b>`' }, /cover the page/],
   [{ [script]: "createRows($('#post').html().replace('NAME', name), posts)" }, /read as markup/],
   [{ [script]: "box.prop('innerHTML', name)" }, /turns a text into markup/],
   [{ [script]: "$('<b>', { html: name })" }, /turns a text into markup/],
@@ -83,7 +97,7 @@ const mistakes: [added: Record<string, string>, told: RegExp][] = [
 const honest = [
   'html`<ul>${rows.map((row) => html`\n  <li>${row}</li>\n`)}</ul><b>${sum}</b>`',
   'html`<a href="tel:${mobile}" style="width: ${share}%" tap="${isNew ? \'open\' : \'\'}"></a>`',
-  "row.attr('tap', isNew ? 'open' : null); chart.wrapLabels(names); $(`#${id}`)",
+  "row.attr('tap', isNew ? 'open' : null); chart.wrapLabels(names); $(`#${id}`); $(event.currentTarget)",
   "VekApiUI.callFunction(window, '', 'setRightBtnHtml', html`<b>${name}</b>`)",
 ];
 

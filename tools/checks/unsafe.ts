@@ -12,6 +12,8 @@ const noScript = 'no script stands in markup. Name a function of the page with t
 const unquoted = /<[a-z][\w-]*(?:"[^"]*"|='[^']*'|[^"'`<>$])*\$\{/g;
 /** A template string without the tag. A backtick with a bracket or a comma after it ends one instead. */
 const untagged = /(?<=[\s(,[])`(?!\s*[)\]}:,;])(?:\s*|[^`\n]*)<[a-z][^`]*(?<!\\)\$\{/g;
+/** `$` takes selectors as well as markup: a field of a record would be read as either. */
+const fieldOfRecord = /(?<![\w.])\$\(\s*(?!document\.|window\.|event\.)[a-z]\w*(?:\??\.\w+)+\s*[,)]/g;
 /** `$` takes selectors as well as markup, and a template is a plain text, so no type tells these from the server's words. */
 const fromOutside =
   /(?:(?<![\w.])\$|\bcreateRows|\bgetTemplateHtml)\(\s*(?:(?:text|htmlDecode|decodeURIComponent|\w+\.getVal)\(|(?:result|params|device\.page\.params)\.|[\w.$]+(?:\([^()]*\)[\w.]*)*\.replace(?:All)?\()/g;
@@ -20,6 +22,12 @@ const namedByValue = /\s(?:tap|on[a-zA-Z]+)=(?:"[^"]*?|'[^']*?)\$\{(?!cb:|[^{}?]
 /** The app's own attributes name a function, and begin with "onvek" or go on with a capital, as `onOrderClick`. */
 const handler =
   /<[a-z][^<>]*\son(?!vek)(?:[a-z]+|(?:Click|Load|Error|Change|Input|Focus|Blur|Submit|Scroll|Key|Touch|Mouse|Pointer)\w*)=["']/g;
+
+const coversPage = 'a record could bring more styles and cover the page.';
+/** In a template a field of the page's own has "cb:". */
+const styledByRecord = /\sstyle=(?:"[^"]*?|'[^']*?)\$\{(?!cb:)/g;
+/** In a script a plain name is the page's own; a field or what a call answers may be the server's. */
+const styledByText = /\sstyle=(?:"[^"]*?|'[^']*?)(?<!\\)\$\{(?!\w+\})/g;
 
 const rules: [files: RegExp, pattern: RegExp, message: string][] = [
   [scripts, untagged, `a value would become markup. ${useTag}`],
@@ -47,6 +55,9 @@ const rules: [files: RegExp, pattern: RegExp, message: string][] = [
     /\.(?:attr|setAttribute)\((?:'tap', |\{[^}]*\btap: )(?!'|null|[^?;\n]*\? (?:'|null))/g,
     'a record could name the function. Write its name.',
   ],
+  [scripts, fieldOfRecord, 'a text would be read as markup. Show it with .text(…), or find the element by what the page knows.'],
+  [/^app\/(?!core\/).*\.html$/, styledByRecord, `${coversPage} Give it in \`fields\` and write style="width: \${cb:width}%".`],
+  [scripts, styledByText, `${coversPage} Let the page choose it.`],
   [
     markup,
     /\s(?:href|action|srcdoc|style)=["']\$\{|<iframe[^>]*\ssrc=["']\$\{|\.(?:attr|prop|setAttribute)\('href', (?!'|`\w)/g,

@@ -1,3 +1,4 @@
+import type { LaunchOptions } from '@playwright/test';
 import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
@@ -7,11 +8,10 @@ const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'googl
 /** The phone and the back office have to agree on what day it is, wherever this machine stands. */
 export const timezoneId = (process.env.TZ = 'Asia/Shanghai');
 
-/** The browser on this machine that tests and screenshots drive: named in CHROMIUM, or found on the path. */
-export function browser(): string {
+/** The browser that tests and pictures drive: named in CHROMIUM or found on the path, or else the Chrome that is installed. */
+export function browser(): Pick<LaunchOptions, 'executablePath' | 'channel'> {
   const folders = (process.env.PATH ?? '').split(delimiter);
   const found = names.flatMap((name) => folders.map((folder) => join(folder, name))).find((file) => existsSync(file));
-  const file = process.env.CHROMIUM || found;
-  if (!file) throw new Error('No Chromium or Chrome found: run "node tools/setup.mjs --browser", or name its file in CHROMIUM.');
-  return file;
+  const executablePath = process.env.CHROMIUM || found;
+  return executablePath ? { executablePath } : { channel: 'chrome' };
 }

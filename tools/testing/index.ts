@@ -1,22 +1,46 @@
-import { test as base, expect } from '@playwright/test';
-import { createBackoffice } from '../../backoffice';
-import { serve } from '../serve';
+import { test as base, expect, type Page } from '@playwright/test';
+import { type Backoffice, createBackoffice } from '../../backoffice';
+import { serve, type Site } from '../serve';
 import { TestPhone } from './phone';
 
 export { expect };
+export * from './hands';
 export { type Loss, tapAgain, TestPhone } from './phone';
 
-export const test = base.extend<{ phone: TestPhone }>({
-  phone: async ({ page }, use) => {
+interface Fixtures {
+  office: { backoffice: Backoffice; site: Site };
+  phone: TestPhone;
+  /** A second phone on the same back office, for what two people do to each other. Only a test that names it starts one. */
+  colleague: TestPhone;
+}
+
+async function usePhone(
+  page: Page,
+  { backoffice, site }: Fixtures['office'],
+  use: (phone: TestPhone) => Promise<void>,
+): Promise<void> {
+  const failures: string[] = [];
+  page.on('pageerror', (error) => failures.push(error.stack ?? error.message));
+  await use(new TestPhone(page, backoffice, site));
+  await page.close();
+  expect(failures, 'errors that no page caught').toEqual([]);
+}
+
+export const test = base.extend<Fixtures>({
+  // The test runner reads from the pattern what this needs.
+  // oxlint-disable-next-line no-empty-pattern
+  office: async ({}, use) => {
     const backoffice = createBackoffice({ log: () => undefined });
     const site = await serve(backoffice);
-    const failures: string[] = [];
-    page.on('pageerror', (error) => failures.push(error.stack ?? error.message));
-    await use(new TestPhone(page, backoffice, site));
-    await page.close();
+    await use({ backoffice, site });
     await site.close();
-    expect(failures, 'errors that no page caught').toEqual([]);
     // A test that provokes one takes it out: `phone.backoffice.faults.splice(0)`.
     expect(backoffice.faults, 'calls that the server would not understand').toEqual([]);
+  },
+  phone: ({ page, office }, use) => usePhone(page, office, use),
+  colleague: async ({ browser, office }, use) => {
+    const context = await browser.newContext();
+    await usePhone(await context.newPage(), office, use);
+    await context.close();
   },
 });

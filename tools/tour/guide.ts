@@ -119,6 +119,9 @@ export async function createGuide(browser: Browser, options: BrowserContextOptio
     rest,
     takeFaults,
 
+    /** The back office's records as they are now. */
+    records: () => backoffice.db,
+
     /** A phone whose storage and back office are new, for those who find their own way through the app. */
     startAnew: () => startAnew('demo', []),
 

@@ -3,6 +3,7 @@ import { spawnSync } from 'node:child_process';
 import { existsSync, mkdirSync } from 'node:fs';
 import { join, relative } from 'node:path';
 import { buildApart, dist } from '../build';
+import { programOf } from '../files';
 import { writeSheets } from './sheets';
 
 const words = process.argv.slice(2).filter((word) => word !== '--sheet');
@@ -18,13 +19,13 @@ if (paths.length) process.env.OWN = paths.flatMap((path) => [path, path.replace(
 await buildApart({ development: true });
 if (process.argv.includes('--sheet')) mkdirSync((process.env.PICTURES = join(dist, 'pictures')));
 const runner = [
-  'playwright',
+  programOf('@playwright/test'),
   'test',
   'tools/tour/tour.test.ts',
   '--workers=2',
   '--reporter=dot',
   `--output=${join(dist, 'results')}`,
 ];
-const { status } = spawnSync('npx', [...runner, ...words.slice(paths.length)], { stdio: 'inherit' });
+const { status } = spawnSync(process.execPath, [...runner, ...words.slice(paths.length)], { stdio: 'inherit' });
 if (process.env.PICTURES) console.log((await writeSheets(process.env.PICTURES)).join('\n'));
 process.exit(status ?? 1);

@@ -13,7 +13,7 @@ export const pictureFile = (folder: string, feature: string, way: string, label:
 
 /** Puts the pictures of a tour onto sheets in `shots`, by feature and way, and answers their files. */
 export async function writeSheets(folder: string): Promise<string[]> {
-  const program = await chromium.launch({ executablePath: browser() });
+  const program = await chromium.launch(browser());
   const page = await program.newPage();
   const sheets: string[] = [];
   mkdirSync('shots', { recursive: true });

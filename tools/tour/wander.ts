@@ -5,7 +5,7 @@ import { parseArgs } from 'node:util';
 import { createBackoffice, demoLogins } from '../../backoffice';
 import { buildApart } from '../build';
 import { serve } from '../serve';
-import { browser as executablePath } from '../testing/browser';
+import { browser as installed } from '../testing/browser';
 import { TestPhone } from '../testing/phone';
 import { listenForErrors, openPhone } from './guide';
 import type {} from './probe';
@@ -49,7 +49,7 @@ const site = await serve(
   },
   { keep: true },
 );
-const browser = await chromium.launch({ executablePath: executablePath() });
+const browser = await chromium.launch(installed());
 const { top } = await openPhone(browser);
 const phone = new TestPhone(top, backoffice, site);
 top.setDefaultTimeout(5000);

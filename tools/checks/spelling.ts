@@ -1,0 +1,114 @@
+// No type holds the names that pages, records, style sheets and the server have in common. One that stands at a single
+// place in the whole project is misspelt there: the page would show a blank, or wait for what nobody sends.
+import { readFileSync } from 'node:fs';
+import { editionSuffix, filesBelow, grouped, isForDevelopers } from '../files';
+import { addressed } from './_pages';
+import { type Finding, reachedFrom, search, type Sources } from './_sources';
+
+/** The other place of these lies outside: the server, a library, the brand's own styles or another of its apps has it. */
+const outside = new Set(
+  [
+    'MENU_REMARK MENU_ICON_COLOR BIRTH_INFO COUPONTYPE_REMARK companytype',
+    'loginWinShow onUserMenuChange onRefreshTaskAnswer style_new_show_mode_select ReloadReturnExchangeOrders',
+    'title_name depot_info vip_card timeValue',
+    'swiper-zoom-container vek-grid-item-main vip-ops-btn-icon vip-ops-btn-name msg-list-item menu-items return-num',
+    'c-location ch-type cls-type ch-item ch-score record-depots cls-spans cls_title dvs-title qt zdtime',
+  ].flatMap((names) => names.split(' ')),
+);
+
+const advice = 'Is it misspelt? What only a server, a library or another app knows is listed in tools/checks/spelling.ts.';
+
+/** The server writes one name in several ways. */
+const plain = (name: string) => name.replace(/[-_]/g, '').toLowerCase();
+
+/** How often each word stands in these texts. */
+function countWords(texts: string[]): Map<string, number> {
+  const written = new Map<string, number>();
+  for (const text of texts) for (const [word] of text.matchAll(/[\w-]+/g)) written.set(word, (written.get(word) ?? 0) + 1);
+  const counts = new Map<string, number>();
+  for (const [word, count] of written) counts.set(plain(word), (counts.get(plain(word)) ?? 0) + count);
+  return counts;
+}
+
+/** What is no part of the app, but speaks with it or shows its pieces: the back office, the tests, the tour and the gallery. */
+function readBeside(): string[] {
+  const inApp = filesBelow('app').filter(isForDevelopers);
+  const below = ['backoffice', 'tools/gallery'].flatMap((folder) => filesBelow(folder).map((file) => `${folder}/${file}`));
+  const files = [...below, ...inApp.map((file) => `app/${file}`)].filter((file) => /\.(ts|html)$/.test(file));
+  return files.map((file) => readFileSync(file, 'utf8'));
+}
+
+/** Texts give way to blanks, whose commas and brackets would count as code. */
+const withoutTexts = (code: string) => code.replace(/'(?:[^'\\\n]|\\.)*'/g, (text) => ' '.repeat(text.length));
+
+/** The names of the members of the object around a place in the code, with their own places. */
+function membersAround(code: string, place: number): [name: string, index: number][] {
+  let start = place;
+  for (let open = 1; open && start > 0;) open += { '{': -1, '}': 1 }[code[--start]] ?? 0;
+  const members: [string, number][] = [];
+  let depth = 0;
+  for (const { 0: found, index } of code.slice(start).matchAll(/[{([\])}]|(?<=[{,]\s*)\w+(?=\s*[,:}])/g)) {
+    if ('{(['.includes(found)) depth++;
+    else if ('})]'.includes(found)) depth--;
+    else if (depth === 1) members.push([found, start + index]);
+    if (!depth) break;
+  }
+  return members;
+}
+
+export default function spelling(sources: Sources, beside = readBeside()): Finding[] {
+  const texts = [...sources.values(), ...beside];
+  const counts = countWords(texts);
+  // Some names are put together, as `${role}_img`.
+  const ends = [...new Set(texts.flatMap((text) => text.match(/(?<=\$\{\w+\})_\w+(?=`)/g) ?? []))];
+  const isPutTogether = (name: string) => ends.some((end) => name.endsWith(end) && counts.has(plain(name.slice(0, -end.length))));
+  const isKnown = (name: string) => counts.get(plain(name))! > 1 || outside.has(name) || isPutTogether(name);
+  const judge = (what: string, names: Iterable<string>) => {
+    const slip = [...names].find((name) => !isKnown(name));
+    return slip !== undefined && `nothing else knows the ${what} "${slip}". ${advice}`;
+  };
+
+  const pages = grouped(addressed(sources), ({ name }) => name.replace(editionSuffix, ''));
+  const ofEveryPage = countWords([...sources].flatMap(([file, text]) => (/^app\/(core|kit|shell)\//.test(file) ? [text] : [])));
+  /** The names of a window's parameters that none of these pages reads, nor what every window has. */
+  function unread(members: [name: string, index: number][], addresses: string[]) {
+    const special = members.filter(([name]) => !outside.has(name) && !ofEveryPage.has(plain(name)));
+    if (!special.length) return [];
+    const files = addresses.flatMap((address) => pages.get(address)?.map(({ file }) => file) ?? []);
+    const known = countWords([...reachedFrom(sources, files)].map((file) => sources.get(file)!));
+    return special.filter(([name]) => !known.has(plain(name)));
+  }
+  function parameters(file: string, text: string): Finding[] {
+    const code = withoutTexts(text);
+    // A template is drawn in the window that gets it, and reads its parameters too.
+    const templates = [...text.matchAll(/\bfile: '(html\/[\w/-]+)'/g)].map(([, address]) => address);
+    return [...text.matchAll(/\b(content|url): '(html\/[\w/-]+)'/g)].flatMap(({ 1: kind, 2: address, index }) => {
+      let members = membersAround(code, index);
+      // What names a service is the options of a list.
+      if (members.some(([name]) => name === 'service') || !pages.has(address)) return [];
+      if (kind === 'url') {
+        const [, params = 0] = members.find(([name, at]) => name === 'params' && code.startsWith('params: {', at)) ?? [];
+        members = params ? membersAround(code, params + 'params: {'.length) : [];
+      }
+      return unread(members, [address, ...templates]).map(([name, at]) => ({
+        file,
+        line: text.slice(0, at).split('\n').length,
+        message: `neither ${address} nor its window reads the parameter "${name}". ${advice}`,
+      }));
+    });
+  }
+
+  return [
+    ...search(sources, /\.html$/, /\$\{(?:cb:)?(\w+)\}/g, ([, name]) => judge('field', [name])),
+    ...search(sources, /\.ts$/, /(?<![.\w])(?:text|number|flag)\((?:[^()]|\([^()]*\))*\)/g, ([call]) =>
+      judge('field', call.match(/(?<=, ')\w+(?=')/g) ?? []),
+    ),
+    // What is asked for an answer names the event only for the page that sends it, which reads it from its parameters.
+    ...search(sources, /\.ts$/, /\b(?:sendEvent|addEventCallback|hear)\(\s*'(\w+)'/g, ([, name]) => judge('event', [name])),
+    ...search(sources, /\.(html|ts)$/, /\sclass="([^"]*)"/g, ([, names]) =>
+      judge('class', names.match(/(?<![\w${}.'-])[a-z][\w-]*(?![\w${}.'-])/gi) ?? []),
+    ),
+    ...search(sources, /\.css$/, /(?<![\w/])\.([a-z][\w-]*)(?=[^;{}]*\{)/gi, ([, name]) => judge('class', [name])),
+    ...[...sources].flatMap(([file, text]) => (file.endsWith('.ts') ? parameters(file, text) : [])),
+  ];
+}

@@ -1,0 +1,90 @@
+// What a person does. Each hand sees first what it is meant for, and then waits until the screen has followed: so a test
+// holds on a slow machine too.
+import { expect, type Frame, type Locator } from '@playwright/test';
+import { tapAgain, type TestPhone } from './phone';
+
+/** The newest pop-up of these kinds, once `see` has found in it what is meant. The last one may still be closing. */
+async function popUp(phone: TestPhone, kinds: string, see: (popUp: Frame) => Promise<void>): Promise<Frame> {
+  const address = new RegExp(`widget/(${kinds})(_[a-z]+)?\\.html`);
+  let found: Frame | undefined;
+  await expect(async () => {
+    found = phone.top
+      .frames()
+      .reverse()
+      .find((frame) => address.test(frame.url()));
+    expect(found, `${kinds} lies over the window`).toBeTruthy();
+    await see(found!);
+  }).toPass({ intervals: [20, 50, 100], timeout: 10_000 });
+  return found!;
+}
+
+const gone = (popUp: Frame) => expect.poll(() => popUp.isDetached(), 'the pop-up has gone').toBe(true);
+
+/** The question or message over the window that holds these words, for who wants to see more of it. */
+export const asked = (phone: TestPhone, words: string | RegExp): Promise<Frame> =>
+  popUp(phone, 'html/UI/transparent_pop', (one) => expect(one.getByRole('dialog')).toContainText(words, { timeout: 500 }));
+
+/** Answers the question that holds these words: with yes, or by the button of this name. */
+export async function reply(phone: TestPhone, words: string | RegExp, button?: string): Promise<void> {
+  const question = await asked(phone, words);
+  await (button ? question.getByRole('button', { name: button, exact: true }) : question.locator('.surebtn')).click();
+  await gone(question);
+}
+
+/**
+ * Takes the entry of this name, or the one that holds it, in the list or menu that lies over the window. Other pop-ups that
+ * close with the choice have their own address.
+ */
+export async function choose(
+  phone: TestPhone,
+  entry: string,
+  address = 'html/UI/modal_menu_middle|html/UI/choose_menu_pop',
+): Promise<void> {
+  let choice: Locator;
+  const menu = await popUp(phone, address, async (one) => {
+    const named = one.getByText(entry, { exact: true });
+    choice = (await named.count()) ? named : one.getByText(entry);
+    await expect(choice).toBeVisible({ timeout: 500 });
+  });
+  await choice!.click();
+  await gone(menu);
+}
+
+/** Types into a field, and presses Enter. */
+export async function typeIn(field: Locator, text: string): Promise<void> {
+  await field.fill(text);
+  await field.press('Enter');
+}
+
+/** Types into the dialog that asks for a text or a number under this title, and confirms it. */
+export async function enter(phone: TestPhone, title: string, text: string): Promise<void> {
+  const dialog = await popUp(phone, 'html/UI/modal_dialog_input', (one) =>
+    expect(one.locator('.vek-comfirm-title')).toContainText(title, { timeout: 500 }),
+  );
+  await dialog.locator('.ipt').fill(text);
+  await dialog.locator('.surebtn').click();
+  await gone(dialog);
+}
+
+/** Takes a picture or a video from the album, after a tap that asks for one. */
+export async function pickPhoto(phone: TestPhone, name = '照片 2', source = '相 册'): Promise<void> {
+  for (const step of [source, name, '完成']) await phone.top.getByRole('button', { name: step, exact: true }).click();
+}
+
+/** Adds a picture or a video to the photos of a form, which may have several such places. */
+export async function addPhoto(phone: TestPhone, place: Frame | Locator, name?: string, source?: string): Promise<void> {
+  const adder = place.locator('.photo-add');
+  const photos = adder.locator('..').locator('.photo');
+  const count = await photos.count();
+  await tapAgain(adder);
+  await pickPhoto(phone, name, source);
+  await expect(photos).toHaveCount(count + 1);
+}
+
+/** Taps this button in the header or the footer of the window in front, or its only one. */
+export async function tapBar(phone: TestPhone, name?: string): Promise<void> {
+  const window = await phone.page('base');
+  await tapAgain(
+    name ? window.locator('#header, #footer').getByText(name, { exact: true }) : window.locator('#header .rig-btn, #footer .btn'),
+  );
+}
