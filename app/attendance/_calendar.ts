@@ -78,7 +78,8 @@ export function createCalendar<Day>(options: CalendarOptions<Day>): Calendar {
   let latest = 0;
 
   const month = createMonth(grid, {
-    [endsToday ? 'latest' : 'latestPicked']: new Date(),
+    endsToday,
+    pickerEndsToday: true,
     keepsDate,
     mark: (cell, day) => getMonthData(day) && markDay(cell, options.marksOf(getDateData(day), day)),
     onMove(date, isPicked) {

@@ -35,7 +35,7 @@ const marks: Record<string, [string, string]> = {
   [State.missing]: ['缺卡', 'danger'],
   [State.abnormal]: ['异常', 'warning'],
   [State.pending]: ['待打卡', ''],
-  madeUp: ['补打', 'accent'],
+  madeUp: ['补打', ''],
 };
 const approvals: Record<string, [string, string]> = { 0: ['待审批', 'waiting'], 2: ['已拒绝', 'danger'] };
 

@@ -1,8 +1,8 @@
 import type { Frame } from '@playwright/test';
 import { day } from '../../backoffice/server/days';
-import { expect, test, tapAgain } from '../../tools/testing';
+import { choose, enter, expect, reply, tapAgain, test, typeIn } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
-import { agree, appService, cellOf, clerkId, managerId, officeId } from './fixture';
+import { appService, cellOf, clerkId, managerId, officeId } from './fixture';
 import { openRecords, signService, specialService } from './fixture';
 
 const saveMakeUp = `${signService}.SaveAttendanceApplicationService`;
@@ -37,11 +37,11 @@ test('a missed clock is applied for, withdrawn, applied for again and agreed', a
   await form.getByPlaceholder('请输入原因').fill('送顾客去停车场');
   const mend = phone.refuse(saveMakeUp, '内部错误');
   await tapAgain(form.getByText('提交'));
-  await agree(phone, '是否确定提交');
+  await reply(phone, '是否确定提交');
   await phone.expectToast('提交申请失败');
   mend();
   await tapAgain(form.getByText('提交'));
-  await agree(phone, '是否确定提交');
+  await reply(phone, '是否确定提交');
   await expect(clock).toContainText('待审批');
   const sent = phone.requests(saveMakeUp)[1];
   expect(sent).toMatchObject({ clockType: '1', reason: '送顾客去停车场', roleId: '2002', depotId: '101' });
@@ -52,23 +52,22 @@ test('a missed clock is applied for, withdrawn, applied for again and agreed', a
   const own = await phone.page('html/OA/attendance_application_info');
   await expect(own.locator('.btn')).toHaveText(['撤   回']);
   await own.locator('.btn').click();
-  await agree(phone, '您确定要撤回吗?');
+  await reply(phone, '您确定要撤回吗?');
   await expect.poll(() => own.isDetached()).toBe(true);
   await clock.getByText('补打申请').click();
   const again = await phone.page('html/OA/attendance_application');
   await expect(again.getByPlaceholder('请输入原因')).toHaveValue('送顾客去停车场');
   await again.getByText('提交').click();
-  await agree(phone, '是否确定提交');
+  await reply(phone, '是否确定提交');
   await expect(clock).toContainText('待审批');
 
   const list = await phone.open('html/depot/bd_sp', { user: 'manager', title: '补打申请审批' });
-  await list.locator('.ipt').fill(' 林静怡 ');
-  await list.locator('.ipt').press('Enter');
+  await typeIn(list.locator('.ipt'), ' 林静怡 ');
   await expect(list.locator('.vektab').first()).toHaveText('待审批(2)');
   await list.getByText('送顾客去停车场').click();
   const detail = await phone.page('html/OA/attendance_application_info');
   await detail.locator('.btn.primary').click();
-  await agree(phone, '您确定要同意吗?');
+  await reply(phone, '您确定要同意吗?');
   await phone.expectToast('同意成功');
   await expect(list.locator('.vektab').first()).toHaveText('待审批(1)');
   await list.getByText('已审批').click();
@@ -112,7 +111,7 @@ test('a manager’s make-up waits for her roles, needs an approver, and takes a 
   await form.getByText('补打时间').click();
   await (await phone.page('html/UI/choose_select_pop')).getByText('确定').click();
   await form.getByText('提交').click();
-  await agree(phone, '是否确定提交');
+  await reply(phone, '是否确定提交');
   await expect
     .poll(() => phone.requests(saveMakeUp))
     .toMatchObject([{ time: `${day(-1)} 11:30:00`, appointUserId: officeId, roleId: '2001' }]);
@@ -120,26 +119,22 @@ test('a manager’s make-up waits for her roles, needs an approver, and takes a 
 
 /** Asks for training, from now until now. */
 async function fillSpecial(phone: TestPhone, form: Frame, reason: string): Promise<void> {
-  async function answer(label: string, address: string, act: (popUp: Frame) => Promise<void>): Promise<void> {
-    await form.getByText(label, { exact: true }).click();
-    const popUp = await phone.page(address);
-    await act(popUp);
-    await expect(form.locator('.form-row', { hasText: label }).locator('output')).not.toBeEmpty();
-    await expect.poll(() => popUp.isDetached()).toBe(true);
-  }
-  await answer('申请类型', 'html/UI/modal_menu_middle', (menu) => menu.getByText('培训').click());
+  const row = (label: string) => form.locator('.form-row', { hasText: label });
+  await row('申请类型').click();
+  await choose(phone, '培训');
   for (const label of ['开始时间', '结束时间']) {
-    await answer(label, 'html/UI/datechoose_pop', async (picker) => {
-      await expect(picker.getByText(`${new Date().getFullYear() + 1}年`)).toBeAttached();
-      await picker.getByText('确定').click();
-    });
+    await row(label).click();
+    const picker = await phone.page('html/UI/datechoose_pop');
+    await expect(picker.getByText(`${new Date().getFullYear() + 1}年`)).toBeAttached();
+    await picker.getByText('确定').click();
+    await expect(row(label).locator('output')).not.toBeEmpty();
+    await expect.poll(() => picker.isDetached()).toBe(true);
   }
   for (const [label, typed] of Object.entries({ 天数: '0', 小时数: '2.5', 申请原因: reason })) {
-    await answer(label, 'html/UI/modal_dialog_input', async (dialog) => {
-      await dialog.locator('input:visible, textarea:visible').fill(typed);
-      await dialog.getByText('确定').click();
-    });
+    await row(label).click();
+    await enter(phone, label, typed);
   }
+  for (const label of ['申请类型', '申请原因']) await expect(row(label).locator('output')).not.toBeEmpty();
 }
 
 test('special attendance marks its day once the manager has agreed', async ({ phone }) => {
@@ -148,7 +143,7 @@ test('special attendance marks its day once the manager has agreed', async ({ ph
   await phone.expectToast('请选择申请类型');
   await fillSpecial(phone, form, '学习新收银系统');
   await form.getByText('提交').click();
-  await agree(phone, '您确定要提交吗?');
+  await reply(phone, '您确定要提交吗?');
   await form.getByText('提交').dispatchEvent('click');
   const own = await phone.page('html/depot/kq_sq_ls');
   await expect(own.locator('.row').first()).toContainText(/培训待审批.*学习新收银系统/s);
@@ -169,7 +164,7 @@ test('special attendance marks its day once the manager has agreed', async ({ ph
   await expect(detail.locator('.record')).toContainText('2.5小时');
   await expect(detail.getByText('指定审批人')).toBeHidden();
   await detail.getByText('同意').click();
-  await agree(phone, '您确定要同意吗?');
+  await reply(phone, '您确定要同意吗?');
   await expect.poll(() => detail.isDetached()).toBe(true);
   await expect(list.getByText('学习新收银系统')).toHaveCount(0);
 
@@ -189,7 +184,7 @@ test('a manager’s application reaches the approver whom she appointed, until s
   await form.getByText('审批人').click();
   await (await phone.page('html/depot/kq_sq_user')).getByText('许文博').click();
   await form.getByText('提交').click();
-  await agree(phone, '您确定要提交吗?');
+  await reply(phone, '您确定要提交吗?');
   await phone.page('html/depot/kq_sq_ls');
   await phone.back();
   const { id } = phone.backoffice.db.specialApplications.at(-1)!;
@@ -207,7 +202,7 @@ test('a manager’s application reaches the approver whom she appointed, until s
 
   const foreign = await phone.open('html/depot/kq_sq_xq', { user: 'office', title: '申请详情', params: { id } });
   await foreign.getByText('撤回').click();
-  await agree(phone, '您确定要撤回吗?');
+  await reply(phone, '您确定要撤回吗?');
   await phone.expectToast('只有申请人可以撤回');
 
   const own = await phone.open('html/depot/kq_sq_ls', { user: 'manager', title: '申请记录' });
@@ -215,7 +210,7 @@ test('a manager’s application reaches the approver whom she appointed, until s
   const detail = await phone.page('html/depot/kq_sq_xq');
   await expect(detail.locator('.appointed:visible')).toContainText('指定审批人许文博');
   await detail.getByText('撤回').click();
-  await agree(phone, '您确定要撤回吗?');
+  await reply(phone, '您确定要撤回吗?');
   await expect(own.locator('.row', { hasText: '店长集训' })).toContainText('已撤回');
 });
 

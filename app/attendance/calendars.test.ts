@@ -1,5 +1,5 @@
 import { day } from '../../backoffice/server/days';
-import { expect, test } from '../../tools/testing';
+import { choose, expect, test } from '../../tools/testing';
 import { appService, cellOf, clerkId, officeService, signService, visitService } from './fixture';
 
 const records = 'html/OA/attendance_records';
@@ -141,7 +141,7 @@ test('stores stay with their city over several pages, and a city filters them', 
   const service = 'keloBrelService.checkonwork.VqCheckDepotOnWorkService';
   const page = await phone.open('html/depot/depot_kq', { user: 'office', title: '考勤记录' });
   await page.getByText('城市').click();
-  await (await phone.page('html/UI/modal_menu_middle')).getByText('成都市').click();
+  await choose(phone, '成都市');
   await expect(page.locator('.row-title')).toHaveText(['成都春熙路店', '成都高新店']);
 
   const stores = Array.from({ length: 18 }, (_, at) => ({

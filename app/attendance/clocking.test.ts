@@ -1,6 +1,6 @@
 import { day } from '../../backoffice/server/days';
-import { expect, test, tapAgain } from '../../tools/testing';
-import { agree, appService, cellOf, clerkId, moveTo, officeId, officeService } from './fixture';
+import { expect, reply, tapAgain, test } from '../../tools/testing';
+import { appService, cellOf, clerkId, moveTo, officeId, officeService } from './fixture';
 import { openClockIn, places, visitService } from './fixture';
 
 const addSign = `${appService}.VQAddSignedService`;
@@ -25,7 +25,7 @@ test('a planned shift is clocked after the quiz, and shows in both calendars', a
     { clerk_id: clerkId, day_num: day(), depot_id: '101', update_name: '沈佳慧', classes: '全班', shiftId: '4', state: '0' },
   ]);
   await plan.getByText('启用本月排班').click();
-  await agree(phone, '确定启用本月吗?');
+  await reply(phone, '确定启用本月吗?');
   await expect(plan.getByText('停用本月排班')).toBeVisible();
 
   const query = await phone.open('html/depot/arrange_query', { title: '排班查询' });
@@ -38,7 +38,7 @@ test('a planned shift is clocked after the quiz, and shows in both calendars', a
     /\/staticimage\/v2\?ak=\w{32}&width=280&height=140&zoom=18&scale=2&copyright=0&center=120.1642,30.2541&markers=120.1642,30.2541&markerStyles=l,,0xFF0000$/,
   );
   await page.getByRole('button', { name: '上班' }).click();
-  await agree(phone, '确定签到?');
+  await reply(phone, '确定签到?');
   const quiz = await phone.page('html/OA/examination3');
   for (const option of ['3 秒', '机洗']) await quiz.getByText(option, { exact: true }).click();
   await quiz.getByText('提交&打卡').click();
@@ -91,11 +91,11 @@ test('a clock is judged by where the clerk is when she taps', async ({ phone }) 
   await moveTo(phone, places.store);
   const mend = phone.refuse(addSign, '考勤机正在维护');
   await end.click();
-  await agree(phone, '确定签到?');
+  await reply(phone, '确定签到?');
   await phone.expectToast('考勤机正在维护');
   mend();
   await end.dblclick();
-  await agree(phone, '确定签到?');
+  await reply(phone, '确定签到?');
   await expect(end).toHaveText(time);
   expect(phone.requests(addSign)).toHaveLength(2);
 });
@@ -121,7 +121,7 @@ test('distances are rounded, shown and held against the limit', async ({ phone }
   await phone.expectToast('请设置店铺位置');
   phone.answer(storeInfo, () => ({ distances: '500.04米' }));
   await end.click();
-  await agree(phone, '确定签到?');
+  await reply(phone, '确定签到?');
   await expect(end).toHaveText(time);
 });
 
@@ -154,7 +154,7 @@ test('a night shift is clocked out on the morning after, and nothing is chosen w
   await expect(page.locator('.today-shifts .vek-op')).toHaveText([/夜班/]);
   const release = phone.hold(todayShifts);
   await page.getByRole('button', { name: '下班' }).click();
-  await agree(phone, '确定签到?');
+  await reply(phone, '确定签到?');
   await expect.poll(() => phone.requests(todayShifts)).toHaveLength(2);
   await expect(page.locator(overlay)).toBeVisible();
   release();
@@ -168,7 +168,7 @@ test('the office asks for a reason from the first centimetre beyond its limit', 
   phone.answer(`${officeService}.QueryOfficeInfoService`, () => ({ office_id: '31', distances }));
   const page = await phone.open('html/OA/bsc_attendce', { user: 'office', title: '办事处打卡' });
   await page.getByRole('button', { name: '上班' }).click();
-  await agree(phone, '确定打卡?');
+  await reply(phone, '确定打卡?');
   await expect(page.getByRole('button', { name: '上班' })).toHaveText(time);
   distances = '100.04米';
   await page.getByRole('button', { name: '下班' }).click();
@@ -183,7 +183,7 @@ test('a visit shows in its calendar although the month failed to reload after th
   await expect(cellOf(page).locator('.day-dot.pending')).toBeAttached();
   const mend = phone.refuse(records);
   await page.getByRole('button', { name: '离店' }).click();
-  await agree(phone, '确定打卡?');
+  await reply(phone, '确定打卡?');
   await expect.poll(() => phone.requests(records)).toHaveLength(2);
   mend();
   await page.getByText('打卡记录').click();
@@ -198,7 +198,7 @@ test('a clock far from the office and a visit to a store show in the office’s 
   const page = await phone.open('html/OA/bsc_attendce', { user, title: '办事处打卡' });
   await expect(page.locator('.distance')).toHaveText('0米正常');
   await page.getByRole('button', { name: '下班' }).click();
-  await agree(phone, '确定打卡?');
+  await reply(phone, '确定打卡?');
   await expect(page.getByRole('button', { name: '下班' })).toHaveText(time);
   await expect.poll(() => phone.requests(`${officeService}.QueryOfficeInfoService`)).toHaveLength(3);
 
@@ -228,7 +228,7 @@ test('a clock far from the office and a visit to a store show in the office’s 
   await moveTo(phone, places.store);
   for (const name of ['到店', '离店']) {
     await visit.getByRole('button', { name }).click();
-    await agree(phone, '确定打卡?');
+    await reply(phone, '确定打卡?');
     await expect(visit.getByRole('button', { name })).toHaveText(time);
   }
   expect(phone.requests(`${visitService}.VqAddUserLogClockinService`).map(({ type }) => type)).toEqual(['到店', '离店']);
@@ -263,7 +263,7 @@ test('without an office, or a position of the store, there is nothing to clock w
   });
   await expect(visit.locator('.distance')).toHaveText('-异常');
   await expect(visit.locator('.clock-button')).toHaveCount(0);
-  await agree(phone, '请先设置店铺位置');
+  await reply(phone, '请先设置店铺位置');
   await expect.poll(() => phone.windows()).toContain('uploadAddressWin');
 });
 

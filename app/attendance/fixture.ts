@@ -19,14 +19,6 @@ export const places = {
 export const moveTo = (phone: TestPhone, at: (typeof places)['store'] | null) =>
   phone.top.evaluate((position) => window.phone!.simulated.position(position), at);
 
-/** Says yes to this question. */
-export async function agree(phone: TestPhone, question: string): Promise<void> {
-  const popUp = await phone.page('html/UI/transparent_pop');
-  await expect(popUp.getByText(question)).toBeVisible();
-  await popUp.locator('.surebtn').click();
-  await expect.poll(() => popUp.isDetached()).toBe(true);
-}
-
 /** The clock-in page as its menu opens it: the quiz finds it by its window's name. */
 export async function openClockIn(phone: TestPhone, user = 'clerk', params = {}): Promise<Frame> {
   const opener = await phone.open('html/trial/hello', { user });

@@ -1,7 +1,7 @@
 import { day } from '../../backoffice/server/days';
-import { expect, test, tapAgain } from '../../tools/testing';
+import { expect, reply, tapAgain, test } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
-import { agree, cellOf, clerkId } from './fixture';
+import { cellOf, clerkId } from './fixture';
 
 const savePlan = 'com.kelo.web.service.indexAssignment.AddOrDelplanshiftdetailService';
 const monthQuery = 'keloBrelService.service.indexAssignment.PlanshiftPeopleQueryService';
@@ -24,7 +24,7 @@ test('nothing changes while the month’s state is unknown, or the month is enab
   await page.getByText('林静怡').click();
 
   await footer.getByRole('button').click();
-  await agree(phone, '确定停用本月排班？');
+  await reply(phone, '确定停用本月排班？');
   await expect(footer).toHaveText('启用本月排班');
   expect(phone.requests(savePlan)).toEqual([]);
   expect(phone.requests('keloBrelService.service.classesManage.QueryDepotVqShiftListService')).toEqual([]);
@@ -55,7 +55,7 @@ test('the switch takes a person off the day when the server agrees, and asks for
   await expect(page.locator('.classes')).toHaveText('早班,晚班');
   await expect(cellOf(page).locator('.day-dot')).toBeVisible();
   await footer.getByRole('button').click();
-  await agree(phone, '当月还有未排班的日期,确定启用吗?');
+  await reply(phone, '当月还有未排班的日期,确定启用吗?');
   await phone.expectToast('启用本月排班成功');
 });
 

@@ -7,8 +7,9 @@ export async function saveDistributor(leave: string): Promise<void> {
   const record = { bill_id, user_id: VekApi.getLoginUser().USERID, department_id: depot_id };
   for (let isWanted: boolean | undefined = true; isWanted;) {
     VekApiUI.loader.show();
-    const { data, msg } = await VekApi.Pos.saveFcUserOrder(record);
+    const { data, msg, unanswered } = await VekApi.Pos.saveFcUserOrder(record);
     if (Number(data) > 0) return;
-    isWanted = await VekApiUI.confirmPop({ msg: `保存用户FC订单关系失败：${msg}`, cancelText: leave, sureText: '重试' });
+    const reason = unanswered ? '没有收到答复，用户FC订单关系可能没有保存' : `保存用户FC订单关系失败：${msg}`;
+    isWanted = await VekApiUI.confirmPop({ msg: reason, cancelText: leave, sureText: '重试' });
   }
 }

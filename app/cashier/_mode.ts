@@ -16,7 +16,13 @@ export const mode = isPresale
       mainPayType: 'DEFAULT_PRESALE',
       /** Kinds of bill whose mobile payment is cancelled when the clerk leaves it. */
       cancelledBillTypes: ['0', '1', '3', '10', '18', '19', '23'],
-      services: { amounts: 'PresaleCaclPayAmount', savePayType: 'PresaleSavePayType', submit: 'PresaleSubmit', notify: 'BD1R' },
+      services: {
+        amounts: 'PresaleCaclPayAmount',
+        payTypes: 'PresaleCaclPayType',
+        savePayType: 'PresaleSavePayType',
+        submit: 'PresaleSubmit',
+        notify: 'BD1R',
+      },
     }
   : {
       folder: 'html/shop',
@@ -29,6 +35,7 @@ export const mode = isPresale
       cancelledBillTypes: ['0', '1', '3', '10', '18', '19', '23', '25', '26'],
       services: {
         amounts: 'CheckOutCaclPayAmount',
+        payTypes: 'CheckOutCaclPayType',
         savePayType: 'CheckOutSavePayType',
         submit: 'MiraBillsSubmitCheckOut',
         notify: 'BC4F',

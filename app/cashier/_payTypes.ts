@@ -1,5 +1,5 @@
 import { type ServerRecord, Vek } from 'core';
-import { text } from 'kit';
+import { figure, text } from 'kit';
 import { mode } from './_mode';
 
 /** A way of paying, with what it takes of the bill. The amount is below 0 where the customer gets money back. */
@@ -73,7 +73,7 @@ export const toCollect = (parts: Part[], { PSUMS }: ServerRecord): number =>
   Number(PSUMS) || Math.min(0, sumOf(ordinaryOf(parts)));
 
 /** Nothing for 0. */
-export const yuan = (amount: number): string => (Number(amount) ? `${amount < 0 ? '-' : ''}¥${Math.abs(amount)}` : '');
+export const yuan = (amount: number): string => (Number(amount) ? `${amount < 0 ? '-' : ''}¥${figure(Math.abs(amount))}` : '');
 
 /** Those that the clerk divides the bill between. */
 export const ordinaryOf = (parts: Part[]): Part[] => parts.filter(({ code }) => !(code in taken));

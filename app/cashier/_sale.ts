@@ -1,5 +1,5 @@
-import { type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { rowsOf, text } from 'kit';
+import { type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { rowsOf, save, text } from 'kit';
 import { isPresale } from './_mode';
 
 const { params } = device.page;
@@ -44,14 +44,13 @@ export async function callByCode(code: string, fields: object): Promise<RequestR
 }
 
 /**
- * Changes the bill. A failure is shown. Where the answer was lost nobody knows whether the bill has changed, so the page
- * reads it anew.
+ * Changes the bill, which then has what was sent, however often. A failure is shown, and the pages that give their reading
+ * to `onDoubt` read the bill anew.
  */
-export async function change(name: string, fields: object, failure = '保存失败'): Promise<RequestResult> {
-  const result = await callCheckout(name, fields);
-  if (!result.success) void VekApiUI.showToast(result.msg || failure);
-  if (result.unanswered) Vek.callFunction(Vek.eval('refresh'));
-  return result;
+export async function change(name: string, fields: object, failed = '保存失败'): Promise<RequestResult> {
+  let result!: RequestResult;
+  const service = async (sent: ServerRecord) => (result = await callCheckout(sent.name, sent.fields));
+  return (await save({ service, params: { name, fields }, failed, repeatable: true, quiet: true })) ?? result;
 }
 
 /** Answers why the header could not be read; "" when all went well. Without it nobody knows whether the store takes money or gives it back. */

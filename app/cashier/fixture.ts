@@ -2,6 +2,7 @@ import type { Frame, Locator } from '@playwright/test';
 import { addLine } from '../../backoffice/cashier/bills/lines';
 import { currentBill } from '../../backoffice/cashier/bills/open';
 import type { Bill } from '../../backoffice/cashier/tables/selling';
+import { typeIn } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 
 export const checkout = 'miraBillsCheckoutService';
@@ -98,8 +99,7 @@ export class PatientClerk {
   private async fillCart(page: Frame) {
     if (await page.locator('.line').count()) await this.tap(this.frame('base')!.getByRole('button', { name: '结账' }));
     if (!(await page.getByText('暂无数据').isVisible())) return;
-    await page.locator('#searchKey').fill(this.wish.code!);
-    await page.locator('#searchKey').press('Enter');
+    await typeIn(page.locator('#searchKey'), this.wish.code!);
   }
 
   private async checkOut(page: Frame) {

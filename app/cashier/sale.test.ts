@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { figures } from '../../backoffice/reports/figures';
 import { stockOf } from '../../backoffice/goods/shelves';
-import { expect, test } from '../../tools/testing';
+import { choose, expect, reply, test, typeIn } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 import { goods, members, paymentCodes } from './fixture';
 
@@ -39,8 +39,7 @@ class Clerk {
   async add(...codes: string[]) {
     const cart = await this.cart();
     for (const [at, code] of codes.entries()) {
-      await cart.locator('#searchKey').fill(code);
-      await cart.locator('#searchKey').press('Enter');
+      await typeIn(cart.locator('#searchKey'), code);
       await expect(cart.locator('.line')).toHaveCount(at + 1);
     }
   }
@@ -54,15 +53,15 @@ class Clerk {
   }
 
   async takeCash(settlement: Frame): Promise<Frame> {
-    const amount = await this.after(settlement.locator('.vek-op', { hasText: '现金' }).click(), 'html/UI/modal_dialog_input');
-    await amount.getByText('确定').click();
+    await settlement.locator('.vek-op', { hasText: '现金' }).click();
+    await choose(this.phone, '确定', 'html/UI/modal_dialog_input');
     await expect(settlement.locator('.vek-op.checked')).toContainText('现金');
     return this.settle(settlement);
   }
 
-  async settle(settlement: Frame, answer = '确定'): Promise<Frame> {
-    const sure = await this.after(settlement.getByRole('button', { name: '结算' }).click(), 'html/UI/transparent_pop');
-    return this.after(sure.getByRole('button', { name: answer }).click(), 'html/shop/shop_paycode');
+  async settle(settlement: Frame, answer?: string): Promise<Frame> {
+    await settlement.getByRole('button', { name: '结算' }).click();
+    return this.after(reply(this.phone, '是否确定', answer), 'html/shop/shop_paycode');
   }
 
   async scan(payment: Frame, code: string) {

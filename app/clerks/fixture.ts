@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../backoffice';
-import { expect } from '../../tools/testing';
+import { enter, expect, pickPhoto, typeIn } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 
 export const userOf = (phone: TestPhone, code: string) => phone.backoffice.db.users.find((user) => user.code === code)!;
@@ -17,35 +17,25 @@ export async function answerDialog(dialog: Frame, value: string): Promise<void> 
 }
 
 /** Types into the dialog of a row. */
-export async function enter(phone: TestPhone, page: Frame, label: string, value: string, shown = value): Promise<void> {
-  await answerDialog(await phone.opened('html/UI/modal_dialog_input', () => rowOf(page, label).click()), value);
+export async function fillRow(phone: TestPhone, page: Frame, label: string, value: string, shown = value): Promise<void> {
+  await rowOf(page, label).click();
+  await enter(phone, label, value);
   await expect(rowOf(page, label)).toContainText(shown);
 }
 
 /** Taps these in the chooser of a row. The last is the choice. */
-export async function choose(phone: TestPhone, page: Frame, label: string, ...taps: string[]): Promise<void> {
+export async function chooseIn(phone: TestPhone, page: Frame, label: string, ...taps: string[]): Promise<void> {
   const menu = await phone.opened('html/UI/modal_menu_middle', () => rowOf(page, label).click());
   for (const words of taps) await menu.getByText(words, { exact: true }).click();
   await expect(rowOf(page, label)).toContainText(taps.at(-1)!);
-}
-
-/** Taps what asks a question, and says yes. */
-export async function confirm(phone: TestPhone, ask: () => Promise<unknown>, question: string): Promise<void> {
-  const dialog = await phone.opened('html/UI/transparent_pop', ask);
-  await expect(dialog.getByText(question)).toBeVisible();
-  await dialog.getByRole('button', { name: '确定' }).click();
-}
-
-export async function pickPhoto(phone: TestPhone, page: Frame, picture = '照片 2'): Promise<void> {
-  await page.getByLabel('更换头像').click();
-  for (const name of ['相 册', picture, '完成']) await phone.top.getByRole('button', { name, exact: true }).click();
 }
 
 /** For a form that shows a new photo until it is saved. The phone takes a moment to hand it over. */
 export async function showNewPhoto(phone: TestPhone, page: Frame, picture?: string): Promise<void> {
   const photo = page.locator('.user-img');
   const former = await photo.getAttribute('loadsrc');
-  await pickPhoto(phone, page, picture);
+  await page.getByLabel('更换头像').click();
+  await pickPhoto(phone, picture);
   await expect(photo).not.toHaveAttribute('loadsrc', former ?? '');
 }
 
@@ -53,8 +43,7 @@ export async function showNewPhoto(phone: TestPhone, page: Frame, picture?: stri
 export async function logIn(phone: TestPhone, code: string, password: string, answer = '登录成功'): Promise<void> {
   const page = await phone.open('html/login/index', { user: null });
   await page.getByLabel('账号', { exact: true }).fill(code);
-  await page.getByLabel('密码', { exact: true }).fill(password);
-  await page.getByLabel('密码', { exact: true }).press('Enter');
+  await typeIn(page.getByLabel('密码', { exact: true }), password);
   await phone.expectToast(answer);
   // It closes itself after a login, and would take the next page with it.
   if (answer === '登录成功') await expect.poll(() => phone.windows()).not.toContain('test');

@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { day } from '../../backoffice/server/days';
-import { expect, test } from '../../tools/testing';
+import { asked, expect, reply, test, typeIn } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 
 const archives = 'miraBillsVipService.vip.archives';
@@ -28,8 +28,7 @@ test('a clerk finds a member among thousands, calls and writes to her, and enrol
   const list = await phone.open('html/index_vip', { title: '会员' });
   const search = list.getByPlaceholder('姓名、手机号或卡号');
   const find = async (text: string) => {
-    await search.fill(text);
-    await search.press('Enter');
+    await typeIn(search, text);
   };
   await expect(list.locator('.total')).toHaveText('5000 位会员');
 
@@ -124,8 +123,7 @@ test('on a network that is lost and comes back slowly at each step, nothing is l
   await panel.getByText('有效', { exact: true }).click();
   await panel.getByText('确定').click();
   await expect(list.getByText(lost)).toBeVisible();
-  await search.fill('晚晴');
-  await search.press('Enter');
+  await typeIn(search, '晚晴');
   await expect(list.getByText(lost)).toBeVisible();
   // She may well be a member.
   await expect(list.getByText('新建会员')).toBeHidden();
@@ -146,7 +144,7 @@ test('on a network that is lost and comes back slowly at each step, nothing is l
     if (way === '发短信') await contact.getByLabel('内容').fill('您的裙子到了');
     await contact.locator('.foot-bar .btn').click();
     for (const step of way === '发短信' ? ['已发送'] : ['对方接听', '挂断']) await phone.top.getByText(step).click();
-    await retry(await phone.page('html/UI/transparent_pop'));
+    await retry(await asked(phone, '是否重试？'));
     await patiently.poll(() => phone.windows()).not.toContain('choose_sms_template');
     if (way === '打电话') await takeAward(phone);
   }
@@ -224,10 +222,9 @@ test('a record that was not saved is tried again, and a member who was not marke
   await page.getByText('打电话').click();
   await phone.network('lost');
   await talk(phone);
-  const question = await phone.page('html/UI/transparent_pop');
-  await expect(question.getByText('添加电话关怀维护记录失败')).toBeVisible();
+  await asked(phone, '添加电话关怀维护记录失败');
   await phone.network('good');
-  await question.getByText('重试', { exact: true }).click();
+  await reply(phone, '添加电话关怀维护记录失败', '重试');
   await expect(phone.top.getByText('维护状态没有更新')).toBeVisible();
 
   await page.getByText('打电话').click();

@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { notify } from '../../backoffice/messages/tables/notifications';
 import { day, now } from '../../backoffice/server/days';
-import { expect, tapAgain, test } from '../../tools/testing';
+import { addPhoto, expect, tapAgain, tapBar, test } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 
 const notices = 'mira-service-mobile/api/mobile/msgnotify';
@@ -33,9 +33,8 @@ test('what is done from its tile is missing in the counts of tile and tab', asyn
   const detail = await phone.opened('html/task/task_card_detail', () => list.getByText('待完成').first().click());
   const editor = await phone.opened('html/task/task_card_add', () => detail.getByText('反馈任务').click());
   await editor.locator('textarea').fill('橱窗已整理');
-  await editor.locator('.photo-add').click();
-  for (const name of ['相 册', '照片 2', '完成']) await phone.top.getByRole('button', { name, exact: true }).click();
-  await (await phone.page('base')).getByText('提交').click();
+  await addPhoto(phone, editor);
+  await tapBar(phone, '提交');
   await expect.poll(() => editor.isDetached()).toBe(true);
   while ((await phone.windows()).length > 2) await phone.back();
   await expect.poll(sum).toBe(all - 1);

@@ -1,7 +1,7 @@
 import { $, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
-import { draw, number, record, recordOf, rowsOf, text, worded } from 'kit';
+import { draw, money, number, record, recordOf, rowsOf, text, worded } from 'kit';
 import markup from './_bill.html';
-import { inYuan, yuan } from './_goods';
+import { yuan } from './_goods';
 
 const noBill = '获取零售单信息失败';
 
@@ -24,7 +24,7 @@ function headFields(bill: ServerRecord): ServerRecord {
     order_fsums: yuan(head, 'order_fsums'),
     order_ssums: yuan(head, 'order_ssums'),
     order_nums: number(head, 'order_nums'),
-    paid: inYuan(paid),
+    paid: money(paid),
   };
 }
 

@@ -1,10 +1,7 @@
-import { html, type Markup, type ServerRecord, Vek } from 'core';
-import { number, text } from 'kit';
+import { html, type Markup, type ServerRecord } from 'core';
+import { money, number, text } from 'kit';
 
-/** Bills show their amounts as plain numbers, rounded to cents. */
-export const inYuan = (amount: number): string => `${amount < 0 ? '-' : ''}¥${Math.abs(Vek.getFloatValue(amount))}`;
-
-export const yuan = (record: unknown, name: string): string => inYuan(number(record, name));
+export const yuan = (record: unknown, name: string): string => money(number(record, name));
 
 /** The first part of a row of goods: picture, name, colour and size, and below them what the page has to add. */
 export const goodsOf = (line: ServerRecord, more?: Markup): Markup => html`

@@ -1,5 +1,6 @@
-import { expect, type Frame } from '@playwright/test';
+import type { Frame } from '@playwright/test';
 import type { PickState } from '../../backoffice/orders/tables/pickOrders';
+import { expect, reply, typeIn } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 import type { Records } from '../../tools/tour';
 
@@ -31,21 +32,6 @@ export function saleOfTwo(db: Records) {
 export const after = (phone: TestPhone, tap: () => Promise<unknown>, address: string): Promise<Frame> =>
   phone.opened(`html/${address}`, tap);
 
-/** Takes an entry of the menu that a tap opens. */
-export async function choose(phone: TestPhone, tap: () => Promise<unknown>, entry: string): Promise<void> {
-  await (await after(phone, tap, 'UI/modal_menu_middle')).getByText(entry, { exact: true }).click();
-}
-
-/** Answers the question that a tap brings up. */
-export async function agree(phone: TestPhone, tap: () => Promise<unknown>, button = '确定'): Promise<void> {
-  await (await after(phone, tap, 'UI/transparent_pop')).getByRole('button', { name: button }).click();
-}
-
-export async function addPhoto(phone: TestPhone, page: Frame, name = '照片 1'): Promise<void> {
-  await page.locator('.photo-add').click();
-  for (const button of ['相 册', name, '完成']) await phone.top.getByRole('button', { name: button, exact: true }).click();
-}
-
 /** Taps what opens the scanner, and holds a code before it. */
 export async function scan(phone: TestPhone, page: Frame, code: string): Promise<void> {
   await page.locator('[tap="scan"]').click();
@@ -62,12 +48,11 @@ export async function settleInCashier(phone: TestPhone, { code = '', supervisorC
     const dialog = await phone.page('html/shop/sms_validation');
     await dialog.getByText('获取验证码').click();
     await expect(dialog.getByText('等待(')).toBeVisible();
-    await dialog.locator('#code').fill(supervisorCode);
-    await dialog.locator('#code').press('Enter');
+    await typeIn(dialog.locator('#code'), supervisorCode);
   }
   const settlement = await after(phone, goOn, 'shop/shop_account');
-  const sure = await after(phone, () => settlement.locator('[tap="createOrder"]').click(), 'UI/transparent_pop');
-  const payment = await after(phone, () => sure.locator('.surebtn').click(), 'shop/shop_paycode');
+  await settlement.locator('[tap="createOrder"]').click();
+  const payment = await after(phone, () => reply(phone, '是否确定要收银'), 'shop/shop_paycode');
   if (code) {
     await payment.getByRole('button', { name: '扫付款码' }).click();
     await phone.showCode(code);

@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { stockOf } from '../../backoffice/goods/shelves';
 import { day } from '../../backoffice/server/days';
-import { expect, test } from '../../tools/testing';
+import { expect, test, typeIn } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 import { goods, members, PatientClerk } from '../cashier/fixture';
 import { after, clerkOf, settleInCashier } from './fixture';
@@ -95,6 +95,7 @@ const changed = (told: Record<string, Told>, change: Required<Told>) =>
 async function bringBack(phone: TestPhone, edition: string, code: string, button: string): Promise<Frame> {
   const list = await phone.open('html/order/customer/order_list', { title: '退换货', edition });
   const card = list.locator('.card', { hasText: code });
+  await card.locator('[tap="toggleLines"]').click();
   const address = `order/customer/${button === '部分退货' ? 'return' : 'exchange'}`;
   const editor = await after(phone, () => card.getByRole('button', { name: button, exact: true }).click(), address);
   await editor.getByLabel('减一').first().click();
@@ -129,8 +130,7 @@ for (const edition of ['base', 'tkw'])
       edition,
       params: { footer_name: 'shop_cart_footer' },
     });
-    await cart.locator('#searchKey').fill(sku.barcode);
-    await cart.locator('#searchKey').press('Enter');
+    await typeIn(cart.locator('#searchKey'), sku.barcode);
     for (const shown of ['2', '3']) {
       await cart.getByLabel('加', { exact: true }).click({ delay: 400 });
       await expect(cart.locator('.stepper .ipt')).toHaveText(shown);

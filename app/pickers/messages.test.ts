@@ -1,4 +1,4 @@
-import { expect, test } from '../../tools/testing';
+import { expect, tapBar, test, typeIn } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 
 /** Two taps in quick succession count as one. */
@@ -28,8 +28,7 @@ test('only who holds the phone of a number gets through, and asks for the next c
   }, mobile);
   const page = await phone.page('html/UI/sms_validation');
   await expect(page.getByText(/等待\(1[12]\d\)/)).toBeDisabled();
-  await page.getByPlaceholder('输入验证码').fill('0000');
-  await page.getByPlaceholder('输入验证码').press('Enter');
+  await typeIn(page.getByPlaceholder('输入验证码'), '0000');
   await expect(phone.top.getByText('验证码不正确', { exact: true })).toBeVisible();
   // As when the phone wakes up: the time that has passed counts, not the steps of the count.
   await page.evaluate(
@@ -143,7 +142,7 @@ test('an address is a region from the wheels or the place where the phone is, ea
   await page.getByText('使用当前位置').click();
   await expect(page.locator('#region')).toHaveText('上海市黄浦区');
   await page.getByLabel('街道').fill('南京东路 1 号');
-  await (await phone.page('base')).getByText('确定').click();
+  await tapBar(phone, '确定');
   expect(await answer).toMatchObject({
     province: '上海市',
     city: '上海市',
@@ -171,6 +170,6 @@ test('an address of which nothing was chosen is empty, and goes to the page that
       }),
   );
   await (await phone.page('html/UI/region_pop')).getByText('取消').click();
-  await (await phone.page('base')).getByText('确定').click();
+  await tapBar(phone, '确定');
   expect(await answer).toEqual([{}, { wName: 'archive', fName: 'data' }]);
 });

@@ -1,4 +1,4 @@
-import { expect, test } from '../../tools/testing';
+import { expect, test, typeIn } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 
 /** Opens a pop-up as a page of the app does. Its answer is awaited later, for the person comes first. */
@@ -23,8 +23,7 @@ test('one of a long list is chosen, found by its name', async ({ phone }) => {
   await expect(popUp.locator('.checked')).toHaveText('导购15');
   await expect(popUp.locator('.checked')).toBeInViewport();
   const search = popUp.getByPlaceholder('请输入搜索关键字');
-  await search.fill('不存在');
-  await search.press('Enter');
+  await typeIn(search, '不存在');
   await expect(popUp.getByText('暂无数据')).toBeVisible();
   await popUp.getByLabel('清空').click();
   await search.press('Enter');
@@ -54,8 +53,7 @@ test('several of a group are chosen, also those that the search hides', async ({
   await popUp.getByText('本店').click();
   await expect(popUp.getByText('确定')).toBeDisabled();
   for (const index of [9, 3, 5, 5]) await popUp.getByRole('option').nth(index).click();
-  await popUp.getByPlaceholder('请输入搜索关键字').fill('9');
-  await popUp.getByPlaceholder('请输入搜索关键字').press('Enter');
+  await typeIn(popUp.getByPlaceholder('请输入搜索关键字'), '9');
   await expect(popUp.getByRole('option')).toHaveCount(1);
   await popUp.getByText('确定').click();
   expect(await answer).toEqual({ index: 1, value: [clerks[3], clerks[9]], choose_type: '2' });

@@ -1,5 +1,5 @@
 import type { Frame } from '@playwright/test';
-import { expect, test } from '../../tools/testing';
+import { expect, tapBar, test, typeIn } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 
 /** A picture on the file server that is too large for WeChat. */
@@ -104,8 +104,7 @@ test('a link is worded before it is shared', async ({ phone }) => {
   await editor.getByLabel('标题').fill(' ');
   await editor.getByText('分享', { exact: true }).click();
   await expect(phone.top.getByText('分享标题内容不能为空')).toBeVisible();
-  await editor.getByLabel('标题').fill('新标题');
-  await editor.getByLabel('标题').press('Enter');
+  await typeIn(editor.getByLabel('标题'), '新标题');
   await expect(phone.top.getByText('新标题')).toBeVisible();
   await phone.top.getByText('已发送').click();
   expect(await shared).toBe(true);
@@ -126,10 +125,10 @@ test('a QR code is drawn to be scanned, and can be kept', async ({ phone }) => {
   };
   const page = await phone.open('html/UI/qr_code', { params, title: '开电子发票' });
   await expect(page.getByAltText('二维码')).toBeVisible();
-  await (await phone.page('base')).getByText('保存').click();
+  await tapBar(phone, '保存');
   await expect(phone.top.getByText('二维码图片已经保存到系统相册')).toBeVisible();
   const empty = await phone.open('html/UI/qr_code', { params: { ...params, code_url: '' }, title: '开电子发票' });
   await expect(empty.getByAltText('二维码')).toBeHidden();
-  await (await phone.page('base')).getByText('保存').click();
+  await tapBar(phone, '保存');
   await expect(phone.top.getByText('保存二维码图片失败')).toBeVisible();
 });

@@ -1,9 +1,8 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../backoffice';
-import { expect, tapAgain, test } from '../../tools/testing';
+import { addPhoto, expect, reply, tapAgain, test } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 import '../core/ui/fixture';
-import { say } from './fixture';
 
 const saving = 'mira-service-mobile/api/mobile/usertask/app/report/save';
 
@@ -13,13 +12,6 @@ async function openAs(phone: TestPhone, name: string, content: string, params: o
   const open = ([window, page, more]: [string, string, object]) =>
     core.VekApiUI.openWindow('base', window, { title: '任务', content: page, ...more });
   return phone.opened(content, () => opener.evaluate(open, [name, content, params] as [string, string, object]));
-}
-
-async function add(phone: TestPhone, page: Frame, source: string, item: string): Promise<void> {
-  const count = await page.locator('.photo').count();
-  await page.locator('.photo-add').click();
-  for (const name of [source, item, '完成']) await phone.top.getByRole('button', { name, exact: true }).click();
-  await expect(page.locator('.photo')).toHaveCount(count + 1);
 }
 
 test('a clerk answers a card with text, photo and video, and finds the report in it', async ({ phone }) => {
@@ -32,8 +24,8 @@ test('a clerk answers a card with text, photo and video, and finds the report in
   const editor = await phone.opened('html/task/task_card_add', () => detail.getByText('反馈任务').click());
   const submit = (await phone.page('base')).getByText('提交');
 
-  await add(phone, editor, '相 册', '照片 2');
-  await add(phone, editor, '录视频', '视频 1');
+  await addPhoto(phone, editor);
+  await addPhoto(phone, editor, '视频 1', '录视频');
   await submit.click();
   await phone.expectToast('分享你的真实观点或经验');
   expect(phone.requests(saving)).toEqual([]);
@@ -44,6 +36,7 @@ test('a clerk answers a card with text, photo and video, and finds the report in
   await tapAgain(submit);
   await phone.expectToast('提交失败');
   await expect(editor.locator('textarea')).toHaveValue('  橱窗已整理  ');
+  phone.lose(saving, 'answer');
   await tapAgain(submit);
   await expect(card).toContainText('已完成');
   expect(phone.requests('UploadFile')).toHaveLength(uploads);
@@ -67,12 +60,12 @@ test('a card from a notification is answered too; a file that fails is left out 
   const editor = await phone.opened('html/task/task_card_add', () => detail.getByText('反馈任务').click());
   const submit = (await phone.page('base')).getByText('提交');
   await editor.locator('textarea').fill('已完成');
-  await add(phone, editor, '相 册', '照片 2');
+  await addPhoto(phone, editor);
   await submit.click();
-  await say(phone, '取消');
+  await reply(phone, '有图片/视频上传失败，是否继续提交？', '取消');
   expect(phone.requests(saving)).toEqual([]);
   await tapAgain(submit);
-  await say(phone, '继续提交');
+  await reply(phone, '有图片/视频上传失败，是否继续提交？', '继续提交');
   await expect.poll(() => db.taskReports).toMatchObject([{ text: '已完成', media: [] }]);
   await expect.poll(() => phone.windows()).toEqual(['test']);
 });

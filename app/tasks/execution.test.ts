@@ -1,5 +1,5 @@
 import { day } from '../../backoffice/server/days';
-import { expect, tapAgain, test } from '../../tools/testing';
+import { expect, reply, tapAgain, tapBar, test } from '../../tools/testing';
 import { call, runningTask, takeAward, tasks } from './fixture';
 
 const footer = { footer_file: 'html/templates/foot_commit_btn' };
@@ -53,8 +53,8 @@ test('a record that a clerk writes on a member’s page shows in all the pages t
   const member = await phone.opened('html/vip/index', () => waiting.locator('.row').first().click());
   const form = await phone.opened('html/vip/concern/add', () => member.getByText('添加关怀记录').click());
   await form.locator('.ways').getByText('电话').click();
-  await (await phone.page('base')).getByText('提交').click();
-  await (await phone.page('html/UI/transparent_pop')).getByText('确定', { exact: true }).click();
+  await tapBar(phone, '提交');
+  await reply(phone, '确定提交关怀记录吗？');
 
   await expect(waiting.locator('.row')).toHaveCount(own.length - 1);
   await expect(execution.locator('.counter', { hasText: '已维护会员' })).toContainText('1人');

@@ -32,7 +32,3 @@ export async function call(phone: TestPhone, list: Frame): Promise<void> {
 export async function takeAward(phone: TestPhone): Promise<void> {
   await (await phone.page('html/common/gold_award')).getByText('我知道了').click();
 }
-
-export async function say(phone: TestPhone, answer: string): Promise<void> {
-  await (await phone.page('html/UI/transparent_pop')).getByText(answer, { exact: true }).click();
-}

@@ -3,6 +3,9 @@ import { $, Dates, html } from 'core';
 /** What the server writes in place of a time while somebody has not left yet. */
 const notLeftYet = '离店可以签到';
 
+/** The time that the server tells of a clock; empty while it hasn't been made. */
+export const clockedAt = (time: string): string => (time === notLeftYet ? '' : time);
+
 export interface ClockButtons<Name extends string> {
   /** Shows both, each with the time of its clock, or open where it has none. */
   show(times: string[]): void;
@@ -46,7 +49,7 @@ export function createClockButtons<Name extends string>(
   return {
     show,
     isSpent,
-    report: (given) => show(given.map((time, at) => (time !== notLeftYet && time) || times[at])),
+    report: (given) => show(given.map((time, at) => clockedAt(time) || times[at])),
     spend: (name, time) => show(times.map((old, at) => (names[at] === name ? time || Dates.format(new Date(), 'HH:mm') : old))),
     hide: () => void place.empty(),
   };

@@ -1,4 +1,75 @@
-/** What every clock for a visit to a store takes, beside its card and buttons. The style sheet is `storeVisit.css`. */
+// The clock of a visit to a store: the card with its distance, the buttons for arriving and leaving, and the calendar. The
+// page has the markup of html/OA/depot_attendce; its look is in storeVisit.css.
+import { definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { save, text } from 'kit';
+import type { Calendar } from '../_calendar';
+import { confirmClock, createClockTabs, isAtStore } from '../_clocking';
+import { firstDate } from '../_days';
+import { createClockButtons } from './clockButtons';
+import { createClockCard, waitFor } from './clockCard';
+
 export { createCalendar } from '../_calendar';
-export { confirmClock, createClockTabs, isAtStore } from '../_clocking';
-export { firstDate } from '../_days';
+
+type VisitClock = '到店' | '离店';
+
+interface StoreVisit {
+  calendar: Calendar;
+  /** The times of arriving and leaving that the server knows, empty where there is none. */
+  timesOf(store: ServerRecord): string[];
+  /** How a clock is saved. */
+  saving(name: VisitClock): Pick<Parameters<typeof save>[0], 'service' | 'params' | 'unanswered'>;
+  onClocked?(): void;
+  /** The phone's coordinates do where they have no address. */
+  goesWithoutAddress?: boolean;
+}
+
+/** Metres from the store within which a visitor can clock. */
+const radius = 500;
+
+/** Makes the page that clocks the signed-in user's visit to the store `depot_id`. */
+export function defineStoreVisit({ calendar, timesOf, saving, onClocked, goesWithoutAddress }: StoreVisit) {
+  const { depot_id } = device.page.params;
+  const buttons = createClockButtons<VisitClock>(['到店', '离店'], (name) => page.onSign(name));
+  const card = createClockCard({
+    limit: radius,
+    beyond: '为异常',
+    service: 'com.kelo.app.service_ckdepot.VqQueryDepotInfoService',
+    params: { depot_id, user_id: VekApi.getLoginUser().USERID },
+    failure: '获取店铺信息失败',
+    address: ['店铺地址：', 'department_add'],
+    goesWithoutAddress,
+    onSite: (store) => buttons.report(timesOf(store)),
+    onNoPosition: () => VekApiUI.confirmPop({ msg: '请先设置店铺位置', sureText: '上传店铺坐标' }, () => page.tryGoIn()),
+  });
+
+  const page = definePage({
+    ready() {
+      VekApiUI.initLayout();
+      createClockTabs('巡店打卡', () => calendar.refresh(false));
+      void card.doGetDepotInfo();
+      void calendar.setDays(firstDate());
+    },
+
+    /** The page may have been open since the visitor was somewhere else, so the distance is asked anew. */
+    async onSign(name: VisitClock): Promise<void> {
+      const distance = await waitFor(card.doGetDepotInfo());
+      if (distance === undefined || buttons.isSpent(name)) return;
+      if (isAtStore(distance, radius) && (await confirmClock(name))) await page.addSign(name);
+    },
+
+    async addSign(name: VisitClock): Promise<void> {
+      const saved = await save({ ...saving(name), failed: '打卡失败' });
+      if (!text(saved, 'data')) return;
+      onClocked?.();
+      buttons.spend(name);
+      void card.doGetDepotInfo();
+      calendar.renewThisMonth();
+    },
+
+    tryGoIn(): void {
+      const upload = { title: '上传店铺坐标', content: 'html/depot/uploadAddress', uploadDepotId: depot_id };
+      VekApiUI.openWindow('base', 'uploadAddressWin', upload);
+    },
+  });
+  return page;
+}

@@ -17,6 +17,8 @@ let loading = Promise.resolve(false);
 /** Says why the store's settings are not known; "" when they are. */
 let settingsRead: Promise<string>;
 let isPaymentDropped = isPresale;
+/** The clerk has gone on to collect: a payment that stands open now is her customer's. */
+let isCollecting = false;
 
 /** Waits until the screen shows the bill with all that was changed. False when it could not be read. */
 export async function isShown(): Promise<boolean> {
@@ -42,6 +44,7 @@ async function readBill(isNew: boolean): Promise<{ id: string; header: ServerRec
 
 async function load(isNew: boolean): Promise<boolean> {
   const own = ++latest;
+  isCollecting = false;
   const saved = allSaved();
   await saved;
   if (own !== latest) return loading;
@@ -97,16 +100,19 @@ export const bill = definePage({
   },
 
   /**
-   * Goods can't change while a payment that was broken off stands open, so it is cancelled, once. Where nobody can say
-   * how it stands, the customer may be paying at this moment: nothing is done, and the next load asks again.
+   * Goods can't change while a payment that was broken off stands open, so it is cancelled. Where nobody can say how it
+   * stands, the customer may be paying at this moment: nothing is done. The next load asks again until one cancel was heard.
    */
   async dropPayment() {
     if (isPaymentDropped) return;
     const own = bill_id;
     const { status, isKnown } = await Pos.checkPayExceptionStatus(own);
-    if (!isKnown || own !== bill_id) return;
-    isPaymentDropped = true;
+    if (!isKnown || own !== bill_id || isCollecting) return;
     if (status === 2) void VekApiUI.showToast('顾客已经付款，请继续结账');
-    else await Pos.cancelWZF(bill_id, null, depot_id);
+    isPaymentDropped = status === 2 || (await Pos.cancelWZF(bill_id, null, depot_id)).success;
+  },
+
+  goCollecting() {
+    isCollecting = true;
   },
 });

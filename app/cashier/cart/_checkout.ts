@@ -78,7 +78,10 @@ export const checkout = definePage({
     const counted = countSkus();
     const isFine = await checkout.isFine();
     VekApiUI.loader.show();
-    if (!(await Pos.cancelPos(bill_id, null, depot_id)) || !isFine) return false;
+    const isReleased = await Pos.cancelPos(bill_id, null, depot_id);
+    // The cart releases it once more: colleagues would wait for nothing.
+    if (!isReleased) void bill.refresh();
+    if (!isReleased || !isFine) return false;
     // A presale's lines are bound at the checkout.
     return (isPresale || (await activities.checkStyleBindShopActivity())) && checks.checkBillSkuNum(counted);
   },
@@ -100,6 +103,7 @@ export const checkout = definePage({
   },
 
   openCheckout() {
+    bill.goCollecting();
     const sum = (price: 'price' | 'tagPrice') => allLines().reduce((total, line) => total + line[price] * line.quantity, 0);
     VekApiUI.openWindow('base', 'account_cards', {
       title: mode.checkoutTitle,

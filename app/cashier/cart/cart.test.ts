@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice/server/service';
-import { expect, test } from '../../../tools/testing';
+import { choose, enter, expect, reply, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { checkout, goods, openBill, payments } from '../fixture';
 import { changeShare, evenShares } from './_shares';
@@ -9,17 +9,10 @@ const openCart = (phone: TestPhone, options = {}) =>
   phone.open('html/shop/shop_cart_frame', { title: '收银', params: { footer_name: 'shop_cart_footer' }, ...options });
 
 const line = (cart: Frame, at = 0) => cart.locator('.styles > .line').nth(at);
-const typeCode = async (cart: Frame, code: string) => {
-  await cart.locator('#searchKey').fill(code);
-  await cart.locator('#searchKey').press('Enter');
-};
-
-/** A question or a menu over the window. */
-const popUp = (phone: TestPhone, address = 'html/UI/transparent_pop') => phone.page(address);
+const typeCode = (cart: Frame, code: string) => typeIn(cart.locator('#searchKey'), code);
 
 /** Taps the checkout button once more. It takes no tap while the cart is still busy with the last one. */
 async function tryAgain(phone: TestPhone, cart: Frame): Promise<void> {
-  await expect.poll(() => phone.top.frames().some((frame) => frame.url().includes('transparent_pop'))).toBe(false);
   await cart.waitForTimeout(300);
   await expect(cart.getByRole('status')).toBeHidden();
   await (await phone.page('base')).getByRole('button', { name: '结账' }).click();
@@ -43,9 +36,7 @@ test('a clerk scans and types three codes, changes a quantity and a price, and g
   for (let taps = 0; taps < 3; taps++) await line(cart).getByLabel('加').click();
   await line(cart, 1).click();
   await line(cart, 1).getByRole('button', { name: '改价' }).click();
-  const dialog = await popUp(phone, 'html/UI/modal_dialog_input');
-  await dialog.locator('.ipt').fill('99.999');
-  await dialog.getByText('确定').click();
+  await enter(phone, '结算价', '99.999');
   const due = Math.round((shirt!.price * 4 + 99.99 + dress!.price) * 100) / 100;
   await expect(shell.locator('.foot_sums')).toHaveText(`￥${due}`);
 
@@ -160,11 +151,10 @@ test('goods without a tick are sold too, and the clerk hears of it before the cu
   await line(cart).locator('.tick').click();
   await expect(shell.locator('.foot_nums')).toHaveText('1');
   await shell.getByRole('button', { name: '结账' }).click();
-  await expect((await popUp(phone)).getByText('有1件商品没有勾选')).toBeVisible();
-  await (await popUp(phone)).getByText('返回').click();
+  await reply(phone, '有1件商品没有勾选', '返回');
   expect(phone.requests('BBJ7')).toEqual([]);
   await tryAgain(phone, cart);
-  await (await popUp(phone)).getByRole('button', { name: '一起结账' }).click();
+  await reply(phone, '有1件商品没有勾选', '一起结账');
   await expect.poll(() => phone.windows()).toContain('account_cards');
 });
 
@@ -176,14 +166,13 @@ test('what speaks against the sale stops it, and the bill is free for colleagues
     throw new Refusal('库存不足');
   });
   await (await phone.page('base')).getByRole('button', { name: '结账' }).click();
-  await (await popUp(phone)).getByText('确定').click();
+  await reply(phone, '库存不足');
   expect(phone.requests(`${checkout}.CheckOutUpdateLock`)).toHaveLength(1);
   await expect.poll(() => bill.locked).toBe(false);
 
   phone.answer(`${checkout}.CheckOutStock`, () => ({}));
   await tryAgain(phone, cart);
-  await expect((await popUp(phone)).getByText('当前零售单有1个货号的数量超过99件')).toBeVisible();
-  await (await popUp(phone)).getByText('取消').click();
+  await reply(phone, '当前零售单有1个货号的数量超过99件', '取消');
   await expect.poll(() => bill.locked).toBe(false);
   expect(await phone.windows()).not.toContain('account_cards');
 });
@@ -198,9 +187,28 @@ test('a payment that was broken off is cancelled, but never while nobody knows h
   await expect(line(cart)).toBeVisible();
   await expect.poll(() => phone.requests(`${payments}ExceptionRepay`).length).toBe(1);
   isKnown = true;
-  await typeCode(cart, goods(phone)[1]!.id);
-  await expect.poll(() => phone.requests(`${payments}CancelPay`).length).toBe(1);
-  expect(phone.requests(`${payments}ExceptionRepay`)).toHaveLength(2);
+  // A cancel that nobody has heard of is sent again.
+  phone.lose(`${payments}CancelPay`, 'request');
+  for (const count of [1, 2]) {
+    await typeCode(cart, goods(phone)[count]!.id);
+    await expect.poll(() => phone.requests(`${payments}CancelPay`).length).toBe(count);
+  }
+  await typeCode(cart, goods(phone)[3]!.id);
+  await expect(cart.locator('.line')).toHaveCount(4);
+  expect(phone.requests(`${payments}ExceptionRepay`)).toHaveLength(3);
+});
+
+test('a bill stays locked for nobody, whichever answer is lost on the way to the checkout', async ({ phone }) => {
+  const bill = openBill(phone, 1);
+  const cart = await openCart(phone);
+  await expect(line(cart)).toBeVisible();
+  for (const service of ['CheckOutUpdateLock', 'CheckOutCancel']) {
+    phone.lose(`${checkout}.${service}`, service === 'CheckOutCancel' ? 'request' : 'answer');
+    await tryAgain(phone, cart);
+    await phone.expectToast('没有收到答复，请重试');
+    await expect.poll(() => bill.locked).toBe(false);
+    expect(await phone.windows()).not.toContain('account_cards');
+  }
 });
 
 test('whatever became of a change whose answer was lost, the cart shows it', async ({ phone }) => {
@@ -218,6 +226,9 @@ test('whatever became of a change whose answer was lost, the cart shows it', asy
 
   await phone.network('lost');
   await line(cart).getByLabel('加').click();
+  await phone.expectToast('网络异常,请求中断');
+  await expect(line(cart).locator('.ipt')).toHaveText('2');
+  await phone.pull();
   await expect(cart.getByText('获取零售单号失败')).toBeVisible();
   await phone.network('good');
   await cart.getByText('重试').click();
@@ -257,7 +268,7 @@ test('where each line has a clerk of its own, none may be missing', async ({ pho
   await (await phone.page('base')).getByRole('button', { name: '结账' }).click();
   await expect(phone.top.getByText('存在商品尚未选择营业员，请先选择！')).toBeVisible();
   await line(cart).getByText('选择营业员').click();
-  await (await popUp(phone, 'html/UI/modal_menu_middle')).getByText('沈佳慧').click();
+  await choose(phone, '沈佳慧');
   await expect(line(cart).getByText('沈佳慧')).toBeVisible();
   // What is added later is sold by who adds it.
   await typeCode(cart, goods(phone)[1]!.id);
@@ -295,12 +306,10 @@ test('a presale is the same cart with its own bill, and asks how the customer wa
   await shell.getByRole('button', { name: '结账' }).click();
   await expect(phone.top.getByText('请选择成交渠道！')).toBeVisible();
   await cart.getByText('成交渠道').click();
-  await (await popUp(phone, 'html/UI/modal_menu_middle')).getByText('直播').click();
+  await choose(phone, '直播');
   await expect(cart.getByText('直播')).toBeVisible();
   await shell.getByRole('button', { name: '整单折扣' }).click();
-  const dialog = await popUp(phone, 'html/UI/modal_dialog_input');
-  await dialog.locator('.ipt').fill('0.5');
-  await dialog.getByText('确定').click();
+  await enter(phone, '整单折扣', '0.5');
   await expect(shell.locator('.foot_sums')).toHaveText(`￥${bill.lines[0]!.tagPrice / 2}`);
   await shell.getByRole('button', { name: '结账' }).click();
   await expect.poll(() => phone.windows()).toContain('account_cards');
@@ -325,8 +334,8 @@ test('a whole bill is voided from the footer once the clerk is sure', async ({ p
     ['确定', 0],
   ] as const) {
     await expect(cart.locator('.line')).toHaveCount(2);
-    const question = await phone.opened('html/UI/transparent_pop', () => shell.getByRole('button', { name: '作废' }).click());
-    await question.getByRole('button', { name: answer }).click();
+    await shell.getByRole('button', { name: '作废' }).click();
+    await reply(phone, '确定要整单作废', answer);
     await expect(cart.locator('.line')).toHaveCount(left);
   }
   await expect(shell.getByRole('button', { name: '结账' })).toBeDisabled();
@@ -348,8 +357,8 @@ test("a presale gives goods away until the switch is off, and is voided from the
     await expect(line(cart, at).getByText('赠品')).toBeVisible();
   }
   await shell.locator('.rig-btn').click();
-  await (await popUp(phone, 'html/UI/slide_menu_right')).getByText('整单作废').click();
-  await (await popUp(phone)).getByRole('button', { name: '确定' }).click();
+  await choose(phone, '整单作废', 'html/UI/slide_menu_right');
+  await reply(phone, '确定要整单作废');
   await expect(cart.getByText('暂无数据')).toBeVisible();
   expect(openBill(phone, 0, 2).id).not.toBe(bill.id);
 });

@@ -3,9 +3,9 @@ import { addLine } from '../../../backoffice/cashier/bills/lines';
 import { currentBill } from '../../../backoffice/cashier/bills/open';
 import { stockOf } from '../../../backoffice/goods/shelves';
 import { findService } from '../../../backoffice/server/service';
-import { expect, test, type Loss } from '../../../tools/testing';
+import { asked, choose, enter, expect, type Loss, reply, tapBar, test, typeIn } from '../../../tools/testing';
 import type { Opening, TestPhone } from '../../../tools/testing/phone';
-import { choose, goOn, payCash, tapWhenFree, type } from '../checkout/fixture';
+import { goOn, payCash, tapWhenFree } from '../checkout/fixture';
 import { checkout, goods, members, openBill, sellersOf } from '../fixture';
 
 async function openCart(phone: TestPhone, opening: Opening = {}, isPresale = false) {
@@ -110,7 +110,7 @@ test('each line gets its floor and its activity of the mall before the checkout'
   await cart.locator('.shop-floor').click();
   await choose(phone, '1F 精品馆');
   await expect(cart.locator('.shop-floor')).toContainText('1F 精品馆');
-  await type(cart.locator('#searchKey'), goods(phone)[1]!.id);
+  await typeIn(cart.locator('#searchKey'), goods(phone)[1]!.id);
   await expect(line(cart, 1)).toContainText('1F 精品馆');
   await press('结账');
   await expect(phone.top.getByText('存在商品尚未选择购买楼层，请先选择！')).toBeVisible();
@@ -146,7 +146,7 @@ test('each line gets its floor and its activity of the mall before the checkout'
 test('a counter group takes no goods before it is named', async ({ phone }) => {
   phone.setParameter('5083', '1');
   const { cart } = await openCart(phone, { edition: 'jov' });
-  await type(cart.locator('#searchKey'), goods(phone)[0]!.id);
+  await typeIn(cart.locator('#searchKey'), goods(phone)[0]!.id);
   await expect((await phone.page('html/UI/modal_menu_middle')).getByText('请选择柜组')).toBeVisible();
   await choose(phone, '1F 精品馆');
   await expect(cart.locator('.shop-floor')).toHaveText('购买柜组1F 精品馆');
@@ -164,7 +164,7 @@ test('a presale at a discount tells its reason and its shift', async ({ phone })
   await expect(cart.locator('.reason')).toBeHidden();
   await line(cart).click();
   await line(cart).getByRole('button', { name: '折扣' }).click();
-  await type((await phone.page('html/UI/modal_dialog_input')).locator('.ipt'), '0.8');
+  await enter(phone, '折扣', '0.8');
   await expect(cart.locator('.reason')).toBeVisible();
   await press('结账');
   await expect(phone.top.getByText('请选择打折退货原因')).toBeVisible();
@@ -233,7 +233,7 @@ test("a distributor sells from another store's stock, with nothing of the former
   await (await phone.page('html/popover/choose_depot')).getByText('杭州城西店').click();
   await expect(cart.getByText('获取零售单号失败')).toBeVisible();
   loss = undefined;
-  await type(cart.locator('#searchKey'), sku.id);
+  await typeIn(cart.locator('#searchKey'), sku.id);
   await expect(line(cart)).toBeVisible();
   expect(phone.requests('B501')).toMatchObject([{ depot_id: '102', bill_id: currentBill(db, '102', 0).id, location_id: '' }]);
   await press('结账');
@@ -248,11 +248,11 @@ test('the cart waits until it knows whether its user is a distributor', async ({
   phone.lose('MiraBrelService.drp.background.common.QueryUserIdentityService', () => losses.shift());
   const opening = { title: '收银', edition: 'kqf', user: 'manager', params: { footer_name: 'shop_cart_footer' } };
   const cart = await phone.open('html/shop/shop_cart_frame', opening);
-  await expect((await phone.page('html/UI/transparent_pop')).getByText('获取用户FC信息失败，是否重试')).toBeVisible();
+  await asked(phone, '获取用户FC信息失败，是否重试');
   expect(phone.requests('B474')).toEqual([]);
-  await choose(phone, '重试', 'html/UI/transparent_pop');
+  await reply(phone, '获取用户FC信息失败，是否重试', '重试');
   await expect(line(cart)).toBeVisible();
-  await (await phone.page('base')).getByText('杭州湖滨路店').click();
+  await tapBar(phone, '杭州湖滨路店');
   await phone.page('html/popover/choose_depot');
 });
 
@@ -305,7 +305,7 @@ test('a gift whose request was lost is still a gift at the next try', async ({ p
   const losses: Loss[] = ['request'];
   phone.lose('B501', () => losses.shift());
   await press('赠品');
-  await type(cart.locator('#searchKey'), goods(phone)[0]!.id);
+  await typeIn(cart.locator('#searchKey'), goods(phone)[0]!.id);
   await expect.poll(() => phone.requests('B475').length).toBe(2);
   await expect(cart.getByRole('status')).toBeHidden();
   await expect(shell.getByRole('button', { name: '赠品' })).toHaveClass(/active/);
@@ -324,5 +324,5 @@ test('the lines are those of the released bill, and one without a tag price has 
   phone.answer('B475', (ask) =>
     (findService('B475')!.handler(ask) as object[]).map((row) => ({ ...row, billsub_xprice: undefined })),
   );
-  await expect(line((await openCart(phone)).cart)).toContainText(/￥400\s*￥500/);
+  await expect(line((await openCart(phone)).cart)).toContainText(/¥400\s*¥500/);
 });

@@ -27,11 +27,11 @@ export async function getCanSaleStock(lines: ServerRecord[]): Promise<void> {
   }
 }
 
-/** Saves, tells the pages below by an event, and leaves. */
+/** Saves, tells the pages below by an event, and leaves. `repeatable` as for `save`. */
 export async function saveAndLeave(
   service: string,
   params: object,
-  what: { done: string; failed: string },
+  what: { done: string; failed: string; repeatable: boolean },
   event: string,
 ): Promise<void> {
   if (await save({ service, params, ...what, close: true })) VekApiUI.sendEvent(event);

@@ -3,10 +3,10 @@ import type { Bill } from '../../../backoffice/cashier/tables/selling';
 import { stockOf } from '../../../backoffice/goods/shelves';
 import { day } from '../../../backoffice/server/days';
 import { findService, Refusal } from '../../../backoffice/server/service';
-import { expect, test, type Loss } from '../../../tools/testing';
+import { asked, choose, expect, type Loss, reply, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { checkout, goods, members, openBill, sellersOf } from '../fixture';
-import { choose, goOn, openCheckout, payCash, tapWhenFree, type } from './fixture';
+import { goOn, openCheckout, payCash, tapWhenFree } from './fixture';
 
 /** The store's open bill with one piece on it, at the checkout. */
 async function open(phone: TestPhone, mode = 0): Promise<{ page: Frame; bill: Bill }> {
@@ -31,14 +31,12 @@ test('the bill keeps its member until another one is known', async ({ phone }) =
   await box.blur();
   expect(bindings()).toEqual([]);
 
-  await box.fill('NOBODY');
-  await box.press('Enter');
+  await typeIn(box, 'NOBODY');
   await expect(phone.top.getByText('没有找到该会员')).toBeVisible();
   await expect(box).toHaveValue(first!.cardNo);
   expect(bill.memberId).toBe(first!.id);
 
-  await box.fill(second!.mobile);
-  await box.press('Enter');
+  await typeIn(box, second!.mobile);
   await expect(page.locator('.vip')).toContainText(second!.name);
   await expect(box).toHaveValue(second!.cardNo);
 
@@ -81,8 +79,7 @@ test('where promotions exclude each other the clerk chooses one', async ({ phone
   }));
   const { page } = await open(phone);
   await goOn(page);
-  const menu = await phone.page('html/UI/modal_menu_middle');
-  await menu.getByText('两件八折').click();
+  await choose(phone, '两件八折');
   await expect.poll(() => phone.windows()).toContain('account');
   expect(phone.requests(`${checkout}.CaclRetailTmp`).map(({ p0742_id }) => p0742_id)).toEqual([0, 12]);
   expect(phone.requests('B8XH')[0]).toMatchObject({ promotions_id: '7', list: [{ P0742_ID: '11' }, { P0742_ID: '12' }] });
@@ -107,13 +104,10 @@ test('whatever stops the checkout is told, and leaves the bill free', async ({ p
   for (const [service, message] of cases) {
     failing = service;
     await goOn(page);
-    const shown = service.endsWith('Stock')
-      ? (await phone.page('html/UI/transparent_pop')).getByText(message)
-      : phone.top.getByText(message);
-    await expect(shown).toBeVisible();
+    if (service.endsWith('Stock')) await asked(phone, message);
+    else await expect(phone.top.getByText(message)).toBeVisible();
     await expect.poll(() => bill.locked, message).toBe(false);
-    if (service.endsWith('Stock'))
-      await (await phone.page('html/UI/transparent_pop')).getByRole('button', { name: '确定' }).click();
+    if (service.endsWith('Stock')) await reply(phone, message);
   }
   expect(await phone.windows()).toEqual(['test']);
 
@@ -145,7 +139,7 @@ for (const [when, isAsked, needsCode, rate] of birthdays) {
     const { page, bill } = await open(phone);
     const { price } = bill.lines[0]!;
     await goOn(page);
-    if (isAsked) await (await phone.page('html/UI/transparent_pop')).getByRole('button', { name: '使用', exact: true }).click();
+    if (isAsked) await reply(phone, '是否使用生日优惠？', '使用');
     await expect.poll(() => phone.windows()).toContain('account');
     expect(bill.lines[0]!.price).toBeCloseTo(price * rate, 2);
   });
@@ -158,13 +152,13 @@ test('a birthday offer that needs her code is given with it', async ({ phone }) 
   phone.answer('BC85', () => ({}));
   const { page, bill } = await open(phone);
   await goOn(page);
-  await choose(phone, '使用', 'html/UI/transparent_pop');
+  await reply(phone, '是否使用生日优惠？', '使用');
   const dialog = await phone.page('html/shop/sms_validation');
   await expect(dialog.locator('form')).toContainText(new RegExp(`生日优惠短信验证.*${member.mobile}`, 's'));
   await dialog.getByText('获取验证码').click();
   await expect(dialog.getByText('等待')).toBeVisible();
   expect(bill.birthdayOffer).toBeFalsy();
-  await type(dialog.locator('#code'), '1234');
+  await typeIn(dialog.locator('#code'), '1234');
   await expect.poll(() => phone.windows()).toContain('account');
   expect(bill.birthdayOffer).toBe(true);
   expect(phone.requests('BC4R')).toMatchObject([{ op_type: '1', mobile_number: member.mobile }]);
@@ -195,10 +189,10 @@ test('a return goes on only with the code that the supervisor gets', async ({ ph
   await dialog.getByText('获取验证码').click();
   await expect(dialog.getByText(/等待\(1[12]\d\)/)).toBeVisible();
   expect(phone.requests('BC4R')).toEqual([{ bill_id: bill.id, depot_id: '101', op_type: '0', mobile_number: '13805718800' }]);
-  await type(dialog.locator('#code'), '9999');
+  await typeIn(dialog.locator('#code'), '9999');
   await expect(phone.top.getByText('验证码不正确')).toBeVisible();
   expect(await phone.windows()).not.toContain('account');
-  await type(dialog.locator('#code'), '1234');
+  await typeIn(dialog.locator('#code'), '1234');
   await expect.poll(() => phone.windows()).toContain('account');
 });
 
@@ -228,7 +222,7 @@ test("what is due follows a member's discount", async ({ phone }) => {
     bill.lines[0]!.price = 88;
     return findService(`${checkout}.CheckOutUpdateVip`)!.handler(ask);
   });
-  await type(page.locator('#vipCardNo'), members(phone)[0]!.cardNo);
+  await typeIn(page.locator('#vipCardNo'), members(phone)[0]!.cardNo);
   await expect(page.locator('.foot-text')).toHaveText('应收¥88');
 });
 
@@ -266,7 +260,7 @@ test('the store demands shift, deal channel and reason, and the bill earns a gif
   await page.locator('.reason').click();
   await choose(phone, '员工内购');
   await expect(page.locator('.reason-detail')).toBeVisible();
-  await type(page.locator('#remark'), ' 要礼盒 ');
+  await typeIn(page.locator('#remark'), ' 要礼盒 ');
   await page.locator('.sale-depot').click();
   await choose(phone, '杭州城西店');
   await expect.poll(() => bill).toMatchObject({ remark: '要礼盒', sellingStoreId: '102' });
@@ -278,7 +272,7 @@ test('the store demands shift, deal channel and reason, and the bill earns a gif
   await goOn(page);
   const gifts = await phone.page('html/shop/addShopGift');
   await expect(gifts.getByText('暂无数据')).toBeVisible();
-  await type(gifts.locator('#searchKey'), gift.barcode);
+  await typeIn(gifts.locator('#searchKey'), gift.barcode);
   await expect(gifts.locator('#gifnums')).toHaveText('1');
   await gifts.locator('.sku-num').fill('3');
   await expect(gifts.locator('.sku-num')).toHaveValue('1');

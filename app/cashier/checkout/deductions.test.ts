@@ -1,9 +1,9 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice/server/service';
-import { expect, test, type Loss } from '../../../tools/testing';
+import { enter, expect, type Loss, reply, tapBar, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { checkout, members, openBill } from '../fixture';
-import { choose, goOn, openCheckout, payCash, tapWhenFree, type } from './fixture';
+import { goOn, openCheckout, payCash, tapWhenFree } from './fixture';
 
 /** A bill of 1000 yuan, and a member who holds a coupon of every type and a card of 500 yuan. */
 function customer(phone: TestPhone, mode = 0) {
@@ -23,7 +23,7 @@ async function chooseCoupons(phone: TestPhone, page: Frame, ...names: string[]):
   await tapWhenFree(page, page.getByText('会员的券'));
   const chooser = await phone.page('html/shop/choose_vip_coupon');
   for (const name of names) await chooser.getByText(name).click();
-  await (await phone.page('base')).getByText('确定').click();
+  await tapBar(phone, '确定');
 }
 
 test('coupons and a stored-value card pay a part of the sale, and are spent with it', async ({ phone }) => {
@@ -31,11 +31,11 @@ test('coupons and a stored-value card pay a part of the sale, and are spent with
   const { member, bill, coupon, card } = customer(phone);
   const [typed, guarded] = [coupon('满500减50券'), coupon('售后关怀80元抵值券')];
   const page = await openCheckout(phone, bill);
-  await type(page.locator('#vipCardNo'), member.cardNo);
+  await typeIn(page.locator('#vipCardNo'), member.cardNo);
   await expect(page.locator('.vip')).toContainText(member.name);
-  await type(page.locator('#couponNo'), ` ${typed.code} `);
+  await typeIn(page.locator('#couponNo'), ` ${typed.code} `);
   await expect(listed(page)).toHaveText([/满500减50券.*￥50/s]);
-  await type(page.locator('#couponNo'), typed.code);
+  await typeIn(page.locator('#couponNo'), typed.code);
   await expect(phone.top.getByText('优惠劵已存在,不得重复添加')).toBeVisible();
 
   await chooseCoupons(phone, page, '售后关怀80元抵值券');
@@ -48,11 +48,11 @@ test('coupons and a stored-value card pay a part of the sale, and are spent with
   await sms.getByText('确定').click();
   await expect(listed(page)).toHaveCount(2);
 
-  await type(page.locator('#czkNo'), card.id);
+  await typeIn(page.locator('#czkNo'), card.id);
   const dialog = await phone.page('html/UI/modal_dialog_input');
   await dialog.getByText('确定').click();
   await expect(phone.top.getByText('请输入密码')).toBeVisible();
-  await type(dialog.locator('.ipt'), '123456');
+  await typeIn(dialog.locator('.ipt'), '123456');
   await expect(page.locator('.value-cards .row')).toContainText('¥500');
 
   await goOn(page);
@@ -67,7 +67,7 @@ test('coupons and a stored-value card pay a part of the sale, and are spent with
   expect([typed.billId, guarded.billId, card.balance]).toEqual([bill.id, bill.id, 0]);
 
   const next = await openCheckout(phone, openBill(phone, 1));
-  await type(next.locator('#couponNo'), typed.code);
+  await typeIn(next.locator('#couponNo'), typed.code);
   await expect(phone.top.getByText('【B6WG】该券已使用')).toBeVisible();
   await expect(next.locator('#couponNo')).toHaveValue('');
 });
@@ -82,7 +82,7 @@ test("no list is sent while the bill's own coupons are not known", async ({ phon
   await expect(page.getByText('获取单据优惠券列表失败，点击重新获取')).toBeVisible();
   await goOn(page);
   await expect(phone.top.getByText('获取单据优惠券列表失败')).toBeVisible();
-  await type(page.locator('#couponNo'), typed);
+  await typeIn(page.locator('#couponNo'), typed);
   await expect.poll(() => phone.requests('B6ZH').length).toBe(3);
   expect(sentLists(phone)).toEqual([]);
 
@@ -110,7 +110,7 @@ test('a code by SMS that nobody gives changes nothing, and a refusal that only l
   phone.answer('B6WG', () => {
     throw new Refusal('该券已于2026-03-25过期');
   });
-  await type(page.locator('#couponNo'), 'OLD');
+  await typeIn(page.locator('#couponNo'), 'OLD');
   await expect((await phone.page('html/shop/coupons_sms')).locator('.sheet')).toContainText(/该券已于2026-03-25过期.*OLD/s);
   expect(sentLists(phone)).toEqual([]);
 });
@@ -124,7 +124,7 @@ for (const [folder, mode, worth] of [
     Object.assign(bill, { memberId: member.id, couponCodes: [coupon('会员日85折券').code] });
     const page = await openCheckout(phone, bill);
     await expect(listed(page).locator('.figure')).toHaveText(worth);
-    await type(page.locator('#couponNo'), coupon('老友回归9折券').code);
+    await typeIn(page.locator('#couponNo'), coupon('老友回归9折券').code);
     await expect(listed(page)).toHaveCount(2);
     expect(phone.requests('B6WI')).toHaveLength(mode ? 1 : 0);
     await goOn(page);
@@ -153,16 +153,16 @@ test('a card goes on the bill only with the check that the company asks for', as
     return '1';
   });
   const page = await openCheckout(phone, bill);
-  await type(page.locator('#czkNo'), card.id);
+  await typeIn(page.locator('#czkNo'), card.id);
   await expect.poll(() => phone.requests(settings).filter(({ param_code }) => param_code === '1117').length).toBe(2);
   await tapWhenFree(page, page.locator('#czkNo'));
 
   isKnown = true;
-  await type(page.locator('#czkNo'), card.id);
+  await typeIn(page.locator('#czkNo'), card.id);
   const dialog = await phone.page('html/shop/get_czk_sms_cod');
   await dialog.getByText('获取验证码').click();
   await expect(dialog.getByText('等待')).toBeVisible();
-  await type(dialog.locator('#code'), '1234');
+  await typeIn(dialog.locator('#code'), '1234');
   await expect(page.locator('.value-cards .row')).toContainText(card.id);
   expect(phone.requests(`${checkout}.CheckOutSaveICCardService`)).toMatchObject([{ validateCode: '1234' }]);
   await page.locator('.value-cards').getByLabel('移除').click();
@@ -175,8 +175,8 @@ test('coupons that are scanned while their member is still being bound all get o
   const codes = [coupon('新会员30元券').code, coupon('满500减50券').code];
   const bind = phone.hold(`${checkout}.CheckOutUpdateVip`);
   const page = await openCheckout(phone, bill);
-  await type(page.locator('#vipCardNo'), member.cardNo);
-  for (const code of codes) await type(page.locator('#couponNo'), code);
+  await typeIn(page.locator('#vipCardNo'), member.cardNo);
+  for (const code of codes) await typeIn(page.locator('#couponNo'), code);
   bind();
   await expect(listed(page)).toHaveCount(2);
   expect(bill.couponCodes).toEqual(codes);
@@ -197,18 +197,18 @@ test("member, coupon and card count once, though the answer to each is lost, and
   await expect(listed(page)).toHaveCount(1);
 
   loseAnswer('CheckOutUpdateVip');
-  await type(page.locator('#vipCardNo'), member.mobile);
+  await typeIn(page.locator('#vipCardNo'), member.mobile);
   await expect(page.locator('#vipCardNo')).toHaveValue(member.cardNo);
   await expect(listed(page)).toHaveCount(0);
 
   loseAnswer('CheckOutUpdateCoupon');
-  await type(page.locator('#couponNo'), own.code);
-  await choose(phone, '重试', 'html/UI/transparent_pop');
+  await typeIn(page.locator('#couponNo'), own.code);
+  await reply(phone, '服务器暂时没有响应', '重试');
   await expect(listed(page)).toHaveCount(1);
 
   loseAnswer('CheckOutSaveICCardService');
-  await type(page.locator('#czkNo'), card.id);
-  await type((await phone.page('html/UI/modal_dialog_input')).locator('.ipt'), '123456');
+  await typeIn(page.locator('#czkNo'), card.id);
+  await enter(phone, '请输入储值卡密码', '123456');
   await expect(page.locator('.value-cards .row')).toHaveCount(1);
 
   await goOn(page);
@@ -225,10 +225,10 @@ test('a single coupon is answered once its member has confirmed it', async ({ ph
   const dialog = await phone.open('html/shop/coupon_validation', { params });
   await dialog.getByText('获取验证码').click();
   await expect(dialog.getByText('等待')).toBeVisible();
-  await type(dialog.locator('#code'), '9999');
+  await typeIn(dialog.locator('#code'), '9999');
   await expect(phone.top.getByText('【B6WG】验证码不正确')).toBeVisible();
   const answer = dialog.evaluate(() => new Promise((heard) => device.events.on('verified', heard)));
-  await type(dialog.locator('#code'), '1234');
+  await typeIn(dialog.locator('#code'), '1234');
   expect(JSON.stringify(await answer)).toContain('生日100元券');
 });
 
@@ -243,15 +243,15 @@ test.describe('points against the tag price', () => {
     const page = await openCheckout(phone, bill, 'tarvon');
     const refusals = { 1300: '使用返利不能大于会员可用返利1200', 1100: '使用返利不能大于吊牌总金额', '-5': '使用返利不能小于0' };
     for (const [points, message] of Object.entries(refusals)) {
-      await type(page.locator('#dzjf'), points);
+      await typeIn(page.locator('#dzjf'), points);
       await expect(phone.top.getByText(message)).toBeVisible();
     }
     expect(phone.requests(service)).toEqual([]);
 
     const losses = ['request' as const];
     phone.lose(service, () => losses.shift());
-    await type(page.locator('#dzjf'), '300');
-    await choose(phone, '取消', 'html/UI/transparent_pop');
+    await typeIn(page.locator('#dzjf'), '300');
+    await reply(phone, '保存抵吊牌价使用返利失败', '取消');
     await goOn(page);
     await payCash(phone);
     expect(bill.payments).toEqual([{ payType: 'CASH', amount: 700 }]);
@@ -266,9 +266,8 @@ test.describe('points against the tag price', () => {
     await expect(page.locator('#dzjf')).toHaveValue('50');
     const losses = ['request' as const];
     phone.lose(service, () => losses.shift());
-    await type(page.locator('#vipCardNo'), members(phone)[1]!.cardNo);
-    await expect((await phone.page('html/UI/transparent_pop')).getByText('保存抵吊牌价使用返利失败')).toBeVisible();
-    await choose(phone, '取消', 'html/UI/transparent_pop');
+    await typeIn(page.locator('#vipCardNo'), members(phone)[1]!.cardNo);
+    await reply(phone, '保存抵吊牌价使用返利失败', '取消');
     await goOn(page);
     await expect.poll(() => phone.windows()).toContain('account');
     expect(bill.tagPoints).toBe(0);

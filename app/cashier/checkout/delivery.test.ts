@@ -1,11 +1,11 @@
 import { addLine } from '../../../backoffice/cashier/bills/lines';
 import { stockOf } from '../../../backoffice/goods/shelves';
 import { Refusal } from '../../../backoffice/server/service';
-import { expect, test } from '../../../tools/testing';
+import { choose, expect, reply, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { members, openBill } from '../fixture';
 import { lackingSku } from '../tour';
-import { choose, goOn, openCheckout, payCash, tapWhenFree, type } from './fixture';
+import { goOn, openCheckout, payCash, tapWhenFree } from './fixture';
 
 const saving = 'miraBillsOmniChannelService.omnichannel.presale.UpdateChannelDepotGetService';
 
@@ -94,7 +94,7 @@ for (const [folder, street] of [
     const { page, commit } = await openLogistics(phone, folder);
     await page.getByText('他店自提').click();
     const chooser = await phone.page(`html/${folder}/choose_delivery_depot`);
-    await type(chooser.locator('#code'), ' sh01 ');
+    await typeIn(chooser.locator('#code'), ' sh01 ');
     await expect(chooser.locator('.row')).toHaveCount(1);
     await expect(chooser.locator('#code')).toHaveValue('SH01');
     await chooser.locator('.row').click();
@@ -158,7 +158,7 @@ test('each line is assigned its sender and its address before the settlement', a
   const senders = await phone.page('html/shop/assign_sent');
   await expect(senders.getByText('杭州城西店')).toBeVisible();
   await senders.getByText('全渠道发货').click();
-  await choose(phone, '确定', 'html/UI/transparent_pop');
+  await reply(phone, '是否确定要全渠道发货？');
   await expect(card(1)).toContainText('全渠道');
 
   await card(0).getByText('收货地', { exact: true }).click();

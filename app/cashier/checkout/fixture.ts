@@ -1,7 +1,7 @@
 import type { Frame, Locator } from '@playwright/test';
 import { totals } from '../../../backoffice/cashier/bills/split';
 import type { Bill } from '../../../backoffice/cashier/tables/selling';
-import { expect } from '../../../tools/testing';
+import { choose, expect, reply } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 export async function openCheckout(phone: TestPhone, bill: Bill, edition?: string): Promise<Frame> {
@@ -25,18 +25,6 @@ export async function tapWhenFree(page: Frame, button: Locator): Promise<void> {
 
 export const goOn = (page: Frame): Promise<void> => tapWhenFree(page, page.locator('[tap="onNext"]'));
 
-export async function type(box: Locator, text: string): Promise<void> {
-  await box.fill(text);
-  await box.press('Enter');
-}
-
-/** Taps a text in a pop-up, and waits until that has gone. */
-export async function choose(phone: TestPhone, text: string, address = 'html/UI/modal_menu_middle'): Promise<void> {
-  const popUp = await phone.page(address);
-  await popUp.getByText(text, { exact: true }).click();
-  await expect.poll(() => popUp.isDetached()).toBe(true);
-}
-
 /** Makes the sale from the settlement on. */
 export async function payCash(phone: TestPhone): Promise<void> {
   const settlement = await phone.page('html/shop/shop_account');
@@ -44,6 +32,6 @@ export async function payCash(phone: TestPhone): Promise<void> {
   await choose(phone, '确定', 'html/UI/modal_dialog_input');
   await expect(settlement.locator('.vek-op.checked', { hasText: '现金' })).toBeVisible();
   await tapWhenFree(settlement, settlement.locator('[tap="createOrder"]'));
-  await (await phone.page('html/UI/transparent_pop')).getByRole('button', { name: '确定' }).click();
+  await reply(phone, '是否确定要收银');
   await expect((await phone.page('html/shop/shop_paycode')).getByText('收款成功')).toBeVisible();
 }

@@ -1,5 +1,4 @@
-import { definePage, type RequestResult, VekApi, VekApiUI } from 'core';
-import { flag, number } from 'kit';
+import { definePage, type RequestResult, VekApi, VekApiUI, withVerdict } from 'core';
 import { depot_id } from '../_sale';
 import { amount, payinfo, payments } from './_facts';
 import { closeLink, isLinkOut, link } from './_link';
@@ -7,16 +6,13 @@ import { alone, isBusy } from './_lock';
 import { isPaid, show, submission, wait } from './_submission';
 
 const betweenQuestions = 2000;
+/** For so long the server may go on saying that nobody pays, while the answer to a customer's code is still to come. */
+const patience = 60_000;
 
 /** Counts the attempts to get the money: what comes of an earlier one matters only if it brings money. */
 let attempt = 0;
 /** A pay request went unanswered: the server may still carry it out, even after its cancel. */
 let mayComeLate = false;
-
-/** Core takes every reply for a success that doesn't say otherwise. Money has come only where the reply says so. */
-function saysPaid({ success, unanswered, data, _s_: reply = data }: RequestResult): boolean {
-  return success && !unanswered && (flag(reply, 'success') || number(reply, 'status') > 0);
-}
 
 /** Money from the customer's phone. */
 export const collecting = definePage({
@@ -48,23 +44,25 @@ export const collecting = definePage({
   },
 
   /** The answer comes when the customer has confirmed, however long that takes. */
-  doMobilePay: (auth_code: string): Promise<RequestResult> =>
-    VekApi.invoke(`${payments}Input_Pay`, {
-      depot_code: depot_id,
-      auth_code,
-      bill_id: payinfo.BILL_ID,
-      timeout: 0,
-      system_type: 19,
-    }),
+  doMobilePay: async (auth_code: string): Promise<RequestResult> =>
+    withVerdict(
+      await VekApi.invoke(`${payments}Input_Pay`, {
+        depot_code: depot_id,
+        auth_code,
+        bill_id: payinfo.BILL_ID,
+        timeout: 0,
+        system_type: 19,
+      }),
+    ),
 
   async doPay(code: string) {
     const result = await alone(() => collecting.sendCode(code));
     if (!result) return;
-    if (saysPaid(result)) return submission.onPaySuccess();
     const { success, msg, unanswered } = result;
+    if (success) return submission.onPaySuccess();
     mayComeLate ||= Boolean(unanswered);
-    const isRefused = !success && !unanswered && msg !== 'ORDERPAYING';
-    const reason = msg === 'ORDERPAYING' ? '顾客没有确认付款' : success ? '' : msg;
+    const isRefused = !unanswered && msg !== 'ORDERPAYING';
+    const reason = msg === 'ORDERPAYING' ? '顾客没有确认付款' : msg;
     await collecting.watch(attempt, () => collecting.withdraw(reason), isRefused);
   },
 
@@ -72,17 +70,31 @@ export const collecting = definePage({
   async sendCode(code: string): Promise<RequestResult | undefined> {
     attempt++;
     show('sending');
-    const notice = async () => {
-      if (!isPaid && (await collecting.checkBillPayStatus()) === 2) void collecting.onPayStatus_2();
-    };
     if ((mayComeLate || link) && (await collecting.checkBillPayStatus())) {
       void collecting.collect();
       return undefined;
     }
     if (isPaid) return undefined;
-    // An answer that never comes must not keep a paid customer waiting.
-    const asking = setInterval(notice, 2 * betweenQuestions);
-    return collecting.doMobilePay(code).finally(() => clearInterval(asking));
+    const paying = collecting.doMobilePay(code);
+    const over = collecting.waitInVain();
+    // Money counts whenever it comes.
+    void paying.then(({ success }) => void (success && submission.onPaySuccess()));
+    return Promise.race([paying, over.ended]).finally(over.stop);
+  },
+
+  /** An answer that never comes must not keep a customer waiting who has paid, nor the till when nobody pays. */
+  waitInVain() {
+    let unpaidSince = Date.now();
+    let end: (result: RequestResult) => void;
+    const ended = new Promise<RequestResult>((resolve) => (end = resolve));
+    const asking = setInterval(async () => {
+      const status = isPaid ? undefined : await collecting.checkBillPayStatus();
+      if (status === 2) void collecting.onPayStatus_2();
+      if (status !== 0) unpaidSince = Date.now();
+      else if (Date.now() - unpaidSince > patience)
+        end({ success: false, unanswered: true, msg: '一直没有收到付款结果', data: undefined });
+    }, 2 * betweenQuestions);
+    return { ended, stop: () => clearInterval(asking) };
   },
 
   /** Before the customer tries another way, this one must not bring money any more. False while it may. */
@@ -116,10 +128,10 @@ export const collecting = definePage({
     const failure = isLinkOut ? await closeLink() : '';
     if (isPaid) return undefined;
     if (failure) return failure;
-    const { success, msg, unanswered } = await VekApi.Pos.cancelWZF(payinfo.BILL_CODE, null, depot_id);
+    const { success, msg } = await VekApi.Pos.cancelWZF(payinfo.BILL_CODE, null, depot_id);
     if (/扣款成功|已支付成功，请继续结账/.test(msg)) void submission.onPaySuccess();
     if (isPaid) return undefined;
-    if (!success || unanswered) return msg || '取消支付失败';
+    if (!success) return msg;
     attempt++;
     return '';
   },

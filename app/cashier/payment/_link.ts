@@ -1,4 +1,4 @@
-import { type RequestResult, Vek, VekApi } from 'core';
+import { type RequestResult, Vek, VekApi, withVerdict } from 'core';
 import { request, text } from 'kit';
 import { isPresale } from '../_mode';
 import { isSqbPay } from '../_payTypes';
@@ -23,12 +23,14 @@ const betweenPolls = 15_000;
 
 const ofPayment = { bill_id, depot_code: depot_id };
 
+const ask = async (name: string, params: object) => withVerdict(await request(`${payments}Input_${name}`, params));
+
 const Paylink = {
-  checkPayStatus: () => request(`${payments}Input_ExceptionRepay`, { system_type: 19, p0670_id: bill_id, depot_code: depot_id }),
-  wappayOrder: () => request(`${payments}Input_Wappay`, { op_type: 1, ...ofPayment }),
-  aliPayOrder: () => request(`${payments}Input_Wappay`, { op_type: 3, ...ofPayment }),
+  checkPayStatus: () => ask('ExceptionRepay', { system_type: 19, p0670_id: bill_id, depot_code: depot_id }),
+  wappayOrder: () => ask('Wappay', { op_type: 1, ...ofPayment }),
+  aliPayOrder: () => ask('Wappay', { op_type: 3, ...ofPayment }),
   cancelPay: (out_trade_no = '') =>
-    request(`${payments}Input_PreOrderClose`, { ...ofPayment, scene: pay_type === 'ALIPAY' ? 'NATIVE' : 'H5', out_trade_no }),
+    ask('PreOrderClose', { ...ofPayment, scene: pay_type === 'ALIPAY' ? 'NATIVE' : 'H5', out_trade_no }),
 };
 
 function readStored(): Link | undefined {

@@ -1,4 +1,4 @@
-import { Brel, Dates, definePage, type RequestResult, VekApi, VekApiUI } from 'core';
+import { Brel, Dates, definePage, type RequestResult, VekApi, VekApiUI, withVerdict } from 'core';
 import { isPresale, mode } from '../_mode';
 import { callByCode, callCheckout, depot_id } from '../_sale';
 import { billType, forgetPayment, keepPayment, payinfo } from './_facts';
@@ -8,7 +8,7 @@ import { showState } from './_states';
 const bill_id = payinfo.BILL_CODE;
 
 /** Somebody was faster, or an answer was lost on its way: either way the sale is made. */
-const isDone = ({ success, msg, unanswered }: RequestResult) => (success && !unanswered) || msg.includes('已经提交，不能操作');
+const isDone = ({ success, msg }: RequestResult) => success || msg.includes('已经提交，不能操作');
 
 export const wait = (milliseconds: number) => new Promise((resolve) => void setTimeout(resolve, milliseconds));
 
@@ -56,7 +56,7 @@ export const submission = definePage({
 
   /** Tells the counter that this bill was paid in the app. The sale is made even if it won't hear of it. */
   async setBillAppPay(): Promise<RequestResult> {
-    const result = await callCheckout('CheckOutUpdateIsAppPay', { bill_id, depot_id, is_app_pay: 1 });
+    const result = withVerdict(await callCheckout('CheckOutUpdateIsAppPay', { bill_id, depot_id, is_app_pay: 1 }));
     if (isDone(result) || result.unanswered) return result;
     const question = { msg: `支付成功，但是设置APP支付渠道失败【${result.msg}】`, cancelText: '继续结账', sureText: '重新设置' };
     return (await VekApiUI.confirmPop(question)) ? submission.setBillAppPay() : result;
@@ -65,7 +65,7 @@ export const submission = definePage({
   async submitOrder(): Promise<RequestResult> {
     const { bill_type } = device.page.params;
     const request = { bill_id, depot_id, op_type: 1, change: 0, pay: payinfo.PSUMS, bill_type };
-    if (isPresale) return callCheckout(mode.services.submit, request);
+    if (isPresale) return withVerdict(await callCheckout(mode.services.submit, request));
     const noted = {
       ...request,
       device_id: device.facts.deviceId,
@@ -81,7 +81,7 @@ export const submission = definePage({
         req_data: JSON.stringify({ ...noted, _req_type }),
       });
     log(-1, '', 0);
-    const result = await callCheckout(mode.services.submit, noted);
+    const result = withVerdict(await callCheckout(mode.services.submit, noted));
     log(result.success ? '1' : '0', result.msg, 1);
     return result;
   },

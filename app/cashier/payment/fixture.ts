@@ -1,6 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { setPayment, totals } from '../../../backoffice/cashier/bills/split';
 import type { Bill } from '../../../backoffice/cashier/tables/selling';
+import { reply } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { openBill, paymentCodes } from '../fixture';
 
@@ -39,12 +40,7 @@ export async function scan(phone: TestPhone, page: Frame, code = paymentCodes.go
   await phone.showCode(code);
 }
 
-/** Does something that the page asks about, and says yes. */
-export async function insist(phone: TestPhone, act: () => Promise<unknown>) {
-  const former = phone.top.frames();
-  await act();
-  const question = await phone.page('html/UI/transparent_pop', former);
-  await question.getByRole('button', { name: '确定' }).click();
+export async function leave(phone: TestPhone): Promise<void> {
+  await phone.back();
+  await reply(phone, '结算尚未完成，确定关闭当前界面?');
 }
-
-export const leave = (phone: TestPhone) => insist(phone, () => phone.back());

@@ -1,8 +1,8 @@
 import type { Frame } from '@playwright/test';
-import { expect, test } from '../../../tools/testing';
+import { expect, reply, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { checkout, paymentCodes, payments } from '../fixture';
-import { insist, leave, open, scanButton, stored } from './fixture';
+import { leave, open, scanButton, stored } from './fixture';
 
 const picture = (page: Frame) => page.getByAltText('付款二维码');
 
@@ -60,7 +60,8 @@ for (const [payType, folder, scene] of [
     expect([await pays(left), await stored(phone, 'link_info')]).toEqual([false, '']);
 
     const cancelled = await linkAfter(phone, page);
-    await insist(phone, () => page.getByRole('button', { name: '取消支付' }).click());
+    await page.getByRole('button', { name: '取消支付' }).click();
+    await reply(phone, '确定要取消支付吗？');
     await expect.poll(() => phone.windows()).toEqual([]);
     expect([await pays(cancelled), await stored(phone), await stored(phone, 'link_info')]).toEqual([false, '', '']);
     const out_trade_no = payType === 'ALIPAY' ? cancelled.split('/').at(-1) : '';

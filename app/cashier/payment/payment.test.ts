@@ -1,6 +1,6 @@
 import { pay, startPayment } from '../../../backoffice/cashier/bills/payments';
 import { Refusal } from '../../../backoffice/server/service';
-import { expect, test } from '../../../tools/testing';
+import { asked, expect, reply, test } from '../../../tools/testing';
 import { checkout, paymentCodes, payments } from '../fixture';
 import { leave, open, scan, scanButton, stored } from './fixture';
 
@@ -63,7 +63,7 @@ test('a payment is cancelled only when the server says so, and one that was made
   phone.backoffice.db.payments.push({ id: 'P1', billId: bill.id, storeId: '101', ...bill.payments[0]!, state: 'paid' });
   await page.waitForTimeout(300);
   await page.getByRole('button', { name: '取消支付' }).click();
-  await (await phone.page('html/UI/transparent_pop')).getByRole('button', { name: '继续结账' }).click();
+  await reply(phone, '检查到此订单已支付成功', '继续结账');
   await expect(page.getByText('收款成功')).toBeVisible();
   expect(bill.state).toBe('settled');
 });
@@ -118,10 +118,9 @@ test('some stores close their day with each sale', async ({ phone }) => {
     if (!tries++) throw new Refusal('日结未审核');
   });
   const { page, bill } = await open(phone, 'CASH', {}, 'jov');
-  const told = await phone.page('html/UI/transparent_pop');
-  await expect(told.getByText('日结未审核')).toBeVisible();
+  await asked(phone, '日结未审核');
   expect(bill.state).toBe('settled');
-  await told.getByRole('button', { name: '重试扎帐' }).click();
+  await reply(phone, '日结未审核', '重试扎帐');
   await expect(page.getByText('收款成功')).toBeVisible();
 });
 
@@ -204,6 +203,48 @@ test('a reply that says nothing brings no money', async ({ phone }) => {
     await expect(page.getByText('支付失败')).toBeVisible();
   }
   expect(phone.requests(`${checkout}.MiraBillsSubmitCheckOut`)).toEqual([]);
+});
+
+test('words without a verdict neither sell nor cancel', async ({ phone }) => {
+  const words = ['[]', '{"msg":"系统繁忙"}'];
+  const speak = (service: string) => {
+    const replies = [...words];
+    phone.answer(service, () => new Response(replies.shift() ?? words[1]));
+  };
+  speak(`${payments}ExceptionRepay`);
+  const { page, bill } = await open(phone);
+  await expect(page.getByText('正在确认付款结果')).toBeVisible();
+  await expect.poll(() => phone.requests(`${payments}ExceptionRepay`).length).toBeGreaterThan(2);
+  speak(`${payments}CancelPay`);
+  for (const shown of ['没有收到答复', '系统繁忙']) {
+    await page.getByRole('button', { name: '取消支付' }).click({ delay: 300 });
+    await phone.expectToast(shown);
+    await expect(scanButton(page)).toHaveCount(0);
+  }
+  expect(phone.requests(`${checkout}.MiraBillsSubmitCheckOut`)).toEqual([]);
+
+  speak(`${checkout}.MiraBillsSubmitCheckOut`);
+  const sale = await open(phone, 'CASH');
+  await expect(sale.page.getByText('正在重新提交单据')).toBeVisible();
+  expect([bill.state, sale.bill.state]).toEqual(['open', 'open']);
+  phone.lose(`${checkout}.MiraBillsSubmitCheckOut`, () => undefined);
+  await expect(sale.page.getByText('收款成功')).toBeVisible();
+  expect(sale.bill.state).toBe('settled');
+});
+
+test('a code whose answer never comes, and that nobody pays, is given up and withdrawn', async ({ phone }) => {
+  phone.answer(`${payments}Pay`, () => new Promise(() => {}));
+  const { page } = await open(phone);
+  await scan(phone, page);
+  await expect(page.getByText('正在支付中')).toBeVisible();
+  await expect.poll(() => phone.requests(`${payments}Pay`).length).toBe(1);
+  await page.evaluate(() => {
+    const { now } = Date;
+    Date.now = () => now() + 70_000;
+  });
+  await expect(page.getByText('一直没有收到付款结果')).toBeVisible({ timeout: 15_000 });
+  await expect(scanButton(page)).toBeVisible();
+  expect(phone.requests(`${payments}CancelPay`)).toHaveLength(1);
 });
 
 test('a phone without room for the payment warns the clerk, and sells all the same', async ({ phone }) => {

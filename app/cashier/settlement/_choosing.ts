@@ -62,8 +62,8 @@ export const choosing = definePage({
       department_id: depot_id,
       ...(isPresale ? {} : { isAsync: false }),
     };
-    const { success, data, unanswered } = await change(mode.services.savePayType, fields, '更新收款方式失败');
-    if (!success || unanswered) return false;
+    const { success, data } = await change(mode.services.savePayType, fields, '更新收款方式失败');
+    if (!success) return false;
     split.caclPosSums(Array.isArray(data) ? data : []);
     tiles.getPayTypesHtml();
     return true;

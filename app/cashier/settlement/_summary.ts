@@ -1,5 +1,5 @@
 import { $, definePage, Lang, Vek } from 'core';
-import { draw } from 'kit';
+import { draw, figure } from 'kit';
 import { isPresale } from '../_mode';
 import { add, ordinaryOf, sumOf, toCollect, yuan } from '../_payTypes';
 import { isReturn } from '../_sale';
@@ -22,7 +22,7 @@ export const summary = definePage({
     const received = sumOf(parts);
     const open = toCollect(parts, payinfo);
     showFacts([
-      ['吊牌金额', XSUMS],
+      ['吊牌金额', figure(XSUMS)],
       ['数量', Vek.getFloatValue(NUMS)],
       ['优惠', deduction(YSUMS)],
       ['应收', amount(SSUMS)],
@@ -34,15 +34,15 @@ export const summary = definePage({
       [`${pointsTerm()}抵现`, deduction(JFDXSSUMS)],
       ['会员钱包', deduction(VIPPURSESUMS)],
       ['应付', isPresale ? '' : yuan(PSUMS)],
-      ['实收', received],
-      ['找零', add(received, -SSUMS)],
+      ['实收', figure(received)],
+      ['找零', figure(add(received, -SSUMS))],
     ]);
     $('.figure-name').text(SSUMS < 0 ? '应退' : '应收');
     // A refund is rounded by the server's split: rounding down a negative amount here could make it a coin more.
     const whole = SSUMS < 0 && !missing() ? add(PSUMS, received, -sumOf(ordinaryOf(parts))) : rounded(SSUMS);
-    $('.sum').text(`¥${Math.abs(whole)}`);
+    $('.sum').text(`¥${figure(Math.abs(whole))}`);
     $('.foot-text .text-3').text(open < 0 || isReturn() ? '应退' : '待收');
-    $('.foot-text .figure').text(`¥${Math.abs(open)}`);
+    $('.foot-text .figure').text(`¥${figure(Math.abs(open))}`);
     $('.foot-bar .primary').text(isReturn() ? '退款' : '结算');
     $('.gap')
       .toggleClass('dn', isPresale || !missing())

@@ -50,7 +50,7 @@ test('three clerks share a sale, one share is changed, and the sale is credited 
   ]);
 
   const details = await tapTo(phone, page.locator('.goods .row'), 'html/shop/shop_account_details');
-  await expect(details.locator('.row')).toHaveText(/折扣 0.846.*¥1057/s);
+  await expect(details.locator('.row')).toHaveText(/折扣 0.846.*¥1,057/s);
   await phone.back();
 
   await enter(phone, page, '现金', '1057');

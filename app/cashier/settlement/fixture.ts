@@ -1,5 +1,6 @@
 import { expect, type Frame, type Locator } from '@playwright/test';
 import type { Bill } from '../../../backoffice/cashier/tables/selling';
+import { reply } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { openBill } from '../fixture';
 
@@ -37,8 +38,8 @@ export async function tapTo(phone: TestPhone, place: Locator, address: string): 
 
 /** Goes on to the payment. */
 export async function settle(phone: TestPhone, page: Frame, folder = 'shop'): Promise<Frame> {
-  const question = await tapTo(phone, page.getByRole('button', { name: '结算' }), 'html/UI/transparent_pop');
-  return tapTo(phone, question.getByRole('button', { name: '确定' }), `html/${folder}/shop_paycode`);
+  await page.getByRole('button', { name: '结算' }).click();
+  return phone.opened(`html/${folder}/shop_paycode`, () => reply(phone, '是否确定要收银'));
 }
 
 export const way = (page: Frame, name: string) => page.locator('.vek-op', { hasText: name });

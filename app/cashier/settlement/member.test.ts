@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { pointsRecord } from '../../../backoffice/promotions/points';
 import { Refusal } from '../../../backoffice/server/service';
-import { expect, test } from '../../../tools/testing';
+import { expect, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { openCheckout, tapWhenFree } from '../checkout/fixture';
 import { checkout, members, openBill } from '../fixture';
@@ -38,8 +38,7 @@ test('a member pays with points, with her wallet and in cash, and has less of bo
   await confirm(sms).click();
   await expect(sms.locator('#code')).toHaveValue('');
   expect(phone.requests('B6W8')).toEqual([]);
-  await sms.locator('#code').fill('1234');
-  await sms.locator('#code').press('Enter');
+  await typeIn(sms.locator('#code'), '1234');
   await expect(entry(page, '积分抵现')).toContainText('-¥1.1');
   expect(phone.requests('B6W8')).toEqual([{ bill_id: bill.id, depot_id: '101', sums: '1.1', userscore: '110' }]);
 
@@ -105,14 +104,13 @@ test('points are spent only when the need for a code is known, and the code was 
   await expect.poll(() => points.isDetached()).toBe(true);
   expect(phone.requests('B6W7')).toEqual([]);
 
-  // The exchange is made but its answer is lost: the settlement finds it all the same.
+  // The exchange is made but its answer is lost: it is found all the same.
   rule(phone).needsCode = false;
   phone.lose('B6W7', () => 'answer');
   const again = await openPoints(phone, page, '按方案');
   await expect(again.locator('.choice.checked')).toContainText('500积分');
   await confirm(again).click();
-  await expect.poll(() => phone.requests('B6W7').length).toBe(1);
-  await again.getByText('取消').click();
+  await expect.poll(() => again.isDetached()).toBe(true);
   await expect(entry(page, '积分抵现')).toContainText('-¥5');
 });
 
@@ -142,7 +140,7 @@ test('the wallet of a presale gives no more than it holds, and nothing until its
   bill.memberId = members(phone)[1].id;
   await expect.poll(() => wallet.isDetached()).toBe(true);
   await phone.pull();
-  await expect(chosen(page)).toHaveText([/微信支付.*1000/]);
+  await expect(chosen(page)).toHaveText([/微信支付.*1,000/]);
 });
 
 test('a presale is paid from the wallet, with the code on the card, and by phone', async ({ phone }) => {
@@ -156,9 +154,9 @@ test('a presale is paid from the wallet, with the code on the card, and by phone
   await expect(confirm(wallet)).toBeDisabled();
   await phone.showCode(member.cardNo.slice(-6));
   await confirm(wallet).click();
-  await expect.poll(() => losses).toEqual([]);
-  await tapWhenFree(wallet, confirm(wallet));
   await expect(chosen(page)).toHaveText([/微信支付.*700/]);
+  await expect.poll(() => wallet.isDetached()).toBe(true);
+  expect(losses).toEqual([]);
 
   const payment = await settle(phone, page, 'presale');
   await scan(phone, payment);
@@ -220,5 +218,5 @@ test('a wallet that was emptied elsewhere meanwhile goes off the bill', async ({
   await scan(phone, payment);
   await expect(payment.getByText('会员钱包余额不足')).toBeVisible();
   await payment.getByRole('button', { name: '换收款方式' }).click();
-  await expect(chosen(page)).toHaveText([/微信支付.*1000/]);
+  await expect(chosen(page)).toHaveText([/微信支付.*1,000/]);
 });

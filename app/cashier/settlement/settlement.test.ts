@@ -1,19 +1,19 @@
 import { Refusal } from '../../../backoffice/server/service';
-import { expect, test } from '../../../tools/testing';
+import { expect, reply, test } from '../../../tools/testing';
 import { checkout } from '../fixture';
 import { scan } from '../payment/fixture';
 import { chosen, enter, open, settle, way } from './fixture';
 
 test('what one pay type takes the main one gives up, and only one is ever scanned', async ({ phone }) => {
   const { page, bill } = await open(phone);
-  await expect(chosen(page)).toHaveText(/微信支付.*1000/);
+  await expect(chosen(page)).toHaveText(/微信支付.*1,000/);
   await expect(page.locator('.sums .fact')).toHaveText([
-    '吊牌金额1250',
+    '吊牌金额1,250',
     '数量1',
     '优惠-¥250',
-    '应收¥1000',
-    '应付¥1000',
-    '实收1000',
+    '应收¥1,000',
+    '应付¥1,000',
+    '实收1,000',
     '找零0',
   ]);
   await expect(page.locator('.goods .card-foot')).toContainText('折扣 0.8');
@@ -57,14 +57,12 @@ test('a bill whose kind is not known is not settled', async ({ phone }) => {
   for (const line of bill.lines) Object.assign(line, { quantity: -1, isReturn: true });
   phone.answer('B484', () => ({ BILL_ID: bill.id, BILL_TYPE: '3' }));
   await page.getByRole('button', { name: '重试' }).click();
-  await expect(page.locator('.foot-bar')).toHaveText(/应退\s*¥1000\s*退款/);
+  await expect(page.locator('.foot-bar')).toHaveText(/应退\s*¥1,000\s*退款/);
   // The money goes back the way it came.
   await way(page, '微信支付').click();
   await expect(page.locator('.vek-op')).toHaveCount(1);
   await page.getByRole('button', { name: '退款' }).click();
-  const sure = await phone.page('html/UI/transparent_pop');
-  await expect(sure.getByText('是否确定要退款?')).toBeVisible();
-  await sure.getByRole('button', { name: '退款' }).click();
+  await reply(phone, '是否确定要退款?', '退款');
   const payment = await phone.page('html/shop/shop_paycode');
   await expect(payment.getByText('退款成功')).toBeVisible();
   expect(bill.state).toBe('settled');
@@ -104,7 +102,7 @@ test('a store that drops the cents shows the amount that is submitted', async ({
   await expect(page.locator('.sum')).toHaveText('¥99');
   await expect(chosen(page).locator('b')).toHaveText('¥99');
   const payment = await settle(phone, page);
-  await expect(payment.locator('.sum')).toHaveText('99元');
+  await expect(payment.locator('.sum')).toHaveText('¥99');
   await expect(payment.locator('.facts')).not.toContainText('99.6');
 });
 
@@ -122,7 +120,7 @@ for (const [way, name, coins] of [
     expect(bill.payments).toEqual([{ payType: 'CASH', amount: coins }]);
 
     const payment = await settle(phone, (await open(phone, {}, { price: 99.6, rounding: [way, '0'] })).page);
-    await expect(payment.locator('.sum')).toHaveText(`${coins}元`);
+    await expect(payment.locator('.sum')).toHaveText(`¥${coins}`);
     await scan(phone, payment);
     await expect(payment.getByText('收款成功')).toBeVisible();
     expect(phone.backoffice.db.payments.at(-1)).toMatchObject({ amount: coins, state: 'paid' });

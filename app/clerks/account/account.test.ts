@@ -1,6 +1,6 @@
 import { day } from '../../../backoffice/server/days';
-import { expect, test, tapAgain } from '../../../tools/testing';
-import { confirm, pickPhoto, refusal, logIn, userOf } from '../fixture';
+import { expect, pickPhoto, reply, tapAgain, test } from '../../../tools/testing';
+import { refusal, logIn, userOf } from '../fixture';
 import type { Frame } from '@playwright/test';
 
 const dateUpdate = 'miraBillsArchivesService.archives.UpdatePasswordEffectDateService';
@@ -15,7 +15,7 @@ async function savePassword(page: Frame, ...typed: string[]): Promise<void> {
 test('a user with an expired password is held until she changes it', async ({ phone }) => {
   userOf(phone, 'clerk').passwordSetOn = day(-200);
   await phone.start();
-  await (await phone.page('html/UI/transparent_pop')).getByRole('button', { name: '修改密码' }).click();
+  await reply(phone, '您的密码已过期，请修改密码', '修改密码');
   const page = await phone.page('html/user/edit_pass');
   await expect(page.getByText('切换账号')).toBeVisible();
   await phone.back();
@@ -100,7 +100,8 @@ test('the update check tells "newest" only when it was answered; logging out for
   await phone.expectToast('检查更新失败，请稍后重试');
 
   await phone.network('good');
-  await confirm(phone, () => page.getByText('注销登录').click(), '确定注销登录并退出程序?');
+  await page.getByText('注销登录').click();
+  await reply(phone, '确定注销登录并退出程序?');
   await phone.expectToast('注销成功');
   // Until the app closes there is nobody for whom a page could open.
   await page.getByText('消息设置').click({ force: true });
@@ -116,7 +117,8 @@ test('tkw: my page shows the card, changes the photo and opens the code', async 
   );
   await expect(page.getByText('我的邀请码')).toBeHidden();
 
-  await phone.opened('html/UI/imageClip', () => pickPhoto(phone, page));
+  await page.getByLabel('更换头像').click();
+  await phone.opened('html/UI/imageClip', () => pickPhoto(phone));
   await phone.top.getByText('完成').click();
   await phone.expectToast('头像更改成功');
   await expect(page.locator('.user-img')).toHaveAttribute('src', /User\/u\d+/);

@@ -1,5 +1,5 @@
-import { expect, test, tapAgain } from '../../../tools/testing';
-import { choose, confirm, openClerks, refusal, logIn, rowOf, tapOperation, userOf } from '../fixture';
+import { expect, reply, tapAgain, test } from '../../../tools/testing';
+import { chooseIn, openClerks, refusal, logIn, rowOf, tapOperation, userOf } from '../fixture';
 
 const storeChange = 'mira-service-mobile/api/mobile/storechange/app';
 const register = 'mira-service-mobile/api/mobile/register';
@@ -10,7 +10,7 @@ test('a manager applies to move a clerk, and the other store agrees', async ({ p
   );
   await apply.getByText('提交申请').click();
   await phone.expectToast('请选择该用户调入的店铺');
-  await choose(phone, apply, '调入店铺', '杭州城西店');
+  await chooseIn(phone, apply, '调入店铺', '杭州城西店');
   await apply.getByText('提交申请').click();
   await phone.expectToast('提交成功');
 
@@ -22,7 +22,8 @@ test('a manager applies to move a clerk, and the other store agrees', async ({ p
 
   const asked = await phone.open('html/user/store_confirm', { user: 'HZ0200', title: '调店申请确认', params: { type: 1 } });
   const decision = await phone.opened('html/user/store_apply_confirm', () => asked.getByText('林静怡').click());
-  await confirm(phone, () => decision.getByText('同意').click(), '您将同意该用户的调店申请，确定吗？');
+  await decision.getByText('同意').click();
+  await reply(phone, '您将同意该用户的调店申请，确定吗？');
   await expect(asked.getByText('林静怡')).toHaveCount(0);
   expect(phone.requests(`${storeChange}/save/log`)[0]).not.toHaveProperty('autRemark');
   await asked.getByText('已确认').click();
@@ -85,7 +86,8 @@ test('tkw: a newcomer registers with an invitation code, is passed and logs in',
   const sms = await phone.opened('html/UI/sms_validation', () => form.getByText('提交申请').click());
   await expect(sms.getByText(/等待/)).toBeVisible();
   await sms.getByPlaceholder('输入验证码').fill('1234');
-  await confirm(phone, () => sms.getByText('确定').click(), '注册申请成功');
+  await sms.getByText('确定').click();
+  await reply(phone, '注册申请成功');
 
   const list = await phone.open('html/user/depot_user_check', { ...manager, title: '店铺用户审核' });
   const review = await phone.opened('html/user/user_register_check', () => list.getByText('欧阳晓东').click());
@@ -95,7 +97,8 @@ test('tkw: a newcomer registers with an invitation code, is passed and logs in',
   await review.getByText('确定').click();
   await phone.expectToast('请至少选择一个职业');
   for (const words of ['店员', '收银员', '确定']) await review.getByText(words).click();
-  await confirm(phone, () => review.getByText('通过', { exact: true }).click(), '确定通过该用户的注册审核吗？');
+  await review.getByText('通过', { exact: true }).click();
+  await reply(phone, '确定通过该用户的注册审核吗？');
   await expect(list.getByText('欧阳晓东')).toHaveCount(0);
   expect(phone.requests(`${register}/depot/approve`)).toMatchObject([{ state: '1', rolesStr: '2002,2006', departmentId: '101' }]);
 
@@ -122,7 +125,8 @@ test('a review that the server refuses keeps its remark; failing needs no positi
     params: { applyId: '8403' },
   });
   await review.getByPlaceholder('选填').fill('不认识');
-  await confirm(phone, () => tapAgain(review.getByText('不通过', { exact: true })), '确定不通过该用户的注册审核吗？');
+  await tapAgain(review.getByText('不通过', { exact: true }));
+  await reply(phone, '确定不通过该用户的注册审核吗？');
   await phone.expectToast('稍后再试');
   await expect(review.getByPlaceholder('选填')).toHaveValue('不认识');
   expect(phone.requests(`${register}/depot/approve`)).toMatchObject([{ state: '0', rolesStr: '', remark: '不认识' }]);

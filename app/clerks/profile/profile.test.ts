@@ -1,6 +1,6 @@
 import { isPassword } from '../../../backoffice/server/passwords';
-import { expect, test, tapAgain } from '../../../tools/testing';
-import { answerDialog, confirm, enter, pickPhoto, showNewPhoto, refusal, rowOf, userOf } from '../fixture';
+import { expect, pickPhoto, reply, tapAgain, test } from '../../../tools/testing';
+import { answerDialog, fillRow, showNewPhoto, refusal, rowOf, userOf } from '../fixture';
 
 const saveRecord = 'keloBrelService.service.user.UpdatebyWfUserService';
 const distribution = 'MiraBrelService.drp.user';
@@ -9,8 +9,8 @@ const uploaded = /User\/u\d+/;
 test('a clerk changes her photo and record, and the home card shows the photo', async ({ phone }) => {
   const home = await phone.open('html/index_my');
   const page = await phone.opened('html/user/index', () => home.locator('[tap="toEditUserInfo"]').first().click());
-  await enter(phone, page, '姓名', '林静宜');
-  await enter(phone, page, '工号', 'mh9', 'MH9');
+  await fillRow(phone, page, '姓名', '林静宜');
+  await fillRow(phone, page, '工号', 'mh9', 'MH9');
   const dialog = await phone.opened('html/UI/modal_dialog_input', () => rowOf(page, '身份证').click());
   const again = await phone.opened('html/UI/modal_dialog_input', () => answerDialog(dialog, '110105194912310021'));
   await answerDialog(again, '11010519491231002X');
@@ -32,13 +32,15 @@ test('a clerk changes her photo and record, and the home card shows the photo', 
 test("a branch user's photo is saved at once, and the former one returns when that fails", async ({ phone }) => {
   const page = await phone.open('html/user/index', { user: 'supervisor', title: '个人资料' });
   await expect(page.getByText('保存')).toBeHidden();
-  await pickPhoto(phone, page);
+  await page.getByLabel('更换头像').click();
+  await pickPhoto(phone);
   await phone.expectToast('修改头像成功');
   const { photo } = userOf(phone, 'supervisor');
   expect(photo).toMatch(/u\d+/);
 
   phone.answer('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_UserImg', refusal('繁忙'));
-  await pickPhoto(phone, page, '照片 3');
+  await page.getByLabel('更换头像').click();
+  await pickPhoto(phone, '照片 3');
   await phone.expectToast('修改头像失败');
   await expect(page.locator('.user-img')).toHaveAttribute('src', new RegExp(photo));
 });
@@ -95,10 +97,12 @@ test('kqf: the bank accounts show what the server has taken, and nothing that it
   await hand('onUpdateBank', '8602', '交通银行', '6222');
   await expect(banks).toHaveText(['中国工商银行', '交通银行', '杭州银行']);
 
-  await confirm(phone, () => page.getByLabel('删除').last().click(), '确定删除?');
+  await page.getByLabel('删除').last().click();
+  await reply(phone, '确定删除?');
   await expect(banks).toHaveText(['中国工商银行', '交通银行']);
   phone.answer(`${distribution}.DeleteTradeInfoItemService`, refusal('有提现正在处理'));
-  await confirm(phone, () => page.getByLabel('删除').last().click(), '确定删除?');
+  await page.getByLabel('删除').last().click();
+  await reply(phone, '确定删除?');
   await phone.expectToast('有提现正在处理');
   await expect(banks).toHaveCount(2);
 });

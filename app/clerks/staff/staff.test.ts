@@ -1,9 +1,9 @@
 import { day } from '../../../backoffice/server/days';
-import { expect, test, tapAgain } from '../../../tools/testing';
+import { expect, reply, tapAgain, test } from '../../../tools/testing';
 import {
   answerDialog,
-  choose,
-  enter,
+  chooseIn,
+  fillRow,
   openClerks,
   operate,
   showNewPhoto,
@@ -31,21 +31,21 @@ test('a manager adds a clerk, who logs in with the first password', async ({ pho
   const second = await phone.opened('html/UI/modal_dialog_input', () => answerDialog(first, '12300001111'));
   await answerDialog(second, '13300001111');
   await expect(rowOf(add, '手机')).toContainText('13300001111');
-  await enter(phone, add, '姓名', '苏小满');
+  await fillRow(phone, add, '姓名', '苏小满');
   await (await phone.opened('html/UI/datechoose_pop', () => rowOf(add, '生日').click())).getByText('确定').click();
-  await choose(phone, add, '班次', '店铺班次', '中班');
-  await enter(phone, add, '工号', 'hz0109', 'HZ0109');
+  await chooseIn(phone, add, '班次', '店铺班次', '中班');
+  await fillRow(phone, add, '工号', 'hz0109', 'HZ0109');
   await button.click();
   await phone.expectToast('营业员编号,工号,手机号不能两两重复');
-  await enter(phone, add, '工号', 'mh9', 'MH9');
+  await fillRow(phone, add, '工号', 'mh9', 'MH9');
   await tapAgain(window.getByText('注　册', { exact: true }));
   await phone.expectToast('请选择职位');
-  await choose(phone, add, '职位(APP)', '店员');
+  await chooseIn(phone, add, '职位(APP)', '店员');
 
   await window.waitForTimeout(350);
-  const notice = await phone.opened('html/UI/transparent_pop', () => button.dblclick());
+  await button.dblclick();
   await expect(list.locator('.clerk', { hasText: '苏小满' })).toContainText(/中班\s*今日业绩：0/);
-  await notice.getByText('知道了').click();
+  await reply(phone, '新建成功', '知道了');
   await expect.poll(() => phone.windows()).toEqual(['test']);
   expect(phone.requests(`${users}.UpdateClerkCreateService`)).toMatchObject([
     { user_sex: '0', user_hire_date: day(), role_id: '2002', department_id: '101', user_create_name: '沈佳慧' },
@@ -185,7 +185,7 @@ test("the manager's list and the plan name the same shift for each who works tod
 
 test('a clerk gets another shift', async ({ phone }) => {
   const page = await phone.open('html/clerk/shit', { user: 'manager', params: { clerk: { CLERK_ID: '3001' } } });
-  await choose(phone, page, '班次：', '全班');
+  await chooseIn(phone, page, '班次：', '全班');
   await page.getByText('保存').click();
   await phone.expectToast('调班成功');
   expect(userOf(phone, 'clerk').shiftId).toBe('4');
@@ -200,8 +200,8 @@ test("saving a clerk's record keeps a role without a name, and the photo last sa
     params: { clerk_id: clerk.id, ...footer },
   });
   const window = await phone.page('base');
-  await enter(phone, page, '住址', '湖滨路1号');
-  await enter(phone, page, '工号', 'mh1');
+  await fillRow(phone, page, '住址', '湖滨路1号');
+  await fillRow(phone, page, '工号', 'mh1');
   await showNewPhoto(phone, page);
   await window.getByText('保存编辑').click();
   await phone.expectToast('修改导购信息成功');

@@ -1,19 +1,13 @@
 import type { Frame } from '@playwright/test';
 import { mondayOf, weekNumber } from '../../../backoffice/community/circles/weeks';
 import { day } from '../../../backoffice/server/days';
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { expect, pickPhoto, tapAgain, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 const service = (name: string) => `keloBrelService.service.comment.${name}`;
 const pageOf = (name: string) => `html/community/${name}`;
 const openFeed = (phone: TestPhone, name: string, user = 'clerk') =>
   phone.open(pageOf(name), { user, title: '圈子', params: { rightBtnIcon: 'icon-f311' } });
-
-/** Adds a picture of the album by the page's own button. */
-async function addPhoto(phone: TestPhone, tap: () => Promise<void>): Promise<void> {
-  await tap();
-  for (const name of ['相 册', '照片 2', '完成']) await phone.top.getByRole('button', { name, exact: true }).click();
-}
 
 const tapHeader = async (phone: TestPhone, icon: string) => (await phone.page('base')).locator(icon).click();
 const captions = (page: Frame, place: string) => page.locator(`${place} .photo-name`).allTextContents();
@@ -46,11 +40,13 @@ test('a store shows two places of its display, and a colleague rates them', asyn
   await expect(upload.locator('.position')).toHaveText(['1/4', '0/0']);
   await swipeTo(upload, '#samples', 1);
   for (const count of [1, 2]) {
-    await addPhoto(phone, () => tapHeader(phone, '.icon-f015'));
+    await tapHeader(phone, '.icon-f015');
+    await pickPhoto(phone);
     await expect(upload.locator('#effects .slide')).toHaveCount(count);
   }
   await swipeTo(upload, '#samples', 0);
-  await addPhoto(phone, () => tapHeader(phone, '.icon-f015'));
+  await tapHeader(phone, '.icon-f015');
+  await pickPhoto(phone);
   await expect(upload.locator('#effects .position')).toHaveText('3/3');
   await phone.back();
   const [first, second] = scheme.items;
@@ -107,7 +103,8 @@ test('an outfit is shown after a collocation or without one, and rated', async (
     await posting.getByText('提交', { exact: true }).click();
     await phone.expectToast('请至少上传一张效果图片');
     for (const count of [1, 2]) {
-      await addPhoto(phone, () => posting.locator('.photo-add').click());
+      await posting.locator('.photo-add').click();
+      await pickPhoto(phone);
       await expect(posting.locator('#photos .photo:not(.loading)')).toHaveCount(count);
     }
     await tapAgain(posting.getByText('提交', { exact: true }));
@@ -194,7 +191,8 @@ test('another week keeps the photos that its scheme asks for, a failure the form
   const { posting, upload } = await openUpload(phone);
   for (const place of [0, 1]) {
     await swipeTo(upload, '#samples', place);
-    await addPhoto(phone, () => tapHeader(phone, '.icon-f015'));
+    await tapHeader(phone, '.icon-f015');
+    await pickPhoto(phone);
     await expect(upload.locator('#effects .slide')).toHaveCount(place + 1);
   }
   await phone.back();
@@ -226,7 +224,8 @@ test('a photo goes to the place that showed at the tap, and a deleted one stays 
   const [first] = phone.backoffice.db.displaySchemes.find(({ monday }) => monday === mondayOf(day()))!.items;
   const { posting, upload } = await openUpload(phone);
   const release = phone.hold('UploadFile');
-  await addPhoto(phone, () => tapHeader(phone, '.icon-f015'));
+  await tapHeader(phone, '.icon-f015');
+  await pickPhoto(phone);
   await expect.poll(() => phone.requests('UploadFile')).toHaveLength(1);
   await upload.evaluate(() => document.querySelector('#samples .slides-track')!.scrollTo({ left: 9999 }));
   await expect(upload.locator('#samples .position')).toHaveText('4/4');
@@ -239,9 +238,11 @@ test('a photo goes to the place that showed at the tap, and a deleted one stays 
   await again.locator('#effects .photo-del').click();
   await expect(again.locator('#effects .position')).toHaveText('0/0');
   phone.refuse('UploadFile', '', 1);
-  await addPhoto(phone, () => tapHeader(phone, '.icon-f015'));
+  await tapHeader(phone, '.icon-f015');
+  await pickPhoto(phone);
   await phone.expectToast('上传图片失败');
-  await addPhoto(phone, () => tapHeader(phone, '.icon-f015'));
+  await tapHeader(phone, '.icon-f015');
+  await pickPhoto(phone);
   await expect(again.locator('#effects .photo-name')).toHaveText(`${first!.name}2`);
   await phone.back();
   await expect(posting.locator('#effects .photo')).toHaveCount(1);
@@ -292,8 +293,7 @@ test('collocations are searched in capitals and narrowed to a plan', async ({ ph
   const chooser = await phone.open(pageOf('collocation_check'), { title: '选择搭配', params: { filter_condition: '7952' } });
   const sent = () => phone.requests(service('CollocationringPlanaddQueryService')).at(-1);
   await expect.poll(sent).toMatchObject({ plan_id: '7952', pageindex: '1', pagesize: '10', content: '' });
-  await chooser.locator('.ipt').fill(' ab ');
-  await chooser.locator('.ipt').press('Enter');
+  await typeIn(chooser.locator('.ipt'), ' ab ');
   await expect.poll(sent).toMatchObject({ plan_id: '7952', content: 'AB' });
   await expect(chooser.locator('.ipt')).toHaveValue('AB');
   await expect(chooser.getByText('暂无数据')).toBeVisible();

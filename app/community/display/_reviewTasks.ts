@@ -1,6 +1,6 @@
 // The display tasks that a reviewer looks after.
 import { $, Dates, definePage, VekApiUI } from 'core';
-import { draw, list, type List, number, text } from 'kit';
+import { draw, list, type List, number, onNewDay, text } from 'kit';
 import { periodOf, slashed, tidySearch } from './_lists';
 import { displayService, type DisplayTask } from './_report';
 import templates from './_reviewTasks.html';
@@ -29,9 +29,11 @@ const periods: Record<string, () => Dates.DayRange> = {
 
 export function showReviewTasks({ service, waiting, title, state, reviewType }: Reviewer): void {
   let dates = periods[every]!();
+  let choice = every;
   let tasks: List<DisplayTask>;
 
-  function mark(choice: string, range: Dates.DayRange): void {
+  function mark(chosen: string, range = periods[chosen]!()): void {
+    choice = chosen;
     dates = range;
     $('.periods .vek-op').removeClass('checked').filter(`[val="${choice}"]`).addClass('checked');
     $('.date-types-txt').text(choice === every ? '' : `${slashed(range.start)} ~ ${slashed(range.end)}`);
@@ -39,8 +41,8 @@ export function showReviewTasks({ service, waiting, title, state, reviewType }: 
 
   definePage({
     async choosePeriod(_: unknown, option: HTMLElement) {
-      const choice = option.getAttribute('val')!;
-      if (choice !== own) mark(choice, periods[choice]!());
+      const wanted = option.getAttribute('val')!;
+      if (wanted !== own) mark(wanted);
       else {
         const shown = $('.date-types-txt').text() ? dates : { start: '', end: '' };
         const chosen = await VekApiUI.showDateChoose({ range: 1, range_start: shown.start, range_end: shown.end });
@@ -73,7 +75,7 @@ export function showReviewTasks({ service, waiting, title, state, reviewType }: 
   $('.tabs').createVekTab({
     borderBottom: true,
     tabs: ['全部', `含${waiting}`].map((name, val) => ({ name, attr: { val } })),
-    onTabSelected: () => mark(every, periods[every]!()),
+    onTabSelected: () => mark(every),
   });
   tasks = list({
     service: displayService(service),
@@ -90,5 +92,6 @@ export function showReviewTasks({ service, waiting, title, state, reviewType }: 
       waiting: number(task, 'WAIT_NUM') > 0 && `${number(task, 'WAIT_NUM')}家${waiting}`,
     }),
   });
+  onNewDay(() => choice !== own && mark(choice));
   VekApiUI.onWindowShow(tasks.refresh);
 }

@@ -1,8 +1,8 @@
 import { submit } from '../../../backoffice/community/display/workflow';
 import { day } from '../../../backoffice/server/days';
-import { expect, test } from '../../../tools/testing';
-import { type TestPhone, tapAgain } from '../../../tools/testing/phone';
-import { addPhoto, answer, display, item, leaveTask, pageOf, unfold } from './fixture';
+import { expect, pickPhoto, reply, tapAgain, test } from '../../../tools/testing';
+import type { TestPhone } from '../../../tools/testing/phone';
+import { display, item, leaveTask, pageOf, unfold } from './fixture';
 
 /** The demo store's report on the only task, as its own page has begun it. */
 async function begin(phone: TestPhone) {
@@ -51,12 +51,12 @@ test('a report that could not be begun is asked for again', async ({ phone }) =>
   const task_id = leaveTask(phone);
   phone.refuse(display('savereport'), '内部错误', 1);
   const page = await phone.open(pageOf('display_task_detail'), { user: 'manager', title: '任务详情', params: { task_id } });
-  await answer(phone, '获取陈列任务数据失败，是否重试');
+  await reply(phone, '获取陈列任务数据失败，是否重试');
   await expect(page.locator('.display-item')).toHaveCount(2);
   phone.refuse(display('savereport'), '内部错误');
   phone.backoffice.db.displayReports = [];
   await phone.open(pageOf('display_task_detail'), { user: 'manager', title: '任务详情', params: { task_id } });
-  await answer(phone, '获取陈列任务数据失败，是否重试', '.cancelbtn');
+  await reply(phone, '获取陈列任务数据失败，是否重试', '返回');
   await expect.poll(() => phone.windows()).not.toContain('test');
 });
 
@@ -65,8 +65,9 @@ test('a photo that could not be uploaded is not saved, whatever the store answer
   const page = await phone.open(pageOf('display_task_detail'), { user: 'manager', title: '任务详情', params: { task_id } });
   const shop = await unfold(page, '橱窗');
   phone.refuse('UploadFile', '文件太大');
-  await addPhoto(phone, shop);
-  await answer(phone, '有图片或视频上传失败，是否继续保存？');
+  await tapAgain(shop.locator('.photo-add'));
+  await pickPhoto(phone);
+  await reply(phone, '有图片或视频上传失败，是否继续保存？');
   await expect(shop.locator('.effects .photo')).toHaveCount(0);
   await expect(shop.locator('.item-mark')).toHaveText('待上传');
   expect(phone.requests(display('savereporteft'))).toEqual([]);
@@ -75,15 +76,18 @@ test('a photo that could not be uploaded is not saved, whatever the store answer
 test("a reviewer's file that the server lacks is marked, and a tap on the mark frees its place", async ({ phone }) => {
   const { room, report } = await openReview(phone);
   phone.refuse(display('checkingTaskItemSubImgOrVideo'), '内部错误', 1);
-  await addPhoto(phone, room);
+  await tapAgain(room.locator('.photo-add'));
+  await pickPhoto(phone);
   await phone.expectToast('内部错误');
   const failed = room.locator('.review .photo.failed');
   await expect(failed).toHaveCount(1);
-  await addPhoto(phone, room);
-  await answer(phone, '有图片或视频上传失败，是否继续保存？');
+  await tapAgain(room.locator('.photo-add'));
+  await pickPhoto(phone);
+  await reply(phone, '有图片或视频上传失败，是否继续保存？');
   await phone.expectToast('上传成功');
-  await addPhoto(phone, room);
-  await answer(phone, '有图片或视频上传失败，是否继续保存？');
+  await tapAgain(room.locator('.photo-add'));
+  await pickPhoto(phone);
+  await reply(phone, '有图片或视频上传失败，是否继续保存？');
   await expect(room.locator('.photo-add')).toBeHidden();
   await failed.click();
   await expect(room.locator('.photo-add')).toBeVisible();
@@ -99,7 +103,7 @@ test('a remark is saved before its page closes, or the reviewer is asked', async
   const mend = phone.refuse(display('checkingTaskItemSubComment'), '内部错误');
   await room.locator('textarea').fill('光线太暗');
   await phone.back();
-  await answer(phone, '评语未能保存，确定要返回吗？', '.cancelbtn');
+  await reply(phone, '评语未能保存，确定要返回吗？', '取消');
   await expect(room.locator('textarea')).toHaveValue('光线太暗');
   mend();
   await room.locator('textarea').fill('光线太暗，请重拍');

@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
-import { expect, test } from '../../../tools/testing';
+import { addPhoto, expect, reply, test } from '../../../tools/testing';
 import { type TestPhone, tapAgain } from '../../../tools/testing/phone';
-import { addPhoto, answer, display, item, leaveTask, pageOf, unfold } from './fixture';
+import { display, item, leaveTask, pageOf, unfold } from './fixture';
 
 declare const core: typeof import('core');
 
@@ -43,7 +43,7 @@ test('a store hands in its display, mends what failed, and head office approves'
   await phone.expectToast('上传成功');
   await item(report, '试衣间').locator('textarea').fill('挂钩已补齐');
   await tapAgain(report.getByText('提交', { exact: true }));
-  await answer(phone, '确定要提交吗？');
+  await reply(phone, '确定要提交吗？');
   await phone.expectToast('提交成功');
   await expect(tasks.getByText('暂无数据')).toBeVisible();
   expect(phone.requests(display('submitreport'))).toEqual([
@@ -69,11 +69,11 @@ test('a store hands in its display, mends what failed, and head office approves'
   await addPhoto(phone, room);
   await phone.expectToast('上传成功');
   await audit.report.getByText('通过', { exact: true }).last().click();
-  await answer(phone, '确定要通过吗？');
+  await reply(phone, '确定要通过吗？');
   await phone.top.getByText('存在不通过的陈列项，不能通过').waitFor();
   await phone.top.getByRole('button', { name: '确定' }).click();
   await audit.report.getByText('驳回', { exact: true }).click();
-  await answer(phone, '确定要驳回吗？');
+  await reply(phone, '确定要驳回吗？');
   await expect(audit.reports.getByText('暂无数据')).toBeVisible();
   await expect(audit.reports.locator('.vektab').first()).toHaveText('待整改(1)');
 
@@ -99,7 +99,7 @@ test('a store hands in its display, mends what failed, and head office approves'
   await expect(log.locator('.card')).toContainText(/审核结果：\s*不通过.*光线太暗.*周明辉/s);
   await phone.back();
   await tapAgain(mended.getByText('提交', { exact: true }));
-  await answer(phone, '确定要提交吗？');
+  await reply(phone, '确定要提交吗？');
   await phone.expectToast('提交成功');
   await expect(rejected.getByText('暂无数据')).toBeVisible();
   expect(phone.requests(display('submitreport')).at(-1)).not.toHaveProperty('taskType');
@@ -117,13 +117,13 @@ test('a store hands in its display, mends what failed, and head office approves'
   await expect(rounds.locator('.card')).toHaveCount(2);
   await phone.back();
   await second.report.locator('.foot-bar').getByText('通过').click();
-  await answer(phone, '确定要通过吗？');
+  await reply(phone, '确定要通过吗？');
   await expect(second.reports.locator('.vektab').nth(2)).toHaveText('待审批(1)');
 
   expect(await badges(phone, 'office')).toEqual([0, 0, 0, 1]);
   const approval = await openReport(phone, 'office');
   await approval.report.locator('.foot-bar').getByText('通过').click();
-  await answer(phone, '确定要通过吗？');
+  await reply(phone, '确定要通过吗？');
   await expect(approval.reports.locator('.vektab').nth(3)).toHaveText('已通过(1)');
 
   const done = await openTasks(phone);

@@ -64,6 +64,7 @@ export function photoShowFeed({ isGoods, service, query, tabs }: FeedOptions): L
         params: { photoshowId: idOf(show), source: '1' },
         confirm: '确定要删除该美照晒晒？',
         failed: '删除美照晒晒失败',
+        repeatable: true,
       });
       if (removed) shows.reload();
     },

@@ -1,5 +1,5 @@
 import type { Frame } from '@playwright/test';
-import { expect, test } from '../../../tools/testing';
+import { addPhoto, expect, reply, tapBar, test } from '../../../tools/testing';
 import { type TestPhone, tapAgain } from '../../../tools/testing/phone';
 
 const feedService = 'com.kelo.app.service.comment.QueryVQ_PhotoShowKAVService';
@@ -82,7 +82,7 @@ test('the feed asks for what each user may see, and for the stores that were cho
   const filter = await phone.opened('html/UI/depot_selected', () => feed.getByText('筛选').click());
   await filter.getByText('杭州').click();
   const before = phone.requests(feedService).length;
-  await (await phone.page('base')).getByText('确定').click();
+  await tapBar(phone, '确定');
   await expect(feed.locator('.feed-filter')).toHaveClass(/active/);
   await expect(feed.locator('.post').first()).toBeVisible();
   expect(phone.requests(feedService).slice(before)).toEqual([
@@ -103,9 +103,8 @@ test('an author deletes her own post, and nobody else can', async ({ phone }) =>
   const feed = await phone.open('html/user/photoshows', { title: '美照社区' });
   await expect(postOf(feed, '店长的').getByLabel('删除')).toHaveCount(0);
   const remove = async () => {
-    const question = await phone.opened('html/UI/transparent_pop', () => tapAgain(postOf(feed, '我自己的').getByLabel('删除')));
-    await expect(question.getByText('确定要删除该美照晒晒？')).toBeVisible();
-    await question.getByRole('button', { name: '确定' }).click();
+    await tapAgain(postOf(feed, '我自己的').getByLabel('删除'));
+    await reply(phone, '确定要删除该美照晒晒？');
   };
   phone.refuse(deleteService, '', 1);
   await remove();
@@ -214,8 +213,7 @@ test('a clerk posts goods, shares them with promotions, and finds them among her
   const posting = await phone.opened('html/user/photoshow_add', () => header.locator('.rig-icon').click());
   await expect(posting.locator('.styles .row')).toHaveCount(1);
   await posting.getByLabel('内容').fill('橱窗新款');
-  await posting.locator('.photo-add').click();
-  for (const name of ['相 册', '照片 1', '完成']) await phone.top.getByRole('button', { name, exact: true }).click();
+  await addPhoto(phone, posting, '照片 1');
   await expect(posting.locator('#photos .photo')).toBeVisible();
   await posting.getByRole('button', { name: '保存' }).click();
   const share = postOf(page, '橱窗新款').getByLabel('分享');
@@ -228,8 +226,8 @@ test('a clerk posts goods, shares them with promotions, and finds them among her
 
   const picker = await phone.opened('html/user/pro_list', () => tapAgain(share));
   for (const mode of ['满额减', '第二件半价']) await picker.getByText(mode).click();
-  const question = await phone.opened('html/UI/transparent_pop', () => picker.getByRole('button', { name: '确定' }).click());
-  await question.getByRole('button', { name: '确定' }).click();
+  await picker.getByRole('button', { name: '确定' }).click();
+  await reply(phone, '您确定要执行所选的促销活动吗?');
   const choices = await phone.page('html/UI/share_type');
   const shared = await choices.evaluate(() => device.page.params.shareObj);
   expect(shared).toMatchObject({ title: '林静怡的分享', description: '橱窗新款', shareType: 'webpage' });

@@ -1,27 +1,14 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice';
 import { day } from '../../../backoffice/server/days';
-import { expect, test } from '../../../tools/testing';
-import { type TestPhone, tapAgain } from '../../../tools/testing/phone';
+import { addPhoto, choose, expect, reply, tapAgain, test, typeIn } from '../../../tools/testing';
 
 const saving = 'keloBrelService.service.photoShow.SavePCPhotoShowService';
 const goodsList = 'keloBrelService.service.clothing.ClothingDecaliListQueryService';
 const storeList = 'com.kelo.app.service.comment.FilterDeptByCityService';
 const posting = { title: '上传美照', params: { rightBtnText: '预览' } };
 
-async function addPhoto(phone: TestPhone, page: Frame, name: string): Promise<void> {
-  const count = await page.locator('#photos .photo').count();
-  await page.locator('.photo-add').click();
-  for (const button of ['相 册', name, '完成']) await phone.top.getByRole('button', { name: button, exact: true }).click();
-  await expect(page.locator('#photos .photo')).toHaveCount(count + 1);
-}
-
 const save = (page: Frame) => tapAgain(page.getByRole('button', { name: '保存' }));
-
-/** Answers the question that a tap brings up. */
-async function agree(phone: TestPhone, tap: () => Promise<unknown>, button: string): Promise<void> {
-  await (await phone.opened('html/UI/transparent_pop', tap)).getByRole('button', { name: button }).click();
-}
 
 test('a clerk looks at her post, and publishes it', async ({ phone }) => {
   const page = await phone.open('html/user/photoshow_add', posting);
@@ -88,9 +75,11 @@ test('photos keep their order when one goes up later, or go without it', async (
   const page = await phone.open('html/user/photoshow_add', posting);
   await page.getByLabel('内容').fill('两张照片');
   for (const name of ['照片 1', '照片 2']) await addPhoto(phone, page, name);
-  await agree(phone, () => save(page), '继续提交');
+  await save(page);
+  await reply(phone, '有图片上传失败，是否继续提交？', '继续提交');
   await phone.expectToast('稍后再试');
-  await agree(phone, () => save(page), '重新上传');
+  await save(page);
+  await reply(phone, '有图片上传失败，是否继续提交？', '重新上传');
   await phone.expectToast('稍后再试');
   expect(phone.requests(saving).map(({ imgUrls }) => imgUrls)).toEqual(['Style/2.jpg', 'Style/4.jpg,Style/2.jpg']);
 });
@@ -143,8 +132,7 @@ test('goods are found by brand group, kind, order, text and code', async ({ phon
   await page.getByText('女装').click();
   await page.getByRole('button', { name: '确定' }).click();
   await sent({ brand_id: 'M,W', query_type: '2' });
-  await page.locator('.ipt').fill('wtx');
-  await page.locator('.ipt').press('Enter');
+  await typeIn(page.locator('.ipt'), 'wtx');
   await sent({ styname: 'WTX', query_type: '2', order_by: '2' });
   const sku = phone.backoffice.db.skus[0]!;
   await page.getByLabel('扫码').click();
@@ -184,8 +172,8 @@ test('all stores of a city are meant, also those that are not in sight', async (
   }
 
   const ofCity = await ask();
-  const cities = await phone.opened('html/UI/modal_menu_middle', () => ofCity.page.getByText('全部城市').click());
-  await cities.getByText('杭州', { exact: true }).click();
+  await ofCity.page.getByText('全部城市').click();
+  await choose(phone, '杭州');
   await expect.poll(() => phone.requests(storeList).at(-1)).toMatchObject({ city_code: city.code });
   await ofCity.tap('全选');
   await expect(ofCity.page.locator('.vek-op').first()).toHaveClass(/checked/);
@@ -199,8 +187,7 @@ test('all stores of a city are meant, also those that are not in sight', async (
   await single.tap('全选');
   await single.page.locator('.vek-op').first().click();
   await expect(single.footer.locator('.foot-bar .tick')).not.toHaveClass(/checked/);
-  await single.page.locator('.ipt').fill('静安');
-  await single.page.locator('.ipt').press('Enter');
+  await typeIn(single.page.locator('.ipt'), '静安');
   await expect(single.page.locator('.vek-op')).toHaveText(['上海静安店']);
   await single.tap('确定');
   expect(await single.answer).toEqual({ ids: '', filter_type: 1, city_code: '' });
@@ -228,8 +215,10 @@ test('a share carries the promotions that run in the store today', async ({ phon
   await picker.getByRole('button', { name: '确定' }).click();
   await phone.expectToast('请选择促销活动');
   for (const mode of ['满额减', '第二件半价']) await picker.getByText(mode).click();
-  await agree(phone, () => tapAgain(picker.getByRole('button', { name: '确定' })), '取消');
-  await agree(phone, () => tapAgain(picker.getByRole('button', { name: '确定' })), '确定');
+  await tapAgain(picker.getByRole('button', { name: '确定' }));
+  await reply(phone, '您确定要执行所选的促销活动吗?', '取消');
+  await tapAgain(picker.getByRole('button', { name: '确定' }));
+  await reply(phone, '您确定要执行所选的促销活动吗?');
   expect(await chosen).toEqual([
     { p0742_id: '74201', promotions_id: '7301', mode_id: '1000' },
     { p0742_id: '74203', promotions_id: '7302', mode_id: '1301' },

@@ -1,5 +1,5 @@
 import { day } from '../../../backoffice/server/days';
-import { expect, test } from '../../../tools/testing';
+import { expect, test, typeIn } from '../../../tools/testing';
 import { tapAgain } from '../../../tools/testing/phone';
 
 const topic = 'keloBrelService.service.shareRecord';
@@ -23,8 +23,7 @@ for (const place of ['shop', 'presale'])
     ]);
     await page.getByText('不限').click();
     await expect(page.locator('.date-types-txt')).toHaveText('不限 ~ 至今');
-    await page.locator('.ipt').fill('卖出');
-    await page.locator('.ipt').press('Enter');
+    await typeIn(page.locator('.ipt'), '卖出');
     await expect(page.locator('.list .row')).toHaveCount(1);
     expect(phone.requests(shares).at(-1)).toMatchObject({ query_search: '卖出', beg_date: '', end_date: '' });
     const photoShow = await phone.opened('html/user/photoshow', () => page.getByText('查看美照').click());
@@ -32,8 +31,7 @@ for (const place of ['shop', 'presale'])
     await phone.back();
 
     const readers = await phone.opened(`html/${place}/shop_share_details`, () => page.locator('.list .row').click());
-    await readers.locator('.ipt').fill(buyer.mobile);
-    await readers.locator('.ipt').press('Enter');
+    await typeIn(readers.locator('.ipt'), buyer.mobile);
     const reader = readers.locator('.reader', { hasText: buyer.name });
     await expect(readers.locator('.reader')).toHaveCount(1);
     await reader.locator('.row-title').click();

@@ -105,14 +105,15 @@ export const shareReport = (id: string, wasAsked?: boolean) =>
   save({
     async service(params) {
       const result = await request('com.kelo.app.service.comment.VQ_Depotday_RptShareService', params);
-      // The window is about to close. Without an answer the report may be shared all the same.
-      if (result.success || result.unanswered) refreshCircle();
+      // The window is about to close.
+      if (result.success) refreshCircle();
       return result;
     },
     params: { id },
     confirm: wasAsked ? undefined : { msg: '是否确定分享！', sureText: '分享' },
     done: '分享成功',
     failed: '分享失败',
+    repeatable: true,
     close: true,
   });
 

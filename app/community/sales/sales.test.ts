@@ -1,5 +1,5 @@
 import { day } from '../../../backoffice/server/days';
-import { expect, test } from '../../../tools/testing';
+import { asked, choose, expect, reply, test } from '../../../tools/testing';
 import { type TestPhone, tapAgain } from '../../../tools/testing/phone';
 
 declare const core: typeof import('core');
@@ -16,18 +16,6 @@ const copied = async (page: Awaited<ReturnType<typeof openCircle>>) => {
   return kept.ok ? kept.text : '';
 };
 
-/** Answers the question that lies over the window. */
-async function answer(phone: TestPhone, act: () => Promise<unknown>, button: string): Promise<void> {
-  const question = await phone.opened('html/UI/transparent_pop', act);
-  await question.getByText(button, { exact: true }).click();
-}
-
-/** Sends the report, and answers the offer to share it. */
-async function send(phone: TestPhone, act: () => Promise<unknown>) {
-  const question = await phone.opened('html/UI/transparent_pop', act);
-  return phone.opened('html/UI/transparent_pop', () => question.getByText('确定', { exact: true }).click());
-}
-
 async function writeReport(phone: TestPhone) {
   const posts = await openCircle(phone);
   await expect(posts.locator('.post').first()).toBeVisible();
@@ -40,9 +28,8 @@ test('a manager reports the day with competing brands, and other stores see it o
   await expect(report.locator('.store')).toHaveText('杭州湖滨路店');
   await expect(report.locator('[name="jd_nums"]')).not.toHaveValue('');
   const addBrand = async (name: string) => {
-    const menu = await phone.opened('html/UI/modal_menu_middle', () => report.getByText('添加品牌').click());
-    await menu.getByText(name, { exact: true }).click();
-    await expect.poll(() => menu.isDetached()).toBe(true);
+    await report.getByText('添加品牌').click();
+    await choose(phone, name);
   };
   const amount = (brand: string) => report.locator('.rivals .common-list-item').filter({ hasText: brand }).locator('input');
   await addBrand('素也');
@@ -70,8 +57,9 @@ test('a manager reports the day with competing brands, and other stores see it o
   expect(text).toMatch(/\r\n三、店员业绩\r\n【1】店员:\S+,今日销售额:\S+,完成:\S+,本月销售额:\S+,本月完成:\S+\r\n/);
   expect(text).toMatch(/\r\n进店人数：66人,试穿人数:20人,楼层排名:3名\r\n\r\n日报总结：\r\n大衣卖得好\n明天补货$/);
 
-  const offer = await send(phone, async () => (await headerButton(phone)).last().click());
-  await expect(offer.getByText('提交成功')).toBeVisible();
+  await (await headerButton(phone)).last().click();
+  await reply(phone, '确定要发送日报?');
+  await asked(phone, '提交成功');
   expect(phone.requests(sending)).toEqual([
     {
       jd_nums: '66',
@@ -86,7 +74,7 @@ test('a manager reports the day with competing brands, and other stores see it o
     },
   ]);
   expect(JSON.parse(phone.requests(sending)[0]!.str).map((one: { day_sums: string }) => one.day_sums)).toEqual(['8800', '0']);
-  await offer.getByText('分享', { exact: true }).click();
+  await reply(phone, '提交成功', '分享');
   await phone.expectToast('分享成功');
   await expect(posts.locator('.post').filter({ hasText: '杭州湖滨路店' }).first()).not.toContainText('未分享');
   await tapAgain(await headerButton(phone));
@@ -107,13 +95,16 @@ test('what could not be shared after sending is offered again, and not sent twic
   await expect(report.locator('.loading')).toHaveCount(0);
   const button = (await headerButton(phone)).last();
   phone.refuse(sending, '服务器忙', 1);
-  await answer(phone, () => button.click(), '确定');
+  await button.click();
+  await reply(phone, '确定要发送日报?');
   await phone.expectToast('服务器忙');
   phone.refuse(sharing, '', 1);
-  const offer = await send(phone, () => tapAgain(button));
-  await offer.getByText('分享', { exact: true }).click();
+  await tapAgain(button);
+  await reply(phone, '确定要发送日报?');
+  await reply(phone, '提交成功', '分享');
   await phone.expectToast('分享失败');
-  await answer(phone, () => tapAgain(button), '取消');
+  await tapAgain(button);
+  await reply(phone, '提交成功', '取消');
   await expect.poll(() => phone.windows()).not.toContain('sale_depot_completion');
   expect(phone.requests(sending)).toHaveLength(2);
 
@@ -121,7 +112,8 @@ test('what could not be shared after sending is offered again, and not sent twic
   const own = posts.locator('.post').filter({ hasText: '未分享' }).first();
   const sent = await phone.opened(`${pages}/sale_depot_completion`, () => own.locator('.row-title').click());
   await expect(sent.locator('.store')).toHaveText('杭州湖滨路店');
-  await answer(phone, async () => (await headerButton(phone)).last().click(), '分享');
+  await (await headerButton(phone)).last().click();
+  await reply(phone, '是否确定分享！', '分享');
   await phone.expectToast('分享成功');
   await expect.poll(() => phone.requests(sharing)).toHaveLength(2);
 });

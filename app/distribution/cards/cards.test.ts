@@ -1,17 +1,9 @@
-import { expect, test } from '../../../tools/testing';
-import type { TestPhone } from '../../../tools/testing/phone';
+import { choose, enter, expect, reply, tapBar, test } from '../../../tools/testing';
 import { paymentCodes } from '../../cashier/fixture';
-import { confirm, edition, rowsOf, tapHeader } from '../fixture';
+import { edition, rowsOf } from '../fixture';
 
 const service = 'MiraBrelService.drp.precard';
 const procedure = (name: string) => `Dorv_Payment.dll/Dorv_Payment/Q71_${name}`;
-
-async function type(phone: TestPhone, act: () => Promise<unknown>, text: string) {
-  const dialog = await phone.opened('html/UI/modal_dialog_input', act);
-  await dialog.locator('.ipt').fill(text);
-  await dialog.getByText('确定').click();
-  await expect.poll(() => dialog.isDetached()).toBe(true);
-}
 
 test('a user binds her account and then a card to a member, who has more by it', async ({ phone }) => {
   test.setTimeout(60_000);
@@ -20,9 +12,8 @@ test('a user binds her account and then a card to a member, who has more by it',
   const member = db.members.find(({ id, storeId, mobile, cardNo }) => storeId === '101' && mobile && cardNo && !taken.has(id))!;
   const page = await phone.open('html/kqf/the_cards', { edition, title: '储值卡', params: { rightBtnText: '我的储值' } });
 
-  const dialog = await phone.opened('html/UI/modal_dialog_input', () =>
-    confirm(phone, () => tapHeader(phone), '该账户没有绑定会员，是否绑定?'),
-  );
+  await tapBar(phone);
+  const dialog = await phone.opened('html/UI/modal_dialog_input', () => reply(phone, '该账户没有绑定会员，是否绑定?'));
   await expect(dialog.locator('.ipt')).toHaveAttribute('placeholder', '请输入会员姓名/手机号/VIP卡号');
   // An empty box and a wrong number open it again.
   const wrong = await phone.opened('html/UI/modal_dialog_input', () => dialog.getByText('确定').click());
@@ -33,19 +24,12 @@ test('a user binds her account and then a card to a member, who has more by it',
   });
   await phone.expectToast('没有找到会员！');
   await expect(again.locator('.ipt')).toHaveValue('查无此人');
-  const question = `确定将当前账号与会员${member.name}(${member.mobile})绑定吗?`;
-  await confirm(
-    phone,
-    async () => {
-      await again.locator('.ipt').fill(member.mobile);
-      await again.getByText('确定').click();
-    },
-    question,
-  );
+  await enter(phone, '绑定会员账号', member.mobile);
+  await reply(phone, `确定将当前账号与会员${member.name}(${member.mobile})绑定吗?`);
   await phone.expectToast('绑定成功');
 
   const lookAt = async () => {
-    const own = await phone.opened('html/kqf/my_card', () => tapHeader(phone));
+    const own = await phone.opened('html/kqf/my_card', () => tapBar(phone));
     const shown = await own.locator('.record').innerText();
     return { own, shown };
   };
@@ -57,7 +41,9 @@ test('a user binds her account and then a card to a member, who has more by it',
   const card = db.valueCards.find(({ buyerId, memberId }) => buyerId === '3001' && !memberId)!;
   const row = rowsOf(page).filter({ hasText: card.id });
   const bound = `确定将储值卡号为${card.id}绑定到会员${member.name}吗?`;
-  await confirm(phone, () => type(phone, () => row.getByText('点击绑定').click(), member.cardNo), bound);
+  await row.getByText('点击绑定').click();
+  await enter(phone, '绑定会员账号', member.cardNo);
+  await reply(phone, bound);
   await phone.expectToast('绑定成功');
   await expect(row).toHaveCount(0);
   await page.getByText('已绑定').click();
@@ -69,7 +55,7 @@ test('a user binds her account and then a card to a member, who has more by it',
   await expect(cards.locator('.row-title')).toHaveText(card.name.replace('元', ''));
   await phone.back();
   await expect.poll(() => phone.windows()).toEqual(['test', 'my_card']);
-  const log = await phone.opened('html/kqf/the_card_detail', () => tapHeader(phone));
+  const log = await phone.opened('html/kqf/the_card_detail', () => tapBar(phone));
   await expect(rowsOf(log)).toHaveText([new RegExp(`绑定储值卡[^]*\\+${card.balance}`)]);
 });
 
@@ -80,11 +66,11 @@ test('of several members one is chosen, and a refusal is told', async ({ phone }
   ]);
   phone.refuse(`${service}.BindVipICCardService`, '该储值卡已冻结');
   const page = await phone.open('html/kqf/the_cards', { edition, title: '储值卡' });
-  const menu = await phone.opened('html/UI/modal_menu_middle', () =>
-    type(phone, () => page.getByText('点击绑定').first().click(), '王芳'),
-  );
+  await page.getByText('点击绑定').first().click();
+  await enter(phone, '绑定会员账号', '王芳');
   const chosen = '王芳(手机号 13800000002)';
-  await confirm(phone, () => menu.getByText(chosen).click(), `绑定到会员${chosen}吗?`);
+  await choose(phone, chosen);
+  await reply(phone, `绑定到会员${chosen}吗?`);
   await phone.expectToast('该储值卡已冻结');
   expect(phone.requests(`${service}.BindVipICCardService`)).toMatchObject([{ vip_id: '70013' }]);
 });
@@ -108,7 +94,8 @@ test('a card is paid by a scanned code or by a QR code, once, and a refused code
     );
 
   let page = await pay();
-  await confirm(phone, () => phone.showCode(paymentCodes.refused), '余额不足');
+  await phone.showCode(paymentCodes.refused);
+  await reply(phone, '余额不足');
   expect(await answers()).toEqual([]);
   await page.getByText('重新扫码').click();
   await phone.showCode(paymentCodes.good);
@@ -119,7 +106,8 @@ test('a card is paid by a scanned code or by a QR code, once, and a refused code
 
   await expect.poll(() => phone.windows()).toEqual(['test']);
   page = await pay();
-  await confirm(phone, () => phone.showCode(paymentCodes.good), '已经付款');
+  await phone.showCode(paymentCodes.good);
+  await reply(phone, '已经付款');
   await phone.back();
   await expect.poll(() => phone.windows()).toEqual(['test']);
 
@@ -142,8 +130,11 @@ test('a card is paid by a scanned code or by a QR code, once, and a refused code
   await page.getByText('二维码收款').click();
   await expect(page.getByAltText('收款二维码')).toBeVisible();
   const { id: opened } = db.cardSales.at(-1)!;
+  // She holds her code there already while the page still asks whether the QR code was paid.
+  const release = phone.hold(procedure('App_Check_IccardPay'));
   await page.getByText('扫码收款').click();
   await phone.showCode(paymentCodes.good);
+  release();
   await expect.poll(answers).toHaveLength(3);
   const late = await phone.top.context().newPage();
   await late.goto(new URL(`/shop/pay/card/${opened}`, phone.top.url()).href);

@@ -1,6 +1,6 @@
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { expect, reply, tapAgain, test, typeIn } from '../../../tools/testing';
 import { goods, PatientClerk } from '../../cashier/fixture';
-import { confirm, edition, rowsOf } from '../fixture';
+import { edition, rowsOf } from '../fixture';
 
 const applying = 'MiraBrelService.drp.user.ApplyForDrpIdentityService';
 
@@ -28,7 +28,8 @@ test('a clerk becomes an FC by her referrer’s mobile number, and earns on what
   }
   await choice.locator('.ipt').fill(manager.mobile);
   const question = `确定将${manager.name}(manager)绑定为您的推荐人,并申请成为FC吗?`;
-  await confirm(phone, () => tapAgain(apply), question);
+  await tapAgain(apply);
+  await reply(phone, question);
   await (await phone.page('html/kqf/apply_success')).getByText('我知道了').click();
   await expect.poll(() => phone.windows()).toEqual(['test']);
   await expect(home.getByText('FC预期收益')).toBeVisible();
@@ -55,14 +56,15 @@ test('a referrer is searched in capitals and chosen, and a refusal keeps the cho
   await expect(choice.locator('.list')).toBeEmpty();
   await apply.click();
   await phone.expectToast('请选择推荐人');
-  await choice.locator('.ipt').fill(' hz0 ');
-  await choice.locator('.ipt').press('Enter');
+  await typeIn(choice.locator('.ipt'), ' hz0 ');
   await expect(choice.locator('.ipt')).toHaveValue('HZ0');
   await rowsOf(choice).nth(1).click();
   phone.refuse(applying, '名额已满', 1);
-  await confirm(phone, () => tapAgain(apply), '确定申请?');
+  await tapAgain(apply);
+  await reply(phone, '确定申请?');
   await phone.expectToast('名额已满');
-  await confirm(phone, () => tapAgain(apply), '确定申请?');
+  await tapAgain(apply);
+  await reply(phone, '确定申请?');
   // The phone's back key counts as having read it.
   await phone.page('html/kqf/apply_success');
   await phone.back();
@@ -74,9 +76,11 @@ test('an FCP needs nobody, and gets the role once', async ({ phone }) => {
   await terms.getByText('我已阅读并同意').click();
   phone.lose(applying, 'answer');
   const apply = terms.getByRole('button', { name: '申请成为' });
-  await confirm(phone, () => tapAgain(apply), '确定申请?');
+  await tapAgain(apply);
+  await reply(phone, '确定申请?');
   await expect.poll(() => phone.toasts()).not.toEqual([]);
-  await confirm(phone, () => tapAgain(apply), '确定申请?');
+  await tapAgain(apply);
+  await reply(phone, '确定申请?');
   await phone.expectToast('您已经是FCP，无需重复申请');
   expect(phone.requests(applying)[0]).toEqual({ user_id: '3001', drp_role_code: 'FCP', introducer_id: '' });
 });

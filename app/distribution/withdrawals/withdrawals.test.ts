@@ -1,6 +1,6 @@
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { expect, reply, tapAgain, tapBar, test } from '../../../tools/testing';
 import { findService } from '../../../backoffice/server/service';
-import { confirm, edition, rowsOf, tapHeader } from '../fixture';
+import { edition, rowsOf } from '../fixture';
 
 const service = 'MiraBrelService.drp.withdraw';
 const saving = `${service}.BtachSaveWithdrawService`;
@@ -32,7 +32,7 @@ test('a distributor withdraws to a new bank card, and the record adds up', async
 
   // A form that is left without saving must not make the next card count twice.
   for (const isLeft of [true, false]) {
-    const form = await phone.opened('html/kqf/insert_bank_card', () => tapHeader(phone));
+    const form = await phone.opened('html/kqf/insert_bank_card', () => tapBar(phone));
     if (isLeft) {
       await phone.back();
       await expect.poll(() => phone.windows()).not.toContain('insert_bank_card');
@@ -52,9 +52,8 @@ test('a distributor withdraws to a new bank card, and the record adds up', async
   await chooser.getByText('杭州银行').click();
   await expect(cash.locator('.account')).toContainText('杭州银行');
 
-  const result = await phone.opened('html/kqf/cash_result', () =>
-    confirm(phone, () => cash.getByRole('button', { name: '提现' }).click(), '确定提现?'),
-  );
+  await cash.getByRole('button', { name: '提现' }).click();
+  const result = await phone.opened('html/kqf/cash_result', () => reply(phone, '确定提现?'));
   await expect(result.locator('.record')).toContainText(`￥${parseFloat(amount)}`);
   await expect(result.locator('.record')).toContainText('杭州银行(4321)');
   await phone.back();
@@ -94,10 +93,9 @@ test('nothing is withdrawn without money, from a frozen role, or twice because a
   phone.lose(saving, 'answer');
   cash = await phone.opened('html/kqf/cash', () => phone.launch('html/kqf/cash', openCash));
   await expect(cash.locator('.account')).toContainText('中国建设银行');
-  await confirm(phone, () => cash.getByRole('button', { name: '提现' }).click(), '确定提现?');
-  const notice = await phone.page('html/UI/transparent_pop');
-  await notice.getByText('没有收到答复，提现可能已经提交').waitFor();
-  await notice.getByRole('button', { name: '确定' }).click();
+  await cash.getByRole('button', { name: '提现' }).click();
+  await reply(phone, '确定提现?');
+  await reply(phone, '没有收到答复，提现可能已经提交');
   await expect(cash.locator('.figure')).toHaveText('0元');
   await tapAgain(cash.getByRole('button', { name: '提现' }));
   await phone.expectToast('当前没有可提现金额');

@@ -1,6 +1,6 @@
 import { goldOf } from '../../../backoffice/engagement/gold';
 import { day } from '../../../backoffice/server/days';
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { enter, expect, reply, tapAgain, test, typeIn } from '../../../tools/testing';
 
 const signIn = 'MiraBrelService.sign.UserSignInService';
 const order = 'MiraBrelService.redeem.SubmitGoodsOrderService';
@@ -25,16 +25,14 @@ test('a clerk signs in once a day, binds her card, and her gold becomes points',
   const member = db.members.find(({ id, cardNo }) => cardNo && !db.ownCards.some(({ memberId }) => memberId === id))!;
   const { points } = member;
   const finder = await phone.opened('html/clerk/bind_vip', () => page.getByText('绑定会员卡号').click());
-  await finder.getByPlaceholder('请输入本人会员手机号/VIP卡号').fill(member.cardNo);
-  await finder.getByPlaceholder('请输入本人会员手机号/VIP卡号').press('Enter');
+  await typeIn(finder.getByPlaceholder('请输入本人会员手机号/VIP卡号'), member.cardNo);
   await finder.getByRole('button', { name: '确定' }).click();
-  await (await phone.page('html/UI/transparent_pop')).getByText('确定', { exact: true }).click();
+  await reply(phone, '确定要将当前账号绑定会员');
   await phone.expectToast('绑定成功');
   await expect(page.locator('.account')).toContainText(`会员卡号：${member.cardNo}`);
 
-  const question = await phone.opened('html/UI/transparent_pop', () => page.getByRole('button', { name: '兑换' }).click());
-  await expect(question.locator('body')).toContainText(`您的金币将兑换成${(before + 2) * 2}积分，确定要兑换吗？`);
-  await question.getByText('确定', { exact: true }).click();
+  await page.getByRole('button', { name: '兑换' }).click();
+  await reply(phone, `您的金币将兑换成${(before + 2) * 2}积分，确定要兑换吗？`);
   await phone.expectToast('兑换成功');
   await expect(page.locator('.balance')).toHaveText('0');
   await expect(page.getByRole('button', { name: '兑换' })).toHaveCount(0);
@@ -75,8 +73,9 @@ test('a sign-in and an exchange whose answers are lost count once', async ({ pho
   const { points } = member;
   const page = await phone.open('html/clerk/my_grades', { user: 'manager', title: '我的金币' });
   phone.lose('miraBillsVipService.vip.gold.GoldExchangeScoreService', 'answer');
-  const question = await phone.opened('html/UI/transparent_pop', () => page.getByRole('button', { name: '兑换' }).click());
-  await question.getByText('确定', { exact: true }).click();
+  await page.getByRole('button', { name: '兑换' }).click();
+  await reply(phone, '确定要兑换吗？');
+  await phone.expectToast('兑换成功');
   await expect(page.locator('.balance')).toHaveText('0');
   await expect(page.getByRole('button', { name: '兑换' })).toHaveCount(0);
   expect(member.points).toBe(points + available * 2);
@@ -154,18 +153,15 @@ test('a clerk has two things for her gold, and the next order knows her address'
   await phone.expectToast('请选择收货地址');
 
   const editor = await phone.opened('html/clerk/add_clerk_address', () => form.getByText('添加收货地址').click());
-  async function enter(name: string, text: string) {
-    const dialog = await phone.opened('html/UI/modal_dialog_input', () => tapAgain(editor.getByText(name)));
-    await dialog.locator('input, textarea').first().fill(text);
-    await dialog.getByText('确定').click();
+  async function fillRow(name: string, text: string) {
+    await tapAgain(editor.getByText(name));
+    await enter(phone, name, text);
   }
-  await enter('收货人', '林静怡');
-  await enter('联系方式', '123');
+  await fillRow('收货人', '林静怡');
+  await fillRow('联系方式', '123');
   await phone.expectToast('手机号码格式不对');
-  const dialog = await phone.page('html/UI/modal_dialog_input');
-  await dialog.locator('input, textarea').first().fill('13800000001');
-  await dialog.getByText('确定').click();
-  await enter('详细地址', '永武街8号');
+  await enter(phone, '联系方式', '13800000001');
+  await fillRow('详细地址', '永武街8号');
   await editor.getByRole('button', { name: '确定' }).click();
   await phone.expectToast('必填项不能为空');
   await editor.evaluate(() => {
@@ -209,7 +205,7 @@ test('nothing is ordered without a price, and an order without an answer leads t
   phone.lose(order, 'answer');
   await tapAgain(form.getByText('提交订单'));
   await phone.top.getByRole('button', { name: '确定', exact: true }).click();
-  await (await phone.page('html/UI/transparent_pop')).getByText('查看记录').click();
+  await reply(phone, '没有收到答复', '查看记录');
   const orders = await phone.page('html/clerk/clerk_conversion_history');
   await expect(orders.locator('.card').first()).toContainText('待发货');
   expect(prizeOrders).toHaveLength(count + 1);

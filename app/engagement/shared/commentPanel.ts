@@ -4,7 +4,7 @@ import { $, Brel, definePage, type ServerRecord, showGoldAward, VekApiUI } from 
 import { list, type List, save, text } from 'kit';
 import markup from './commentPanel.html';
 import { openProfile } from './profile';
-import { aboutComment, changesOf, describeComment, getSummary, type Summary, type Target, told } from './talk';
+import { aboutComment, changesOf, describeComment, getSummary, praising, type Summary, type Target, told } from './talk';
 
 export interface CommentPanel {
   /** Asks for the counts and the lists anew. */
@@ -76,7 +76,7 @@ export function commentPanel(target: Target, counted?: (summary: Summary) => voi
     },
 
     async toAddPraise() {
-      if (await save({ service: told(Brel.common.addPraise), params: target, failed: '点赞失败' })) choose(1);
+      if (await save({ ...praising(target), failed: '点赞失败' })) choose(1);
     },
 
     toAddSubComment(comment: ServerRecord) {
@@ -88,7 +88,7 @@ export function commentPanel(target: Target, counted?: (summary: Summary) => voi
     async toAddSubPraise(comment: ServerRecord) {
       const about = aboutComment(comment);
       if (!about.ref_id) return;
-      if (await save({ service: told(Brel.common.addPraise), params: about, failed: '点赞失败' })) await update(about.ref_id);
+      if (await save({ ...praising(about), failed: '点赞失败' })) await update(about.ref_id);
     },
 
     toCommonUserInfo: (comment: ServerRecord) => openProfile(text(comment, 'comment_user_id')),

@@ -1,5 +1,5 @@
 // What people say about a piece of content, as records and as fields of a row.
-import { Brel, type RequestResult, rowsOf, type ServerRecord, Vek, VekApiUI } from 'core';
+import { Brel, Dates, type RequestResult, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { flag, type Media, mediaGrid, number, request, text } from 'kit';
 
 /** What is talked about: `type` is its kind, as `Brel.common` tells them. */
@@ -16,6 +16,44 @@ export const told =
   (call: (fields: ServerRecord) => Promise<RequestResult | undefined>) =>
   async (fields: ServerRecord): Promise<RequestResult> =>
     (await call(fields)) ?? { success: false, msg: '', data: undefined };
+
+/** What `save` needs for a praise. */
+export const praising = (target: ServerRecord) => ({
+  service: told(Brel.common.addPraise),
+  params: target,
+  lookUp: {
+    service: told(Brel.common.getSummary),
+    params: { type: target.type, ref_id: target.ref_id },
+    found: ({ data }: RequestResult) => flag(data, 'is_praised'),
+  },
+});
+
+/** Milliseconds. */
+const aMoment = 5 * 60 * 1000;
+
+/**
+ * Finds among a reply's rows what the user wrote a moment ago, word for word: if an answer was lost, it is what she has
+ * just sent. `names` are the fields of its author, its words and its time.
+ */
+export const justWritten =
+  (words: string, names: [by: string, words: string, at: string]) =>
+  ({ data }: RequestResult): ServerRecord | undefined =>
+    rowsOf(data).find((row) => {
+      const [author, written, time] = names.map((name) => text(row, name));
+      const isOwn = author === String(VekApi.getLoginUser().USERID);
+      return isOwn && written === words && Math.abs(Date.now() - Number(Dates.getDate(time))) < aMoment;
+    });
+
+/** What `save` needs for a comment. */
+export const commenting = (comment: ServerRecord) => ({
+  service: told(Brel.common.addComment),
+  params: comment,
+  lookUp: {
+    service: told(Brel.common.getComments),
+    params: { type: comment.type, ref_id: comment.ref_id, pageIndex: 1, pageSize: 15 },
+    found: justWritten(String(comment.content), ['comment_user_id', 'content', 'comment_date']),
+  },
+});
 
 export interface Summary {
   comment_num: number;

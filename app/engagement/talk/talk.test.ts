@@ -1,18 +1,11 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice';
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { addPhoto, expect, reply, tapAgain, tapBar, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 const save = 'MiraBrelService.common.comment.SaveCommentService';
 
-const publish = async (phone: TestPhone) => (await phone.page('base')).getByText('发表').click();
-
-async function addPhoto(phone: TestPhone, editor: Frame, item: string): Promise<void> {
-  const count = await editor.locator('#media .photo').count();
-  await editor.locator('.photo-add').click();
-  for (const name of ['相 册', item, '完成']) await phone.top.getByRole('button', { name, exact: true }).click();
-  await expect(editor.locator('#media .photo')).toHaveCount(count + 1);
-}
+const publish = (phone: TestPhone) => tapBar(phone, '发表');
 
 /** Only what the test itself says stands below the first contest. */
 async function openContest(phone: TestPhone, user = 'clerk'): Promise<Frame> {
@@ -31,7 +24,7 @@ test('a comment with a photo earns gold; a colleague praises it, answers, and lo
 
   await editor.getByPlaceholder('说点什么吧...').fill('<b>冲！</b>');
   await addPhoto(phone, editor, '照片 1');
-  await tapAgain((await phone.page('base')).getByText('发表'));
+  await tapBar(phone, '发表');
   const award = await phone.page('html/common/gold_award');
   await expect(award.locator('.award-text')).toHaveText('恭喜获得3金币');
   await award.getByText('我知道了').click();
@@ -54,8 +47,7 @@ test('a comment with a photo earns gold; a colleague praises it, answers, and lo
   const reply = detail.locator('.replies .row');
   await expect(reply.locator('.row-text')).toHaveText('一起加油');
   await reply.getByText('一起加油').click();
-  await detail.getByPlaceholder('回复　沈佳慧').fill('再加一句');
-  await detail.getByPlaceholder('回复　沈佳慧').press('Enter');
+  await typeIn(detail.getByPlaceholder('回复　沈佳慧'), '再加一句');
   await expect(reply.locator('.row-text').first()).toHaveText('回复沈佳慧：再加一句');
   const card = await phone.opened('html/common/user_info', () => detail.locator('.head').getByLabel('个人信息').click());
   await expect(card.getByText('杭州湖滨路店')).toBeVisible();
@@ -73,19 +65,32 @@ test('media are numbered as they stand on the screen, also after a second try', 
   const editor = await phone.open('html/common/add_comment', { title: '评论', params });
   for (const name of ['照片 1', '照片 2']) await addPhoto(phone, editor, name);
   await publish(phone);
-  const question = await phone.page('html/UI/transparent_pop');
-  await question.getByText('取消').click();
+  await reply(phone, '有图片/视频上传失败，是否继续提交？', '取消');
   await expect(editor.locator('.photo.failed')).toHaveCount(1);
   phone.refuse(save, '繁忙', 1);
-  await tapAgain((await phone.page('base')).getByText('发表'));
+  await tapBar(phone, '发表');
   await phone.expectToast('发表评论失败');
-  await tapAgain((await phone.page('base')).getByText('发表'));
+  await tapBar(phone, '发表');
   await expect.poll(() => phone.requests(save).length).toBe(2);
   expect(JSON.parse(phone.requests(save)[1]!.attach)).toEqual([
     { url: '3.jpg', media_type: '0', order_index: 0 },
     { url: '2.jpg', media_type: '0', order_index: 1 },
   ]);
   expect(uploads).toBe(3);
+});
+
+test('a comment and a praise whose answers are lost are found again, and stand there once', async ({ phone }) => {
+  phone.backoffice.db.comments = [];
+  const contest = await openContest(phone);
+  phone.lose(save, () => 'answer');
+  const editor = await phone.opened('html/common/add_comment', () => contest.getByRole('button', { name: '评论' }).click());
+  await editor.getByPlaceholder('说点什么吧...').fill('加油');
+  await publish(phone);
+  await expect(contest.locator('.comments .row')).toHaveCount(1);
+  await expect.poll(() => phone.windows()).toEqual(['test']);
+  await contest.getByRole('button', { name: '点赞' }).click();
+  await expect(contest.locator('.praises .row')).toHaveCount(1);
+  expect(phone.requests(save)).toHaveLength(2);
 });
 
 test('a refused reply keeps its text and whom it answers; the mask lets both go', async ({ phone }) => {

@@ -1,11 +1,11 @@
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { expect, reply, tapBar, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 const api = 'mira-service-mobile/api/mobile/feedback/app';
 const saveComment = 'MiraBrelService.common.comment.SaveCommentService';
 
 const header = async (phone: TestPhone) => phone.page('base');
-const commit = async (phone: TestPhone) => tapAgain((await header(phone)).getByText('提交'));
+const commit = (phone: TestPhone) => tapBar(phone, '提交');
 const openBoard = (phone: TestPhone, user = 'clerk') =>
   phone.open('html/green_channel/index', { user, edition: 'tkw', title: '绿色通道' });
 
@@ -86,8 +86,7 @@ test('a search stays in force in other tabs; who deletes a feedback is asked fir
   const board = await openBoard(phone);
   const cards = board.locator('.card');
   await expect(cards.first()).toBeVisible();
-  await board.locator('.ipt').fill(' 优惠券 ');
-  await board.locator('.ipt').press('Enter');
+  await typeIn(board.locator('.ipt'), ' 优惠券 ');
   await expect.poll(() => phone.requests(`${api}/page`).at(-1)).toMatchObject({ labelId: '-2', keyword: '优惠券' });
   await board.getByText('系统问题', { exact: true }).click();
   await expect
@@ -96,7 +95,7 @@ test('a search stays in force in other tabs; who deletes a feedback is asked fir
   await expect(cards.first()).toBeVisible();
   const count = await cards.count();
   await cards.first().getByText('删除').click();
-  await (await phone.page('html/UI/transparent_pop')).getByText('确定', { exact: true }).click();
+  await reply(phone, '确定要删除吗?');
   await phone.expectToast('删除成功');
   await expect(cards).toHaveCount(count - 1);
 });

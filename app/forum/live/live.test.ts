@@ -1,5 +1,5 @@
 import type { Frame } from '@playwright/test';
-import { expect, tapAgain, test, TestPhone } from '../../../tools/testing';
+import { asked, expect, reply, tapAgain, test, type TestPhone } from '../../../tools/testing';
 
 const settingsService = 'MiraBrelLive.service.background.QueryLiveSettingsService';
 const listService = 'MiraBrelLive.service.PageQueryLivePlanListService';
@@ -25,19 +25,15 @@ async function seesMore({ top }: TestPhone): Promise<void> {
   await expect.poll(seen, { timeout: 40_000 }).toBeGreaterThan(before + 3);
 }
 
-/** Does what asks for a confirmation, and answers it. */
-async function answered(phone: TestPhone, answer: string, act: () => Promise<unknown>): Promise<void> {
-  const question = await phone.opened('html/UI/transparent_pop', act);
-  await question.getByRole('button', { name: answer }).click();
-}
-
-test('a presenter is seen in a second browser, also when she comes back, and her recording stays', async ({ phone, browser }) => {
+test('a presenter is seen in a second browser, also when she comes back, and her recording stays', async ({
+  phone,
+  colleague: viewer,
+}) => {
   test.setTimeout(180_000);
   const { db } = phone.backoffice;
   const plan = db.lives.find(({ title }) => title === own)!;
   const isOn = () => db.liveStreams.get(plan.id)?.isOn;
   const presenter = await phone.open('html/live/list', { title: '直播' });
-  const viewer = new TestPhone(await browser.newPage(), phone.backoffice, phone['site']);
   const list = await viewer.open('html/live/list', { title: '直播', user: 'manager' });
   await card(list, own).click();
   await viewer.expectToast('尚未开播，敬请期待');
@@ -50,9 +46,11 @@ test('a presenter is seen in a second browser, also when she comes back, and her
   await button(list, own, '观看').click();
   await seesMore(viewer);
 
-  await answered(phone, '取消', () => controls.getByRole('button', { name: '关闭' }).click());
+  await controls.getByRole('button', { name: '关闭' }).click();
+  await reply(phone, '确定退出当前直播间？', '取消');
   await seesMore(viewer);
-  await answered(phone, '退出', () => phone.back());
+  await phone.back();
+  await reply(phone, '确定退出当前直播间？');
   await expect.poll(isOn).toBe(false);
   await expect((await viewer.page('html/live/play')).locator('.notice')).toContainText('恢复后会自动播放');
   expect(plan.state).toBe('1');
@@ -60,8 +58,10 @@ test('a presenter is seen in a second browser, also when she comes back, and her
   await seesMore(viewer);
 
   await phone.page('html/live/publish_mask');
-  await answered(phone, '退出', () => phone.back());
-  await answered(phone, '结束', () => button(presenter, own, '结束').click());
+  await phone.back();
+  await reply(phone, '确定退出当前直播间？');
+  await button(presenter, own, '结束').click();
+  await reply(phone, '确定要结束当前直播？');
   await expect(card(presenter, own)).toHaveCount(0);
   await presenter.getByText('已直播').click();
   await button(presenter, own, '回放').click();
@@ -100,11 +100,12 @@ test('who thinks of leaving while the room still opens can answer, and then goes
   const list = await phone.open('html/live/list', { title: '直播' });
   await button(list, own, '开始直播').click();
   const room = await phone.page('html/live/publish');
-  const question = await phone.opened('html/UI/transparent_pop', () => phone.back());
+  await phone.back();
+  await asked(phone, '确定退出当前直播间？');
   await phone.top.locator('.live-view canvas').waitFor();
   // By now the controls would have come.
   await room.evaluate(() => new Promise((done) => setTimeout(done, 1700)));
-  await question.getByRole('button', { name: '取消' }).click();
+  await reply(phone, '确定退出当前直播间？', '取消');
   const controls = await phone.page('html/live/publish_mask');
   await expect(controls.getByText('直播中')).toBeVisible({ timeout: 20_000 });
 });
@@ -116,7 +117,8 @@ test('who may not film, or whose broadcast has ended, is told so', async ({ phon
   await button(list, own, '开始直播').click();
   await phone.expectToast('初始化失败');
   const room = await phone.page('html/live/publish');
-  await answered(phone, '退出', () => room.getByRole('button', { name: '关闭' }).click());
+  await room.getByRole('button', { name: '关闭' }).click();
+  await reply(phone, '确定退出当前直播间？');
 
   await phone.top.evaluate(() => window.phone!.simulated.permissions(['camera'], true));
   await button(list, own, '继续直播').click();

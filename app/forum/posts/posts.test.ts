@@ -1,6 +1,5 @@
-import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice';
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { addPhoto, expect, reply, tapAgain, tapBar, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 const savePost = 'MiraBrelService.forum.SaveForumPostService';
@@ -8,16 +7,9 @@ const saveComment = 'MiraBrelService.common.comment.SaveCommentService';
 const queryPosts = 'MiraBrelService.forum.QueryForumPostService';
 
 const header = async (phone: TestPhone) => phone.page('base');
-const publish = async (phone: TestPhone) => tapAgain((await header(phone)).getByText('发布', { exact: true }));
+const publish = (phone: TestPhone) => tapBar(phone, '发布');
 const openForum = (phone: TestPhone, user = 'clerk', edition = 'base') =>
   phone.open('html/forum/list', { user, edition, title: '论坛管理' });
-
-async function addMedia(phone: TestPhone, editor: Frame, source: string, item: string): Promise<void> {
-  const count = await editor.locator('#media .photo').count();
-  await editor.locator('.photo-add').click();
-  for (const name of [source, item, '完成']) await phone.top.getByRole('button', { name, exact: true }).click();
-  await expect(editor.locator('#media .photo')).toHaveCount(count + 1);
-}
 
 test('a post earns gold; a colleague praises and comments, and its author answers from the message', async ({ phone }) => {
   const { db } = phone.backoffice;
@@ -29,7 +21,7 @@ test('a post earns gold; a colleague praises and comments, and its author answer
   await phone.expectToast('请输入文本或选择图片、视频上传');
   expect(phone.requests(savePost)).toEqual([]);
   await editor.locator('#content').fill('<b>橱窗</b> 换好了\n100%');
-  await addMedia(phone, editor, '相 册', '照片 1');
+  await addPhoto(phone, editor);
   // The ninth and tenth type can be chosen as well.
   await editor.getByRole('button', { name: '闲聊' }).click();
   await publish(phone);
@@ -53,8 +45,10 @@ test('a post earns gold; a colleague praises and comments, and its author answer
   await expect(detail.locator('.reads')).toHaveText(/^阅读人数 [1-9]/);
   const comment = await phone.opened('html/common/add_comment', () => detail.getByRole('button', { name: '评论' }).click());
   await comment.locator('#content').fill('真好看');
-  await (await header(phone)).getByText('发表').click();
+  await tapBar(phone, '发表');
   await expect(detail.locator('.comments .row-text')).toHaveText('真好看');
+  // She has earned gold too. Left open, it would be taken for the clerk's below.
+  await (await phone.page('html/common/gold_award')).getByText('我知道了').click();
   expect(db.notifications.at(-1)).toMatchObject({ userId: '3001', kind: '10002', refId: id });
 
   await openForum(phone);
@@ -103,8 +97,7 @@ test('an answer within a conversation stays there and names who said what', asyn
   await expect(page.locator('.row')).toHaveCount(1);
   await expect(page.locator('.message-quote')).toHaveText(`我回复${manager!.name}：第二句`);
   await page.getByRole('button', { name: '回复' }).click();
-  await page.locator('.reply-text').fill('第四句');
-  await page.locator('.reply-text').press('Enter');
+  await typeIn(page.locator('.reply-text'), '第四句');
   await phone.expectToast('回复成功');
   expect(phone.requests(saveComment)).toEqual([expect.objectContaining({ ref_id: '1', reply_comment_id: '3', type: '1' })]);
 });
@@ -113,10 +106,10 @@ test('media keep the order of the screen after a second try; nothing chosen is t
   let uploads = 0;
   phone.answer('UploadFile', () => (++uploads === 1 ? Promise.reject(new Refusal('文件太大')) : `${uploads}`));
   const editor = await phone.open('html/forum/add', { title: '发帖', params: { rightBtnText: '发布', eventName: 'onAddForum' } });
-  await addMedia(phone, editor, '相 册', '照片 1');
-  await addMedia(phone, editor, '录视频', '视频 1');
+  await addPhoto(phone, editor);
+  await addPhoto(phone, editor, '视频 1', '录视频');
   await publish(phone);
-  await (await phone.page('html/UI/transparent_pop')).getByText('取消').click();
+  await reply(phone, '有图片上传失败，是否继续提交？', '取消');
   phone.refuse(savePost, '繁忙', 1);
   await publish(phone);
   await phone.expectToast('发帖失败');
@@ -149,7 +142,7 @@ test('tabs go by nature, a tap on the chosen one asks again, and a deleted post 
   await expect(forum.locator('.post')).toHaveCount(1);
   const remove = async () => {
     await tapAgain(forum.getByLabel('删除'));
-    await (await phone.page('html/UI/transparent_pop')).getByText('确定', { exact: true }).click();
+    await reply(phone, '确定要删除吗？');
   };
   phone.refuse('MiraBrelService.forum.DeleteForumPostService', '繁忙', 1);
   await remove();

@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice';
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { addPhoto, choose, expect, reply, tapAgain, tapBar, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 const services = 'MiraBrelService.question';
@@ -12,7 +12,7 @@ const rightBtnIcon = [
 ];
 
 const header = async (phone: TestPhone) => phone.page('base');
-const submit = async (phone: TestPhone) => tapAgain((await header(phone)).getByText('提交'));
+const submit = (phone: TestPhone) => tapBar(phone, '提交');
 const openBoard = (phone: TestPhone, user = 'clerk') =>
   phone.open(`${pages}/question_answer_list`, { user, title: '问答天地', params: { rightBtnIcon } });
 const card = (board: Frame, text: string) => board.locator('.card', { hasText: text });
@@ -137,15 +137,14 @@ test('a tab, a kind of question and a search narrow the list; a new choice ends 
   const list = `${services}.PageQueryQuestionService`;
   const shown = (...texts: string[]) => expect(board.locator('.question-text')).toHaveText(texts);
   await shown('大衣橱窗', '橱窗', '大衣');
-  await board.getByPlaceholder('搜索问题').fill(' 大衣 ');
-  await board.getByPlaceholder('搜索问题').press('Enter');
+  await typeIn(board.getByPlaceholder('搜索问题'), ' 大衣 ');
   await shown('大衣橱窗', '大衣');
   await expect(board.getByPlaceholder('搜索问题')).toHaveValue('大衣');
   await board.getByText('陈列搭配').first().click();
   await shown('大衣橱窗', '橱窗');
   await expect(board.getByPlaceholder('搜索问题')).toHaveValue('');
   await board.getByText('全部提问').click();
-  await (await phone.page('html/UI/choose_menu_pop')).getByText('我的提问').click();
+  await choose(phone, '我的提问');
   await shown('橱窗');
   expect(phone.requests(list).at(-1)).toEqual({
     question_type: '2',
@@ -195,15 +194,10 @@ test('photos are numbered as they stand on the screen, and a refused answer keep
   phone.answer('UploadFile', () => (++uploads === 1 ? Promise.reject(new Refusal('文件太大')) : `${uploads}.jpg`));
   const params = { rightBtnText: '提交', common_ops: '{}', eventName: 'onAddAnswer', question_id: '91' };
   const editor = await phone.open(`${pages}/add`, { title: '回答', params });
-  for (const name of ['照片 1', '照片 2']) {
-    const count = await editor.locator('#media .photo').count();
-    await editor.locator('.photo-add').click();
-    for (const tap of ['相 册', name, '完成']) await phone.top.getByRole('button', { name: tap, exact: true }).click();
-    await expect(editor.locator('#media .photo')).toHaveCount(count + 1);
-  }
+  for (const name of ['照片 1', '照片 2']) await addPhoto(phone, editor, name);
   await editor.locator('#content').fill('冷水洗');
   await submit(phone);
-  await (await phone.page('html/UI/transparent_pop')).getByText('取消').click();
+  await reply(phone, '有图片/视频上传失败，是否继续提交？', '取消');
   const save = `${services}.CreateAnswerService`;
   phone.refuse(save, '繁忙', 1);
   await submit(phone);
@@ -275,9 +269,7 @@ test('answers are praised, answered, accepted and deleted by those who may', asy
   expect(phone.requests(save).at(-1)).toMatchObject({ type: '6', comment_type: '0', is_read: '0', ref_id });
 
   await row.locator('.reply').last().click({ delay: 700 });
-  const question = await phone.page('html/UI/transparent_pop');
-  await expect(question.getByText('是否删除?')).toBeVisible();
-  await question.getByText('确定').click();
+  await reply(phone, '是否删除?');
   await expect(row.locator('.reply')).toHaveCount(1);
   await expect(page.locator('.reply-text')).toBeHidden();
 

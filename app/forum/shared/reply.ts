@@ -1,8 +1,8 @@
 // Answers what somebody wrote, in a line that shows only meanwhile. It brings its look with reply.css.
-import { $, Brel, showGoldAward } from 'core';
+import { $, showGoldAward } from 'core';
 import { save, text } from 'kit';
 import { replyBar } from '../../engagement/shared/replyBar';
-import { type Target, told } from '../../engagement/shared/talk';
+import { commenting, type Target } from '../../engagement/shared/talk';
 
 /** What the reply stands below, and within its conversation the comment that it answers. */
 export interface Subject extends Target {
@@ -11,7 +11,7 @@ export interface Subject extends Target {
 
 /**
  * Adds the line to the end of the page, and gives the function that opens it: `answer('李婷', { type: '6', ref_id })`.
- * `replied` runs when there may be a new reply on the server. `encode` makes of the typed text what is sent.
+ * `replied` runs when there is a new reply on the server. `encode` makes of the typed text what is sent.
  */
 export function replyLine(
   replied: () => unknown = () => {},
@@ -20,12 +20,9 @@ export function replyLine(
   let subject: Subject;
   const bar = replyBar('', async ({ content }) => {
     const saved = await save({
-      service: told(Brel.common.addComment),
-      params: { ...subject, content: encode(content) },
+      ...commenting({ ...subject, content: encode(content) }),
       done: '回复成功',
       failed: () => '回复失败',
-      // It may have arrived all the same.
-      unanswered: replied,
     });
     if (!saved) return false;
     const remind = text(saved.data, 'remind');

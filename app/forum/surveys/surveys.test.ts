@@ -1,4 +1,4 @@
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { expect, tapAgain, test, typeIn } from '../../../tools/testing';
 
 const services = 'mira-service-mobile/api/mobile/questionnaire';
 const title = '问卷调研详情';
@@ -93,8 +93,7 @@ test('options beyond S have no letter, and a search goes in capitals', async ({ 
   await expect(letters.nth(19)).toHaveText('');
 
   const list = await phone.open('html/questionnaire/wjdy', { title: '调研问卷' });
-  await list.getByPlaceholder('搜索问卷').fill(' abc ');
-  await list.getByPlaceholder('搜索问卷').press('Enter');
+  await typeIn(list.getByPlaceholder('搜索问卷'), ' abc ');
   await expect(list.getByText('暂无数据')).toBeVisible();
   await expect(list.getByPlaceholder('搜索问卷')).toHaveValue('ABC');
   expect(phone.requests(`${services}/app/query`).at(-1)).toMatchObject({ query_search: 'ABC', feedback_state: '0' });

@@ -1,5 +1,5 @@
 import { $, type ServerRecord } from 'core';
-import { failureBlock, number } from 'kit';
+import { failureBlock, figure, number } from 'kit';
 
 /** The elements that show stock and sales, by their `name`, with the fields of the replies that fill them. */
 export const stockFields = { depot_stock: 'DEPOT_STOCK', company_stock: 'DEALER_STOCK', nation_stock: 'NATION_STOCK' };
@@ -7,7 +7,7 @@ export const salesFields = { all_sale_num: 'all_sale_num', month_sale_num: 'mont
 
 /** Without a record the figures are unknown, which is not the same as sold out. */
 export function showFigures(fields: Record<string, string>, figures?: ServerRecord | false): void {
-  for (const [name, field] of Object.entries(fields)) $(`[name="${name}"]`).text(figures ? number(figures, field) : '-');
+  for (const [name, field] of Object.entries(fields)) $(`[name="${name}"]`).text(figures ? figure(number(figures, field)) : '-');
 }
 
 /** Says below the figures that some are missing; without `retry` it takes that back. */

@@ -88,6 +88,7 @@ export async function praise(note: ServerRecord): Promise<void> {
     service: kind.praise,
     params: { user_id: userId(), type: isPraised ? '0' : '1', [kind.idField]: text(note, kind.idField) },
     failed: isPraised ? '取消赞失败' : '添加赞失败',
+    repeatable: true,
   });
   if (saved) shown.update(note, { IS_THUMB: isPraised ? 0 : 1, THUMB_NUM: Vek.getFloatValue(saved.data) });
 }
@@ -95,7 +96,5 @@ export async function praise(note: ServerRecord): Promise<void> {
 export async function remove(note: ServerRecord): Promise<void> {
   const { name, idField, remove: service } = kind;
   if (!(await VekApiUI.confirmPop({ msg: `是否确定删除该${name}?`, sureText: '删除', cancelText: '取消' }))) return;
-  await save({ service, params: { [idField]: text(note, idField) }, failed: '删除失败' });
-  // Also after a refusal: it may have been deleted on another phone.
-  shown.reload();
+  if (await save({ service, params: { [idField]: text(note, idField) }, failed: '删除失败', repeatable: true })) shown.reload();
 }

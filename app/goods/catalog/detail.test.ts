@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice';
-import { expect, test } from '../../../tools/testing';
+import { addPhoto, expect, reply, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { answered, demoGoods, procedures, search } from './fixture';
 
@@ -9,13 +9,6 @@ const heads = `${procedures}Mobile_Output_StyleColorListDetail`;
 
 const openDetail = (phone: TestPhone, user = 'clerk') =>
   phone.open('html/style/style', { title: '商品详情', user, params: { stycolver_id: demoGoods(phone).carried.id } });
-
-async function addPhoto(phone: TestPhone, page: Frame): Promise<void> {
-  const count = await page.locator('#photos .photo').count();
-  await page.locator('.photo-add').click();
-  for (const name of ['相 册', '照片 2', '完成']) await phone.top.getByRole('button', { name, exact: true }).click();
-  await expect(page.locator('#photos .photo')).toHaveCount(count + 1);
-}
 
 async function submitHighlight(phone: TestPhone, page: Frame): Promise<void> {
   // Taps in quick succession count as one.
@@ -82,9 +75,7 @@ test('what a clerk writes, a colleague sees and praises; only the author can del
   await detail.getByText('商品评价').click();
   await expect(detail.locator('.notes .row', { hasText: '腰围偏小' }).getByLabel('赞')).toHaveText('1');
   await detail.getByText('删除').click();
-  const question = await phone.page('html/UI/transparent_pop');
-  await expect(question.getByText('是否确定删除该商品评价?')).toBeVisible();
-  await question.getByText('删除', { exact: true }).click();
+  await reply(phone, '是否确定删除该商品评价?', '删除');
   await expect(detail.locator('.review-summary .figure')).toHaveText('5');
 });
 

@@ -1,5 +1,5 @@
 import type { Frame } from '@playwright/test';
-import { expect, test } from '../../../tools/testing';
+import { expect, reply, tapBar, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { search } from './fixture';
 
@@ -11,12 +11,12 @@ const styleIds = (tab: Frame) => tab.locator('.row').evaluateAll((rows) => rows.
 
 async function chooseAction(phone: TestPhone, action: string): Promise<void> {
   await (await phone.page('html/popover/style_index_batch')).getByText(action).click();
-  await (await phone.page('html/UI/transparent_pop')).getByText('确定', { exact: true }).click();
+  await reply(phone, '确定要将所选商品');
 }
 
 async function chooseClerk(phone: TestPhone, name: string): Promise<void> {
   await (await phone.page('html/main/choose_clerk_list')).getByText(name).click();
-  await (await phone.page('base')).getByText('确定').click();
+  await tapBar(phone, '确定');
 }
 
 test('a manager gives two styles to one clerk for the day, and takes them back', async ({ phone }) => {
@@ -80,7 +80,7 @@ test("head office first chooses a store, and what it features is filed under the
 
   await tab.getByText('店铺', { exact: true }).click();
   await (await phone.page('html/UI/depot_selected_v2')).getByText('杭州城西店').first().click();
-  await (await phone.page('base')).getByText('确定').click();
+  await tapBar(phone, '确定');
   await tab.getByLabel('主推设置').first().click();
   expect(phone.requests(listing)[0]).toMatchObject({ depot_ids: '102', depot_user_id: 'HZ02', type: '' });
   await chooseAction(phone, '本月主推款');
@@ -118,7 +118,7 @@ test('in the main window the chosen store is the subtitle, until somebody logs i
   const tab = await phone.page('html/index_style');
   await tab.getByText('店铺', { exact: true }).click();
   await (await phone.page('html/UI/depot_selected_v2')).getByText('杭州城西店').first().click();
-  await (await phone.page('base')).getByText('确定').click();
+  await tapBar(phone, '确定');
   await expect(main.getByText('杭州城西店')).toBeVisible();
   await expect(tab.locator('.row').first()).toBeVisible();
 

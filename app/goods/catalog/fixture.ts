@@ -1,5 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { type Ask, findService } from '../../../backoffice/server/service';
+import { typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 export const procedures = 'Vek.Mobile.API.dll/Vek.Mobile.API/';
@@ -21,8 +22,7 @@ export function demoGoods({ backoffice: { db } }: TestPhone) {
 }
 
 export async function search(page: Frame, text: string): Promise<void> {
-  await page.locator('.input-con .ipt').fill(text);
-  await page.locator('.input-con .ipt').press('Enter');
+  await typeIn(page.locator('.input-con .ipt'), text);
 }
 
 /** Until the page has had the answers to all that it has asked. */

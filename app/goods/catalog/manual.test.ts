@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice';
 import { stockOf } from '../../../backoffice/goods/shelves';
-import { expect, test } from '../../../tools/testing';
+import { expect, reply, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { answered, demoGoods, usual } from './fixture';
 
@@ -89,7 +89,7 @@ test('the manual shows codes as they are, asks again after a failure, and finds 
   const mend = phone.refuse(stocks, '服务器忙');
   const params = { style_id: style.id, color_id: '004', depot_id: '102' };
   const manual = await phone.open('html/style/style', { title: '商品详情', edition: 'tkw', params });
-  await (await phone.page('html/UI/transparent_pop')).getByText('重试', { exact: true }).click();
+  await reply(phone, '获取商品信息失败，是否重试?', '重试');
   await expect(figure(manual, 'style_origin')).toHaveText('产地0012');
   await expect(figure(manual, 'style_jprice')).toHaveText('¥3.46');
   expect(await figure(manual, 'mianliao').locator('b').innerText()).toBe('棉\n麻\n丝\n毛\n绒\n绸');
@@ -134,7 +134,7 @@ test("nothing is marked sold out where stock per colour isn't known, and a forme
 test('a platform that fails is not taken for an empty shelf', async ({ phone }) => {
   phone.answer(platform, () => Promise.reject(new Refusal('平台维护中')));
   const popUp = await openPopUp(phone, 'tkw');
-  await (await phone.page('html/UI/transparent_pop')).getByText('取消').click();
+  await reply(phone, '获取库存信息失败，是否重试?', '取消');
   await expect(popUp.getByText('获取库存或销量失败')).toBeVisible();
   await expect(figure(popUp, 'depot_stock')).toHaveText('-');
   await expect(popUp.locator('.sold-out')).toHaveCount(0);

@@ -1,5 +1,5 @@
 import { day } from '../../../backoffice/server/days';
-import { expect, test } from '../../../tools/testing';
+import { choose, expect, test, typeIn } from '../../../tools/testing';
 import { chip, chooseInHeader, expectSent, headerButton, stocked } from './fixture';
 
 const arrivals = 'keloBrelService.service.clothing.NewClothingDecaliQueryService';
@@ -12,8 +12,7 @@ test('the ranking is asked by period, area, order and text', async ({ phone }) =
   phone.setParameter('6008', '1.2');
   const page = await phone.open('html/style/style_sales_rank', { title: '销售排行' });
   await expectSent(phone, service, { type: '1', order: '1', date1: day(), date2: day(), search_key: '' });
-  await page.locator('.ipt').fill(' wtx ');
-  await page.locator('.ipt').press('Enter');
+  await typeIn(page.locator('.ipt'), ' wtx ');
   await page.locator('.vektab', { hasText: '全国' }).click();
   await page.locator('.order-item').click();
   await page.getByText('本周').click();
@@ -139,8 +138,8 @@ test('a sub-category tells having no goods from a failure, and a tap on either a
   await expect(page.locator('.list .row').first()).toBeVisible();
   expect(phone.requests(rows).filter(({ pageIndex }) => pageIndex === '1')).toHaveLength(3);
 
-  const menu = await phone.opened('html/UI/modal_menu_middle', () => page.locator('.class-name').click());
-  await menu.getByText('T恤').click();
+  await page.locator('.class-name').click();
+  await choose(phone, 'T恤');
   await expectSent(phone, rows, { style_subclass_code: 'TX' });
   await expect(page.locator('.class-name')).toHaveText('T恤');
 });

@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { stockOf } from '../../../backoffice/goods/shelves';
 import { day } from '../../../backoffice/server/days';
-import { expect, test } from '../../../tools/testing';
+import { expect, reply, tapBar, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { PatientClerk } from '../../cashier/fixture';
 import { search } from '../catalog/fixture';
@@ -28,10 +28,10 @@ async function featureForMonth(phone: TestPhone, styleId: string, clerk: string)
   await tab.getByText('批量设置').click();
   await tab.locator('.list .row').click();
   const actions = await phone.opened('html/popover/style_index_batch', () => tab.locator('.foot-bar .btn').click());
-  const question = await phone.opened('html/UI/transparent_pop', () => actions.getByText('本月主推款').click());
-  const clerks = await phone.opened('html/main/choose_clerk_list', () => question.getByText('确定', { exact: true }).click());
+  await actions.getByText('本月主推款').click();
+  const clerks = await phone.opened('html/main/choose_clerk_list', () => reply(phone, '确定要将所选商品设置为本月主推款?'));
   await clerks.getByText(clerk).click();
-  await (await phone.page('base')).getByText('确定').click();
+  await tapBar(phone, '确定');
   await expect(tab.locator('.foot-bar')).toBeHidden();
 }
 

@@ -2,7 +2,7 @@ import { currentBill } from '../../../backoffice/cashier/bills/open';
 import { stockOf } from '../../../backoffice/goods/shelves';
 import { day } from '../../../backoffice/server/days';
 import { byId } from '../../../backoffice/server/lookup';
-import { expect, test } from '../../../tools/testing';
+import { expect, test, typeIn } from '../../../tools/testing';
 import { answered } from '../catalog/fixture';
 import { chip, chooseInHeader, expectSent, stocked } from './fixture';
 
@@ -110,8 +110,7 @@ test('a typed bar code is searched by its SKU, and an unknown text as it is', as
     [` ${sku.barcode} `, sku.id],
     ['衬衫', '衬衫'],
   ]) {
-    await page.locator('.ipt').fill(typed);
-    await page.locator('.ipt').press('Enter');
+    await typeIn(page.locator('.ipt'), typed);
     await expectSent(phone, stocks, { cherkName, query_type: '0', order_by: '1' });
     await phone.back();
     await expect.poll(() => phone.windows()).toEqual(['test']);
@@ -164,8 +163,7 @@ for (const [name, service] of [
     await page.locator('.vektab', { hasText: '仓库' }).click();
     await expect(pane.locator('.list .common-list-item')).toHaveText([/华东总仓/]);
     await expect(pane.locator('.kp-stock')).toHaveText(/\d/);
-    await pane.locator('.ipt').fill('没有');
-    await pane.locator('.ipt').press('Enter');
+    await typeIn(pane.locator('.ipt'), '没有');
     await expect(pane.locator('.list')).toHaveText('暂无数据');
     await expect(pane.locator('.kp-stock')).toHaveText('');
     await page.locator('.vektab', { hasText: '店铺' }).click();

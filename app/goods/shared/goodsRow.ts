@@ -6,7 +6,7 @@
 //       <div class="vek-slide-con"><div class="vek-grid col4"></div><div class="stocks"></div></div>
 //     </div>
 import { $, getStyleOpBtns, html, onSlideIcoClick, type ServerRecord, toStyleDetail, Vek, VekApi, VekApiUI } from 'core';
-import { number, request, text } from 'kit';
+import { number, save, text } from 'kit';
 import type { SalesPeriod } from './salesPeriod';
 import { showStock } from './stockTable';
 
@@ -29,7 +29,7 @@ export function goodsFields(goods: ServerRecord): ServerRecord {
   const notices = Vek.getVal(goods, 'STYLE_NOTICES', '1');
   return {
     follow: number(goods, 'USER_CONCERN') === 1 ? '1' : '0',
-    notices: html`${(Array.isArray(notices) ? notices : []).map((one) => html`<i class="tag accent notice">${one}</i>`)}`,
+    notices: html`${(Array.isArray(notices) ? notices : []).map((one) => html`<i class="tag notice">${one}</i>`)}`,
   };
 }
 
@@ -59,19 +59,18 @@ export async function togglePanel(
 
 /** Follows the style colour of the row that holds this button, or no longer. */
 export async function toggleFollowing(goods: ServerRecord, button: HTMLElement): Promise<void> {
-  if (button.ariaBusy) return;
   const row = rowOf(button);
   const isFollowed = row.attr('follow') === '1';
   const { style_id, color_id } = idsOf(goods);
-  button.ariaBusy = 'true';
-  const { success, msg } = await request(
-    (params) => VekApi.invoke('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_ClothingConcern', params, null, false),
-    { style_id, user_id: VekApi.getLoginUser().USERID, color_id, data_state: isFollowed ? '-1' : '0' },
-  );
-  button.ariaBusy = null;
   const action = isFollowed ? '取消关注' : '关注';
-  if (success) row.add(button).attr('follow', isFollowed ? '0' : '1');
-  void VekApiUI.showToast(success ? `${action}成功` : msg || `${action}失败`);
+  const saved = await save({
+    service: (params) => VekApi.invoke('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_ClothingConcern', params, null, false),
+    params: { style_id, user_id: VekApi.getLoginUser().USERID, color_id, data_state: isFollowed ? '-1' : '0' },
+    done: `${action}成功`,
+    failed: `${action}失败`,
+    repeatable: true,
+  });
+  if (saved) row.add(button).attr('follow', isFollowed ? '0' : '1');
 }
 
 /**

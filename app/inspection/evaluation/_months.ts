@@ -2,7 +2,7 @@
 // holds `<div class="calendar"></div>`, `<div class="day-name"></div>` and `<div class="records"></div>` with the template
 // `report`; its style sheet imports `recordCalendar.css`.
 import { $, type RequestResult, type ServerRecord, VekApiUI } from 'core';
-import { dayOf, draw, onPull, rowsOf, text, worded } from 'kit';
+import { dayOf, draw, onDoubt, onPull, rowsOf, text, worded } from 'kit';
 import { createRecordCalendar, type RecordCalendar } from '../shared/recordCalendar';
 import { rememberReplies } from './_replies';
 
@@ -53,6 +53,8 @@ export function createReportMonths(options: ReportMonthsOptions): ReportMonths {
     onDay?.(day);
   }
 
+  // Before the calendar asks for them.
+  onDoubt(replies.forget);
   const calendar = createRecordCalendar({
     keepsDate: true,
     pickedDate,

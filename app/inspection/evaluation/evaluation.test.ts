@@ -1,8 +1,7 @@
-import type { Frame } from '@playwright/test';
 import { day } from '../../../backoffice/server/days';
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { addPhoto, expect, reply, tapAgain, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { addPhoto, answer, inspectorId as user_id } from '../fixture';
+import { inspectorId as user_id } from '../fixture';
 
 const user = 'supervisor';
 const edition = 'wum';
@@ -11,12 +10,6 @@ const saveItem = `${services}.VqAddCkDepotEvaluateService`;
 const commit = `${services}.VqUpdateCkDepotLogService`;
 const monthOf = `${services}.VQQueryUserCkLogSignedService`;
 const ofInspector = 'keloBrelService.serviceCkdepot.VqCheckDeportByUserIdQueryService';
-
-async function addVideo(phone: TestPhone, form: Frame): Promise<void> {
-  await form.locator('.video-box .photo-add').click();
-  for (const name of ['相 册', '视频 1', '完成']) await phone.top.getByRole('button', { name, exact: true }).click();
-  await expect(form.locator('.video-box .photo')).toHaveCount(1);
-}
 
 /** An item of a store of which nothing is known yet. */
 const openItem = (phone: TestPhone, more: object = {}) =>
@@ -52,8 +45,8 @@ test('what an inspector finds in a store is in her calendar, and head office fin
   await phone.expectToast('请先填写评论内容');
   await expect(item.locator('textarea')).toHaveValue('');
   await item.locator('textarea').fill(' 橱窗灯光全亮 ');
-  await addPhoto(phone, item);
-  await addVideo(phone, item);
+  await addPhoto(phone, item.locator('.photo-box'));
+  await addPhoto(phone, item.locator('.video-box'), '视频 1');
   await tapAgain(save);
   await phone.expectToast('保存成功');
   await expect(items.locator('.count')).toHaveText('1');
@@ -62,10 +55,10 @@ test('what an inspector finds in a store is in her calendar, and head office fin
   expect([picPath, videoPath]).toEqual([expect.stringMatching(/^Style\//), expect.stringMatching(/^Attachment\//)]);
 
   await items.getByText('提交报告').click();
-  await answer(phone, '提交后不能修改，确定提交?', '.cancelbtn');
+  await reply(phone, '提交后不能修改，确定提交?', '取消');
   expect(phone.requests(commit)).toEqual([]);
   await tapAgain(items.getByText('提交报告'));
-  await answer(phone, '提交后不能修改，确定提交?');
+  await reply(phone, '提交后不能修改，确定提交?');
   const report = await phone.page('html/depot/inspection_record');
   await expect(report.getByText('橱窗灯光全亮')).toBeHidden();
   await report.getByText('门头与橱窗').click();
@@ -110,13 +103,13 @@ test('who saves decides about a photo that failed, and what went up once doesn�
   const save = item.getByRole('button', { name: '保存' });
   await item.locator('.scores > [val="6"]').click();
   await item.locator('textarea').fill('已整改');
-  await addPhoto(phone, item);
-  await addPhoto(phone, item);
+  await addPhoto(phone, item.locator('.photo-box'));
+  await addPhoto(phone, item.locator('.photo-box'));
   let uploads = 0;
   phone.lose('UploadFile', () => (++uploads === 2 ? 'request' : undefined));
   const mend = phone.refuse(saveItem, '服务繁忙');
   await save.click();
-  await answer(phone, '有图片或视频上传失败，是否继续保存？', '.cancelbtn');
+  await reply(phone, '有图片或视频上传失败，是否继续保存？', '取消');
   expect(phone.requests(saveItem)).toEqual([]);
   await item.locator('.photo.failed').click();
   await expect(item.locator('.photo.failed, .photo.loading')).toHaveCount(0);
@@ -196,8 +189,7 @@ test('a month that was picked keeps the day, and blanks are no search', async ({
   phone.answer(monthOf, () => ({ signedList: [], user: { user_name: '周明辉', ckDepot_Count: 0 } }));
   const home = await phone.open('html/depot/inspection', { user, edition, title: '巡店管理' });
   await expect(home.locator('.store').first()).toBeVisible();
-  await home.locator('.ipt').fill('   ');
-  await home.locator('.ipt').press('Enter');
+  await typeIn(home.locator('.ipt'), '   ');
   await expect(home.locator('.ipt')).toHaveValue('');
   const stores = `${services}.VqQueryUserDepotService`;
   await expect.poll(() => phone.requests(stores).length).toBeGreaterThan(1);

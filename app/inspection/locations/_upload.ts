@@ -52,8 +52,8 @@ export function uploadPosition({ site, submit, address, more, submitted }: Uploa
 
     async doUploadAddress() {
       if (!position) return;
-      await save({ service: submit, params: { ...site, ...position, ...more }, done: '提交成功', failed: '提交失败' });
-      shown.reload();
+      const params = { ...site, ...position, ...more };
+      if (await save({ service: submit, params, done: '提交成功', failed: '提交失败' })) shown.reload();
     },
   });
 

@@ -1,5 +1,4 @@
-import { expect, tapAgain, test } from '../../../tools/testing';
-import { answer } from '../fixture';
+import { expect, reply, tapAgain, test } from '../../../tools/testing';
 
 const service = 'keloBrelService.service';
 const approve = `${service}.ApproveDepotAddressService`;
@@ -24,7 +23,7 @@ test('a store says where it is, and from head office’s agreement on people clo
   await expect(card).toContainText('121.4');
   const details = await phone.opened('html/OA/update_coordinate_details', () => card.getByText('审批坐标').click());
   await details.getByText('同意').click();
-  await answer(phone, '本次为第1次同意, 确定要同意吗？');
+  await reply(phone, '本次为第1次同意, 确定要同意吗？');
   await expect(card).toContainText(`当前经度: ${loc_x}`);
   await expect(card).toContainText('查看记录');
   expect(phone.requests(approve)).toEqual([{ id: db.positionProposals[0]!.id, state: '1' }]);
@@ -46,14 +45,14 @@ test('a refusal changes no position, and agreements are counted from the latest'
   const { lng } = db.stores[0]!;
   const again = await phone.open('html/OA/update_coordinate_details', { user: 'office', title: '审批店铺坐标', params });
   await again.getByText('拒绝', { exact: true }).click();
-  await answer(phone, '确定要拒绝吗?', '.cancelbtn');
+  await reply(phone, '确定要拒绝吗?', '取消');
   const mend = phone.refuse(approve);
   await tapAgain(again.getByText('拒绝', { exact: true }));
-  await answer(phone, '确定要拒绝吗?');
+  await reply(phone, '确定要拒绝吗?');
   await phone.expectToast('更新记录失败');
   mend();
   await tapAgain(again.getByText('拒绝', { exact: true }));
-  await answer(phone, '确定要拒绝吗?');
+  await reply(phone, '确定要拒绝吗?');
   await expect.poll(() => db.positionProposals[0]!.state).toBe('2');
   expect(db.stores[0]!.lng).toBe(lng);
 });

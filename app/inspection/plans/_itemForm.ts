@@ -1,6 +1,6 @@
 // One item of the plan, which the inspector rates within the list.
-import { $, createRows, html, onSlideIcoClick, onVekOpClick, Vek, VekApiUI } from 'core';
-import { number, request, text } from 'kit';
+import { $, createRows, html, onSlideIcoClick, onVekOpClick, Vek } from 'core';
+import { number, save, text } from 'kit';
 import { type MediaBoxes, mediaBoxes } from '../shared/mediaBoxes';
 import { isChecked, isScored, type PlanItem, Result } from '../shared/planItems';
 import { scoresUpTo } from './_scores';
@@ -58,7 +58,7 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
   function mark(): void {
     const tag = isLost
       ? html`<i class="tag danger" tap="">未保存，点击重试</i>`
-      : isKnown && html`<i class="tag ${looks[result] ?? 'accent'}">已评</i>`;
+      : isKnown && html`<i class="tag ${looks[result] ?? ''}">已评</i>`;
     element
       .attr({ check: isKnown ? '1' : '0', result })
       .find('.item-mark')
@@ -69,7 +69,7 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
     const media = await boxes!.upload();
     if (!media) return false;
     const points = isCounted ? (score ?? 0) : 0;
-    const { success } = await request('MiraBrelService.checkDepot.SaveCheckDepotReportItemsService', {
+    const params = {
       report_id: options.report_id,
       plan_detail_id: text(item, 'PLAN_DETAIL_ID'),
       type_name: options.type_name.trim(),
@@ -83,10 +83,11 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
       is_score: isCounted ? '1' : '0',
       imgs: media.photos,
       video_url: media.videos,
-    });
-    if (success) reached = points;
-    else void VekApiUI.showToast('保存失败');
-    return success;
+    };
+    const service = 'MiraBrelService.checkDepot.SaveCheckDepotReportItemsService';
+    const saved = await save({ service, params, failed: () => '保存失败', repeatable: true, quiet: true });
+    if (saved) reached = points;
+    return Boolean(saved);
   }
 
   async function work(): Promise<void> {
@@ -101,7 +102,7 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
   }
 
   /** One after the other, each with the item as it then is: a photo that takes its time must not bring back an older score. */
-  function save(): void {
+  function saveChange(): void {
     isDue = true;
     running ??= work().finally(() => (running = undefined));
   }
@@ -119,14 +120,14 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
     details.empty().append(createRows($('#details').html(), [item], () => ({ scores: html`${chips}` })));
     details.find('.not-scored > .vek-op').toggleClass('checked', !isCounted);
     details.find(`.result > [val="${result}"]`).addClass('checked');
-    boxes = mediaBoxes(details.find('.media'), { photos, videos, changed: save });
+    boxes = mediaBoxes(details.find('.media'), { photos, videos, changed: saveChange });
     show();
   }
 
   const onChip = (group: string, change: (value: string, isChosen: boolean) => void) =>
     details.on('click', `${group} > .vek-op`, ({ currentTarget }) => {
       onVekOpClick(currentTarget, (isChosen) => change(currentTarget.getAttribute('val') ?? '', isChosen));
-      save();
+      saveChange();
     });
   onChip('.scores', (value) => (score = Number(value)));
   onChip('.result', (value) => (result = value));
@@ -135,13 +136,13 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
     othersShown ||= isCounted;
     show();
   });
-  details.on('change', 'textarea', save);
+  details.on('change', 'textarea', saveChange);
   details.on('click', '.icon-clear', () => {
     details.find('textarea').val('');
-    save();
+    saveChange();
   });
   details.on('click', '.others-toggle', () => form.toggleOthers());
-  element.on('click', '.item-mark > [tap]', save);
+  element.on('click', '.item-mark > [tap]', saveChange);
 
   const form: ItemForm = {
     id: text(item, 'PLAN_DETAIL_ID'),
@@ -152,7 +153,7 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
     isScored: () => isCounted,
     settle: async () => running,
     async keep() {
-      if (isLost) save();
+      if (isLost) saveChange();
       await running;
       return !isLost;
     },

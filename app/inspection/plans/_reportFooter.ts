@@ -1,8 +1,9 @@
 // What ends a visit: the report, and the task that it may leave to the store. The page holds `<div class="foot-bar
 // report-footer dn">` with its buttons, and its style sheet imports `_reportFooter.css`.
 import { $, onVekOpClick, Vek, VekApiUI } from 'core';
-import { save } from 'kit';
+import { recordOf, save, text } from 'kit';
 import markup from './_reportFooter.html';
+import { loadVisit } from './_visit';
 
 /** A visit as it stands when it is to be stored. */
 export interface Visit {
@@ -36,8 +37,7 @@ function questionOf({ in_date, out_date, isFinished }: Visit, isDraft: boolean) 
 
 const tellHomes = () => VekApiUI.sendEvent('onCreateCheckReport', {});
 
-/** `reload` shows how the visit stands when nobody knows whether its report was stored. */
-export function createReportFooter(reload: () => unknown): ReportFooter {
+export function createReportFooter(): ReportFooter {
   const footer = $('.report-footer');
   footer.find('.report-counts').after(markup);
   if (!footer.find('.task-line').length) footer.prepend(markup);
@@ -89,9 +89,11 @@ export function createReportFooter(reload: () => unknown): ReportFooter {
         done: '生成报告成功',
         failed: '生成报告失败',
         close: true,
-        unanswered() {
-          tellHomes();
-          void reload();
+        // A draft stays the visit that is under way. A report makes room for the next one.
+        repeatable: isDraft,
+        lookUp: {
+          service: loadVisit,
+          found: ({ data }) => !isDraft && text(Vek.getVal(recordOf(data), 'reportMap', '1'), 'report_id') !== report_id,
         },
       });
       if (saved) tellHomes();

@@ -1,5 +1,5 @@
-import { expect, test } from '../../../tools/testing';
-import { addPhoto, answer, createReport, inspection, saveItem } from '../fixture';
+import { addPhoto, expect, reply, test } from '../../../tools/testing';
+import { createReport, inspection, saveItem } from '../fixture';
 
 const user = 'supervisor';
 
@@ -29,9 +29,9 @@ test('the earlier flow leads from the kind of visit to a report, item by item', 
   await first.getByText('保存').click();
   await phone.expectToast('请上传图片');
   const mend = phone.refuse('UploadFile', '文件太大');
-  await addPhoto(phone, first);
+  await addPhoto(phone, first.locator('.photo-box'));
   await first.getByText('保存').click();
-  await answer(phone, '有图片或视频上传失败，是否继续保存？');
+  await reply(phone, '有图片或视频上传失败，是否继续保存？');
   await phone.expectToast('请上传图片');
   expect(phone.requests(saveItem)).toEqual([]);
   mend();
@@ -50,7 +50,7 @@ test('the earlier flow leads from the kind of visit to a report, item by item', 
   await expect(items.last()).toHaveAttribute('check', '1');
   const lists = phone.requests(`${inspection}.PageQueryCheckPlanListService`).length;
   await visit.getByText('生成报告').click();
-  await answer(phone, '存在到店或离店未打卡，是否确定提交？');
+  await reply(phone, '存在到店或离店未打卡，是否确定提交？');
   await phone.expectToast('生成报告成功');
   const [report] = phone.requests(createReport);
   expect(report).toEqual({ report_id: report!.report_id, is_rech: '0', rech_finish_date: '', total_score: '10', score: '7' });

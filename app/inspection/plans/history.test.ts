@@ -1,6 +1,6 @@
 import { day } from '../../../backoffice/server/days';
-import { expect, test } from '../../../tools/testing';
-import { answer, inspection, inspectorId } from '../fixture';
+import { expect, reply, test } from '../../../tools/testing';
+import { inspection, inspectorId } from '../fixture';
 
 const user = 'supervisor';
 const history = 'MiraBrelService.patrol.PageQueryCheckHistoryByDepotService';
@@ -48,11 +48,11 @@ test('only what is one’s own and not yet begun can be deleted, and no record i
   for (const at of [1, 2]) await expect(rows.nth(at).getByLabel('删除')).toHaveCount(0);
   const remove = phone.refuse('MiraBrelService.patrol.DeletePatrolHistoryService');
   await rows.nth(0).getByLabel('删除').click();
-  await answer(phone, '确定删除该巡店报告?');
+  await reply(phone, '确定删除该巡店报告?');
   await phone.expectToast('删除失败');
   remove();
   await rows.nth(0).getByLabel('删除').click();
-  await answer(phone, '确定删除该巡店报告?');
+  await reply(phone, '确定删除该巡店报告?');
   await expect.poll(() => db.inspectionReports.length).toBe(16);
   await rows.last().scrollIntoViewIfNeeded();
   await expect(rows).toHaveCount(16);
@@ -60,7 +60,7 @@ test('only what is one’s own and not yet begun can be deleted, and no record i
   const ofPlan = { ...params, plan_id: own!.planId };
   const plan = await phone.open('html/check_depot/colligation_plan_history', { user, title: '巡店历史', params: ofPlan });
   await plan.locator('.history').nth(2).getByLabel('删除').click();
-  await answer(phone, '确定要删除吗？');
+  await reply(phone, '确定要删除吗？');
   await expect.poll(() => db.inspectionReports.length).toBe(15);
   expect(phone.requests('mira-service-mobile/api/mobile/checkdepot/delete/report')).toEqual([{ report_id: '7903' }]);
 });

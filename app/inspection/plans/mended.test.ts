@@ -1,5 +1,5 @@
-import { expect, test } from '../../../tools/testing';
-import { addPhoto, answer, inspectorId } from '../fixture';
+import { addPhoto, expect, reply, test } from '../../../tools/testing';
+import { inspectorId } from '../fixture';
 
 const user = 'supervisor';
 
@@ -22,18 +22,18 @@ test('what a store has mended, and the auditor passed, reads so in the report an
   };
   const store = await openItem('manager', '0', '添加整改记录');
   await store.record.locator('textarea').fill('射灯已换新');
-  await addPhoto(phone, store.record);
+  await addPhoto(phone, store.record.locator('.photo-box'));
   await store.record.getByText('保存').click();
   await expect(store.task.locator('.ch-type-item .tag')).toHaveText('待审核');
   await store.task.getByText('提交', { exact: true }).click();
-  await answer(phone, '是否确定提交');
+  await reply(phone, '是否确定提交');
   await phone.expectToast('提交成功');
 
   const auditor = await openItem(user, '1', '审核');
   await auditor.record.getByText('保存').click();
   await expect(auditor.task.locator('.ch-type-item .tag')).toHaveText('已整改');
   await auditor.task.getByText('通过', { exact: true }).last().click();
-  await answer(phone, '是否确定通过');
+  await reply(phone, '是否确定通过');
   await phone.expectToast('通过成功');
 
   const params = { department_id: '101' };

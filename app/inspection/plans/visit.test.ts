@@ -1,9 +1,9 @@
 import type { Frame } from '@playwright/test';
 import { day } from '../../../backoffice/server/days';
 import { findService, Refusal } from '../../../backoffice/server/service';
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { addPhoto, choose, expect, reply, tapAgain, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { addPhoto, answer, content, createReport, inspection, inspectorId, saveItem } from '../fixture';
+import { content, createReport, inspection, inspectorId, saveItem } from '../fixture';
 import { scoresUpTo } from './_scores';
 
 const user = 'supervisor';
@@ -18,8 +18,7 @@ function shorten(phone: TestPhone): void {
 async function openVisit(phone: TestPhone): Promise<Frame> {
   const home = await phone.open('html/check_depot/colligation', { user, title: '巡店管理' });
   await home.locator('.store', { hasText: '湖滨路店' }).getByText('计划巡店').click();
-  const plans = await phone.page('html/UI/modal_menu_middle');
-  await plans.getByText('门店日常巡检').click();
+  await choose(phone, '门店日常巡检');
   return phone.page('html/check_depot/colligation_plan');
 }
 
@@ -52,7 +51,7 @@ test('an inspector checks in, rates a store and leaves it a task, which her cale
   const clock = await phone.page('html/check_depot/attendance');
   for (const [name, type] of Object.entries({ 到店: '0', 离店: '1' })) {
     await clock.getByRole('button', { name }).click();
-    await answer(phone, '确定打卡?');
+    await reply(phone, '确定打卡?');
     await expect(clock.getByRole('button', { name })).toHaveText(/\d\d:\d\d/);
     expect(phone.requests(`${inspection}.SignInOrOutService`).at(-1)).toMatchObject({ type });
   }
@@ -104,7 +103,7 @@ test('an inspector checks in, rates a store and leaves it a task, which her cale
   const deadline = `${year}${day().slice(4)}`;
   await expect(page.locator('.deadline')).toContainText(deadline);
   await page.getByText('生成报告').click();
-  await answer(phone, '是否确定提交报告');
+  await reply(phone, '是否确定提交报告');
   await phone.expectToast('生成报告成功');
   expect(phone.requests(createReport)).toMatchObject([
     { is_rech: '1', rech_finish_date: deadline, total_score: '25', score: '17', state: '1' },
@@ -135,17 +134,17 @@ test('a draft comes back with its scores, and taking the visit back empties it',
   let page = await openVisit(phone);
   await rate(page, '橱窗灯光', 6);
   await phone.back();
-  await answer(phone, '数据未保存，是否返回？', '.cancelbtn');
-  await answer(phone, '本次巡店检查未完成，确定暂存为草稿？', '.cancelbtn');
+  await reply(phone, '数据未保存，是否返回？', '暂存草稿');
+  await reply(phone, '本次巡店检查未完成，确定暂存为草稿？', '取消');
   await page.getByText('暂存草稿').click();
-  await answer(phone, '本次巡店检查未完成，确定暂存为草稿？');
+  await reply(phone, '本次巡店检查未完成，确定暂存为草稿？');
   await phone.expectToast('生成报告成功');
   expect(phone.requests(createReport)).toMatchObject([{ state: '0', is_rech: '0', rech_finish_date: '' }]);
 
   page = await openVisit(phone);
   await expect(row(page, '橱窗灯光')).toContainText(/已评\s*6\/10分/);
   await page.getByText('取消巡店').click();
-  await answer(phone, '确定要取消巡店吗？');
+  await reply(phone, '确定要取消巡店吗？');
   await phone.expectToast('取消巡店成功');
   await expect(row(page, '橱窗灯光')).toContainText('-/10分');
   await expect(row(page, '橱窗灯光')).toHaveAttribute('check', '0');
@@ -195,11 +194,11 @@ test('an item whose last save failed keeps the report back until it is saved', a
   await row(page, '橱窗灯光').getByText('未保存，点击重试').click();
   await expect(page.locator('.points')).toHaveText('巡店结果：16/25分');
   await page.getByText('生成报告').click();
-  await answer(phone, '存在到店或离店未打卡，是否确定提交？');
+  await reply(phone, '存在到店或离店未打卡，是否确定提交？');
   await expect.poll(() => phone.requests(createReport)).toMatchObject([{ score: '16' }]);
 });
 
-test('what was just typed goes along, and who never heard whether the report was stored isn’t held back', async ({ phone }) => {
+test('what was just typed goes along, and a report whose answer is lost is found', async ({ phone }) => {
   shorten(phone);
   const page = await openVisit(phone);
   for (const [name, score] of Object.entries({ 橱窗灯光: 10, 模特着当季: 10, 地面与镜面: 5 })) await rate(page, name, score);
@@ -208,13 +207,11 @@ test('what was just typed goes along, and who never heard whether the report was
   phone.lose(createReport, 'answer');
   // As a phone does it: the keyboard stays open.
   await page.getByText('生成报告').evaluate((button: HTMLElement) => button.click());
-  await answer(phone, '存在到店或离店未打卡，是否确定提交？');
+  await reply(phone, '存在到店或离店未打卡，是否确定提交？');
   expect(phone.requests(saveItem).at(-1)).toMatchObject({ remark: '很干净' });
-  // It was: what shows now is the next visit.
-  await expect(page.locator('.count')).toHaveText('检查项：0/3项');
-  await phone.back();
-  await answer(phone, '数据未保存，是否返回？');
+  await phone.expectToast('生成报告成功');
   await expect.poll(() => page.isDetached()).toBe(true);
+  expect(phone.requests(createReport)).toHaveLength(1);
 });
 
 test('a score between the steps counts until another is chosen', async ({ phone }) => {
@@ -226,7 +223,7 @@ test('a score between the steps counts until another is chosen', async ({ phone 
   db.itemResults = ['6101', '6102', '6105'].map((itemId) => ({ ...found, itemId }));
   const page = await openVisit(phone);
   await page.getByText('生成报告').click();
-  await answer(phone, '是否确定提交报告');
+  await reply(phone, '是否确定提交报告');
   await expect.poll(() => phone.requests(createReport)).toMatchObject([{ score: '9', total_score: '25' }]);
 });
 
@@ -241,7 +238,7 @@ test('a photo that takes its time brings no older score back, and one that faile
     () => true,
     () => 'Style/Original/slow.jpg',
   );
-  await addPhoto(phone, item);
+  await addPhoto(phone, item.locator('.photo-box'));
   await expect.poll(() => phone.requests('UploadFile')).toHaveLength(1);
   await item.locator('.scores > [val="8"]').evaluate((chip: HTMLElement) => chip.click());
   release();
@@ -251,8 +248,8 @@ test('a photo that takes its time brings no older score back, and one that faile
   expect(scores.slice(1)).toEqual(scores.slice(1).map(() => '8'));
 
   const mend = phone.refuse('UploadFile', '文件太大');
-  await addPhoto(phone, item);
-  await answer(phone, '有图片或视频上传失败，是否继续保存？', '.cancelbtn');
+  await addPhoto(phone, item.locator('.photo-box'));
+  await reply(phone, '有图片或视频上传失败，是否继续保存？', '取消');
   await expect(item.getByText('未保存，点击重试')).toBeVisible();
   mend();
   await item.locator('.photo.failed').click();
@@ -274,7 +271,7 @@ test('a sign is judged by where the inspector is when she taps', async ({ phone 
   await expect(clock.locator('.distance')).toContainText(/公里异常/);
   await stand(120.1642);
   await clock.getByRole('button', { name: '到店' }).click();
-  await answer(phone, '确定打卡?');
+  await reply(phone, '确定打卡?');
   await clock.getByText('打卡记录').click();
   await expect(clock.locator(`.day[val="${day()}"] .day-dot.done`)).toBeVisible();
   await expect(clock.locator('.records')).toHaveText(/到店\s*已打卡\s*\d\d:\d\d\s*离店\s*未打卡/);
@@ -294,7 +291,7 @@ test('an inspector whose address can’t be found signs by her coordinates', asy
   });
   await clock.getByRole('button', { name: '到店' }).click();
   await phone.expectToast('获取位置信息失败');
-  await answer(phone, '确定打卡?');
+  await reply(phone, '确定打卡?');
   await expect(clock.getByRole('button', { name: '到店' })).toHaveText(/\d\d:\d\d/);
 });
 

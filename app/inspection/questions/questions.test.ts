@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
-import { expect, test } from '../../../tools/testing';
+import { addPhoto, choose, expect, reply, test, typeIn } from '../../../tools/testing';
 import { type TestPhone, tapAgain } from '../../../tools/testing/phone';
-import { addPhoto, answer, inspectorId } from '../fixture';
+import { inspectorId } from '../fixture';
 
 const patrol = 'MiraBrelService.patrol';
 const saveQuestion = `${patrol}.SavePatrolQuestionFeedbackService`;
@@ -10,7 +10,7 @@ const sms = 'MiraBrelService.service.sms.CreateOutgoingSmsService';
 const user = 'supervisor';
 
 /** Finds people in the chooser by their names, and taps each. */
-async function choose(phone: TestPhone, form: Frame, row: string, ...names: string[]): Promise<void> {
+async function chooseClerks(phone: TestPhone, form: Frame, row: string, ...names: string[]): Promise<void> {
   await form
     .locator('.form-row', { hasText: row })
     .first()
@@ -18,8 +18,7 @@ async function choose(phone: TestPhone, form: Frame, row: string, ...names: stri
   const chooser = await phone.page('html/main/choose_user_list');
   await chooser.locator('.common-tab', { hasText: '全部' }).click();
   for (const name of names) {
-    await chooser.locator('.ipt').fill(name);
-    await chooser.locator('.ipt').press('Enter');
+    await typeIn(chooser.locator('.ipt'), name);
     await chooser.locator('.row', { hasText: name }).first().click();
   }
   if (row === '处理人') await expect.poll(() => chooser.isDetached()).toBe(true);
@@ -50,25 +49,26 @@ test('a free question reaches its handler and who is copied, and its result the 
   await form.locator('textarea').fill('二号门锁坏了');
   await tapAgain(submit);
   await phone.expectToast('请上传图片');
-  await addPhoto(phone, form);
+  await addPhoto(phone, form.locator('.photo-box'));
   await tapAgain(submit);
   await phone.expectToast('请选择处理人');
-  await choose(phone, form, '处理人', '沈佳慧');
-  await choose(phone, form, '抄送人', '许文博', '林静怡');
+  await chooseClerks(phone, form, '处理人', '沈佳慧');
+  await chooseClerks(phone, form, '抄送人', '许文博', '林静怡');
   await expect(form.locator('#handler > *')).toHaveText(['沈佳慧']);
   await form.locator('#copied').getByText('林静怡').click();
 
   const mend = phone.refuse(saveQuestion, '内部错误');
   await tapAgain(submit);
-  await answer(phone, '是否确定提交？');
+  await reply(phone, '是否确定提交？');
   await phone.expectToast('提交失败');
   mend();
   phone.lose(saveQuestion, 'request');
   await tapAgain(submit);
-  await answer(phone, '是否确定提交？');
-  await phone.expectToast('没有收到答复，请先查看反馈历史');
+  await reply(phone, '是否确定提交？');
+  await phone.expectToast('没有收到答复，可能已经成功');
   await tapAgain(submit);
-  await answer(phone, '是否确定提交？');
+  await reply(phone, '是否确定提交？');
+  await reply(phone, '仍要再提交一次吗？');
   await phone.expectToast('发送短信提醒成功');
   await expect(item.locator('.row', { hasText: '二号门锁坏了' })).toContainText('待整改');
   expect(phone.requests('UploadFile')).toHaveLength(1);
@@ -95,9 +95,9 @@ test('a free question reaches its handler and who is copied, and its result the 
   const list = await phone.open('html/check_depot/inspect_list', { user: 'manager', title: '整改', params: { query_type: '0' } });
   const question = await phone.opened('html/check_depot/inspect_question_info', () => list.locator('.row').click());
   await question.locator('textarea').fill('已换新锁');
-  await addPhoto(phone, question);
+  await addPhoto(phone, question.locator('.photo-box'));
   // The inspector is told unless he is taken out.
-  await choose(phone, question, '发送人', '许文博');
+  await chooseClerks(phone, question, '发送人', '许文博');
   await expect(question.locator('#receivers > *')).toHaveText(['周明辉', '许文博']);
   await question.getByText('提交', { exact: true }).click();
   await phone.expectToast('保存成功');
@@ -149,7 +149,7 @@ test('a question without a result is asked for again, and what was typed outlive
   await expect.poll(() => phone.requests(service).length).toBe(3);
   await expect(page.locator('textarea')).toHaveValue('正在处理');
   await page.locator('#receivers').getByText('周明辉').click();
-  await addPhoto(phone, page);
+  await addPhoto(phone, page.locator('.photo-box'));
   await page.getByText('提交', { exact: true }).click();
   await phone.expectToast('请选择发送人');
 });
@@ -178,7 +178,7 @@ test('a record can be deleted by who made it, as long as the store has done noth
     .evaluateAll((rows) => rows.map((one) => Boolean(one.querySelector('.icon-delete'))));
   expect(shown).toEqual(cases.map(([, isShown]) => isShown));
   await page.locator('.icon-delete').nth(2).click();
-  await answer(phone, '确定删除该问题反馈?');
+  await reply(phone, '确定删除该问题反馈?');
   await expect.poll(() => phone.requests(history).length).toBe(2);
   expect(phone.requests(`${patrol}.DeletePatrolHistoryService`)).toEqual([{ delete_type: '2', report_id: '', question_id: '5' }]);
 
@@ -201,7 +201,7 @@ test('messages are narrowed by item, and the history by what was typed', async (
   });
   for (const name of ['收银台', '全部']) {
     await messages.locator('.item').click();
-    await (await phone.page('html/UI/modal_menu_middle')).getByText(name).click();
+    await choose(phone, name);
     await expect(messages.locator('.item')).toHaveText(name === '全部' ? '项目' : name);
   }
   await expect.poll(() => phone.requests(service).map((sent) => sent.ch_item_id)).toEqual(['', '654', '']);
@@ -228,18 +228,16 @@ test('the earlier home asks for the position once, and leads to an item’s ques
   await expect(form.locator('.sms')).toBeHidden();
 });
 
-test('a result that was stored without an answer is shown, and can’t be reported again', async ({ phone }) => {
+test('a result that was stored without an answer is found', async ({ phone }) => {
   const { db } = phone.backoffice;
   const found = db.patrolQuestions.find((one) => one.handlerId === '3002' && one.state === '0')!;
   db.patrolQuestions = [found];
   const list = await phone.open('html/check_depot/inspect_list', { user: 'manager', title: '整改', params: { query_type: '0' } });
   const question = await phone.opened('html/check_depot/inspect_question_info', () => list.locator('.row').click());
   await question.locator('textarea').fill('已换新锁');
-  await addPhoto(phone, question);
+  await addPhoto(phone, question.locator('.photo-box'));
   phone.lose(saveResult, 'answer');
   await question.getByText('提交', { exact: true }).click();
-  await phone.expectToast('保存失败');
-  await expect(question.locator('.result').getByText('已换新锁')).toBeVisible();
-  await expect(question.locator('form')).toBeHidden();
+  await phone.expectToast('保存成功');
   await expect(list.getByText('暂无数据')).toBeVisible();
 });

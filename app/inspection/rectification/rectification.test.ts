@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test';
-import { expect, test } from '../../../tools/testing';
+import { addPhoto, expect, reply, test } from '../../../tools/testing';
 import { type TestPhone, tapAgain } from '../../../tools/testing/phone';
-import { addPhoto, answer, inspection } from '../fixture';
+import { inspection } from '../fixture';
 
 const saveAttempt = `${inspection}.SaveCommitRectifyItemService`;
 const saveAudit = `${inspection}.SaveCheckRectifyItemService`;
@@ -51,12 +51,12 @@ test('a store mends an item, is rejected, tries again and passes', async ({ phon
     await record.locator('textarea').fill(remark);
     await tapAgain(record.getByText('保存'));
     await phone.expectToast('请上传图片');
-    await addPhoto(phone, record);
+    await addPhoto(phone, record.locator('.photo-box'));
     await tapAgain(record.getByText('保存'));
     await phone.expectToast('保存成功');
     await expect(task.locator('.ch-type-item .tag')).toHaveText('待审核');
     await task.getByText('提交', { exact: true }).click();
-    await answer(phone, '是否确定提交');
+    await reply(phone, '是否确定提交');
     await phone.expectToast('提交成功');
     await expect(tasks.getByText('暂无数据')).toBeVisible();
   }
@@ -73,7 +73,7 @@ test('a store mends an item, is rejected, tries again and passes', async ({ phon
     await phone.expectToast('保存成功');
     await expect(task.locator('.ch-type-item .tag')).toHaveText(verdict === '通过' ? '已整改' : '待整改');
     await tapAgain(task.locator('.foot-bar').getByText(button));
-    await answer(phone, `是否确定${button}`);
+    await reply(phone, `是否确定${button}`);
     await phone.expectToast(`${button}成功`);
     await expect(tasks.getByText('暂无数据')).toBeVisible();
   }
@@ -109,7 +109,7 @@ test('until the task is handed in the store may change its record, and keeps wha
   const record = await openRecord('manager', '0', '整改记录');
   await expect(record.locator('textarea')).toHaveValue('已报修');
   await record.locator('textarea').fill('已换新');
-  await addPhoto(phone, record);
+  await addPhoto(phone, record.locator('.photo-box'));
   const mendServer = phone.refuse(saveAttempt, '内部错误');
   await record.getByText('保存').click();
   await phone.expectToast('保存失败');
@@ -158,7 +158,7 @@ test('nothing is handed in or passed before the items are known', async ({ phone
   await auditor.getByText('重试').click();
   await expect(auditor.locator('.ch-type-item')).toHaveCount(1);
   await tapAgain(auditor.locator('.foot-bar').getByText('通过'));
-  await answer(phone, '是否确定通过');
+  await reply(phone, '是否确定通过');
   await phone.expectToast('通过成功');
 });
 
@@ -184,7 +184,7 @@ test('a task that is gone says so, and one that nobody answered for can be asked
   await expect(task.getByText('提交', { exact: true })).toBeVisible();
 });
 
-test('what was stored without an answer is neither added nor handed in twice', async ({ phone }) => {
+test('an attempt and a task that were stored without an answer are found', async ({ phone }) => {
   const report_id = leaveTask(phone);
   const tasks = await openTasks(phone, 'manager', '0');
   const task = await openTask(phone, tasks.locator('.task'));
@@ -192,24 +192,18 @@ test('what was stored without an answer is neither added nor handed in twice', a
   const record = await phone.opened('html/check_depot/recheck_record', () => task.getByText('添加整改记录').click());
   await expect(record.getByText('暂无整改记录，点击重新获取')).toBeVisible();
   await record.locator('textarea').fill('已报修');
-  await addPhoto(phone, record);
+  await addPhoto(phone, record.locator('.photo-box'));
   phone.lose(saveAttempt, 'answer');
   await record.getByText('保存').click();
-  await phone.expectToast('保存失败');
-  await expect(record.locator('.latest .card')).toBeVisible();
-  await record.locator('textarea').fill('已换新');
-  await tapAgain(record.getByText('保存'));
   await phone.expectToast('保存成功');
   const { rectifyRecords, rectifications } = phone.backoffice.db;
-  expect(rectifyRecords).toMatchObject([{ text: '已换新' }]);
+  expect(rectifyRecords).toMatchObject([{ text: '已报修' }]);
 
   await expect(task.locator('.ch-type-item .tag')).toHaveText('待审核');
   phone.lose(`${inspection}.CommitRectifyReportService`, 'answer');
   await tapAgain(task.getByText('提交', { exact: true }));
-  await answer(phone, '是否确定提交');
-  await phone.expectToast('提交失败');
-  await expect(task.locator('.task .card-head')).toContainText('待审核');
-  await expect(task.locator('.foot-bar')).toBeHidden();
+  await reply(phone, '是否确定提交');
+  await phone.expectToast('提交成功');
   await expect(tasks.getByText('暂无数据')).toBeVisible();
   expect(rectifications).toMatchObject([{ id: report_id, state: '2' }]);
 });

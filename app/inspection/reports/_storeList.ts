@@ -28,7 +28,7 @@ const inspectorsOf = (store: ServerRecord) => rowsOf(Vek.getVal(store, 'subList'
 
 function rowOf(inspector: ServerRecord, at: number, did: Markup): Markup {
   return html`<div class="row inspector" tap="toUserItemClick" at="${at}">
-    <div class="row-pic person"><img isload="0" loadsrc="${text(inspector, 'user_img')}" img_type="user" alt=""></div>
+    <div class="row-pic person"><img isload="0" loadsrc="${text(inspector, 'user_img')}" img_type="user" type="0" alt=""></div>
     <div class="row-main"><div class="row-title">${text(inspector, 'user_name')}</div><div class="row-line wrap">${did}</div></div>
     <i class="row-go"></i>
   </div>`;

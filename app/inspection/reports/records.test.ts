@@ -1,6 +1,5 @@
 import { day } from '../../../backoffice/server/days';
-import { expect, tapAgain, test } from '../../../tools/testing';
-import { addPhoto, answer } from '../fixture';
+import { addPhoto, choose, expect, reply, tapAgain, test } from '../../../tools/testing';
 
 const older = 'keloBrelService.serviceCkdepot';
 const opening = { user: 'office', edition: 'wum', title: '巡店查询' };
@@ -59,7 +58,7 @@ test('a later page adds its stores to the cities that are there, and a city can 
   await expect(page.locator('.row:visible')).toHaveCount(6);
   await expect(page.locator('.city')).toHaveText('上海市');
   await page.locator('.city').click();
-  await (await phone.page('html/UI/modal_menu_middle')).getByText('成都市').click();
+  await choose(phone, '成都市');
   await expect(page.locator('.city')).toHaveText('成都市');
   await expect
     .poll(() => phone.requests(`${older}.VqCheckDeportPeopleSumQueryService`))
@@ -74,10 +73,10 @@ test('a manager sums up a month, also past a photo that fails, and head office f
   await form.locator('textarea').fill('本月业绩完成 <104%>');
   await tapAgain(save);
   await phone.expectToast('请选择图片');
-  await addPhoto(phone, form);
+  await addPhoto(phone, form.locator('.photo-box'));
   const mend = phone.refuse('UploadFile', '图片太大');
   await tapAgain(save);
-  await answer(phone, '有1张图片上传失败，是否继续保存？', '.cancelbtn');
+  await reply(phone, '有1张图片上传失败，是否继续保存？', '取消');
   await expect(form.locator('.photo.failed')).toHaveCount(1);
   expect(phone.requests('keloBrelService.service_ckdepot.VqAddDepotMgrRptService')).toEqual([]);
   mend();

@@ -1,8 +1,8 @@
 import type { Frame } from '@playwright/test';
 import { day, now } from '../../../backoffice/server/days';
-import { expect, test } from '../../../tools/testing';
+import { choose, expect, reply, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { answer, inspection, inspectorId } from '../fixture';
+import { inspection, inspectorId } from '../fixture';
 
 const user = 'office';
 const older = 'keloBrelService.serviceCkdepot';
@@ -28,13 +28,12 @@ test('a store that is inspected moves over in the report, from where the way lea
 
   const home = await phone.open('html/check_depot/colligation', { user: 'supervisor', title: '巡店管理' });
   await home.locator('.store', { hasText: '城西店' }).getByText('计划巡店').click();
-  const plans = await phone.page('html/UI/modal_menu_middle');
-  const visit = await phone.opened('html/check_depot/colligation_plan', () => plans.getByText('门店日常巡检').click());
+  const visit = await phone.opened('html/check_depot/colligation_plan', () => choose(phone, '门店日常巡检'));
   await visit.locator('.ch-type-item > .row').click();
   await visit.locator('.scores > [val="8"]').click();
   await expect(visit.locator('.ch-type-item')).toHaveAttribute('check', '1');
   await visit.getByText('生成报告').click();
-  await answer(phone, '存在到店或离店未打卡，是否确定提交？');
+  await reply(phone, '存在到店或离店未打卡，是否确定提交？');
   await phone.expectToast('生成报告成功');
 
   const page = await openReport(phone);
@@ -105,7 +104,7 @@ test('the report asks for what was chosen, and a closed chooser changes nothing'
   await panel.getByText('确定').click();
   await expect.poll(asked).toEqual({ ...all, ...month(1), area: 'E,W' });
   await page.getByText('不限').click();
-  await (await phone.page('html/UI/modal_menu_middle')).getByText('换季陈列检查').click();
+  await choose(phone, '换季陈列检查');
   await expect.poll(asked).toEqual({ ...all, ...month(1), area: 'E,W', plan_id: '602' });
 
   const count = phone.requests(totals).length;

@@ -1,7 +1,7 @@
 // A month on which the days with records stand out. The page holds `<div class="calendar"></div>` and, for the chosen day,
 // `<div class="day-name"></div>`; its style sheet imports `recordCalendar.css`.
 import { $, Dates, html, listIn, type ServerRecord, Vek } from 'core';
-import { createMonth, dayOf, failureBlock, recordOf, request, today } from 'kit';
+import { createMonth, dayOf, failureBlock, onDoubt, recordOf, request, today } from 'kit';
 
 export interface RecordCalendarOptions {
   /** What tells the days of a month that have records: a list of them, or a record that holds it as `dateList`. */
@@ -36,7 +36,7 @@ export function createRecordCalendar(options: RecordCalendarOptions): RecordCale
   let latest = 0;
 
   const month = createMonth(grid, {
-    latest: new Date(),
+    endsToday: true,
     keepsDate: true,
     note: (day) => (days.has(day) ? html`<span class="day-note record-dot"></span>` : ''),
     onMove: (date, isPicked) => void show(isPicked && pickedDate ? pickedDate(date, shown) : date),
@@ -73,5 +73,6 @@ export function createRecordCalendar(options: RecordCalendarOptions): RecordCale
     chooseDay();
   }
 
+  onDoubt(() => grid.is(':visible') && show());
   return { show };
 }

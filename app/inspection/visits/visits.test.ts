@@ -1,6 +1,6 @@
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { addPhoto, expect, reply, tapAgain, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { addPhoto, answer, inspectorId as user_id } from '../fixture';
+import { inspectorId as user_id } from '../fixture';
 
 const user = 'supervisor';
 const services = 'com.kelo.app.brelservice';
@@ -49,17 +49,17 @@ test('a visit begins in the log, takes several evaluations, and ends with the la
   const last = await phone.opened('html/depot/inspection_commit', () => items.getByText('试衣服务').click());
   await last.locator('.scores > [val="9"]').click();
   await last.locator('textarea').fill('主动递送尺码');
-  for (let count = 0; count < 3; count++) await addPhoto(phone, last);
+  for (let count = 0; count < 3; count++) await addPhoto(phone, last.locator('.photo-box'));
   let uploads = 0;
   phone.lose('UploadFile', () => (++uploads === 2 ? 'request' : undefined));
   const mend = phone.refuse(stop, '');
   const end = last.getByText('提交并结束巡店');
   await end.click();
-  await answer(phone, '您确定提交并结束本次巡店？', '.cancelbtn');
+  await reply(phone, '您确定提交并结束本次巡店？', '取消');
   expect(uploads).toBe(0);
   await tapAgain(end);
-  await answer(phone, '您确定提交并结束本次巡店？');
-  await answer(phone, '有图片或视频上传失败，是否继续提交？');
+  await reply(phone, '您确定提交并结束本次巡店？');
+  await reply(phone, '有图片或视频上传失败，是否继续提交？');
   await phone.expectToast('结束巡店失败');
   const [, sent] = phone.requests(evaluate);
   expect(Object.keys(sent!).filter((key) => key.startsWith('picPath_'))).toEqual(['picPath_1', 'picPath_2']);
@@ -68,7 +68,7 @@ test('a visit begins in the log, takes several evaluations, and ends with the la
   await expect(last.locator('.photo-add').first()).toBeHidden();
   mend();
   await tapAgain(end);
-  const ended = await phone.opened('html/depot/inspection_history', () => answer(phone, '您确定提交并结束本次巡店？'));
+  const ended = await phone.opened('html/depot/inspection_history', () => reply(phone, '您确定提交并结束本次巡店？'));
   expect(phone.requests(evaluate)).toHaveLength(2);
   expect(phone.requests(stop)).toEqual([{ depot_id: '107' }, { depot_id: '107' }]);
   await expect.poll(() => phone.windows()).toEqual(['test', 'depot_inspect', 'inspection_history']);
@@ -122,8 +122,7 @@ test('stores tell how long ago they were seen, and are searched on the phone', a
     await expect(page.locator('.row').nth(at).locator('.row-line').last()).toHaveText(words);
   }
   const search = async (key: string, found: number) => {
-    await page.locator('.ipt').fill(key);
-    await page.locator('.ipt').press('Enter');
+    await typeIn(page.locator('.ipt'), key);
     await expect(page.locator('.row').filter({ visible: true })).toHaveCount(found);
   };
   await search(' 乙 ', 1);

@@ -76,8 +76,6 @@ export function startFeedback({ services, subject, idName, filesName }: Feedback
         },
         done: '发表成功',
         failed: () => '发表失败',
-        // It may stand there all the same.
-        unanswered: entries.reload,
       });
       if (!posted) return;
       clear();
@@ -92,7 +90,7 @@ export function startFeedback({ services, subject, idName, filesName }: Feedback
         params,
         confirm,
         failed: '删除失败',
-        unanswered: entries.reload,
+        repeatable: true,
       });
       if (removed) entries.reload();
     },

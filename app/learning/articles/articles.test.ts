@@ -1,4 +1,4 @@
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { expect, tapAgain, tapBar, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 declare const core: typeof import('core');
@@ -154,7 +154,7 @@ test('ruvo: an article from a list is shared by a link that keeps every name who
   const { id, title } = change(phone, '早春色彩：雾蓝与奶油白', { title: '雾蓝 & 白?' });
   const opening = { edition: 'ruvo', title, params: { new_id: id, new_info: { newId: id } } };
   await phone.open('html/article/index', opening);
-  await (await phone.page('base')).locator('.rig-icon').click();
+  await tapBar(phone);
   const choices = await phone.page('html/UI/share_type');
   const { contentUrl, thumb } = await choices.evaluate(() => device.page.params.shareObj);
   const address = new URL(contentUrl);

@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice';
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { addPhoto, expect, reply, tapAgain, tapBar, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { finish } from '../study/fixture';
 
@@ -8,18 +8,10 @@ const notices = 'mira-service-mobile/api/mobile/info/app';
 const photos = (page: Frame) => page.locator('#media .photo');
 
 async function add(phone: TestPhone, page: Frame, ...names: string[]): Promise<void> {
-  for (const name of names) {
-    const before = await photos(page).count();
-    await tapAgain(page.locator('.photo-add'));
-    const source = name.startsWith('视频') ? '录视频' : '相 册';
-    for (const button of [source, name, '完成']) await phone.top.getByRole('button', { name: button, exact: true }).click();
-    await expect(photos(page)).toHaveCount(before + 1);
-  }
+  for (const name of names) await addPhoto(phone, page, name, name.startsWith('视频') ? '录视频' : undefined);
 }
 
-const post = async (phone: TestPhone) => tapAgain((await phone.page('base')).getByText('发表', { exact: true }));
-const answer = async (phone: TestPhone, word: string) =>
-  (await phone.page('html/UI/transparent_pop')).getByText(word, { exact: true }).click();
+const post = (phone: TestPhone) => tapBar(phone, '发表');
 
 test('tkw: a clerk opens a notice from the home tab, passes its quiz, and gives and deletes feedback', async ({ phone }) => {
   const home = await phone.open('html/index_my_tkw', { edition: 'tkw' });
@@ -51,7 +43,7 @@ test('tkw: a clerk opens a notice from the home tab, passes its quiz, and gives 
   // Only what one has written oneself can be deleted.
   await expect(again.getByRole('button', { name: '删除' })).toHaveCount(1);
   await own.getByRole('button', { name: '删除' }).click();
-  await answer(phone, '确定');
+  await reply(phone, '确定要删除该反馈？');
   await expect(own).toHaveCount(0);
   await phone.back();
   await noticeInFront();
@@ -73,7 +65,7 @@ test('photos and videos go out in the order of the screen, and a retry sends onl
     return `Attachment/${kinds.length}`;
   });
   await post(phone);
-  await answer(phone, '取消');
+  await reply(phone, '有图片上传失败，是否继续提交？', '取消');
   expect(phone.requests(service)).toEqual([]);
   await expect(page.locator('#media .failed')).toHaveCount(1);
 

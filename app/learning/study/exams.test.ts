@@ -1,9 +1,9 @@
 import type { Frame } from '@playwright/test';
 import { day } from '../../../backoffice/server/days';
 import { Refusal } from '../../../backoffice/server/service';
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { choose, expect, reply, tapAgain, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { clerkId, say } from './fixture';
+import { clerkId } from './fixture';
 
 const exams = 'mira-service-mobile/api/mobile/examscheme/app';
 const openList = (phone: TestPhone) =>
@@ -22,7 +22,7 @@ function shorten({ backoffice: { db } }: TestPhone, count: number) {
 
 async function filter(phone: TestPhone, name: string): Promise<void> {
   await (await phone.page('base')).locator('[val="state_filter"]').click();
-  await (await phone.page('html/UI/choose_menu_pop')).getByText(name, { exact: true }).click();
+  await choose(phone, name);
 }
 
 test('half of a test is kept, and after the rest it is handed in and read with its score', async ({ phone }) => {
@@ -31,21 +31,21 @@ test('half of a test is kept, and after the rest it is handed in and read with i
   const tests = await openList(phone);
   await tests.getByText(exam.name).click();
   const half = await phone.page('html/study/online_answer');
-  const choose = async (page: Frame, at: number) => {
+  const tick = async (page: Frame, at: number) => {
     const { options } = exam.questions[at]!;
     for (const { id } of options.filter(({ isRight }) => isRight)) await page.locator(`[question_options_id="${id}"]`).click();
   };
-  await choose(half, 0);
+  await tick(half, 0);
   await half.getByText('提交', { exact: true }).click();
   await phone.expectToast('请做完所有的题目');
   await phone.back();
 
   const page = await phone.opened('html/study/online_answer', () => tapAgain(tests.getByText(exam.name)));
   await expect(page.locator('.option.active')).toHaveCount(1);
-  await choose(page, 1);
-  await choose(page, 2);
+  await tick(page, 1);
+  await tick(page, 2);
   await page.getByText('提交', { exact: true }).click();
-  await say(phone, '确定');
+  await reply(phone, '确定要提交吗？');
   const result = await phone.page('html/study/online_success');
   await expect(result.locator('.score')).toHaveText('100分');
   await expect(result.locator('.reward')).toHaveText('答题获得10个金币');
@@ -130,7 +130,7 @@ test('a choice that is on its way arrives though the page is left, and one that 
   // The server has it, but its answer got lost.
   phone.lose(`${exams}/submit/answer`, 'answer');
   await tapAgain(again.getByText('提交', { exact: true }));
-  await say(phone, '确定');
+  await reply(phone, '确定要提交吗？');
   await expect(again.getByText('正确答案：')).toHaveCount(2);
   await expect(again.getByText('提交', { exact: true })).toBeHidden();
 });
@@ -146,7 +146,7 @@ test('a score at the upper end of a band earns what that band promises', async (
   const tests = await openList(phone);
   const page = await phone.opened('html/study/online_answer', () => tests.getByText(exam.name).click());
   await page.getByText('提交', { exact: true }).click();
-  await say(phone, '确定');
+  await reply(phone, '确定要提交吗？');
   const result = await phone.page('html/study/online_success');
   await expect(result.locator('.score')).toHaveText('80分');
   await expect(result.locator('.reward')).toHaveText('答题获得5个金币');

@@ -35,7 +35,3 @@ export async function finish(phone: TestPhone, quiz: Frame, isRight = true): Pro
   }
   await quiz.getByText('提交', { exact: true }).click();
 }
-
-export async function say(phone: TestPhone, word: string): Promise<void> {
-  await (await phone.page('html/UI/transparent_pop')).getByText(word, { exact: true }).click();
-}

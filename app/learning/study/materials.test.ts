@@ -1,5 +1,5 @@
-import { expect, tapAgain, test } from '../../../tools/testing';
-import { answer, clerkId, finish, markLearned, materials, saveAnswers, say, score } from './fixture';
+import { expect, reply, tapAgain, test } from '../../../tools/testing';
+import { answer, clerkId, finish, markLearned, materials, saveAnswers, score } from './fixture';
 
 declare const core: typeof import('core');
 
@@ -168,8 +168,7 @@ test('the clock runs on after a refused submission, waits for one that is on its
   release();
   await phone.expectToast('请完成所有题目后再进行提交');
   await phone.top.clock.runFor(2000);
-  await expect((await phone.page('html/UI/transparent_pop')).getByText('答题时间结束，请重新答题')).toBeVisible();
-  await say(phone, '确定');
+  await reply(phone, '答题时间结束，请重新答题');
   await phone.top.clock.runFor(1000);
   await expect.poll(() => phone.windows()).not.toContain('test');
 });

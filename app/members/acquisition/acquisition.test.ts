@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { day } from '../../../backoffice/server/days';
-import { expect, test } from '../../../tools/testing';
+import { choose, expect, test, typeIn } from '../../../tools/testing';
 import { tapAgain, type TestPhone } from '../../../tools/testing/phone';
 
 const path = 'mira-service-bills/api/bills/vip/expand/coupon/app';
@@ -84,8 +84,7 @@ test('schemes are found by name, and nobody searches for nothing', async ({ phon
   await box.press('Enter');
   await phone.expectToast('请输入有效的关键词');
   await expect(cards).toHaveCount(4);
-  await box.fill(' 周年庆 ');
-  await box.press('Enter');
+  await typeIn(box, ' 周年庆 ');
   await expect(cards).toHaveCount(1);
   await list.getByLabel('清空').click();
   await expect(cards).toHaveCount(4);
@@ -138,8 +137,8 @@ test('a kind and a scheme choose the ranking', async ({ phone }) => {
   await expect(page.locator('.common-list-header')).toContainText('新会员');
   await tapAgain(kind);
   await expect.poll(asked).toEqual(['0,', '1,', '1,']);
-  const chooser = await phone.opened('html/UI/modal_menu_middle', () => page.getByText('筛选').click());
-  await chooser.getByText('换季招新').click();
+  await page.getByText('筛选').click();
+  await choose(phone, '换季招新');
   await expect(page.locator('.scheme-name')).toHaveText('换季招新');
   await expect.poll(asked).toEqual(['0,', '1,', '1,', '1,8803']);
   expect(phone.requests(all).at(-1)).toMatchObject({ startTime: day(), endTime: day(), depotId: '101', userId: '3001' });

@@ -1,7 +1,7 @@
 import '../../core/ui/fixture';
 import type { Frame } from '@playwright/test';
 import { day } from '../../../backoffice/server/days';
-import { expect, test } from '../../../tools/testing';
+import { choose, expect, test, typeIn } from '../../../tools/testing';
 import { tapAgain, type Opening, type TestPhone } from '../../../tools/testing/phone';
 import { enrolAndSell } from './fixture';
 
@@ -55,8 +55,8 @@ test('who is enrolled and buys something today shows in the store, with her cler
 
   const asked = phone.requests(grade).length;
   const office = await open(phone, { user: 'office' });
-  const chooser = await phone.opened('html/UI/modal_menu_middle', () => office.getByText('店铺', { exact: true }).click());
-  await chooser.getByText(phone.backoffice.db.stores.find(({ id }) => id === '101')!.name).click();
+  await office.getByText('店铺', { exact: true }).click();
+  await choose(phone, phone.backoffice.db.stores.find(({ id }) => id === '101')!.name);
   await expect(cardRow(office, '普卡')).toHaveText(sold!);
   expect(phone.requests(breakdown).at(-1)).toMatchObject({ depot_id: '101', is_boss: '1' });
   await expect(office.locator('.of-clerks')).toHaveCount(2);
@@ -223,8 +223,7 @@ test('a list follows for the clerk of the member, and looks for a trimmed text',
   member.followerIds = ['3002'];
   const params = { clerkId: '-2', date: `${day(-1500)},${day()}`, qryName: 'SUMMARYCOUNT' };
   const list = await phone.open('html/vip/vip_analysis_list', { title: '有效会员', params });
-  await list.locator('.ipt').fill(` ${member.cardNo} `);
-  await list.locator('.ipt').press('Enter');
+  await typeIn(list.locator('.ipt'), ` ${member.cardNo} `);
   const row = list.locator('.list .row');
   await expect(row).toHaveCount(1);
   await expect(list.locator('.ipt')).toHaveValue(member.cardNo);
@@ -292,8 +291,8 @@ test('dral shows less, as the server tells it, and asks for all stores without o
   const page = await open(phone, { edition: 'dral', user: 'office' });
   await expect(page.locator('.overview')).toContainText('12.345%');
   await expect(typeTab(page, '激活')).toHaveCount(0);
-  const chooser = await phone.opened('html/UI/modal_menu_middle', () => page.getByText('店铺', { exact: true }).click());
-  await chooser.getByText('全部').click();
+  await page.getByText('店铺', { exact: true }).click();
+  await choose(phone, '全部');
   await expect.poll(() => phone.requests(breakdown).at(-1)!.depot_id).toBe('');
   expect(phone.requests(numbers).at(-1)!.depot_id).toBe('');
   const store = await open(phone, { edition: 'dral' });

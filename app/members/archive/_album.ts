@@ -1,9 +1,12 @@
 import { getPhoto, type ServerRecord } from 'core';
 import { list, oneAtATime, rowsOf, save, text, worded } from 'kit';
 import { doUpload } from '../_photo';
+import { isAmong, isGoneFrom } from './_entry';
 import { vip_id } from './_member';
 
 const services = 'com.kelo.app.service.vip';
+
+const all = { service: `${services}.GetVipPhotoDaoService`, params: { vip_id } };
 
 export const pathOf = (photo: ServerRecord): string => text(photo, 'vip_photo_url');
 
@@ -12,8 +15,8 @@ export const listPhotos = (at: string, loaded: (place: HTMLElement) => void): Re
   list({
     at,
     row: 'photo',
-    service: worded(`${services}.GetVipPhotoDaoService`, '查询会员相册失败'),
-    query: { vip_id },
+    service: worded(all.service, '查询会员相册失败'),
+    query: all.params,
     rows: (result) => rowsOf(result).filter(pathOf),
     empty: '暂无相片',
     loaded: ({ list: place }) => loaded(place),
@@ -26,7 +29,13 @@ export const photoAdder = (done: () => void) =>
     const vip_photo_url = taken && (await doUpload(taken.path, '上传相片失败'));
     if (!vip_photo_url) return;
     const params = { vip_id, vip_photo_url };
-    if (await save({ service: `${services}.AddPhotoDaoService`, params, failed: '新增会员相片失败' })) done();
+    const saved = await save({
+      service: `${services}.AddPhotoDaoService`,
+      params,
+      failed: '新增会员相片失败',
+      lookUp: isAmong(all, (photo) => pathOf(photo) === vip_photo_url),
+    });
+    if (saved) done();
   });
 
 /** Deletes a photo once the person has said yes. */
@@ -36,4 +45,5 @@ export const deletePhoto = (d0214_id: string) =>
     params: { vip_id, d0214_id },
     confirm: '确定要删除该相片？',
     failed: '删除会员相片失败',
+    lookUp: isGoneFrom(all, (photo) => text(photo, 'd0214_id') === d0214_id),
   });

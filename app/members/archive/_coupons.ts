@@ -23,6 +23,5 @@ export function describeCoupon(coupon: ServerRecord): ServerRecord {
   return {
     COUPON_VALIDATE: span,
     STATENAME: isUsed ? '已使用' : isOver ? '已过期' : '未使用',
-    stateClass: isUsed || isOver ? '' : 'accent',
   };
 }

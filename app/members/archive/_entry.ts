@@ -1,9 +1,27 @@
-import { VekApiUI } from 'core';
-import { save } from 'kit';
+import { type ServerRecord, VekApiUI } from 'core';
+import { rowsOf, save } from 'kit';
 
 const { wName, fName } = device.page.params;
 
-type Saving = Pick<Parameters<typeof save>[0], 'service' | 'params'>;
+type Saving = Pick<Parameters<typeof save>[0], 'service' | 'params' | 'lookUp' | 'repeatable'>;
+
+/** Where all entries of a kind are found. */
+interface Entries {
+  service: string;
+  params: ServerRecord;
+}
+
+/** When no answer comes: the change has arrived if there is such an entry by now. */
+export const isAmong = (all: Entries, isIt: (entry: ServerRecord) => boolean): Saving['lookUp'] => ({
+  ...all,
+  found: ({ data }) => rowsOf(data).some(isIt),
+});
+
+/** As `isAmong`, for a deletion: there is none any more. */
+export const isGoneFrom = (all: Entries, isIt: (entry: ServerRecord) => boolean): Saving['lookUp'] => ({
+  ...all,
+  found: ({ data }) => !rowsOf(data).some(isIt),
+});
 
 /**
  * Saves or deletes the entry that the page is about, tells the page that lists it, and closes. `what` begins the toast:

@@ -22,16 +22,22 @@ export const openEntry = (window: string, title: string, content: string, more?:
 export const onEntryChange = (event: string, call: () => void) =>
   VekApiUI.addEventCallback(event, call, device.page.window, device.page.frame);
 
-/** Saves one field. Why that failed stands long enough to be read. */
+/**
+ * Saves one field. Why that failed stands long enough to be read. `kept` tells where the field is read, and whether it has
+ * its new value there.
+ */
 export const saveField = (
   service: string,
   params: ServerRecord,
   failure: string,
   time: number,
+  kept: Parameters<typeof save>[0]['lookUp'],
 ): Promise<RequestResult | undefined> =>
   save({
     service,
     params,
+    lookUp: kept,
+    repeatable: true,
     failed(reason) {
       void VekApiUI.showToast(reason || failure, time);
       return '';

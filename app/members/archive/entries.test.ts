@@ -1,17 +1,10 @@
 import '../../core/ui/fixture';
-import type { Frame } from '@playwright/test';
 import { day } from '../../../backoffice/server/days';
-import { expect, tapAgain, test } from '../../../tools/testing';
-import type { TestPhone } from '../../../tools/testing/phone';
-import { choose, regular, rowOf, stranger, takeToday, type } from './fixture';
+import { expect, pickPhoto, reply, tapAgain, test } from '../../../tools/testing';
+import { chooseIn, regular, rowOf, stranger, takeToday, fillRow } from './fixture';
 
 const title = '会员专属档案';
 const dao = 'com.kelo.app.service.vip';
-
-async function addPhoto(phone: TestPhone, page: Frame, name: string): Promise<void> {
-  await page.getByLabel('添加相片').click();
-  for (const step of ['相 册', name, '完成']) await phone.top.getByRole('button', { name: step, exact: true }).click();
-}
 
 test('what one clerk notes of a member, a colleague sees, and only of her', async ({ phone }) => {
   const her = stranger(phone);
@@ -24,7 +17,7 @@ test('what one clerk notes of a member, a colleague sees, and only of her', asyn
   await family.getByText('保存').click();
   await phone.expectToast('家属名不能为空');
   await family.getByLabel('姓名').fill('苏小雨');
-  await choose(phone, family, '关系', '孩子');
+  await chooseIn(phone, family, '关系', '孩子');
   await takeToday(phone, family, '生日');
   await tapAgain(family.getByText('保存'));
   await phone.expectToast('新增家属信息成功');
@@ -34,7 +27,7 @@ test('what one clerk notes of a member, a colleague sees, and only of her', asyn
   ]);
 
   const occasion = await phone.opened('html/vip/important_day', () => page.getByLabel('添加纪念日').click());
-  await choose(phone, occasion, '类目', '结婚纪念日');
+  await chooseIn(phone, occasion, '类目', '结婚纪念日');
   await takeToday(phone, occasion, '日期');
   await occasion.getByText('保存').click();
   await expect(section('纪念日').locator('.row')).toContainText('结婚纪念日');
@@ -43,8 +36,8 @@ test('what one clerk notes of a member, a colleague sees, and only of her', asyn
   await expect(liked.getByText('暂无活动数据')).toBeVisible();
   const shell = await phone.page('base');
   const pop = await phone.opened('html/vip/activity/add_select_activity', () => shell.locator('.icon-f311').click());
-  await choose(phone, pop, '活动', '花艺课堂');
-  await choose(phone, pop, '喜好', '喜欢');
+  await chooseIn(phone, pop, '活动', '花艺课堂');
+  await chooseIn(phone, pop, '喜好', '喜欢');
   await pop.getByText('保存').click();
   await expect(liked.locator('.row')).toHaveText(/花艺课堂\s*喜欢/);
   await expect.poll(() => pop.isDetached()).toBe(true);
@@ -59,7 +52,7 @@ test('what one clerk notes of a member, a colleague sees, and only of her', asyn
 
   await archive.getByText('消费档案').click();
   const wear = await phone.page('html/vip/infos_consumption');
-  await choose(phone, wear, '鞋码', '38码');
+  await chooseIn(phone, wear, '鞋码', '38码');
   await expect(rowOf(wear, '鞋码')).toContainText('38码');
   const problem = await phone.opened('html/vip/question', () => wear.getByLabel('添加问题').click());
   await problem.getByLabel('问题').fill('裤长偏长');
@@ -78,6 +71,34 @@ test('what one clerk notes of a member, a colleague sees, and only of her', asyn
   await expect(empty.locator('.families')).toHaveText('暂无数据,点击重新获取');
   await expect(empty.locator('.activities')).toHaveText('暂无活动数据，点击重新获取');
   await expect(empty.locator('.days')).toHaveText('暂无数据，点击重新获取');
+});
+
+test('entries whose answer was lost are found, and stored or deleted once', async ({ phone }) => {
+  const her = stranger(phone);
+  const { db } = phone.backoffice;
+  const page = await phone.open('html/vip/infos_detail', { title, params: { vip_id: her.id } });
+  const family = await phone.opened('html/vip/family', () => page.getByLabel('添加家属').click());
+  await family.getByLabel('姓名').fill('苏小雨');
+  await chooseIn(phone, family, '关系', '孩子');
+  await takeToday(phone, family, '生日');
+  phone.lose(`${dao}.AddRelatedDaoService`, 'answer');
+  await family.getByText('保存').click();
+  await phone.expectToast('新增家属信息成功');
+  await expect(page.locator('.families .row')).toHaveCount(1);
+  expect(db.familyMembers.filter(({ memberId }) => memberId === her.id)).toHaveLength(1);
+
+  const again = await phone.opened('html/vip/family', () => page.locator('.families .row').click());
+  phone.lose('Vek.Q71.API.dll/Vek.Q71.API/Q71_Delete_VipFamilyMessage', 'answer');
+  await again.getByText('删除').click();
+  await phone.expectToast('删除家属信息成功');
+  await expect(page.locator('.families .row')).toHaveCount(0);
+
+  phone.lose('miraBillsVipService.vip.archives.UpdateVipInforByUncertainFields', 'answer');
+  await page.locator('[name="vip_sex"]').locator('..').getByText('男', { exact: true }).click();
+  await expect.poll(() => her.sex).toBe('1');
+  phone.lose('Vek.Mira.API.dll/Vek.Mira.API/Mira_InPut_VipMsgControl', 'answer');
+  await page.getByLabel('不接收促销短信').click();
+  await expect(page.getByLabel('不接收促销短信')).toHaveClass(/checked/);
 });
 
 test('an entry is changed, refused and deleted', async ({ phone }) => {
@@ -103,7 +124,7 @@ test('an entry is changed, refused and deleted', async ({ phone }) => {
   const liked = await phone.opened('html/vip/activity/list_select_activity', () => page.getByText('已选择活动').click());
   const pop = await phone.opened('html/vip/activity/add_select_activity', () => liked.locator('.row').first().click());
   await pop.getByText('取消活动').click();
-  await (await phone.page('html/UI/transparent_pop')).getByText('确定', { exact: true }).click();
+  await reply(phone, '确定取消活动？');
   await phone.expectToast('取消成功');
   await expect(liked.locator('.row')).toHaveCount(1);
   await expect(chosen).toHaveCount(1);
@@ -114,9 +135,11 @@ test('a photo of the data tab is in the album; deleted there, it is gone at the 
   const page = await phone.open('html/vip/infos_detail', { title, params: { vip_id: her.id } });
   await expect(page.locator('.album')).toContainText('暂无相片');
   phone.refuse(`${dao}.AddPhotoDaoService`, '相册已满', 1);
-  await addPhoto(phone, page, '照片 2');
+  await page.getByLabel('添加相片').click();
+  await pickPhoto(phone);
   await phone.expectToast('相册已满');
-  await addPhoto(phone, page, '照片 2');
+  await page.getByLabel('添加相片').click();
+  await pickPhoto(phone);
   await expect(page.locator('.album .photo')).toHaveCount(1);
   await page.locator('.album .photo').click();
   await phone.top.getByRole('button', { name: '浏览' }).click();
@@ -127,7 +150,7 @@ test('a photo of the data tab is in the album; deleted there, it is gone at the 
   const viewer = await phone.opened('html/vip/photo_detail/photo_browser', () => album.locator('.photo').click());
   await expect(viewer.locator('.time')).toContainText(day());
   await viewer.getByLabel('删除').click();
-  await (await phone.page('html/UI/transparent_pop')).getByText('确定', { exact: true }).click();
+  await reply(phone, '确定要删除该相片？');
   await expect(album.getByText('暂无相片')).toBeVisible();
   const next = await phone.open('html/vip/infos_detail', { title, params: { vip_id: her.id } });
   await expect(next.locator('.album')).toContainText('暂无相片');
@@ -151,6 +174,6 @@ test('the colour type is put together from choices and words, and shows the stor
   // The next try begins with what could not be saved.
   await (await open()).getByText('确定').click();
   await expect(rowOf(page, '色彩类型')).toContainText('暖色调；浅肤色；偏爱金饰');
-  await type(phone, page, '体型特征', '');
+  await fillRow(phone, page, '体型特征', '');
   await expect.poll(() => her.descriptions.vip_bodytype).toBe('');
 });

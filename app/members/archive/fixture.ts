@@ -1,5 +1,5 @@
 import type { Frame } from '@playwright/test';
-import { expect } from '../../../tools/testing';
+import { choose, enter, expect } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 /** One whom the clerk looks after and knows little about. */
@@ -15,18 +15,15 @@ export const rowOf = (page: Frame, label: string) =>
   page.locator('.form-row').filter({ has: page.locator('.form-label').getByText(label, { exact: true }) });
 
 /** Types a text into the dialog that a row opens. */
-export async function type(phone: TestPhone, page: Frame, label: string, text: string): Promise<void> {
-  const dialog = await phone.opened('html/UI/modal_dialog_input', () => rowOf(page, label).click());
-  await dialog.locator('.ipt').fill(text);
-  await dialog.getByText('确定').click();
-  await expect.poll(() => dialog.isDetached()).toBe(true);
+export async function fillRow(phone: TestPhone, page: Frame, label: string, text: string): Promise<void> {
+  await rowOf(page, label).click();
+  await enter(phone, label, text);
 }
 
 /** Chooses from the list that a row opens. */
-export async function choose(phone: TestPhone, page: Frame, label: string, text: string): Promise<void> {
-  const menu = await phone.opened('html/UI/modal_menu_middle', () => rowOf(page, label).click());
-  await menu.getByText(text, { exact: true }).click();
-  await expect.poll(() => menu.isDetached()).toBe(true);
+export async function chooseIn(phone: TestPhone, page: Frame, label: string, text: string): Promise<void> {
+  await rowOf(page, label).click();
+  await choose(phone, text);
 }
 
 /** Takes today from the picker that a row opens. */

@@ -1,6 +1,6 @@
 import '../../core/ui/fixture';
 import type { Frame } from '@playwright/test';
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { enter, expect, tapAgain, test } from '../../../tools/testing';
 import { stranger } from './fixture';
 
 const add = 'com.kelo.app.service.tag.AddTagService';
@@ -63,9 +63,8 @@ test('several choices, texts and numbers; what could not be saved goes back', as
     ['12.5', ''],
     ['0800', '0800'],
   ]) {
-    const dialog = await phone.opened('html/UI/modal_dialog_input', () => budget.locator('.form-row').click());
-    await dialog.locator('.ipt').fill(typed!);
-    await dialog.getByText('确定').click();
+    await budget.locator('.form-row').click();
+    await enter(phone, '单次预算', typed!);
     if (!shown) await phone.expectToast('请输入数字');
     await expect(budget.locator('output')).toHaveText(shown!);
   }

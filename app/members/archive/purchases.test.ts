@@ -1,6 +1,6 @@
 import '../../core/ui/fixture';
 import { day } from '../../../backoffice/server/days';
-import { expect, test } from '../../../tools/testing';
+import { choose, expect, test } from '../../../tools/testing';
 import { newcomer, sell, thisYear } from '../detail/fixture';
 
 const purchases = 'mira-service-mobile/api/mobile/vip/sub/purchase';
@@ -58,8 +58,8 @@ test('vuq: a period at a time, a head for each year, and more than two goods fol
   });
 
   const shell = await phone.page('base');
-  const menu = await phone.opened('html/UI/choose_menu_pop', () => shell.locator('.rig-btn').click());
-  await menu.getByText('去年').click();
+  await shell.locator('.rig-btn').click();
+  await choose(phone, '去年');
   await expect(page.getByText('暂无数据')).toBeVisible();
   await expect(shell.locator('.rig-btn')).toHaveText('去年');
 

@@ -1,7 +1,7 @@
 import '../../core/ui/fixture';
 import { day } from '../../../backoffice/server/days';
-import { expect, test } from '../../../tools/testing';
-import { choose, regular, rowOf, stranger, takeToday, type } from './fixture';
+import { expect, reply, test, typeIn } from '../../../tools/testing';
+import { chooseIn, regular, rowOf, stranger, takeToday, fillRow } from './fixture';
 
 const archives = 'miraBillsVipService.vip.archives';
 const update = `${archives}.UpdateVipInforByUncertainFields`;
@@ -16,7 +16,7 @@ test('a clerk corrects a member: her card and the member tab know it', async ({ 
   await expect(rowOf(page, '性别').locator('.checked')).toHaveText('男');
   await rowOf(page, '性别').getByText('女').click();
   await expect(card.getByText('女', { exact: true })).toBeAttached();
-  await type(phone, page, '姓名', ' 苏晚晴 ');
+  await fillRow(phone, page, '姓名', ' 苏晚晴 ');
   await expect(rowOf(page, '姓名')).toContainText('苏晚晴');
   await takeToday(phone, page, '生日');
   await expect(rowOf(page, '生日')).toContainText(day().replaceAll('-', '.'));
@@ -34,12 +34,10 @@ test('a clerk corrects a member: her card and the member tab know it', async ({ 
   await expect.poll(() => phone.windows()).toEqual(['test']);
 
   const list = await phone.open('html/index_vip', { title: '会员' });
-  await list.getByPlaceholder('姓名、手机号或卡号').fill('苏晚晴');
-  await list.getByPlaceholder('姓名、手机号或卡号').press('Enter');
+  await typeIn(list.getByPlaceholder('姓名、手机号或卡号'), '苏晚晴');
   await expect(list.locator('.row')).toContainText(['苏晚晴']);
   const birthdays = await phone.opened('html/index_vip', () => list.getByText('生日会员', { exact: true }).click());
-  await birthdays.getByPlaceholder('姓名、手机号或卡号').fill('苏晚晴');
-  await birthdays.getByPlaceholder('姓名、手机号或卡号').press('Enter');
+  await typeIn(birthdays.getByPlaceholder('姓名、手机号或卡号'), '苏晚晴');
   await expect(birthdays.locator('.row')).toContainText(['苏晚晴']);
 });
 
@@ -53,7 +51,7 @@ test('each field has its editor, and writes what the server keeps', async ({ pho
     ['学历', '硕士'],
     ['居住城市', '苏州市'],
   ]) {
-    await choose(phone, page, label!, value!);
+    await chooseIn(phone, page, label!, value!);
     await expect(rowOf(page, label!)).toContainText(value!);
   }
   expect(her).toMatchObject({ nation: '回族', marriage: '3', academicCode: '4', residentCity: '苏州市' });
@@ -63,7 +61,7 @@ test('each field has its editor, and writes what the server keeps', async ({ pho
     ['手机号', '1381234567', '手机号码格式不对'],
     ['证件号', '', '证件号不能为空'],
   ]) {
-    await type(phone, page, label!, text!);
+    await fillRow(phone, page, label!, text!);
     await phone.expectToast(fault!);
   }
   expect(phone.requests(update)).toHaveLength(4);
@@ -78,7 +76,7 @@ test('what could not be saved shows as it was, and a field that the server lacks
   await rowOf(page, '性别').getByText('男').click();
   await phone.expectToast('资料已锁定');
   await expect(rowOf(page, '性别').locator('.checked')).toHaveText('女');
-  await type(phone, page, '地址', '延安路1号');
+  await fillRow(phone, page, '地址', '延安路1号');
   await phone.expectToast('资料已锁定');
   await expect(rowOf(page, '地址')).toContainText('湖滨路8号');
   end();
@@ -107,7 +105,7 @@ test('a record that fails to load can be asked for again', async ({ phone }) => 
   const her = regular(phone);
   phone.refuse(`${archives}.QueryVipInforByUniversalProperties`, '', 1);
   const page = await phone.open('html/vip/infos_detail', { params: params(her) });
-  await (await phone.page('html/UI/transparent_pop')).getByText('点击重试').click();
+  await reply(phone, '获取会员信息失败', '点击重试');
   await expect(rowOf(page, '姓名')).toContainText(her.name);
 });
 
@@ -123,14 +121,14 @@ test('hobbies and likings are saved with all the others, also when they can not 
   for (const name of ['旅行', '瑜伽', '花艺']) await pop.getByText(name).click();
   await pop.getByText('确定').click();
   await expect(rowOf(page, '兴趣爱好')).toContainText('花艺');
-  await choose(phone, page, '价格敏感', '敏感');
-  await type(phone, page, '忌讳事项', '不谈年龄');
+  await chooseIn(phone, page, '价格敏感', '敏感');
+  await fillRow(phone, page, '忌讳事项', '不谈年龄');
   await expect(rowOf(page, '忌讳事项')).toContainText('不谈年龄');
   expect(her).toMatchObject({ hobbyCodes: ['8'], priceFocusCode: '3', taboos: '不谈年龄', topics: '旅行见闻' });
   expect(phone.requests(save).at(-1)).toMatchObject({ vip_id: her.id, vip_hobby: '8', vip_pricefocus: '3' });
 
   phone.refuse(save, '网络繁忙', 1);
-  await type(phone, page, '忌讳事项', '不谈体重');
+  await fillRow(phone, page, '忌讳事项', '不谈体重');
   await phone.expectToast('网络繁忙');
   await expect(rowOf(page, '忌讳事项')).toContainText('不谈年龄');
   const again = await phone.opened('html/UI/modal_dialog_input', () => rowOf(page, '忌讳事项').click());
@@ -149,13 +147,13 @@ test('a save leaves what a colleague has changed meanwhile, and what the record 
   const page = await phone.open('html/vip/infos_personality', { params: params(her) });
   await expect(rowOf(page, '喜欢话题')).toContainText('旅行见闻');
   her.topics = '最近的展览';
-  await type(phone, page, '忌讳事项', '不谈年龄');
+  await fillRow(phone, page, '忌讳事项', '不谈年龄');
   await expect(rowOf(page, '喜欢话题')).toContainText('最近的展览');
   expect(her).toMatchObject({ topics: '最近的展览', taboos: '不谈年龄' });
 
   // Names of hobbies are no codes.
   phone.answer(`${archives}.QueryDispositionInfoService`, () => ({ vip_hobby: '旅行', vip_taboopoint: '' }));
-  await type(phone, page, '忌讳事项', '不谈体重');
+  await fillRow(phone, page, '忌讳事项', '不谈体重');
   await expect.poll(() => her.taboos).toBe('不谈体重');
   expect(phone.requests(`${archives}.UpdateVIPPartInfoService`).at(-1)).toEqual({ vip_id: her.id, vip_taboopoint: '不谈体重' });
 });

@@ -1,7 +1,7 @@
 import '../../core/ui/fixture';
 import type { Frame } from '@playwright/test';
 import { day } from '../../../backoffice/server/days';
-import { expect, test } from '../../../tools/testing';
+import { expect, test, typeIn } from '../../../tools/testing';
 import type { Opening, TestPhone } from '../../../tools/testing/phone';
 import { openBill, PatientClerk } from '../../cashier/fixture';
 
@@ -98,8 +98,7 @@ test('an edition has groups of its own to begin with, and head office no store',
   await page.getByText('全部', { exact: true }).click();
   await expect.poll(() => page.locator('.table-body .table-row').count()).toBeGreaterThan(8);
   expect(last().coupontype_ids).toBeUndefined();
-  await page.locator('.ipt').fill('Q00001563');
-  await page.locator('.ipt').press('Enter');
+  await typeIn(page.locator('.ipt'), 'Q00001563');
   await expect(page.locator('.table-body .table-row')).toHaveCount(1);
 
   await expect((await open(phone, { params })).locator('.table-body .table-row').first()).toBeVisible();

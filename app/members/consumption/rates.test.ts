@@ -1,5 +1,5 @@
 import '../../core/ui/fixture';
-import { expect, test } from '../../../tools/testing';
+import { expect, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 const data = 'com.kelo.app.service.vipLdv.VipLdvDataQueryService';
@@ -85,8 +85,7 @@ test('a search is sent in capitals, an order turns, and who has no number is not
   const params = { filter_condition: '12', dateFilter: '1', card_id: '52', role_id: '2001' };
   const page = await phone.open(list, { title: '会员列表', user: 'manager', params });
   await expect(page.locator('.row').first()).toBeVisible();
-  await page.locator('.ipt').fill('vip00a ');
-  await page.locator('.ipt').press('Enter');
+  await typeIn(page.locator('.ipt'), 'vip00a ');
   await expect(page.locator('.row')).toHaveCount(1);
   await expect(page.locator('.ipt')).toHaveValue('VIP00A');
   expect(last(phone).paramName).toBe('VIP00A');

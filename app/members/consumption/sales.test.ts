@@ -1,7 +1,7 @@
 import '../../core/ui/fixture';
 import type { Frame } from '@playwright/test';
 import { day } from '../../../backoffice/server/days';
-import { expect, test } from '../../../tools/testing';
+import { expect, tapBar, test } from '../../../tools/testing';
 import { tapAgain, type Opening, type TestPhone } from '../../../tools/testing/phone';
 import { enrolAndSell } from '../analysis/fixture';
 import { filterBy, giveTo, idsIn } from '../list/fixture';
@@ -61,7 +61,7 @@ test('clerks see their own members, managers their store, and head office the st
   const page = await open(phone, { user: 'office' });
   const chooser = await phone.opened('html/UI/depot_selected_v2', () => page.getByText('店铺', { exact: true }).click());
   await chooser.locator('.row:visible', { hasText: '杭州湖滨路店' }).click();
-  await (await phone.page('base')).getByText('确定').click();
+  await tapBar(phone, '确定');
   await expect.poll(asked).toMatchObject({ user_id: '3004', depot_ids: '101' });
   expect(phone.requests(of('NewVipAnalysis')).at(-1)).toMatchObject({ depot_ids: '101' });
   const found = await phone.opened(list, () => row(page, '合计').click());

@@ -1,7 +1,6 @@
 import '../../core/ui/fixture';
-import type { Frame } from '@playwright/test';
 import { day } from '../../../backoffice/server/days';
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { asked, choose, expect, reply, tapAgain, tapBar, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 type Kind = 'Phone' | 'Sms' | 'Wx';
@@ -66,9 +65,9 @@ test('a contact whose record could not be saved is saved again, and one in a car
   await phone.top.getByText('对方接听').click();
   await phone.network('lost');
   await phone.top.getByText('挂断').click();
-  const question = await phone.page('html/UI/transparent_pop');
+  await asked(phone, '是否重试？');
   await phone.network('good');
-  await question.getByText('重试', { exact: true }).click();
+  await reply(phone, '是否重试？', '重试');
   expect(await done()).toMatchObject({ seconds: expect.any(Number), times: expect.any(Number) });
   expect(phone.requests(log)).toMatchObject([{ type: '3', maintain_content: expect.stringMatching(/^通话时长\d+秒$/) }]);
 
@@ -84,9 +83,7 @@ test('a message to several members is asked about, and needs all of their number
   const { page, numbers, ids, done } = await contact(phone, 'Sms', 3);
   await page.getByText('大衣已经到店').click();
   await page.getByText('发送', { exact: true }).click();
-  const question = await phone.page('html/UI/transparent_pop');
-  await expect(question.getByText('将要使用当前手机给所选3位会员发送短信，是否确认发送？')).toBeVisible();
-  await question.getByText('发送', { exact: true }).click();
+  await reply(phone, '将要使用当前手机给所选3位会员发送短信，是否确认发送？', '发送');
   await expect(phone.top.getByText(`收件人：${numbers.join('、')}`)).toBeVisible();
   await phone.top.getByText('已发送').click();
   expect(JSON.parse((await done())!.vip_array)).toEqual(ids.map((vip_id, at) => ({ vip_id, vip_mobile: numbers[at] })));
@@ -122,7 +119,7 @@ test('a clerk keeps texts of his own', async ({ phone }) => {
   await expect(text).toHaveValue('苏姐您好');
 
   await page.getByText('不限').click();
-  await (await phone.page('html/UI/modal_menu_middle')).getByText('售后回访').click();
+  await choose(phone, '售后回访');
   await expect(page.locator('.row:visible')).toHaveCount(2);
   await row.getByLabel('删除').click();
   await phone.top.getByText('确定', { exact: true }).click();
@@ -139,7 +136,7 @@ test('a clerk looks up whom he has called', async ({ phone }) => {
   await phone.top.getByText('挂断').click();
   await expect.poll(() => records(phone).filter(({ way }) => way === '3')).not.toEqual([]);
   await contact(phone, 'Phone');
-  await (await phone.page('base')).getByText('维护纪录').click();
+  await tapBar(phone, '维护纪录');
   const history = await phone.page('html/vip/choose_sms_history');
   await expect(history.locator('.common-tab.active').first()).toHaveText('电话');
   await expect(history.locator('.row').first()).toContainText('通话时长');
@@ -173,15 +170,11 @@ test('editions: one sends by its own number, one shows the history of the member
   const { page, ids, done } = await contact(phone, 'Sms', 2, { edition: 'ruvo', ...query });
   await page.getByText('大衣已经到店').click();
   await page.getByText('发送', { exact: true }).click();
-  const question = await phone.page('html/UI/transparent_pop');
-  await expect(question.getByText('将要使用短信平台给所选5位会员发送短信，是否确认发送？')).toBeVisible();
-  const agree = (pop: Frame) => pop.getByText('发送', { exact: true }).click();
   phone.lose('mira-service-mobile/api/mobile/vipsms/send/message', 'request');
-  const warning = await phone.opened('html/UI/transparent_pop', () => agree(question));
-  await expect(warning.getByText('短信可能已经发出')).toBeVisible();
-  await warning.getByText('确定').click();
-  await expect.poll(() => warning.isDetached()).toBe(true);
-  await agree(await phone.opened('html/UI/transparent_pop', () => tapAgain(page.getByText('发送', { exact: true }))));
+  await reply(phone, '将要使用短信平台给所选5位会员发送短信，是否确认发送？', '发送');
+  await reply(phone, '短信可能已经发出');
+  await tapAgain(page.getByText('发送', { exact: true }));
+  await reply(phone, '将要使用短信平台给所选5位会员发送短信，是否确认发送？', '发送');
   expect(await done()).toMatchObject({ paramName: '苏', selectAll: '1', vipIds: ids.join() });
   // All of the list, not only those that the phone knows.
   const { db } = phone.backoffice;

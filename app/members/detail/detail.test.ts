@@ -1,6 +1,6 @@
 import '../../core/ui/fixture';
 import { Refusal } from '../../../backoffice/server/service';
-import { expect, test } from '../../../tools/testing';
+import { expect, pickPhoto, test } from '../../../tools/testing';
 
 const member = 'keloBrelService.service_collection.CollectionQueryTwoService';
 const details = 'keloBrelService.service.vip.QueryVipDetailMessageService';
@@ -28,14 +28,14 @@ test('figures are told in their units, and the card does not wait for them', asy
     },
   ]);
   await expect(page.locator('.figures > *')).toHaveText([
-    '1万元累计消费',
-    '10000元客单价',
-    '8购买次数',
-    '2024-03-05最近消费',
-    '2.5万分积分',
-    '0优惠券',
-    '12.5天/次均购买频次',
-    '0年购买频次',
+    '累计消费1万元',
+    '客单价10000元',
+    '购买次数8',
+    '最近消费2024-03-05',
+    '积分2.5万分',
+    '优惠券0',
+    '均购买频次12.5天/次',
+    '年购买频次0',
   ]);
   await expect(page.getByText('资料 88分')).toBeVisible();
 
@@ -104,7 +104,7 @@ test('a new photo is saved and told to the list, except where the member is only
   );
   await list.locator('.row-title b').first().click();
   await (await phone.page('html/vip/index')).getByAltText('头像').click();
-  for (const name of ['相 册', '照片 2', '完成']) await phone.top.getByRole('button', { name, exact: true }).click();
+  await pickPhoto(phone);
   await expect(phone.top.getByText('头像更改成功')).toBeVisible();
   expect(her.photo).not.toBe('');
   await expect(list.locator('.row img').first()).toHaveAttribute('loadsrc', her.photo);

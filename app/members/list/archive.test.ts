@@ -1,5 +1,5 @@
 import { day } from '../../../backoffice/server/days';
-import { expect, test } from '../../../tools/testing';
+import { expect, reply, test, typeIn } from '../../../tools/testing';
 import { filterBy, giveTo, idsIn, openedBy } from './fixture';
 
 const services = 'keloBrelService.service.vip';
@@ -33,7 +33,7 @@ test('a clerk writes to two members who have their birthday, and it stands in th
   const message = await phone.page('html/vip/choose_sms_template');
   await message.getByLabel('内容').fill('生日快乐，到店有礼');
   await message.getByText('发送', { exact: true }).click();
-  await (await phone.page('html/UI/transparent_pop')).getByText('发送', { exact: true }).click();
+  await reply(phone, '是否确认发送？', '发送');
   await phone.top.getByText('已发送').click();
   await expect.poll(() => phone.windows()).not.toContain('choose_sms_template');
 
@@ -107,8 +107,7 @@ test.describe('the edition with groups', () => {
     await expect.poll(() => phone.requests(`${centre}/nums`)).toHaveLength(3);
 
     const own = await phone.open('html/vip/vip_manage', { title: '会员', edition: 'vuq' });
-    await own.locator('.ipt').fill(her.name);
-    await own.locator('.ipt').press('Enter');
+    await typeIn(own.locator('.ipt'), her.name);
     await expect.poll(() => idsIn(own)).toContain(id);
   });
 

@@ -1,5 +1,5 @@
 import type { Frame } from '@playwright/test';
-import { expect } from '../../../tools/testing';
+import { expect, reply } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 export const idsIn = (list: Frame) => list.locator('.row').evaluateAll((rows) => rows.map((row) => row.getAttribute('vip_id')!));
@@ -17,7 +17,7 @@ export async function filterBy(phone: TestPhone, list: Frame, address: string, v
 /** In the chooser that a change of the exclusive clerk has opened. */
 export async function giveTo(phone: TestPhone, name: string): Promise<void> {
   await (await phone.page('html/main/choose_clerk_list')).locator('.row', { hasText: name }).click();
-  await (await phone.page('html/UI/transparent_pop')).getByText('确定', { exact: true }).click();
+  await reply(phone, '确定要将所选会员的专属导购更改为');
   await phone.expectToast('修改成功');
 }
 

@@ -1,6 +1,6 @@
 import '../../core/ui/fixture';
 import type { VipOpButton } from '../shared/actionButtons';
-import { expect, test } from '../../../tools/testing';
+import { expect, reply, tapBar, test } from '../../../tools/testing';
 
 test('each edition offers what its staff do for members', async ({ phone }) => {
   const common = ['打电话', '发短信', '发微信', '关注'];
@@ -151,7 +151,7 @@ test('a manager gives a member to another clerk', async ({ phone }) => {
     her.id,
   );
   await (await phone.page('html/main/choose_clerk_list')).locator('.row', { hasText: '沈佳慧' }).click();
-  await (await phone.page('html/UI/transparent_pop')).getByText('确定', { exact: true }).click();
+  await reply(phone, '确定要将所选会员的专属导购更改为沈佳慧?');
   await done;
   expect(her.clerkId).toBe(phone.backoffice.db.users.find(({ code }) => code === 'manager')!.id);
 });
@@ -165,7 +165,7 @@ test('messages through the platform are recorded for those who got them, and not
   const write = async (record: object, outcome: string) => {
     await page.evaluate((given) => memberActions.doVipOpClick('sms', given), record);
     await (await phone.page('html/main/tmpl_sms')).getByText('生日祝福').click();
-    await (await phone.page('base')).getByText('确定').click();
+    await tapBar(phone, '确定');
     await phone.expectToast(outcome);
     await expect.poll(() => phone.windows()).toEqual(['test']);
   };
@@ -179,7 +179,7 @@ test('messages through the platform are recorded for those who got them, and not
   const { id, openId } = db.members.find((member) => member.openId)!;
   await page.evaluate((given) => memberActions.doVipOpClick('wechatmsg', given), { vip_id: id, vip_openid: openId });
   await (await phone.page('html/main/tmpl_wxmsg')).getByText('生日祝福').click();
-  await (await phone.page('base')).getByText('确定').click();
+  await tapBar(phone, '确定');
   await expect.poll(() => db.careRecords.at(-1)).toMatchObject({ memberId: id, way: '2', content: expect.stringMatching(/./) });
 });
 
@@ -187,7 +187,7 @@ test('a WeChat message to a whole list names no receiver', async ({ phone }) => 
   const page = await phone.open('html/trial/openers', { edition: 'tkw' });
   await page.evaluate(() => memberActions.doVipOpClick('wechatmsg', { isAllVip: '1' }));
   await (await phone.page('html/main/tmpl_wxmsg')).getByText('生日祝福').click();
-  await (await phone.page('base')).getByText('确定').click();
+  await tapBar(phone, '确定');
   await phone.expectToast('发送成功');
   expect(phone.requests('MiraBrelService.PlatformService').at(-1)).toMatchObject({ open_id: '', isallvip: '1' });
 });

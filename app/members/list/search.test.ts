@@ -1,5 +1,5 @@
 import type { Frame } from '@playwright/test';
-import { expect, test } from '../../../tools/testing';
+import { expect, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 const search = 'keloBrelService.service.vip.PageQueryVipListWithoutDepotService';
@@ -57,8 +57,7 @@ test('a member is enrolled with her two children, and a related store finds her 
 
   const list = await phone.open('html/vip/search_vip', { title: '查会员' });
   expect(phone.requests(search)).toEqual([]);
-  await list.locator('.ipt').fill(' 16612345678 ');
-  await list.locator('.ipt').press('Enter');
+  await typeIn(list.locator('.ipt'), ' 16612345678 ');
   await expect(list.locator('.row')).toContainText([store.name]);
   await expect(list.locator('.ipt')).toHaveValue('16612345678');
   await list.getByText('周慕云').click();

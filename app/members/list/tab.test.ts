@@ -2,7 +2,7 @@ import '../../core/ui/fixture';
 import { Refusal } from '../../../backoffice/server/service';
 import { day } from '../../../backoffice/server/days';
 import { purchases } from '../../../backoffice/reports/figures';
-import { expect, test } from '../../../tools/testing';
+import { expect, tapBar, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { answerSparingly, filterBy, openedBy } from './fixture';
 
@@ -112,7 +112,7 @@ for (const [what, filters, view, days, type] of [
     await expect(list.locator('.total')).toHaveText(`${ids.length} 位会员`);
     // Nobody has searched for it yet.
     await list.getByPlaceholder('姓名、手机号或卡号').fill('苏');
-    await (await phone.page('base')).getByText('更多').click();
+    await tapBar(phone, '更多');
     await (await phone.page('html/UI/slide_menu_right')).getByText('群发短信').click();
     await phone.expectToast('当前列表会员加入待发列表成功');
     expect(phone.backoffice.db.groupMessages.at(-1)!.memberIds.sort()).toEqual(ids);
@@ -247,7 +247,7 @@ test('who comes back from a member, or from a sale, sees what has changed at her
   await phone.opened('html/vip/index', () => row.click());
   her.points = 98_765;
   await phone.back();
-  await expect(row).toContainText('积分 98765');
+  await expect(row).toContainText('积分 98,765');
   await expect(row).toContainText(name.split('\n')[0]!);
   await expect(row).toBeInViewport();
 
@@ -256,7 +256,7 @@ test('who comes back from a member, or from a sale, sees what has changed at her
   her.points = 43_210;
   her.followerIds = her.followerIds.includes('3001') ? [] : [...her.followerIds, '3001'];
   await list.evaluate(() => core.VekApiUI.sendEvent('onOrderPaySuccess', '1'));
-  await expect(row).toContainText('积分 43210');
+  await expect(row).toContainText('积分 43,210');
   await expect(followed).toHaveText(String(before + (her.followerIds.includes('3001') ? 1 : -1)));
 });
 

@@ -1,9 +1,10 @@
 import { $, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { failureBlock, oneAtATime, recordOf, request, rowsOf, save, text } from 'kit';
+import { refusedNow } from '../_refused';
 
 export const plans = 'keloBrelService.service_plan';
 
-const { vip_id, vip_name, crade_name, vip_code, vip_photo, msg } = device.page.params;
+const { vip_id, vip_name, crade_name, vip_code, vip_photo, msg, plan_id } = device.page.params;
 
 /** The member whom the page's plans are for, as one page hands her to the next. */
 export const member = { vip_id, vip_name, crade_name, vip_code, vip_photo };
@@ -54,10 +55,13 @@ export async function openPlan(
   else failureBlock('nodata failed', { msg: failure || reason }, () => openPlan(load, params, failure, show)).appendTo(place);
 }
 
+/** Refuses while the member has a plan of this kind that waits for its summary. */
+const another = `${plans}.VipReturnIssummaryQueryService`;
+
 /** Opens what adds a plan, unless one of this kind waits for its summary. */
 export const addTo = (list: PlanList, open: () => unknown): (() => Promise<void>) =>
   oneAtATime(async () => {
-    const result = await request(`${plans}.VipReturnIssummaryQueryService`, { vip_id, n: kinds[list] });
+    const result = await request(another, { vip_id, n: kinds[list] });
     if (result.success) await open();
     else void VekApiUI.showToast(result.unanswered ? result.msg || '查询数据失败' : '您还有未总结的计划,不能添加');
   });
@@ -65,26 +69,45 @@ export const addTo = (list: PlanList, open: () => unknown): (() => Promise<void>
 interface Change extends Omit<Parameters<typeof save>[0], 'close'> {
   list: PlanList;
   done: string;
+  /** Whether the state in which the member's list has the plan, none when it has gone, shows that the change was made. */
+  shows?: (state: string) => boolean;
   /** The window closes while the toast is still there. */
   atOnce?: boolean;
   saved?: () => void;
 }
 
+const services = { plan: 'ReturnPlanClothingImgQueryService', insert: 'TouchPlanQueryService' };
+
+const findListed = (list: PlanList, shows: (state: string) => boolean): Change['lookUp'] => ({
+  service: `${plans}.${services[list]}`,
+  params: { vip_id, pageindex: 1, pagesize: 100 },
+  found: ({ data }) =>
+    shows(
+      text(
+        rowsOf(data).find((plan) => text(plan, 'plan_id') === String(plan_id)),
+        'msg',
+      ),
+    ),
+});
+
 let isDone = false;
 
 /** Changes a plan. The member's list, if it is open, shows that at once, and this window closes. */
-export async function change({ list, done, atOnce, saved, ...options }: Change): Promise<void> {
-  const reloadList = () => void VekApiUI.callFunction(list, 'content', 'getPageDatas');
-  // A plan that was saved without an answer stands there.
-  if (isDone || !(await save({ unanswered: reloadList, ...options }))) return;
+export async function change({ list, done, shows, atOnce, saved, ...options }: Change): Promise<void> {
+  const lookUp = shows && vip_id ? findListed(list, shows) : undefined;
+  if (isDone || !(await save({ repeatable: true, lookUp, ...options }))) return;
   isDone = true;
   $('.foot-bar .btn').prop('disabled', true);
-  reloadList();
+  void VekApiUI.callFunction(list, 'content', 'getPageDatas');
   saved?.();
   const told = VekApiUI.showToast(done);
   if (!atOnce) await told;
   device.windows.close();
 }
+
+/** Adds a plan. */
+export const addPlan = (options: Change): Promise<void> =>
+  change({ repeatable: false, lookUp: refusedNow(another, { vip_id, n: kinds[options.list] }), ...options });
 
 /** Sums a plan up: it is closed then. */
 export const sumUp = (list: PlanList, summary: string, more?: ServerRecord, failed?: () => string): Promise<void> =>
@@ -92,13 +115,14 @@ export const sumUp = (list: PlanList, summary: string, more?: ServerRecord, fail
     list,
     service: `${plans}.IsSummaryReturnAndTouchUpdateService`,
     params: {
-      plan_id: device.page.params.plan_id,
+      plan_id,
       summary,
       summary_name: VekApi.getLoginUser().USERNAME,
       n: kinds[list],
       ...more,
     },
     done: '总结成功',
+    shows: (state) => state === '已总结',
     failed: failed ?? '总结失败',
     atOnce: true,
   });
@@ -107,9 +131,10 @@ export const deletePlan = (list: PlanList, confirm?: Change['confirm']): Promise
   change({
     list,
     service: `${plans}.ReturnAndTouchPlanDelService`,
-    params: { plan_id: device.page.params.plan_id, n: kinds[list] },
+    params: { plan_id, n: kinds[list] },
     confirm,
     done: '删除成功',
+    shows: (state) => !state,
     failed: '删除失败',
     atOnce: true,
   });

@@ -1,9 +1,9 @@
 import '../../core/ui/fixture';
 import type { Frame } from '@playwright/test';
 import { day } from '../../../backoffice/server/days';
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { expect, reply, tapAgain, tapBar, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { rowOf, type } from '../archive/fixture';
+import { rowOf, fillRow } from '../archive/fixture';
 import { countIn, expectClosed, openList, planIn, plans, sell, unplanned } from './fixture';
 
 const saving = `${plans}.ReturnPlanClothingInsertService`;
@@ -38,9 +38,9 @@ test('a plan is drawn up, approved, led to a sale and summed up; meanwhile there
   await picker.getByText('今日').click();
   await picker.getByText('确定').click();
   for (const [label, text] of Object.entries({ 监督人: '沈佳慧', 目标金额: '900', 目标件数: '2', 顾客需求: '想要一件外套' }))
-    await type(phone, form, label, text);
+    await fillRow(phone, form, label, text);
   await takeGoods(phone, form);
-  await type(phone, form, 'TOP', '本季主推');
+  await fillRow(phone, form, 'TOP', '本季主推');
   const scripts = await phone.opened('html/vip/check_service', () => form.getByText('服务话术').click());
   await scripts.locator('.card').first().click();
   await expect(rowOf(form, '顾客问题').locator('output')).not.toBeEmpty();
@@ -56,8 +56,7 @@ test('a plan is drawn up, approved, led to a sale and summed up; meanwhile there
   const plan = db.returnPlans.at(-1)!;
   expect(plan).toMatchObject({ memberId: params.vip_id, clerkId: '3001', storeId: '101', date: day(), targetAmount: 900 });
   const todo = await phone.open('html/msg/choose_plan_sp', { user: 'manager', title: '返单计划会员' });
-  await todo.locator('.ipt').fill(` ${params.vip_name} `);
-  await todo.locator('.ipt').press('Enter');
+  await typeIn(todo.locator('.ipt'), ` ${params.vip_name} `);
   const row = todo.locator('.row').filter({ hasText: params.vip_code });
   const detail = await phone.opened('html/vip/plandetail', () => row.click());
   await detail.getByText('审批通过').click();
@@ -108,9 +107,9 @@ test('only a day to come is taken, and the amount follows discount and pieces', 
   const amount = rowOf(page, '金额').locator('output');
   await page.getByLabel('加一').click();
   await expect(amount).toHaveText('897元');
-  await type(phone, page, '折扣', '0.9');
+  await fillRow(phone, page, '折扣', '0.9');
   await expect(amount).toHaveText('807.3元');
-  await type(phone, page, '折扣', '1.01');
+  await fillRow(phone, page, '折扣', '1.01');
   await phone.expectToast('折扣只能在0到1之间');
   await expect(amount).toHaveText('807.3元');
   for (let taps = 0; taps < 4; taps++) await page.getByLabel('减一').click();
@@ -120,7 +119,7 @@ test('only a day to come is taken, and the amount follows discount and pieces', 
   await page.getByText('保存', { exact: true }).click();
   await phone.expectToast('保存失败');
   await page.getByLabel('删除商品').click();
-  await (await phone.page('base')).getByText('提交', { exact: true }).click();
+  await tapBar(phone, '提交');
   await phone.expectToast('提交审批成功');
   expect(phone.requests(saving).map(({ data }) => JSON.parse(data))).toMatchObject([
     [{ clothing_id: line!.skuId, plansub_nums: '0', plansub_rate: '0.9', plansub_sprice: '0' }],
@@ -137,8 +136,8 @@ test('a waiting plan is deleted by who has drawn it up, and leaves the manager',
   const list = await openList(phone, 'plan', params);
   const page = await phone.opened('html/vip/editplan', () => list.getByText('待审批').click());
   for (const answer of ['取消', '确定']) {
-    const question = await phone.opened('html/UI/transparent_pop', () => tapAgain(page.getByText('删除', { exact: true })));
-    await question.getByText(answer, { exact: true }).click();
+    await tapAgain(page.getByText('删除', { exact: true }));
+    await reply(phone, '确定要删除该返单计划吗?', answer);
   }
   await phone.expectToast('删除成功');
   expect(phone.requests(`${plans}.ReturnAndTouchPlanDelService`)).toEqual([{ plan_id: plan.id, n: '0' }]);

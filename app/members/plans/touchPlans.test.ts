@@ -1,9 +1,9 @@
 import '../../core/ui/fixture';
 import type { Frame } from '@playwright/test';
 import { day } from '../../../backoffice/server/days';
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { enter, expect, tapAgain, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { choose, rowOf, takeToday, type } from '../archive/fixture';
+import { chooseIn, rowOf, takeToday, fillRow } from '../archive/fixture';
 import { countIn, expectClosed, openList, planIn, plans, unplanned } from './fixture';
 
 const inserting = `${plans}.TochPlanInsertService`;
@@ -17,9 +17,8 @@ async function fillStage(phone: TestPhone, page: Frame) {
   await picker.getByText('确定').click();
   await expect(inStage(page, '时间')).toContainText(day());
   for (const label of ['执行顾问任务', '协助顾问任务', '监督人任务']) {
-    const dialog = await phone.opened('html/UI/modal_dialog_input', () => inStage(page, label).click());
-    await dialog.locator('.ipt').fill(`${label}一`);
-    await dialog.getByText('确定').click();
+    await inStage(page, label).click();
+    await enter(phone, label, `${label}一`);
     await expect(inStage(page, label)).toContainText(`${label}一`);
   }
 }
@@ -41,9 +40,9 @@ test('a touch needs an approved return plan; it is filled in, approved by the ma
     await fillStage(phone, form);
   }
   await takeToday(phone, form, '执行时间');
-  await choose(phone, form, '执行顾问', '林静怡');
-  await choose(phone, form, '协助顾问', '沈佳慧');
-  for (const label of ['监督人', '顾客需求', '感动目的']) await type(phone, form, label, `${label}一`);
+  await chooseIn(phone, form, '执行顾问', '林静怡');
+  await chooseIn(phone, form, '协助顾问', '沈佳慧');
+  for (const label of ['监督人', '顾客需求', '感动目的']) await fillRow(phone, form, label, `${label}一`);
   await submit();
   await phone.expectToast('请勾选返单计划');
   await form.getByLabel('关联').click();
@@ -92,9 +91,7 @@ test('a stage that is missing is shown, linked plans stay ticked, and its ids go
   await page.getByText('保存').click();
   await phone.expectToast('信息填写不完整');
   await expect(page.locator('.vektab.active')).toHaveText('3 感动后');
-  const dialog = await phone.page('html/UI/modal_dialog_input');
-  await dialog.locator('.ipt').fill('送花');
-  await dialog.getByText('确定').click();
+  await enter(phone, '执行顾问任务', '送花');
   await expect(inStage(page, '执行顾问任务')).toContainText('送花');
   await page.getByLabel('关联').last().click();
   await tapAgain(page.getByText('保存'));

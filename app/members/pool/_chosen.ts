@@ -54,6 +54,16 @@ export const chosen = definePage({
     show();
   },
 
+  /** After a change that was refused or left unanswered: who has a clerk by now is no longer in the list, nor chosen. */
+  async forgetGone() {
+    const asked = clearings;
+    const { success, data } = await rules.askAll();
+    if (!success || asked !== clearings) return;
+    const listed = new Set(rowsOf(data).map(idOf));
+    ids = new Set([...ids].filter((id) => listed.has(id)));
+    show();
+  },
+
   tick(id: string) {
     if (!ids.delete(id)) ids.add(id);
     show();

@@ -86,7 +86,7 @@ export const conditions = definePage({
   drawConditions(given: Rules) {
     rules = given;
     chosen = { query_type: String(Number(params.filter_condition) || 0) };
-    $('.input-con-main').append('<div class="slide-ico" onVekSlide="loadConditions">筛选</div>').after(panel);
+    $('.input-con-main').append('<div class="slide-ico filter-btn" onVekSlide="loadConditions">筛选</div>').after(panel);
   },
 
   loadConditions: (isOpen: string) => void (isOpen === '1' && fill()),

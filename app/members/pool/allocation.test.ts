@@ -1,5 +1,5 @@
 import { day } from '../../../backoffice/server/days';
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { expect, reply, tapAgain, test, typeIn } from '../../../tools/testing';
 import { filterBy } from '../list/fixture';
 import { idsIn, openAllocation, rowIn } from './fixture';
 
@@ -100,10 +100,11 @@ test('a lost answer leaves nobody chosen who may have a clerk by now', async ({ 
   phone.lose(service, 'answer');
   const row = clerks.locator('.row', { hasText: '林静怡' });
   await row.click();
+  await phone.expectToast('没有收到答复，请重试');
   await expect(page.getByText('下一步', { exact: true })).toHaveClass(/disabled/);
-  await expect(rowIn(page, first!)).toHaveCount(0);
   await tapAgain(row);
   await phone.expectToast('分配成功');
+  await expect(rowIn(page, first!)).toHaveCount(0);
 });
 
 test('members get another clerk only from who leads their store, and one of its own', async ({ phone }) => {
@@ -135,7 +136,7 @@ test('all of a clerk’s members change hands as the list shows them', async ({ 
     await page.getByText('全选').click();
     const clerks = await phone.opened('html/main/choose_clerk_list', () => page.getByText('转移（').click());
     await clerks.locator('.row', { hasText: '沈佳慧' }).click();
-    await (await phone.page('html/UI/transparent_pop')).getByText('立刻转移').click();
+    await reply(phone, '的专属导购更改为沈佳慧', '立刻转移');
     await phone.expectToast('会员转移成功');
   }
 
@@ -155,8 +156,7 @@ test('all of a clerk’s members change hands as the list shows them', async ({ 
   await page.getByText('筛选').click();
   await page.getByText('全部会员').click();
   const digits = db.members.find((member) => isOwn(member) && member.mobile)!.mobile.slice(0, 3);
-  await page.locator('.ipt').fill(digits);
-  await page.locator('.ipt').press('Enter');
+  await typeIn(page.locator('.ipt'), digits);
   const found = db.members.filter(
     (member) => isOwn(member) && [member.mobile, member.cardNo].some((one) => one.includes(digits)),
   );

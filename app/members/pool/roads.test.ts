@@ -1,5 +1,5 @@
 import type { Frame } from '@playwright/test';
-import { expect, test } from '../../../tools/testing';
+import { expect, reply, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { idsIn, openAllocation, rowIn } from './fixture';
 
@@ -38,8 +38,7 @@ for (const edition of ['base', 'vuq']) {
     expect(await countOf(allocation, clerk)).toBe(before + 2);
 
     const tab = await phone.open('html/index_vip', { edition, title: '会员' });
-    await tab.locator('.ipt').first().fill(member(phone, second!).mobile);
-    await tab.locator('.ipt').first().press('Enter');
+    await typeIn(tab.locator('.ipt').first(), member(phone, second!).mobile);
     await expect(tab.locator('.list .row')).toHaveAttribute('vip_id', second!);
   });
 
@@ -86,9 +85,7 @@ for (const edition of ['base', 'vuq']) {
     for (const id of [first!, second!]) await rowIn(transfer, id).click();
     const clerks = await phone.opened('html/main/choose_clerk_list', () => transfer.getByText('转移（2').click());
     await clerks.locator('.row', { hasText: '沈佳慧' }).click();
-    const question = await phone.page('html/UI/transparent_pop');
-    await expect(question.locator('.vek-comfirm-msg').first()).toHaveText('确定要将所选2位会员的专属导购更改为沈佳慧[manager]?');
-    await question.getByText('立刻转移').click();
+    await reply(phone, '确定要将所选2位会员的专属导购更改为沈佳慧[manager]?', '立刻转移');
     await phone.expectToast('会员转移成功');
     await expect(rowIn(transfer, first!)).toHaveCount(0);
     await expect(row).toContainText(`${before - 2} 位会员`);
@@ -97,13 +94,12 @@ for (const edition of ['base', 'vuq']) {
     const detail = await phone.opened('html/vip/vip_fenpei_detail', () => row.click());
     const [third] = await idsIn(detail, '.list');
     await rowIn(detail, third!).getByText('解绑').click();
-    await (await phone.page('html/UI/transparent_pop')).getByText('确定', { exact: true }).click();
+    await reply(phone, '是否确定解绑会员？');
     await phone.expectToast('解绑成功');
     await expect(row).toContainText(`${before - 3} 位会员`);
     await phone.back();
     await allocation.locator('.vektab').first().click();
-    await allocation.locator('.ipt').fill(db.members.find(({ id }) => id === third)!.name);
-    await allocation.locator('.ipt').press('Enter');
+    await typeIn(allocation.locator('.ipt'), db.members.find(({ id }) => id === third)!.name);
     await expect(rowIn(allocation, third!)).toBeVisible();
 
     const [moved] = phone.requests('keloBrelService.service.vip.VipCommonPoolByclerkerUpdateService');

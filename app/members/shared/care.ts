@@ -1,4 +1,5 @@
-import { Brel, type RequestResult, userInfo, VekApiUI } from 'core';
+import { Brel, Dates, type RequestResult, userInfo, VekApiUI } from 'core';
+import { rowsOf, save, text } from 'kit';
 
 type Fields = Record<string, any>;
 
@@ -23,20 +24,43 @@ export function tellOfCare(vip_id: string, task_id: string): void {
   if (task_id) VekApiUI.sendEvent(`onTaskVipStateChange_${task_id}`);
 }
 
+const inSeconds = (time: unknown) => Dates.format(Dates.getDate(time) ?? new Date(0), 'yyyy-MM-dd HH:mm:ss');
+
+/** How `save` writes a contact with one member into her care records. By its time it is found there. */
+export function careSaving(record: Fields): Pick<Parameters<typeof save>[0], 'service' | 'params' | 'lookUp'> {
+  const wh_time = inSeconds(new Date());
+  return {
+    params: { ...record, ywh_time: wh_time, wh_time },
+    async service(params) {
+      let failure: Partial<RequestResult> = {};
+      const success = await Brel.vip.addConcern(params, null, (_, result) => (failure = result));
+      return { msg: '', data: '', ...failure, success };
+    },
+    lookUp: {
+      service: 'MiraBrelService.Vip.QueryVipCareRecordService',
+      params: { vip_id: record.vip_id, select_type: '', pageIndex: 1, pageSize: 15 },
+      found: ({ data }) => rowsOf(data).some((one) => inSeconds(text(one, 'wh_time')) === wh_time),
+    },
+  };
+}
+
 /** Records the contact for each of the members. What could not be saved can be tried again. */
 export async function saveCare(record: Care & Fields, onSaved?: (vip_id: string) => unknown): Promise<boolean> {
-  let left = '';
-  let isUnsure = false;
-  const onFailure = (ids: string, { unanswered }: RequestResult) => ([left, isUnsure] = [ids, unanswered === true]);
-  if (await Brel.vip.addConcern(record, null, onFailure, onSaved)) return true;
-  const again = await VekApiUI.confirmPop({
-    title: `添加${ways[record.wh_type]}关怀维护记录失败`,
-    showHead: true,
-    msg: `${isUnsure ? '没有收到答复，记录可能已经保存。' : ''}如果重试失败，请尝试手动添加记录，是否重试？`,
-    sureText: '重试',
-    cancelText: '取消',
-  });
-  return again === true && saveCare({ ...record, vip_id: left }, onSaved);
+  for (const vip_id of String(record.vip_id).split(',').filter(Boolean)) {
+    const saved = await save({
+      ...careSaving({ ...record, vip_id }),
+      retry: ({ isUnsure }) => ({
+        title: `添加${ways[record.wh_type]}关怀维护记录失败`,
+        showHead: true,
+        msg: `${isUnsure ? '没有收到答复，记录可能已经保存。' : ''}如果重试失败，请尝试手动添加记录，是否重试？`,
+        sureText: '重试',
+        cancelText: '取消',
+      }),
+    });
+    if (!saved) return false;
+    onSaved?.(vip_id);
+  }
+  return true;
 }
 
 /**

@@ -8,7 +8,7 @@
 //     more          a last line, as `factsLine` makes it
 //     buttons       markup for buttons of the list's own
 import { $, Dates, html, type Markup, type ServerRecord, VekApi } from 'core';
-import { money, number, text } from 'kit';
+import { figure, money, number, text } from 'kit';
 import { concernOf, phoneOf } from '../_facts';
 import markup from './memberRow.html';
 import { noticesOf } from './notices';
@@ -40,7 +40,7 @@ export function describeMember(member: ServerRecord): ServerRecord {
   const isVoid = ['0', '', 0].includes(VekApi.getVal(member, 'vip_state', '1'));
   return {
     viptype_name: text(member, 'viptype_name', 'vip_type_name', 'card_type'),
-    vip_score: number(member, 'vip_score', 0),
+    vip_score: figure(number(member, 'vip_score', 0)),
     vip_retail_sums: money(number(member, 'vip_retail_sums')),
     VIP_NOTICES: html`${noticesOf(member)}`,
     vip_state: isVoid ? '失效' : '有效',

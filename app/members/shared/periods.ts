@@ -1,4 +1,5 @@
 import { Dates, VekApiUI } from 'core';
+import { onNewDay } from 'kit';
 
 type Range = Partial<Dates.DayRange>;
 
@@ -20,14 +21,18 @@ const ranges: Record<string, () => Range> = {
 };
 const ownDays = '自定义';
 
-/** Sets the dates that the page's lists read. */
-function take({ start = '', end = '' }: Range): void {
+/** Sets the dates that the page's lists read: those of a name, or others. */
+function take(name: string, { start = '', end = '' } = ranges[name]!()): void {
+  taken = name;
   Object.assign(VekApiUI, { _d_begdate: start, _d_enddate: end });
 }
 
+let taken = ownDays;
+onNewDay(() => taken !== ownDays && take(taken));
+
 /** Begins with the last year, and answers its name. */
 export function startPeriod(): string {
-  take(ranges.近一年!());
+  take('近一年');
   return '近一年';
 }
 
@@ -47,11 +52,11 @@ export async function choosePeriod(chosen: string, marginTop: number, first = Ve
   const menu = { items, textValue: 'value', value, position: 'topRight', marginTop, marginRight: 10 };
   const name: string | undefined = (await VekApiUI.showChooseMenuPop<any>(menu, undefined, 0))?.value.name;
   if (name !== ownDays) {
-    if (name) take(ranges[name]!());
+    if (name) take(name);
     return name;
   }
   const own = await VekApiUI.showDateChoose({ range: '1', must: '1', range_start: first, range_end: last });
   if (!own?.start || !own.end) return undefined;
-  take(own);
+  take(ownDays, own);
   return nameOf(own as Dates.DayRange);
 }

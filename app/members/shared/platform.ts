@@ -1,25 +1,29 @@
-import { Brel, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { rowsOf } from 'kit';
+import { Brel, type ServerRecord, VekApi } from 'core';
+import { rowsOf, save } from 'kit';
 import type { Care } from './care';
 
 // One edition writes to members through its platform, with a template that the clerk chooses. Each way answers what was
-// sent, or nothing when nobody got it. Meanwhile the page is covered: a second tap would write to them again.
+// sent, or nothing when nobody got it.
+
+/** The platform's own functions tell how it went. Who got no answer is asked before the members are written to again. */
+const send = (service: Parameters<typeof save>[0]['service'], params: ServerRecord) =>
+  save({ service, params, failed: () => '', unsure: () => {} });
 
 /** `receivers` says whom the platform is to write to: card numbers, or a record with more than these. */
 export async function sendSmsByPlatform(receivers: (template: ServerRecord) => string | ServerRecord): Promise<Care | undefined> {
   const template = await Brel.chooseSmsTemplate();
   if (!template) return undefined;
-  VekApiUI.loader.show();
-  const { success, data } = await Brel.sms!.sendSms(receivers(template), template.content);
-  const isSent = success && rowsOf(data).some(({ messageId }) => messageId);
-  return isSent ? { wh_type: '1', wh_content: template.content } : undefined;
+  const message = { receivers: receivers(template), content: template.content };
+  const sent = await send(({ receivers: to, content }) => Brel.sms!.sendSms(to, content), message);
+  const isTaken = rowsOf(sent?.data).some(({ messageId }) => messageId);
+  return isTaken ? { wh_type: '1', wh_content: template.content } : undefined;
 }
 
 export async function sendWxByPlatform(open_id: string, fields: ServerRecord = {}): Promise<Care | undefined> {
   const template = await Brel.chooseWxMsgTemplate();
   if (!template) return undefined;
   const { template_id, data } = template;
-  VekApiUI.loader.show();
-  const sent = await Brel.wx!.sendTemplateMessage({ ...fields, ...template, template_id, data, open_id });
-  return sent.length ? { wh_type: '2', wh_content: VekApi.getJson(VekApi.getJson(data).keyword1).value } : undefined;
+  const message = { ...fields, ...template, template_id, data, open_id };
+  const sent = await send(() => Brel.wx!.sendTemplateMessage(message), message);
+  return sent ? { wh_type: '2', wh_content: VekApi.getJson(VekApi.getJson(data).keyword1).value } : undefined;
 }

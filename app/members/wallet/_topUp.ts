@@ -1,6 +1,5 @@
 import { Brel, Dates, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { recordOf, request } from 'kit';
-import { doubtBalance } from '../_balance';
+import { recordOf, request, rowsOf, save, text } from 'kit';
 import { collectByCode, type Paid, paidOf } from '../shared/payCode/opener';
 
 export interface TopUp {
@@ -79,16 +78,22 @@ async function addVipPurseLog(payinfos: ServerRecord, { bill_id }: Paid): Promis
     pay_sum: payinfos.PSUMS,
     reward_sum: payinfos.REWARD_SUM,
   };
-  // The money is taken: a back key that was meant for the wait must not give it up.
-  const question = { msg: `增加会员账号金额失败，支付单号：${bill_id}`, sureText: '重试', mustAnswer: true };
-  do {
-    VekApiUI.loader.show();
-    const { success } = await request('miraBillsVipService.purse.UpdateVipPurseService', { v1 });
-    VekApiUI.loader.hide(0);
-    if (success) return true;
-  } while (await VekApiUI.confirmPop(question));
-  doubtBalance();
-  return false;
+  const credited = await save({
+    service: 'miraBillsVipService.purse.UpdateVipPurseService',
+    params: { v1 },
+    lookUp: {
+      service: 'MiraBrelService.vip_purse.QueryVipPurseRecordService',
+      params: { vip_id, type: v1.type, pageIndex: 1, pageSize: 15 },
+      found: ({ data }) => rowsOf(data).some((record) => text(record, 'p0670_id') === bill_id),
+    },
+    retry: ({ isUnsure }) => ({
+      msg: `${isUnsure ? '没有收到答复，会员账号可能已经到账' : '增加会员账号金额失败'}，支付单号：${bill_id}`,
+      sureText: '重试',
+      // The money is taken: a back key that was meant for the wait must not give it up.
+      mustAnswer: true,
+    }),
+  });
+  return credited !== undefined;
 }
 
 async function payAndCredit({ scheme, detail_id, paid, credited, reason }: TopUp, sheet: Sheet): Promise<Paid | undefined> {

@@ -12,22 +12,6 @@ export const real = (name: string): Handler => findService(name)!.handler;
 export const memberOf = ({ backoffice: { db } }: TestPhone) =>
   db.members.find(({ storeId, walletBalance }) => storeId === '101' && !walletBalance)!;
 
-/** The dialog that says this, which may be just coming up. */
-export async function dialogOf(phone: TestPhone, question: string | RegExp): Promise<Frame> {
-  let dialog: Frame;
-  await expect(async () => {
-    dialog = await phone.page('html/UI/transparent_pop');
-    await expect(dialog.getByText(question)).toBeVisible({ timeout: 200 });
-  }).toPass({ timeout: 10_000 });
-  return dialog!;
-}
-
-export async function answer(phone: TestPhone, question: string | RegExp, button = '确定') {
-  const dialog = await dialogOf(phone, question);
-  await dialog.getByRole('button', { name: button }).click();
-  await expect.poll(() => dialog.isDetached()).toBe(true);
-}
-
 export async function payBy(phone: TestPhone, way?: string) {
   const sheet = await phone.page('html/UI/choose_pay_type');
   if (way) {

@@ -1,13 +1,11 @@
 import type { Frame } from '@playwright/test';
 import { type Handler, Refusal } from '../../../backoffice/server/service';
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { asked, expect, reply, tapAgain, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { paymentCodes as codes } from '../../cashier/fixture';
 import {
-  answer,
   buy,
   checked,
-  dialogOf,
   expectBackAtPlans,
   issued,
   memberOf,
@@ -34,7 +32,7 @@ const holdPolls = (page: Frame) =>
 
 /** The dialog takes the key, or lets it pass, at once. */
 async function expectToOutlastBack(phone: TestPhone, question: RegExp) {
-  const dialog = await dialogOf(phone, question);
+  const dialog = await asked(phone, question);
   await dialog.evaluate(() => device.events.on('keyback', () => setTimeout(() => (document.title = 'heard'))) && undefined);
   await phone.back();
   await expect.poll(() => dialog.title()).toBe('heard');
@@ -73,7 +71,7 @@ test('an unpaid QR code is kept and credits nothing; one that cannot be checked 
   expect(phone.requests(issued)).toHaveLength(1);
   phone.answer(checked, silence);
   await phone.back();
-  await answer(phone, '无法查询二维码是否已付款', '继续等待');
+  await reply(phone, '无法查询二维码是否已付款', '继续等待');
   expect(await phone.windows()).toContain('vip_purse_pay_code');
   phone.answer(checked, real(checked));
   await phone.back();
@@ -90,9 +88,9 @@ test('a check that the server refuses is no proof of an unpaid code, and waiting
   phone.refuse(checked, '系统繁忙');
   payFirstQrCode(phone);
   await phone.showCode(codes.good);
-  await dialogOf(phone, '无法查询二维码是否已付款');
+  await asked(phone, '无法查询二维码是否已付款');
   phone.answer(checked, real(checked));
-  await answer(phone, '无法查询二维码是否已付款', '继续等待');
+  await reply(phone, '无法查询二维码是否已付款', '继续等待');
   await expect.poll(() => her.walletBalance).toBe(550);
   expect(phone.requests(scanned)).toEqual([]);
 });
@@ -103,7 +101,7 @@ test('a scanned payment is waited for, and one without an answer is not called f
   phone.answer(scanned, silence);
   await phone.showCode(codes.good);
   await expectToOutlastBack(phone, /顾客可能已经付款/);
-  await answer(phone, /顾客可能已经付款.*核对/);
+  await reply(phone, /顾客可能已经付款.*核对/);
 
   let finish: (() => void) | undefined;
   phone.answer(scanned, (ask) => new Promise((resolve) => (finish = () => resolve(real(scanned)(ask)))));
@@ -116,15 +114,16 @@ test('a scanned payment is waited for, and one without an answer is not called f
   await expect.poll(() => her.walletBalance).toBe(550);
 });
 
-test('a write that failed, or whose answer was lost, is tried again and credits once', async ({ phone }) => {
+test('a write that failed is tried again, one whose answer was lost is found, and both credit once', async ({ phone }) => {
   const her = memberOf(phone);
   await buy(phone, await open(phone, 'topup_plan', her.id));
   const tries: Handler[] = [() => Promise.reject(new Refusal('系统繁忙')), (ask) => real(written)(ask) ?? silence()];
   phone.answer(written, (ask) => (tries.shift() ?? real(written))(ask));
   await phone.showCode(codes.good);
-  for (const _ of [1, 2]) await answer(phone, /增加会员账号金额失败，支付单号：\d+/, '重试');
+  await reply(phone, /增加会员账号金额失败，支付单号：\d+/, '重试');
   await phone.expectToast('充值成功');
   expect(her.walletBalance).toBe(550);
+  expect(phone.requests(written)).toHaveLength(2);
 });
 
 test('who gives up on a write without an answer sees the balance that the server has', async ({ phone }) => {
@@ -134,10 +133,11 @@ test('who gives up on a write without an answer sees the balance that the server
   const wallet = await phone.page('html/vip/purse/index');
   await wallet.getByText('方案充值').click();
   await buy(phone, await phone.page('html/vip/purse/topup_plan'));
-  phone.lose(written, () => 'answer');
+  phone.lose(written, 'answer');
+  phone.lose('MiraBrelService.vip_purse.QueryVipPurseRecordService', 'request');
   await phone.showCode(codes.good);
-  await expectToOutlastBack(phone, /增加会员账号金额失败/);
-  await answer(phone, '增加会员账号金额失败', '取消');
+  await expectToOutlastBack(phone, /会员账号可能已经到账，支付单号：\d+/);
+  await reply(phone, '会员账号可能已经到账', '取消');
   await expect(wallet.locator('.figure')).toHaveText('550元');
   await expect(detail.locator('.vip-wallet')).toHaveText('550元');
 });
@@ -153,12 +153,12 @@ test('cash whose answer was lost is not asked for again, and neither taps nor th
     await expect(plans.getByText('550元')).toBeVisible();
     await tapTwoAmounts();
     await payBy(phone, '现金');
-    await answer(phone, '是否确定现金已收款');
+    await reply(phone, '是否确定现金已收款');
   }
   const losses = ['answer' as const];
   phone.lose(procedure('VipPursesummit'), () => losses.shift());
   await payCash();
-  await answer(phone, /钱包尚未到账.*请勿再向顾客收款/);
+  await reply(phone, /钱包尚未到账.*请勿再向顾客收款/);
   expect(her.walletBalance).toBe(0);
 
   let finish: (() => void) | undefined;
@@ -167,7 +167,7 @@ test('cash whose answer was lost is not asked for again, and neither taps nor th
   await expect.poll(() => finish).toBeDefined();
   await tapTwoAmounts();
   await phone.back();
-  await phone.expectToast('正在充值，请稍候');
+  await phone.expectToast('正在提交，请稍候');
   finish!();
   await phone.expectToast('充值成功');
   expect(her.walletBalance).toBe(550);

@@ -1,6 +1,6 @@
-import { expect, test } from '../../../tools/testing';
+import { expect, reply, test } from '../../../tools/testing';
 import { paymentCodes as codes } from '../../cashier/fixture';
-import { answer, buy, expectBackAtPlans, issued, memberOf, open, payBy, procedure, showQrCode, written } from './fixture';
+import { buy, expectBackAtPlans, issued, memberOf, open, payBy, procedure, showQrCode, written } from './fixture';
 
 test('500 in cash earn their bonus, which shows in the wallet, on her page and in the records', async ({ phone }) => {
   const her = memberOf(phone);
@@ -16,9 +16,9 @@ test('500 in cash earn their bonus, which shows in the wallet, on her page and i
   await form.getByLabel('充值金额').evaluate((field: HTMLInputElement) => (field.value = '500'));
   await form.getByText('活动赠送').click();
   await form.getByRole('button', { name: '充值' }).click();
-  await answer(phone, '是否确定充值550元到会员钱包');
+  await reply(phone, '是否确定充值550元到会员钱包');
   await payBy(phone, '现金');
-  await answer(phone, '是否确定现金已收款');
+  await reply(phone, '是否确定现金已收款');
   await phone.expectToast('充值成功');
   await expect(form.getByLabel('充值金额')).toHaveValue('');
   await expect(form.locator('.credited')).toHaveText('0.00');
@@ -62,16 +62,16 @@ test('the tier goes by the amount, and nothing is asked for without an amount an
     await mend();
   }
   await button.click({ delay: 310 });
-  await answer(phone, '是否确定充值80元到会员钱包');
+  await reply(phone, '是否确定充值80元到会员钱包');
   await payBy(phone, '银行卡');
-  await answer(phone, '已收款');
+  await reply(phone, '已收款');
   await expect.poll(() => phone.requests(written)).toMatchObject([{ change_amount: 80, reward_sum: 0, remark: '老顾客' }]);
 });
 
 test('a store without a scheme for free amounts says so and goes back', async ({ phone }) => {
   phone.backoffice.db.topUpSchemes[0]!.exceptStoreIds.push('101');
   await open(phone, 'free_charge', '70001');
-  await answer(phone, '当前店铺尚未设置比例赠送方案', '返回');
+  await reply(phone, '当前店铺尚未设置比例赠送方案', '返回');
   await expect.poll(() => phone.windows()).toEqual([]);
 });
 
@@ -83,7 +83,7 @@ test('a scanned code and a QR code each credit once, and a refused code nothing'
   let page = await buy(phone, plans);
   await expect(page.locator('.authpay')).toHaveAttribute('kind', '3');
   await phone.showCode(codes.refused);
-  await answer(phone, '余额不足');
+  await reply(phone, '余额不足');
   expect(her.walletBalance).toBe(0);
   await page.getByText('重新扫码').click();
   await phone.showCode(codes.good);

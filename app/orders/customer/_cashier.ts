@@ -21,14 +21,6 @@ async function offerToLook(): Promise<void> {
 
 /** Puts the lines of a return or exchange into the open bill. True when the server has said that they are there. */
 export async function putIntoBill(v1: ServerRecord, failed: string): Promise<boolean> {
-  let isLost = false;
-  const result = await save({
-    service: `${checkout}.CheckOutInsertReturn`,
-    params: { v1 },
-    unanswered: () => (isLost = true),
-    // A toast would cover the question.
-    failed: (reason) => (isLost ? '' : reason || failed),
-  });
-  if (isLost) await offerToLook();
-  return Boolean(result);
+  const service = `${checkout}.CheckOutInsertReturn`;
+  return Boolean(await save({ service, params: { v1 }, failed, unsure: offerToLook }));
 }

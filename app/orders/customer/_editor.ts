@@ -1,6 +1,6 @@
 import { $, definePage, getStyleOrClothingByCode, openScanner, type ServerRecord, Vek, VekApiUI } from 'core';
-import { number, save, text } from 'kit';
-import { goodsOf, inYuan, yuan } from '../_goods';
+import { money, number, save, text } from 'kit';
+import { goodsOf, yuan } from '../_goods';
 import { linesLoader } from '../_loading';
 import { ownStore } from '../_user';
 import { checkout, openCashier, putIntoBill } from './_cashier';
@@ -56,7 +56,7 @@ function lineFields(line: ServerRecord): ServerRecord {
 function showBalance(lines: ServerRecord[]): void {
   const balance = Vek.getFloatValue(lines.reduce((sum, line) => sum + number(line, 'SUMS'), 0));
   $('.balance-name').text(!lines.length ? '' : balance > 0 ? '应补' : balance < 0 ? '应退' : '差额');
-  $('.balance').text(lines.length ? inYuan(Math.abs(balance)) : '');
+  $('.balance').text(lines.length ? money(Math.abs(balance)) : '');
 }
 
 const loadLines = linesLoader({
@@ -72,23 +72,36 @@ const loadLines = linesLoader({
   },
 });
 
+interface Change {
+  service: string;
+  params: ServerRecord;
+  failed: string;
+  confirm?: string;
+  repeatable?: boolean;
+}
+
 /**
- * True when the server has taken the change. The lines then show what it has made of it, and so they do when its answer
- * is lost: the bill is made of what the server has. Until then no field takes input, which the new lines would wipe out.
+ * True when the server has taken the change. The lines then show what it has made of it, and what it has after a refusal or
+ * silence: the bill is made of that. Until then no field takes input, which the new lines would wipe out.
  */
-async function changeLines(options: Parameters<typeof save>[0]): Promise<boolean> {
+async function changeLines({ failed, ...change }: Change): Promise<boolean> {
   if (isChanging()) return false;
   $('.list').prop('inert', true);
-  let isLost = false;
-  const isDone = Boolean(await save({ ...options, unanswered: () => (isLost = true) }));
-  if (isDone || isLost) await loadLines();
+  let isOld = false;
+  const refuse = (reason: string) => {
+    isOld = true;
+    return reason || failed;
+  };
+  const isDone = Boolean(await save({ ...change, failed: refuse, unanswered: () => (isOld = true) }));
+  if (isDone || isOld) await loadLines();
   $('.list').prop('inert', false);
   return isDone;
 }
 
 function change(line: ServerRecord, op_type: string, value: string | number): Promise<boolean> {
   const v1 = { ...sold, old_id, op_type, value, serial_no: text(line, 'serial_no') };
-  return changeLines({ service: `${checkout}.UpdateReturnsubTmp`, params: { v1 }, failed: '更新明细数据失败' });
+  const service = `${checkout}.UpdateReturnsubTmp`;
+  return changeLines({ service, params: { v1 }, failed: '更新明细数据失败', repeatable: true });
 }
 
 async function changeQuantity(line: ServerRecord, quantity: number): Promise<boolean> {
@@ -136,7 +149,8 @@ export const editor = definePage({
 
   async onDeleteItem(line: ServerRecord) {
     const wanted = { ...sold, serial_no: text(line, 'serial_no') };
-    await changeLines({ service: 'BC8B', params: wanted, confirm: '确定删除该商品？', failed: '删除明细数据失败' });
+    const texts = { confirm: '确定删除该商品？', failed: '删除明细数据失败' };
+    await changeLines({ service: 'BC8B', params: wanted, ...texts, repeatable: true });
   },
 
   async onOrderCreate() {

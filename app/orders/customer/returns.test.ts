@@ -2,15 +2,17 @@ import type { Frame } from '@playwright/test';
 import { addLine } from '../../../backoffice/cashier/bills/lines';
 import { currentBill } from '../../../backoffice/cashier/bills/open';
 import { stockOf } from '../../../backoffice/goods/shelves';
-import { expect, test } from '../../../tools/testing';
+import { expect, reply, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { after, agree, saleOfTwo, scan, settleInCashier } from '../fixture';
+import { after, saleOfTwo, scan, settleInCashier } from '../fixture';
 
 const checkout = 'miraBillsCheckoutService';
 
 async function findBill(phone: TestPhone, code: string) {
   const page = await phone.open('html/order/customer/order_list', { title: '退换货' });
-  return page.locator('.card', { hasText: code });
+  const card = page.locator('.card', { hasText: code });
+  await card.locator('[tap="toggleLines"]').click();
+  return card;
 }
 
 async function openEditor(phone: TestPhone, code: string, name: string): Promise<Frame> {
@@ -18,10 +20,9 @@ async function openEditor(phone: TestPhone, code: string, name: string): Promise
   return after(phone, () => button.click(), `order/customer/${name === '部分退货' ? 'return' : 'exchange'}`);
 }
 
-async function type(editor: Frame, quantity: string, nth = 0) {
+async function count(editor: Frame, quantity: string, nth = 0) {
   await editor.getByLabel('数量').nth(nth).click();
-  await editor.getByLabel('数量').nth(nth).fill(quantity);
-  await editor.getByLabel('数量').nth(nth).press('Enter');
+  await typeIn(editor.getByLabel('数量').nth(nth), quantity);
 }
 
 async function toCashier(phone: TestPhone, editor: Frame, lines: number) {
@@ -48,10 +49,9 @@ test('one of two pieces comes back: the stock is higher, and only one more can f
   ]);
 
   const bill = await findBill(phone, sold.code);
-  await bill.locator('.slide-ico').click();
   await expect(bill.locator('.style').first()).toContainText('已退1件');
   editor = await openEditor(phone, sold.code, '部分退货');
-  await type(editor, '-2');
+  await count(editor, '-2');
   await phone.expectToast('退货数量不能小于-1');
   await expect(editor.getByLabel('数量').first()).toHaveValue('0');
 });
@@ -67,14 +67,14 @@ test('an exchange gives out another size, which was not on the bill', async ({ p
   const stocks = () => [bought, other].map(({ id }) => stockOf(db, '101', id).onHand);
   const before = stocks();
   const editor = await openEditor(phone, sold.code, '同款换货');
-  await type(editor, '1');
+  await count(editor, '1');
   await phone.expectToast('退换货数量不能大于0');
-  await type(editor, '-1');
+  await count(editor, '-1');
   await expect(editor.locator('.style-sums.color-red')).toHaveCount(1);
   await editor.locator('#sku').fill(other.barcode);
   await editor.getByRole('button', { name: '添加' }).click();
   await expect(editor.locator('.line')).toHaveCount(3);
-  await type(editor, '1', 2);
+  await count(editor, '1', 2);
   await expect(editor.locator('.foot-bar')).toContainText('差额 ¥0');
   expect(phone.requests('B69T')).toEqual([
     expect.objectContaining({ op_type: '0', code: other.id, nums: '0', type: '3', old_id: sold.id }),
@@ -89,18 +89,18 @@ test('a quantity that is refused, by the page or the server, gives way to the sa
   phone.refuse(`${checkout}.UpdateReturnsubTmp`, '', 1);
   const editor = await openEditor(phone, sold.code, '部分退货');
   for (const typed of ['1.5', 'a', '', '1', '-3', '-1']) {
-    await type(editor, typed);
+    await count(editor, typed);
     await expect(editor.getByLabel('数量').first()).toHaveValue('0');
   }
   await phone.expectToast('更新明细数据失败');
   expect(phone.requests(`${checkout}.UpdateReturnsubTmp`)).toEqual([expect.objectContaining({ op_type: '1', value: -1 })]);
 
-  await agree(phone, () => editor.getByLabel('删除').first().click());
+  await editor.getByLabel('删除').first().click();
+  await reply(phone, '确定删除该商品？');
   await expect(editor.locator('.line')).toHaveCount(1);
   await scan(phone, editor, sold.lines[0].skuId.slice(0, 8));
   await phone.expectToast('请扫描正确的商品条码');
-  await editor.locator('#sku').fill(sold.lines[0].skuId);
-  await editor.locator('#sku').press('Enter');
+  await typeIn(editor.locator('#sku'), sold.lines[0].skuId);
   await expect(editor.locator('.line')).toHaveCount(2);
 });
 
@@ -112,14 +112,17 @@ test("a whole return is asked about, and doesn't take a cart that holds a sale",
   const button = (await findBill(phone, sold.code)).getByText('整单退货');
   // Two taps in quick succession count as one.
   const tap = () => button.click({ delay: 300 });
-  await agree(phone, tap, '取消');
-  await agree(phone, tap);
+  await tap();
+  await reply(phone, '确定要整单退货？', '取消');
+  await tap();
+  await reply(phone, '确定要整单退货？');
   await phone.expectToast('收银台还有未结账的商品，请先结账或清空');
   expect(phone.requests(`${checkout}.CheckOutInsertReturn`)).toEqual([
     expect.objectContaining({ op_type: '2', all: 1, bill_id: open.id }),
   ]);
   open.lines = [];
-  await agree(phone, tap);
+  await tap();
+  await reply(phone, '确定要整单退货？');
   await expect.poll(() => phone.windows()).toContain('shop_cart');
   expect(open.lines.map(({ quantity }) => quantity)).toEqual([-2, -1]);
 });
@@ -132,14 +135,13 @@ for (const [loss, shown] of [
     const sold = saleOfTwo(phone.backoffice.db);
     const editor = await openEditor(phone, sold.code, '部分退货');
     phone.lose(`${checkout}.UpdateReturnsubTmp`, loss);
-    await type(editor, '-1');
+    await count(editor, '-1');
     await expect.poll(() => phone.requests('B69Q')).toHaveLength(2);
     await expect(editor.locator('.list')).not.toHaveAttribute('inert');
     await expect(editor.getByLabel('数量').first()).toHaveValue(shown);
 
     phone.lose(`${checkout}.UpdateReturnsubTmp`, loss);
-    await editor.getByLabel('备注').first().fill('起球');
-    await editor.getByLabel('备注').first().press('Enter');
+    await typeIn(editor.getByLabel('备注').first(), '起球');
     await expect.poll(() => phone.requests('B69Q')).toHaveLength(3);
     await expect(editor.locator('.list')).not.toHaveAttribute('inert');
     await expect(editor.getByLabel('备注').first()).toHaveValue('起球');
@@ -156,7 +158,8 @@ test('a return whose answer is lost is found in the cashier, and paid back once'
   const editor = await openEditor(phone, sold.code, '部分退货');
   await editor.getByLabel('减一').first().click();
   await expect(editor.locator('.foot-bar')).toContainText('应退');
-  await agree(phone, () => editor.getByRole('button', { name: '去收银' }).dblclick(), '去核对');
+  await editor.getByRole('button', { name: '去收银' }).dblclick();
+  await reply(phone, '没有收到答复，商品可能已加入收银台', '去核对');
   await expect((await phone.page('html/shop/shop_cart_frame')).locator('.line')).toHaveCount(1);
   await settleInCashier(phone);
   expect(phone.requests(`${checkout}.CheckOutInsertReturn`)).toHaveLength(1);
@@ -166,6 +169,7 @@ test('a return whose answer is lost is found in the cashier, and paid back once'
 test("who is no store's user is left without an overlay", async ({ phone }) => {
   phone.answer('B571', () => ({ total: 1, data: [{ P0670_ID: '1', BILL_ID: '1' }] }));
   const page = await phone.open('html/order/customer/order_list', { title: '退换货', user: 'office' });
+  await page.locator('[tap="toggleLines"]').click();
   await page.getByText('部分退货').click();
   await expect(page.getByRole('status')).toBeHidden();
   // An overlay would stand in this tap's way.

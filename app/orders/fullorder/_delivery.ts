@@ -1,9 +1,10 @@
 // The form of the dialogs in which goods leave the store: courier, its number, and who sends.
 import { $, definePage, openScanner, type ServerRecord, VekApiUI } from 'core';
-import { form, PopUp, recordOf, request, rowsOf, text } from 'kit';
+import { form, PopUp, recordOf, request, rowsOf, save, text } from 'kit';
 import { ownStore } from '../_user';
 import markup from './_delivery.html';
-import { ofPickOrder, ofSubOrder, saveStep } from './_services';
+import { hasTaken } from './_pickOrders';
+import { ofPickOrder, ofSubOrder } from './_services';
 
 const { params, frame } = device.page;
 /** Only the courier number is asked for, and the opener does the rest. */
@@ -57,8 +58,9 @@ export function finish(answer: ServerRecord): void {
 }
 
 /** Records that the goods have left. True when they have. */
-export async function submit(service: string, sent: ServerRecord): Promise<boolean> {
-  return !hasEnded && Boolean(await saveStep({ service, params: sent, failed: '发货失败' }));
+export async function submit(service: string, picksub_id: string, params: ServerRecord): Promise<boolean> {
+  const lookUp = hasTaken(picksub_id, 'IS_SEND');
+  return !hasEnded && Boolean(await save({ service, params, failed: '发货失败', lookUp }));
 }
 
 export async function sendByCourier(picksub_id: string): Promise<void> {
@@ -69,7 +71,7 @@ export async function sendByCourier(picksub_id: string): Promise<void> {
   }
   if (isEditing) return finish({ ship_id });
   if (!hasClerk()) return;
-  const isSent = await submit(`${ofPickOrder}/EC_Upd_DepotPickSendSure`, {
+  const isSent = await submit(`${ofPickOrder}/EC_Upd_DepotPickSendSure`, picksub_id, {
     picksub_id,
     ship_id,
     logistics_id,

@@ -1,3 +1,5 @@
+import type { ServerRecord } from 'core';
+import { type LookUp, request, rowsOf, text } from 'kit';
 import { ownStore } from '../_user';
 import { ofPickOrder } from './_services';
 
@@ -11,4 +13,20 @@ export const pickOrders = {
 export const linesOfPickOrder = (picksub_id: string) => ({
   service: `${ofPickOrder}/EC_Output_OrderDtlByPicksubId`,
   query: { department_id: ownStore(), picksub_id },
+});
+
+/** What the list offers to do with an order, by the fields that allow it. */
+type Step = 'IS_ACCPET' | 'IS_CHECK' | 'IS_SEND' | 'IS_REJECT' | 'IS_RETUTNKF';
+
+/** Finds out whether a step was taken that has got no answer: then it is no longer offered, or the order has gone. */
+export const hasTaken = (picksub_id: string, ...steps: Step[]): LookUp => ({
+  async service() {
+    for (let page = 1; ; page++) {
+      const result = await request(pickOrders.service, pickOrders.query(page));
+      const orders = rowsOf(result.data);
+      const order = orders.find((one) => text(one, 'PICKSUB_ID') === picksub_id);
+      if (!result.success || order || orders.length < pickOrders.pageSize) return { ...result, data: order };
+    }
+  },
+  found: ({ data }: { data?: ServerRecord }) => steps.every((step) => text(data, step) !== '1'),
 });

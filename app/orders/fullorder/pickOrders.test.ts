@@ -1,8 +1,8 @@
 import { stockOf } from '../../../backoffice/goods/shelves';
 import type { PickOrder } from '../../../backoffice/orders/tables/pickOrders';
-import { expect, test } from '../../../tools/testing';
+import { choose, expect, reply, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { after, agree, choose, clerkOf, pickOrder, scan } from '../fixture';
+import { after, clerkOf, pickOrder, scan } from '../fixture';
 
 const picks = 'Hux.ECKelo.API.dll/Hux.ECKelo.API';
 const stocks = 'Vek.Mira.API.dll/Vek.Mira.API/Mira_Output_DepotSkuStockInfo';
@@ -23,28 +23,32 @@ test('an order is accepted, scanned piece by piece and sent: its actions change,
   const { row, tap, actions } = await openList(phone, order);
   await expect(row.locator('.stock')).toHaveText(before.map(String));
   await expect(actions).toHaveText(['驳回', '接单']);
-  await agree(phone, tap('接单'));
+  await tap('接单')();
+  await reply(phone, '确定要接此订单吗？');
   await expect(actions).toHaveText(['退回客服', '验货']);
 
   const check = await after(phone, tap('验货'), 'order/fullorder/order_check');
   const [one, two] = order.lines.map(({ skuId }) => db.skus.find(({ id }) => id === skuId)!.barcode);
   await scan(phone, check, one);
   await expect(check.locator('.scanned')).toHaveText(['1/1', '0/2']);
-  await agree(phone, () => check.getByText('完成验货').click());
+  await check.getByText('完成验货').click();
+  await reply(phone, '确定商品验货已完成？');
   await phone.expectToast('还有2件商品未扫描');
   await check.locator('#code').fill(two);
   for (const count of ['1/2', '2/2']) {
     await check.locator('#code').press('Enter');
     await expect(check.locator('.scanned').last()).toHaveText(count);
   }
-  await agree(phone, () => check.getByText('完成验货').click());
+  await check.getByText('完成验货').click();
+  await reply(phone, '确定商品验货已完成？');
   await expect(actions).toHaveText(['退回客服', '发货']);
 
   const dialog = await after(phone, tap('发货'), 'order/fullorder/order_deliver_self');
   await dialog.getByRole('button', { name: '发货' }).click();
   await phone.expectToast('快递单号不能为空!');
   await scan(phone, dialog, 'SF1001');
-  await choose(phone, () => dialog.getByText('发货导购').click(), clerkOf(db).name);
+  await dialog.getByText('发货导购').click();
+  await choose(phone, clerkOf(db).name);
   await expect(dialog.locator('output').last()).toHaveText(clerkOf(db).name);
   await dialog.getByRole('button', { name: '发货' }).click();
   await expect(row).toContainText('已发货');
@@ -62,25 +66,25 @@ test('every step shows though its answer is lost, and the goods leave once', asy
   const { onHand } = stockOf(db, '101', line.skuId);
   for (const step of ['Accpet', 'ClothingScan', 'ScanSure', 'SendSure']) phone.lose(`${picks}/EC_Upd_DepotPick${step}`, 'answer');
   const { row, tap } = await openList(phone, order);
-  await agree(phone, tap('接单'));
+  await tap('接单')();
+  await reply(phone, '确定要接此订单吗？');
 
   const check = await after(phone, tap('验货'), 'order/fullorder/order_check');
   for (const count of ['1/2', '2/2']) {
-    await check.locator('#code').fill(line.skuId);
-    await check.locator('#code').press('Enter');
+    await typeIn(check.locator('#code'), line.skuId);
     await expect(check.locator('.scanned')).toHaveText(count);
   }
-  await agree(phone, () => check.getByText('完成验货').click());
+  await check.getByText('完成验货').click();
+  await reply(phone, '确定商品验货已完成？');
+  await expect.poll(() => check.isDetached()).toBe(true);
   await expect(row).toContainText('待发货');
-  await check.getByText('取消').click();
 
   const dialog = await after(phone, tap('发货'), 'order/fullorder/order_deliver_self');
   await expect(dialog.getByText(clerkOf(db).name)).toBeVisible();
   await dialog.getByRole('button', { name: '发货' }).dblclick();
   await expect(row).toContainText('已发货');
-  await dialog.getByRole('button', { name: '发货' }).click({ delay: 300 });
-  await phone.expectToast('订单已发货，不能进行此操作');
-  expect(phone.requests(`${picks}/EC_Upd_DepotPickSendSure`)).toHaveLength(2);
+  await expect.poll(() => dialog.isDetached()).toBe(true);
+  expect(phone.requests(`${picks}/EC_Upd_DepotPickSendSure`)).toHaveLength(1);
   expect(stockOf(db, '101', line.skuId).onHand).toBe(onHand - 2);
 });
 
@@ -105,7 +109,8 @@ test('a rejected order leaves the list, with an entry for each line of its sub-o
   phone.refuse(`${picks}/EC_Upd_BackTodoByPickDtl`, '', 1);
   const { page, row, tap } = await openList(phone, order);
   const reject = await after(phone, tap('驳回'), 'order/fullorder/order_reject');
-  await choose(phone, () => reject.getByText('原因').last().click(), '商品有瑕疵');
+  await reject.getByText('原因').last().click();
+  await choose(phone, '商品有瑕疵');
   await expect(reject.getByText('商品有瑕疵')).toBeVisible();
   await reject.getByText('确定').click();
   await phone.expectToast('驳回失败');
@@ -146,20 +151,22 @@ test('a changed courier outlasts the dialog, a clerk of another store is not the
   });
   const { row, tap } = await openList(phone, order);
   let dialog = await after(phone, tap('发货'), 'order/fullorder/order_deliver_self');
-  await choose(phone, () => dialog.getByText('物流公司').click(), '韵达快递');
+  await dialog.getByText('物流公司').click();
+  await choose(phone, '韵达快递');
   await expect(dialog.getByText('韵达快递')).toBeVisible();
   await dialog.getByText('取消').click();
   await expect(row).toContainText('韵达快递');
 
   dialog = await after(phone, tap('发货'), 'order/fullorder/order_deliver_self');
   await expect(dialog.getByText('韵达快递')).toBeVisible();
-  await choose(phone, () => dialog.getByText('发货方式').click(), '顾客自提');
-  await dialog.getByLabel('顾客电话').fill('12345678901');
-  await dialog.getByLabel('顾客电话').press('Enter');
+  await dialog.getByText('发货方式').click();
+  await choose(phone, '顾客自提');
+  await typeIn(dialog.getByLabel('顾客电话'), '12345678901');
   await phone.expectToast('手机号码有误，请重填');
   await dialog.getByRole('button', { name: '发货' }).click();
   await phone.expectToast('请选择发货导购!');
-  await choose(phone, () => dialog.getByText('发货导购').click(), clerkOf(db).name);
+  await dialog.getByText('发货导购').click();
+  await choose(phone, clerkOf(db).name);
   await expect(dialog.getByText(clerkOf(db).name)).toBeVisible();
   await dialog.getByRole('button', { name: '发货' }).click();
   await expect(row).toContainText('已自提');
@@ -173,7 +180,8 @@ test('when only the waybill of a check has failed, the check is not sent again',
   const { tap } = await openList(phone, order);
   const check = await after(phone, tap('验货'), 'order/fullorder/order_check');
   await check.locator('.vek-switch').click();
-  await agree(phone, () => check.getByText('完成验货').click());
+  await check.getByText('完成验货').click();
+  await reply(phone, '确定商品验货已完成？');
   await phone.expectToast('更新订单信息失败');
   await check.getByText('完成验货').click({ delay: 300 });
   await expect.poll(() => phone.windows()).toEqual(['test']);
@@ -199,9 +207,11 @@ test("the dialog with the opener's lists wants all three, and only answers", asy
   const dialog = await phone.page('html/order/fullorder/order_deliver_logistics');
   await dialog.getByRole('button', { name: '发货' }).click();
   await phone.expectToast('请选择快递公司');
-  await choose(phone, () => dialog.getByText('快递公司').click(), '顺丰');
+  await dialog.getByText('快递公司').click();
+  await choose(phone, '顺丰');
   await dialog.getByLabel('快递单号').fill(' SF1 ');
-  await choose(phone, () => dialog.getByText('发货人').click(), '小林');
+  await dialog.getByText('发货人').click();
+  await choose(phone, '小林');
   await expect(dialog.getByText('小林')).toBeVisible();
   await dialog.getByRole('button', { name: '发货' }).click();
   await phone.top.getByRole('button', { name: '确定' }).click();

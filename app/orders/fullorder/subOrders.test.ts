@@ -1,6 +1,6 @@
-import { expect, test } from '../../../tools/testing';
+import { choose, enter, expect, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { after, choose, clerkOf, pickOrder, scan } from '../fixture';
+import { after, clerkOf, pickOrder, scan } from '../fixture';
 
 const subOrders = 'Vek.Q71.API.dll/Vek.Q71.API';
 
@@ -16,8 +16,7 @@ test('a sub-order is scanned, accepted and sent with the courier of its pick ord
   await scan(phone, accept, order.lines[0].skuId);
   await expect(accept.locator('.scanned')).toHaveText(['1/1', '0/2']);
   for (const count of ['1/2', '2/2']) {
-    await accept.locator('#code').fill(order.lines[1].skuId);
-    await accept.locator('#code').press('Enter');
+    await typeIn(accept.locator('#code'), order.lines[1].skuId);
     await expect(accept.locator('.scanned').last()).toHaveText(count);
     // Merely passing through the box counts nothing.
     await accept.locator('#code').focus();
@@ -29,7 +28,8 @@ test('a sub-order is scanned, accepted and sent with the courier of its pick ord
   await expect(detail.locator('.stage.done')).toHaveCount(2);
 
   await dialog.getByLabel('快递单号').fill('SF1001');
-  await choose(phone, () => dialog.getByText('发货导购').click(), clerkOf(db).name);
+  await dialog.getByText('发货导购').click();
+  await choose(phone, clerkOf(db).name);
   await expect(dialog.getByText(clerkOf(db).name)).toBeVisible();
   await dialog.getByRole('button', { name: '发货' }).click();
   await expect(detail.locator('.stage.active')).toHaveText('4已发货');
@@ -80,9 +80,8 @@ test('a section is tried again by itself, and a reject needs a reason', async ({
   await expect(page.getByText(order.consignee.tel)).toBeVisible();
   await expect(page.getByText('获取单据数据失败，点击重试')).toBeVisible();
   async function reject(reason: string) {
-    const entry = await after(phone, () => page.getByRole('button', { name: '驳回' }).click(), 'UI/modal_dialog_input');
-    await entry.locator('textarea').fill(reason);
-    await entry.getByText('确定').click();
+    await page.getByRole('button', { name: '驳回' }).click();
+    await enter(phone, '驳回原因', reason);
   }
   await reject('  ');
   await phone.expectToast('驳回原因不能为空');

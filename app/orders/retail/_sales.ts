@@ -1,5 +1,5 @@
 import { $, datesOf, definePage, html, type ServerRecord, Vek, VekApiUI } from 'core';
-import { Header, list, type List, number, recordOf, rowsOf, text } from 'kit';
+import { figure, Header, list, type List, number, onNewDay, recordOf, rowsOf, text } from 'kit';
 import { goodsRow, yuan } from '../_goods';
 import { latestOf } from '../_loading';
 import markup from './_sales.html';
@@ -23,6 +23,7 @@ interface Sales {
 }
 
 const custom = '4';
+let chosen: string;
 let days: Days;
 let bills: List<ServerRecord> | undefined;
 
@@ -32,6 +33,7 @@ const asCode = (typed: string) => typed.trim().toUpperCase();
 const daysOf = (period: string) => datesOf(period, true) as Days;
 
 function showPeriod(period: string): void {
+  chosen = period;
   for (const tab of $('.periods .common-tab')) tab.classList.toggle('active', tab.getAttribute('val') === period);
   $('.range').toggleClass('dn', period !== custom);
   for (const box of $<HTMLButtonElement>('.range button')) box.textContent = days[box.name as keyof Days];
@@ -53,6 +55,7 @@ export function showSales({ rows, total, filter, paging, period, fields, ...give
   $(document.body).append(markup);
   days = given.days ?? daysOf(period);
   showPeriod(period);
+  onNewDay(() => chosen !== custom && (days = daysOf(chosen)));
   Header.setButton({ rightBtnIcon: 'icon-f012' });
   VekApiUI.addEventCallback('onOrderPaySuccess', reloadSales);
 
@@ -60,7 +63,7 @@ export function showSales({ rows, total, filter, paging, period, fields, ...give
   const loadTotal = latestOf(total, ({ success, data }) => {
     // Who is asked with a page size answers within a page.
     const sums = recordOf(data?.data ?? data);
-    $('.total .figure').html(success ? html`${number(sums, 'BILL_FSUMS')}<i class="unit">元</i>` : failed);
+    $('.total .figure').html(success ? html`${figure(number(sums, 'BILL_FSUMS'))}<i class="unit">元</i>` : failed);
   });
 
   bills = list({

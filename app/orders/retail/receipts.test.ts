@@ -1,7 +1,6 @@
 import { day } from '../../../backoffice/server/days';
-import { expect, test } from '../../../tools/testing';
+import { addPhoto, choose, expect, pickPhoto, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { addPhoto, after } from '../fixture';
 
 const tickets = 'keloBrelService.service.uploadTicket';
 
@@ -18,9 +17,10 @@ test('the period stands in the header, and counts that failed are not shown as 0
   const button = (await phone.page('base')).locator('.rig-btn');
   await expect(button).toHaveText('05/01 - 05/31');
   await expect(page.locator('.vektab')).toHaveText(['全部(-)', '待提交(-)', '已提交(-)']);
-  await (await after(phone, () => button.click(), 'UI/choose_menu_pop')).getByText('今日').click();
+  await button.click();
+  await choose(phone, '今日');
   await expect(button).toHaveText('今日');
-  await expect(page.locator('.row').first()).toContainText(day());
+  await expect(page.locator('.row').first()).toContainText(day().slice(5));
   await expect(page.locator('.vektab.active')).toHaveText(`全部(${await page.locator('.row').count()})`);
 });
 
@@ -33,7 +33,8 @@ test("photos that can't be read can't be changed, and a failed upload adds none"
   await expect(page.locator('.photo-add')).toHaveCount(0);
   await expect(submit).toBeDisabled();
   await page.getByText('点击重试').click();
-  await addPhoto(phone, page);
+  await page.locator('.photo-add').click();
+  await pickPhoto(phone);
   await phone.expectToast('上传图片失败');
   await expect(page.locator('.photo')).toHaveCount(1);
   await addPhoto(phone, page);
@@ -44,13 +45,28 @@ test("photos that can't be read can't be changed, and a failed upload adds none"
 test('after a failed save, a submit saves what is shown first, or stops', async ({ phone }) => {
   phone.refuse(`${tickets}.InsertPeceipitService`, '', 2);
   const { receipt, page, submit } = await openEditor(phone);
-  await page.getByLabel('删除').click();
+  await addPhoto(phone, page);
   await phone.expectToast('单个保存失败');
   await submit.click();
   await expect.poll(() => phone.requests(`${tickets}.InsertPeceipitService`).length).toBe(2);
   await page.waitForFunction(() => core.VekApi.isDoneAllTask());
-  expect(receipt.photos).toHaveLength(1);
+  expect(receipt).toMatchObject({ photos: { length: 1 }, isSubmitted: false });
   await submit.click({ delay: 300 });
-  await phone.expectToast('请先上传图片后,再提交');
-  expect(receipt).toMatchObject({ photos: [], isSubmitted: false });
+  await expect.poll(() => receipt.photos.length).toBe(2);
+});
+
+test('a photo whose removal is refused comes back, and a receipt whose answer is lost is looked up in the list', async ({
+  phone,
+}) => {
+  phone.refuse(`${tickets}.InsertPeceipitService`, '小票已提交，不能再更改', 1);
+  const { receipt, page, submit } = await openEditor(phone);
+  await page.getByLabel('删除').click();
+  await phone.expectToast('小票已提交，不能再更改');
+  await expect(page.locator('.photo')).toHaveCount(1);
+  phone.lose(`${tickets}.UpdatePeceipitStateService`, 'answer');
+  await submit.click();
+  await phone.top.getByRole('button', { name: '确定' }).click();
+  await phone.expectToast('没有收到答复，请在列表中核对是否已提交');
+  await expect.poll(() => phone.windows()).toEqual([]);
+  expect(receipt.isSubmitted).toBe(true);
 });

@@ -1,9 +1,9 @@
 import { addLine } from '../../../backoffice/cashier/bills/lines';
 import { currentBill } from '../../../backoffice/cashier/bills/open';
 import { day } from '../../../backoffice/server/days';
-import { expect, test } from '../../../tools/testing';
+import { addPhoto, expect, test, typeIn } from '../../../tools/testing';
 import { paymentCodes } from '../../cashier/fixture';
-import { addPhoto, after, clerkOf, dealsOf, settleInCashier } from '../fixture';
+import { after, clerkOf, dealsOf, settleInCashier } from '../fixture';
 
 const sale = 'keloBrelService.service.sale.SalesInvoice';
 const clerkSale = 'mira-service-mobile/api/mobile/clerksale';
@@ -15,7 +15,7 @@ test('a sale stands under "我的" with a higher total, and its receipt is photo
     const centre = await phone.open('html/order/center', { title: '单据中心' });
     const page = await after(phone, () => centre.getByText('零售单').click(), 'order/retail/list');
     await expect(page.locator('.total')).toContainText('元');
-    return { page, total: parseFloat(await page.locator('.total .figure').innerText()) };
+    return { page, total: parseFloat((await page.locator('.total .figure').innerText()).replaceAll(',', '')) };
   }
   const before = await openSales();
   const bill = currentBill(db, '101', 0);
@@ -73,8 +73,7 @@ test('rows and total follow tab, period, state and search; a total that failed s
   await expect(page.locator('[name="start"]')).toHaveText(`${day().slice(0, 8)}01`);
   await page.locator('.input-con .slide-ico').click();
   await page.getByText('已完成').click();
-  await page.getByPlaceholder('单号').fill(` ${today[0].code.toLowerCase()} `);
-  await page.getByPlaceholder('单号').press('Enter');
+  await typeIn(page.getByPlaceholder('单号'), ` ${today[0].code.toLowerCase()} `);
   await expect(page.locator('.card')).toHaveCount(1);
   await expect(page.getByPlaceholder('单号')).toHaveValue(today[0].code);
   await expect(page.locator('.total .figure')).toHaveText(`${today[0].payments[0].amount}元`);

@@ -3,6 +3,8 @@ import { number, stateLook, text } from 'kit';
 import { sumsOf } from '../_goods';
 
 export const shop = 'keloBrelService.service.wechatshop';
+/** To whom the store's lines of a deal go, and how they were shipped. */
+export const deliveries = `${shop}.QueryDretailLogisticInfoService`;
 
 /** Sent when the store's shipment of a deal has been recorded. */
 export const shipped = 'onShareOrderLogiscs';

@@ -1,12 +1,13 @@
 import type { Frame } from '@playwright/test';
-import { expect, test } from '../../../tools/testing';
+import { addPhoto, choose, expect, reply, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { addPhoto, after, agree, choose, dealsOf } from '../fixture';
+import { after, dealsOf } from '../fixture';
 
 const shop = 'keloBrelService.service.wechatshop';
 
 async function fillIn(phone: TestPhone, page: Frame, courier: string) {
-  await choose(phone, () => page.getByText('物流公司').click(), courier);
+  await page.getByText('物流公司').click();
+  await choose(phone, courier);
   await expect(page.locator('output')).toHaveText(courier);
   await page.getByLabel('物流单号').fill(' SF1001 ');
   await page.getByLabel('备注').fill('放在门卫');
@@ -48,7 +49,8 @@ test('a photo that failed is sent again when the clerk says so, and none goes up
     await addPhoto(phone, page, `照片 ${count}`);
     await expect(page.locator('.photo')).toHaveCount(count);
   }
-  await agree(phone, save, '重新上传');
+  await save();
+  await reply(phone, '有图片上传失败，是否继续提交？', '重新上传');
   await phone.expectToast('保存物流信息失败');
   await save();
   await expect.poll(() => deal.shipment?.photos.length).toBe(2);
@@ -67,7 +69,8 @@ test('a shipment goes on without a photo that failed, and its deal shows it thou
     await addPhoto(phone, entry, `照片 ${count}`);
     await expect(entry.locator('.photo')).toHaveCount(count);
   }
-  await agree(phone, () => entry.getByRole('button', { name: '保存' }).click(), '继续提交');
+  await entry.getByRole('button', { name: '保存' }).click();
+  await reply(phone, '有图片上传失败，是否继续提交？', '继续提交');
   await expect(line).toContainText('已完成');
   expect(deal.shipment?.photos).toHaveLength(1);
 });

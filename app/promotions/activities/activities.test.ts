@@ -1,4 +1,4 @@
-import { expect, test } from '../../../tools/testing';
+import { expect, test, typeIn } from '../../../tools/testing';
 
 const goodsService = 'keloBrelService.salespromotionservice.QuerySalesPromotionProductsService';
 const ofItem = (item_id: string, promotions_id: string) => ({ item_id, promotions_id, mode_type: '0' });
@@ -6,18 +6,15 @@ const ofItem = (item_id: string, promotions_id: string) => ({ item_id, promotion
 test('a clerk looks up a promotion and its goods', async ({ phone }) => {
   const list = await phone.open('html/promotion/list', { title: '查促销' });
   const box = list.getByPlaceholder('促销名称');
-  await box.fill('新会员');
-  await box.press('Enter');
+  await typeIn(box, '新会员');
   // It has no end, and none is made up.
   await expect(list.locator('.row')).toHaveText(/\d{4}\/\d\d\/\d\d ~\s*$/);
-  await box.fill('套装');
-  await box.press('Enter');
+  await typeIn(box, '套装');
   const page = await phone.opened('html/promotion/detail', () => list.getByText('组合优惠').click());
   await expect(page.getByText('主款与辅款各一件起，按套计算')).toBeVisible();
   await expect(page.locator('.vektab')).toHaveText(['指定主款', '指定辅款']);
   await expect(page.locator('.style-list-item').first()).toBeVisible();
-  await page.getByPlaceholder('输入款号或名称').fill('mdy');
-  await page.getByPlaceholder('输入款号或名称').press('Enter');
+  await typeIn(page.getByPlaceholder('输入款号或名称'), 'mdy');
   await expect
     .poll(() => phone.requests(goodsService).at(-1))
     .toMatchObject({ search_query: 'MDY', query_type: '1', order_col: '1' });

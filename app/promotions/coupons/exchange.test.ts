@@ -1,6 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { pointsRecord } from '../../../backoffice/promotions/points';
-import { expect, tapAgain, test, type TestPhone } from '../../../tools/testing';
+import { findService } from '../../../backoffice/server/service';
+import { choose, expect, reply, tapAgain, test, type TestPhone, typeIn } from '../../../tools/testing';
 
 const address = 'html/coupon/exchange';
 const booking = 'miraBillsVipService.conversion.AddIntegralVoucher';
@@ -12,9 +13,9 @@ function memberWith({ backoffice: { db } }: TestPhone, points: number) {
   return member;
 }
 
-async function choose(phone: TestPhone, page: Frame, scheme: string, count: string) {
-  const menu = await phone.opened('html/UI/modal_menu_middle', () => page.locator('[tap="onSelectScheme"]').click());
-  await menu.getByText(scheme).click();
+async function chooseScheme(phone: TestPhone, page: Frame, scheme: string, count: string) {
+  await page.locator('[tap="onSelectScheme"]').click();
+  await choose(phone, scheme);
   await page.locator('[name="exchange-num"]').fill(count);
 }
 
@@ -28,7 +29,7 @@ test('points become coupons, which the points record and the member know of', as
   const member = memberWith(phone, 1000);
   const before = db.coupons.length;
   const page = await phone.open(address, { title: '积分换券', params: { vipListData: member.cardNo } });
-  await choose(phone, page, '200积分换20元抵值券', '2');
+  await chooseScheme(phone, page, '200积分换20元抵值券', '2');
   await expect(page.locator('.needed')).toHaveText('400');
   await expect(page.locator('.scheme')).toContainText('按有效天数：180');
   await exchange(phone, page);
@@ -56,7 +57,7 @@ test('where the store asks for it, nothing is exchanged before the member has to
   db.codedOperations.push({ id: '1002', storeId: '101' });
   const member = memberWith(phone, 1000);
   const page = await phone.open(address, { title: '积分换券', params: { vipListData: member.cardNo } });
-  await choose(phone, page, '200积分换20元抵值券', '1');
+  await chooseScheme(phone, page, '200积分换20元抵值券', '1');
   const given = await phone.opened('html/UI/sms_validation', () => exchange(phone, page));
   await given.getByText('取消').click();
   expect(phone.requests(booking)).toEqual([]);
@@ -70,7 +71,7 @@ test('where the store asks for it, nothing is exchanged before the member has to
 
   member.mobile = '';
   const again = await phone.open(address, { title: '积分换券', params: { vipListData: member.cardNo } });
-  await choose(phone, again, '200积分换20元抵值券', '1');
+  await chooseScheme(phone, again, '200积分换20元抵值券', '1');
   await exchange(phone, again);
   await phone.expectToast('会员没有手机号，无法发送短信验证，不能兑换');
   // Whether a code is needed must be known.
@@ -84,18 +85,16 @@ test('what is missing is asked for, and too few points are refused', async ({ ph
   const member = memberWith(phone, 300);
   const page = await phone.open(address, { title: '积分换券' });
   const box = page.getByPlaceholder('会员卡号或手机号');
-  await box.fill('没有这个人');
-  await box.press('Enter');
+  await typeIn(box, '没有这个人');
   await phone.expectToast('请选择会员或输入有效的会员卡号');
-  await box.fill(` ${member.mobile} `);
-  await box.press('Enter');
+  await typeIn(box, ` ${member.mobile} `);
   await expect(page.locator('[name="VIP_SCORE"]')).toHaveText('300');
   expect(phone.requests('miraBillsVipService.vip.archives.QueryVipInformation')).toHaveLength(2);
 
   const confirm = page.getByText('兑换', { exact: true });
   await confirm.click();
   await phone.expectToast('请选择兑换方案！');
-  await choose(phone, page, '200积分换20元抵值券', '00');
+  await chooseScheme(phone, page, '200积分换20元抵值券', '00');
   const count = page.locator('[name="exchange-num"]');
   await expect(count).toHaveValue('');
   await tapAgain(confirm);
@@ -118,28 +117,45 @@ test('what is missing is asked for, and too few points are refused', async ({ ph
   await expect(page.locator('[tap="onSelectScheme"] output')).toHaveText('');
 });
 
-test('an exchange whose answer was lost is not made twice', async ({ phone }) => {
+test('an exchange whose answer was lost shows by her points, or is left to the coupons that she holds', async ({ phone }) => {
   const member = memberWith(phone, 1000);
   const page = await phone.open(address, { title: '积分换券', params: { vipListData: member.cardNo } });
-  await choose(phone, page, '200积分换20元抵值券', '1');
-  phone.lose(booking, 'answer');
-  const question = await phone.opened('html/UI/transparent_pop', () => exchange(phone, page));
-  await expect(question.getByText(/兑换可能已经完成/)).toBeVisible();
-  await question.getByText('取消').click();
-  // The points tell that it was made, and nothing is chosen that a tap could send again.
+  const begin = async () => {
+    await chooseScheme(phone, page, '200积分换20元抵值券', '1');
+    phone.lose(booking, 'answer');
+    await exchange(phone, page);
+  };
+  await begin();
+  await expect(page.getByText('兑换成功')).toBeVisible();
+  await page.getByText('继续兑换').click();
   await expect(page.locator('[name="VIP_SCORE"]')).toHaveText('800');
-  await expect(page.locator('[tap="onSelectScheme"] output')).toHaveText('');
 
-  // While nobody can tell her points, the page is back at the search.
-  const search = await phone.open(address, { title: '积分换券' });
-  const box = search.getByPlaceholder('会员卡号或手机号');
-  await box.fill(member.mobile);
-  await box.press('Enter');
-  await choose(phone, search, '200积分换20元抵值券', '1');
-  phone.lose(booking, 'answer');
-  const doubt = await phone.opened('html/UI/transparent_pop', () => exchange(phone, search));
-  await phone.network('lost');
-  await doubt.getByText('取消').click();
-  await expect(box).toBeVisible();
-  await expect(search.getByText('下一步')).toBeHidden();
+  // She has bought something at the same moment.
+  const book = findService(booking)!.handler;
+  await chooseScheme(phone, page, '200积分换20元抵值券', '1');
+  phone.answer(booking, async (ask) => {
+    await book(ask);
+    member.points += 50;
+    return new Response('', { status: 502 });
+  });
+  await exchange(phone, page);
+  await reply(phone, /兑换可能已经完成/, '取消');
+  // Nothing is chosen that a mere tap could send again.
+  await expect(page.locator('[name="VIP_SCORE"]')).toHaveText('650');
+  await expect(page.locator('[tap="onSelectScheme"] output')).toHaveText('');
+  expect(member.points).toBe(650);
+});
+
+test('who is refused sees the points that a colleague has left', async ({ phone, colleague }) => {
+  const member = memberWith(phone, 300);
+  const open = (one: TestPhone) => one.open(address, { title: '积分换券', params: { vipListData: member.cardNo } });
+  const [mine, theirs] = [await open(phone), await open(colleague)];
+  await chooseScheme(phone, mine, '200积分换20元抵值券', '1');
+  await chooseScheme(colleague, theirs, '200积分换20元抵值券', '1');
+  await exchange(colleague, theirs);
+  await expect(theirs.getByText('兑换成功')).toBeVisible();
+  await exchange(phone, mine);
+  await phone.expectToast('会员积分不足');
+  await expect(mine.locator('[name="VIP_SCORE"]')).toHaveText('100');
+  await expect(mine.locator('[name="exchange-num"]')).toHaveValue('1');
 });

@@ -1,4 +1,4 @@
-import { expect, test } from '../../../tools/testing';
+import { expect, reply, tapAgain, test, typeIn } from '../../../tools/testing';
 
 const issuing = 'Vek.Mira.API.dll/Vek.Mira.API/Mira_Input_IssueCouponToVip';
 
@@ -7,8 +7,7 @@ test('a clerk finds a member and sends her a coupon', async ({ phone }) => {
   const member = db.members.find(({ storeId, cardNo }) => storeId === '101' && cardNo)!;
   const finder = await phone.open('html/coupon/vip_index', { title: '发优惠券' });
   const box = finder.getByPlaceholder('手机号、卡号或姓名');
-  await box.fill(member.mobile);
-  await box.press('Enter');
+  await typeIn(box, member.mobile);
   const page = await phone.opened('html/coupon/send_coupons', () => finder.getByText(member.name).click());
   expect(phone.requests('keloBrelService.service.vip.PageQueryVipListWithoutDepotService')).toHaveLength(1);
 
@@ -17,8 +16,8 @@ test('a clerk finds a member and sends her a coupon', async ({ phone }) => {
   await expect(row).toContainText('截止日期');
   const query = phone.requests('miraBillsVipService.vip.coupon.QueryCouponInfoService').at(-1);
   expect(query).toMatchObject({ coupon_sort: 4, query_value: member.id, pageindex: 1 });
-  const question = await phone.opened('html/UI/transparent_pop', () => row.getByText('发券').click());
-  await question.getByText('确定', { exact: true }).click();
+  await row.getByText('发券').click();
+  await reply(phone, '是否确定发券?');
   const done = await phone.page('html/coupon/coupon_success');
   expect(db.coupons.at(-1)).toMatchObject({ memberId: member.id, storeId: '101' });
 
@@ -40,11 +39,13 @@ test('nobody gets a coupon twice or by mistake', async ({ phone }) => {
   const before = db.coupons.length;
   const page = await phone.open('html/coupon/send_coupons', { title: '发优惠券', params: { vip_id, vip_card } });
   phone.lose(issuing, 'answer');
-  const sure = await phone.opened('html/UI/transparent_pop', () => page.getByText('发券').first().click());
-  const doubt = await phone.opened('html/UI/transparent_pop', () => sure.getByText('确定', { exact: true }).click());
-  await expect(doubt.getByText(/优惠券可能已经发出/)).toBeVisible();
-  const held = await phone.opened('html/vip/vip_coupons', () => doubt.getByText('去核对').click());
+  await page.getByText('发券').first().click();
+  await reply(phone, '是否确定发券?');
+  const held = await phone.opened('html/vip/vip_coupons', () => reply(phone, '优惠券可能已经发出', '去核对'));
   await expect(held.getByText(db.coupons.at(-1)!.code)).toBeVisible();
+  await phone.back();
+  await tapAgain(page.getByText('发券').first());
+  await reply(phone, '仍要再提交一次吗', '取消');
   expect(db.coupons).toHaveLength(before + 1);
 });
 

@@ -1,4 +1,4 @@
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { expect, tapAgain, test, typeIn } from '../../../tools/testing';
 
 const promotion = 'mira-service-bills/api/bills/mall/promotion';
 
@@ -40,8 +40,7 @@ test('the store is told of an approved activity, and reads it down to the stock 
   await expect(notice.locator('.dot')).toBeHidden();
 
   const offers = await phone.open('html/promotion/list', { title: '查促销' });
-  await offers.getByPlaceholder('促销名称').fill(activity.name);
-  await offers.getByPlaceholder('促销名称').press('Enter');
+  await typeIn(offers.getByPlaceholder('促销名称'), activity.name);
   const goods = await phone.opened('html/promotion/s_detail', () => offers.getByText(activity.name).click());
   await expect(goods.locator('.style-list-item').first()).toContainText('T恤');
 });

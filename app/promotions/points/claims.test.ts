@@ -1,5 +1,5 @@
 import { pointsRecord } from '../../../backoffice/promotions/points';
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { expect, tapAgain, test, typeIn } from '../../../tools/testing';
 
 const generate = (scheme: string, member: string) =>
   `mira-service-bills/api/bills/vip/vipintegralgetactivity/generate/${scheme}/${member}/101`;
@@ -10,8 +10,7 @@ test('a member fetches points until no claim is left', async ({ phone }) => {
   const points = member.points;
   db.claimSchemes.find(({ name }) => name === '到店签到礼')!.times = 2;
   const finder = await phone.open('html/score/vip_index', { title: '积分领取' });
-  await finder.getByPlaceholder('手机号、卡号或姓名').fill(member.mobile);
-  await finder.getByPlaceholder('手机号、卡号或姓名').press('Enter');
+  await typeIn(finder.getByPlaceholder('手机号、卡号或姓名'), member.mobile);
   const page = await phone.opened('html/score/vip_receive', () => finder.getByText(member.name).click());
   const row = page.locator('.row', { hasText: '到店签到礼' });
   for (const left of ['1', '0']) {
@@ -40,6 +39,7 @@ test('a claim that fails says why, and one whose answer was lost shows what it h
 
   phone.lose(generate('9101', vip_id), 'answer');
   await tapAgain(row.getByText('领取'));
+  await phone.expectToast('积分领取成功');
   await expect(row.locator('.left')).toHaveText('2');
   await expect(page.locator('[name="VIP_SCORE"]')).toHaveText(String(points + 10));
 

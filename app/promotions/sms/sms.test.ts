@@ -1,4 +1,4 @@
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { expect, reply, tapAgain, tapBar, test, typeIn } from '../../../tools/testing';
 
 const api = 'Vek.Mobile.API.dll/Vek.Mobile.API';
 const opening = { title: '短信群发', params: { rightBtnIcon: 'icon-f012' } };
@@ -12,7 +12,7 @@ test('a clerk writes to three members, and the next message starts empty', async
   const added = page.locator('.vip-list-item').first();
   await expect(added).toContainText('已加入待发短信');
 
-  await (await phone.page('base')).locator('.icon-f311').click();
+  await tapBar(phone);
   const written = editor.locator('.new-temp');
   await written.getByText('发送').click();
   await phone.expectToast('请输入短信内容');
@@ -62,7 +62,7 @@ test('the member tab writes to its whole list', async ({ phone }) => {
   });
   await expect(list.locator('.total')).toHaveText(/^\d+ 位会员$/);
   const count = parseInt((await list.locator('.total').textContent())!);
-  await (await phone.page('base')).getByText('更多').click();
+  await tapBar(phone, '更多');
   await (await phone.page('html/UI/slide_menu_right')).getByText('群发短信').click();
   const editor = await phone.page('html/sms/templates');
   await expect(editor.locator('.send-num')).toContainText(`${count} 位`);
@@ -89,18 +89,38 @@ test('a condition and a search narrow the list, and all of its loaded rows are t
     .poll(() => phone.requests(`${api}/Mobile_Output_SendMsgVipList`).find(({ cond }) => cond === '3'))
     .toMatchObject({ pageindex: '0' });
   const box = page.getByPlaceholder('姓名、手机号或卡号');
-  await box.fill('没有这个人');
-  await box.press('Enter');
+  await typeIn(box, '没有这个人');
   await expect(page.getByText('暂无数据')).toBeVisible();
 });
 
-test('a message whose answer was lost is looked up before it is sent again', async ({ phone }) => {
+test('a message whose answer was lost is found among those that were sent, and nobody gets it twice', async ({ phone }) => {
   const { db } = phone.backoffice;
-  const message = { id: db.newId(), userId: '3001', memberIds: [db.members[0]!.id], text: '', sentAt: '' };
-  db.groupMessages.push(message);
-  const page = await phone.open('html/sms/templates', { title: '发送短信', params: { msg_id: message.id } });
-  phone.lose(`${api}/Mobile_Input_SendMsg`, 'answer');
-  const doubt = await phone.opened('html/UI/transparent_pop', () => page.getByText('发送', { exact: true }).nth(1).click());
-  const record = await phone.opened('html/sms/send_record', () => doubt.getByText('查看记录').click());
+  const waiting = () => {
+    const message = { id: db.newId(), userId: '3001', memberIds: [db.members[0]!.id], text: '', sentAt: '' };
+    db.groupMessages.push(message);
+    return phone.open('html/sms/templates', { title: '发送短信', params: { msg_id: message.id, rightBtnIcon: 'icon-f311' } });
+  };
+  const sending = `${api}/Mobile_Input_SendMsg`;
+  // Also the new template is found, so that there is one of it.
+  const page = await waiting();
+  await tapBar(phone);
+  await page.locator('.new-temp').getByRole('textbox').fill('新品到店');
+  phone.lose(`${api}/Mobile_Update_MsgTemp`, 'answer');
+  phone.lose(sending, 'answer');
+  await page.locator('.new-temp').getByText('发送').click();
+  await phone.expectToast('发送短信成功');
+  expect(db.messageTemplates.filter(({ text }) => text === '新品到店')).toHaveLength(1);
+
+  const unsure = await waiting();
+  phone.lose(sending, 'answer');
+  phone.lose(`${api}/Mobile_Output_MsgRecord`, 'request');
+  const send = unsure.getByText('发送', { exact: true }).nth(1);
+  await send.click();
+  const record = await phone.opened('html/sms/send_record', () => reply(phone, '没有收到答复，短信可能已经发出', '查看记录'));
   await expect(record.locator('.row').first()).toContainText('1 位会员');
+  await phone.back();
+  // By now it is found there, so the second tap sends nothing.
+  await tapAgain(send);
+  await phone.expectToast('发送短信成功');
+  expect(phone.requests(sending)).toHaveLength(2);
 });

@@ -1,6 +1,6 @@
 // A period day by day, with sales.css. A tap on a day runs the page's `toDaySaleDetail`.
 import { $, Dates, type ServerRecord } from 'core';
-import { dayOf, number, text } from 'kit';
+import { dayOf, figure, number, text } from 'kit';
 import markup from './_days.html';
 import { listOfPeriod } from './_period';
 
@@ -28,8 +28,8 @@ export function showDays({ title, pattern = 'MM-dd', decimals = 0, rate = 'perce
       const date = Dates.getDate(text(row, 'plan_date'));
       return {
         day: date ? Dates.format(date, pattern) : text(row, 'plan_date'),
-        pieces: number(row, 'bill_num', decimals),
-        amount: number(row, 'COMPLETE', decimals),
+        pieces: figure(number(row, 'bill_num', decimals)),
+        amount: figure(number(row, 'COMPLETE', decimals)),
         rate: number(row, rate),
       };
     },

@@ -1,6 +1,6 @@
 // The orders behind the figures of a day, with sales.css.
 import { $, definePage, getTemplateHtml, type ServerRecord, Vek, VekApiUI } from 'core';
-import { number, rowsOf, text } from 'kit';
+import { money, number, rowsOf, text } from 'kit';
 import markup from './_orders.html';
 import { listOfPeriod } from './_period';
 
@@ -22,7 +22,7 @@ export function showOrders({ title = '', goods, decimals = 0, ...asked }: Orders
     fields: (order) => ({
       time: text(order, 'order_setdate').slice(11, 16),
       pieces: number(order, 'BILLSUB_NUMS', decimals),
-      amount: number(order, 'BILLSUB_SSUM', decimals),
+      amount: money(number(order, 'BILLSUB_SSUM', decimals)),
       share: `${text(order, 'SALE_PERCENT').replace(/%$/, '') || 0}%`,
       goods: getTemplateHtml(VekApiUI.getTemplateByID('style_tmplone'), rowsOf(Vek.getVal(order, goods, '1'))),
     }),

@@ -1,6 +1,6 @@
 // The period that a page is about, in a bar at its top, and the parts of the page that follow it.
 import { $, Dates, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
-import { dayOf, list, oneAtATime, record, request, today } from 'kit';
+import { dayOf, list, oneAtATime, onNewDay, record, request, today } from 'kit';
 import markup from './_period.html';
 
 export interface Period {
@@ -90,6 +90,8 @@ export const year: PeriodKind = {
 
 let kind: PeriodKind;
 let shown: Period;
+/** Of a page that shows the current period, and goes on with the calendar. */
+let isCurrent = false;
 const followers: (() => void)[] = [];
 
 export const period = (): Period => shown;
@@ -97,6 +99,7 @@ export const periodKeys = (): ServerRecord => kind.keys(shown);
 
 function show(chosen: Period): void {
   shown = chosen;
+  isCurrent = chosen.value === kind.read(undefined).value;
   $('.period').text(chosen.text);
 }
 
@@ -104,6 +107,7 @@ export function showPeriod(ofPage: PeriodKind, given: unknown): void {
   kind = ofPage;
   $(document.body).prepend(markup);
   show(kind.read(given));
+  onNewDay(() => isCurrent && show(kind.read(undefined)));
 }
 
 /** As the kit's `record`. The figures of one period never stand under the name of another. */

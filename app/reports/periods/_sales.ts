@@ -1,6 +1,6 @@
 // What all pages on sales against their target show, with sales.css: whose sales, how they stand, and the store's clerks.
 import { $, checkStoreManager, type RequestResult, type ServerRecord, Vek, VekApi } from 'core';
-import { draw, flag, number, oneOrMany, rowsOf, text, worded } from 'kit';
+import { draw, figure, flag, number, oneOrMany, rowsOf, text, worded } from 'kit';
 import { recordOfPeriod } from './_period';
 import rankingMarkup from './_ranking.html';
 import summaryMarkup from './_sales.html';
@@ -54,10 +54,10 @@ export function showSummary({ service, query, names, blocks = oneOrMany, rated =
       rated: names.length > 1 ? names[rated] : '',
     }),
     loaded(shown) {
-      const figures = ['plan_sums', 'bill_ssum', 'differ'];
+      const fields = ['plan_sums', 'bill_ssum', 'differ'];
       const rows = names.map((name, at) => ({
         name,
-        ...Object.fromEntries(figures.map((figure) => [figure, text(shown.blocks[at], figure)])),
+        ...Object.fromEntries(fields.map((field) => [field, figure(text(shown.blocks[at], field))])),
       }));
       draw('.blocks', 'block', rows);
     },
@@ -72,7 +72,7 @@ interface Ranking {
   hasTotal?: boolean;
 }
 
-const orDash = (value: number, unit = '') => (value ? `${value}${unit}` : '-');
+const orDash = (value: number, unit = '') => (value ? `${figure(value)}${unit}` : '-');
 
 /** The clerks of the store by what they have sold. What is returned asks for them again. */
 export function showRanking({ service, query, hasTotal = true, ...given }: Ranking): () => void {
@@ -91,8 +91,8 @@ export function showRanking({ service, query, hasTotal = true, ...given }: Ranki
       width: Math.max(0, number(clerk, 'percent')),
     }));
     const total = { user_name: '合计', state: 'total', share: '100%', width: 100 };
-    const sums = { pieces: String(sum(clerks, 'bill_num')), amount: sum(clerks, 'bill_ssum') };
-    draw('.ranking .rows', 'rank_tmpl', hasTotal ? [...rows, { ...total, ...sums }] : rows);
+    const sums = { pieces: figure(sum(clerks, 'bill_num')), amount: figure(sum(clerks, 'bill_ssum')) };
+    draw('.ranking .rows', 'rank_tmpl', hasTotal ? [...rows, { ...total, ...sums }] : rows, ({ width }) => ({ width }));
   }
 
   $(document.body).append(rankingMarkup);

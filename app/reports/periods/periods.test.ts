@@ -14,10 +14,10 @@ test('a sale stands in its day, which opens it, and in the week, the month and t
   const home = await phone.open('html/index_my');
   await expect(home.locator('[part="sales"]')).toContainText('123,456');
   const day = await phone.opened('html/sales_day', () => home.getByText('今日业绩').click());
-  await expect(day.locator('.blocks > *').first()).toContainText(/当日.*123456/s);
+  await expect(day.locator('.blocks > *').first()).toContainText(/当日.*123,456/s);
   await expect(day.locator('.standing')).toHaveText('1');
-  await expect(day.locator('.cur_clerk')).toHaveText(/林静怡\s*2\s*123456\s*100%/);
-  await expect(day.locator('.ranking .total')).toHaveText(/合计\s*2\s*123456\s*100%/);
+  await expect(day.locator('.cur_clerk')).toHaveText(/林静怡\s*2\s*123,456\s*100%/);
+  await expect(day.locator('.ranking .total')).toHaveText(/合计\s*2\s*123,456\s*100%/);
   const order = await phone.opened('html/order/retail/detail', () => day.getByText(bill.code).click());
   expect(await order.evaluate(() => device.page.params)).toMatchObject({ order_id: bill.id });
 
@@ -28,7 +28,7 @@ test('a sale stands in its day, which opens it, and in the week, the month and t
   ] as const) {
     const period = await phone.open(page, { user: 'manager', title: '目标明细' });
     const row = period.locator('.days .common-list-item').first();
-    await expect(row, page).toHaveText(new RegExp(`${label}\\s*2\\s*123456`));
+    await expect(row, page).toHaveText(new RegExp(`${label}\\s*2\\s*123,456`));
     await expect(period.locator('.whose')).toHaveText('本店业绩');
     const again = await phone.opened('html/sales_day', () => row.click());
     expect(await again.evaluate(() => device.page.params.date)).toBe(today);
@@ -53,8 +53,8 @@ test('over all channels a month leads to one channel, its days and their orders'
   const channels = month.locator('.channels .common-list-item');
   await expect(channels).toHaveCount(3);
   const amounts = await channels.locator('.figure').allInnerTexts();
-  const sum = Math.round(amounts.reduce((all, amount) => all + Number(amount), 0) * 100) / 100;
-  await expect(month.locator('.blocks .figure')).toHaveText([String(sum)]);
+  const sum = Math.round(amounts.reduce((all, amount) => all + Number(amount.replaceAll(',', '')), 0) * 100) / 100;
+  await expect(month.locator('.blocks .figure')).toHaveText([sum.toLocaleString('en-US')]);
   await expect(home.locator('[part="sales"]')).toContainText(Math.round(sum).toLocaleString('en-US'));
 
   await month.getByText('会员商城业绩').click();
@@ -137,7 +137,7 @@ test("a manager sees a clerk's month, her days and what she sold on one", async 
   const day = await phone.opened('html/clerk/sales_analysis_day', () => month.locator('.days .common-list-item').first().click());
   await expect(day.locator('.period')).toHaveText(today);
   await expect(day.getByText('74,073.6元')).toBeVisible();
-  await expect(day.locator('.list .card')).toHaveText(/123456元.*分配比例：60%.*￥74073\.6/s);
+  await expect(day.locator('.list .card')).toHaveText(/123,456元.*分配比例：60%.*￥74,073\.6/s);
   await phone.opened('html/style/style', () => day.getByText('商品编码：').click());
 
   const other = await phone.open('html/clerk/sales_analysis', { user: 'manager', title: '业绩分析', params });

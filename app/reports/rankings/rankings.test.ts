@@ -1,4 +1,4 @@
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { expect, tapAgain, test, typeIn } from '../../../tools/testing';
 import { sellOnce } from '../fixture';
 
 const shares = 'mira-service-mobile/api/mobile/brandsale/query/brand/sale';
@@ -63,8 +63,7 @@ test('the ranking sorts by the chosen head in its own direction, among the store
     .toMatchObject({ orderColumn: 'bill_num', orderType: '1', depotType: '2', pageIndex: '1', keyword: '' });
   // Whoever sells least stands first now, in the last place.
   await expect(rank.locator('.list .row:not(.own) .rank').first()).not.toHaveText('1');
-  await rank.locator('.ipt').fill('无此人');
-  await rank.locator('.ipt').press('Enter');
+  await typeIn(rank.locator('.ipt'), '无此人');
   // The user's own place stands there whatever is sought.
   await expect(rank.locator('.list .row')).toHaveCount(1);
 });

@@ -2,6 +2,7 @@
 import { $, definePage, type RequestResult, type ServerRecord, VekApiUI } from 'core';
 import { form, oneAtATime, onPull, request, rowsOf, save, text } from 'kit';
 import { type Code, codeBox, skuOf } from '../shared/codeBox';
+import { endBill, type OpenBills } from '../shared/ending';
 import { type Entries, type Head, headForm } from '../shared/head';
 import { finish, type Params, send, sendPiece, whenSaved } from '../shared/turns';
 import markup from './_editor.html';
@@ -35,6 +36,7 @@ interface EditorOptions {
   removeStyle: string;
   remove: [service: string, failed: string];
   submit: [service: string | Asking, failed: string];
+  openBills: OpenBills;
   /** Tells the list that the bill has changed. */
   changed: () => void;
 }
@@ -126,7 +128,8 @@ export function editor(options: EditorOptions): Editor {
     oneAtATime(() =>
       whenSaved(async () => {
         if (!exists()) return void VekApiUI.showToast(noKey);
-        if (await save({ service, params: bill(), confirm, failed, done, close: true, unanswered: showAnew })) changed();
+        const { openBills } = options;
+        if (await endBill({ ...bill(), service, params: bill(), confirm, failed, done, openBills })) changed();
       }),
     );
 
@@ -143,7 +146,6 @@ export function editor(options: EditorOptions): Editor {
         service: headCodes.save,
         params: { depot_id: billStore(), ...headCodes.created(form.values()) },
         failed: options.createFailed,
-        unanswered: changed,
       });
       if (!created) return;
       const key = text(created.data, 'V_BILL_NO');
@@ -163,7 +165,7 @@ export function editor(options: EditorOptions): Editor {
       const texts = { confirm: '确定删除该款式？', failed: '删除单据明细失败' };
       const remove = () => {
         const params = { ...bill(), ...keysOf(line) };
-        return save({ service: options.removeStyle, params, ...texts, unanswered: showAnew });
+        return save({ service: options.removeStyle, params, ...texts, repeatable: true, unanswered: showAnew });
       };
       if (await whenSaved(remove)) showAnew();
     },

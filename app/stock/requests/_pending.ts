@@ -1,6 +1,6 @@
 // The goods that a store has marked on the goods pages, to have more of them or to give them back: all at once they
 // become one bill.
-import { $, definePage, onSlideIcoClick, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, definePage, onSlideIcoClick, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { failureBlock, list, money, number, oneAtATime, oneOrMany, request, rowsOf, save, text } from 'kit';
 import { bindQuantities, digits, savedText } from '../shared/quantities';
 import { finish, read, send, whenSaved } from '../shared/turns';
@@ -16,6 +16,11 @@ interface Kind {
 }
 
 const api = 'Vek.Mobile.API.dll/Vek.Mobile.API';
+const pagesize = 50;
+const lists = {
+  1: { title: '补货申请单', content: 'html/order/replenishment/list' },
+  2: { title: '退货申请单', content: 'html/order/return/list' },
+};
 
 export function pendingPage({ op_type, failed, resultWindow }: Kind) {
   const ofKind = () => ({ department_id: ownStore(), op_type });
@@ -46,8 +51,8 @@ export function pendingPage({ op_type, failed, resultWindow }: Kind) {
     refresh() {
       list({
         service: (asked) => read(`${api}/Mobile_Output_DemandReturnQuery`, asked),
-        pageSize: 50,
-        query: ({ page: index, size: pagesize }) => ({ pageindex: index - 1, pagesize, ...ofKind() }),
+        pageSize: pagesize,
+        query: ({ page: index }) => ({ pageindex: index - 1, pagesize, ...ofKind() }),
         fields: (group) => ({ price: money(number(group, 'STYCOLVER_JPRICE')) }),
         loaded: ({ total }) => void $('.foot-bar').toggleClass('dn', !total),
       });
@@ -102,7 +107,13 @@ export function pendingPage({ op_type, failed, resultWindow }: Kind) {
       const texts = { failed: '删除失败', done: '删除成功' };
       const remove = async () =>
         button.isConnected &&
-        (await save({ service: `${api}/Mobile_Input_DelDemandReturn`, params, ...texts, unanswered: page.refresh }));
+        (await save({
+          service: `${api}/Mobile_Input_DelDemandReturn`,
+          params,
+          ...texts,
+          repeatable: true,
+          unanswered: page.refresh,
+        }));
       if (!(await whenSaved(remove))) return;
       // The groups that are still to come have moved up by one.
       if ($('.list > .load-more').length) return page.refresh();
@@ -113,10 +124,19 @@ export function pendingPage({ op_type, failed, resultWindow }: Kind) {
     onCommit: oneAtATime(() =>
       whenSaved(async () => {
         const service = `${api}/Mobile_Input_SaveDemandReturn`;
-        const made = await save({ service, params: ofKind(), failed: '提交失败', unanswered: page.refresh });
+        // What has become a bill is no longer marked.
+        const found = ({ data }: RequestResult) => !rowsOf(data).length;
+        const lookUp = {
+          service: `${api}/Mobile_Output_DemandReturnQuery`,
+          params: { pageindex: 0, pagesize, ...ofKind() },
+          found,
+        };
+        const made = await save({ service, params: ofKind(), failed: '提交失败', lookUp, unanswered: page.refresh });
         if (!made) return;
         page.refresh();
         const id = text(oneOrMany(made.data)[0], 'P0670_ID');
+        // Without the answer only the list leads to it.
+        if (!id) return void VekApiUI.openWindow('base', `${resultWindow}_list`, { rightBtnIcon: 'icon-add', ...lists[op_type] });
         VekApiUI.openWindow('base', resultWindow, { title: '返回', content: 'html/sku/apply_info', id, op_type });
       }),
     ),

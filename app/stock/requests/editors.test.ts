@@ -1,8 +1,8 @@
 import { Refusal } from '../../../backoffice';
 import { day } from '../../../backoffice/server/days';
-import { expect, test } from '../../../tools/testing';
-import { agree } from '../transfers/fixture';
-import { colorLineOf, drawColorLine, choose, enter, requestOf, shippingOf } from './fixture';
+import { choose, expect, reply, test, typeIn } from '../../../tools/testing';
+
+import { colorLineOf, drawColorLine, fillRow, enter, requestOf, shippingOf } from './fixture';
 
 test('each piece that is typed or scanned is booked once, and a quantity only when it is a new whole number', async ({
   phone,
@@ -59,7 +59,7 @@ test('the stock follows the warehouse that is chosen, and no head is saved that 
   await expect(page.getByText('华东总仓')).toBeVisible();
   await expect(page.locator('.quantity').first()).toBeVisible();
   await expect.poll(() => phone.requests('BA7O').at(-1)?.set_department_id).toBe('191');
-  await choose(phone, page, '发货地', '西南分仓');
+  await fillRow(phone, page, '发货地', '西南分仓');
   await expect.poll(() => phone.requests('BA7O').at(-1)?.set_department_id).toBe('192');
   expect(request).toMatchObject({ fromStoreId: '192', category: request.category });
   expect(phone.requests('B7R1')).toEqual([
@@ -81,15 +81,15 @@ test('a style, then the whole request goes back on other terms, and later pieces
   const page = await phone.open('html/order/return/detail', { title: '退货申请单明细', params: { p0670_id: request.id } });
   const lines = page.locator('.line');
   await expect(page.locator('.quantity').first()).toBeVisible();
-  const terms = async (open: () => Promise<unknown>, name: string) =>
-    (await phone.opened('html/UI/modal_menu_middle', open)).getByText(name).click();
-  await terms(() => lines.first().locator('.row-main').click(), '残次');
+  await lines.first().locator('.row-main').click();
+  await choose(phone, '残次');
   await expect(lines.first().locator('.sell-name')).toHaveText('残次');
   await enter(page, '.quantity', '4');
   await expect.poll(() => phone.requests('B7O5').at(-1)).toMatchObject({ sell_code: '30', nums: '4' });
 
-  const question = await phone.opened('html/UI/transparent_pop', () => page.getByText('整单修改发货类型').click());
-  await terms(() => question.getByText('确定', { exact: true }).click(), '正价');
+  await page.getByText('整单修改发货类型').click();
+  await reply(phone, '确定整单修改发货类型?');
+  await choose(phone, '正价');
   await expect(lines.locator('.sell-name')).toHaveText(Array(await lines.count()).fill('正价'));
   await expect(page.locator('.quantity').first()).toHaveValue('4');
   await enter(page, '.quantity', '3');
@@ -107,10 +107,12 @@ test('what the store has too little of is not shipped, and a remark that is chan
   }
   await enter(page, '.quantity', '900');
   await expect.poll(() => bill.lines[0]!.quantity).toBe(900);
-  await agree(phone, () => page.getByText('提交').click());
+  await page.getByText('提交').click();
+  await reply(phone, '单据提交后不能撤回，确认要提交？');
   await expect.poll(async () => (await phone.toasts()).join()).toContain('库存不足');
   expect(phone.requests('B638')).toEqual([]);
-  await agree(phone, () => page.getByText('按已批同步').click());
+  await page.getByText('按已批同步').click();
+  await reply(phone, '确定按已批同步退货？');
   await expect(page.locator('.quantity').first()).not.toHaveValue('900');
 });
 
@@ -130,8 +132,7 @@ test('a correction that could not be saved keeps the marked goods from becoming 
     .toBe(stock.onHand);
 
   const release = phone.hold(`${api}/Mobile_Input_DemandReturn`, undefined, () => Promise.reject(new Refusal('系统繁忙')));
-  await field.fill('0');
-  await field.press('Enter');
+  await typeIn(field, '0');
   // A finger may be quicker than the overlay.
   await page.getByText('提交').dispatchEvent('click');
   release();
@@ -163,8 +164,7 @@ test('lines that stand for one colour save their sizes too', async ({ phone }) =
     const size = page.locator('.sum-table-item', { has: page.locator(`[size_id="${given.line.SIZES[0]!.SIZE_ID}"]`) });
     await expect(size.locator('.quantity')).toHaveValue(String(lines[0]!.quantity));
     if (kind === 'replenishment') await expect(size.locator('.stock')).toHaveText([/^\d+$/, /^\d+$/]);
-    await size.locator('.quantity').fill('8');
-    await size.locator('.quantity').press('Enter');
+    await typeIn(size.locator('.quantity'), '8');
     await expect.poll(() => lines[0]!.quantity).toBe(8);
   }
 });

@@ -1,5 +1,6 @@
 import type { Frame } from '@playwright/test';
 import type { StockRequest } from '../../../backoffice/stock/requests/tables/requests';
+import { choose, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import type { Records } from '../../../tools/tour';
 
@@ -17,17 +18,16 @@ export function shippingOf(db: Records): StockRequest {
 }
 
 /** Taps a row of a head, chooses, and waits until the row shows it. */
-export async function choose(phone: TestPhone, page: Frame, row: string, option: string): Promise<void> {
-  const menu = await phone.opened('html/UI/modal_menu_middle', () => page.getByText(row, { exact: true }).click());
-  await menu.getByText(option).click();
+export async function fillRow(phone: TestPhone, page: Frame, row: string, option: string): Promise<void> {
+  await page.getByText(row, { exact: true }).click();
+  await choose(phone, option);
   await page.locator('output', { hasText: option }).waitFor();
 }
 
 /** Types into a field and leaves it. */
 export async function enter(page: Frame, selector: string, text: string): Promise<void> {
   const field = page.locator(selector).first();
-  await field.fill(text);
-  await field.press('Enter');
+  await typeIn(field, text);
 }
 
 /** A line template, and a line for it: the first of a request, in its colour. */

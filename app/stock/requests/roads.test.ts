@@ -1,8 +1,8 @@
 import type { Frame } from '@playwright/test';
 import { stockOf } from '../../../backoffice/goods/shelves';
-import { expect, test } from '../../../tools/testing';
-import { agree, clerkIn } from '../transfers/fixture';
-import { choose, enter } from './fixture';
+import { expect, reply, test, typeIn } from '../../../tools/testing';
+import { clerkIn } from '../transfers/fixture';
+import { fillRow, enter } from './fixture';
 
 test('a return is asked for, packed by scanning, shipped and closed: the stock is lower', async ({ phone }) => {
   test.setTimeout(120_000);
@@ -13,14 +13,15 @@ test('a return is asked for, packed by scanning, shipped and closed: the stock i
   const list = await phone.open('html/order/return/list', { title: '退货', params: { rightBtnIcon: 'icon-add' } });
   const shell = await phone.page('base');
   const editor = await phone.opened('html/order/return/detail', () => shell.locator('.rig-btn').click());
-  await choose(phone, editor, '收货地', '华东总仓');
-  await choose(phone, editor, '货品分类', '常规货品');
+  await fillRow(phone, editor, '收货地', '华东总仓');
+  await fillRow(phone, editor, '货品分类', '常规货品');
   await editor.getByText('残次').click();
   await editor.getByText('新增').click();
   await expect(editor.getByText('暂无数据，点击重新获取')).toBeVisible();
   await enter(editor, '#sku', skuId);
   await expect(editor.locator('.line-nums')).toHaveText('1');
-  await agree(phone, () => editor.getByText('提交').click());
+  await editor.getByText('提交').click();
+  await reply(phone, '单据提交后不能撤回，确认要提交？');
   await phone.expectToast('提交成功');
 
   const request = db.stockRequests.at(-1)!;
@@ -32,12 +33,14 @@ test('a return is asked for, packed by scanning, shipped and closed: the stock i
   await phone.showCode(skuId);
   await packing.getByLabel('扫码').click();
   await expect(packing.locator('.quantity')).toHaveValue('1');
-  await agree(phone, () => packing.getByText('提交').click());
+  await packing.getByText('提交').click();
+  await reply(phone, '单据提交后不能撤回，确认要提交？');
   await phone.expectToast('提交成功');
   expect(stockOf(db, '101', skuId).onHand).toBe(before - 1);
 
   await expect(row).toContainText('已发货');
-  await agree(phone, () => row.getByText('结案').click());
+  await row.getByText('结案').click();
+  await reply(phone, '结案后不能撤回，确定要结案？');
   await expect(row).toHaveCount(0);
   await list.getByText('申请历史').click();
   await expect(row).toContainText('已结案');
@@ -77,7 +80,7 @@ test('goods go straight to a store of the same city, where they arrive', async (
   const stores = await phone.opened('html/order/allocation/choose_get_depot', () => editor.getByText('收货店铺').click());
   await stores.getByText('[HZ02]').click();
   await expect(editor.getByText('杭州城西店')).toBeVisible();
-  await choose(phone, editor, '货品分类', '常规货品');
+  await fillRow(phone, editor, '货品分类', '常规货品');
   await editor.getByText('新增').click();
   await expect(editor.getByText('暂无数据，点击重新获取')).toBeVisible();
   await enter(editor, '#sku', skuId);
@@ -86,24 +89,23 @@ test('goods go straight to a store of the same city, where they arrive', async (
   await expect(list.getByText(code)).toBeVisible();
 
   const field = editor.locator('.quantity').nth(await filled(editor));
-  await field.fill('500');
-  await field.press('Enter');
+  await typeIn(field, '500');
   await expect(editor.locator('.line-nums')).toHaveText('500');
-  const question = await phone.opened('html/UI/transparent_pop', () => editor.getByText('提交').click());
-  const notice = await phone.opened('html/UI/transparent_pop', () => question.getByText('确定', { exact: true }).click());
-  await expect(notice.getByText('需 500 件')).toBeVisible();
-  await notice.getByText('知道了').click();
-  await field.fill('2');
-  await field.press('Enter');
+  await editor.getByText('提交').click();
+  await reply(phone, '提交后不能撤回，确认要提交');
+  await reply(phone, '需 500 件', '知道了');
+  await typeIn(field, '2');
   await expect(editor.locator('.line-nums')).toHaveText('2');
-  await agree(phone, () => editor.getByText('提交').click());
+  await editor.getByText('提交').click();
+  await reply(phone, '提交后不能撤回，确认要提交');
   await phone.expectToast('提交成功');
   await list.getByText('调货历史').click();
   await expect(list.locator('.row', { hasText: code })).toContainText('已发货');
 
   const arriving = await phone.open('html/order/receive/list', { edition: 'ruvo', title: '收货', user: clerkIn(db, '102') });
   const bill = await phone.opened('html/order/receive/receive_detail', () => arriving.getByText(code).click());
-  await agree(phone, () => bill.getByText('确认收货').click());
+  await bill.getByText('确认收货').click();
+  await reply(phone, '提交收货后不能撤回，确认要提交？');
   await expect.poll(stocks).toEqual([before[0]! - 2, before[1]! + 2]);
 });
 

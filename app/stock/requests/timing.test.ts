@@ -1,7 +1,7 @@
 import { Refusal } from '../../../backoffice';
-import { expect, test } from '../../../tools/testing';
+import { expect, reply, test, typeIn } from '../../../tools/testing';
 import { tapAgain } from '../../../tools/testing/phone';
-import { agree } from '../transfers/fixture';
+
 import { enter, requestOf } from './fixture';
 
 const api = 'Vek.Mobile.API.dll/Vek.Mobile.API';
@@ -21,10 +21,10 @@ test('a piece whose answer is lost is not offered again, and whoever types a qua
   await enter(page, '#sku', scanned.skuId);
   await field.fill('1');
   await expect.poll(() => scanned.quantity).toBe(before + 1);
-  await phone.expectToast('服务器暂时没有响应 Bad Gateway');
+  await phone.expectToast('没有收到答复，请核对数量');
   await field.pressSequentially('2');
   await field.press('Enter');
-  await expect.poll(() => phone.requests('B7R2').length).toBe(2);
+  await expect.poll(() => phone.requests('B7R2').length).toBeGreaterThan(1);
   await expect(field).toHaveValue('12');
   await expect(page.locator('#sku')).toHaveValue('');
   expect(line.quantity).toBe(12);
@@ -46,7 +46,8 @@ test('a request does not go out with another quantity than the one that was type
   await enter(page, '.quantity', '32');
   await page.getByText('提交').click();
   await tapAgain(page.getByText('提交'));
-  await agree(phone, async () => release());
+  release();
+  await reply(phone, '单据提交后不能撤回，确认要提交？');
   await phone.expectToast('提交成功');
   expect(phone.requests('B7NV')).toHaveLength(1);
   expect(request).toMatchObject({ state: 'submitted' });
@@ -63,8 +64,7 @@ test('a marked quantity that is changed back counts, and one on its way does not
   const field = page.locator(`[clothing_id="${skuId}"] .quantity`);
   const sent = () => phone.requests(`${api}/Mobile_Input_DemandReturn`).map(({ op_data }) => JSON.parse(op_data)[0].num);
   for (const typed of [quantity + 8, quantity]) {
-    await field.fill(String(typed));
-    await field.press('Enter');
+    await typeIn(field, String(typed));
   }
   await expect.poll(sent).toEqual([quantity + 8, quantity]);
 

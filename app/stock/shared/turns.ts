@@ -1,7 +1,7 @@
 // Every change of a stock bill goes to the server the moment it is made. They go one after the other: the server adds up
-// the bill anew each time, and `save` of the kit would take two at once for a double tap.
+// the bill anew each time.
 import { VekApiUI } from 'core';
-import { request } from 'kit';
+import { request, save } from 'kit';
 
 export type Params = Record<string, unknown>;
 
@@ -60,22 +60,22 @@ export async function finish(): Promise<void> {
   VekApiUI.loader.hide(0);
 }
 
+const put = (options: Parameters<typeof save>[0]): Promise<boolean> =>
+  queue(async () => {
+    const isSaved = Boolean(await save({ ...options, quiet: true }));
+    if (!isSaved) failures++;
+    return isSaved;
+  });
+
 /**
  * Sends a small change, such as a quantity, in its turn and without the overlay, so that the person can go on tapping.
  * False after a failure, which has been told. `unanswered` is called when the server may have made the change all the
- * same: what the page shows is then to be loaded anew, for the bill goes out as the server has it.
+ * same: lists in which somebody has typed are then to be loaded anew too, for the bill goes out as the server has it.
  */
-export function send(service: string, params: Params, failed: string, unanswered?: () => unknown): Promise<boolean> {
-  return queue(async () => {
-    const result = await request(service, params);
-    if (!result.success) {
-      failures++;
-      void VekApiUI.showToast(result.msg || failed);
-    }
-    if (result.unanswered) unanswered?.();
-    return result.success;
-  });
-}
+export const send = (service: string, params: Params, failed: string, unanswered?: () => unknown): Promise<boolean> =>
+  put({ service, params, failed, unanswered, repeatable: true });
+
+let pieces = 0;
 
 /**
  * Sends one scanned piece in its turn. True also when it may have counted: who scans it again for want of an answer counts
@@ -83,6 +83,15 @@ export function send(service: string, params: Params, failed: string, unanswered
  */
 export async function sendPiece(service: string, params: Params, failed: string): Promise<boolean> {
   let isUnsure = false;
-  const isDone = await send(service, params, failed, () => (isUnsure = true));
+  const isDone = await put({
+    // The next piece of the same goods is another one, though it is sent alike.
+    params: { params, nth: ++pieces },
+    service: (piece) => request(service, piece.params),
+    failed,
+    unsure() {
+      isUnsure = true;
+      void VekApiUI.showToast('没有收到答复，请核对数量');
+    },
+  });
   return isDone || isUnsure;
 }

@@ -1,6 +1,7 @@
 // What is done with a stock-take as a whole, from its row in the list and from its editor.
 import { type RequestResult, VekApi, VekApiUI } from 'core';
-import { number, request, rowsOf, save, text, worded } from 'kit';
+import { type LookUp, number, request, rowsOf, save, text, worded } from 'kit';
+import { goneFrom, type OpenBills } from '../shared/ending';
 import type { Params } from '../shared/turns';
 
 /** Codes of operations, and whether the user may do them. */
@@ -57,79 +58,99 @@ export function chooseAct(p0670_id: string, btns: Entry[]): Promise<Act | undefi
   return VekApiUI.ask({ url: 'html/order/inventory/more-ops', name, eventName: `${name}_onMoreOps`, params: { btns } });
 }
 
-type SaveOptions = Partial<Parameters<typeof save>[0]>;
-
 export const open = (name: string, title: string, page: string, params: Params): void =>
   void VekApiUI.openWindow('base', name, { title, content: `html/order/inventory/${page}`, ...params });
 
 export const openDifferences = (p0670_id: string): void => open('select_diff', '查看差异', 'select_diff', { p0670_id });
 
-const keysOf = (p0670_id: string) => ({ depot_id: VekApi.getLoginUser().DEPARTID, p0670_id });
+const ofStore = () => ({ depot_id: VekApi.getLoginUser().DEPARTID });
+const keysOf = (p0670_id: string) => ({ ...ofStore(), p0670_id });
 
 /** The work goes on in another window: nothing has been done yet, and nothing has gone wrong. */
 const elsewhere: RequestResult = { success: false, msg: '', data: undefined };
 const failed = (reason: string) => reason;
 
+export const stateService = 'keloBrelService.clothing.QueryStockCheckBillStateService';
+
+/** Finds out by the bill's state whether a step was made that has got no answer. */
+const stateIs = (p0670_id: string, isSuch: (state: number) => boolean): LookUp => ({
+  service: stateService,
+  params: { p0670_id },
+  found: ({ data }) => isSuch(Number(data)),
+});
+
 /** To generate the differences, to confirm them and to take that back, by the `type` that pages hand on. */
 const changes = [
   { service: 'B626', sent: {}, done: '生成差异成功', failed: '生成差异失败' },
-  { service: 'B6YH', sent: { OP_TYPE: 1 }, done: '确认差异成功', failed: '确认差异失败' },
-  { service: 'B6YH', sent: { OP_TYPE: 2 }, done: '取消确认差异成功', failed: '取消确认差异失败' },
+  { service: 'B6YH', sent: { OP_TYPE: 1 }, leadsTo: 2, done: '确认差异成功', failed: '确认差异失败' },
+  { service: 'B6YH', sent: { OP_TYPE: 2 }, leadsTo: 1, done: '取消确认差异成功', failed: '取消确认差异失败' },
 ];
+
+/** Differences can be generated as often as one likes, and leave no trace in a state that is reached already. */
+const howToGoOn = (p0670_id: string, { leadsTo }: (typeof changes)[0]) =>
+  leadsTo === undefined ? { repeatable: true } : { lookUp: stateIs(p0670_id, (state) => state === leadsTo) };
 
 export const typeOf: Partial<Record<Act, number>> = { [act.generate]: 0, [act.confirm]: 1, [act.withdraw]: 2 };
 
 /** Changes the differences at once. `more` is sent along where the person has seen what is missing in the books. */
-export async function changeDifferences(p0670_id: string, type: number, more: Params, options: SaveOptions) {
+export async function changeDifferences(p0670_id: string, type: number, more: Params) {
   const change = changes[type];
   if (!change) return undefined;
   const { service, sent, done } = change;
-  return save({ service, params: { ...keysOf(p0670_id), ...more, ...sent }, done, failed: change.failed, ...options });
+  const params = { ...keysOf(p0670_id), ...more, ...sent };
+  return save({ service, params, done, failed: change.failed, close: true, ...howToGoOn(p0670_id, change) });
 }
 
 /** The same, but first lets the person see which bills are still missing in the books, if any. */
-export function getDiff(p0670_id: string, type: number, unanswered: () => unknown) {
-  const { service, sent, done, failed: failure } = changes[type]!;
+export function getDiff(p0670_id: string, type: number) {
+  const change = changes[type]!;
   return save({
-    async service() {
+    async service(params) {
       const waiting = await worded('B91B', '查询未入账的单据失败')(keysOf(p0670_id));
       if (!waiting.success) return waiting;
-      if (number(waiting.data, 'CNT') <= 0) return worded(service, failure)({ ...keysOf(p0670_id), ...sent });
+      if (number(waiting.data, 'CNT') <= 0) return worded(change.service, change.failed)(params);
       open('get_diff', '未入账的单据', 'get_diff', { p0670_id, type });
       return elsewhere;
     },
-    done,
+    params: { ...keysOf(p0670_id), ...change.sent },
+    done: change.done,
     failed,
-    unanswered,
+    ...howToGoOn(p0670_id, change),
   });
 }
 
 export const stockCheck = 'miraBillsBusinessService.Bill.CheckStock';
 
 /** Posts the bill, unless the stock stands in its way: then the person sees where. */
-export const submitBill = (p0670_id: string, check: Params, options: SaveOptions) =>
+export const submitBill = (p0670_id: string, check: Params) =>
   save({
-    async service() {
+    async service(params) {
       const checked = await worded(stockCheck, '检查库存失败')({ v1: check });
-      if (checked.success) return worded('B624', '提交失败')(keysOf(p0670_id));
+      if (checked.success) return worded('B624', '提交失败')(params);
       if (!rowsOf(checked.data).length) return checked;
       open('inventory_commit_tips', '提示信息', 'common_check_stock', { V_BILL_NO: p0670_id });
       return elsewhere;
     },
+    params: keysOf(p0670_id),
     confirm: '您确定要提交吗?',
     done: '提交成功',
     failed,
-    ...options,
+    lookUp: stateIs(p0670_id, (state) => state > 2),
   });
 
-export const deleteBill = (p0670_id: string, options: SaveOptions) =>
+const openStocktakes: OpenBills = {
+  service: 'B551',
+  query: ({ page: pageIndex, size: pageSize, start, end }) => ({ pageIndex, pageSize, ...ofStore(), start, end }),
+};
+
+export const deleteBill = (p0670_id: string) =>
   save({
     service: 'B611',
     params: { ...keysOf(p0670_id), bill_remark: '' },
     confirm: '您确定要删除吗?',
     done: '删除成功',
     failed: '删除失败',
-    ...options,
+    lookUp: goneFrom(openStocktakes, p0670_id),
   });
 
 /** What the user may do. Without an answer that is nothing. */

@@ -1,14 +1,14 @@
 import type { Frame } from '@playwright/test';
 import { stockOf } from '../../../backoffice/goods/shelves';
-import { expect, test } from '../../../tools/testing';
+import { choose, expect, reply, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { agree, enter, goodsToSend } from '../transfers/fixture';
+import { enter, goodsToSend } from '../transfers/fixture';
 import { allRights, stocktakeIn } from './fixture';
 
 const rightsService = 'miraBillsPowerService.power.QueryPowerByUserStoreService';
 
 /** Chooses from the sheet that a tap opens. */
-async function choose(phone: TestPhone, page: Frame, entry: string): Promise<void> {
+async function settle(phone: TestPhone, page: Frame, entry: string): Promise<void> {
   const sheet = await phone.opened('html/order/inventory/more-ops', () =>
     page.getByText('差异', { exact: true }).first().click(),
   );
@@ -58,7 +58,7 @@ test('a clerk counts by style and by scanner, confirms the differences and submi
     ['生成差异', 'compared'],
     ['确认差异', 'confirmed'],
   ] as const) {
-    const waiting = await phone.opened('html/order/inventory/get_diff', () => choose(phone, editor, entry));
+    const waiting = await phone.opened('html/order/inventory/get_diff', () => settle(phone, editor, entry));
     await expect(waiting.getByText(`存在未入账的单据,是否${entry}!`)).toBeVisible();
     await expect(waiting.locator('.row').first()).toBeVisible();
     expect(stocktake.state).not.toBe(state);
@@ -70,7 +70,8 @@ test('a clerk counts by style and by scanner, confirms the differences and submi
 
   const bill = list.locator('.bill', { hasText: stocktake.code });
   await expect(bill).toContainText('已确认差异');
-  await agree(phone, () => bill.getByText('提交', { exact: true }).click());
+  await bill.getByText('提交', { exact: true }).click();
+  await reply(phone, '您确定要提交吗?');
   await phone.expectToast('提交成功');
   await expect(bill).toHaveCount(0);
   expect([sku.id, scanned.id].map((id) => stockOf(db, '101', id).onHand)).toEqual([9, 2]);
@@ -85,7 +86,8 @@ test('a bill that leaves promised goods short goes out once somebody has accepte
   const stocktake = stocktakeIn(db, 'confirmed', 1);
   const list = await phone.open('html/order/inventory/list', { title: '盘点' });
   const submit = list.locator('.bill', { hasText: stocktake.code }).getByText('提交', { exact: true });
-  const tips = await phone.opened('html/order/inventory/common_check_stock', () => agree(phone, () => submit.click()));
+  await submit.click();
+  const tips = await phone.opened('html/order/inventory/common_check_stock', () => reply(phone, '您确定要提交吗?'));
   await expect(tips.getByText(stocktake.code)).toBeVisible();
   await expect(tips.locator('.row')).toHaveCount(1);
   expect(phone.requests('B624')).toEqual([]);
@@ -93,7 +95,8 @@ test('a bill that leaves promised goods short goes out once somebody has accepte
   await expect.poll(() => phone.windows()).toEqual(['test']);
   expect(stocktake.state).toBe('confirmed');
   await expect(submit).toBeVisible();
-  await agree(phone, () => submit.click());
+  await submit.click();
+  await reply(phone, '您确定要提交吗?');
   await phone.expectToast('提交成功');
   expect(stocktake.state).toBe('submitted');
 });
@@ -106,7 +109,8 @@ test('two counts that have found the same difference correct the stock once', as
   const list = await phone.open('html/order/inventory/list', { title: '盘点' });
   for (const [at, toast] of ['提交成功', '差异已过期，请取消确认后重新生成差异'].entries()) {
     const bill = list.locator('.bill', { hasText: bills[at]!.code });
-    await agree(phone, () => bill.getByText('提交', { exact: true }).click());
+    await bill.getByText('提交', { exact: true }).click();
+    await reply(phone, '您确定要提交吗?');
     await phone.expectToast(toast);
   }
   expect(stockOf(db, '101', skuId).onHand).toBe(onHand - 1);
@@ -119,11 +123,11 @@ test('without bills that wait for the books the differences change at once', asy
   await expect(editor.locator('.delete')).toBeEnabled();
   await editor.getByLabel('加一').first().click();
   // What was compared is no longer what was counted.
-  await choose(phone, editor, '确认差异');
+  await settle(phone, editor, '确认差异');
   await phone.expectToast('差异已过期，请重新生成差异');
-  await choose(phone, editor, '重新生成差异');
+  await settle(phone, editor, '重新生成差异');
   await phone.expectToast('生成差异成功');
-  await choose(phone, editor, '确认差异');
+  await settle(phone, editor, '确认差异');
   await expect.poll(() => phone.windows()).toEqual([]);
   expect(stocktake.state).toBe('confirmed');
 });
@@ -145,21 +149,20 @@ test('each tap on a sign counts, and what is refused gives way to the saved coun
   await expect(field).toHaveValue(String(before + 3));
 
   phone.refuse('B585', '单据已锁定', 1);
-  await field.fill('40');
-  await field.press('Enter');
+  await typeIn(field, '40');
   await phone.expectToast('单据已锁定');
   await expect(field).toHaveValue(String(before + 3));
   await field.focus();
   await field.pressSequentially('12a');
   await expect(field).toHaveValue('12');
-  await field.fill('');
-  await field.press('Enter');
+  await typeIn(field, '');
   await expect(total).toHaveText(String(pieces - before));
   const sent = phone.requests('B585').length;
   await field.focus();
   await field.press('Enter');
   await cell.getByLabel('减一').click({ force: true });
-  await agree(phone, () => editor.getByLabel('删除款式').first().click());
+  await editor.getByLabel('删除款式').first().click();
+  await reply(phone, '您确定要删除该款式吗?');
   await expect(editor.locator('.line')).toHaveCount(1);
   expect(phone.requests('B585')).toHaveLength(sent);
   await expect(total).toHaveText(String(stocktake.counts.reduce((sum, { quantity }) => sum + quantity, 0)));
@@ -180,13 +183,13 @@ test('a head is saved with its category, and never when it could not be read', a
   await editor.getByText('保存').click({ delay: 300 });
   await phone.expectToast('请选择货品分类');
   expect(phone.requests('B559')).toEqual([]);
-  const menu = await phone.opened('html/UI/modal_menu_middle', () => editor.getByText('货品分类').click());
-  await menu.getByText('过季货品').click();
+  await editor.getByText('货品分类').click();
+  await choose(phone, '过季货品');
   await expect(editor.getByText('03', { exact: true })).toBeVisible();
   await editor.getByText('展开').click();
   await editor.getByText('全盘').click();
   // The differences of a count that was meant to be another kind could empty the shelves.
-  await choose(phone, editor, '生成差异');
+  await settle(phone, editor, '生成差异');
   await phone.expectToast('单据信息已修改，请先保存');
   expect(stocktake.state).toBe('counting');
   await editor.getByText('保存').click();

@@ -4,7 +4,12 @@ import { save, text } from 'kit';
 /** Opens the bill that ships a notice. The server makes it when there is none yet. */
 export async function shipNotice(p0670_id: string, full_order_id: string): Promise<void> {
   const { DEPARTID: depot_id, USERTYPE: op_type } = VekApi.getLoginUser();
-  const found = await save({ service: 'BAAC', params: { p0670_id, depot_id, op_type }, failed: '获取发货单信息失败' });
+  const found = await save({
+    service: 'BAAC',
+    params: { p0670_id, depot_id, op_type },
+    failed: '获取发货单信息失败',
+    repeatable: true,
+  });
   if (!found) return;
   const id = text(found.data, 'V_BILL_NO');
   if (!id) return void VekApiUI.showToast('单据数据异常');

@@ -1,9 +1,33 @@
 import { VekApi, VekApiUI } from 'core';
-import { money, text } from 'kit';
+import { money, text, today } from 'kit';
+import type { OpenBills } from '../shared/ending';
 import { showBills } from './_list';
 
 const open = (name: string, title: string, content: string, params: object) =>
   VekApiUI.openWindow('base', name, { title, content: `html/order/${content}`, ...params });
+
+const query = (search: string, style: string, start: string, end: string) => ({
+  depot_id: VekApi.getLoginUser().DEPARTID,
+  SEARCHSTR: search,
+  STYLE: style,
+  SET_BEGDATE: start,
+  SET_ENDDATE: end,
+  __configid: '',
+  pick_code: '',
+  branch_id: 0,
+});
+
+/** All that is still on its way, from whichever day. */
+export const toReceive: OpenBills = {
+  service: 'B402',
+  query: ({ page: pageIndex, size: pageSize, start, end }) => ({
+    pageIndex,
+    pageSize,
+    start,
+    end,
+    ...query('', '', '2000-01-01', today()),
+  }),
+};
 
 /** What others send to the user's store. */
 export const showReceived = () =>
@@ -11,7 +35,7 @@ export const showReceived = () =>
     tabs: [
       {
         name: '收货',
-        code: 'B402',
+        code: toReceive.service,
         open: (p0670_id) => open('receive_detail', '收货单据详情', 'receive/receive_detail', { p0670_id }),
       },
       {
@@ -23,20 +47,13 @@ export const showReceived = () =>
       },
     ],
     placeholder: '单号或发货店铺',
-    query: ({ search, style, start, end }) => ({
-      depot_id: VekApi.getLoginUser().DEPARTID,
-      SEARCHSTR: search,
-      STYLE: style,
-      SET_BEGDATE: start,
-      SET_ENDDATE: end,
-      __configid: '',
-      pick_code: '',
-      branch_id: 0,
-    }),
+    query: ({ search, style, start, end }) => query(search, style, start, end),
     fields: (bill) => ({
       store: text(bill, 'SET_DEPARTMENT_NAME'),
       about: `发货备注：${text(bill, 'BILL_SELLREMARK') || '无'}`,
       remarks: `收货备注：${text(bill, 'BILL_GET_REMARK') || '无'}`,
       BILL_SSUM: money(text(bill, 'BILL_SSUM')),
+      // Whoever has sent it is done, and the reader isn't.
+      ...(text(bill, 'STATE_NAME') === '已发货' && { look: 'waiting' }),
     }),
   });

@@ -1,11 +1,6 @@
 import type { Frame } from '@playwright/test';
-import type { TestPhone } from '../../../tools/testing/phone';
+import { typeIn } from '../../../tools/testing';
 import type { Records } from '../../../tools/tour';
-
-export const agree = async (phone: TestPhone, tap: () => Promise<unknown>, button = '确定'): Promise<void> => {
-  const question = await phone.opened('html/UI/transparent_pop', tap);
-  await question.getByRole('button', { name: button }).click();
-};
 
 /** The login code of somebody who works in a store. */
 export const clerkIn = (db: Records, store: string): string =>
@@ -23,6 +18,5 @@ export const openTransfer = (db: Records) =>
   db.transfers.find(({ fromStoreId, state }) => fromStoreId === '101' && state === 'open')!;
 
 export async function enter(page: Frame, label: string, value: string): Promise<void> {
-  await page.getByLabel(label).fill(value);
-  await page.getByLabel(label).press('Enter');
+  await typeIn(page.getByLabel(label), value);
 }

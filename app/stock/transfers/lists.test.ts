@@ -1,4 +1,4 @@
-import { expect, test } from '../../../tools/testing';
+import { expect, test, typeIn } from '../../../tools/testing';
 import { goodsToSend, openTransfer } from './fixture';
 
 test('a new transfer stands in the list on return, and a scan narrows the list until the next search', async ({ phone }) => {
@@ -20,8 +20,7 @@ test('a new transfer stands in the list on return, and a scan narrows the list u
   await list.locator('[tap="scan"]').click();
   await phone.showCode(sku.barcode);
   await expect.poll(() => phone.requests('B83D').at(-1)?.STYLE).toBe(sku.styleId);
-  await list.getByPlaceholder('单号').fill(' db');
-  await list.getByPlaceholder('单号').press('Enter');
+  await typeIn(list.getByPlaceholder('单号'), ' db');
   await expect.poll(() => phone.requests('B83D').at(-1)).toMatchObject({ STYLE: '', BILL_ID: ' db' });
   const year = new Date().getFullYear();
   expect(phone.requests('B83D').at(-1)).toMatchObject({

@@ -1,6 +1,6 @@
 import { stockOf } from '../../../backoffice/goods/shelves';
-import { expect, test } from '../../../tools/testing';
-import { agree, enter } from './fixture';
+import { choose, expect, reply, test, typeIn } from '../../../tools/testing';
+import { enter } from './fixture';
 
 test('a store ships what a notice asks for, and the notice is done', async ({ phone }) => {
   const { db } = phone.backoffice;
@@ -26,18 +26,17 @@ test('a store ships what a notice asks for, and the notice is done', async ({ ph
   await quantity.blur();
   await expect(quantity).toHaveValue('2');
   await quantity.pressSequentially('x');
-  await quantity.fill('3');
-  await quantity.press('Enter');
+  await typeIn(quantity, '3');
   await expect.poll(() => phone.requests('BAAK').map(({ nums }) => nums)).toEqual(['3']);
   expect(phone.requests('BAAV')).toHaveLength(2);
 
-  await page.getByLabel('物流单号', { exact: true }).first().fill('SF1001');
-  await page.getByLabel('物流单号', { exact: true }).first().press('Enter');
+  await typeIn(page.getByLabel('物流单号', { exact: true }).first(), 'SF1001');
   await page.getByText('提交发货').click();
   await phone.expectToast('货品分类不能为空！');
-  await (await phone.page('html/UI/modal_menu_middle')).getByText('常规货品').click();
+  await choose(phone, '常规货品');
   await expect(page.locator('form').getByText('常规货品')).toBeVisible();
-  await agree(phone, () => page.getByText('提交发货').click({ delay: 300 }));
+  await page.getByText('提交发货').click({ delay: 300 });
+  await reply(phone, '确定提交发货？');
   await expect.poll(() => phone.windows()).toEqual(['test']);
   expect(stockOf(db, '101', sku.id).onHand).toBe(before - 3);
   expect(db.transfers.at(-1)).toMatchObject({ state: 'shipped', toStoreId: notice.toStoreId, category: '常规货品' });
@@ -53,7 +52,8 @@ test('a notice can be refused, and its phone number calls without opening it', a
   await phone.top.getByRole('button', { name: '挂断' }).click();
   expect(phone.requests('BAAC')).toEqual([]);
   const page = await phone.opened('html/order/allocation/action', () => list.getByText(notice.code).click());
-  await agree(phone, () => page.getByText('全部拒绝').click());
+  await page.getByText('全部拒绝').click();
+  await reply(phone, '确定全部拒绝发货？');
   await expect(list.getByText(notice.code)).toHaveCount(0);
   await expect(list.locator('.row').first()).toBeVisible();
   expect(notice.state).toBe('refused');

@@ -1,6 +1,6 @@
 import { stockOf } from '../../../backoffice/goods/shelves';
-import { expect, test } from '../../../tools/testing';
-import { agree, clerkIn, enter, goodsToSend, openTransfer } from './fixture';
+import { expect, reply, test, typeIn } from '../../../tools/testing';
+import { clerkIn, enter, goodsToSend, openTransfer } from './fixture';
 
 const saveQuantity = 'miraBillsBusinessService.Bill.SaveSubMoveNotice';
 
@@ -26,7 +26,8 @@ test('goods go to another store, which gets one piece less', async ({ phone }) =
   await expect(style.locator('.total')).toHaveText('2');
   await style.getByText('完成').click();
   await expect(editor.locator('.total')).toHaveText('2');
-  await agree(phone, () => editor.getByText('提交', { exact: true }).click());
+  await editor.getByText('提交', { exact: true }).click();
+  await reply(phone, '提交后不能撤回，确认要提交吗？');
   await expect.poll(() => phone.windows()).toEqual(['test']);
   expect(stocks()).toEqual([before[0]! - 2, before[1]]);
   const { code } = db.transfers.at(-1)!;
@@ -37,9 +38,8 @@ test('goods go to another store, which gets one piece less', async ({ phone }) =
   const bill = await phone.opened('html/order/receive/receive_detail', () => arriving.getByText(code).click());
   await bill.locator('.card.line').getByLabel('减一').click();
   await expect(bill.locator('.received')).toHaveText('1');
-  const question = await phone.opened('html/UI/transparent_pop', () => bill.getByText('确认收货').click());
-  await expect(question.getByText('收货数与发货数存在差异，确认要提交？')).toBeVisible();
-  await question.getByRole('button', { name: '确定' }).click();
+  await bill.getByText('确认收货').click();
+  await reply(phone, '收货数与发货数存在差异，确认要提交？');
   await expect.poll(stocks).toEqual([before[0]! - 2, before[1]! + 1]);
   await arriving.getByText('收货历史').click();
   const past = await phone.opened('html/order/common/detail', () => arriving.getByText(code).click());
@@ -63,8 +63,7 @@ test('each tap on a sign counts, a refused quantity gives way to the saved one, 
   expect(phone.requests(saveQuantity).map(({ nums }) => nums)).toEqual([1, 3]);
 
   phone.refuse(saveQuantity, '单据已锁定', 1);
-  await field.fill('5');
-  await field.press('Enter');
+  await typeIn(field, '5');
   await phone.expectToast('单据已锁定');
   await expect(field).toHaveValue('3');
   for (const [typed, left] of [
@@ -79,7 +78,8 @@ test('each tap on a sign counts, a refused quantity gives way to the saved one, 
   await cell.getByLabel('减一').click();
   await phone.expectToast('数量不能小于0');
 
-  await agree(phone, () => page.getByLabel('删除').first().click());
+  await page.getByLabel('删除').first().click();
+  await reply(phone, '确定要删除该商品么?');
   await expect(page.locator('.total')).not.toHaveText(String(pieces));
 });
 
@@ -92,12 +92,55 @@ test('a bill goes out as it was left, however late the server gets the last tap'
   const cell = page.locator('.cell', { has: page.getByLabel(label, { exact: true }) });
   const release = phone.hold(saveQuantity);
   for (let tap = 0; tap < 2; tap++) await cell.getByLabel('加一').click();
-  await agree(phone, async () => {
-    await page.getByText('提交', { exact: true }).click();
-    release();
-  });
+  await page.getByText('提交', { exact: true }).click();
+  release();
+  await reply(phone, '提交后不能撤回，确认要提交吗？');
   await expect.poll(() => transfer.state).toBe('shipped');
   expect(transfer.lines.map(({ quantity }) => quantity)).toEqual([3]);
+});
+
+test('who gets no answer to the last step, or is refused it, learns whether the bill has gone', async ({ phone, colleague }) => {
+  const { db } = phone.backoffice;
+  const transfer = openTransfer(db);
+  const { sku } = goodsToSend(db);
+  transfer.lines = [{ ...transfer.lines[0]!, skuId: sku.id, quantity: 1 }];
+  const { onHand } = stockOf(db, '101', sku.id);
+  const open = { title: '调拨', params: { p0670_id: transfer.id } };
+  const [page, other] = [
+    await phone.open('html/order/allocation/add', open),
+    await colleague.open('html/order/allocation/add', open),
+  ];
+  await expect(other.locator('.quantity').first()).toBeVisible();
+  const send = async () => {
+    await page.getByText('提交', { exact: true }).click({ delay: 300 });
+    await reply(phone, '提交后不能撤回，确认要提交吗？');
+  };
+  phone.lose('B832', 'request');
+  await send();
+  await phone.expectToast('没有收到答复，请重试');
+  expect(transfer.state).toBe('open');
+  phone.lose('B832', 'answer');
+  await send();
+  await phone.expectToast('提交成功');
+  await expect.poll(() => phone.windows()).toEqual([]);
+
+  await other.getByText('删除', { exact: true }).last().click();
+  await reply(colleague, '确定要删除该调拨发货单?');
+  await expect.poll(() => colleague.windows()).toEqual([]);
+  expect([transfer.state, stockOf(db, '101', sku.id).onHand]).toEqual(['shipped', onHand - 1]);
+});
+
+test('goods are received once, though the answer is lost', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const transfer = db.transfers.find(({ toStoreId, state }) => toStoreId === '101' && state === 'shipped')!;
+  const page = await phone.open('html/order/receive/receive_detail', { title: '收货', params: { p0670_id: transfer.id } });
+  await expect(page.locator('.card.line').first()).toBeVisible();
+  phone.lose('B7SB', 'answer');
+  await page.getByText('确认收货').click();
+  await reply(phone, '确认要提交？');
+  await expect.poll(() => phone.windows()).toEqual([]);
+  expect(transfer.state).toBe('received');
+  expect(phone.requests('B7SB')).toHaveLength(1);
 });
 
 test('two decimals where the company counts so', async ({ phone }) => {
@@ -106,8 +149,7 @@ test('two decimals where the company counts so', async ({ phone }) => {
   const transfer = openTransfer(db);
   const page = await phone.open('html/order/allocation/add', { title: '调拨', params: { p0670_id: transfer.id } });
   const field = page.locator('.cell input').first();
-  await field.fill('1.256');
-  await field.press('Enter');
+  await typeIn(field, '1.256');
   await expect.poll(() => phone.requests(saveQuantity).at(-1)?.nums).toBe(1.26);
 });
 
@@ -134,8 +176,7 @@ test('each change of a head is saved, but no head that could not be read', async
   // A change sends the whole head: it must not bring back what the one before has replaced.
   const release = phone.hold('B83F');
   const stores = await phone.opened('html/order/allocation/choose_get_depot', () => page.getByText('收货店铺').click());
-  await stores.getByPlaceholder('店铺名称或编号').fill('');
-  await stores.getByPlaceholder('店铺名称或编号').press('Enter');
+  await typeIn(stores.getByPlaceholder('店铺名称或编号'), '');
   await stores.getByText('[SH02]').click();
   await enter(page, '备注', '易碎');
   release();
@@ -156,7 +197,8 @@ test('only styles come onto a transfer, and what the stock lacks does not go out
   expect(phone.requests('BC8G'), 'nothing is noted on the cashier bill').toEqual([]);
 
   transfer.lines[0]!.quantity = 500;
-  await agree(phone, () => page.getByText('提交', { exact: true }).click());
+  await page.getByText('提交', { exact: true }).click();
+  await reply(phone, '提交后不能撤回，确认要提交吗？');
   await expect.poll(async () => (await phone.toasts()).join()).toContain('库存不足');
   expect(phone.requests('B832')).toEqual([]);
   expect(transfer.state).toBe('open');
@@ -182,19 +224,15 @@ test('a difference at receipt is never more than what was sent, and scans add to
   const page = await phone.open('html/order/receive/receive_detail', { title: '收货', params: { p0670_id: transfer.id } });
   const first = page.locator('.card.line').first();
   const field = first.getByLabel('差异数量');
-  const type = async (text: string) => {
-    await field.fill(text);
-    await field.press('Enter');
-  };
   for (const wrong of ['1.5', '+2', 'abc', '', '-3']) {
-    await type(wrong);
+    await typeIn(field, wrong);
     await expect(field).toHaveValue('0');
   }
   await phone.expectToast('少收数已超出发货数');
   expect(phone.requests('B417')).toEqual([]);
-  await type('-2');
+  await typeIn(field, '-2');
   await expect(first.locator('.received')).toHaveText('0');
-  await type('0');
+  await typeIn(field, '0');
   await expect(first.locator('.received')).toHaveText('2');
 
   // The scan means what was chosen when it was made, and the lines come anew when nobody is typing there.

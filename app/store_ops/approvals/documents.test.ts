@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { day } from '../../../backoffice/server/days';
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { choose, expect, reply, tapAgain, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 const checks = 'miraBillsCheckService.flow';
@@ -15,11 +15,8 @@ const openDocument = (phone: TestPhone, list: Frame, name: string) =>
   phone.opened('html/flow_bill/flow_bill_detail', () => list.locator('.row', { hasText: name }).click());
 
 async function decide(phone: TestPhone, page: Frame, decision: '同意' | '驳回'): Promise<void> {
-  const question = await phone.opened('html/UI/transparent_pop', () =>
-    page.locator('.deciding').getByText(decision, { exact: true }).click(),
-  );
-  await expect(question.getByText(`您确定要${decision}吗?`)).toBeVisible();
-  await question.locator('.surebtn').click();
+  await page.locator('.deciding').getByText(decision, { exact: true }).click();
+  await reply(phone, `您确定要${decision}吗?`);
 }
 
 /** The discount that waits for the store's manager alone, or for head office too. */
@@ -61,8 +58,7 @@ test('a mall activity goes from the manager to head office, and then to the stor
   };
   expect(await notices()).toBe(0);
   const office = await openList(phone, 'office');
-  await office.locator('.ipt').fill(' 湖滨路 ');
-  await office.locator('.ipt').press('Enter');
+  await typeIn(office.locator('.ipt'), ' 湖滨路 ');
   await expect(office.locator('.row').filter({ hasNotText: '湖滨路' })).toHaveCount(0);
   await decide(phone, await openDocument(phone, office, name), '同意');
   await phone.expectToast('同意成功');
@@ -96,18 +92,19 @@ test('a cashier bill gets to know its outcome, and the decision is never sent tw
   expect(bill.lines[0]!.price).toBeCloseTo(price * 0.9, 1);
 });
 
-test('a refusal whose answer is lost still reaches the bill; a first agreement of two does not', async ({ phone }) => {
+test('decisions whose answers are lost have arrived: a refusal reaches the bill, a first agreement of two does not', async ({
+  phone,
+}) => {
   const large = waitingDiscount(phone, true);
   const small = waitingDiscount(phone, false);
   const list = await openList(phone);
+  phone.lose('BBJ6', () => 'answer');
   await decide(phone, await openDocument(phone, list, large.bill.code), '同意');
   await phone.expectToast('同意成功');
   await expect(list.locator('.row', { hasText: large.bill.code })).toHaveCount(0);
   expect(phone.requests(telling)).toEqual([]);
 
-  phone.lose('BBJ6', 'answer');
   await decide(phone, await openDocument(phone, list, small.bill.code), '驳回');
-  await phone.expectToast('单据审批失败');
   await phone.expectToast('驳回成功');
   expect(phone.requests(telling)).toMatchObject([{ bill_id: small.bill.id, bill_uprate_check: 3 }]);
   expect(small.discount.outcome).toBe('refused');
@@ -122,8 +119,7 @@ test('an approver who lost the network and left can tell the bill when the docum
   phone.lose('BBJ6', 'answer');
   const mend = phone.refuse(`${checks}.QueryBillFlowService`);
   await decide(phone, page, '同意');
-  await phone.expectToast('单据审批失败');
-  await expect(page.getByText('获取指定单据审批流程信息失败')).toBeVisible();
+  await phone.expectToast('没有收到答复，可能已经成功');
   await phone.back();
   mend();
 
@@ -148,9 +144,9 @@ test('the types to show are chosen in a panel, which shows those in force', asyn
     })),
   );
   const list = await openList(phone);
-  const choose = () => phone.opened('html/flow_bill/search_filter', () => tapAgain(list.getByText('筛选')));
+  const openFilter = () => phone.opened('html/flow_bill/search_filter', () => tapAgain(list.getByText('筛选')));
   const asked = () => phone.requests(listing).map(({ typeId }) => typeId);
-  const panel = await choose();
+  const panel = await openFilter();
   // Nothing is left out yet, whatever the server would begin with.
   await expect(panel.locator('.checked')).toHaveText(['全部']);
   await panel.getByText('补货申请').click();
@@ -162,7 +158,7 @@ test('the types to show are chosen in a panel, which shows those in force', asyn
   await phone.expectToast('该类型单据审批正在开发中,暂时无法查看');
   expect(await phone.windows()).not.toContain('flow_bill_detail');
 
-  const again = await choose();
+  const again = await openFilter();
   await expect(again.locator('.checked')).toHaveText(['补货申请', '费用报销']);
   await again.locator('.dialog-mask').click({ position: { x: 5, y: 200 } });
   await expect.poll(asked).toEqual(['-2', '0,100', -2]);
@@ -172,8 +168,8 @@ test('one edition asks for a period', async ({ phone }) => {
   const list = await openList(phone, 'manager', 'vuq');
   await expect(list.locator('.row').first()).toBeVisible();
   const shell = await phone.page('base');
-  const menu = await phone.opened('html/UI/choose_menu_pop', () => shell.getByText('近7天').click());
-  await menu.getByText('昨日').click();
+  await shell.getByText('近7天').click();
+  await choose(phone, '昨日');
   await expect(shell.getByText('昨日')).toBeVisible();
   const asked = () => phone.requests(listing).map(({ begDate, endDate }) => [begDate, endDate]);
   await expect.poll(asked).toEqual([

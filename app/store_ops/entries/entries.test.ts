@@ -1,5 +1,5 @@
 import { day } from '../../../backoffice/server/days';
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { expect, tapAgain, tapBar, test } from '../../../tools/testing';
 
 const procedures = 'Vek.Mobile.API.dll/Vek.Mobile.API';
 const visits = 'mira-service-mobile/api/mobile/entershop';
@@ -25,6 +25,7 @@ test('customers whom a clerk counts stand in total, history, detail and conversi
   mend();
   await expect(page.locator('.slots .checked')).toHaveText('21-24');
   await page.getByText('21-24').click();
+  phone.lose(`${procedures}/Mobile_Input_EnterData`, 'answer');
   await page.getByText('+1').click();
   await expect(total).toHaveText('6人');
   const [inSlot, , now] = phone.requests(`${procedures}/Mobile_Input_EnterData`);
@@ -46,7 +47,7 @@ test('customers whom a clerk counts stand in total, history, detail and conversi
   await detail.getByText('全天').click();
   const clerks = await phone.opened('html/main/choose_clerk_list', () => detail.getByText('请选择').click());
   for (const name of ['崔蕾', '蒋莹']) await clerks.getByText(name).click();
-  await (await phone.page('base')).getByText('确定').click();
+  await tapBar(phone, '确定');
   await expect(detail.locator('.names')).toHaveText('蒋莹、崔蕾');
   await expect(detail.getByText('暂无数据')).toBeVisible();
   expect(phone.requests(`${visits}/page/detail`).at(-1)).toMatchObject({

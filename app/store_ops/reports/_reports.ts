@@ -3,15 +3,24 @@ import { dayOf, list, type List, mediaGrid, rowsOf, text, today, worded } from '
 import markup from './_reports.html';
 
 const own = '4';
-const service = worded('keloBrelService.service.clerkreport.QueryVQSingleClerkDeportService', '查询数据失败');
+/** Lists the reports that were handed in. */
+export const handedIn = 'keloBrelService.service.clerkreport.QueryVQSingleClerkDeportService';
 
+let period = '';
 /** Either may be open. */
 let days = { start: '', end: '' };
 let reports: List<ServerRecord>;
 
 const reportText = (report: ServerRecord): string => `日报日期: ${report.reportDate}\r\n${report.CONTENT ?? ''}`;
 
+/** Those of a named period are today's. */
+function daysNow() {
+  if (period !== own) days = { start: '', end: '', ...datesOf(period, true) };
+  return days;
+}
+
 function showDays(type: string): void {
+  period = type;
   for (const tab of $('.periods .common-tab')) tab.classList.toggle('active', tab.getAttribute('val') === type);
   $('.range').toggleClass('dn', type !== own);
   for (const box of $<HTMLButtonElement>('.range button')) box.textContent = days[box.name as keyof typeof days];
@@ -21,23 +30,22 @@ interface Reports {
   at: string | HTMLElement;
   /** Whose reports; empty for those of the whole store. */
   clerk: () => string;
-  search?: () => string;
 }
 
 /** Adds the reports that clerks have handed in, with their periods. The page has the template "row". */
-export function showReports({ at, clerk, search = () => '' }: Reports): List<ServerRecord> {
+export function showReports({ at, clerk }: Reports): List<ServerRecord> {
   $(at as HTMLElement).append(markup);
   const depot_id = VekApi.getLoginUser().DEPARTID;
   reports = list({
-    service,
+    service: worded(handedIn, '查询数据失败'),
     pageSize: 10,
-    query: ({ page: pageindex, size: pagesize }) => ({
+    query: ({ page: pageindex, size: pagesize, search }) => ({
       pageindex,
       pagesize,
       user_id: clerk(),
       depot_id,
-      query: search(),
-      beg_date: days.start,
+      query: search,
+      beg_date: daysNow().start,
       end_date: days.end,
     }),
     fields: (report) => ({
@@ -58,7 +66,6 @@ definePage({
     const type = tab.getAttribute('val')!;
     // Days of one's own begin as those that were chosen last.
     if (type === own) days = { start: days.start || today(), end: days.end || today() };
-    else days = { start: '', end: '', ...datesOf(type, true) };
     showDays(type);
     reports.reload();
   },

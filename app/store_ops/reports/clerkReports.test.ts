@@ -1,21 +1,9 @@
-import type { Frame } from '@playwright/test';
 import { day } from '../../../backoffice/server/days';
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { addPhoto, expect, reply, tapAgain, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 const path = 'keloBrelService.service.clerkreport';
 const openEditor = (phone: TestPhone) => phone.open('html/clerk/clerk_daily', { title: '导购日报' });
-
-async function answer(phone: TestPhone, ask: () => Promise<unknown>, button: string): Promise<void> {
-  const question = await phone.opened('html/UI/transparent_pop', ask);
-  await question.getByText(button, { exact: true }).click();
-  await expect.poll(() => question.isDetached()).toBe(true);
-}
-
-async function addPhoto(phone: TestPhone, page: Frame): Promise<void> {
-  await page.locator('.photo-add').click();
-  for (const name of ['相 册', '照片 2', '完成']) await phone.top.getByRole('button', { name, exact: true }).click();
-}
 
 test('a clerk saves her report with a photo, finds it again and hands it in; the manager reads it', async ({ phone }) => {
   let page = await openEditor(phone);
@@ -35,7 +23,8 @@ test('a clerk saves her report with a photo, finds it again and hands it in; the
   page = await openEditor(phone);
   await expect(page.locator('textarea')).toHaveValue('卖了两件大衣\n明天补货');
   await expect(page.locator('.photo')).toHaveCount(1);
-  await answer(phone, () => page.getByText('提  交').click(), '确定');
+  await page.getByText('提  交').click();
+  await reply(phone, '确定要提交吗?');
   await phone.expectToast('提交成功');
   await expect(page.locator('.card').first()).toContainText('卖了两件大衣');
   await expect(page.locator('textarea')).toHaveValue(/销售金额/);
@@ -60,17 +49,20 @@ test('text, photos and day of a report change together, and what was typed is no
   await expect(page.locator('textarea')).toHaveValue(/销售金额/);
 
   await page.locator('textarea').fill('还没写完');
-  await answer(phone, () => page.getByText('昨日').click(), '取消');
+  await page.getByText('昨日').click();
+  await reply(phone, '未保存的内容将会丢失，是否继续？', '取消');
   await expect(page.locator('textarea')).toHaveValue('还没写完');
   const mend = phone.refuse(contents);
-  await answer(phone, () => tapAgain(page.getByText('昨日')), '确定');
+  await tapAgain(page.getByText('昨日'));
+  await reply(phone, '未保存的内容将会丢失，是否继续？');
   await phone.expectToast('获取数据失败');
   await expect(page.locator('.date')).toHaveText(`日期: ${day()}`);
   await expect(page.locator('.editor .checked')).toHaveText('今日');
   await expect(page.locator('textarea')).toHaveValue('还没写完');
   mend();
 
-  await answer(phone, () => tapAgain(page.getByText('昨日')), '确定');
+  await tapAgain(page.getByText('昨日'));
+  await reply(phone, '未保存的内容将会丢失，是否继续？');
   await expect(page.locator('.date')).toHaveText(`日期: ${day(-1)}`);
   await expect(page.locator('.photo')).toHaveCount(1);
   await page.locator('.photo-del').click();
@@ -95,8 +87,7 @@ test('a clerk sees her own reports first, and the filter says so', async ({ phon
   await page.getByText('全部').click();
   await expect.poll(() => phone.requests(list).at(-1)).toMatchObject({ user_id: '', query: '', beg_date: '', end_date: '' });
 
-  await page.getByPlaceholder('按人员姓名搜索').fill(' ab ');
-  await page.getByPlaceholder('按人员姓名搜索').press('Enter');
+  await typeIn(page.getByPlaceholder('按人员姓名搜索'), ' ab ');
   await expect(page.getByText('暂无数据')).toBeVisible();
   await expect(page.getByPlaceholder('按人员姓名搜索')).toHaveValue('AB');
   await page.getByText('自定义').click();

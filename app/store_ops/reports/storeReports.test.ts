@@ -1,5 +1,5 @@
 import { day } from '../../../backoffice/server/days';
-import { expect, test } from '../../../tools/testing';
+import { choose, expect, tapBar, test } from '../../../tools/testing';
 import { tapAgain } from '../../../tools/testing/phone';
 
 const reports = 'com.kelo.app.service.report';
@@ -107,8 +107,8 @@ test('figures of the clerks open their bills, and are copied with their own peri
   const asked = () => [`${clerkSales}/clerksale`, `${clerkSales}/tenthousand`].flatMap((name) => phone.requests(name));
   expect(asked()).toHaveLength(4);
 
-  const menu = await phone.opened('html/UI/choose_menu_pop', async () => (await phone.page('base')).getByText('有销售').click());
-  await menu.getByText('全部').click();
+  await tapBar(phone, '有销售');
+  await choose(phone, '全部');
   await expect.poll(() => asked().filter(({ saleState }) => saleState === '-2')).toHaveLength(4);
   const sent = { pageIndex: '1', pageSize: '10000', orderColumn: '1', orderType: '0', depotId: '101', date: `${day()},${day()}` };
   expect(asked().at(-1)).toEqual({ ...sent, saleState: '-2' });

@@ -1,5 +1,5 @@
 import { $, Dates, datesOf, definePage, html, VekApiUI } from 'core';
-import { today } from 'kit';
+import { onNewDay, today } from 'kit';
 
 interface PeriodOptions {
   /** Of today, this week, this month and days of one's own. */
@@ -64,4 +64,8 @@ export function periodTabs({
     },
   });
   take(first, presetOf(first));
+  onNewDay(() => {
+    const type = VekApiUI._d_chooseDateType!;
+    if (type !== own) take(type, presetOf(type));
+  });
 }

@@ -1,5 +1,5 @@
 import { $, definePage, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { list, type List, number, oneAtATime, onPull, request, text } from 'kit';
+import { list, type List, oneAtATime, onPull, request, text } from 'kit';
 import { describeMember } from '../../members/shared/memberRow';
 import { selection } from '../../members/shared/selection';
 import { hear, queryOfPage } from '../_scope';
@@ -45,13 +45,7 @@ let asked: Asked;
 let sideFilter: ServerRecord = {};
 
 /** All members who are to be given away: a search or a filter doesn't hold anybody back from that. */
-async function countAll(): Promise<number | undefined> {
-  VekApiUI.loader.show();
-  const result = await request(own.service, own.query({ ...asked, pageIndex: 1, pageSize: 1, filter: { check_name: '' } }));
-  VekApiUI.loader.hide(0);
-  if (result.success) return number(result.data, 'total', 0);
-  return void VekApiUI.showToast(result.msg || '查询数据失败');
-}
+const askAll = () => request(own.service, own.query({ ...asked, pageIndex: 1, pageSize: 1, filter: { check_name: '' } }));
 
 /** Starts the page's list. */
 export function showTaskMembers(given: TaskMembers): void {
@@ -59,7 +53,6 @@ export function showTaskMembers(given: TaskMembers): void {
   VekApiUI.initLayout();
   onPull(() => memberList.refresh());
   selection.setRules({ isOfLoadedRows: true, action: (count) => `修改专属导购（${count}人）` });
-  let shown = 0;
   members = list({
     service: own.service,
     pageSize: own.pageSize,
@@ -80,8 +73,8 @@ export function showTaskMembers(given: TaskMembers): void {
       isChoosable: true,
       ...own.fields(member),
     }),
-    loaded({ page, rows, total, result }) {
-      shown = rows.length + (page === 1 ? 0 : shown);
+    loaded({ total, result }) {
+      const shown = members!.records().length;
       if (shown) $('.total').text(`${total} 位会员，已显示 ${shown} 位`);
       $('.sharing').toggleClass('dn', !own.isShareable());
       selection.onRowsDrawn(total);
@@ -159,7 +152,7 @@ export const memberList = definePage({
 
   spread: oneAtATime(async () => {
     const query = { task_id: text(params, 'task_id'), ...memberList.storesOfTask() };
-    if (await spreadMembers({ count: countAll, query })) await memberList.onSpread();
+    if (await spreadMembers({ members: askAll, query })) await memberList.onSpread();
   }),
 
   onSpread: async (): Promise<void> => memberList.refresh(),

@@ -26,8 +26,9 @@ export async function markDone(member: ServerRecord): Promise<void> {
   const { task_id, task_canwh } = params;
   if (text(member, 'wh_state') !== '2' && vip_id && task_id && !isOff(task_canwh)) {
     VekApiUI.loader.show();
-    const { success, msg } = await updateTask({ task_id, clerk_id: userInfo?.USERID, state: '2', vip_id });
-    if (!success) void VekApiUI.showToast(`维护状态没有更新 ${msg}`.trim());
+    const { success, unanswered, msg } = await updateTask({ task_id, clerk_id: userInfo?.USERID, state: '2', vip_id });
+    if (unanswered) void VekApiUI.showToast('没有收到答复，请核对维护状态');
+    else if (!success) void VekApiUI.showToast(`维护状态没有更新 ${msg}`.trim());
     VekApiUI.sendEvent(`onVipWh_${vip_id}`);
   }
   memberList.refresh();

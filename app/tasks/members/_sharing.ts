@@ -1,24 +1,39 @@
-import { Brel, html, VekApiUI } from 'core';
-import { text } from 'kit';
+import { html, type RequestResult, VekApiUI } from 'core';
+import { number, save, text } from 'kit';
 import { doChooseClerk } from '../../members/shared/actions';
 
 interface Sharing {
-  /** How many members there are to give away; undefined when that can't be told. */
-  count(): Promise<number | undefined>;
+  /** Asks for the members who are to be given away: its `total` counts them. */
+  members(): Promise<RequestResult>;
   /** What the server is told besides the clerks. */
   query: { task_id: string; depot_ids: string; depot_id?: string };
 }
 
 /** Asks for clerks and spreads the members evenly over them. True when that was done. */
-export async function spreadMembers({ count, query }: Sharing): Promise<boolean> {
+export async function spreadMembers({ members, query }: Sharing): Promise<boolean> {
   const chosen = await doChooseClerk({ vip_ids: '', multi: '1' });
   if (!chosen) return false;
   const names: unknown = chosen.clerk_names;
+  let total = 0;
   if (Array.isArray(names)) {
-    const total = await count();
-    if (total === undefined) return false;
+    VekApiUI.loader.show();
+    const counted = await members();
+    VekApiUI.loader.hide(0);
+    if (!counted.success) {
+      void VekApiUI.showToast(counted.msg || '查询数据失败');
+      return false;
+    }
+    total = number(counted.data, 'total', 0);
     const question = html`确定要将${total}个会员平均分配给<b>${names.slice(0, 5).join('、')}</b>等${names.length}人么`;
     if (!(await VekApiUI.confirmPop({ html: question }))) return false;
   }
-  return Brel.task.averageVip({ ...query, clerk_ids: text(chosen, 'clerk_id') });
+  const isDone = await save({
+    service: 'MiraBrelService.Task.AssignVipToClerkService',
+    params: { ...query, clerk_ids: text(chosen, 'clerk_id') },
+    failed: () => '平均分配失败',
+    // Some of them may be given to whom they had before.
+    lookUp: { service: members, found: ({ data }) => number(data, 'total', 0) < total || undefined },
+  });
+  if (isDone && query.task_id) VekApiUI.sendEvent(`onTaskVipStateChange_${query.task_id}`);
+  return Boolean(isDone);
 }

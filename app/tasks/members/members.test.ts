@@ -1,6 +1,6 @@
-import { expect, test } from '../../../tools/testing';
+import { expect, reply, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { call, runningTask, say, takeAward, tasks } from '../fixture';
+import { call, runningTask, takeAward, tasks } from '../fixture';
 
 const marking = `${tasks}.UpdateTaskStateService`;
 
@@ -10,21 +10,21 @@ async function chooseClerks(phone: TestPhone, names: string[], open: () => Promi
   await (await phone.page('base')).locator('#footer').getByText('确定').click();
 }
 
-test('a manager spreads all members without a clerk over two, also while a search is on', async ({ phone }) => {
+test('a manager spreads all members without a clerk over two, also while a search is on and when the answer is lost', async ({
+  phone,
+}) => {
   const { task, members } = runningTask(phone);
   const free = members.filter(({ member }) => !member.clerkId);
   const others = phone.backoffice.db.members.filter(({ clerkId }) => !clerkId).length - free.length;
   const params = { task_id: task.id, depot_ids: '101', query_type: '-2', task_canwh: '1' };
   const page = await phone.open('html/task/vip_list', { user: 'manager', title: '待维护会员', params });
   await expect(page.locator('.row')).toHaveCount(free.length);
-  await page.locator('.ipt').fill(free[0]!.member.name);
-  await page.locator('.ipt').press('Enter');
+  await typeIn(page.locator('.ipt'), free[0]!.member.name);
   await expect(page.locator('.row')).toHaveCount(1);
 
+  phone.lose(`${tasks}.AssignVipToClerkService`, 'answer');
   await chooseClerks(phone, ['林静怡', '沈佳慧'], () => page.getByText('平均分配').click());
-  const question = await phone.page('html/UI/transparent_pop');
-  await expect(question.getByText(`确定要将${free.length}个会员平均分配给林静怡、沈佳慧等2人么`)).toBeVisible();
-  await say(phone, '确定');
+  await reply(phone, `确定要将${free.length}个会员平均分配给林静怡、沈佳慧等2人么`);
   await expect(page.getByText('暂无数据')).toBeVisible();
 
   const shares = ['3001', '3002'].map((id) => free.filter(({ member }) => member.clerkId === id).length);
@@ -79,7 +79,7 @@ test('a leaver’s members get new clerks, one by one, several at once, and all 
   const giveTo = async (name: string, tap: () => Promise<unknown>) => {
     const clerks = await phone.opened('html/main/choose_clerk_list', tap);
     await clerks.locator('.row', { hasText: name }).click();
-    await say(phone, '确定');
+    await reply(phone, '确定要将所选会员的专属导购更改为');
   };
   const her = await page.locator('.row b').first().innerText();
   await giveTo('林静怡', () => page.locator('[aria-label="更多"]').first().click());
@@ -97,7 +97,7 @@ test('a leaver’s members get new clerks, one by one, several at once, and all 
   expect(ticked.map(({ member }) => member.clerkId === '3002')).toEqual([false, true, true]);
 
   await chooseClerks(phone, ['林静怡', '沈佳慧'], () => page.getByText('平均分配').click());
-  await say(phone, '确定');
+  await reply(phone, '平均分配给');
   await expect(page.getByText('暂无数据')).toBeVisible();
   expect(members.every(({ row, member }) => row.state === '2' && member.clerkId)).toBe(true);
 

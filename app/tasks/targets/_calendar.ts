@@ -1,5 +1,5 @@
 import { $, Brel, Dates, html, type RequestResult, Vek } from 'core';
-import { createMonth, dayOf, failureBlock, number, rowsOf, text } from 'kit';
+import { createMonth, dayOf, failureBlock, number, onPull, rowsOf, text } from 'kit';
 
 export interface TargetMonthOptions {
   /**
@@ -80,5 +80,7 @@ export function createTargetMonth(options: TargetMonthOptions): TargetMonth {
     if (options.chooses) month.choose(chosen >= days.start && chosen <= days.end ? chosen : days.start);
   }
 
-  return { show: month.show, reload: () => month.show(shown), date: () => shown, days: () => loaded };
+  const reload = () => month.show(shown);
+  onPull(reload);
+  return { show: month.show, reload, date: () => shown, days: () => loaded };
 }

@@ -28,5 +28,5 @@ export async function changeSum({ title, sum, service, params, failed }: Change)
   if (!answer?.value) return false;
   const plan_sums = Math.round(Number(answer.value) * 100) / 100;
   if (plan_sums === sum) return false;
-  return Boolean(await save({ service, params: { ...params, plan_sums }, failed }));
+  return Boolean(await save({ service, params: { ...params, plan_sums }, failed, repeatable: true }));
 }

@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { day } from '../../../backoffice/server/days';
-import { expect, test } from '../../../tools/testing';
+import { enter, expect, reply, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 const clerkPlans = 'keloBrelService.service.clerkIndicator';
@@ -10,10 +10,8 @@ const monthText = day().slice(0, 7);
 const lastDay = `${monthText}-${new Date(year, month, 0).getDate()}`;
 
 async function typeSum(phone: TestPhone, page: Frame, sum: string): Promise<void> {
-  const dialog = await phone.opened('html/UI/modal_dialog_input', () => page.getByText('修改').click());
-  await dialog.locator('.ipt').fill(sum);
-  await dialog.getByText('确定').click();
-  await expect.poll(() => dialog.isDetached()).toBe(true);
+  await page.getByText('修改').click();
+  await enter(phone, '指标', sum);
 }
 
 test('a manager sets the month, hands it to a clerk and changes a day: year, calendars and home follow', async ({ phone }) => {
@@ -47,14 +45,13 @@ test('a manager sets the month, hands it to a clerk and changes a day: year, cal
   await expect(days.locator('.total')).toHaveText('¥311,000');
 
   const mend = phone.refuse(saveDays, '内部错误');
-  const ask = () => phone.opened('html/UI/transparent_pop', () => phone.back());
-  const question = await ask();
-  const alert = await phone.opened('html/UI/transparent_pop', () => question.getByText('保存', { exact: true }).click());
-  await alert.getByText('内部错误').waitFor();
-  await alert.getByText('确定').click();
+  await phone.back();
+  await reply(phone, '数据未保存，是否保存？', '保存');
+  await reply(phone, '内部错误');
   await expect(field).toHaveValue(String(before + 1000));
   mend();
-  await (await ask()).getByText('保存', { exact: true }).click();
+  await phone.back();
+  await reply(phone, '数据未保存，是否保存？', '保存');
   await expect(clerks.locator('.clerk-sum .figure')).toHaveText('¥311,000');
   await expect(store.locator('.row', { hasText: '林静怡' })).toContainText('¥311,000');
   await expect(table.locator('.month.current .figure')).toHaveText('31万');

@@ -1,5 +1,5 @@
 import { $, Brel, definePage, type ServerRecord, VekApiUI } from 'core';
-import { draw, failureBlock, rowsOf, save, text } from 'kit';
+import { draw, failureBlock, onPull, rowsOf, save, text } from 'kit';
 import { createClerkMonth } from '../../_clerkMonth';
 import { confirmClock, createClockTabs, isAtStore } from '../../_clocking';
 import { firstDate } from '../../_days';
@@ -11,7 +11,8 @@ import { createClockButtons } from '../../shared/clockButtons';
 import { createClockCard, waitFor } from '../../shared/clockCard';
 import { getQuestions } from './_quiz';
 
-type ClockName = '上班' | '下班';
+const clockNames = ['上班', '下班'] as const;
+type ClockName = (typeof clockNames)[number];
 
 /** Metres from the store within which a clerk can clock. */
 const radius = 500;
@@ -27,9 +28,10 @@ const card = createClockCard({
   decimals: 4,
   onNoPosition: () => VekApiUI.alert('请先设置店铺位置'),
 });
-const buttons = createClockButtons<ClockName>(['上班', '下班'], (name) => page.onSign(name));
+const buttons = createClockButtons<ClockName>([...clockNames], (name) => page.onSign(name));
 const calendar = createClerkMonth({ ...who, depotId, mayApply: true });
 
+const todayShifts = () => resultOf(Brel.getUserShifts);
 const timesOf = (shift: ServerRecord) => [text(shift, 'startClockTime'), text(shift, 'endClockTime')];
 let chosenShift: ServerRecord | undefined;
 let latest = 0;
@@ -41,6 +43,8 @@ export const page = definePage({
     createClockTabs('上下班打卡', page.refresh);
     VekApiUI.addEventCallback('onAttendanceApplication', page.refresh);
     VekApiUI.addEventCallback('onRefreshAttendanceApplication', page.refresh);
+    // The shifts come with a choice of their own: one that she made meanwhile would change under her next clock.
+    onPull(() => waitFor(page.load()));
     void page.load();
   },
 
@@ -56,7 +60,7 @@ export const page = definePage({
 
   async getTodayShifts(): Promise<void> {
     const turn = ++latest;
-    const { success, msg, data } = await resultOf(Brel.getUserShifts);
+    const { success, msg, data } = await todayShifts();
     if (turn !== latest) return;
     const [strip, shifts] = [$('.today-shifts'), success ? rowsOf(data) : []];
     const due = shifts.find((shift) => timesOf(shift).includes('')) ?? shifts.at(-1);
@@ -95,10 +99,20 @@ export const page = definePage({
     if (!position) return;
     const locate = position.address || $('.position-figures').text();
     const params = { type: '签到', ...who, clock_type, shiftId, locate };
-    const saved = await save({ service: `${appService}.VQAddSignedService`, params, failed: '签到失败' });
+    const saved = await save({
+      service: `${appService}.VQAddSignedService`,
+      params,
+      failed: '签到失败',
+      lookUp: {
+        service: todayShifts,
+        found({ data }) {
+          const shift = rowsOf(data).find((one) => text(one, 'shiftId') === shiftId);
+          return shift && (timesOf(shift)[clockNames.indexOf(clock_type)] || false);
+        },
+      },
+    });
     if (!saved) return;
     buttons.spend(clock_type, typeof saved.data === 'string' ? saved.data : '');
-    // The shifts come with a choice of their own: one that she made meanwhile would change under her next clock.
     await waitFor(page.load());
   },
 

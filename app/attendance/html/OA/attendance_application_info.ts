@@ -17,6 +17,7 @@ const getAttendanceApplication = () =>
     clockType: text(application, 'clockType'),
     shiftId: text(application, 'shiftId'),
   });
+const service = isApprover ? loadData : getAttendanceApplication;
 
 function fields(detail: ServerRecord): ServerRecord {
   const state = text(detail, 'approveState');
@@ -35,7 +36,7 @@ function fields(detail: ServerRecord): ServerRecord {
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    const detail = record({ service: isApprover ? loadData : getAttendanceApplication, fields, empty: '暂无数据，点击重试' });
+    const detail = record({ service, fields, empty: '暂无数据，点击重试' });
     $('.record').on('click', '.nodata:not(.failed)', () => void detail.reload());
   },
 
@@ -45,6 +46,7 @@ export const page = definePage({
       state,
       service: `${signService}.UpdateAttendanceApplicationService`,
       params: { id, state },
+      detail: { service },
       tellOpener: isApprover ? refreshOpener : () => params.eventName && VekApiUI.sendEvent(params.eventName),
     });
   },

@@ -1,17 +1,19 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
-import { number, request, rowsOf, save, text } from 'kit';
+import { number, onPull, recordOf, request, rowsOf, save, text } from 'kit';
 import { confirmClock, createClockTabs } from '../../_clocking';
 import { firstDate } from '../../_days';
 import { createOfficeMonth } from '../../_officeMonth';
 import { _distance_ } from '../../_officeRows';
 import { officeService, userId } from '../../_services';
-import { createClockButtons } from '../../shared/clockButtons';
+import { clockedAt, createClockButtons } from '../../shared/clockButtons';
 import { createClockCard, waitFor } from '../../shared/clockCard';
 
 type OfficeInfo = ServerRecord;
 
 /** In the order of their `clock_type`. */
 const clockNames = ['上班', '下班'];
+const officeInfo = `${officeService}.QueryOfficeInfoService`;
+const timesOf = (site: unknown) => [text(site, 'start_sign_time'), text(site, 'end_sign_time')];
 let office: OfficeInfo | undefined;
 
 const buttons = createClockButtons(clockNames, (name) => page.onSign(name));
@@ -19,7 +21,7 @@ const calendar = createOfficeMonth(userId);
 const card = createClockCard({
   limit: _distance_,
   beyond: '需录入打卡原因',
-  service: `${officeService}.QueryOfficeInfoService`,
+  service: officeInfo,
   params: { user_id: userId },
   failure: '当前用户暂未配置办事处,获取办事处信息失败',
   address: ['办事处地址：', 'office_add'],
@@ -27,7 +29,7 @@ const card = createClockCard({
   onSite(site) {
     office = site;
     $('.office-name').text(text(office, 'office_name'));
-    buttons.report([text(office, 'start_sign_time'), text(office, 'end_sign_time')]);
+    buttons.report(timesOf(office));
   },
 });
 
@@ -63,6 +65,10 @@ export const page = definePage({
     createClockTabs('上下班打卡', () => calendar.refresh());
     void card.doGetDepotInfo();
     void calendar.setDays(firstDate());
+    onPull(() => {
+      void card.doGetDepotInfo();
+      void calendar.refresh();
+    });
   },
 
   async onSign(name: string): Promise<void> {
@@ -79,8 +85,17 @@ export const page = definePage({
     if (!position) return;
     const { lon: loc_x, lat: loc_y, address: locate } = position;
     const office_id = text(office, 'office_id');
-    const params = { office_id, user_id: userId, clock_type: clockNames.indexOf(name), loc_x, loc_y, locate, reason };
-    const saved = await save({ service: `${officeService}.AddOfficeSignService`, params, failed: '打卡失败' });
+    const clock_type = clockNames.indexOf(name);
+    const saved = await save({
+      service: `${officeService}.AddOfficeSignService`,
+      params: { office_id, user_id: userId, clock_type, loc_x, loc_y, locate, reason },
+      failed: '打卡失败',
+      lookUp: {
+        service: officeInfo,
+        params: { user_id: userId },
+        found: ({ data }) => recordOf(data) && (clockedAt(timesOf(recordOf(data))[clock_type]) || false),
+      },
+    });
     if (!text(saved, 'data')) return;
     buttons.spend(name);
     void card.doGetDepotInfo();

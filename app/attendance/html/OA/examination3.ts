@@ -52,7 +52,7 @@ export const page = definePage({
     const answers = shown.map((question, at) => [question.id, checkedIn($('.question').eq(at)).join()]);
     if (!answers.length || answers.some(([, chosen]) => !chosen)) return void VekApiUI.showToast('请全部作答后再提交');
     const params = { user_id: userId, questionArray: JSON.stringify(answers) };
-    const checked = await save({ service: checkService, params, failed: '验证答案失败' });
+    const checked = await save({ service: checkService, params, failed: '验证答案失败', repeatable: true });
     if (!checked) return;
     const wrong = rowsIn(recordOf(checked.data), 'error_list');
     if (wrong.length) {

@@ -7,6 +7,9 @@ import markup from './_specialDetail.html';
 
 export const { id } = device.page.params;
 
+/** The application as it stands now. */
+export const detail = { service: `${specialService}.QuerySpeAttAppRecordItemService`, params: { id } };
+
 /** The server writes a name with its number in brackets, and for nobody the bare brackets. */
 const nameIn = (application: ServerRecord, field: string) => text(application, field).replace(/^\(\)$/, '');
 
@@ -17,8 +20,8 @@ export const showAppointed = (): void => void $(document.body).addClass('shows-a
 export function showApplication(): void {
   $(document.body).prepend(markup);
   record({
-    service: `${specialService}.QuerySpeAttAppRecordItemService`,
-    query: { id },
+    service: detail.service,
+    query: detail.params,
     fields: (application) => ({
       ...stateFields(text(application, 'state')),
       handled: `${nameIn(application, 'approveName')} ${text(application, 'approveDate')}`.trim(),

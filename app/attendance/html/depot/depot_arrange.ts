@@ -1,11 +1,12 @@
-import { $, Brel, Dates, definePage, onSlideIcoClick, type ServerRecord, VekApiUI } from 'core';
-import { createMonth, dayOf, failureBlock, type List, list, request, rowsOf, save, text, today, worded } from 'kit';
+import { $, Brel, Dates, definePage, onSlideIcoClick, type RequestResult, type ServerRecord, VekApiUI } from 'core';
+import { createMonth, dayOf, failureBlock, type List, list, onDoubt, request, rowsOf, save, text, today, worded } from 'kit';
 import { markDay } from '../../_calendar';
 import { dayHeading } from '../../_days';
 import { depotId, resultOf, rowsIn, userName } from '../../_services';
 
 const webService = 'com.kelo.web.service.indexAssignment';
 const monthService = 'keloBrelService.service.indexAssignment';
+const monthQuery = `${monthService}.PlanshiftPeopleQueryService`;
 
 const [open, enabled] = ['0', '1'];
 const [planned, notPlanned] = ['0', '-1'];
@@ -21,7 +22,7 @@ let latest = 0;
 let isChoosing = false;
 
 const month = createMonth($('.calendar'), {
-  latestPicked: new Date(),
+  pickerEndsToday: true,
   mark: (cell, day) => markDay(cell, { dot: plannedDays.has(day) ? 'done' : undefined }),
   onDay: (day) => page.onDayItemClick(day),
   onMove(date) {
@@ -29,6 +30,10 @@ const month = createMonth($('.calendar'), {
     void page.computerIcon();
   },
 });
+
+/** The days of a month on which somebody is planned. */
+const plannedIn = (data: unknown) => rowsOf(data).filter((day) => rowsIn(day, 'pplist').length);
+const stateOf = (days: ServerRecord[]) => (days.length ? text(rowsIn(days.at(-1), 'pplist')[0], 'state') : open);
 
 const isOn = (person: ServerRecord) => text(person, 'state') === planned;
 
@@ -54,7 +59,8 @@ async function savePlan(
   failed: string,
 ) {
   const params = { clerk_id: text(person, 'user_id'), day_num, depot_id: depotId, update_name: userName, ...plan };
-  if (!(await save({ service: `${webService}.AddOrDelplanshiftdetailService`, params, done: '执行成功', failed }))) return;
+  const service = `${webService}.AddOrDelplanshiftdetailService`;
+  if (!(await save({ service, params, done: '执行成功', failed, repeatable: true }))) return;
   people.update(person, { classes: plan.state === planned ? plan.classes : '', state: plan.state });
   if (day_num !== chosenDay) return;
   plannedDays[people.records().some(isOn) ? 'add' : 'delete'](day_num);
@@ -73,6 +79,8 @@ export const page = definePage({
       fields: (person) => ({ isOn: isOn(person), switchLook: isOn(person) ? 'checked' : '', isFree: !text(person, 'classes') }),
     });
     void page.computerIcon();
+    // A colleague may have enabled the month.
+    onDoubt(page.computerIcon);
   },
 
   onDayItemClick(day: string): void {
@@ -89,14 +97,14 @@ export const page = definePage({
     month.draw();
     $('.month-notice').empty();
     const query = { nowdate: chosenDay.slice(0, 7), depot_id: depotId };
-    const { success, msg, data } = await request(`${monthService}.PlanshiftPeopleQueryService`, query);
+    const { success, msg, data } = await request(monthQuery, query);
     if (turn !== latest) return;
     if (!success)
       return void $('.month-notice').append(failureBlock('load-more', { msg: msg || '获取本月排班失败' }, page.computerIcon));
-    const days = rowsOf(data).filter((day) => rowsIn(day, 'pplist').length);
+    const days = plannedIn(data);
     for (const day of days) plannedDays.add(text(day, 'start'));
     month.draw();
-    setPlanState(days.length ? text(rowsIn(days.at(-1), 'pplist')[0], 'state') : open);
+    setPlanState(stateOf(days));
   },
 
   async showClasses(person: ServerRecord): Promise<void> {
@@ -149,7 +157,12 @@ export const page = definePage({
       planState === open ? enabling : { state: open, confirm: '确定停用本月排班？', done: '停用本月排班成功' };
     const params = { depot_id: depotId, year_num, mon_num, create_name: userName, state };
     const service = `${monthService}.PlanShiftStateUpdateService`;
-    if (await save({ service, params, ...texts, failed: () => '操作失败' })) setPlanState(state);
+    const lookUp = {
+      service: monthQuery,
+      params: { nowdate: `${year_num}-${mon_num}`, depot_id: depotId },
+      found: ({ data }: RequestResult) => stateOf(plannedIn(data)) === state,
+    };
+    if (await save({ service, params, ...texts, failed: () => '操作失败', lookUp })) setPlanState(state);
   },
 
   showAttendUsers: (_record: unknown, head: HTMLElement) => onSlideIcoClick(head),

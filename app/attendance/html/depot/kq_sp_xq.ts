@@ -1,7 +1,7 @@
 import { definePage, VekApiUI } from 'core';
 import { decide } from '../../_applications';
 import { specialService, userType } from '../../_services';
-import { id, showApplication, showAppointed } from './_specialDetail';
+import { detail, id, showApplication, showAppointed } from './_specialDetail';
 
 /** An application for special attendance, which its approver agrees to or refuses. */
 export const page = definePage({
@@ -15,6 +15,6 @@ export const page = definePage({
   doDel(_application: unknown, button: HTMLElement) {
     const state = button.getAttribute('val')!;
     const service = `${specialService}.ApproveSpecialAttAppService`;
-    return decide({ state, service, params: { id, state }, done: '执行成功' });
+    return decide({ state, service, params: { id, state }, detail, done: '执行成功' });
   },
 });

@@ -1,7 +1,7 @@
-import { $, definePage, VekApiUI } from 'core';
-import { form, oneAtATime, request, rowsOf, save, text } from 'kit';
+import { $, definePage, type RequestResult, type ServerRecord, VekApiUI } from 'core';
+import { form, oneAtATime, request, rowsOf, save, text, timeOf } from 'kit';
 import { createApproverRow } from '../../_applying';
-import { depotId, specialService } from '../../_services';
+import { depotId, specialService, userId } from '../../_services';
 
 const approver = createApproverRow('appoint_user_id');
 
@@ -31,6 +31,13 @@ const chooseKind = oneAtATime(async () => {
     ? form.choose('special_shift_id', '申请类型', kinds, ['id', 'name'])
     : VekApiUI.showToast('请先到后台配置考勤申请类型');
 });
+
+/** Whether an application of the user's is this one. What was withdrawn or refused may be asked for again. */
+const isSame = (own: ServerRecord, { begin_date, end_date, reason }: Record<string, string>) =>
+  ['0', '1'].includes(text(own, 'STATE')) &&
+  text(own, 'reason') === reason &&
+  timeOf(text(own, 'startDate')) === begin_date &&
+  timeOf(text(own, 'endDate')) === end_date;
 
 /** The row itself remembers its last choice, also when the form is emptied. In December people ask for leave in January. */
 async function chooseTime(row: JQuery, name: string): Promise<void> {
@@ -66,7 +73,12 @@ export const page = definePage({
 
   async doCommit(params: Record<string, string>): Promise<void> {
     const service = `${specialService}.SaveSpecialAttAppService`;
-    if (!(await save({ service, params, confirm: '您确定要提交吗?', failed: '提交失败' }))) return;
+    const lookUp = {
+      service: `${specialService}.QueryPersonalSpeAttAppRecordService`,
+      params: { user_id: userId, depot_id: depotId, state: '', pageindex: 1, pageSize: 15 },
+      found: ({ data }: RequestResult) => rowsOf(data).some((own) => isSame(own, params)) || undefined,
+    };
+    if (!(await save({ service, params, confirm: '您确定要提交吗?', failed: '提交失败', lookUp }))) return;
     await VekApiUI.showToast('提交成功', 1000);
     form.fillFrom({});
     page.onRightBtnClick();

@@ -5,14 +5,15 @@ import {
   getStyleOrClothingByCode,
   type NumberRule,
   openScanner,
+  type RequestResult,
   type ServerRecord,
   Vek,
   VekApi,
   VekApiUI,
 } from 'core';
-import { draw, number, oneAtATime, PopUp, rowsOf, text } from 'kit';
+import { draw, figure, number, oneAtATime, PopUp, rowsOf, save, text } from 'kit';
 import { readByCode } from '../../_asking';
-import { callByCode, depot_id, ofBill } from '../../_sale';
+import { depot_id, ofBill } from '../../_sale';
 
 const { giftdata } = device.page.params;
 const quantityRule: NumberRule = { default: 1, min: 1 };
@@ -24,12 +25,19 @@ let gifts: ServerRecord[] | undefined;
 let latest = 0;
 let isAdding = false;
 
-/** False after a failure, which is shown. Without an answer the bill may have changed all the same, so its gifts are read after each try. */
-async function changeGifts(code: string, fields: object, failure: string): Promise<boolean> {
-  VekApiUI.loader.show();
-  const { success, msg } = await callByCode(code, { ...ofBill(), ...fields });
-  if (!success) void VekApiUI.showToast(msg || failure);
-  return success;
+const piecesOf = (rows: ServerRecord[]) => rows.reduce((sum, gift) => sum + number(gift, 'BILLSUB_NUMS'), 0);
+
+/** False after a failure, which is shown. */
+async function addGift(sku: string, sku_num: number): Promise<boolean> {
+  const before = gifts && piecesOf(gifts);
+  const found = ({ data }: RequestResult) => (before === undefined ? undefined : piecesOf(rowsOf(data)) > before);
+  const lookUp = { service: 'B9KY', params: ofBill(), found };
+  return Boolean(await save({ service: 'B9L1', params: { ...ofBill(), sku, sku_num }, failed: '添加赠品失败', lookUp }));
+}
+
+async function removeGift(gift: ServerRecord): Promise<boolean> {
+  const params = { ...ofBill(), billsub_id: text(gift, 'BILLSUB_ID') };
+  return Boolean(await save({ service: 'B6BX', params, failed: '删除赠品失败', repeatable: true }));
 }
 
 /** The SKU that a code means; for a style the clerk chooses it, and may change the quantity. */
@@ -75,7 +83,7 @@ const page = definePage({
     if (!found) return void (gifts || draw('.list', 'failed'));
     gifts = rowsOf(found);
     page.showGiftInfo(gifts);
-    if (gifts.length) draw('.list', 'gift', gifts, (gift) => ({ amount: number(gift, 'XSUMS') }));
+    if (gifts.length) draw('.list', 'gift', gifts, (gift) => ({ amount: figure(number(gift, 'XSUMS')) }));
     else draw('.list', 'empty');
     return gifts;
   },
@@ -91,8 +99,7 @@ const page = definePage({
     isAdding = true;
     const sku = await findSku(code, atLeastOne($('.sku-num').val()));
     if (sku?.clothing_id) {
-      if (await changeGifts('B9L1', { sku: sku.clothing_id, sku_num: atLeastOne(sku.nums) }, '添加赠品失败'))
-        $('.sku-num').val(1);
+      if (await addGift(sku.clothing_id, atLeastOne(sku.nums))) $('.sku-num').val(1);
       await page.refresh();
     }
     isAdding = false;
@@ -100,8 +107,7 @@ const page = definePage({
 
   /** One after the other, up to the first that stays. False when one does. */
   async doDelGift(lines: ServerRecord[]): Promise<boolean> {
-    for (const line of lines)
-      if (!(await changeGifts('B6BX', { billsub_id: text(line, 'BILLSUB_ID') }, '删除赠品失败'))) return false;
+    for (const line of lines) if (!(await removeGift(line))) return false;
     return true;
   },
 

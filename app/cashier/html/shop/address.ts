@@ -45,6 +45,7 @@ const page = definePage({
     const gap = checks.find(([value]) => !value);
     if (gap) return void VekApiUI.showToast(gap[1], 1000).then(gap[2]);
     const given = Object.fromEntries(Object.entries({ address_id, sub_id, vip_id }).filter(([, id]) => id));
-    await saveAndLeave('BC1F', { ...fields, ...given }, { done: '保存成功', failed: '保存地址失败' }, 'onRefreshAssignAddress');
+    const what = { done: '保存成功', failed: '保存地址失败', repeatable: Boolean(address_id) };
+    await saveAndLeave('BC1F', { ...fields, ...given }, what, 'onRefreshAssignAddress');
   },
 });

@@ -9,7 +9,7 @@ const openForm = (name: string, title: string, params?: object) =>
   VekApiUI.openWindow('base', name, { title, content: `${mode.folder}/address`, sub_id, vip_id, ...params });
 
 const setGetAddress = (params: object) =>
-  saveAndLeave('BC1G', params, { done: '设置收货地址成功', failed: '设置收货地址失败' }, 'onRefreshAssignSkus');
+  saveAndLeave('BC1G', params, { done: '设置收货地址成功', failed: '设置收货地址失败', repeatable: true }, 'onRefreshAssignSkus');
 
 /** The member's addresses, of which a line or the whole bill gets one. */
 definePage({

@@ -36,7 +36,7 @@ const page = definePage({
     saveAndLeave(
       'BC1E',
       { sent_type, depot_id, sub_id },
-      { done: '设置发货地成功', failed: '设置发货地失败' },
+      { done: '设置发货地成功', failed: '设置发货地失败', repeatable: true },
       'onRefreshAssignSkus',
     ),
 

@@ -32,7 +32,8 @@ const page = definePage({
   /** The tick shows what the server has accepted. */
   async onActivity({ billsub_id, value }: { billsub_id: string; value: string }, option: HTMLElement) {
     if (option.matches('.checked')) return;
-    if (!(await save({ service: 'B9E6', params: { bill_id, billsub_id, value }, failed: '绑定商场活动失败' }))) return;
+    const params = { bill_id, billsub_id, value };
+    if (!(await save({ service: 'B9E6', params, failed: '绑定商场活动失败', repeatable: true }))) return;
     $(option).addClass('checked').siblings().removeClass('checked');
   },
 

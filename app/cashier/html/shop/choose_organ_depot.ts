@@ -18,6 +18,7 @@ export const page = definePage({
 
   async onChooseDepot(store: ServerRecord) {
     const v1 = { ...ofBill(), billsub_id, organ_send_depot: text(store, 'department_id') };
-    if (await save({ service: 'miraBillsCheckoutService.CheckOutUpdateOrganSendDepot', params: { v1 } })) answerStore(store);
+    const service = 'miraBillsCheckoutService.CheckOutUpdateOrganSendDepot';
+    if (await save({ service, params: { v1 }, repeatable: true })) answerStore(store);
   },
 });

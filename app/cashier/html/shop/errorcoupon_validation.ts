@@ -29,7 +29,7 @@ const page = definePage({
   async remove(coupon: ServerRecord) {
     const v1 = { ...ofBill(), bill_type: 18, coupon_code: text(coupon, 'COUPON_CODE') };
     const service = 'miraBillsCheckoutService.CheckOutDeleteCoupon';
-    if (!(await save({ service, params: { v1 }, done: '移除成功', failed: '移除失败' }))) return;
+    if (!(await save({ service, params: { v1 }, done: '移除成功', failed: '移除失败', repeatable: true }))) return;
     refused = refused.filter((other) => other !== coupon);
     page.show();
   },

@@ -1,8 +1,8 @@
-import { $, definePage, getBillInfo, getSystemParameter, VekApi, VekApiUI } from 'core';
-import { PopUp, recordOf, request, text } from 'kit';
+import { $, definePage, getBillInfo, getSystemParameter, VekApiUI } from 'core';
+import { PopUp, recordOf, request, save, text, worded } from 'kit';
 import { passes } from '../../_checks';
 import { isPresale } from '../../_mode';
-import { findOpenBill } from '../../_parking';
+import { openBillIs } from '../../_parking';
 import { bill_id, callCheckout, depot_id, ofBill } from '../../_sale';
 
 const typed = (selector: string) => String($(selector).val()).trim();
@@ -30,22 +30,25 @@ async function hasMobile(): Promise<boolean> {
   return passes(clerkSplit === '1' && !typed('#phone') ? '请输入手机号' : '');
 }
 
+const release = worded('miraBillsCheckoutService.CheckOutCancel', '取消收银失败');
+
 let isParking = false;
-let wasUnanswered = false;
 
-/** A try that got no answer may have parked it all the same. Who isn't told so rings the goods up a second time. */
-const hasLeft = async () => wasUnanswered && ![undefined, bill_id].includes(await findOpenBill());
-
-/** False after a failure, which is shown. */
+/** False after a failure, which is shown. Who isn't told that the bill has gone after all rings the goods up a second time. */
 async function park(remark: string): Promise<boolean> {
   await memberRead;
   VekApiUI.loader.show();
-  if (await hasLeft()) return true;
-  if (!(await hasMobile()) || (isPresale && !(await VekApi.Pos.cancelPos(bill_id, null, depot_id)))) return false;
-  const fields = { ...ofBill(), remark, bill_keep_sign: typed('#phone') };
-  const { success, msg, unanswered } = await callCheckout('CheckOutUpdateKeep', fields);
-  if (unanswered) wasUnanswered = true;
-  return success || (await hasLeft()) || passes(msg || (isPresale ? '转收银台失败' : '挂单失败'));
+  if (!(await hasMobile())) return false;
+  const parked = await save({
+    async service(params) {
+      const released = isPresale ? await release({ v1: ofBill() }) : undefined;
+      return released?.success === false ? released : callCheckout('CheckOutUpdateKeep', params);
+    },
+    params: { ...ofBill(), remark, bill_keep_sign: typed('#phone') },
+    failed: isPresale ? '转收银台失败' : '挂单失败',
+    lookUp: openBillIs((open) => open !== bill_id),
+  });
+  return Boolean(parked);
 }
 
 /** Parks the bill for the store's counter. */

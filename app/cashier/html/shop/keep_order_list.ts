@@ -1,12 +1,14 @@
 import { definePage, getTemplateHtml, type ServerRecord, VekApiUI } from 'core';
-import { type List, list, request, save, text } from 'kit';
-import { findOpenBill } from '../../_parking';
-import { callCheckout, depot_id, readLines } from '../../_sale';
+import { type List, list, money, request, save, text } from 'kit';
+import { openBillIs } from '../../_parking';
+import { depot_id, readLines } from '../../_sale';
 
 const idOf = (bill: ServerRecord) => text(bill, 'BILL_ID', 'billId');
 /** The lines of each bill that were asked for, or why they could not be read. */
 const goods = new WeakMap<ServerRecord, ServerRecord[] | string>();
 let bills: List<ServerRecord>;
+
+const withPrice = (line: ServerRecord) => ({ ...line, price: money(text(line, 'BILLSUB_SPRICE')) });
 
 function fields(bill: ServerRecord) {
   const lines = goods.get(bill);
@@ -14,16 +16,10 @@ function fields(bill: ServerRecord) {
     id: idOf(bill),
     remark: text(bill, 'BILL_KEEP_REMARK', 'billKeepRemark'),
     mobile: text(bill, 'BILL_KEEP_SIGN', 'billKeepSign'),
-    goods: getTemplateHtml(VekApiUI.getTemplateByID('line'), Array.isArray(lines) ? lines : []),
+    goods: getTemplateHtml(VekApiUI.getTemplateByID('line'), Array.isArray(lines) ? lines.map(withPrice) : []),
     isEmpty: Array.isArray(lines) && !lines.length,
     hasFailed: typeof lines === 'string',
   };
-}
-
-/** A bill that is the store's open one is back, whatever has become of the answer. */
-async function takeBack(bill_id: string) {
-  const result = await callCheckout('CheckOutUpdateLoadKeep', { depot_id, bill_id });
-  return result.success || (await findOpenBill()) !== bill_id ? result : { ...result, success: true, unanswered: false };
 }
 
 /** The bills that wait for the store's counter. One of them may come back into the cart. */
@@ -53,8 +49,16 @@ export const page = definePage({
   },
 
   async deleKeepOrder(bill: ServerRecord) {
-    const id = idOf(bill);
-    if (!id || !(await save({ service: () => takeBack(id), done: '取单成功', failed: '取单失败', close: true }))) return;
-    VekApiUI.sendEvent('onGetKeepOrder');
+    const bill_id = idOf(bill);
+    if (!bill_id) return;
+    const isBack = await save({
+      service: 'miraBillsCheckoutService.CheckOutUpdateLoadKeep',
+      params: { v1: { depot_id, bill_id } },
+      lookUp: openBillIs((open) => open === bill_id),
+      done: '取单成功',
+      failed: '取单失败',
+      close: true,
+    });
+    if (isBack) VekApiUI.sendEvent('onGetKeepOrder');
   },
 });

@@ -9,6 +9,7 @@ import {
   Vek,
   VekApiUI,
 } from 'core';
+import { onDoubt } from 'kit';
 import { isPresale, mode } from '../../_mode';
 import { billTitle, callCheckout, depot_id, header, ofBill, read, readHeader } from '../../_sale';
 import '../../settlement/_choosing';
@@ -31,6 +32,7 @@ export const page = definePage({
     device.events.onPullToRefresh(page.refresh);
     // Who comes back from the payment wants to see what is due now.
     device.events.on('viewappear', page.refresh);
+    onDoubt(page.refresh);
     VekApiUI.addEventCallback('setClerkPerent', (answer) => clerks.setClerkPerent(answer?.clerks ?? []), own, frame);
     if (!isPresale) void Brel.setRightTopBillSaleDepotInfo(params.bill_info);
     void page.refresh();

@@ -1,5 +1,5 @@
 import { $, definePage, getSystemParameter, Vek, VekApiUI } from 'core';
-import { oneAtATime } from 'kit';
+import { onDoubt, oneAtATime } from 'kit';
 import { saveDistributor } from '../../_distributor';
 import { isPresale } from '../../_mode';
 import { askToPark } from '../../_parking';
@@ -26,6 +26,7 @@ export const page = definePage({
     sum.showSum(Vek.getFloatValue(params.ssums));
     void cardCheck();
     void page.readSwitches();
+    onDoubt(page.refresh);
     void page.refresh();
   },
 

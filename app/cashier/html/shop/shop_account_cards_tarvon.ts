@@ -35,7 +35,8 @@ const updateIntegralXprice = (points: number): Promise<string | undefined> =>
     const fields = { ...ofBill(), vip_score_exchange_xsums: points };
     const { success, msg, unanswered } = await covered(callCheckout('CheckOutUpdateIntegralXprice', fields));
     if (success || unanswered) saved = success ? points : undefined;
-    return success ? undefined : `保存抵吊牌价使用${term()}失败：${msg}`;
+    if (success) return undefined;
+    return unanswered ? `没有收到答复，不确定抵吊牌价使用的${term()}是否已保存` : `保存抵吊牌价使用${term()}失败：${msg}`;
   });
 
 /** The save whose failure the clerk is still looking at. */

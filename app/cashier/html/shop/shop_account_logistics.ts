@@ -1,5 +1,5 @@
 import { $, Brel, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, number, oneAtATime, recordOf, request, rowsOf, save, text } from 'kit';
+import { draw, figure, number, oneAtATime, recordOf, request, rowsOf, save, text } from 'kit';
 import { lastingSetting } from '../../_asking';
 import { passes } from '../../_checks';
 import { isPresale, mode } from '../../_mode';
@@ -95,7 +95,7 @@ const page = definePage({
 
   setStleList() {
     draw('.lines', 'line', lines, (line) => ({
-      price: number(line, 'BILLSUB_SPRICE'),
+      price: figure(number(line, 'BILLSUB_SPRICE')),
       own: number(line, 'DEPOT_SEND_NUMS'),
       sent: number(line, 'ORGAN_SEND_NUMS'),
       isReturn: !isShipping(),
@@ -177,6 +177,7 @@ const page = definePage({
       service: `${services}.UpdateChannelDepotGetService`,
       params: { v1: { ...readForm(), ...ofBill() } },
       failed: '保存物流信息失败',
+      repeatable: true,
     }),
 
   onKeyBackCall() {

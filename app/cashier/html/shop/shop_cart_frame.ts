@@ -1,4 +1,5 @@
 import { definePage, isStoreUser, VekApi, VekApiUI } from 'core';
+import { onDoubt } from 'kit';
 import { activities } from '../../cart/_activities';
 import { bill } from '../../cart/_bill';
 import '../../cart/_adding';
@@ -19,6 +20,7 @@ definePage({
     VekApiUI.addEventCallback('onHeadChooseAllDepot', store.switchStore);
     device.events.onPullToRefresh(bill.refresh);
     device.events.on('viewappear', bill.refresh);
+    onDoubt(bill.refresh);
     for (const change of ['onKeepOrder', 'onGetKeepOrder', 'onSaleDepotChange']) VekApiUI.addEventCallback(change, bill.refresh);
     // By the time the clerk comes back from the payment, the next customer's bill is there.
     VekApiUI.addEventCallback('onCreateOrder', bill.retry);

@@ -1,5 +1,5 @@
 import { $, Brel, definePage, Lang, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, oneAtATime } from 'kit';
+import { draw, figure, money, oneAtATime } from 'kit';
 import { mode } from '../../_mode';
 import { asReceived, brandOf, ordinaryOf } from '../../_payTypes';
 import { bill_id } from '../../_sale';
@@ -70,9 +70,8 @@ export const page = definePage({
     const received = ordinaryOf(parts).map((part) => ({ ...part, amount: asReceived(part.amount, payinfo) }));
     const rows = [...received, ...deductions];
     $('.figure-name').text(isRefund ? '退款' : '收款');
-    // As the rows below write it: most often one of them is the same amount.
-    $('.sum').text(`${Math.abs(amount)}元`);
-    draw('.facts', 'fact', rows).toggleClass('dn', !rows.length);
+    $('.sum').text(money(Math.abs(amount)));
+    draw('.facts', 'fact', rows, (row) => ({ amount: figure(row.amount) })).toggleClass('dn', !rows.length);
   },
 
   getPayTypeIntValue: (): number | undefined => payTypeNumbers[pay_type],

@@ -103,6 +103,13 @@ export const page = definePage({
     const sums = rounded(Number(amount));
     if (sums < 0 || sums > max) return askForAmount(`使用金额必须在0到${max}之间`);
     const v1 = { bill_id, pay_type: 'VIPPURSE', sums, terminal_type: 1, department_id: depot_id, identifyCode: identifyCode() };
-    await book(`miraBillsCheckoutService.${mode.services.savePayType}`, { v1 }, '更新收款方式失败', (rows) => rows || []);
+    await book({
+      service: `miraBillsCheckoutService.${mode.services.savePayType}`,
+      params: { v1 },
+      failed: '更新收款方式失败',
+      billType: text(payinfo.bill_info, 'BILL_TYPE'),
+      payType: 'VIPPURSE',
+      amount: sums,
+    });
   },
 });

@@ -1,5 +1,5 @@
 import { $, Brel, definePage, onLoginListener, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { list, money, onPull, record, request, sortBar, text } from 'kit';
+import { figure, list, money, onPull, record, request, sortBar, text } from 'kit';
 import { styleOperations } from '../../shared/buttons';
 import { goodsFields, onAreaStock, togglePanel } from '../../shared/goodsRow';
 import type { SalesPeriod } from '../../shared/salesPeriod';
@@ -66,7 +66,14 @@ export const page = definePage({
         sold: text(goods, 'sale_num') || '-',
       }),
     });
-    record({ service: page.askFigures, query, at: '.stock-figures', row: 'figures', empty: '' });
+    record({
+      service: page.askFigures,
+      query,
+      at: '.stock-figures',
+      row: 'figures',
+      empty: '',
+      fields: (sums) => Object.fromEntries(['STOCK_NUM', 'SKU_NUM'].map((name) => [name, figure(text(sums, name))])),
+    });
   },
 
   async askGoods(params: object): Promise<RequestResult> {

@@ -1,6 +1,6 @@
 import '../../../core/ui/fixture';
 import { timeText } from '../../../../backoffice/server/days';
-import { expect, tapAgain, test } from '../../../../tools/testing';
+import { expect, tapAgain, test, typeIn } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
 
 const service = 'MiraBrelService.clerk_assistant';
@@ -71,8 +71,7 @@ test('a text that is not sent stays, and a blank one is none', async ({ phone })
   const input = page.getByLabel('消息');
   const send = page.getByText('发送', { exact: true });
   await expect(page.locator('.bubble')).toHaveCount(1);
-  await input.fill('  ');
-  await input.press('Enter');
+  await typeIn(input, '  ');
   const recover = phone.refuse(`${service}.SaveMessageService`);
   await input.fill('您的裙子到了');
   await send.click();

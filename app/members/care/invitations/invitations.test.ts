@@ -1,7 +1,7 @@
 import '../../../core/ui/fixture';
 import type { Frame, Locator } from '@playwright/test';
 import { day } from '../../../../backoffice/server/days';
-import { expect, tapAgain, test } from '../../../../tools/testing';
+import { expect, tapAgain, test, typeIn } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
 import { sell } from '../../detail/fixture';
 
@@ -31,8 +31,7 @@ const report = (page: Frame) => page.locator('.record .figure');
 test('a clerk invites a member and sells to her; her manager and head office see it', async ({ phone }) => {
   const her = uninvited(phone);
   const members = await phone.open('html/index_vip', { edition: 'nolva', title: '会员' });
-  await members.getByPlaceholder('姓名、手机号或卡号').fill(her.mobile);
-  await members.getByPlaceholder('姓名、手机号或卡号').press('Enter');
+  await typeIn(members.getByPlaceholder('姓名、手机号或卡号'), her.mobile);
   await expect(members.locator('.row')).toHaveCount(1);
   await members.getByLabel('更多').click();
   const page = await phone.opened('html/vip/invite/index', () => members.getByText('客户邀约').click());
@@ -112,15 +111,15 @@ test('the history tells who bought, and who has let the day pass', async ({ phon
   expect(phone.requests(`${path}/update/invite`).at(-1)).toMatchObject({ inviteResult: '3', inviteDate: `${day()} 23:59:59` });
 });
 
-test('an invitation whose answer was lost is shown, and not written twice by chance', async ({ phone }) => {
+test('an invitation whose answer was lost is found, and not written twice', async ({ phone }) => {
   const her = uninvited(phone);
   const page = await phone.open('html/vip/invite/index', { title: '会员邀约', params: { vip_id: her.id } });
   await expect(page.locator('.history')).toHaveText('暂无数据');
   phone.lose(`${path}/update/invite`, 'answer');
   await page.locator('form').getByText('再考虑').click();
   await page.getByText('确定').click();
-  await phone.expectToast('没有收到答复，邀约可能已经保存，请先查看');
-  await expect(page.locator('.history .row-title')).toHaveText('再考虑');
+  await expect(page.getByText('邀约结果已保存')).toBeVisible();
+  expect(phone.backoffice.db.invitations.filter(({ memberId }) => memberId === her.id)).toHaveLength(1);
 });
 
 test('sums are told in yuan and in ten thousands', async ({ phone }) => {

@@ -1,13 +1,11 @@
 import '../../../core/ui/fixture';
 import type { Frame } from '@playwright/test';
 import { day, now } from '../../../../backoffice/server/days';
-import { expect, tapAgain, test } from '../../../../tools/testing';
+import { choose, expect, reply, tapAgain, tapBar, test } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
 
 const save = 'MiraBrelService.Vip.SaveVipCareRecordService';
 const tab = (page: Frame, name: string) => page.locator('.tabs').getByText(name, { exact: true });
-const answer = async (phone: TestPhone, text: string) =>
-  (await phone.page('html/UI/transparent_pop')).getByText(text, { exact: true }).click();
 
 /** A member of the signed-in clerk, in one open care task and without records. */
 function member({ backoffice: { db } }: TestPhone) {
@@ -31,16 +29,16 @@ test('a clerk adds a record by hand, remarks on it and links it to a task, which
   const submit = (await phone.page('base')).getByText('提交');
   await form.getByLabel('内容').fill('约好周六试穿');
   await submit.click();
-  await (await phone.page('html/UI/modal_menu_middle')).getByText('电话').click();
+  await choose(phone, '电话');
   await expect(form.locator('.ways .checked')).toHaveText('电话');
   const recover = phone.refuse(save);
   await submit.click();
-  await answer(phone, '确定');
+  await reply(phone, '确定提交关怀记录吗？');
   await phone.expectToast('记录没有保存，请重试');
   recover();
   await expect(form.getByLabel('内容')).toHaveValue('约好周六试穿');
   await tapAgain(submit);
-  await answer(phone, '确定');
+  await reply(phone, '确定提交关怀记录吗？');
 
   await tab(page, '关怀记录').click();
   const record = page.locator('#records .row');
@@ -59,7 +57,7 @@ test('a clerk adds a record by hand, remarks on it and links it to a task, which
   await expect(record).toContainText('【备注01】偏爱素色');
 
   await record.getByText('关联任务').click();
-  await (await phone.page('html/UI/modal_menu_middle')).getByText(task.title).click();
+  await choose(phone, task.title);
   await phone.expectToast('关联任务成功');
   await expect(record).toContainText(`关联任务：${task.title}`);
   await expect(record.getByRole('button', { name: '关联任务' })).toHaveCount(0);
@@ -84,7 +82,7 @@ test('only what reached her is recorded', async ({ phone }) => {
     await page.getByText('关怀', { exact: true }).click();
     await (await phone.page('html/popover/vip_concern')).getByText('发短信').click();
     await (await phone.page('html/main/tmpl_sms')).getByText('生日祝福').click();
-    await (await phone.page('base')).getByText('确定').click();
+    await tapBar(phone, '确定');
   }
   await write();
   await phone.expectToast('发送短信失败');
@@ -100,8 +98,11 @@ test('only what reached her is recorded', async ({ phone }) => {
   expect(phone.requests(save)).toMatchObject([{ wh_type: '1', wh_status: '1', task_id: task.id }]);
 });
 
-test('elsewhere a task is done by a call, whose length is told', async ({ phone }) => {
+test('elsewhere a task is done by a call, whose length is told, also when the answer to its record was lost', async ({
+  phone,
+}) => {
   const { her, task, params } = member(phone);
+  phone.lose(save, 'answer');
   const page = await phone.open('html/vip/concern/list', { title: '会员关怀', params });
   await page.getByText('关怀', { exact: true }).click();
   await phone.top.getByText('对方接听').click();
@@ -138,7 +139,7 @@ test('one edition wants the text of a record', async ({ phone }) => {
   await phone.expectToast('请输入维护内容');
   await form.getByLabel('内容').fill('试了两套');
   await tapAgain(submit);
-  await answer(phone, '确定');
+  await reply(phone, '确定提交关怀记录吗？');
   await expect
     .poll(() => phone.requests(save))
     .toMatchObject([{ wh_type: '5', wh_content: '试了两套', wh_remark: '', ref_id: '7201' }]);
@@ -150,7 +151,7 @@ test('the history of a member begins with the last year', async ({ phone }) => {
   await expect(page.locator('.list')).toContainText('发了三套搭配图');
   const shell = await phone.page('base');
   await shell.getByText('近一年').click();
-  await (await phone.page('html/UI/choose_menu_pop')).getByText('前年').click();
+  await choose(phone, '前年');
   await expect(shell.getByText('前年')).toBeVisible();
   const year = new Date().getFullYear() - 2;
   await expect

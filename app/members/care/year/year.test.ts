@@ -1,6 +1,6 @@
 import '../../../core/ui/fixture';
 import { day } from '../../../../backoffice/server/days';
-import { expect, test } from '../../../../tools/testing';
+import { asked, choose, expect, reply, tapBar, test, typeIn } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
 
 const update = 'keloBrelService.service.vip.VipMaintenanceUpdateService';
@@ -12,9 +12,6 @@ function waiting({ backoffice: { db } }: TestPhone) {
   return { step, her: db.members.find(({ id }) => id === step.memberId)! };
 }
 
-const agree = async (phone: TestPhone, answer: string) =>
-  (await phone.page('html/UI/transparent_pop')).getByText(answer, { exact: true }).click();
-
 test('a clerk takes a member from the list, writes to her, and she is cared for everywhere', async ({ phone }) => {
   const { step, her } = waiting(phone);
   const list = await phone.open('html/msg/365vip_content', { title: '365服务会员' });
@@ -25,7 +22,7 @@ test('a clerk takes a member from the list, writes to her, and she is cared for 
   const form = await phone.opened('html/365Service/sms', () => care.getByText('关怀', { exact: true }).click());
   await form.getByLabel('内容').first().fill(' 周六来试新款吗？ ');
   await form.getByText('发短信').first().click();
-  await agree(phone, '发送');
+  await reply(phone, '将要使用当前手机发送短信，是否确认发送？', '发送');
   await expect(phone.top.getByText(`收件人：${her.mobile}`)).toBeVisible();
   await phone.top.getByText('已发送').click();
 
@@ -60,7 +57,7 @@ test('what was not sent completes nothing, and a record that was not saved is sa
   const form = await phone.opened('html/365Service/sms', () => care.getByText('关怀', { exact: true }).click());
   for (const kind of ['发短信', '发微信']) {
     await form.getByText(kind).first().click();
-    if (kind === '发短信') await agree(phone, '发送');
+    if (kind === '发短信') await reply(phone, '将要使用当前手机发送短信，是否确认发送？', '发送');
     await phone.top.getByText('没有发送').click();
   }
   expect(phone.requests(update)).toEqual([]);
@@ -70,11 +67,10 @@ test('what was not sent completes nothing, and a record that was not saved is sa
   await expect(phone.top.getByText(her.mobile)).toBeVisible();
   await phone.top.getByText('对方接听').click();
   await phone.top.getByText('挂断').click();
-  const question = await phone.page('html/UI/transparent_pop');
-  await expect(question.getByText('系统繁忙，是否重新保存？')).toBeVisible();
+  await asked(phone, '系统繁忙，是否重新保存？');
   expect(step.done).toBe(false);
   recover();
-  await question.getByText('重试', { exact: true }).click();
+  await reply(phone, '系统繁忙，是否重新保存？', '重试');
   await expect(care.locator('#records .row').first()).toContainText(/已电话怀，通话时长\d+秒/);
   expect(phone.requests(update)).toHaveLength(2);
 });
@@ -84,8 +80,7 @@ test('the list is searched and filtered by task, and its count is the one of the
   const { her, step } = waiting(phone);
   const list = await phone.open('html/msg/365vip_content', { title: '365服务会员' });
   const search = list.getByPlaceholder('姓名、手机号或卡号');
-  await search.fill(` ${her.mobile} `);
-  await search.press('Enter');
+  await typeIn(search, ` ${her.mobile} `);
   await expect(list.locator('.row')).toHaveCount(1);
   await expect(search).toHaveValue(her.mobile);
   await list.getByText('筛选').click();
@@ -133,16 +128,16 @@ test('one edition filters by tab, and lists contacts of all kinds for a period',
 
   const remark = await phone.opened('html/vip/concern/edit_remark', () => row.getByText('添加备注').click());
   await remark.getByLabel('备注').fill('喜欢素色');
-  await (await phone.page('base')).getByText('确定').click();
+  await tapBar(phone, '确定');
   await expect(row).toContainText('【备注13】喜欢素色');
 
   await care.getByText('近一年').click();
-  await (await phone.page('html/UI/choose_menu_pop')).getByText('去年').click();
+  await choose(phone, '去年');
   await expect
     .poll(() => phone.requests(`${path}/vip/sub/task`).at(-1))
     .toMatchObject({ begDate: `${year - 1}-01-01 00:00:00`, endDate: `${year - 1}-12-31 23:59:59` });
   expect(phone.requests(`${path}/vip/sub/task`)[0]).toMatchObject({ endDate: `${day()} 23:59:59` });
   await care.getByText('去年').click();
-  await (await phone.page('html/UI/choose_menu_pop')).getByText('全部').click();
+  await choose(phone, '全部');
   await expect.poll(() => phone.requests(`${path}/vip/sub/task`).at(-1)).not.toHaveProperty('begDate');
 });

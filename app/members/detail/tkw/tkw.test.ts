@@ -1,7 +1,7 @@
 import '../../../core/ui/fixture';
 import type { Frame } from '@playwright/test';
 import { day } from '../../../../backoffice/server/days';
-import { expect, test } from '../../../../tools/testing';
+import { expect, pickPhoto, test } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
 import { expectChart, newcomer, opened, regular, sell, thisYear } from '../fixture';
 
@@ -120,7 +120,7 @@ test('a new photo is saved, and shows at once in her row of the member tab', asy
   await row.locator('.row-title b').click();
   const page = await phone.page('html/vip/index');
   await page.getByAltText('头像').click();
-  for (const name of ['相 册', '照片 2', '完成']) await phone.top.getByRole('button', { name, exact: true }).click();
+  await pickPhoto(phone);
   await phone.expectToast('会员头像更改成功');
   const { fileUrl, ...saved } = await told;
   expect(her.photo).not.toBe('');

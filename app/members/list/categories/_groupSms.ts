@@ -1,21 +1,21 @@
-import { VekApi, VekApiUI, type RequestResult } from 'core';
-import { oneAtATime, recordOf, text } from 'kit';
+import { VekApi, VekApiUI } from 'core';
+import { oneAtATime, recordOf, save, text } from 'kit';
 import { getAllVips, hasFilter, listed } from '../_listed';
 
 const mobileApi = 'Vek.Mobile.API.dll/Vek.Mobile.API';
 const frameName = 'vip_birth_slide';
 let isOpen = false;
 
-/** Puts the members of the list into the message; undefined when they can't be read, which is shown. */
-async function addMembers(msg_id: string): Promise<RequestResult | undefined> {
+/** How the members of the list are put into the message; undefined when they can't be read, which is shown. */
+async function addition(msg_id: string): Promise<Parameters<typeof save>[0] | undefined> {
   const { query_type: cond, paramName: keyf_word, vip_extend_id: clerk_id, query_type_sub, menu_type } = listed._d_quer_filter;
   if (!hasFilter() && query_type_sub === '0' && menu_type === 0)
-    return VekApi.invoke(`${mobileApi}/Mobile_Input_SendMsgVipByCond`, { msg_id, clerk_id, cond, keyf_word });
+    return { service: `${mobileApi}/Mobile_Input_SendMsgVipByCond`, params: { msg_id, clerk_id, cond, keyf_word } };
   // That service knows only the categories of the member tab: it would reach other members than those of the list.
   const vip_id_list = (await getAllVips())?.map((member) => text(member, 'vip_id')).join();
   return vip_id_list === undefined
     ? undefined
-    : VekApi.invoke(`${mobileApi}/Mobile_Input_SendMsgVipList`, { msg_id, vip_id_list });
+    : { service: `${mobileApi}/Mobile_Input_SendMsgVipList`, params: { msg_id, vip_id_list } };
 }
 
 const writeToList = oneAtATime(async () => {
@@ -26,10 +26,8 @@ const writeToList = oneAtATime(async () => {
   const msg_id = success && text(recordOf(data), 'MSG_ID');
   if (!msg_id) return void VekApiUI.showToast('获取待发短信编号失败');
   VekApiUI.loader.show('将当前列表会员加入待发列表...');
-  const added = await addMembers(msg_id);
-  if (!added) return;
-  if (!added.success || added.unanswered)
-    return void VekApiUI.showToast(added.error || added.msg || '将当前列表会员加入待发列表失败');
+  const change = await addition(msg_id);
+  if (!change || !(await save({ ...change, failed: '将当前列表会员加入待发列表失败' }))) return;
   await VekApiUI.showToast('当前列表会员加入待发列表成功');
   VekApiUI.openWindow('base', 'sms_template', {
     title: '发送短信',

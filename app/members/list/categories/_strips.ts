@@ -14,6 +14,7 @@ export function drawCards(kinds: Kind[]): void {
   draw($('<div class="cards">').appendTo('.views'), 'card', kinds, (kind) => {
     const [first, second] = countedOn(kind);
     return {
+      color: kind.color,
       count: countOf(second ?? first!),
       remark: kind.remark ?? html`${first!.name} <b>${countOf(first!)}</b> ${second!.name}`,
     };

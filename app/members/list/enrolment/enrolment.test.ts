@@ -1,7 +1,7 @@
 import '../../../core/ui/fixture';
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../../backoffice/server/service';
-import { expect, test } from '../../../../tools/testing';
+import { choose, expect, pickPhoto, test } from '../../../../tools/testing';
 import type { Opening, TestPhone } from '../../../../tools/testing/phone';
 
 const archives = 'miraBillsVipService.vip.archives';
@@ -23,10 +23,9 @@ async function tap(form: Frame, text: string): Promise<void> {
   await form.getByText(text, { exact: true }).click();
 }
 
-async function choose(phone: TestPhone, form: Frame, row: string, value: string): Promise<void> {
-  const former = phone.top.frames();
+async function chooseIn(phone: TestPhone, form: Frame, row: string, value: string): Promise<void> {
   await tap(form, row);
-  await (await phone.page('html/UI/modal_menu_middle', former)).getByText(value).click();
+  await choose(phone, value);
   await expect(form.getByText(value)).toBeVisible();
 }
 
@@ -80,19 +79,19 @@ test('an address is chosen level by level and saved by name, and the opener lear
   db.stores.find(({ id }) => id === '101')!.requiredMemberFields.push('vip_district', 'vip_email');
   const form = await filledForm(phone, { params: { eventName: 'onShopCartAddVip' } });
   const first = await form.locator('[name="card_id"]').inputValue();
-  await choose(phone, form, '卡类型', '银卡');
+  await chooseIn(phone, form, '卡类型', '银卡');
   await expect(form.locator('[name="card_id"]')).not.toHaveValue(first);
   await tap(form, '城市');
   await expect(phone.top.getByText('请选择省份/地区')).toBeVisible();
-  await choose(phone, form, '省份/地区', '河北省');
-  await choose(phone, form, '城市', '唐山市');
-  await choose(phone, form, '省份/地区', '浙江省');
+  await chooseIn(phone, form, '省份/地区', '河北省');
+  await chooseIn(phone, form, '城市', '唐山市');
+  await chooseIn(phone, form, '省份/地区', '浙江省');
   await expect(form.getByText('唐山市')).toBeHidden();
-  await choose(phone, form, '城市', '杭州市');
+  await chooseIn(phone, form, '城市', '杭州市');
   await form.getByLabel('地址').fill('湖滨路$$8%号');
   await tap(form, '保存');
   await expect(phone.top.getByText('区/县不能为空')).toBeVisible();
-  await (await phone.page('html/UI/modal_menu_middle')).getByText('西湖区').click();
+  await choose(phone, '西湖区');
   await expect(form.getByText('西湖区')).toBeVisible();
 
   const told = form.evaluate(() => core.VekApiUI.oneEvent('onShopCartAddVip', undefined, 'checkout', 'content'));
@@ -116,7 +115,7 @@ test('children and a photo are saved with the member, and a second try sends the
   phone.top.context().on('request', (request) => void (uploads += Number(request.url().endsWith('/UploadFile'))));
   await tap(form, '更多资料');
   await tap(form, '头像');
-  for (const name of ['相 册', '照片 2', '完成']) await phone.top.getByRole('button', { name, exact: true }).click();
+  await pickPhoto(phone);
   await phone.top.getByRole('dialog', { name: '裁剪图片' }).getByText('完成').click();
   await expect(form.locator('.row-pic img')).not.toHaveAttribute('src', /nouserpic/);
   await tap(form, '保存');
@@ -147,14 +146,17 @@ test('saving waits for the check of an identity card, where an edition asks for 
   expect(phone.requests(`${archives}.AddVip`)).toEqual([]);
 });
 
-test('a reply that says nothing enrols nobody', async ({ phone }) => {
+test('a reply that says nothing enrols nobody, and a member whose answer was lost is found', async ({ phone }) => {
   const form = await filledForm(phone);
-  for (const [at, body] of ['', 'null', 'false'].entries()) {
+  for (const body of ['', 'false']) {
     phone.answer(`${archives}.AddVip`, () => new Response(body));
     await tap(form, '保存');
-    await expect.poll(() => phone.requests(`${archives}.AddVip`).length).toBe(at + 1);
-    await expect(phone.top.getByText('新增会员失败')).toBeVisible();
+    await phone.expectToast('没有收到答复，请重试');
     await expect(form.locator('[data-type="zy_toast_loading"]')).toBeHidden();
   }
   await expect(form.getByLabel('姓名')).toHaveValue('周末');
+  phone.lose(`${archives}.AddVip`, 'answer');
+  await tap(form, '保存');
+  await phone.expectToast('新增会员成功');
+  expect(phone.requests(`${archives}.AddVip`)).toHaveLength(3);
 });

@@ -1,7 +1,8 @@
 import '../../../core/ui/fixture';
 import type { Frame } from '@playwright/test';
 import { day } from '../../../../backoffice/server/days';
-import { expect, test } from '../../../../tools/testing';
+import { findService } from '../../../../backoffice/server/service';
+import { expect, reply, tapBar, test } from '../../../../tools/testing';
 import type { Opening, TestPhone } from '../../../../tools/testing/phone';
 import { answerSparingly, filterBy, giveTo, idsIn } from '../fixture';
 
@@ -24,7 +25,7 @@ async function batch(phone: TestPhone, list: Frame, action: string): Promise<voi
 
 async function send(phone: TestPhone, templates: string): Promise<void> {
   await (await phone.page(`html/main/${templates}`)).getByText('生日祝福').click();
-  await (await phone.page('base')).getByText('确定').click();
+  await tapBar(phone, '确定');
   await expect.poll(() => phone.windows()).toEqual(['test']);
 }
 
@@ -39,7 +40,7 @@ test('head office gives members of a store to a clerk, who finds them and writes
 
   await list.getByText('店铺', { exact: true }).click();
   await (await phone.page('html/UI/depot_selected_v2')).locator('.row:visible', { hasText: '杭州湖滨路店' }).click();
-  await (await phone.page('base')).getByText('确定').click();
+  await tapBar(phone, '确定');
   await expect(list.locator('.row')).toHaveCount(30);
   await expect((await phone.page('base')).getByText('杭州湖滨路店')).toBeVisible();
   const shown = await idsIn(list);
@@ -89,6 +90,35 @@ test('a WeChat message is recorded for those who are on WeChat', async ({ phone 
   await batch(phone, list, '发微信');
   await send(phone, 'tmpl_wxmsg');
   await expect.poll(() => db.careRecords.slice(before)).toMatchObject([{ memberId: on!.id, way: '2' }]);
+});
+
+test('who got no answer is asked before she writes to the same members again', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const list = await open(phone);
+  await expect(list.locator('.row')).toHaveCount(30);
+  const shown = await idsIn(list);
+  const her = db.members.find(({ id, openId, mobile, cardNo }) => shown.includes(id) && openId && mobile && cardNo)!;
+  const before = db.careRecords.length;
+  await tick(list, [her.id]);
+  for (const [action, templates, name] of [
+    ['发短信', 'tmpl_sms', 'sendSMSByMembers'],
+    ['发微信', 'tmpl_wxmsg', 'sendTemplateMessage'],
+  ] as const) {
+    const platform = 'MiraBrelService.PlatformService';
+    const sent = () => phone.requests(platform).filter((one) => one.action === name);
+    phone.answer(platform, async (ask) => {
+      const answer = await findService(platform)!.handler(ask);
+      return ask.text('action') === name ? new Response('', { status: 502 }) : answer;
+    });
+    await batch(phone, list, action);
+    await send(phone, templates);
+    await phone.expectToast('没有收到答复，可能已经发送。再次发送，会员可能重复收到');
+    await batch(phone, list, action);
+    await send(phone, templates);
+    await reply(phone, '仍要再提交一次吗', '取消');
+    expect(sent()).toHaveLength(1);
+  }
+  expect(db.careRecords).toHaveLength(before);
 });
 
 test('all are the whole list: a message carries its query, a new clerk gets every member, and the mark outlives it', async ({
@@ -141,7 +171,7 @@ test('without a store a pull comes to rest, and a new login forgets the store', 
 
   await list.getByText('选择店铺', { exact: true }).click();
   await (await phone.page('html/UI/depot_selected_v2')).locator('.row:visible', { hasText: '杭州湖滨路店' }).click();
-  await (await phone.page('base')).getByText('确定').click();
+  await tapBar(phone, '确定');
   await expect(subTitle).toHaveText('杭州湖滨路店');
   await list.evaluate(() => core.VekApiUI.sendEvent('onLogin', {}));
   await expect(list.getByText('还没有选择店铺')).toBeVisible();

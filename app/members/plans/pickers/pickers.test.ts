@@ -1,5 +1,5 @@
 import type { Frame } from '@playwright/test';
-import { expect, tapAgain, test } from '../../../../tools/testing';
+import { expect, tapAgain, test, typeIn } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
 
 const recommendations = 'keloBrelService.service_plan.RecommendByReturnPlanQueryService';
@@ -35,8 +35,7 @@ test('goods are chosen size by size, and go to the plan when the clerk leaves', 
   const { styleId: style_id, colorId: color_id, versionId: stylever_id } = goods;
   const planned = { style_id, color_id, stylever_id, size_id: '01' };
   const { picker, answer } = await openPicker(phone, 'html/vip/add_shop', 'addShop', { arrayList: [planned] });
-  await picker.locator('.ipt').fill(` ${goods.id.toLowerCase()} `);
-  await picker.locator('.ipt').press('Enter');
+  await typeIn(picker.locator('.ipt'), ` ${goods.id.toLowerCase()} `);
   await expect(picker.locator('.row')).toHaveCount(1);
 
   const [first] = await takeSize(phone, picker, 'M');

@@ -1,5 +1,5 @@
 import { $, checkStoreManager, html, type Markup, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { record, rowsOf, save, text } from 'kit';
+import { record, recordOf, rowsOf, save, text } from 'kit';
 import { callPage } from '../_members';
 import markup from './_request.html';
 import { describeState, nameOfMemberState, topic } from './_states';
@@ -43,14 +43,20 @@ function describe(found: ServerRecord): ServerRecord {
   };
 }
 
+const asked = () => ({
+  service: `${topic}.QueryVipModifyApplyDetailService`,
+  params: { apply_id, department_id: VekApi.getLoginUser().DEPARTID },
+});
+
 /** Shows the request, and below it these buttons as long as it waits. */
 export function showRequest(buttons?: Markup): void {
   VekApiUI.initLayout();
   const isManager = checkStoreManager();
+  const { service, params: query } = asked();
   if (buttons) $('.foot-bar').html(buttons);
   record({
-    service: `${topic}.QueryVipModifyApplyDetailService`,
-    query: { apply_id, department_id: VekApi.getLoginUser().DEPARTID },
+    service,
+    query,
     fields: describe,
     async loaded(found) {
       $('.foot-bar').toggleClass('dn', !buttons || text(found, 'state') !== '0');
@@ -59,8 +65,16 @@ export function showRequest(buttons?: Markup): void {
   });
 }
 
-/** Ends the request with this state: "1" agreed, "2" refused, "3" withdrawn. */
-export async function finish(state: string, words: { confirm?: string; done: string }): Promise<void> {
-  const service = `${topic}.UpdateVipModifyApplyStateService`;
-  if (await save({ service, params: { apply_id, state }, ...words, close: true })) callPage(preWin, 'refresh');
+/** Ends the request with this state: "1" agreed, "2" refused, "3" withdrawn. True when it has it. */
+export async function finish(state: string, words: { confirm?: string; done: string }): Promise<boolean> {
+  const saved = await save({
+    service: `${topic}.UpdateVipModifyApplyStateService`,
+    params: { apply_id, state },
+    ...words,
+    lookUp: { ...asked(), found: ({ data }) => text(recordOf(data), 'state') === state },
+    repeatable: true,
+    close: true,
+  });
+  if (saved) callPage(preWin, 'refresh');
+  return saved !== undefined;
 }

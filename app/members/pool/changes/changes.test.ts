@@ -1,5 +1,5 @@
 import type { Frame } from '@playwright/test';
-import { expect, tapAgain, test } from '../../../../tools/testing';
+import { expect, reply, tapAgain, test, typeIn } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
 
 const topic = 'MiraBrelService.vip';
@@ -15,8 +15,7 @@ function members({ backoffice: { db } }: TestPhone) {
 }
 
 async function find(form: Frame, key: string): Promise<void> {
-  await form.locator('.input-con .ipt').fill(key);
-  await form.locator('.input-con .ipt').press('Enter');
+  await typeIn(form.locator('.input-con .ipt'), key);
 }
 
 const changeRow = (form: Frame, name: string) => form.locator('.form-row', { has: form.locator(`[name="${name}"]`) });
@@ -34,12 +33,12 @@ async function enterMobile(phone: TestPhone, form: Frame, ...numbers: string[]):
 
 async function submit(phone: TestPhone, form: Frame): Promise<void> {
   await form.getByText('提交', { exact: true }).click();
-  await (await phone.page('html/UI/transparent_pop')).getByText('确定', { exact: true }).click();
+  await reply(phone, '您确定要提交吗?');
 }
 
 const decide = async (phone: TestPhone, page: Frame, button: string) => {
-  const question = await phone.opened('html/UI/transparent_pop', () => tapAgain(page.getByText(button, { exact: true })));
-  await question.getByText('确定', { exact: true }).click();
+  await tapAgain(page.getByText(button, { exact: true }));
+  await reply(phone, `是否确定${button}`);
 };
 
 test('a new number and birthday hold once the named approver has agreed', async ({ phone }) => {
@@ -114,8 +113,7 @@ test('what is refused or withdrawn changes nothing', async ({ phone }) => {
       changes: { mobile: [mobile, '19912345678'] },
     });
   const inbox = await phone.open('html/vip_modify/vip_approval', { user: 'office', title: '会员资料变更申请审批' });
-  await inbox.locator('.ipt').fill(refused!.cardNo);
-  await inbox.locator('.ipt').press('Enter');
+  await typeIn(inbox.locator('.ipt'), refused!.cardNo);
   const detail = await phone.opened('html/vip_modify/vip_approval_detail', () =>
     inbox.locator('.row', { hasText: refused!.name }).click(),
   );
@@ -126,8 +124,7 @@ test('what is refused or withdrawn changes nothing', async ({ phone }) => {
   await expect(inbox.locator('.row', { hasText: refused!.name })).toContainText('已拒绝');
 
   const list = await openList(phone);
-  await list.locator('.ipt').fill(withdrawn!.cardNo);
-  await list.locator('.ipt').press('Enter');
+  await typeIn(list.locator('.ipt'), withdrawn!.cardNo);
   const own = await phone.opened('html/vip_modify/vip_modify_detail', () =>
     list.locator('.row', { hasText: withdrawn!.name }).click(),
   );
@@ -177,11 +174,8 @@ test('a change that has been made can only be reported, no longer refused', asyn
     params: { id: request.id },
   });
   const mend = phone.refuse(data, '会员库维护中');
-  const popUp = 'html/UI/transparent_pop';
-  const question = await phone.opened(popUp, () => tapAgain(page.getByText('同意', { exact: true })));
-  const refusal = await phone.opened(popUp, () => question.getByText('确定', { exact: true }).click());
-  await expect(refusal.getByText('会员库维护中')).toBeVisible();
-  await refusal.getByText('确定', { exact: true }).click();
+  await decide(phone, page, '同意');
+  await reply(phone, '会员库维护中');
   expect(phone.requests(state)).toEqual([]);
   mend();
 

@@ -36,7 +36,8 @@ export function payCodeScreen(payment: PayCodeScreen): void {
   let mode: Mode | undefined;
   let scanner: ScanView | undefined;
   let isPaid = false;
-  let isBusy = false;
+  /** The step that has not ended yet. */
+  let current: Promise<unknown> | undefined;
 
   function onPaid(reply: ServerRecord): void {
     if (isPaid) return;
@@ -48,12 +49,13 @@ export function payCodeScreen(payment: PayCodeScreen): void {
 
   /** Money may move in any step, so none begins, and the page isn't left, before the last has ended. */
   async function alone<T>(step: () => Promise<T>): Promise<T | undefined> {
-    if (isBusy || isPaid) return undefined;
-    isBusy = true;
+    if (current || isPaid) return undefined;
+    const work = step();
+    current = work;
     try {
-      return await step();
+      return await work;
     } finally {
-      isBusy = false;
+      current = undefined;
       VekApiUI.loader.hide(0);
     }
   }
@@ -95,7 +97,11 @@ export function payCodeScreen(payment: PayCodeScreen): void {
   function doOpenScall(): void {
     hideScaner();
     const { x, y, width: w, height: h } = $('.authpay .code-frame')[0]!.getBoundingClientRect();
-    scanner = device.scanner.watch({ rect: { x, y: y + hHeight, w, h } }, ({ code }) => void alone(() => doPay(code)));
+    scanner = device.scanner.watch({ rect: { x, y: y + hHeight, w, h } }, async ({ code }) => {
+      // The customer may hold her code there already: it is read before the step that opens the scanner has ended.
+      await current;
+      await alone(() => doPay(code));
+    });
   }
 
   async function doPay(code: string): Promise<void> {
@@ -143,7 +149,7 @@ export function payCodeScreen(payment: PayCodeScreen): void {
 
     async onKeyBackCall(): Promise<boolean> {
       if (isPaid) return true;
-      if (isBusy) void VekApiUI.showToast('正在等待支付结果，请稍候');
+      if (current) void VekApiUI.showToast('正在等待支付结果，请稍候');
       const mayLeave = await alone(() => {
         hideScaner();
         return isStillUnpaid();

@@ -1,5 +1,5 @@
 import type { Frame } from '@playwright/test';
-import { expect, test } from '../../../../tools/testing';
+import { expect, tapBar, test } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
 
 const storeService = 'MiraBrelService.depot.CheckUserBandingDepotService';
@@ -27,7 +27,7 @@ test('a report is about the stores that the filters leave, or about some of them
   await expect(companies.locator('.row')).toHaveCount(1);
   await companies.getByText('全选').click();
   expect(await phone.windows()).toContain('depotCompany');
-  await (await phone.page('base')).getByText('确定').click();
+  await tapBar(phone, '确定');
   await expect(list.locator('#managed .row')).toHaveCount(3);
   await list.getByText('直营').click();
   await expect(list.locator('#managed .row')).toHaveCount(2);
@@ -129,7 +129,7 @@ test('stores are marked one by one or with their whole city', async ({ phone }) 
     );
     const list = await phone.page('html/UI/depot_selected');
     for (const step of steps) await list.getByText(step).first().click();
-    await (await phone.page('base')).getByText('确定').click();
+    await tapBar(phone, '确定');
     answers.push((await answer).depotObj);
   }
   expect(answers).toEqual([

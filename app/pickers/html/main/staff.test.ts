@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../../backoffice';
-import { expect, test } from '../../../../tools/testing';
+import { expect, reply, test, typeIn } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
 
 const clerkService = 'MiraBrelService.Vip.QueryClerkListService';
@@ -14,8 +14,7 @@ async function ask(phone: TestPhone, opener: 'chooseClerk' | 'chooseUser', optio
 }
 
 async function search(list: Frame, text: string): Promise<void> {
-  await list.locator('.ipt').fill(text);
-  await list.locator('.ipt').press('Enter');
+  await typeIn(list.locator('.ipt'), text);
 }
 
 test('clerks are looked up one after the other, and all that were chosen are answered', async ({ phone }) => {
@@ -67,13 +66,11 @@ test('members change their clerk only when the person says so', async ({ phone }
   await expect(list.getByText('店铺', { exact: true })).toBeHidden();
   const row = list.locator('.row').filter({ hasText: '沈佳慧' });
   await row.click();
-  await (await phone.page('html/UI/transparent_pop')).getByText('取消').click();
+  await reply(phone, '确定要将所选会员的专属导购更改为沈佳慧?', '取消');
   await expect(row).toHaveClass(/checked/);
   expect(phone.requests('MiraBrelService.Vip.UpdateVipExtendClerkService')).toEqual([]);
   await row.click();
-  const question = await phone.page('html/UI/transparent_pop');
-  await expect(question.getByText('确定要将所选会员的专属导购更改为沈佳慧?')).toBeVisible();
-  await question.getByText('确定', { exact: true }).click();
+  await reply(phone, '确定要将所选会员的专属导购更改为沈佳慧?');
   const manager = db.users.find(({ code }) => code === 'manager')!;
   expect(await answer).toMatchObject({ clerk_id: manager.id });
   expect(members.map(({ clerkId }) => clerkId)).toEqual([manager.id, manager.id]);

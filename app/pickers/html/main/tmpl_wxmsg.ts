@@ -43,6 +43,6 @@ export const page = definePage({
     if (!vip_openid) return answerWindow(message);
     VekApiUI.loader.show();
     const sent = await Brel.wx!.sendTemplateMessage(message);
-    if (sent.length) device.windows.close();
+    if (sent.success) device.windows.close();
   }),
 });

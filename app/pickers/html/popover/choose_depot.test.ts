@@ -1,4 +1,4 @@
-import { expect, test } from '../../../../tools/testing';
+import { expect, test, typeIn } from '../../../../tools/testing';
 
 const service = 'MiraBrelService.drp.background.common.QueryDeportService';
 
@@ -9,8 +9,7 @@ test('whoever is asked for a store finds it by name, and the page that asked get
   const chosen = opener.evaluate(() => core.Brel.chooseAllDepot());
   const dialog = await phone.page('html/popover/choose_depot');
   await expect(dialog.locator('.row').nth(1)).toHaveText(other.name);
-  await dialog.getByPlaceholder('店铺名称或编号').fill(store.name);
-  await dialog.getByPlaceholder('店铺名称或编号').press('Enter');
+  await typeIn(dialog.getByPlaceholder('店铺名称或编号'), store.name);
   await expect(dialog.locator('.row')).toHaveText(`${store.name}（${store.code}）`);
   // Without a finger too.
   await phone.top.keyboard.press('ArrowDown');

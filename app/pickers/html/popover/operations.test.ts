@@ -1,4 +1,4 @@
-import { expect, test } from '../../../../tools/testing';
+import { expect, reply, tapBar, test } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
 
 async function ask(phone: TestPhone, url: string, user = 'clerk', params = {}) {
@@ -16,9 +16,7 @@ test('an operation is named to the page that carries it out', async ({ phone }) 
     const { answer, popUp } = await ask(phone, `html/popover/${url}`);
     await popUp.getByText(text).click();
     if (url === 'style_index_batch') {
-      const question = await phone.page('html/UI/transparent_pop');
-      await expect(question.getByText('确定要将所选商品设置为本月主推款?')).toBeVisible();
-      await question.getByText('确定', { exact: true }).click();
+      await reply(phone, '确定要将所选商品设置为本月主推款?');
     }
     expect(await answer).toBe(name);
   }
@@ -50,7 +48,7 @@ test('a style gets and loses the clerks who recommend it', async ({ phone }) => 
   await popUp.getByText('添加导购').click();
   const clerks = await phone.page('html/main/choose_clerk_list');
   for (const name of ['林静怡', '沈佳慧']) await clerks.locator('.row').getByText(name).click();
-  await (await phone.page('base')).getByText('确定').click();
+  await tapBar(phone, '确定');
   await expect.poll(() => phone.windows()).toEqual(['test']);
   await popUp.locator('.row').filter({ hasText: '林静怡' }).getByText('移除').click();
   await expect(popUp.locator('.row')).toHaveText([/沈佳慧/]);

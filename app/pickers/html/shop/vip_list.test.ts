@@ -1,4 +1,4 @@
-import { expect, test } from '../../../../tools/testing';
+import { expect, test, typeIn } from '../../../../tools/testing';
 
 const service = 'keloBrelService.service.vip.VipHomePageQueryService';
 
@@ -27,8 +27,7 @@ test('a member is found by condition, card type, order and name', async ({ phone
   await expect(list.locator('.row')).toHaveCount(3);
   await list.getByText('RFIM评分').click();
   await list.getByText('RFIM评分').click();
-  await list.locator('.ipt').fill(` ${followed[1].mobile} `);
-  await list.locator('.ipt').press('Enter');
+  await typeIn(list.locator('.ipt'), ` ${followed[1].mobile} `);
   await expect(list.locator('.row')).toHaveCount(1);
   expect(phone.requests(service).at(-1)).toMatchObject({
     pageindex: '1',

@@ -1,5 +1,5 @@
 import { $, definePage, onVekOpClick, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, number, recordOf, rowsOf, text, worded } from 'kit';
+import { draw, figure, number, recordOf, rowsOf, text, worded } from 'kit';
 import { day, listOfPeriod, month, periodKeys, type PeriodKind, showPeriod, week, year } from '../_period';
 import { failure, roleOf, showRanking, showRole, showSummary } from '../_sales';
 
@@ -46,12 +46,12 @@ export const page = definePage({
       query: page.getParams,
       at: '.channels',
       row: 'channel_tmpl',
-      fields: (channel) => ({ pieces: number(channel, 'BILL_NUM'), amount: number(channel, 'BILL_FSUMS') }),
+      fields: (channel) => ({ pieces: figure(number(channel, 'BILL_NUM')), amount: figure(number(channel, 'BILL_FSUMS')) }),
     });
     reloadRanking = showRanking({
       service: ask('top'),
       query: () => ({ ...page.getParams(), queryType }),
-      amount: (clerk) => text(clerk, 'bill_fsums'),
+      amount: (clerk) => figure(text(clerk, 'bill_fsums')),
       hasTotal: false,
     });
     draw($('<div>').insertAfter('.clerks > .card-head'), 'filter');

@@ -1,11 +1,13 @@
 import { $, Dates, definePage, getClerkID, html, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { list, type List, number, oneOrMany, record, request, save, text, today } from 'kit';
+import { list, type List, number, oneOrMany, record, request, rowsOf, save, text, today } from 'kit';
 import { slots } from '../_slots';
 
 const procedures = 'Vek.Mobile.API.dll/Vek.Mobile.API';
+const entriesService = `${procedures}/Mobile_Output_EnterDataByDate`;
 const { DEPARTID: department_id, USERNAME: opr_name } = VekApi.getLoginUser();
 
 let clerk_id = '';
+const ofToday = () => ({ department_id, clerk_id, enter_date: today() });
 let entries: List<ServerRecord>;
 let total: ReturnType<typeof record>;
 
@@ -37,10 +39,9 @@ export const page = definePage({
     $('.slots').html(html`${chips}`);
     clerk_id = getClerkID() ?? '';
     if (!clerk_id) return;
-    const ofToday = () => ({ department_id, clerk_id, enter_date: today() });
     total = record({ service: countEntries, at: '.total', row: 'total', query: ofToday });
     entries = list({
-      service: `${procedures}/Mobile_Output_EnterDataByDate`,
+      service: entriesService,
       pageSize: 15,
       query: ({ page: nth, size: pagesize }) => ({ pageindex: nth - 1, pagesize, ...ofToday() }),
       fields: (entry) => ({ time: text(entry, 'ENTER_DATE').split(' ')[1] ?? text(entry, 'ENTER_DATE') }),
@@ -50,14 +51,25 @@ export const page = definePage({
   async onAddStoreSign(_record: unknown, button: HTMLElement) {
     if (!clerk_id) return;
     const enter_num = Math.max(1, Vek.getFloatValue(button.getAttribute('num')));
-    const params = { clerk_id, department_id, enter_date: timeOfEntry(), enter_num, opr_name };
-    if (await save({ service: `${procedures}/Mobile_Input_EnterData`, params, failed: '登记进店信息失败' })) showChange();
+    const enter_date = timeOfEntry();
+    const isSaved = await save({
+      service: `${procedures}/Mobile_Input_EnterData`,
+      params: { clerk_id, department_id, enter_date, enter_num, opr_name },
+      failed: '登记进店信息失败',
+      lookUp: {
+        service: entriesService,
+        params: { pageindex: 0, pagesize: 15, ...ofToday() },
+        // An entry is known by its second. An earlier one that went unanswered had another.
+        found: ({ data }) => rowsOf(data).some((entry) => text(entry, 'ENTER_DATE') === enter_date) || undefined,
+      },
+    });
+    if (isSaved) showChange();
   },
 
   async onDelStoreSign(entry: ServerRecord) {
     const params = { enter_id: text(entry, 'ENTER_ID') };
-    if (await save({ service: `${procedures}/Mobile_Delete_EnterDataById`, params, failed: '删除进店登记记录失败' }))
-      showChange();
+    const service = `${procedures}/Mobile_Delete_EnterDataById`;
+    if (await save({ service, params, failed: '删除进店登记记录失败', repeatable: true })) showChange();
   },
 
   onRightBtnClick() {

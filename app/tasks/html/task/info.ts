@@ -9,6 +9,14 @@ const task_id = text(device.page.params, 'task_id');
 let task: ServerRecord | undefined;
 let isWaiting = false;
 
+/** How many of the user's members are still to be confirmed. */
+const countWaiting = () =>
+  request((fields) => Brel.task.getTaskVipNums(fields), {
+    task_id,
+    vip_extend_id: VekApi.getLoginUser().USERID,
+    state: '0',
+  });
+
 /** One task, which the clerk confirms before he goes through its members. */
 export const page = definePage({
   ready() {
@@ -27,12 +35,7 @@ export const page = definePage({
 
   /** Whether the user has members to confirm decides what the button does, so the task waits for that. */
   async getTask(): Promise<RequestResult> {
-    const { USERID } = VekApi.getLoginUser();
-    const waiting = await request((fields) => Brel.task.getTaskVipNums(fields), {
-      task_id,
-      vip_extend_id: USERID,
-      state: '0',
-    });
+    const waiting = await countWaiting();
     if (!waiting.success) return waiting;
     isWaiting = number(waiting.data, 'nums') > 0;
     const { clerk_ids: clerk_id } = await scopeOfUser();
@@ -58,6 +61,8 @@ export const page = definePage({
       service: updateTask,
       params: { task_id, clerk_id: VekApi.getLoginUser().USERID, state: '1' },
       failed: () => '确认任务失败',
+      repeatable: true,
+      lookUp: { service: countWaiting, found: ({ data }) => !number(data, 'nums') },
     });
     if (!confirmed) return;
     isWaiting = false;

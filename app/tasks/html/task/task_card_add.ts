@@ -1,5 +1,5 @@
-import { $, definePage, VekApi, VekApiUI } from 'core';
-import { mediaField, oneAtATime, save, text, today } from 'kit';
+import { $, definePage, Vek, VekApi, VekApiUI } from 'core';
+import { mediaField, oneAtATime, oneOrMany, recordOf, save, text, today } from 'kit';
 import { cardService } from '../../_cards';
 
 const listWindow = 'msg_task_card';
@@ -28,6 +28,7 @@ export const page = definePage({
           box.val('');
           return void VekApiUI.showToast('分享你的真实观点或经验', 1000);
         }
+        const task_id = text(device.page.params, 'task_id');
         const saved = await save({
           service: cardService('report/save'),
           params: {
@@ -39,11 +40,17 @@ export const page = definePage({
               order_index,
             })),
             result_date: today(),
-            task_id: text(device.page.params, 'task_id'),
+            task_id,
             user_id: VekApi.getLoginUser().USERID,
           },
           failed: () => '提交失败',
           close: true,
+          lookUp: {
+            service: cardService('task/detail'),
+            params: { finishState: 2, taskId: task_id },
+            found: ({ data }) =>
+              oneOrMany(Vek.getVal(recordOf(data), 'report', '1')).some((report) => text(report, 'content') === content),
+          },
         });
         if (!saved) return;
         VekApiUI.sendEvent('onRefresh');

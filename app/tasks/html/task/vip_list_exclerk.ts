@@ -18,8 +18,9 @@ const hasChanged = (member: ServerRecord) => text(member, 'wh_state') === '2';
 /** Tells the task of what is done: for these members, or for all of them. */
 async function markChanged(fields: ServerRecord): Promise<void> {
   VekApiUI.loader.show();
-  const { success, msg } = await updateTask({ task_id, state: '2', ...fields });
-  if (!success) void VekApiUI.showToast(`修改状态没有更新 ${msg}`.trim());
+  const { success, unanswered, msg } = await updateTask({ task_id, state: '2', ...fields });
+  if (unanswered) void VekApiUI.showToast('没有收到答复，请核对修改状态');
+  else if (!success) void VekApiUI.showToast(`修改状态没有更新 ${msg}`.trim());
   memberList.refresh();
 }
 

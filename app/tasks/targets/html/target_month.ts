@@ -1,4 +1,4 @@
-import { checkStoreManager, definePage, getNumberString, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { checkStoreManager, Dates, definePage, getNumberString, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { list, number, request, text } from 'kit';
 import { depot_id } from '../_store';
 
@@ -11,9 +11,7 @@ interface Period {
   title: string;
 }
 
-const thisMonth = new Date().getMonth() + 1;
-const isOfThisMonth = (day: string) =>
-  Number(day.slice(5, 7)) === thisMonth && Number(day.slice(0, 4)) === new Date().getFullYear();
+const isOfThisMonth = (day: string) => Dates.isCurMonth(Dates.getDate(day)!, new Date());
 
 const periods: Record<string, Period> = {
   a: {

@@ -136,7 +136,6 @@ export const page = definePage({
     const sent = await photos.uploadOrRetry('请选择图片');
     if (!sent) return;
     const { USERID: user_id, DEPARTID: departmentId } = VekApi.getLoginUser();
-    const tellLists = () => VekApiUI.sendEvent('onRefreshPhowtoshow');
     const saved = await save({
       service: 'keloBrelService.service.photoShow.SavePCPhotoShowService',
       params: {
@@ -154,8 +153,7 @@ export const page = definePage({
       done: '保存成功',
       failed: '新增美照晒晒失败',
       close: true,
-      unanswered: tellLists,
     });
-    if (saved) tellLists();
+    if (saved) VekApiUI.sendEvent('onRefreshPhowtoshow');
   }),
 });

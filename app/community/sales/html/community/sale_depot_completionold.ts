@@ -108,7 +108,12 @@ export const page = definePage({
       },
       confirm: { title: '提示', showHead: true, msg: '确定要发送日报?' },
       failed: '提交失败',
-      unanswered: refreshCircle,
+      lookUp: {
+        service: 'com.kelo.service.comment.JudgeDailyService',
+        params: { depot_id: ownStore },
+        // There is one a day.
+        found: (result) => rowsOf(result).length > 0 && { sequence: text(rowsOf(result)[0], 'id') },
+      },
     });
     if (!sent) return;
     refreshCircle();

@@ -1,7 +1,7 @@
 import { $, Brel, definePage, VekApiUI } from 'core';
 import { onPull, record, richText, save, text, worded } from 'kit';
 import { commentPanel, type CommentPanel } from '../../../shared/commentPanel';
-import { type Summary, told } from '../../../shared/talk';
+import { praising, type Summary } from '../../../shared/talk';
 import { timeOf } from '../../_times';
 
 const { activity_id = '' } = device.page.params;
@@ -49,7 +49,7 @@ export const page = definePage({
   },
 
   async praise() {
-    await save({ service: told(Brel.activity.addPraise), params: target, failed: '点赞失败' });
+    await save({ ...praising(target), failed: '点赞失败' });
     panel!.refresh();
   },
 });

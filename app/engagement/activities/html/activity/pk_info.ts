@@ -1,4 +1,16 @@
-import { $, Brel, Dates, definePage, html, isStoreUser, rowsOf, type ServerRecord, VekApi, VekApiUI } from 'core';
+import {
+  $,
+  Brel,
+  Dates,
+  definePage,
+  html,
+  isStoreUser,
+  type RequestResult,
+  rowsOf,
+  type ServerRecord,
+  VekApi,
+  VekApiUI,
+} from 'core';
 import { draw, failureBlock, list, type List, onPull, record, recordOf, request, richText, save, text, worded } from 'kit';
 import { commentPanel, type CommentPanel } from '../../../shared/commentPanel';
 import { columnsOf, isParticipant, kindOf, type Measure, measuresOf, valuesOf } from '../../_contest';
@@ -9,6 +21,7 @@ const { USERID: user_id, USERTYPE, DEPARTID: depot_id = '' } = VekApi.getLoginUs
 const target = { type: 4, ref_id: comp_act_id };
 const services = 'MiraBrelService.pkactivity';
 const shownAtFirst = 10;
+const notJoined = '未报名';
 
 let found: ReturnType<typeof record>;
 let contest: ServerRecord = {};
@@ -95,7 +108,7 @@ export const page = definePage({
   showJoin(flag: string) {
     const deadline = Dates.getDate(text(contest, 'join_end_time'));
     const isOffered = text(contest, 'comp_obj_type') === '0' && isStoreUser() && deadline && flag;
-    const isNew = flag === '未报名';
+    const isNew = flag === notJoined;
     $('.join')
       .toggleClass('dn', !isOffered)
       .text(isNew ? '参加比赛' : '已参赛')
@@ -105,8 +118,12 @@ export const page = definePage({
   async onJoinPkActivity() {
     const params = { comp_act_id, user_id };
     const service = `${services}.JoinInPkActivityService`;
-    // Without an answer she may have joined all the same.
-    if (!(await save({ service, params, failed: () => '参加比赛失败', unanswered: found.reload }))) return;
+    const lookUp = {
+      service: `${services}.QueryPkActivityDetailService`,
+      params: { comp_act_id },
+      found: ({ data }: RequestResult) => text(recordOf(data), 'flag') && text(recordOf(data), 'flag') !== notJoined,
+    };
+    if (!(await save({ service, params, failed: () => '参加比赛失败', lookUp }))) return;
     page.showJoin('已参赛');
     VekApiUI.sendEvent('onJoinPkActivity', comp_act_id);
     if (ranks) page.getDatas();

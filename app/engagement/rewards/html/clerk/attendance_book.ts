@@ -18,7 +18,7 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     month = createMonth($('.month'), {
-      latestPicked: new Date(),
+      pickerEndsToday: true,
       // A month that can't be read isn't shown: it would look as if nobody had signed in.
       range: async (date) => ((await page.queryAttendanceHistory(date)) ? Dates.getCurMonthRange(date) : undefined),
       mark: (cell, day) => void cell.toggleClass('booked', getYearMonthDatas(day)),

@@ -96,7 +96,7 @@ export const page = definePage({
       exchange_sum: String(number(prize, 'exchange_sum')),
     };
     const service = 'MiraBrelService.redeem.SubmitGoodsOrderService';
-    const saved = await save({ service, params, done: '提交订单成功', failed: '提交订单失败', unanswered: page.offerOrders });
+    const saved = await save({ service, params, done: '提交订单成功', failed: '提交订单失败', unsure: page.offerOrders });
     if (!saved) return;
     // The list of orders closes this window.
     $('.foot-bar .btn').prop('disabled', true);

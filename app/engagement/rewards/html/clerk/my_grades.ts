@@ -1,8 +1,9 @@
 import { $, Brel, definePage, html, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { list, number, oneAtATime, record, save, text, worded } from 'kit';
+import { list, number, oneAtATime, record, recordOf, save, text, worded } from 'kit';
 import { openLog } from '../../_log';
 import { describeRule, isHidden, kindOf } from '../../_rules';
 
+const balance = 'mira-service-mobile/api/mobile/gold/query/num';
 const user_id = VekApi.getLoginUser().USERID;
 const invoked = (service: string) => (params: ServerRecord) => VekApi.invoke(service, params);
 
@@ -21,7 +22,7 @@ export const page = definePage({
     account = record({
       at: '.account',
       row: 'account',
-      service: worded('mira-service-mobile/api/mobile/gold/query/num', '查询当前用户会员绑定信息失败'),
+      service: worded(balance, '查询当前用户会员绑定信息失败'),
       query: { user_id },
       fields: (found) => ({
         canBind: !text(found, 'card_id'),
@@ -70,6 +71,8 @@ export const page = definePage({
       confirm: { html: html`您的金币将兑换成<b style="color: #c42b2b">${points}</b>积分，确定要兑换吗？` },
       done: '兑换成功',
       failed: '兑换金币失败',
+      // All of it goes at once.
+      lookUp: { service: balance, params: { user_id }, found: ({ data }) => number(recordOf(data), 'user_gold') < gold_num! },
     });
     await account.reload();
   }),

@@ -1,6 +1,6 @@
-import { $, Brel, definePage, VekApiUI } from 'core';
+import { $, definePage, VekApiUI } from 'core';
 import { mediaField, oneAtATime, save, text } from 'kit';
-import { told } from '../../../shared/talk';
+import { commenting } from '../../../shared/talk';
 
 const { common_ops } = device.page.params;
 const media = mediaField('#media', { takes: 'all', capture: { quality: 100 } });
@@ -22,14 +22,10 @@ export const page = definePage({
       return VekApiUI.focusInput(content);
     }
     const attach = files.map(({ path, isVideo }, order_index) => ({ url: path, media_type: isVideo ? '1' : '0', order_index }));
-    const params = { ...common_ops, content: typed, attach: JSON.stringify(attach) };
     const saved = await save({
-      service: told(Brel.common.addComment),
-      params,
+      ...commenting({ ...common_ops, content: typed, attach: JSON.stringify(attach) }),
       failed: () => '发表评论失败',
       close: true,
-      // It may stand below the content all the same.
-      unanswered: () => VekApiUI.answer(true),
     });
     const remind = text(saved?.data, 'remind');
     if (remind) VekApiUI.sendEvent('onCommentGoldAwardPop', remind);

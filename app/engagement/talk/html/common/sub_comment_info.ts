@@ -2,7 +2,7 @@ import { Brel, definePage, type ServerRecord, showGoldAward, VekApiUI } from 'co
 import { draw, list, type List, onPull, save, text } from 'kit';
 import { openProfile } from '../../../shared/profile';
 import { type Reply, replyBar, type ReplyBar } from '../../../shared/replyBar';
-import { aboutComment, changesOf, describeComment, getSummary, told } from '../../../shared/talk';
+import { aboutComment, changesOf, commenting, describeComment, getSummary, praising, told } from '../../../shared/talk';
 
 const { ref_id = '', eventName } = device.page.params;
 let head: ServerRecord = device.page.params.info ?? {};
@@ -60,11 +60,8 @@ export const page = definePage({
   /** Sends what was typed below the comment, and tells whether the server has it. */
   async onFooterCommitClick({ content, reply_comment_id = '' }: Reply): Promise<boolean> {
     const saved = await save({
-      service: told(Brel.common.addComment),
-      params: { ...target, content, reply_comment_id },
+      ...commenting({ ...target, content, reply_comment_id }),
       failed: () => '回复失败',
-      // It may have arrived all the same.
-      unanswered: page.refresh,
     });
     if (!saved) return false;
     tell();
@@ -83,7 +80,7 @@ export const page = definePage({
   async toPraise(comment: ServerRecord) {
     const about = aboutComment(comment);
     if (!about.ref_id) return;
-    await save({ service: told(Brel.common.addPraise), params: about, failed: '点赞失败' });
+    await save({ ...praising(about), failed: '点赞失败' });
     const summary = await getSummary(about);
     if (!summary) return;
     tell(summary);

@@ -1,6 +1,6 @@
-import { $, Brel, definePage, recordOf, type ServerRecord, userInfo, VekApiUI } from 'core';
+import { $, definePage, recordOf, type ServerRecord, userInfo, VekApiUI } from 'core';
 import { draw, type Media, mediaField, oneAtATime, request, rowsOf, save, text } from 'kit';
-import { told } from '../../../../engagement/shared/talk';
+import { commenting } from '../../../../engagement/shared/talk';
 import { encode } from '../../_feedback';
 
 const { eventName, common_ops, admin, feedback_username = '', preWin } = device.page.params;
@@ -59,13 +59,10 @@ export const page = definePage({
       return { url: file.path, attach_type: kind, order_index, media_type: kind };
     });
     await save({
-      service: told(Brel.common.addComment),
-      params: { ...recordOf(common_ops), content: words, attach: JSON.stringify(attach) },
+      ...commenting({ ...recordOf(common_ops), content: words, attach: JSON.stringify(attach) }),
       done: '回复成功',
       failed: () => '回复失败',
       close: true,
-      // It may have arrived all the same.
-      unanswered: () => VekApiUI.answer(true),
     });
   },
 
@@ -84,7 +81,6 @@ export const page = definePage({
       done: '提交成功',
       failed: () => '提交失败',
       close: true,
-      unanswered: () => VekApiUI.answer(true),
     });
   },
 });

@@ -174,8 +174,7 @@ export const page = definePage({
       confirm: { msg: '确定要删除吗?', cancelText: '取消', sureText: '确定' },
       done: '删除成功',
       failed: () => '删除失败',
-      // It may be gone all the same.
-      unanswered: page.refresh,
+      repeatable: true,
     });
     if (deleted) page.refresh();
   },

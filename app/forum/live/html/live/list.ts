@@ -63,7 +63,8 @@ export const page = definePage({
     VekApiUI.loader.show();
     if (await getOnlineLiveStream(plan)) return void page.toViewLive(plan);
     const params = { live_id: text(plan, 'LIVE_ID'), live_state: live };
-    if (await save({ service: updateLivePlanInfo, params, failed: () => '开始直播失败' })) page.publicVideo(plan, setting);
+    if (await save({ service: updateLivePlanInfo, params, failed: () => '开始直播失败', repeatable: true }))
+      page.publicVideo(plan, setting);
   },
 
   async toViewLive(plan: ServerRecord) {
@@ -80,7 +81,7 @@ export const page = definePage({
       service: updateLivePlanInfo,
       params: { live_id: text(plan, 'LIVE_ID'), live_state: over },
       failed: () => '更新直播信息失败',
-      unanswered: () => plans.reload(),
+      repeatable: true,
     });
     if (ended) plans.reload();
   },

@@ -1,5 +1,6 @@
 import { $, definePage, recordOf, type ServerRecord, userInfo, VekApiUI } from 'core';
 import { draw, mediaField, oneAtATime, rowsOf, save, text } from 'kit';
+import { justWritten } from '../../../../engagement/shared/talk';
 
 const { common_ops, forum_type: pages } = device.page.params;
 const media = mediaField('#media', { takes: 'all', capture: { quality: 100 } });
@@ -50,9 +51,12 @@ export const page = definePage({
         nature_type: '0',
       },
       failed: () => '发帖失败',
+      lookUp: {
+        service: 'MiraBrelService.forum.QueryForumPostService',
+        params: { forum_type: '', nature_type: '0', user_id: userInfo!.USERID, pageIndex: 1, pageSize: 15 },
+        found: justWritten(typed, ['post_user_id', 'content', 'post_date']),
+      },
       close: ({ data }) => data,
-      // It may stand in the forum all the same.
-      unanswered: () => VekApiUI.answer({}),
     });
   }),
 });

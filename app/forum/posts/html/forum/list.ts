@@ -1,7 +1,7 @@
-import { $, Brel, definePage, type ServerRecord, showGoldAward, userInfo, VekApiUI } from 'core';
+import { $, definePage, type ServerRecord, showGoldAward, userInfo, VekApiUI } from 'core';
 import { Header, list, type List, number, oneAtATime, request, rowsOf, save, text } from 'kit';
 import { openProfile } from '../../../../engagement/shared/profile';
-import { getSummary, told } from '../../../../engagement/shared/talk';
+import { getSummary, praising } from '../../../../engagement/shared/talk';
 import { describePost } from '../../_post';
 
 type Tab = [name: string, val: string];
@@ -126,9 +126,7 @@ export const page = definePage({
 
   async toAddPostPraise(post: ServerRecord) {
     const target = targetOf(post);
-    const service = told(Brel.common.addPraise);
-    // It may have arrived all the same.
-    if (!(await save({ service, params: target, failed: '点赞失败', unanswered: posts!.refresh }))) return;
+    if (!(await save({ ...praising(target), failed: '点赞失败' }))) return;
     const summary = await getSummary(target);
     if (!summary) return;
     const { is_praised, comment_num, praise_num } = summary;
@@ -143,8 +141,7 @@ export const page = definePage({
       params: { post_id },
       confirm: '确定要删除吗？',
       failed: () => '删除失败',
-      // It may be gone all the same.
-      unanswered: () => posts!.refresh(),
+      repeatable: true,
     });
     // The posts behind it have moved up: only the server knows which comes next.
     if (deleted) posts!.refresh();

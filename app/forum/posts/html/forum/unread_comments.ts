@@ -75,6 +75,6 @@ export const page = definePage({
   async onRightBtnClick() {
     if (!service) return;
     const params = { commentType: comment_type };
-    await save({ service: 'mira-service-mobile/api/mobile/forum/read', params, failed: '操作失败' });
+    await save({ service: 'mira-service-mobile/api/mobile/forum/read', params, failed: '操作失败', repeatable: true });
   },
 });

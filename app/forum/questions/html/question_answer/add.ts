@@ -1,5 +1,6 @@
 import { $, definePage, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { draw, mediaField, oneAtATime, request, save, text } from 'kit';
+import { justWritten } from '../../../../engagement/shared/talk';
 import { openQuestion } from '../../_entries';
 
 const services = 'MiraBrelService.question';
@@ -10,6 +11,20 @@ const writing = $<HTMLTextAreaElement>('#writing');
 const media = mediaField('#media', { takes: 'all', capture: { quality: 100 }, full: '图片和视频总数不能超过9' });
 
 let question_type = '';
+
+const newest = { pageindex: 1, pageSize: 15 };
+
+const answerOf = (typed: string) => ({
+  service: `${services}.PageQueryAnswerService`,
+  params: { question_id, order_index: 0, order_type: '0', ...newest },
+  found: justWritten(typed, ['answer_user_id', 'answer_content', 'create_date']),
+});
+
+const questionOf = (typed: string) => ({
+  service: `${services}.PageQueryQuestionService`,
+  params: { question_type: '-2', query_type: '1', query_search: '', ...newest },
+  found: justWritten(typed, ['question_user_id', 'question_content', 'create_date']),
+});
 /** The search for an earlier text may be answered late. */
 let latest = 0;
 
@@ -88,9 +103,8 @@ export const page = definePage({
       service: `${services}.${isAnswer ? 'CreateAnswerService' : 'CreateQuestionService'}`,
       params: { ...Vek.getJson(common_ops), content: typed, attachList: JSON.stringify(attachList), ...about },
       failed: () => '提交失败',
+      lookUp: isAnswer ? answerOf(typed) : questionOf(typed),
       close: true,
-      // It may stand on the board all the same.
-      unanswered: () => VekApiUI.sendEvent(eventName),
     });
   }),
 });

@@ -64,7 +64,7 @@ export const page = definePage({
       service: 'MiraBrelService.question.AcceptedAnswerService',
       params: { answer_id: text(message, 'ANSWER_ID'), accepted },
       failed: accepted ? '采纳失败' : '取消采纳失败',
-      unanswered: messages.refresh,
+      repeatable: true,
     });
     if (!saved) messages.update(message, { ACCEPTED: 1 - accepted });
   },

@@ -1,7 +1,7 @@
-import { $, Brel, definePage, html, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { $, definePage, html, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { flag, list, type List, number, record, richText, save, text, worded } from 'kit';
 import { openProfile } from '../../../../engagement/shared/profile';
-import { getSummary, told } from '../../../../engagement/shared/talk';
+import { getSummary, praising } from '../../../../engagement/shared/talk';
 import { replyLine } from '../../../shared/reply';
 import { answerQuestion, describe, tellRefusal } from '../../_entries';
 import { onHold } from '../../_hold';
@@ -110,9 +110,7 @@ export const page = definePage({
 
   async praise(answer: ServerRecord) {
     const target = { type, ref_id: text(answer, 'answer_id') };
-    const params = { ...target, comment_type: '1', source: '0' };
-    const service = told(Brel.common.addPraise);
-    if (!(await save({ service, params, failed: '点赞失败', unanswered: answers.refresh }))) return;
+    if (!(await save({ ...praising({ ...target, comment_type: '1', source: '0' }), failed: '点赞失败' }))) return;
     const summary = await getSummary(target);
     if (summary) answers.update(answer, { praise_num: summary.praise_num, praise_state: summary.is_praised });
     answers.refresh();
@@ -120,7 +118,7 @@ export const page = definePage({
 
   async accept(answer: ServerRecord) {
     const params = { answer_id: text(answer, 'answer_id'), accepted: flag(answer, 'accepted') ? '0' : '1' };
-    await save({ service: `${services}.AcceptedAnswerService`, params, failed: '采纳失败' });
+    await save({ service: `${services}.AcceptedAnswerService`, params, failed: '采纳失败', repeatable: true });
     // Whatever came of it: the list then shows what the server has.
     answers.refresh();
   },
@@ -128,7 +126,7 @@ export const page = definePage({
   async removeAnswer(answer: ServerRecord) {
     const params = { answer_id: text(answer, 'answer_id'), state: '-1' };
     const service = `${services}.UpdateAnswerStateService`;
-    if (await save({ service, params, failed: tellRefusal, unanswered: answers.refresh })) answers.refresh();
+    if (await save({ service, params, failed: tellRefusal, repeatable: true })) answers.refresh();
   },
 
   replyToAnswer: (answer: ServerRecord) => reply(text(answer, 'answer_user_name'), { type, ref_id: text(answer, 'answer_id') }),
@@ -146,7 +144,7 @@ export const page = definePage({
       params: { ...params, user_id, user_name, source: '0', type },
       confirm: { msg: '是否删除?', cancelText: '取消', sureText: '确定' },
       failed: tellRefusal,
-      unanswered: answers.refresh,
+      repeatable: true,
     });
     if (removed) answers.refresh();
   },

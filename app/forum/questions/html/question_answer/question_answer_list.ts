@@ -155,8 +155,7 @@ export const page = definePage({
 
   async removeQuestion(question: ServerRecord) {
     const params = { questionId: text(question, 'question_id'), state: '-1' };
-    const { refresh } = questions!;
-    if (await save({ service: removing, params, failed: '删除失败', unanswered: refresh })) refresh();
+    if (await save({ service: removing, params, failed: '删除失败', repeatable: true })) questions!.refresh();
   },
 
   /** What a moderator can do with a question of her boards. */
@@ -178,7 +177,7 @@ export const page = definePage({
       params: { question_type: answer.question_type_id, question_id: text(question, 'question_id') },
       done: '板块转移成功',
       failed: '板块转移失败',
-      unanswered: page.refresh,
+      repeatable: true,
     });
     if (moved) page.refresh();
   },
@@ -186,7 +185,6 @@ export const page = definePage({
   async pin(question: ServerRecord, is_set_top: string) {
     const params = { id: text(question, 'question_id'), is_set_top };
     const service = `${services}.UpdateQaQuestionSetTopService`;
-    const { refresh } = questions!;
-    if (await save({ service, params, failed: tellRefusal, unanswered: refresh })) refresh();
+    if (await save({ service, params, failed: tellRefusal, repeatable: true })) questions!.refresh();
   },
 });

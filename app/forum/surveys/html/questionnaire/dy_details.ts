@@ -103,8 +103,6 @@ export const page = definePage({
       service: `${services}/app/saveanswers`,
       params: { dataList: JSON.stringify(answers.flat()) },
       failed: '提交失败',
-      // The list then tells whether it has arrived.
-      unanswered: () => VekApiUI.sendEvent('backRefresh'),
     });
     if (!saved) return;
     // Who doesn't wait for the end of the toast finds the list up to date too.

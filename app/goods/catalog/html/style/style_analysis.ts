@@ -1,13 +1,16 @@
 import { $, Dates, definePage, Lang, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { failureBlock, list, number, record, request, rowsOf, text } from 'kit';
+import { failureBlock, list, number, onNewDay, record, request, rowsOf, text } from 'kit';
 
 const dress = 'com.kelo.app.service.dress.';
 
-const today = new Date();
 const dayLabel = (day: string | Date) => Dates.format(Dates.getDate(day)!, 'MM月dd号');
 const spanLabel = ({ start, end }: Dates.DayRange) => `${dayLabel(start)}~${dayLabel(end)}`;
 /** By `timetype`. The server's week begins on Sunday here. */
-const labels = [dayLabel(today), spanLabel(Dates.getCurWeekRange(today)), spanLabel(Dates.getCurMonthRange(today))];
+const labels = [
+  () => dayLabel(new Date()),
+  () => spanLabel(Dates.getCurWeekRange(new Date())),
+  () => spanLabel(Dates.getCurMonthRange(new Date())),
+];
 
 let timetype = 0;
 let sorttype = 0;
@@ -41,11 +44,15 @@ export const page = definePage({
     VekApiUI.initLayout();
     void VekApiUI.initEchart();
     page.onFilterItem('0');
+    onNewDay(() => {
+      curves.clear();
+      page.onFilterItem(String(timetype));
+    });
   },
 
   onFilterItem(period: string) {
     timetype = Number(period);
-    $('.dates').text(labels[timetype]);
+    $('.dates').text(labels[timetype]!());
     record({ service: `${dress}IQueryDressInDateService`, query: scope(), at: '.summary', row: 'summary', empty: '暂无数据' });
     page.loadStyles();
     void page.loadChart();

@@ -28,6 +28,8 @@ function fittingTime(): Date {
   return time;
 }
 
+const secondsOf = (time: string) => Math.floor(Number(Dates.getDate(time)) / 1000);
+
 function fieldsOf(fitting: ServerRecord): ServerRecord {
   const at = Dates.getDate(text(fitting, 'FIT_DATE'));
   return {
@@ -76,6 +78,11 @@ export const page = definePage({
       service: `${procedures}Mobile_Input_Fitting`,
       params: { department_id, fit_date, clerk_id, clothing_id, opr_name },
       failed: `记录${Lang.get('SHI_CHUAN')}信息失败`,
+      lookUp: {
+        service: `${procedures}Mobile_Output_FitListByClerk`,
+        params: { pageindex: 0, pagesize: 1000, department_id, clerk_id, fit_date: fit_date.slice(0, 10) },
+        found: ({ data }) => rowsOf(data).some((one) => secondsOf(text(one, 'FIT_DATE')) === secondsOf(fit_date)),
+      },
     });
     if (!saved) return;
     void VekApiUI.showToast('登记成功', 1000);

@@ -30,6 +30,7 @@ export const page = definePage({
       done: '保存成功',
       failed: '修改试穿反馈信息失败',
       close: true,
+      repeatable: true,
     });
     if (saved) void VekApiUI.callFunction(device.page.window, 'content', 'saveFeedBack', { ...fitting, FEED_BACK: fit_feedback });
   },

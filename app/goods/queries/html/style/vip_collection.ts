@@ -86,6 +86,7 @@ export const page = definePage({
       },
       done: `${action}成功`,
       failed: `${action}失败`,
+      repeatable: true,
     });
     if (isDone) members?.update(member, { IS_COLLECT });
   },

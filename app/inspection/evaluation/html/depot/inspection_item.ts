@@ -8,6 +8,8 @@ import { drawScores } from '../../../shared/scores';
 const { depot_id, detail_id, log_state, index, name } = device.page.params;
 const services = 'com.kelo.app.service_ckdepot';
 /** The report was handed in, and is only to be read. */
+const whose = { depot_id, detail_id, user_id: VekApi.getLoginUser().USERID };
+const evaluationService = `${services}.VqQueryEvaluateInfoService`;
 const isCommitted = String(log_state) === '1';
 
 let log_id = '';
@@ -23,9 +25,8 @@ export const page = definePage({
   },
 
   async load(): Promise<void> {
-    const params = { depot_id, detail_id, user_id: VekApi.getLoginUser().USERID };
     VekApiUI.loader.show();
-    const result = await request(`${services}.VqQueryEvaluateInfoService`, params);
+    const result = await request(evaluationService, whose);
     VekApiUI.loader.hide(0);
     $('.saved').empty();
     const evaluation = recordOf(result.data);
@@ -62,15 +63,23 @@ export const page = definePage({
     if (form.isMissing({ score: '请先评分', content: '请先填写评论内容' })) return;
     const media = await boxes.upload();
     if (!media) return;
-    const showInList = () => void VekApiUI.callFunction('inspection_items', 'content', 'refresh');
     const saved = await save({
       service: `${services}.VqAddCkDepotEvaluateService`,
       params: { ...form.values(), picPath: media.photos, videoPath: media.videos, log_id, detail_id, depot_id },
       done: '保存成功',
       failed: '提交失败',
       close: true,
-      unanswered: showInList,
+      repeatable: true,
+      lookUp: {
+        service: evaluationService,
+        params: whose,
+        found({ data }) {
+          const found = recordOf(data) ?? {};
+          const isSame = Object.entries(form.values()).every(([name, value]) => text(found, name) === value);
+          return isSame && pathsIn(found, 'picPath_Array') === media.photos && pathsIn(found, 'videoPath_Array') === media.videos;
+        },
+      },
     });
-    if (saved) showInList();
+    if (saved) void VekApiUI.callFunction('inspection_items', 'content', 'refresh');
   }),
 });

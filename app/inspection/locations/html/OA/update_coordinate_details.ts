@@ -1,5 +1,5 @@
 import { definePage, type ServerRecord, VekApiUI } from 'core';
-import { list, type List, number, record, request, rowsOf, save, text } from 'kit';
+import { list, number, record, request, rowsOf, save, text } from 'kit';
 import { positionCard } from '../../_positions';
 import { State, stateTag } from '../../_proposals';
 
@@ -7,7 +7,7 @@ const { preWin, ...params } = device.page.params;
 const depot_id = text(params, 'depot_id');
 const service = 'keloBrelService.service';
 
-let proposals: List<ServerRecord>;
+const submitted = `${service}.QueryDepotAddressSubmitedService`;
 /** How often the store's position was agreed to so far. */
 let agreements = 0;
 /** The next agreed proposal in the list is this one. */
@@ -23,8 +23,8 @@ export const page = definePage({
       row: 'store',
       fields: (store) => ({ card: positionCard(store) }),
     });
-    proposals = list({
-      service: `${service}.QueryDepotAddressSubmitedService`,
+    list({
+      service: submitted,
       pageSize: 10,
       query: ({ page: pageindex, size: pagesize }) => ({ departmentId: depot_id, pageindex, pagesize }),
       fields: page.fieldsOf,
@@ -56,19 +56,19 @@ export const page = definePage({
   onBack: (proposal: ServerRecord) => page.decide(proposal, State.refused, '确定要拒绝吗?'),
 
   async decide(proposal: ServerRecord, state: string, msg: string) {
-    const showInList = () => void VekApiUI.callFunction(String(preWin), 'content', 'refresh');
+    const id = text(proposal, 'id');
     const saved = await save({
       service: `${service}.ApproveDepotAddressService`,
-      params: { id: text(proposal, 'id'), state },
+      params: { id, state },
       confirm: { msg, cancelText: '取消', sureText: '确定' },
       failed: '更新记录失败',
       close: true,
-      // It may be decided all the same.
-      unanswered() {
-        proposals.reload();
-        showInList();
+      lookUp: {
+        service: submitted,
+        params: { departmentId: depot_id, pageindex: 1, pagesize: 10 },
+        found: ({ data }) => rowsOf(data).some((one) => text(one, 'id') === id && text(one, 'state') === state),
       },
     });
-    if (saved) showInList();
+    if (saved) void VekApiUI.callFunction(String(preWin), 'content', 'refresh');
   },
 });

@@ -1,14 +1,8 @@
-import { Dates, definePage, html, listIn, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { dayOf, list, request, rowsOf, save, text, today } from 'kit';
-import { createClockButtons } from '../../../../attendance/shared/clockButtons';
-import { createClockCard, waitFor } from '../../../../attendance/shared/clockCard';
+import { Dates, html, listIn, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { dayOf, list, request, rowsOf, text, today } from 'kit';
+import { createCalendar, defineStoreVisit } from '../../../../attendance/shared/storeVisit';
 import { hourOf } from '../../../shared/hours';
-import { confirmClock, createCalendar, createClockTabs, firstDate, isAtStore } from '../../../../attendance/shared/storeVisit';
 
-type ClockName = '到店' | '离店';
-
-/** Metres from the store within which an inspector can clock. */
-const _distance_ = 500;
 const { depot_id, report_id, report, eventName } = device.page.params;
 const { USERID: user_id } = VekApi.getLoginUser();
 const services = 'MiraBrelService.checkDepot';
@@ -18,18 +12,6 @@ const timeOf = (record: ServerRecord, name: string): string => hourOf(text(recor
 
 const tellOpener = () => eventName && VekApiUI.sendEvent(eventName, {});
 
-const buttons = createClockButtons<ClockName>(['到店', '离店'], (name) => page.onSign(name));
-const card = createClockCard({
-  limit: _distance_,
-  beyond: '为异常',
-  service: 'com.kelo.app.service_ckdepot.VqQueryDepotInfoService',
-  params: { depot_id, user_id },
-  failure: '获取店铺信息失败',
-  address: ['店铺地址：', 'department_add'],
-  goesWithoutAddress: true,
-  onSite: () => buttons.report([timeOf(report, 'in_date'), timeOf(report, 'out_date')]),
-  onNoPosition: () => VekApiUI.confirmPop({ msg: '请先设置店铺位置', sureText: '上传店铺坐标' }, () => page.tryGoIn()),
-});
 const calendar = createCalendar<true>({
   endsToday: true,
   legend: { done: '已打卡', missing: '未打卡', pending: '待打卡' },
@@ -46,7 +28,7 @@ const calendar = createCalendar<true>({
     return { days: Object.fromEntries((listIn(data) ?? []).flatMap((day) => (dayOf(day) ? [[dayOf(day), true]] : []))) };
   },
 
-  onDayItemClick: (_, date) => page.listRecords(date),
+  onDayItemClick: (_, date) => listRecords(date),
 });
 
 const clockOf = (visit: ServerRecord, name: string) => {
@@ -54,49 +36,26 @@ const clockOf = (visit: ServerRecord, name: string) => {
   return time ? html`<span>已打卡</span><b class="figure">${time}</b>` : html`<span class="text-3">未打卡</span>`;
 };
 
+function listRecords(date: string): void {
+  list({
+    service: `${services}.QuerySignInOrOutRecordService`,
+    at: '.records',
+    query: { ...visits, date },
+    rows: ({ data }) => rowsOf(data).filter((visit) => timeOf(visit, 'in_date') || timeOf(visit, 'out_date')),
+    fields: (visit) => ({ arrival: clockOf(visit, 'in_date'), leave: clockOf(visit, 'out_date') }),
+    empty: '暂无打卡记录',
+  });
+}
+
 /** An inspector clocks her arrival at the store that she inspects, and her leaving it. */
-export const page = definePage({
-  ready() {
-    VekApiUI.initLayout();
-    createClockTabs('巡店打卡', () => calendar.refresh(false));
-    void card.doGetDepotInfo();
-    void calendar.setDays(firstDate());
-  },
-
-  /** The page may have been open since she was somewhere else, so the distance is asked anew. */
-  async onSign(name: ClockName): Promise<void> {
-    const distance = await waitFor(card.doGetDepotInfo());
-    if (distance === undefined || buttons.isSpent(name)) return;
-    if (isAtStore(distance, _distance_) && (await confirmClock(name))) await page.addSign(name);
-  },
-
-  async addSign(name: ClockName): Promise<void> {
-    const saved = await save({
-      service: `${services}.SignInOrOutService`,
-      params: { report_id, type: name === '到店' ? '0' : '1' },
-      failed: '打卡失败',
-      unanswered: tellOpener,
-    });
-    if (!text(saved, 'data')) return;
-    tellOpener();
-    buttons.spend(name);
-    void card.doGetDepotInfo();
-    calendar.renewThisMonth();
-  },
-
-  listRecords(date: string) {
-    list({
-      service: `${services}.QuerySignInOrOutRecordService`,
-      at: '.records',
-      query: { ...visits, date },
-      rows: ({ data }) => rowsOf(data).filter((visit) => timeOf(visit, 'in_date') || timeOf(visit, 'out_date')),
-      fields: (visit) => ({ arrival: clockOf(visit, 'in_date'), leave: clockOf(visit, 'out_date') }),
-      empty: '暂无打卡记录',
-    });
-  },
-
-  tryGoIn(): void {
-    const upload = { title: '上传店铺坐标', content: 'html/depot/uploadAddress', uploadDepotId: depot_id };
-    VekApiUI.openWindow('base', 'uploadAddressWin', upload);
-  },
+export const page = defineStoreVisit({
+  calendar,
+  timesOf: () => [timeOf(report, 'in_date'), timeOf(report, 'out_date')],
+  saving: (name) => ({
+    service: `${services}.SignInOrOutService`,
+    params: { report_id, type: name === '到店' ? '0' : '1' },
+    unanswered: tellOpener,
+  }),
+  onClocked: tellOpener,
+  goesWithoutAddress: true,
 });

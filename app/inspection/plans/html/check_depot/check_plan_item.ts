@@ -70,6 +70,7 @@ export const page = definePage({
       done: '保存成功',
       failed: () => '保存失败',
       close: true,
+      repeatable: true,
     });
   }),
 });

@@ -1,11 +1,11 @@
 import { $, definePage, VekApiUI } from 'core';
-import { failureBlock, number, oneAtATime, rowsOf, text } from 'kit';
+import { failureBlock, number, oneAtATime, onPull, rowsOf, text } from 'kit';
 import { drawPlanItems, isChecked, type PlanItem, Result } from '../../../shared/planItems';
 import { createReportFooter } from '../../_reportFooter';
 import { loadVisit, openClock, type ReportSummary, showTimes } from '../../_visit';
 
 const { plan_id, department_id } = device.page.params;
-const footer = createReportFooter(() => page.getPlanItems());
+const footer = createReportFooter();
 let report: ReportSummary | undefined;
 let items: PlanItem[] = [];
 let latest = 0;
@@ -18,6 +18,7 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     VekApiUI.addEventCallback('onRefreshCheckPlanInfo', page.getPlanItems);
+    onPull(page.getPlanItems);
     void page.getPlanItems();
   },
 

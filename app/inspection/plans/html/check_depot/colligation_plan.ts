@@ -1,5 +1,5 @@
-import { $, definePage, html, type RequestResult, VekApiUI } from 'core';
-import { failureBlock, Header, oneAtATime, rowsOf, save, text } from 'kit';
+import { $, definePage, html, type RequestResult, Vek, VekApiUI } from 'core';
+import { failureBlock, Header, number, oneAtATime, onDoubt, recordOf, rowsOf, save, text } from 'kit';
 import { drawPlanItems, figuresOf, type PlanItem, type PlanItemGroup, pointsOf } from '../../../shared/planItems';
 import { plainName } from '../../../shared/stores';
 import { createItemForm, type ItemForm } from '../../_itemForm';
@@ -7,7 +7,7 @@ import { createReportFooter } from '../../_reportFooter';
 import { loadVisit, openClock, type ReportSummary, showTimes } from '../../_visit';
 
 const { info, depot_info, plan_id, department_id } = device.page.params;
-const footer = createReportFooter(() => page.getPlanItems());
+const footer = createReportFooter();
 
 /** As the server knows it; undefined until it does. */
 let report: ReportSummary | undefined;
@@ -40,6 +40,7 @@ export const page = definePage({
     $('.store-name').text(plainName(depot_info));
     $('.plan-name').text(`巡店计划：${text(info, 'TITLE')}${tel && `（${tel}）`}`);
     VekApiUI.addEventCallback('onRefreshCheckPlanInfo', page.refreshBotttom);
+    onDoubt(page.refreshBotttom);
     void page.getPlanItems();
   },
 
@@ -93,6 +94,8 @@ export const page = definePage({
     const { content, msg } = await loadVisit();
     if (turn !== refreshes || load !== loads) return;
     if (!content) return void VekApiUI.showToast(msg || '查询数据失败');
+    // The former one was handed in.
+    if (text(content.report, 'report_id') !== text(report, 'report_id')) return page.getPlanItems();
     report = content.report;
     showTimes(report);
     showFigures(report);
@@ -134,7 +137,16 @@ export const page = definePage({
   async clear(done?: string): Promise<RequestResult | undefined> {
     await Promise.all(forms.map((form) => form.settle()));
     const service = 'mira-service-mobile/api/mobile/checkdepot/delete/report/item';
-    return save({ service, params: { report_id: text(report, 'report_id') }, done, unanswered: page.getPlanItems });
+    return save({
+      service,
+      params: { report_id: text(report, 'report_id') },
+      done,
+      repeatable: true,
+      lookUp: {
+        service: loadVisit,
+        found: ({ data }) => !number(Vek.getVal(recordOf(data), 'reportMap', '1'), 'total_checked_num'),
+      },
+    });
   },
 
   cancalPlan: oneAtATime(async () => {

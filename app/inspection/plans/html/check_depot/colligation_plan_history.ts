@@ -65,6 +65,7 @@ export const page = definePage({
         void VekApiUI.alertPop(reason || '删除失败');
         return '';
       },
+      repeatable: true,
     });
     // A row that was only hidden would shift the next page by one.
     if (deleted) records.reload();

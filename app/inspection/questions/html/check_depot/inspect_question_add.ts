@@ -1,5 +1,5 @@
-import { $, definePage, VekApi, VekApiUI } from 'core';
-import { form, oneAtATime, save, text } from 'kit';
+import { $, definePage, type RequestResult, VekApi, VekApiUI } from 'core';
+import { form, oneAtATime, rowsOf, save, text } from 'kit';
 import { mediaBoxes } from '../../../shared/mediaBoxes';
 import { peopleField } from '../../_people';
 import { patrolService } from '../../_questions';
@@ -51,16 +51,14 @@ export const page = definePage({
       video_urls: sent.videos,
     };
     const service = `${patrolService}.SavePatrolQuestionFeedbackService`;
-    const tellOpener = () => VekApiUI.answer(true);
-    // Who is told of a mere failure reports the question a second time.
-    let isUnsure = false;
-    const failed = () => (isUnsure ? '没有收到答复，请先查看反馈历史' : '提交失败');
-    const unanswered = () => {
-      isUnsure = true;
-      tellOpener();
+    const lookUp = {
+      service: 'mira-service-mobile/api/mobile/checkdepot/page/query/question',
+      params: { pageIndex: 1, pageSize: 15, depotId: department_id, keyword: '' },
+      // No two questions have the same photos.
+      found: ({ data }: RequestResult) => rowsOf(data).some((one) => text(one, 'IMG_URLS') === sent.photos) || undefined,
     };
-    if (!(await save({ service, params: question, done: '提交成功', failed, unanswered }))) return;
-    tellOpener();
+    if (!(await save({ service, params: question, done: '提交成功', failed: () => '提交失败', lookUp }))) return;
+    VekApiUI.answer(true);
     if (form.value('sms') === '1') await page.sendProcSms();
     device.windows.close();
   }),

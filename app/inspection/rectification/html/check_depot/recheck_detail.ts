@@ -25,6 +25,14 @@ let results: string[] | undefined;
 let latest = 0;
 let task: ReturnType<typeof record>;
 
+const query = { ...asker(depot_id), report_id, query_type };
+/** How a change is found that leads to this state. */
+const isNow = (state: string) => ({
+  service: taskService,
+  params: query,
+  found: ({ data }: RequestResult) => text(recordOf(data), 'RESULT') === state,
+});
+
 function linkOf(item: PlanItem): string {
   const result = text(item, 'RESULT');
   if (check_type === '1') return result === Result.mended ? '整改记录' : '审核';
@@ -44,14 +52,14 @@ export const page = definePage({
     VekApiUI.initLayout();
     task = record<RectifyTask>({
       service: page.loadTask,
-      query: { ...asker(depot_id), report_id, query_type },
+      query,
       row: 'task',
       fields: (found) => ({ ...taskFields(found), scoreName: '报告:' }),
       loaded: page.showTask,
     });
   },
 
-  async loadTask(query: ServerRecord): Promise<RequestResult> {
+  async loadTask(): Promise<RequestResult> {
     const failure = '获取整改任务信息失败';
     const result = await worded(taskService, failure)(query);
     if (result.success && recordOf(result.data)) return result;
@@ -98,12 +106,6 @@ export const page = definePage({
     return task.reload();
   },
 
-  /** The server may have made the change all the same. */
-  checkState() {
-    VekApiUI.answer(true);
-    void page.reload();
-  },
-
   openRecords(item: PlanItem) {
     // They are being asked for anew: this one may have changed.
     if (!results) return;
@@ -132,7 +134,7 @@ export const page = definePage({
       done: '提交成功',
       failed: () => '提交失败',
       close: true,
-      unanswered: page.checkState,
+      lookUp: isNow(TaskState.withAuditor),
     });
   },
 
@@ -150,7 +152,7 @@ export const page = definePage({
       done: `${verdict}成功`,
       failed: () => `${verdict}失败`,
       close: true,
-      unanswered: page.checkState,
+      lookUp: isNow(isPass ? TaskState.done : TaskState.withStore),
     });
   },
 });

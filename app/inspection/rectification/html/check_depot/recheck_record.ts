@@ -10,6 +10,10 @@ type RectifyRecord = ServerRecord;
 
 const { info, item_info, ...params } = device.page.params;
 const [report_id, plan_detail_id] = [text(params, 'report_id'), text(params, 'plan_detail_id')];
+const history = {
+  service: `${inspectionService}.QueryRectifyHistoryService`,
+  params: { depot_id, report_id, plan_detail_id },
+};
 const verdicts: Record<string, [name: string, look: string]> = {
   0: ['待审核', 'waiting'],
   1: ['通过', 'success'],
@@ -32,8 +36,6 @@ let latest: RectifyRecord | undefined;
 let media: MediaBoxes | undefined;
 let loads = 0;
 let isLoaded = false;
-/** Nobody knows whether the server has stored what was sent last. */
-let isUnsure = false;
 
 const fields = (record: RectifyRecord) => {
   const of = (name: string) => text(record, name);
@@ -66,8 +68,7 @@ export const page = definePage({
   async load() {
     const own = ++loads;
     const place = $('.earlier').addClass('loading');
-    const query = { depot_id, report_id, plan_detail_id };
-    const result = await request(`${inspectionService}.QueryRectifyHistoryService`, query);
+    const result = await request(history.service, history.params);
     if (own !== loads) return;
     place.removeClass('loading');
     if (!result.success) {
@@ -79,9 +80,10 @@ export const page = definePage({
     isLoaded = true;
     const records = rowsOf(result.data);
     [latest] = records;
-    if (!media || isUnsure) task = taskFor(latest);
-    isUnsure = false;
-    if (!media && task !== 'read') page.openForm();
+    if (!media) {
+      task = taskFor(latest);
+      if (task !== 'read') page.openForm();
+    }
     const isAbove = task === 'change' || task === 'judge';
     draw('.latest', 'record', isAbove ? records.slice(0, 1) : [], fields);
     draw('.earlier', 'record', isAbove ? records.slice(1) : records, fields);
@@ -141,16 +143,16 @@ export const page = definePage({
       service: `${inspectionService}.${name}`,
       params: { ...item, ...own },
       done: '保存成功',
-      failed: () => '保存失败',
       close: true,
-      unanswered: page.checkStored,
+      lookUp: {
+        ...history,
+        found({ data }) {
+          const [last] = rowsOf(data);
+          const isOwn = task === 'add' ? text(last, 'RESULT') === '0' : text(last, 'RE_REPORT_ID') === re_report_id;
+          // A field of a record is called as that of the change, in capital letters.
+          return isOwn && Object.entries(own).every(([field, value]) => field === 'depot_id' || text(last, field) === value);
+        },
+      },
     });
-  },
-
-  /** A new attempt that has been stored all the same is changed by the next saving, not added again. */
-  checkStored() {
-    isUnsure = true;
-    VekApiUI.answer(true);
-    void page.load();
   },
 });

@@ -1,24 +1,26 @@
 import { Dates, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
-import { dayOf, text, today } from 'kit';
+import { dayOf, onNewDay, text, today } from 'kit';
 import { askFilter, drawSections, keepPeriod, markPeriod, type RegionRow, showPlanned } from '../../_analysis';
 
 const service = 'keloBrelService.serviceCkdepot';
 
 let filter: ServerRecord = {};
+const monthBack = (count: number) => dayOf(Dates.addMonths(new Date(), -count)).slice(0, 7);
 /** yyyy-MM */
-let query_date = today().slice(0, 7);
+let month = () => monthBack(0);
 
 /** What head office sees of a month's evaluations in its stores. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     drawSections();
+    onNewDay(page.refresh);
     page.refresh();
   },
 
   getFilterDatas(): ServerRecord {
     const [business_unit, manage_type, area] = ['business_unit', 'manage_type', 'area'].map((name) => text(filter, name));
-    return { business_unit, manage_type, area, query_date };
+    return { business_unit, manage_type, area, query_date: month() };
   },
 
   refresh() {
@@ -34,13 +36,13 @@ export const page = definePage({
   /** This month ("0"), the last one, or one to pick. */
   async onFilterItemClick(type: string, _isNew: boolean, tab: JQuery) {
     if (type === '2') {
-      const choice = await VekApiUI.showDateChoose({ type: 'year_mon', date: `${query_date}-01`, enddate: today() });
-      const month = dayOf(choice?.date).slice(0, 7);
-      if (!month) return keepPeriod();
-      query_date = month;
-      markPeriod(tab, month);
+      const choice = await VekApiUI.showDateChoose({ type: 'year_mon', date: `${month()}-01`, enddate: today() });
+      const picked = dayOf(choice?.date).slice(0, 7);
+      if (!picked) return keepPeriod();
+      month = () => picked;
+      markPeriod(tab, picked);
     } else {
-      query_date = dayOf(Dates.addMonths(new Date(), -Number(type))).slice(0, 7);
+      month = () => monthBack(Number(type));
       markPeriod(tab);
     }
     page.refresh();

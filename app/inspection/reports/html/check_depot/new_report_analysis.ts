@@ -1,5 +1,5 @@
 import { $, Dates, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { oneAtATime, request, rowsOf, text } from 'kit';
+import { oneAtATime, onNewDay, request, rowsOf, text } from 'kit';
 import { askFilter, drawSections, keepPeriod, markPeriod, type RegionRow, showFree, showPlanned } from '../../_analysis';
 
 const { USERID: user_id } = VekApi.getLoginUser();
@@ -11,7 +11,8 @@ let report_type = '1';
 let filter: ServerRecord = {};
 let plan: ServerRecord | undefined;
 let plans: ServerRecord[] | undefined;
-let period: Dates.DayRange = Dates.getCurMonthRange(new Date());
+const monthBack = (count: number) => Dates.getCurMonthRange(Dates.addMonths(new Date(), -count));
+let period = (): Dates.DayRange => monthBack(0);
 /** The days that the person has picked last, from which the picker goes on. */
 let ownDays: Dates.DayRange | undefined;
 
@@ -20,6 +21,7 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     drawSections();
+    onNewDay(() => page.refresh());
     $('.tabs').createVekTab({
       borderBottom: true,
       tabs: [
@@ -44,13 +46,14 @@ export const page = definePage({
 
   getFilterDatas(): ServerRecord {
     const of = (name: string) => text(filter, name);
+    const { start: beg_date, end: end_date } = period();
     return {
       business_unit: of('business_unit'),
       manage_type: of('manage_type'),
       dealer_ids: of('dealer_id'),
       area: of('area'),
-      beg_date: period.start,
-      end_date: period.end,
+      beg_date,
+      end_date,
       plan_id: text(plan, 'PLAN_ID'),
     };
   },
@@ -81,18 +84,19 @@ export const page = definePage({
   /** This month ("0"), the last one, or days of one's own. */
   onFilterItemClick(type: string, _isNew: boolean, tab: JQuery) {
     if (type === '2') return void page.chooseDays(tab);
-    period = Dates.getCurMonthRange(Dates.addMonths(new Date(), -Number(type)));
+    period = () => monthBack(Number(type));
     markPeriod(tab);
     page.refresh();
   },
 
   async chooseDays(tab: JQuery) {
-    const { start, end } = ownDays ?? period;
+    const { start, end } = ownDays ?? period();
     const choice = await VekApiUI.showDateChoose({ type: 'date', range: '1', range_start: start, range_end: end });
     if (!choice?.start) keepPeriod();
     else {
-      period = ownDays = { start: choice.start, end: choice.end || choice.start };
-      markPeriod(tab, `${period.start}～${period.end}`);
+      const days = (ownDays = { start: choice.start, end: choice.end || choice.start });
+      period = () => days;
+      markPeriod(tab, `${days.start}～${days.end}`);
     }
     if (choice) page.refresh();
   },

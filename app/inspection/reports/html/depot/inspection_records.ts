@@ -1,5 +1,5 @@
 import { $, Dates, datesOf, definePage, getLocation, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { dayOf, list, type List, number, oneAtATime, request, rowsOf, text, today } from 'kit';
+import { dayOf, list, type List, number, oneAtATime, onNewDay, request, rowsOf, text, today } from 'kit';
 import { createCityChooser } from '../../../shared/cityChooser';
 import { listStoresByCity } from '../../../shared/storesByCity';
 
@@ -38,6 +38,7 @@ export const page = definePage({
       onTabClick: (tab) => lists[Number($(tab).attr('type'))]?.reload(),
     });
     lists.push(page.listStores(), page.listPeople(), page.listReports());
+    onNewDay(() => page.choosePeriod($('.periods > .active').attr('val')!));
   },
 
   listStores() {
@@ -121,7 +122,10 @@ export const page = definePage({
 
   /** Today ("1"), this week, this month, or days of one's own, which begin with those chosen before. */
   onQueryTypeClick(type: string, isNew: boolean) {
-    if (!isNew) return;
+    if (isNew) page.choosePeriod(type);
+  },
+
+  choosePeriod(type: string) {
     page.setPeriod({ start: today(), end: today(), ...period, ...datesOf(type, true) });
     $('.own-days').toggleClass('dn', type !== ownDays);
   },

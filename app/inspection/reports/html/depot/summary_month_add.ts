@@ -1,5 +1,5 @@
 import { definePage, VekApi, VekApiUI } from 'core';
-import { form, mediaField, save } from 'kit';
+import { form, mediaField, rowsOf, save, text } from 'kit';
 
 const photos = mediaField('#photos', {
   capture: { quality: 100, width: 640, height: 640 },
@@ -29,11 +29,18 @@ export const page = definePage({
     if (!sent) return;
     if (!sent.length) return void VekApiUI.showToast('请选择图片');
     const { USERID: userId, DEPARTID: depotId } = VekApi.getLoginUser();
+    const images = sent.map(({ path }) => path).join();
     const saved = await save({
       service: 'keloBrelService.service_ckdepot.VqAddDepotMgrRptService',
-      params: { content, images: sent.map(({ path }) => path).join(), userId, depotId },
+      params: { content, images, userId, depotId },
       done: '保存成功',
       failed: '新增店长月总结失败',
+      lookUp: {
+        service: 'keloBrelService.service_ckdepot.QueryVqDepotMgrRptService',
+        params: { pageindex: 1, pagesize: 10, depotId },
+        // No two summaries have the same photos.
+        found: ({ data }) => rowsOf(data).some((one) => text(one, 'IMAGES') === images) || undefined,
+      },
     });
     // The list takes the place of this window.
     if (saved) page.openSummaries('店长月总结查询', { closePreWin: true });

@@ -50,7 +50,7 @@ export const page = definePage({
       service: `${services}.VqStopCkDepotService`,
       params: { depot_id: text(store, 'department_id') },
       failed: '结束巡店失败',
-      unanswered: page.loadDepots,
+      repeatable: true,
     });
     if (!ended) return;
     page.loadDepots();

@@ -88,7 +88,7 @@ export const page = definePage({
       service: `${services}.VqStopCkDepotService`,
       params: { depot_id },
       failed: '结束巡店失败',
-      unanswered: reloadStores,
+      repeatable: true,
     });
     if (!ended) return;
     const store = { ...depot_info, state: State.none };

@@ -24,6 +24,8 @@ export const page = definePage({
       service: `${services}.SaveClerkMaterialQuestionService`,
       params: { user_id, record_id, ...place, question_options_json: JSON.stringify(quiz.answers()) },
       failed: () => '保存答案记录失败',
+      // The first one begins the record.
+      repeatable: Boolean(record_id),
     });
     if (!saved) return;
     record_id = saved.data ?? record_id;
@@ -33,6 +35,7 @@ export const page = definePage({
       service: `${services}.UpdateClerkMaterialRecordOptionsService`,
       params: { record_id, user_id },
       failed: () => '计算答案正确率失败',
+      repeatable: true,
     });
     if (!scored) return;
     const score = recordOf(scored.data);
@@ -57,6 +60,7 @@ export const page = definePage({
     const done = await save({
       service: `${services}.UpdateClerkMaterialStateService`,
       params: { record_id, state: 1, user_id, ...place, is_achieve: isBest ? '1' : '' },
+      repeatable: true,
     });
     return done && text(Vek.getJson(done.data), 'remind');
   },

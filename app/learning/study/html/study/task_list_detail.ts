@@ -73,6 +73,8 @@ export const page = definePage({
     const saved = await save({
       service: `${services}.SaveClerkMaterialQuestionService`,
       params: { questions_id: question.id, question_options_id: chosen.join(','), record_id, ...place },
+      // The first one begins the record.
+      repeatable: Boolean(record_id),
     });
     if (!saved) return;
     record_id = saved.data ?? record_id;
@@ -84,6 +86,7 @@ export const page = definePage({
       service: `${services}.UpdateClerkMaterialRecordOptionsService`,
       params: { record_id, user_id },
       failed: () => incomplete,
+      repeatable: true,
     });
     if (!scored) return;
     const score = recordOf(scored.data);
@@ -103,6 +106,7 @@ export const page = definePage({
     save({
       service: `${services}.UpdateClerkMaterialStateService`,
       params: { record_id, state: 1, ...place, is_achieve: isBest ? '1' : '' },
+      repeatable: true,
     }),
 
   onKeyBackCall: () => VekApiUI.sendEvent('onRefreshActiveTaskList'),

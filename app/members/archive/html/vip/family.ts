@@ -1,12 +1,14 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
 import { dayOf, form, text } from 'kit';
-import { keep } from '../../_entry';
+import { isAmong, isGoneFrom, keep } from '../../_entry';
 import { vip_id } from '../../_member';
 
 const { family_id, familyData = {} } = device.page.params;
 const id = text({ family_id }, 'family_id') || 0;
 const relations = '孩子 母女 父母 母子 姐妹 兄妹 兄弟 姐弟 好友 同事 恋人'.split(' ').map((related) => ({ related }));
 const sexes: Record<string, string> = { 1: '1', 男: '1', 2: '2', 女: '2' };
+
+const all = { service: 'com.kelo.app.service.vip.GetRelatedDaoService', params: { vip_id, pageindex: 0, pagesize: 1000 } };
 
 const dotted = (day: string) => day.replaceAll('-', '.');
 
@@ -37,12 +39,20 @@ export const page = definePage({
     if (form.isMissing({ related_name: '家属名不能为空', related: '关系不能为空', related_birthday: '生日不能为空' })) return;
     const params = { vip_id, id, ...form.values() };
     const service = 'com.kelo.app.service.vip.AddRelatedDaoService';
-    await keep({ service, params }, `${id ? '修改' : '新增'}家属信息`, 'onAddFamily', !id);
+    const isIt = (one: ServerRecord) =>
+      ['related_name', 'related'].every((name) => text(one, name) === form.value(name)) &&
+      dotted(dayOf(text(one, 'related_birthday'))) === form.value('related_birthday');
+    const saving = { service, params, ...(id ? { repeatable: true } : { lookUp: isAmong(all, isIt) }) };
+    await keep(saving, `${id ? '修改' : '新增'}家属信息`, 'onAddFamily', !id);
   },
 
   doDelete: () =>
     keep(
-      { service: 'Vek.Q71.API.dll/Vek.Q71.API/Q71_Delete_VipFamilyMessage', params: { id, vip_code: vip_id } },
+      {
+        service: 'Vek.Q71.API.dll/Vek.Q71.API/Q71_Delete_VipFamilyMessage',
+        params: { id, vip_code: vip_id },
+        lookUp: isGoneFrom(all, (one) => text(one, 'p1032_id') === String(id)),
+      },
       '删除家属信息',
       'onAddFamily',
     ),

@@ -1,12 +1,14 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
 import { dayOf, form, text } from 'kit';
 import { type FieldValue, loadItems } from '../../../shared/fieldRows';
-import { keep } from '../../_entry';
+import { isAmong, isGoneFrom, keep } from '../../_entry';
 import { vip_id } from '../../_member';
 
 const { importantday_id, importantdayData = {} } = device.page.params;
 const id = text({ importantday_id }, 'importantday_id') || 0;
 const q71 = 'Vek.Q71.API.dll/Vek.Q71.API';
+
+const all = { service: `${q71}/Q71_Output_VipImportantDay`, params: { pageIndex: 0, pageSize: 1000, vip_code: vip_id } };
 
 let categories: FieldValue[] = [];
 
@@ -31,9 +33,12 @@ export const page = definePage({
 
   async doSave() {
     if (form.isMissing({ vip_day_code: '请选择类目', vip_import_date: '请选择纪念日日期' })) return;
-    const params = { vip_code: vip_id, id, ...form.values() };
+    const params: ServerRecord = { vip_code: vip_id, id, ...form.values() };
+    const isIt = (day: ServerRecord) =>
+      text(day, 'vip_day_code') === params.vip_day_code && dayOf(text(day, 'vip_import_date')) === params.vip_import_date;
+    const once = id ? { repeatable: true } : { lookUp: isAmong(all, isIt) };
     await keep(
-      { service: `${q71}/Q71_Update_VipImportantDay`, params },
+      { service: `${q71}/Q71_Update_VipImportantDay`, params, ...once },
       `${id ? '修改' : '新增'}纪念日信息`,
       'onAddVipImportantDay',
       !id,
@@ -42,7 +47,11 @@ export const page = definePage({
 
   doDelete: () =>
     keep(
-      { service: `${q71}/Q71_Delete_VipImportantDay`, params: { id, vip_code: vip_id } },
+      {
+        service: `${q71}/Q71_Delete_VipImportantDay`,
+        params: { id, vip_code: vip_id },
+        lookUp: isGoneFrom(all, (day) => text(day, 'id') === String(id)),
+      },
       '删除纪念日信息',
       'onAddVipImportantDay',
     ),

@@ -1,5 +1,5 @@
 import { $, definePage, html, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { form, list, record, text } from 'kit';
+import { form, list, record, recordOf, text } from 'kit';
 import {
   type Editor,
   type Field,
@@ -49,6 +49,9 @@ const descriptions: Field[] = [
   { name: 'vip_matchadvice', label: '搭配建议', editor: textEditor({ rows: 3 }) },
 ];
 
+const described = { service: `${services}.QueryDedicatedFileService`, params: { vip_id } };
+const measured = { service: `${q71}/Q71_Output_VipFourSize`, params: { vip_code: vip_id } };
+
 const facts: Record<string, string> = {
   first_buy_date: '首次消费',
   last_buy_date: '最近消费',
@@ -76,21 +79,17 @@ export const page = definePage({
     VekApiUI.initLayout({ bindInput: false });
     fieldRows('.size-rows', sizeFields, page.modifyVipExtendInfo);
     fieldRows('.descriptions', descriptions, page.modifyVipExtendInfo);
-    const [ofVip, ofCode] = [{ vip_id }, { vip_code: vip_id }];
-    void loadRows(
-      '.descriptions',
-      `${services}.QueryDedicatedFileService`,
-      ofVip,
-      '获取会员描述分析信息失败',
-      show(descriptions),
-    );
-    void loadRows('.size-rows', `${q71}/Q71_Output_VipFourSize`, ofCode, '获取尺码信息失败', show(sizeFields));
+    void loadRows('.descriptions', described.service, described.params, '获取会员描述分析信息失败', show(descriptions));
+    void loadRows('.size-rows', measured.service, measured.params, '获取尺码信息失败', show(sizeFields));
     page.getVipConsumption();
     page.listQuestions();
   },
 
   modifyVipExtendInfo: (column: string, { value: content }: FieldValue): Promise<unknown> =>
-    saveField(`${services}.UpdateDedicatedFileService`, { vip_id, column, content }, '修改会员拓展信息失败', 1000),
+    saveField(`${services}.UpdateDedicatedFileService`, { vip_id, column, content }, '修改会员拓展信息失败', 1000, {
+      ...(sizeFields.some(({ name }) => name === column) ? measured : described),
+      found: ({ data }) => text(recordOf(data), column) === content,
+    }),
 
   getVipConsumption() {
     const figures = record({

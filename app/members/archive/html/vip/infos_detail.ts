@@ -18,6 +18,11 @@ const everything = { vip_id, pageindex: 0, pagesize: 1000 };
 const dotted = (day: string) => dayOf(day).replaceAll('-', '.');
 const numbered = (index: number) => toChineseNum(index + 1);
 
+const facts = () => ({
+  service: `${archives}.QueryVipInforByUniversalProperties`,
+  params: { v1: { query_value: vip_id, department_id: VekApi.getLoginUser().DEPARTID, query_type: 0 } },
+});
+
 /** A list that is tried again by a tap on the words that stand for no rows. */
 function panelList(options: Parameters<typeof list>[0]): ReturnType<typeof list> {
   const panel = list(options);
@@ -48,8 +53,8 @@ export const page = definePage({
 
   async getV3VipInfo(): Promise<void> {
     VekApiUI.loader.show();
-    const v1 = { query_value: vip_id, department_id: VekApi.getLoginUser().DEPARTID, query_type: 0 };
-    const { success, data } = await request(`${archives}.QueryVipInforByUniversalProperties`, { v1 });
+    const { service, params } = facts();
+    const { success, data } = await request(service, params);
     if (success) return page.setVipInfos(recordOf(data));
     const question = { msg: '获取会员信息失败', sureText: '点击重试', cancelText: '关闭' };
     if (await VekApiUI.confirmPop(question)) return page.getV3VipInfo();
@@ -77,7 +82,15 @@ export const page = definePage({
       vip_department_id: text(member, 'department_id'),
       [field]: value,
     };
-    return saveField(`${archives}.UpdateVipInforByUncertainFields`, { v1 }, '修改会员信息失败', 6000);
+    return saveField(`${archives}.UpdateVipInforByUncertainFields`, { v1 }, '修改会员信息失败', 6000, {
+      ...facts(),
+      found({ data }) {
+        const now = recordOf(data) ?? {};
+        const known = name === 'vip_sex' ? sexOf(now) : valueOf(now, name).value;
+        // A birthday is written in two ways.
+        return known.replaceAll('-', '.') === value.replaceAll('-', '.');
+      },
+    });
   },
 
   async modifySex(_: unknown, chip: HTMLElement) {
@@ -226,7 +239,8 @@ export const page = definePage({
     const states = Object.fromEntries(switches.map((one) => [one.getAttribute('val')!, one.classList.contains('checked')]));
     const sent = Object.entries({ ...states, [name]: isOn }).map(([key, state]) => [key, state ? '1' : '0']);
     const params = { ...aboutMember(), ...Object.fromEntries(sent) };
-    if (await save({ service: 'Vek.Mira.API.dll/Vek.Mira.API/Mira_InPut_VipMsgControl', params })) await sms.reload();
+    await save({ service: 'Vek.Mira.API.dll/Vek.Mira.API/Mira_InPut_VipMsgControl', params, repeatable: true });
+    await sms.reload();
   },
 
   // ----------------------------------------------------------------------------------------------- Levels and coupons

@@ -21,7 +21,7 @@ const periods: { value: string; name: string; days: () => Partial<Dates.DayRange
 const whole = (record: ServerRecord, field: string) => text(record, field) && VekApi.getThousandString(number(record, field, 0));
 const rounded = (record: ServerRecord, field: string, decimals: number) => text(record, field) && number(record, field, decimals);
 
-let days: Partial<Dates.DayRange> = {};
+let days: () => Partial<Dates.DayRange>;
 let years: [first: number, last: number] | undefined;
 let purchases: ReturnType<typeof list>;
 /** Year of the purchase that was drawn last. */
@@ -39,7 +39,7 @@ changePage<typeof page & { showMore(bill: ServerRecord, sign: HTMLElement): void
     const type = String(year || '0');
     const period = periods.find(({ value }) => value === type && value !== ownDays);
     VekApiUI._d_chooseDateType = type;
-    days = period?.days() ?? {};
+    days = period?.days ?? (() => ({}));
     // In the archive the header belongs to all tabs.
     if (title !== '会员专属档案') Header.showChoice(period?.name ?? '');
     purchases = list({
@@ -50,8 +50,8 @@ changePage<typeof page & { showMore(bill: ServerRecord, sign: HTMLElement): void
         pageSize,
         vipId: vip_id,
         depotId: VekApi.getLoginUser().DEPARTID,
-        begDate: days.start ?? '',
-        endDate: days.end ?? '',
+        begDate: days().start ?? '',
+        endDate: days().end ?? '',
       }),
       fields(bill, index) {
         const ofYear = text(bill, 'bill_year');
@@ -84,8 +84,8 @@ changePage<typeof page & { showMore(bill: ServerRecord, sign: HTMLElement): void
     const chosen = await VekApiUI.chooseDateType({ items, range: '1', position: 'topRight', marginRight: 10 });
     const period = periods.find(({ value }) => value === String(chosen?.value));
     if (!period) return;
-    days = period.days();
-    Header.showChoice(period.value === ownDays ? `${days.start}~${days.end}` : period.name);
+    days = period.days;
+    Header.showChoice(period.value === ownDays ? `${days().start}~${days().end}` : period.name);
     purchases.reload();
   },
 });

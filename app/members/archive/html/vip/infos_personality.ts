@@ -14,6 +14,7 @@ import { saveField, vip_id } from '../../_member';
 import { loadRows } from '../../_rows';
 
 const archives = 'miraBillsVipService.vip.archives';
+const disposition = { service: `${archives}.QueryDispositionInfoService`, params: { v1: { vip_id } } };
 
 /** Asks for any number of a dictionary's entries; the row keeps their codes. */
 const severalEditor =
@@ -61,14 +62,14 @@ export const page = definePage({
     void page.getV3VipInfo();
   },
 
-  getV3VipInfo: () =>
-    loadRows('.fields', `${archives}.QueryDispositionInfoService`, { v1: { vip_id } }, '获取VIP信息失败', page.setVipInfos),
+  getV3VipInfo: () => loadRows('.fields', disposition.service, disposition.params, '获取VIP信息失败', page.setVipInfos),
 
-  /** Shows what the server has by now. When it doesn't answer, what is known stays. */
-  async refresh() {
+  /** Shows what the server has by now. False when it doesn't answer: what is known stays. */
+  async refresh(): Promise<boolean> {
     const own = ++latest;
-    const { success, data } = await request(`${archives}.QueryDispositionInfoService`, { v1: { vip_id } });
+    const { success, data } = await request(disposition.service, disposition.params);
     if (success && own === latest) page.setVipInfos(recordOf(data));
+    return success;
   },
 
   setVipInfos(found?: ServerRecord) {
@@ -83,13 +84,15 @@ export const page = definePage({
   async modifyVipInfo(name: string, { value, shown }: FieldValue): Promise<unknown> {
     // A colleague may have changed other fields since they were read, and they go out with this one.
     VekApiUI.loader.show();
-    await page.refresh();
-    if (!kept) return void VekApiUI.showToast('获取VIP信息失败');
+    if (!(await page.refresh()) || !kept) return void VekApiUI.showToast('获取VIP信息失败');
     if (!(name in kept)) return void VekApiUI.showToast(`不存在属性${name}`);
     const known = fields.filter((field) => sourceOf(field.name) in kept!);
     const others = Object.fromEntries(known.map((field) => [field.name, text(kept, sourceOf(field.name))]));
     const v1 = { ...others, vip_id, [name]: value };
-    const saved = await saveField(`${archives}.UpdateVIPPartInfoService`, { v1 }, '修改会员信息失败', 6000);
+    const saved = await saveField(`${archives}.UpdateVIPPartInfoService`, { v1 }, '修改会员信息失败', 6000, {
+      ...disposition,
+      found: ({ data }) => text(recordOf(data), sourceOf(name)) === value,
+    });
     if (!saved) return undefined;
     kept = { ...kept, [name]: shown, [sourceOf(name)]: value };
     void page.refresh();

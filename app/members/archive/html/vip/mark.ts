@@ -6,7 +6,11 @@ import { aboutMember, vip_id } from '../../_member';
 const { eventName } = device.page.params;
 const [oneChoice, severalChoices] = [3, 4];
 
+const tags = 'Vek.Q71.API.dll/Vek.Q71.API/Q71_Output_VipTagByVipId';
+
 const rowsIn = (record: ServerRecord, name: string) => rowsOf(VekApi.getVal(record, name, '1'));
+
+const typesIn = (above: ServerRecord): ServerRecord[] => rowsIn(above, 'CHILDS').flatMap((type) => [type, ...typesIn(type)]);
 
 const oneLine = (written: string) => written.replace(/[\r\n]+/g, '').trim();
 
@@ -45,7 +49,7 @@ export const page = definePage({
 
   async refresh(): Promise<void> {
     VekApiUI.loader.show();
-    const { success, data, msg } = await request('Vek.Q71.API.dll/Vek.Q71.API/Q71_Output_VipTagByVipId', aboutMember());
+    const { success, data, msg } = await request(tags, aboutMember());
     const groups = rowsOf(data);
     const place = $('.tabs').empty();
     if (!success) return void failureBlock('nodata failed', { msg: msg || '获取会员标签失败' }, page.refresh).appendTo(place);
@@ -127,7 +131,25 @@ export const page = definePage({
       option_datavalue: value,
       ...(type_type && { type_type }),
     };
-    const saved = await save({ service: `com.kelo.app.service.tag.${method}`, params, done: '更新成功' });
+    const saved = await save({
+      service: `com.kelo.app.service.tag.${method}`,
+      params,
+      done: '更新成功',
+      repeatable: true,
+      lookUp: {
+        service: tags,
+        params: aboutMember(),
+        found({ data }) {
+          const now = rowsOf(data)
+            .flatMap(typesIn)
+            .find((one) => text(one, 'TYPE_CODE') === params.type_code);
+          const option = rowsIn(now ?? {}, 'options').find((one) => text(one, 'OPTION_CODE') === code);
+          return option
+            ? (number(option, 'SELOPTION') === 1) === (method === 'AddTagService')
+            : text(now, 'TYPE_VALUE') === value;
+        },
+      },
+    });
     if (saved && eventName) VekApiUI.sendEvent(eventName, saved.data);
     return Boolean(saved);
   },

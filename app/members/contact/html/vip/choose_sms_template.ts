@@ -1,5 +1,5 @@
 import { $, definePage, VekApi, VekApiUI, type ServerRecord } from 'core';
-import { list, oneAtATime, request, rowsOf, save, text } from 'kit';
+import { list, oneAtATime, rowsOf, save, text } from 'kit';
 import { sendByWeChat, sendSmsByPhone } from '../../../shared/sending';
 import { codes, service, templateTypes } from '../../_contacts';
 
@@ -100,7 +100,7 @@ export const page = definePage({
     if ((await device.dialogs.confirm({ text: '您确定要删除吗?', buttons: ['取消', '确定'] })) !== 2) return;
     const params = { id: text(template, 'id'), state: -1 };
     const name = `${service}.UpdateVipMaintainTemplateStateService`;
-    if (await save({ service: name, params, done: '删除成功', failed: '删除失败' })) page.reload();
+    if (await save({ service: name, params, done: '删除成功', failed: '删除失败', repeatable: true })) page.reload();
   },
 
   async onAddTemplate() {
@@ -180,10 +180,13 @@ export const page = definePage({
   },
 
   async save(log: ServerRecord): Promise<void> {
-    VekApiUI.loader.show();
-    const { success, unanswered } = await request(`${service}.SaveVipMaintainLogService`, log);
-    if (success) return;
-    const msg = unanswered ? '没有收到答复，维护纪录可能已经保存，是否重试？' : '维护纪录没有保存，是否重试？';
-    if (await VekApiUI.confirmPop({ msg, sureText: '重试' })) await page.save(log);
+    await save({
+      service: `${service}.SaveVipMaintainLogService`,
+      params: log,
+      retry: ({ isUnsure }) => ({
+        msg: isUnsure ? '没有收到答复，维护纪录可能已经保存，是否重试？' : '维护纪录没有保存，是否重试？',
+        sureText: '重试',
+      }),
+    });
   },
 });

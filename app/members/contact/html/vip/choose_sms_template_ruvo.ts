@@ -1,5 +1,5 @@
 import { basePage, changePage, VekApiUI } from 'core';
-import { request } from 'kit';
+import { save } from 'kit';
 import type { page } from './choose_sms_template';
 
 const { type, is_index_vip, index_vip_filter, selectAll, selectAllNum } = device.page.params;
@@ -16,10 +16,12 @@ changePage<typeof base>({
     const msg = `将要使用短信平台给所选${count}位会员发送短信，是否确认发送？`;
     if (!(await VekApiUI.confirmPop({ msg, sureText: '发送' }))) return;
     const batch = { ...index_vip_filter, selectAll, vipIds: members.join(), sms: log.maintain_content };
-    VekApiUI.loader.show();
-    const sent = await request('mira-service-mobile/api/mobile/vipsms/send/message', batch);
-    if (sent.success) return VekApiUI.answer(batch);
-    if (!sent.unanswered) return void VekApiUI.showToast(sent.msg || '短信发送失败');
-    await VekApiUI.alertPop({ msg: '没有收到答复，短信可能已经发出。请先向会员确认，以免重复发送。' });
+    const sent = await save({
+      service: 'mira-service-mobile/api/mobile/vipsms/send/message',
+      params: batch,
+      failed: '短信发送失败',
+      unsure: () => VekApiUI.alertPop({ msg: '没有收到答复，短信可能已经发出。请先向会员确认，以免重复发送。' }),
+    });
+    if (sent) VekApiUI.answer(batch);
   },
 });

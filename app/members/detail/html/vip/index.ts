@@ -14,8 +14,8 @@ import {
   type RequestResult,
   type ServerRecord,
 } from 'core';
-import { failureBlock, oneAtATime, record, recordOf, text } from 'kit';
-import { onBalanceChange } from '../../../_balance';
+import { failureBlock, oneAtATime, record, recordOf, save, text } from 'kit';
+import { toppedUp } from '../../../_balance';
 import { concernOf } from '../../../_facts';
 import { aimOptions, drawOptions, runOptionThen } from '../../../_options';
 import { doUpload } from '../../../_photo';
@@ -165,7 +165,7 @@ export const page = definePage({
   buyNum: () => openAbout('ordersFrame', '购买记录', 'html/vip/infos_orders'),
 
   showBalance: (): void => void memberWallet.vipye(),
-  watchWallet: () => onBalanceChange(memberWallet.vipye),
+  watchWallet: (): void => void VekApiUI.addEventCallback(toppedUp, memberWallet.vipye),
 
   /** Her card decides which top-up schemes she is offered, so the wallet waits until it is known. */
   vip_wallet: oneAtATime(async () => {
@@ -188,12 +188,20 @@ export const page = definePage({
     if (!taken) return;
     page.change({ vip_photo: device.files.address(taken.path) });
     const vip_photo = await doUpload(taken.path);
-    if (!vip_photo) return;
-    VekApiUI.loader.show();
-    const { success, unanswered, msg } = await Brel.vip.updatePhoto({ vip_id, vip_photo });
-    if (!success || unanswered) return void VekApiUI.showToast(msg || '头像更改失败');
+    const saved =
+      vip_photo &&
+      (await save({
+        service: Brel.vip.updatePhoto,
+        params: { vip_id, vip_photo },
+        done: '头像更改成功',
+        failed: '头像更改失败',
+        repeatable: true,
+      }));
+    if (!saved) {
+      delete changes.vip_photo;
+      return page.drawCard();
+    }
     vip_info!.vip_photo = vip_photo;
-    void VekApiUI.showToast('头像更改成功');
     page.onPhotoSaved();
   },
 

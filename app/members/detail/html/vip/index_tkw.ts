@@ -109,8 +109,14 @@ export const tkwPage = definePage({
     const vip_photo = taken && (await doUpload(taken.path));
     if (!taken || !vip_photo) return;
     const photo = { vip_id, vip_photo };
-    if (!(await save({ service: () => Brel.vip.updatePhoto(photo), done: '会员头像更改成功', failed: () => '会员头像更改失败' })))
-      return;
+    const saved = await save({
+      service: Brel.vip.updatePhoto,
+      params: photo,
+      done: '会员头像更改成功',
+      failed: () => '会员头像更改失败',
+      repeatable: true,
+    });
+    if (!saved) return;
     const fileUrl = device.files.address(taken.path);
     vip_info.vip_photo = vip_photo;
     draw('.record', 'header', vip_info, (member) => ({ ...headerOf(member), vip_photo: fileUrl }));

@@ -1,6 +1,6 @@
 import { definePage, VekApiUI } from 'core';
 import { showMember } from '../../_member';
-import { change, plans } from '../../_plans';
+import { addPlan, plans } from '../../_plans';
 import { loadStaff } from '../../_staff';
 import { readPlan, showPlan } from '../../_touchPlan';
 
@@ -16,7 +16,7 @@ export const page = definePage({
   async submit() {
     const params = readPlan();
     if (!params) return;
-    await change({
+    await addPlan({
       list: 'insert',
       service: `${plans}.TochPlanInsertService`,
       params,

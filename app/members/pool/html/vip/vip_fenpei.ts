@@ -119,7 +119,7 @@ export const page = definePage({
       confirm: '确定解绑该导购下的所有会员？',
       done: '全部解绑成功',
       failed: '全部解绑失败',
-      unanswered: reloadCurrent,
+      repeatable: true,
     });
     if (saved) reloadCurrent();
   },

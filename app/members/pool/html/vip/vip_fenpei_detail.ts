@@ -89,11 +89,9 @@ export const page = definePage({
 
   async change(moved: ServerRecord, options: Pick<Parameters<typeof save>[0], 'confirm' | 'done' | 'failed'>) {
     const service = 'keloBrelService.service.vip.VipCommonPoolByclerkerUpdateService';
-    const changed = () => {
-      page.refresh();
-      tellOpener();
-    };
-    const saved = await save({ service, params: { ...page.whoChanges(), ...moved }, ...options, unanswered: changed });
-    if (saved) changed();
+    if (!(await save({ service, params: { ...page.whoChanges(), ...moved }, ...options, repeatable: true })))
+      return chosen.forgetGone();
+    page.refresh();
+    tellOpener();
   },
 });

@@ -36,8 +36,9 @@ export const page = definePage({
       done: '分配成功',
       failed: '分配失败',
       close: true,
-      unanswered: showPool,
+      repeatable: true,
     });
     if (saved) showPool();
+    else callPage('vip_distribution', 'forgetGone');
   },
 });

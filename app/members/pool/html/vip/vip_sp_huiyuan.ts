@@ -33,7 +33,7 @@ async function decide(member: ServerRecord, state: 1 | -1): Promise<void> {
       department_id,
     },
     failed: '审批失败',
-    unanswered: changed,
+    repeatable: true,
   });
   if (saved) changed();
 }

@@ -1,5 +1,5 @@
 import { definePage, VekApiUI } from 'core';
-import { text } from 'kit';
+import { figure, text } from 'kit';
 import { ownStore } from '../../../_user';
 import { showSales } from '../../_sales';
 
@@ -32,7 +32,7 @@ export const page = definePage({
       }),
       paging: (pageIndex) => ({ pageIndex }),
       // With as many decimals as the analysis has counted it.
-      fields: (bill) => ({ paid: text(bill, 'order_fsums').replace(/^-?(?=.)/, '$&¥') }),
+      fields: (bill) => ({ paid: figure(text(bill, 'order_fsums')).replace(/^-?(?=.)/, '$&¥') }),
     });
   },
 });

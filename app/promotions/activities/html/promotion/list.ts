@@ -35,7 +35,6 @@ export const page = definePage({
         const [name, mode] = [text(promotion, 'PROMOTIONS_NAME'), text(promotion, 'MODE_NAME')];
         return {
           type_name: typeNames[type] ?? text(promotion, 'TYPE_NAME'),
-          kind: type === ofStore ? 'accent' : '',
           promotion: name === mode ? '' : name,
           begin: dayText(promotion, 'PROMOTIONS_BEGDATE'),
           end: dayText(promotion, 'PROMOTIONS_ENDDATE'),

@@ -10,6 +10,7 @@ const { vipListData } = params;
 /** Opened for one member, the page never looks for another. */
 const isForOne = Boolean(vipListData);
 const noMember = '请选择会员或输入有效的会员卡号';
+const memberByCard = 'miraBillsVipService.vip.archives.QueryVipInformation';
 
 type Block = 'finder' | 'exchange' | 'done';
 
@@ -81,9 +82,7 @@ export const page = definePage({
     isSearching = true;
     $('.next').addClass('dn');
     VekApiUI.loader.show();
-    const { success, data, msg } = await request('miraBillsVipService.vip.archives.QueryVipInformation', {
-      v1: { search, department_id: VekApi.getLoginUser().DEPARTID },
-    });
+    const { success, data, msg } = await request(memberByCard, page.queryFor(search));
     if (own !== searches) return;
     isSearching = false;
     VekApiUI.loader.hide(0);
@@ -93,6 +92,18 @@ export const page = definePage({
     hasSpent = false;
     $('.next').removeClass('dn');
     await page.onNext();
+  },
+
+  queryFor: (search: string) => ({ v1: { search, department_id: VekApi.getLoginUser().DEPARTID } }),
+
+  /** Somebody else may have spent her points. What was chosen stays. */
+  async showPoints() {
+    const own = searches;
+    const { success, data } = await request(memberByCard, page.queryFor(text(member, 'CARD_ID')));
+    const found = success ? recordOf(data) : undefined;
+    if (own !== searches || !text(found, 'CARD_ID')) return;
+    member = found;
+    showMemberPoints('.exchange > .member', member!);
   },
 
   async toChooseVip() {
@@ -180,28 +191,35 @@ export const page = definePage({
 
   async exchange(owner: ServerRecord, chosen: ServerRecord, multiple: number) {
     const [vip_id, department_id] = [text(owner, 'VIP_ID'), VekApi.getLoginUser().DEPARTID];
-    let isLost = false;
+    const vip_score = number(owner, 'VIP_SCORE');
     const exchanged = await save({
       service: 'miraBillsVipService.conversion.AddIntegralVoucher',
-      params: {
-        v1: { vip_id, vip_score: number(owner, 'VIP_SCORE'), department_id, multiple, p0900_id: text(chosen, 'P0900_ID') },
+      params: { v1: { vip_id, vip_score, department_id, multiple, p0900_id: text(chosen, 'P0900_ID') } },
+      failed: '兑换失败',
+      lookUp: {
+        service: memberByCard,
+        params: page.queryFor(text(owner, 'CARD_ID')),
+        // She may have bought something meanwhile: only these two tell for sure.
+        found({ data }) {
+          const now = Vek.isNumber(text(recordOf(data), 'VIP_SCORE')) ? number(recordOf(data), 'VIP_SCORE') : NaN;
+          const spent = number(chosen, 'SCHEME_SCORE') * multiple;
+          return now === vip_score - spent || (now === vip_score ? false : undefined);
+        },
       },
-      unanswered: () => (isLost = true),
-      // A toast would cover the question.
-      failed: (reason) => (isLost ? '' : reason || '兑换失败'),
+      async unsure() {
+        await offerToLook(vip_id, '兑换可能已经完成');
+        // The chosen scheme must not be sent once more by a mere tap.
+        await page.searchVipCard();
+      },
     });
-    if (isLost) {
-      await offerToLook(vip_id, '兑换可能已经完成');
-      // Her points tell it too, and the chosen scheme must not be sent once more by a mere tap.
-      return page.searchVipCard();
-    }
-    if (!exchanged) return;
+    if (!exchanged) return page.showPoints();
     hasSpent = true;
     setTitle('操作成功');
     $('.done small').text(`${text(chosen, 'SCHEME_NAME')} ${multiple}张`);
     show('done');
     const exchanhe_id = text(recordOf(exchanged.data), 'exchange_id');
-    void request('BC4Y', { depot_id: department_id, vip_id, exchanhe_id, op_type: messages.notice, multiple });
+    // Without the number, which came with the lost answer, the server can't write to her.
+    if (exchanhe_id) void request('BC4Y', { depot_id: department_id, vip_id, exchanhe_id, op_type: messages.notice, multiple });
   },
 
   /** Once more for the same member, with the points that are left. */

@@ -63,7 +63,6 @@ export const page = definePage({
   async onBtn(coupon: ServerRecord) {
     const vipcard_id = getParameter('vip_card');
     if (!vipcard_id) return void VekApiUI.showToast('无卡编号');
-    let isLost = false;
     const sent = await save({
       service: 'Vek.Mira.API.dll/Vek.Mira.API/Mira_Input_IssueCouponToVip',
       params: {
@@ -75,11 +74,9 @@ export const page = definePage({
         coupon_code: text(coupon, 'coupon_code'),
       },
       confirm: '是否确定发券?',
-      unanswered: () => (isLost = true),
-      // A toast would cover the question.
-      failed: (reason) => (isLost ? '' : reason || '发券失败'),
+      failed: '发券失败',
+      unsure: () => offerToLook(getParameter('vip_id'), '优惠券可能已经发出'),
     });
-    if (isLost) return offerToLook(getParameter('vip_id'), '优惠券可能已经发出');
     if (sent) VekApiUI.openWindow('base', 'coupon_success', { title: '操作成功', content: 'html/coupon/coupon_success' });
   },
 });

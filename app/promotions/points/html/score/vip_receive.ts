@@ -1,5 +1,5 @@
 import { $, Brel, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { dayOf, list, type List, number, save, text } from 'kit';
+import { dayOf, list, type List, number, rowsOf, save, text } from 'kit';
 import { showMemberPoints } from '../../../_memberPoints';
 
 const path = 'mira-service-bills/api/bills/vip/vipintegralgetactivity';
@@ -39,10 +39,16 @@ export const page = definePage({
     return isFound;
   },
 
+  openSchemes: () => ({
+    service: `${path}/query/schema/${address()}`,
+    params: { ...ofMember(), method_type: 'GET', content_type },
+  }),
+
   showSchemes() {
+    const { service, params: query } = page.openSchemes();
     schemes = list({
-      service: `${path}/query/schema/${address()}`,
-      query: { ...ofMember(), method_type: 'GET', content_type },
+      service,
+      query,
       empty: '暂无数据，点击重试',
       fields: (scheme) => {
         const end = dayOf(text(scheme, 'scheme_enddate'));
@@ -66,19 +72,21 @@ export const page = definePage({
     const left = number(scheme, 'receive_num');
     if (left < 1) return void VekApiUI.showToast('当前方案已无可领取次数');
     const scheme_id = text(scheme, 'scheme_id');
-    let isLost = false;
     const claimed = await save({
       service: `${path}/generate/${scheme_id}/${address()}`,
       params: { ...ofMember(), scheme_id, content_type },
       done: '积分领取成功',
-      unanswered: () => (isLost = true),
-      // Who reads of a failure claims once more.
-      failed: (reason) => (isLost ? '没有收到答复，请核对剩余次数' : `领取失败：${reason.replace('Bills:', '')}`),
+      failed: (reason) => `领取失败：${reason.replace('Bills:', '')}`,
+      lookUp: {
+        ...page.openSchemes(),
+        found({ data }) {
+          const now = rowsOf(data).find((one) => text(one, 'scheme_id') === scheme_id);
+          return now && number(now, 'receive_num') < left;
+        },
+      },
     });
-    // The claims that are left tell whether this one has counted.
-    if (isLost) schemes?.reload();
     if (claimed) schemes?.update(scheme, { receive_num: left - 1 });
-    if (claimed || isLost) await page.refreshPoints();
+    await page.refreshPoints();
   },
 
   async refreshPoints() {

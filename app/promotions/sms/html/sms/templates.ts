@@ -14,6 +14,11 @@ let isSending = false;
 /** What was written and not yet sent. */
 let draft: Draft = readDraft(msg_id);
 
+const ownTemplates = () => ({
+  service: `${mobileApi}/Mobile_Output_MsgTemp`,
+  params: { user_id: VekApi.getLoginUser().USERID },
+});
+
 const blockOf = (inner: HTMLElement) => $(inner).closest('.sms-template');
 const fieldOf = (block: JQuery) => block.find<HTMLTextAreaElement>('textarea');
 
@@ -74,9 +79,8 @@ export const page = definePage({
 
   async getSmsTemplates() {
     const place = $('.sms-templates').addClass('loading');
-    const { success, data, msg } = await request(`${mobileApi}/Mobile_Output_MsgTemp`, {
-      user_id: VekApi.getLoginUser().USERID,
-    });
+    const { service, params } = ownTemplates();
+    const { success, data, msg } = await request(service, params);
     place.removeClass('loading').empty();
     if (!success) {
       const failure = { msg: msg || '获取短信模板列表失败' };
@@ -103,6 +107,7 @@ export const page = definePage({
       service: `${mobileApi}/Mobile_Delete_MsgTemp`,
       params: { temp_id: text(template, 'temp_id') },
       failed: '删除失败',
+      repeatable: true,
     });
     if (!deleted) return;
     block.prop('inert', true);
@@ -128,7 +133,18 @@ export const page = definePage({
     const { USERID: user_id, USERNAME: user_name } = VekApi.getLoginUser();
     const old = text(template, 'temp_id');
     const params = { temp_id: old, temp_content, user_id, user_name };
-    const saved = await save({ service: `${mobileApi}/Mobile_Update_MsgTemp`, params, failed: () => '发送失败，请重试' });
+    const saved = await save({
+      service: `${mobileApi}/Mobile_Update_MsgTemp`,
+      params,
+      failed: () => '发送失败，请重试',
+      lookUp: {
+        ...ownTemplates(),
+        found: ({ data }) =>
+          rowsOf(data).find((one) => text(one, 'temp_content') === temp_content && (!old || text(one, 'temp_id') === old)) ??
+          false,
+      },
+      repeatable: old !== '',
+    });
     const temp_id = text(oneOrMany(saved?.data)[0], 'temp_id');
     if (saved && !temp_id) void VekApiUI.showToast('发送失败，请重试');
     if (temp_id && !old) {
@@ -154,18 +170,24 @@ export const page = definePage({
   },
 
   async sendMessage(temp_id: string): Promise<boolean> {
-    let isLost = false;
+    const { USERID: user_id, USERNAME: user_name } = VekApi.getLoginUser();
     const sent = await save({
       service: `${mobileApi}/Mobile_Input_SendMsg`,
-      params: { msg_id, temp_id, user_name: VekApi.getLoginUser().USERNAME },
-      unanswered: () => (isLost = true),
-      // A toast would cover the question.
-      failed: (reason) => (isLost ? '' : reason || '发送短信失败'),
+      params: { msg_id, temp_id, user_name },
+      failed: '发送短信失败',
+      lookUp: {
+        service: `${mobileApi}/Mobile_Output_MsgRecord`,
+        params: { pageindex: 0, pagesize: 10, user_id },
+        // One that isn't there yet may still be on its way to the members.
+        found: ({ data }) => rowsOf(data).some((message) => text(message, 'msg_id') === msg_id) || undefined,
+      },
+      async unsure() {
+        const msg = '没有收到答复，短信可能已经发出。请先查看群发记录，以免重复发送。';
+        if (await VekApiUI.confirmPop({ msg, sureText: '查看记录' })) page.openRecords();
+      },
     });
     // The next message starts without members, also in the list that they are chosen from.
-    if (sent || isLost) VekApiUI.sendEvent('smsSent');
-    const msg = '没有收到答复，短信可能已经发出。请先查看群发记录，以免重复发送。';
-    if (isLost && (await VekApiUI.confirmPop({ msg, sureText: '查看记录' }))) page.openRecords();
+    if (sent) VekApiUI.sendEvent('smsSent');
     return Boolean(sent);
   },
 

@@ -1,5 +1,5 @@
 import { definePage, getClerkID, getParameter, type ServerRecord, toStyleDetail, VekApiUI } from 'core';
-import { number, text } from 'kit';
+import { figure, number, text } from 'kit';
 import { clerkKeys, procedure, showAchievement } from '../../_achievement';
 import { day, listOfPeriod, type PeriodKind, showPeriod } from '../../_period';
 
@@ -31,7 +31,8 @@ export const page = definePage({
       query,
       fields: (line) => ({
         pieces: number(line, 'BILLSUB_NUMS', 0),
-        amount: number(line, 'BILLSUB_SSUM', 0),
+        amount: figure(number(line, 'BILLSUB_SSUM', 0)),
+        ...Object.fromEntries(['BILLSUB_XPRICE', 'BILLSUB_SPRICE', 'MY_SSUM'].map((name) => [name, figure(text(line, name))])),
         share: text(line, 'SALE_PERCENT') || 0,
       }),
     });

@@ -1,5 +1,5 @@
 import { $, Brel, definePage, html, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, number, record, rowsOf, sliceColors, text, worded } from 'kit';
+import { draw, number, record, ring, rowsOf, sliceColors, text, worded } from 'kit';
 import { chosenDays } from '../../../sales/_scope';
 
 interface Slice {
@@ -26,7 +26,7 @@ export const page = definePage({
       },
       fields: ({ brands, total }) => ({ raise, total: brands.length ? `${number(total, 'SSUM')}万元` : '' }),
       loaded: ({ brands, total }) => {
-        page.drawPie(brands);
+        page.drawRing(brands);
         page.drawTable(brands.length ? [...brands, total] : []);
       },
     });
@@ -44,8 +44,9 @@ export const page = definePage({
     void shares.reload();
   },
 
-  drawPie(brands: ServerRecord[]) {
-    if (!brands.length) return void $('.chart').html('<div class="nodata">暂无数据</div>');
+  drawRing(brands: ServerRecord[]) {
+    if (!brands.length) return void $('.ring-chart').replaceWith('<div class="nodata">暂无数据</div>');
+    const slices = brands.map((brand) => ({ name: text(brand, 'BRAND_NAME'), value: number(brand, 'SSUM') }));
     void VekApiUI.createEchartObj('brandSale', '.chart', {
       tooltip: {
         trigger: 'item',
@@ -53,22 +54,7 @@ export const page = definePage({
         formatter: ({ color, name, value, percent }: Slice) =>
           String(html`<span style="color: ${color}">●</span>${name} : ${value}万元（${percent}%）`),
       },
-      series: [
-        {
-          type: 'pie',
-          radius: '85%',
-          minAngle: 5,
-          label: { show: false },
-          labelLine: { show: false },
-          emphasis: { disabled: true },
-          data: brands.map((brand, at) => ({
-            name: text(brand, 'BRAND_NAME'),
-            value: number(brand, 'SSUM'),
-            // A brand beyond these has the chart's own colour, and no mark in the table.
-            itemStyle: sliceColors[at] ? { color: sliceColors[at] } : {},
-          })),
-        },
-      ],
+      ...ring(slices),
     });
   },
 

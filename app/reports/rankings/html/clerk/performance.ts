@@ -1,5 +1,5 @@
 import { $, Dates, definePage, html, onVekOpClick, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, number, record, request, rowsOf, text } from 'kit';
+import { draw, figure, number, record, request, rowsOf, text } from 'kit';
 
 const service = 'com.kelo.app.service.mycommission';
 const kinds: Record<string, string> = { 1: '销售提成', 2: '专属服务', 3: '现场服务' };
@@ -40,8 +40,8 @@ export const page = definePage({
       at: '.wages',
       row: 'wages',
       fields: (sums) => ({
-        left: text(sums, 'xs_sum') || 0,
-        right: text(sums, 'fw_sum') || 0,
+        left: figure(text(sums, 'xs_sum') || 0),
+        right: figure(text(sums, 'fw_sum') || 0),
         vip: kind === '2' ? 'active' : '',
         sales: kind === '1' ? 'active' : '',
       }),
@@ -68,7 +68,10 @@ export const page = definePage({
 
   drawLines(lines: ServerRecord[]) {
     if (!lines.length) return void $('.lines').html('<div class="nodata">暂无数据</div>');
-    draw('.lines', 'line', lines, (line) => ({ kind: kinds[text(line, 'wages_type')] ?? '' }));
+    draw('.lines', 'line', lines, (line) => ({
+      kind: kinds[text(line, 'wages_type')] ?? '',
+      wages_sums: figure(text(line, 'wages_sums')),
+    }));
   },
 
   showMonth: () => void $('.month').text(Dates.format(month(), monthsBack ? 'MM月' : 'M月')),

@@ -1,5 +1,5 @@
 import { $, Brel, definePage, html, isStoreUser, type ServerRecord, Vek, VekApiUI } from 'core';
-import { number, record, recordOf, request, text } from 'kit';
+import { figure, number, record, recordOf, request, text } from 'kit';
 import { chosenDays, offerStores, ofMembers, ownStore, user_id } from '../../_scope';
 import { weekChart } from '../../_weeks';
 
@@ -14,7 +14,8 @@ let panels: { restart(): Promise<void> }[] = [];
 
 const short = (figures: ServerRecord, names: string[]) =>
   Object.fromEntries(names.map((name) => [name, Vek.getFormatNumberString(number(figures, name))]));
-const plain = (figures: ServerRecord, names: string[]) => Object.fromEntries(names.map((name) => [name, number(figures, name)]));
+const plain = (figures: ServerRecord, names: string[]) =>
+  Object.fromEntries(names.map((name) => [name, figure(number(figures, name))]));
 
 /** The key figures of a period, of the stores that the user may see. */
 export const page = definePage({

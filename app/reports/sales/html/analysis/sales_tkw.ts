@@ -1,5 +1,5 @@
 import { $, Brel, definePage, getCommonNumber, isStoreUser, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { list, type List, text } from 'kit';
+import { figure, list, type List, text } from 'kit';
 import { chosenDays, offerStores, ownStore, sameDays, user_id } from '../../_scope';
 
 const path = 'MiraBrelService.indicator_analysis';
@@ -17,7 +17,7 @@ const { unit, service, query } = levels[level];
 const { USERTYPE } = VekApi.getLoginUser();
 
 /** What is 0 is a dash, so that the eye finds the others. */
-const figure = (row: ServerRecord, field: string, sign = '') => {
+const cellOf = (row: ServerRecord, field: string, sign = '') => {
   const value = text(row, field);
   if (!Vek.isNumber(value)) return value || (sign && '-');
   const rounded = Vek.getFloatValue(value);
@@ -58,9 +58,9 @@ export const page = definePage({
       }),
       fields: (row) => ({
         target: getCommonNumber(text(row, 'plan_sums'), '', 2, 0, 1, '1'),
-        sold: figure(row, 'sale_sums'),
-        reached: figure(row, 'finish_rate', '%'),
-        share: figure(row, 'contribution_rate', '%'),
+        sold: figure(cellOf(row, 'sale_sums')),
+        reached: cellOf(row, 'finish_rate', '%'),
+        share: cellOf(row, 'contribution_rate', '%'),
       }),
       loaded: ({ list: rows }) => Brel.doScrollFixTable(rows),
     });

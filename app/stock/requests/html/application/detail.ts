@@ -1,5 +1,5 @@
 import { $, definePage, getParameter, recordOf, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, record, request, rowsOf, save, text } from 'kit';
+import { draw, type LookUp, record, request, rowsOf, save, text } from 'kit';
 
 const bill_id = getParameter('BILL_ID');
 const services = 'com.kelo.app.service.billdata';
@@ -22,11 +22,14 @@ let suggestion: string | undefined;
 
 const reloadList = () => void VekApiUI.callFunction('application_list', 'content', 'getPageDatas');
 
-/** Where nobody knows what has come of it, both the list and this page have to look again. */
-function unanswered(): void {
-  reloadList();
-  page.getPageDatas();
-}
+const query = () => ({ depot_id: VekApi.getLoginUser().DEPARTID, bill_id, pageindex: 1, pagesize: 20 });
+const goodsOf = (bill: ServerRecord) => rowsOf(Vek.getVal(bill, 'stycolver_list', '1'));
+/** Finds out by the bill what has become of a change. */
+const billIs = (isSuch: (bill: ServerRecord) => boolean): LookUp => ({
+  service: askBill,
+  params: query(),
+  found: ({ data }) => (data ? isSuch(data) : undefined),
+});
 
 /** One request, which can be trimmed and given a suggestion until it is submitted. */
 export const page = definePage({
@@ -39,10 +42,10 @@ export const page = definePage({
   getPageDatas() {
     record({
       service: askBill,
-      query: { depot_id: VekApi.getLoginUser().DEPARTID, bill_id, pageindex: 1, pagesize: 20 },
+      query: query(),
       fields: (bill) => ({ isOpen: isOpen(bill), isSubmitted: !isOpen(bill) }),
       loaded(bill) {
-        const goods = rowsOf(Vek.getVal(bill, 'stycolver_list', '1'));
+        const goods = goodsOf(bill);
         if (goods.length) draw('.goods-list', 'goods', goods, () => ({ isOpen: isOpen(bill) }));
         else $('.goods-list').append($('<div class="nodata">').text('暂无数据'));
         if (!isOpen(bill)) $('.suggestion').prop({ readOnly: true, placeholder: '无' });
@@ -56,13 +59,15 @@ export const page = definePage({
     const params = { bill_id, remark: String($('.suggestion').val()) };
     const texts = { failed: '提交失败', done: '提交成功' };
     const service = atOnce('UpdateCuxiaoBillService');
-    if (await save({ service, params, ...texts, close: true, unanswered })) reloadList();
+    const lookUp = billIs((bill) => !isOpen(bill));
+    if (await save({ service, params, ...texts, close: true, lookUp })) reloadList();
   },
 
   async deleter(goods: ServerRecord, button: HTMLElement) {
     const params = { stycolver_id: text(goods, 'stycolver_id'), bill_id };
     const texts = { failed: '删除失败', done: '删除成功' };
-    const deleted = await save({ service: atOnce('DeleteStycolverService'), params, ...texts, unanswered });
+    const lookUp = billIs((bill) => !goodsOf(bill).some((one) => text(one, 'stycolver_id') === params.stycolver_id));
+    const deleted = await save({ service: atOnce('DeleteStycolverService'), params, ...texts, lookUp });
     if (!deleted) return;
     $(button).closest('.sum-table-item').addClass('dn');
     // The server has no more use for the bill.

@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, flag, list, number, rowsOf, save, text, today, worded } from 'kit';
+import { draw, figure, flag, list, number, rowsOf, save, text, today, worded } from 'kit';
 
 const { params } = device.page;
 const query = {
@@ -7,6 +7,7 @@ const query = {
   query_date: text(params, 'query_date') || today(),
 };
 const records = 'keloBrelService.cashierRecord';
+const closingsService = `${records}.QueryCashierUserInfoService`;
 /** Remarks that were typed for a closing whose approval failed. */
 const unsent = new Map<string, string>();
 let lists: { reload(): void }[] = [];
@@ -28,7 +29,10 @@ function withTotal(lines: ServerRecord[]): ServerRecord[] {
 }
 
 const hasDifference = (line: ServerRecord): boolean => number(line, 'diff_sums') !== 0;
-const lineFields = (line: ServerRecord) => ({ diffLook: hasDifference(line) ? 'text-danger' : '' });
+const lineFields = (line: ServerRecord) => ({
+  ...Object.fromEntries(['sell_sums', 'cashier_sums', 'diff_sums'].map((name) => [name, figure(text(line, name))])),
+  diffLook: hasDifference(line) ? 'text-danger' : '',
+});
 
 /** What a store's cashiers have closed on one day. Each closing is approved on its own. */
 export const page = definePage({
@@ -46,7 +50,7 @@ export const page = definePage({
     const closings = list({
       at: '.closings',
       row: 'closing',
-      service: worded(`${records}.QueryCashierUserInfoService`, '获取单个营业员收款方式汇总失败'),
+      service: worded(closingsService, '获取单个营业员收款方式汇总失败'),
       query,
       fields(closing) {
         const isApproved = flag(closing, 'check_state');
@@ -82,7 +86,11 @@ export const page = definePage({
       params: { check_state: 1, record_id, dzcheck_remark },
       done: '审批成功',
       failed: '审批失败',
-      unanswered: page.doSearch,
+      lookUp: {
+        service: closingsService,
+        params: query,
+        found: ({ data }) => rowsOf(data).some((one) => text(one, 'record_id') === record_id && flag(one, 'check_state')),
+      },
     });
     if (isDone) page.doSearch();
   },

@@ -6,6 +6,7 @@ import {
   type List,
   mediaField,
   type MediaField,
+  onNewDay,
   recordOf,
   request,
   rowsOf,
@@ -13,7 +14,7 @@ import {
   text,
   today,
 } from 'kit';
-import { showReports } from '../../_reports';
+import { handedIn, showReports } from '../../_reports';
 
 const path = 'keloBrelService.service.clerkreport';
 const { USERID: user_id = '', DEPARTID: depot_id } = VekApi.getLoginUser();
@@ -74,7 +75,7 @@ async function load(type: string, service = 'QueryClerkReportContentService'): P
 
 const renew = () => load(report!.type, 'QueryClerkReportRefreshContentService');
 
-const send = (type: 0 | 1, options: Pick<Parameters<typeof save>[0], 'confirm' | 'done' | 'failed'>) =>
+const send = (type: 0 | 1, options: Omit<Parameters<typeof save>[0], 'service' | 'params'>) =>
   save({
     service: `${path}.SaveClerkReportService`,
     params: {
@@ -88,6 +89,7 @@ const send = (type: 0 | 1, options: Pick<Parameters<typeof save>[0], 'confirm' |
         .join(''),
       report_date: report!.date,
     },
+    repeatable: true,
     ...options,
   });
 
@@ -105,6 +107,8 @@ export const page = definePage({
       onTabClick: (tab) => void (tab.getAttribute('type') === '1' && reports.reload()),
     });
     void load('1');
+    // A text that isn't saved yet stays with its day.
+    onNewDay(() => report && shown() === kept && load(report.type));
   },
 
   async onDateItemClick(_record: unknown, chip: HTMLElement) {
@@ -124,7 +128,17 @@ export const page = definePage({
   },
 
   async onCommit() {
-    const isDone = await send(1, { confirm: { msg: '确定要提交吗?' }, done: '提交成功', failed: '提交失败' });
+    const [words, day] = [content(), report!.date];
+    const isDone = await send(1, {
+      confirm: { msg: '确定要提交吗?' },
+      done: '提交成功',
+      failed: '提交失败',
+      lookUp: {
+        service: handedIn,
+        params: { pageindex: 1, pagesize: 10, user_id, depot_id, query: '', beg_date: day, end_date: day },
+        found: ({ data }) => rowsOf(data).some((one) => dayOf(text(one, 'reportDate')) === day && text(one, 'CONTENT') === words),
+      },
+    });
     if (!isDone) return;
     kept = shown();
     void renew();

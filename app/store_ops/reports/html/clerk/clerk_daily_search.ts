@@ -14,7 +14,7 @@ export const page = definePage({
   async ready() {
     VekApiUI.initLayout();
     clerk = (await checkStoreManager()) ? '' : USERID;
-    reports = showReports({ at: '.reports', clerk: () => clerk, search: () => String(box().val()) });
+    reports = showReports({ at: '.reports', clerk: () => clerk });
     onPull(page.doSearch);
   },
 

@@ -1,5 +1,5 @@
 import { $, Dates, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { dayOf, form, type List, number, save, text, today } from 'kit';
+import { dayOf, form, type List, number, onNewDay, save, text, today } from 'kit';
 import { sectionLines } from '../../../shared/figures';
 import { figureLines, showClerks, showFigures, soldText } from '../../../shared/storeFigures';
 
@@ -45,6 +45,7 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     page.setDays(today());
+    onNewDay(() => page.setDays(shownDate()));
     const ofDate: Parameters<typeof showFigures>[2] = ({ dates }) => ({ depot_id, date: dates.start });
     showFigures('day', `${reports}.QueryReportDayService`, ofDate, { loaded: (found) => void (ofDay = found) });
     showFigures('month', `${reports}.QueryReportMonthService`, ofDate);

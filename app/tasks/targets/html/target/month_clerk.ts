@@ -125,7 +125,12 @@ export const page = definePage({
     });
     const clerk_ids = [choice?.value ?? []].flat().map(idOf).join(',');
     if (!clerk_ids) return;
-    const params = { ...between(days), clerk_ids, plan_sums };
-    if (await save({ service: `${service}.UpdateClerkPlanService`, params, failed: '更新导购指标失败' })) refresh();
+    const isDone = await save({
+      service: `${service}.UpdateClerkPlanService`,
+      params: { ...between(days), clerk_ids, plan_sums },
+      failed: '更新导购指标失败',
+      repeatable: true,
+    });
+    if (isDone) refresh();
   }),
 });

@@ -68,6 +68,7 @@ export const page = definePage({
         void VekApiUI.alertPop(reason || '保存失败');
         return '';
       },
+      repeatable: true,
     });
     if (saved) VekApiUI.sendEvent('refreshDateTarget', {});
   }),

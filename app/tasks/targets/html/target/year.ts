@@ -1,5 +1,5 @@
 import { $, Brel, Dates, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
-import { draw, failureBlock, number, request, rowsOf, worded } from 'kit';
+import { draw, failureBlock, number, onPull, request, rowsOf, worded } from 'kit';
 import { depot_id } from '../../_store';
 
 const service = worded('keloBrelService.service.depotIndicator.QueryDepotIndicatorByYearMonthService', '获取数据失败');
@@ -17,6 +17,7 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     VekApiUI.addEventCallback('refreshDateTarget', () => page.setDays(year));
+    onPull(() => page.setDays(year));
     void page.setDays(year);
   },
 

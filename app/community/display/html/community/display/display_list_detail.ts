@@ -121,6 +121,7 @@ export const page = definePage({
       service: displayService('checkingTaskItemSub'),
       params: { ...round(), result, taskId, itemId: text(item, 'itemId') },
       failed: (reason) => (reason ? `操作失败：${reason}` : '操作失败'),
+      repeatable: true,
     });
     if (!judged) return;
     // The other one comes back when the report is opened again.
@@ -153,8 +154,11 @@ export const page = definePage({
     loadImageUrl(tile);
     const [sent] = await VekUploader.upload(taken.path, '14');
     // What the server doesn't have must not look as if it had.
-    const fail = () =>
-      void tile.removeClass('loading').addClass('failed').attr({ tap: 'removeFailed', 'aria-label': '上传失败' });
+    const fail = () => {
+      tile.removeClass('loading').addClass('failed').attr({ tap: 'removeFailed', 'aria-label': '上传失败' });
+      // As with a field that somebody has filled, the report isn't drawn over it.
+      tile[0]!.dispatchEvent(new Event('change', { bubbles: true }));
+    };
     if (!sent) fail();
     const question = { msg: '有图片或视频上传失败，是否继续保存？', showHead: true, sureText: '继续保存' };
     const goesOn = !place.children('.failed').length || (await VekApiUI.confirmPop(question));
@@ -165,7 +169,6 @@ export const page = definePage({
         service: displayService('checkingTaskItemSubImgOrVideo'),
         params: { ...round(), itemId: text(item, 'itemId'), type, url: sent.fileUrl, content_type: 'application/json' },
         done: '上传成功',
-        unanswered: detail.reload,
       }));
     if (!saved) return fail();
     const medium: DisplayMedia = recordOf(Vek.getVal(saved.data, 'addEftImg', '1')) ?? {};
@@ -186,7 +189,7 @@ export const page = definePage({
       params: { effectId: text(medium, 'effectId') },
       done: '删除成功',
       failed: '删除失败',
-      unanswered: detail.reload,
+      repeatable: true,
     });
     if (deleted) page.removeFailed(medium, $(cross).closest('.photo')[0]!);
   },
@@ -206,7 +209,6 @@ export const page = definePage({
         return '';
       },
       close: true,
-      unanswered: detail.reload,
     });
   },
 

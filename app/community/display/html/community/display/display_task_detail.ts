@@ -125,7 +125,6 @@ export const page = definePage({
         reviewSequence: text(report, 'reviewSequence'),
       },
       done: '上传成功',
-      unanswered: detail.reload,
     });
     if (!saved) return;
     const tile = removableTile(recordOf(saved.data) as DisplayMedia, '效果');
@@ -149,7 +148,7 @@ export const page = definePage({
       service: displayService('deletereporteft'),
       params: { effectId: text(medium, 'effectId') },
       failed: '删除失败',
-      unanswered: detail.reload,
+      repeatable: true,
     });
     if (!deleted) return;
     if (number(deleted.data, 'count') <= 0) return void VekApiUI.showToast(deleted.msg || '删除失败');
@@ -173,7 +172,6 @@ export const page = definePage({
       done: isReading ? '操作成功' : '提交成功',
       failed: '提交失败',
       close: true,
-      unanswered: detail.reload,
     });
     if (submitted) VekApiUI.sendEvent('refresh');
   },

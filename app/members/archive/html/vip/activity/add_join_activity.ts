@@ -1,8 +1,10 @@
 import { definePage, VekApiUI } from 'core';
-import { form, PopUp } from 'kit';
+import { dayOf, form, PopUp, text } from 'kit';
 import { activityChooser, joinTypes, saveActivity } from '../../../_activities';
+import { isAmong } from '../../../_entry';
 import { vip_id } from '../../../_member';
 
+const q71 = 'Vek.Q71.API.dll/Vek.Q71.API';
 const demands = { activity_id: '请先选择活动', join_type: '请先选择参与类型', join_date: '请先选择参与时间' };
 
 /** An activity that a member has taken part in. */
@@ -16,8 +18,19 @@ export const page = definePage({
   async doSave() {
     const missing = Object.entries(demands).find(([name]) => !form.value(name));
     if (missing) return void VekApiUI.showToast(missing[1]);
-    const service = 'Vek.Q71.API.dll/Vek.Q71.API/Q71_Input_VipJoinActivity';
-    await saveActivity({ service, params: { vip_id, ...form.values() }, done: '保存成功' });
+    const { activity_id, join_type, join_date } = form.values();
+    await saveActivity({
+      service: `${q71}/Q71_Input_VipJoinActivity`,
+      params: { vip_id, activity_id, join_type, join_date },
+      done: '保存成功',
+      lookUp: isAmong(
+        { service: `${q71}/Q71_Output_JoinActivityList`, params: { vip_id, pageindex: 0, pagesize: 1000 } },
+        (one) =>
+          text(one, 'ACTIVITY_ID') === activity_id &&
+          text(one, 'JOIN_TYPE') === join_type &&
+          dayOf(text(one, 'JOIN_DATE')) === join_date,
+      ),
+    });
   },
 
   close: PopUp.close,

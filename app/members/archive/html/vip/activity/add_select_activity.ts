@@ -1,6 +1,7 @@
 import { $, definePage, VekApiUI } from 'core';
-import { form, PopUp, text } from 'kit';
+import { form, number, PopUp, text } from 'kit';
 import { activityChooser, fondness, fondnessOf, saveActivity } from '../../../_activities';
+import { isGoneFrom } from '../../../_entry';
 import { vip_id } from '../../../_member';
 
 const { info } = device.page.params;
@@ -28,7 +29,7 @@ export const page = definePage({
     const missing = !activity_id ? '请先选择活动' : !fond_order ? '请先选择喜好' : '';
     if (missing) return void VekApiUI.showToast(missing);
     const params = { vip_id, activity_id, fond_order };
-    await saveActivity({ service: `${q71}/Q71_Input_VipSelActivity`, params, done: '保存成功' });
+    await saveActivity({ service: `${q71}/Q71_Input_VipSelActivity`, params, done: '保存成功', repeatable: true });
   },
 
   cancelActivity: () =>
@@ -38,6 +39,11 @@ export const page = definePage({
       confirm: '确定取消活动？',
       done: '取消成功',
       failed: '取消失败',
+      lookUp: isGoneFrom(
+        { service: `${q71}/Q71_Output_SelActivityList`, params: { vip_id } },
+        // The list also has what she has only joined.
+        (one) => text(one, 'ACTIVITY_ID') === form.value('activity_id') && number(one, 'SEL') === 1,
+      ),
     }),
 
   close: PopUp.close,

@@ -1,5 +1,5 @@
 import { $, definePage, VekApiUI } from 'core';
-import { list, request, worded } from 'kit';
+import { list, save, worded } from 'kit';
 import type { Care } from '../../../../shared/care';
 import { sendByWeChat, sendSmsByPhone } from '../../../../shared/sending';
 
@@ -52,12 +52,12 @@ export const page = definePage({
 
   /** Nobody is to be called or written to twice because the record was not saved: that alone is tried again. */
   async setWhRecord(care: Care): Promise<boolean> {
-    VekApiUI.loader.show('更新维护记录...');
-    const { success, msg } = await request('keloBrelService.service.vip.VipMaintenanceUpdateService', { wh_id, ...care });
-    VekApiUI.loader.hide(0);
-    if (success) return true;
-    const failure = msg || '更新维护记录失败';
-    const again = await VekApiUI.confirmPop({ msg: `${failure}，是否重新保存？`, sureText: '重试' });
-    return again === true && page.setWhRecord(care);
+    const saved = await save({
+      service: 'keloBrelService.service.vip.VipMaintenanceUpdateService',
+      params: { wh_id, ...care },
+      repeatable: true,
+      retry: ({ msg }) => ({ msg: `${msg || '更新维护记录失败'}，是否重新保存？`, sureText: '重试' }),
+    });
+    return saved !== undefined;
   },
 });

@@ -15,7 +15,7 @@ const periods: Record<string, () => Partial<Dates.DayRange>> = {
   本月: () => Dates.getCurMonthRange(new Date()),
   今年: () => yearBack(0),
 };
-let careDates: Partial<Dates.DayRange> = {};
+let careDates = periods.全部!;
 
 /** Every question names the years that the store looks back on. */
 async function askOfYears(name: string, params: object = {}) {
@@ -56,7 +56,7 @@ changePage<typeof page>({
   },
 
   query({ at: pageIndex, size: pageSize, search: conditions, tab: whStatus }) {
-    const { start, end } = careDates;
+    const { start, end } = careDates();
     const { task_id: taskId, vip_state: vipState } = base.query({ at: 1, size: 1, search: '', tab: '' });
     const careTime = { ...(start && { begWhTime: `${start} 00:00:00` }), ...(end && { endWhTime: `${end} 23:59:59` }) };
     return { index: 0, pageIndex, pageSize, conditions, whStatus, ...(whStatus === '1' ? careTime : { vipState, taskId }) };
@@ -78,7 +78,7 @@ changePage<typeof page>({
 definePage({
   choosePeriod(_record: unknown, chip: HTMLElement) {
     $(chip).addClass('checked').siblings().removeClass('checked');
-    careDates = periods[$(chip).text()]!();
+    careDates = periods[$(chip).text()]!;
     base.refresh();
   },
 });

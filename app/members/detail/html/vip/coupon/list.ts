@@ -33,7 +33,7 @@ function describe(coupon: ServerRecord): ServerRecord {
   const isExpired = (Dates.diffDate(new Date(), last) ?? 0) > 0;
   return {
     STATENAME: isUsed ? '已使用' : isExpired ? '已过期' : '未使用',
-    ...(isUsed || isExpired ? { over: 'over' } : { tone: 'accent' }),
+    over: isUsed || isExpired ? 'over' : '',
     COUPON_VALIDATE: first && last ? `${dotted(first)}至${dotted(last)}` : '',
     COUPON_REMARK: text(coupon, 'COUPON_REMARK', 'COUPONTYPE_REMARK'),
     COUPON_VALUE: number(coupon, 'COUPON_VALUE'),

@@ -7,6 +7,7 @@ const periods: Record<string, () => Dates.DayRange> = {
   1: () => Dates.getCurMonthRange(new Date()),
   2: () => Dates.getCurYearRange(new Date()),
 };
+const ownDays = '3';
 const chosen = () => $('.common-tab.active').attr('val')!;
 
 let sales: List<ServerRecord>;
@@ -15,20 +16,15 @@ let sales: List<ServerRecord>;
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    page.fillDates();
     sales = list({
       service: 'keloBrelService.service_plan.FdAnalysisQueryService',
       pageSize: 15,
-      query: ({ size: pagesize }) => ({
-        pageindex: 1,
-        pagesize,
-        user_id: VekApi.getLoginUser().USERID,
-        depot_id: VekApi.getLoginUser().DEPARTID,
-        type: chosen(),
-        start_time: $('#begin').text(),
-        end_time: $('#end').text(),
-        must_sale: 1,
-      }),
+      query({ size: pagesize }) {
+        if (chosen() !== ownDays) page.fillDates();
+        const { USERID: user_id, DEPARTID: depot_id } = VekApi.getLoginUser();
+        const days = { start_time: $('#begin').text(), end_time: $('#end').text() };
+        return { pageindex: 1, pagesize, user_id, depot_id, type: chosen(), ...days, must_sale: 1 };
+      },
       // Three amounts stand side by side: the cents would not fit.
       fields: (result) => ({
         planned: money(number(result, 'PLAN_SUMS', 0)),
@@ -46,10 +42,8 @@ export const page = definePage({
 
   /** An own period begins with the dates of the former one, and counts once a date is picked. */
   choosePeriod(type: string) {
-    $('.form').toggleClass('dn', type !== '3');
-    if (type === '3') return;
-    page.fillDates();
-    sales.reload();
+    $('.form').toggleClass('dn', type !== ownDays);
+    if (type !== ownDays) sales.reload();
   },
 
   async onDateChoose(_: unknown, row: HTMLElement) {

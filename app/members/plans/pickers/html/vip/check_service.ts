@@ -67,12 +67,14 @@ export const page = definePage({
           params: { user_id, words_id },
           done: '取消收藏成功',
           failed: '取消收藏失败',
+          repeatable: true,
         })
       : await save({
           service: `${service}.InsetAppHuasuService`,
           params: { user_id, words_id, ...rest, create_name },
           done: '收藏成功',
           failed: '收藏失败',
+          repeatable: true,
         });
     if (isDone) page.doSearch();
   },

@@ -1,4 +1,4 @@
-import { $, definePage, html, VekApiUI } from 'core';
+import { $, definePage, html, VekApi, VekApiUI } from 'core';
 import { save } from 'kit';
 import { finish, showRequest } from '../../_request';
 import { topic } from '../../_states';
@@ -7,35 +7,46 @@ const { id: apply_id, state } = device.page.params;
 const buttons = html`<button type="button" class="btn danger" tap="refuse">拒绝</button
   ><button type="button" class="btn primary" tap="agree">同意</button>`;
 
-/** The member's data has its new values; only the request doesn't say so yet. */
-let isApplied = false;
+/**
+ * What this phone knows of the member's data while the request still waits: "applied" when it has its new values,
+ * "unsure" when it may have. It outlasts the page, for such a request can't be refused any more.
+ */
+const storeKey = `vip_modify_${apply_id}`;
+const known = () => VekApi.storage(storeKey);
+
+function note(now: 'applied' | 'unsure' | ''): void {
+  VekApi.storage(storeKey, now);
+  if (now) $('[tap="refuse"]').remove();
+  if (now === 'applied') $('[tap="agree"]').text('重新提交审批结果');
+}
 
 function tellFault(reason: string): string {
   void VekApiUI.alertPop(reason || '会员资料更新失败');
   return '';
 }
 
-/** What may have been applied can't be refused any more. */
-const dropRefusal = () => void $('[tap="refuse"]').remove();
-
 /** A request as its approver sees it. */
 export const page = definePage({
-  ready: () => showRequest(String(state) === '1' ? undefined : buttons),
+  ready() {
+    showRequest(String(state) === '1' ? undefined : buttons);
+    const former = known();
+    if (former === 'applied' || former === 'unsure') note(former);
+  },
 
   async agree() {
-    isApplied ||= Boolean(
-      await save({
+    if (known() !== 'applied') {
+      const applied = await save({
         service: `${topic}.UpdateVipDataService`,
         params: { apply_id },
         confirm: '是否确定同意？',
         failed: tellFault,
-        unanswered: dropRefusal,
-      }),
-    );
-    if (!isApplied) return;
-    dropRefusal();
-    $('[tap="agree"]').text('重新提交审批结果');
-    await finish('1', { done: '审批成功' });
+        repeatable: true,
+        unanswered: () => note('unsure'),
+      });
+      if (!applied) return;
+      note('applied');
+    }
+    if (await finish('1', { done: '审批成功' })) note('');
   },
 
   refuse: () => finish('2', { confirm: '是否确定拒绝？', done: '已拒绝' }),

@@ -17,7 +17,7 @@ function reckon() {
 }
 
 const tierTag = (tier: ServerRecord) =>
-  html`<i class="tag accent">${number(tier, 'amount_in_beg')}~${number(tier, 'amount_in_end')}元 送${number(tier, 'amount_in_ratio')}%</i>`;
+  html`<i class="tag">${number(tier, 'amount_in_beg')}~${number(tier, 'amount_in_end')}元 送${number(tier, 'amount_in_ratio')}%</i>`;
 
 /** A top-up of any amount, with the bonus of its tier. */
 export const page = definePage({

@@ -1,6 +1,6 @@
 import { definePage, VekApiUI } from 'core';
 import { record } from 'kit';
-import { onBalanceChange, toppedUp as eventName } from '../../../../_balance';
+import { toppedUp as eventName } from '../../../../_balance';
 
 const { vip_id, department_id, viptype_id } = device.page.params;
 
@@ -16,7 +16,7 @@ export const page = definePage({
 
   qbye() {
     const balance = record({ service: 'MiraBrelService.vip_purse.QueryVipPurseService', query: { vip_id } });
-    onBalanceChange(balance.reload);
+    VekApiUI.addEventCallback(eventName, balance.reload);
   },
 
   onRightBtnClick: () =>

@@ -47,7 +47,7 @@ async function prepare(bill: ServerRecord, operation: number): Promise<string | 
     const failed = '保存数据失败';
     const isDone = await (all
       ? putIntoBill(v1, failed)
-      : save({ service: `${checkout}.CheckOutInsertReturnTemp`, params: { v1 }, failed }));
+      : save({ service: `${checkout}.CheckOutInsertReturnTemp`, params: { v1 }, failed, repeatable: true }));
     return isDone ? bill_id : undefined;
   } finally {
     isPreparing = false;

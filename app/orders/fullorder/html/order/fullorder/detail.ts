@@ -1,15 +1,18 @@
 import { $, definePage, html, type ServerRecord, VekApiUI } from 'core';
-import { draw, recordOf, save, text } from 'kit';
+import { draw, onDoubt, recordOf, save, text } from 'kit';
 import { goodsRow, yuan } from '../../../../_goods';
 import { latestOf, linesLoader, offerRetry } from '../../../../_loading';
 import { callConsignee, consigneeOf } from '../../../_consignee';
-import { ofSubOrder } from '../../../_services';
+import { ofSubOrder, subOrderIs } from '../../../_services';
 
 const { params } = device.page;
 const billsub_id = text(params, 'billsub_id');
 const listWindow = 'full_order_center';
 /** What was typed for a reject that failed. */
 let unsentReason = '';
+
+/** An order that was rejected stands at none. */
+const stageOf = (state: string) => $(`.stage[state="${CSS.escape(state)}"]`)[0];
 
 function setState(state: string): void {
   $('.foot-bar').attr('state', state);
@@ -88,6 +91,7 @@ export const page = definePage({
     VekApiUI.initLayout();
     // An acceptance leads on to the delivery, which answers nobody.
     VekApiUI.onWindowShow(page.reload);
+    onDoubt(page.reload);
     page.reload();
   },
 
@@ -117,7 +121,7 @@ export const page = definePage({
       service: `${ofSubOrder}/Q71_Update_OrderReject`,
       params: { billsub_id, reject_reason },
       failed: '订单驳回失败',
-      unanswered: page.reload,
+      lookUp: subOrderIs(billsub_id, (state) => !stageOf(state)),
     });
     unsentReason = isDone ? '' : reject_reason;
     if (isDone) page.reload();

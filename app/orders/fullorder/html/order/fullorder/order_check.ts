@@ -2,8 +2,9 @@ import { $, bindNumber, definePage, openScanner, VekApiUI } from 'core';
 import { form, oneAtATime, recordOf, save, text } from 'kit';
 import { linesLoader } from '../../../../_loading';
 import { ownStore } from '../../../../_user';
+import { hasTaken } from '../../../_pickOrders';
 import { scannedRow, sendScan } from '../../../_scanning';
-import { ofPickOrder, saveStep } from '../../../_services';
+import { ofPickOrder } from '../../../_services';
 
 const { order } = device.page.params;
 const picksub_id = text(device.page.params, 'picksub_id');
@@ -23,14 +24,17 @@ const loadLines = linesLoader({
 async function finish(): Promise<void> {
   if (!isChecked) {
     const service = `${ofPickOrder}/EC_Upd_DepotPickScanSure`;
-    const checked = await saveStep({ service, params: { picksub_id }, confirm: '确定商品验货已完成？', failed: '商品验货失败' });
+    const lookUp = hasTaken(picksub_id, 'IS_CHECK');
+    const texts = { confirm: '确定商品验货已完成？', failed: '商品验货失败' };
+    const checked = await save({ service, params: { picksub_id }, ...texts, lookUp });
     if (!checked) return;
     isChecked = true;
     VekApiUI.answer(recordOf(checked.data) ?? {});
   }
   if (form.value('split') === '1') {
     const params = { picksub_id, logistics_id: text(order, 'LOGISTICS_ID'), ship_id: text(order, 'SHIP_ID') };
-    if (!(await save({ service: `${ofPickOrder}/EC_Upd_DepotPickPrintLogistics`, params, failed: '更新订单信息失败' }))) return;
+    const printing = { service: `${ofPickOrder}/EC_Upd_DepotPickPrintLogistics`, params, failed: '更新订单信息失败' };
+    if (!(await save({ ...printing, repeatable: true }))) return;
   }
   device.windows.close();
 }

@@ -1,9 +1,9 @@
 import { $, definePage, getTemplateHtml, VekApiUI } from 'core';
-import { form, PopUp, text } from 'kit';
+import { form, PopUp, save, text } from 'kit';
 import { chooseCourier, loadCouriers } from '../../../../_couriers';
 import { ownStore } from '../../../../_user';
 import { drawDelivery, finish, hasClerk, prefill, sendByCourier, showCourier, submit } from '../../../_delivery';
-import { ofPickOrder, orderChanged, saveStep } from '../../../_services';
+import { ofPickOrder, orderChanged } from '../../../_services';
 
 const { order } = device.page.params;
 const picksub_id = text(device.page.params, 'picksub_id');
@@ -27,7 +27,7 @@ async function handToCustomer(): Promise<void> {
   const { clerk_id, client_name, client_tel, remark } = form.values();
   const pickup = { clerk_id, picksub_id, depot_id: ownStore(), client_name, client_tel, remark };
   const sent = { ...pickup, method_type: 'POST', content_type: 'application/json' };
-  if (await submit('mira-service-bills/api/bills/omnichannel/lading/submit', sent)) finish(sent);
+  if (await submit('mira-service-bills/api/bills/omnichannel/lading/submit', picksub_id, sent)) finish(sent);
 }
 
 /** Sends a pick order by courier, or hands it to the customer who fetches it. */
@@ -64,7 +64,8 @@ export const page = definePage({
     const courier = couriers && (await chooseCourier(couriers, form.value('logistics_id')));
     if (!courier) return;
     const params = { picksub_id, logistics_id: text(courier, 'LOGISTICS_ID') };
-    if (!(await saveStep({ service: `${ofPickOrder}/EC_Upd_DepotPickLogistics`, params, failed: '修改物流公司失败' }))) return;
+    const change = { service: `${ofPickOrder}/EC_Upd_DepotPickLogistics`, params, failed: '修改物流公司失败' };
+    if (!(await save({ ...change, repeatable: true }))) return;
     showCourier(courier);
     // The courier stays changed, also when nothing is sent after all.
     VekApiUI.sendEvent(orderChanged);

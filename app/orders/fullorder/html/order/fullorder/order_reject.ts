@@ -1,8 +1,8 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
-import { list, type List, request, rowsOf, text } from 'kit';
+import { list, type List, request, rowsOf, save, text } from 'kit';
 import { goodsRow } from '../../../../_goods';
-import { linesOfPickOrder } from '../../../_pickOrders';
-import { ofPickOrder, saveStep } from '../../../_services';
+import { hasTaken, linesOfPickOrder } from '../../../_pickOrders';
+import { ofPickOrder } from '../../../_services';
 
 const { service, query: order } = linesOfPickOrder(text(device.page.params, 'picksub_id'));
 let lines: List<ServerRecord>;
@@ -20,7 +20,8 @@ async function handBack(): Promise<void> {
   }));
   if (!entries.length || entries.some(({ BILL_ID }) => !BILL_ID)) return;
   const params = { ...order, data_json: JSON.stringify(entries) };
-  await saveStep({ service: `${ofPickOrder}/EC_Upd_BackTodoByPickDtl`, params, failed: '驳回失败', close: true });
+  const lookUp = hasTaken(order.picksub_id, 'IS_REJECT', 'IS_RETUTNKF');
+  await save({ service: `${ofPickOrder}/EC_Upd_BackTodoByPickDtl`, params, failed: '驳回失败', lookUp, close: true });
 }
 
 /** Hands a pick order back that the store can't fulfil. Rejecting and returning to customer service differ only in the title. */

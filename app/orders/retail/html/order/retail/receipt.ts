@@ -1,5 +1,5 @@
 import { Dates, definePage, type ServerRecord, VekApiUI } from 'core';
-import { Header, list, type List, text } from 'kit';
+import { Header, list, type List, shortTime, text } from 'kit';
 import { yuan } from '../../../../_goods';
 import { latestOf } from '../../../../_loading';
 import { countedTabs } from '../../../../_tabs';
@@ -40,7 +40,11 @@ export const page = definePage({
         if (pageindex === 1) void loadCounts(period);
         return { pageindex, pagesize, ...period, selectType, searchKey };
       },
-      fields: (bill) => ({ ...stateOf(bill), paid: yuan(bill, 'order_fsums') }),
+      fields: (bill) => ({
+        ...stateOf(bill),
+        order_setdate: shortTime(text(bill, 'order_setdate')),
+        paid: yuan(bill, 'order_fsums'),
+      }),
     });
   },
 

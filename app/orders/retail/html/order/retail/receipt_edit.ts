@@ -1,5 +1,5 @@
 import { $, definePage, VekApiUI } from 'core';
-import { type MediaField, mediaField, oneAtATime, request, save } from 'kit';
+import { type Media, type MediaField, mediaField, oneAtATime, save } from 'kit';
 import { offerRetry } from '../../../../_loading';
 import { ownId } from '../../../../_user';
 import { askForPhotos, p0670_id, tickets } from '../../../_receipt';
@@ -11,13 +11,15 @@ let isSaved = Promise.resolve(true);
 
 async function sendList(): Promise<boolean> {
   const paths = photos.stored().map(({ path }) => path);
-  const { success, msg } = await request(`${tickets}.InsertPeceipitService`, {
-    p0670_id,
-    photo_url: paths.join(),
-    user_id: ownId(),
-  });
-  if (!success) void VekApiUI.showToast(msg || '单个保存失败');
-  return success;
+  const params = { p0670_id, photo_url: paths.join(), user_id: ownId() };
+  const service = `${tickets}.InsertPeceipitService`;
+  if (await save({ service, params, failed: '单个保存失败', repeatable: true, quiet: true })) return true;
+  const { success, data } = await askForPhotos();
+  const isRemovalAlone = paths.every((path) => data.photos.some((photo) => photo.path === path));
+  if (!success || !isRemovalAlone) return false;
+  // The server keeps what was taken away: the person must not believe it gone.
+  page.showPhotos(data.photos);
+  return true;
 }
 
 /** Each saving sends the whole list, so none may overtake another. */
@@ -32,7 +34,17 @@ async function submit(): Promise<void> {
   if (!data.photos.length) return void VekApiUI.showToast('请先上传图片后,再提交');
   const question = { title: '', text: '提交后不能再更改,确定要提交吗?', buttons: ['取消', '确定'] };
   if ((await device.dialogs.confirm(question)) !== 2) return;
-  await save({ service: `${tickets}.UpdatePeceipitStateService`, params: { p0670_id, state: 1 }, close: true });
+  await save({
+    service: `${tickets}.UpdatePeceipitStateService`,
+    params: { p0670_id, state: 1 },
+    close: true,
+    // Only the list tells whether it was handed in, and then nothing can be changed here.
+    unsure() {
+      void VekApiUI.showToast('没有收到答复，请在列表中核对是否已提交');
+      VekApiUI.answer(true);
+      device.windows.close();
+    },
+  });
 }
 
 /** The photos of one bill's receipt. Every change is saved at once, and they are handed in once. */
@@ -47,8 +59,13 @@ export const page = definePage({
     VekApiUI.loader.show();
     const { success, data } = await askForPhotos();
     if (!success) return offerRetry('#photos', '获取小票照片失败，点击重试', page.loadPhotos);
-    photos = mediaField('#photos', { media: data.photos, capture: { quality: 70 }, uploadsAtOnce: true, changed: saveList });
+    page.showPhotos(data.photos);
     $('.foot-bar .btn').prop('disabled', false);
+  },
+
+  showPhotos(media: Media[]) {
+    $('#photos').empty();
+    photos = mediaField('#photos', { media, capture: { quality: 70 }, uploadsAtOnce: true, changed: saveList });
   },
 
   onSave: oneAtATime(submit),

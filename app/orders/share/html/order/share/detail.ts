@@ -4,11 +4,10 @@ import { hasLinkedGoods, isOfficial } from '../../../../../community/shared/show
 import { showBill } from '../../../../_bill';
 import { type Receiver, trackParcel } from '../../../../_couriers';
 import { goodsOf } from '../../../../_goods';
-import { shipped, shippingOf, shippingTags, shop } from '../../../_deal';
+import { deliveries, shipped, shippingOf, shippingTags, shop } from '../../../_deal';
 
 const { params } = device.page;
 const [bill_id, photoshow_id] = [text(params, 'bill_id'), text(params, 'photoshow_id')];
-const deliveries = `${shop}.QueryDretailLogisticInfoService`;
 
 const [toRecord, toView, toTrack] = ['1', '2', '3'];
 const actionNames = { [toRecord]: '处理', [toView]: '处理信息', [toTrack]: '查看物流' };

@@ -9,7 +9,9 @@ const editor = (params = {}) =>
     ...params,
   });
 
-const [ownDays, yesterday] = ['4', '5'];
+const ownDays = '4';
+/** The calendar's code of yesterday, which has another one here. */
+const codes: Record<string, string> = { 5: '6' };
 const isKey = (key: string) => Boolean(key) && key !== '0';
 
 let search = '';
@@ -70,8 +72,9 @@ export const page = definePage({
   },
 
   async onBillDateClick(_: unknown, option: HTMLElement) {
-    const type = option.getAttribute('val')!;
-    let { start, end } = { start: '', end: '', ...datesOf(type === yesterday ? '6' : type, true) };
+    const val = option.getAttribute('val')!;
+    const type = codes[val] ?? val;
+    let { start, end } = { start: '', end: '', ...datesOf(type, true) };
     if (type === ownDays) {
       const [range_start, range_end] = [VekApiUI._d_begdate, VekApiUI._d_enddate];
       const answer = await VekApiUI.showDateChoose({ range: '1', range_start, range_end });

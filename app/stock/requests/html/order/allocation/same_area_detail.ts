@@ -1,5 +1,6 @@
 import { definePage, html, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { form, number, rowsOf, text, today } from 'kit';
+import { openTransfers } from '../../../../shared/ending';
 import { categories } from '../../../../shared/head';
 import { chooseStore } from '../../../../shared/stores';
 import { editor, type Editor } from '../../../_editor';
@@ -90,6 +91,7 @@ export const page = definePage({
       removeStyle: 'B82X',
       remove: ['B82W', '删除申请单失败'],
       submit: [submit, '提交申请单失败'],
+      openBills: openTransfers,
       changed: tellList,
     });
     if (!bill.exists()) form.fill('bill_setdate', today());

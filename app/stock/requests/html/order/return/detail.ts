@@ -4,6 +4,7 @@ import { categories } from '../../../../shared/head';
 import { withoutCode } from '../../../../shared/matrix';
 import { read, whenSaved } from '../../../../shared/turns';
 import { editor, type Editor, partners } from '../../../_editor';
+import { openReturns } from '../../../_returns';
 import { companyStock, storeStock } from '../../../_stocks';
 import { ownStore } from '../../../_user';
 
@@ -76,6 +77,7 @@ export const page = definePage({
       removeStyle: 'B7O3',
       remove: ['B7NU', '删除退货申请单失败'],
       submit: ['B7NV', '提交退货申请单失败'],
+      openBills: openReturns,
       changed: () => VekApiUI.sendEvent('ReloadReturnOrders', {}),
     });
   },
@@ -98,7 +100,7 @@ export const page = definePage({
     if (!chosen) return;
     const params = { p0670_id: bill.billId(), sell_code: chosen.code };
     const { reload } = bill.lines()!;
-    if (await whenSaved(() => save({ service: 'B9PG', params, failed, unanswered: reload }))) reload();
+    if (await whenSaved(() => save({ service: 'B9PG', params, failed, repeatable: true, unanswered: reload }))) reload();
   }),
 
   async onStyleInfoClick(line: ServerRecord) {
@@ -107,7 +109,7 @@ export const page = definePage({
     const [style_id, stylever_id] = [text(line, 'STYLE_ID'), text(line, 'STYLEVER_ID')];
     const params = { p0670_id: bill.billId(), sell_code: chosen.code, style_id, stylever_id };
     const { reload, countOf, setSellCode } = bill.lines()!;
-    if (!(await whenSaved(() => save({ service: 'BA2H', params, failed, unanswered: reload })))) return;
+    if (!(await whenSaved(() => save({ service: 'BA2H', params, failed, repeatable: true, unanswered: reload })))) return;
     // The style's other lines, under terms of their own, have changed with it.
     if (countOf(line) > 1) reload();
     else setSellCode(line, chosen.code, chosen.name);

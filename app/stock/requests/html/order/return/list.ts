@@ -1,19 +1,12 @@
 import { $, definePage, html, onVekOpClick, type ServerRecord, VekApiUI } from 'core';
 import { type List, save, text } from 'kit';
 import { billList, keysOf, view } from '../../../_billList';
+import { openQuery, openReturns, paging } from '../../../_returns';
 import { ownStore } from '../../../_user';
 
 const editor = (title: string, params = {}) =>
   VekApiUI.openWindow('base', 'return_detail', { title, content: 'html/order/return/detail', ...params });
 
-/** The server adds these up, though the list shows no totals. */
-const summary = JSON.stringify([
-  { name: 'BILL_ID', expr: '', type: 'COUNT' },
-  { name: 'BILL_NUM', expr: '', type: 'SUM' },
-  { name: 'BILL_XSUM', expr: '', type: 'SUM' },
-]);
-
-const paging = ({ page: pageIndex, size: pageSize }: { page: number; size: number }) => ({ pageIndex, pageSize });
 const chosenType = () => $('.types .checked').attr('val');
 const typeNames = () =>
   Object.fromEntries(
@@ -31,7 +24,7 @@ export const page = definePage({
     const names = typeNames();
     returns = billList({
       tabs: {
-        退货申请: { service: 'B7VS', query: (asked) => ({ ...paging(asked), summary }), open: page.toDetail },
+        退货申请: { service: openReturns.service, query: openQuery, open: page.toDetail },
         按审批退货: {
           service: 'B7YX',
           query: paging,
@@ -67,7 +60,8 @@ export const page = definePage({
   /** The server makes the bill on which the approved goods leave the store. */
   async toScanReturn(bill: ServerRecord) {
     const failed = '获取发货单失败';
-    const made = await save({ service: 'B616', params: { p0670_id: keysOf(bill)[0], depot_id: ownStore() }, failed });
+    const params = { p0670_id: keysOf(bill)[0], depot_id: ownStore() };
+    const made = await save({ service: 'B616', params, failed, repeatable: true });
     if (!made) return;
     const p0670_id = text(made.data, 'V_BILL_NO');
     if (!p0670_id) return void VekApiUI.showToast(made.msg || failed);
@@ -82,7 +76,6 @@ export const page = definePage({
       params: { p0670_id, depot_id: ownStore() },
       confirm: '结案后不能撤回，确定要结案？',
       failed: '单据结案失败',
-      unanswered: returns.reload,
     });
     if (isClosed) returns.reload();
   },

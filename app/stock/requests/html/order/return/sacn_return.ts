@@ -2,6 +2,7 @@ import { $, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
 import { type List, list, money, number, oneAtATime, onPull, save, text, today } from 'kit';
 import { type Code, type CodeBox, codeBox, skuOf } from '../../../../shared/codeBox';
 import { bindTexts, whenLeft } from '../../../../shared/fields';
+import { endBill } from '../../../../shared/ending';
 import { categories, entriesOf, type Head, headForm } from '../../../../shared/head';
 import { withoutCode } from '../../../../shared/matrix';
 import { bindQuantities, savedText } from '../../../../shared/quantities';
@@ -34,11 +35,8 @@ async function addPiece(found: Code): Promise<boolean> {
   return true;
 }
 
-/** Where nobody knows what has come of it, both the lists and this page have to look again. */
-function unanswered(): void {
-  tellLists();
-  page.refresh();
-}
+/** Sent twice these do no more than once. Lines in which somebody has typed are read anew by the page alone. */
+const again = { repeatable: true, unanswered: () => page.refresh() };
 
 /** The goods of an approved return are packed: each piece is scanned, or the approved quantities are taken over. */
 export const page = definePage({
@@ -75,7 +73,7 @@ export const page = definePage({
       async save(nums, field, line) {
         // "00" is what "0" says already.
         if (savedText(field) === String(nums)) return false;
-        return send('B630', { ...bill, ...keysOf(line), nums }, '更新退货数量失败', unanswered);
+        return send('B630', { ...bill, ...keysOf(line), nums }, '更新退货数量失败', page.refresh);
       },
       saved(field, _change, line) {
         tellLists();
@@ -102,7 +100,8 @@ export const page = definePage({
   synchronousOrder: oneAtATime(() =>
     whenSaved(async () => {
       const confirm = '确定按已批同步退货？';
-      if (await save({ service: 'B636', params: bill, confirm, failed: '同步数据失败', unanswered })) page.refresh();
+      const isTaken = await save({ service: 'B636', params: bill, confirm, failed: '同步数据失败', ...again });
+      if (isTaken) page.refresh();
     }),
   ),
 
@@ -110,23 +109,23 @@ export const page = definePage({
     whenSaved(async () => {
       const params = { ...bill, ...keysOf(line) };
       const texts = { confirm: '确定删除改货品？', failed: '删除货品失败', done: '删除成功' };
-      if (await save({ service: 'B632', params, ...texts, unanswered })) page.refresh();
+      if (await save({ service: 'B632', params, ...texts, ...again })) page.refresh();
     }),
 
   onOrderDelete: oneAtATime(() =>
     whenSaved(async () => {
       const texts = { confirm: '确定删除扫描退货单？', failed: '删除扫描退货单失败', done: '删除成功' };
-      if (await save({ service: 'B637', params: bill, ...texts, close: true, unanswered })) tellLists();
+      if (await endBill({ ...bill, service: 'B637', params: bill, ...texts })) tellLists();
     }),
   ),
 
   onOrderSummit: oneAtATime(() =>
     whenSaved(async () => {
       const confirm = '单据提交后不能撤回，确认要提交？';
-      if (!(await save({ service: 'B8R5', params: bill, confirm, failed: '检查库存失败' }))) return;
+      if (!(await save({ service: 'B8R5', params: bill, confirm, failed: '检查库存失败', repeatable: true }))) return;
       const texts = { failed: '提交扫描退货单失败', done: '提交成功' };
       const params = { ...bill, suredate: today() };
-      if (await save({ service: 'B638', params, ...texts, close: true, unanswered })) tellLists();
+      if (await endBill({ ...bill, service: 'B638', params, ...texts })) tellLists();
     }),
   ),
 

@@ -28,7 +28,7 @@ export const page = definePage({
 
   onSure: oneAtATime(async () => {
     const sent = { v1: { p0670_id, check_type: '1' } };
-    if (!(await save({ service: stockCheck, params: sent, failed: '确认失败', close: true }))) return;
+    if (!(await save({ service: stockCheck, params: sent, failed: '确认失败', repeatable: true, close: true }))) return;
     VekApiUI.sendEvent('onRefreshInventory');
     VekApiUI.sendEvent('onRefreshMainInventoryList');
   }),

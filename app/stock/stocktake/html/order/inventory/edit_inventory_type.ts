@@ -17,9 +17,7 @@ export const page = definePage({
     const { date, type } = form.values();
     if (!date) return void VekApiUI.showToast('请选择盘点日期');
     const sent = { DEPOT_ID: VekApi.getLoginUser().DEPARTID, P0670_ID: 0, BILL_SETDATE: date, BILL_TYPE: type };
-    // The list shows whether there is a bill although no answer has come.
-    const unanswered = () => VekApiUI.sendEvent('onRefreshMainInventoryList');
-    const created = await save({ service: 'B559', params: sent, failed: '新增盘点单失败', unanswered });
+    const created = await save({ service: 'B559', params: sent, failed: '新增盘点单失败' });
     if (!created) return;
     const V_BILL_NO = text(created.data, 'V_BILL_NO');
     if (!V_BILL_NO) return void VekApiUI.showToast('新增盘点单失败');

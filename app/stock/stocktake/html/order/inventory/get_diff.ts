@@ -35,13 +35,10 @@ export const page = definePage({
 
   onSure: oneAtATime(async () => {
     const seen = type === 0 ? {} : { type: 2, department_type: 11 };
-    /** An editor that is still open shows the new state; a confirmed bill can't be edited any more. */
-    const tellOthers = (isConfirmed: boolean) => {
-      VekApiUI.sendEvent(isConfirmed ? 'onCloseInventoryAddPage' : 'updateInventoryButtonsState');
-      VekApiUI.sendEvent('onRefreshMainInventoryList');
-    };
-    const unanswered = () => tellOthers(false);
-    if (await changeDifferences(p0670_id, type, seen, { close: true, unanswered })) tellOthers(type === 1);
+    if (!(await changeDifferences(p0670_id, type, seen))) return;
+    // An editor that is still open shows the new state; a confirmed bill can't be edited any more.
+    VekApiUI.sendEvent(type === 1 ? 'onCloseInventoryAddPage' : 'updateInventoryButtonsState');
+    VekApiUI.sendEvent('onRefreshMainInventoryList');
   }),
 
   onCancel: (): void => device.windows.close(),

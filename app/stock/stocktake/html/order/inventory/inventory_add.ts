@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { form, type List, list, number, onPull, oneAtATime, record, request, save, text, today } from 'kit';
+import { form, type List, list, number, onDoubt, onPull, oneAtATime, record, request, save, text, today } from 'kit';
 import { type Code, codeBox } from '../../../../shared/codeBox';
 import { whenLeft } from '../../../../shared/fields';
 import { entriesOf } from '../../../../shared/head';
@@ -15,6 +15,7 @@ import {
   open,
   openDifferences,
   type Rights,
+  stateService,
   submitBill,
   typeOf,
 } from '../../../_operations';
@@ -76,6 +77,7 @@ export const page = definePage({
       loaded: page.showLines,
     });
     onPull(page.doSearch);
+    onDoubt(page.updateButtonsState);
     void page.updateButtonsState();
   },
 
@@ -119,7 +121,8 @@ export const page = definePage({
     if (!bill_style_sort) return void VekApiUI.showToast('请选择货品分类');
     const head = { BILL_ID: bill_id, BILL_SETDATE: bill_setdate, BILL_STYLE_SORT: bill_style_sort, BILL_REMARK: bill_remark };
     const sent = { DEPOT_ID: depot_id, P0670_ID: p0670_id, ...head, BILL_TYPE: bill_type };
-    const isSaved = await inTurn(() => save({ service: 'B559', params: sent, done: '保存成功', failed: '保存失败' }));
+    const texts = { done: '保存成功', failed: '保存失败' };
+    const isSaved = await inTurn(() => save({ service: 'B559', params: sent, ...texts, repeatable: true }));
     if (isSaved) savedHead = JSON.stringify(values);
   }),
 
@@ -151,7 +154,7 @@ export const page = definePage({
     const [style_id, stylever_id] = [text(line, 'style_id'), text(line, 'stylever_id')];
     const sent = { p0670_id, clothing_id: style_id, style_id, stylever_id, depot_id };
     const confirm = '您确定要删除该款式吗?';
-    const options = { confirm, failed: '删除款式失败', unanswered: page.doSearch };
+    const options = { confirm, failed: '删除款式失败', repeatable: true, unanswered: page.doSearch };
     if (await whenSaved(() => save({ service: 'B610', params: sent, ...options }))) page.doSearch();
   },
 
@@ -172,7 +175,7 @@ export const page = definePage({
 
   async updateButtonsState() {
     const own = ++latest;
-    const { success, data, msg } = await request('keloBrelService.clothing.QueryStockCheckBillStateService', { p0670_id });
+    const { success, data, msg } = await request(stateService, { p0670_id });
     if (own !== latest) return;
     if (!success) return void VekApiUI.showToast(msg || '获取单据状态失败');
     state = Number(data);
@@ -192,7 +195,7 @@ export const page = definePage({
     // A full count sets to 0 what nobody has counted. Who has just chosen the other type must not get these differences.
     if (chosen !== act.withdraw && $('form').length && JSON.stringify(form.values()) !== savedHead)
       return void VekApiUI.showToast('单据信息已修改，请先保存');
-    if (!(await whenSaved(() => getDiff(p0670_id, typeOf[chosen]!, page.updateButtonsState)))) return;
+    if (!(await whenSaved(() => getDiff(p0670_id, typeOf[chosen]!)))) return;
     if (chosen === act.confirm) leave();
     else await page.updateButtonsState();
   }),
@@ -200,12 +203,12 @@ export const page = definePage({
   onSubmitOrder: oneAtATime(async (): Promise<void> => {
     if (!can(act.submit, state, rights)) return;
     const check = { depot_id, p0670_id, check_type: 0 };
-    if (await whenSaved(() => submitBill(p0670_id, check, { unanswered: page.updateButtonsState }))) leave();
+    if (await whenSaved(() => submitBill(p0670_id, check))) leave();
   }),
 
   onDeleteOrder: oneAtATime(async (): Promise<void> => {
     if (!can(act.remove, state, rights)) return;
-    if (await whenSaved(() => deleteBill(p0670_id, { unanswered: page.updateButtonsState }))) leave();
+    if (await whenSaved(() => deleteBill(p0670_id))) leave();
   }),
 
   /** The window's header calls this before it closes, and waits: what is being typed still goes out. */

@@ -135,12 +135,12 @@ export const page = definePage({
   async onSubmitOrder(bill: ServerRecord) {
     if (!can(act.submit, stateOf(bill), rights)) return;
     const check = { p0670_id: keyOf(bill), check_type: '0' };
-    if (await submitBill(keyOf(bill), check, { unanswered: page.doSearch })) page.doSearch();
+    if (await submitBill(keyOf(bill), check)) page.doSearch();
   },
 
   async onDeleteOrder(bill: ServerRecord) {
     if (!can(act.remove, stateOf(bill), rights)) return;
-    if (await deleteBill(keyOf(bill), { unanswered: page.doSearch })) page.doSearch();
+    if (await deleteBill(keyOf(bill))) page.doSearch();
   },
 
   async showMoreOps(bill: ServerRecord) {
@@ -150,6 +150,6 @@ export const page = definePage({
     if (chosenAct === act.view) return page.selectDiff(bill);
     if (chosenAct === act.submit) return page.onSubmitOrder(bill);
     if (chosenAct === act.remove) return page.onDeleteOrder(bill);
-    if (await getDiff(keyOf(bill), typeOf[chosenAct]!, page.doSearch)) page.doSearch();
+    if (await getDiff(keyOf(bill), typeOf[chosenAct]!)) page.doSearch();
   },
 });

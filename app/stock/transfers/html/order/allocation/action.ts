@@ -1,7 +1,8 @@
 import { $, definePage, onSlideIcoClick, openScanner, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { form, type List, list, number, oneAtATime, onPull, save, text } from 'kit';
+import { form, type List, list, number, oneAtATime, onPull, text } from 'kit';
 import { type Code, codeBox, skuOf } from '../../../../shared/codeBox';
 import { bindTexts, whenLeft } from '../../../../shared/fields';
+import { endBill } from '../../../../shared/ending';
 import { categories, entriesOf, type Head, headForm } from '../../../../shared/head';
 import { bindQuantities, digits } from '../../../../shared/quantities';
 import { finish, type Params, read, send, sendPiece, whenSaved } from '../../../../shared/turns';
@@ -30,14 +31,10 @@ let head: Head;
 let lines: List<ServerRecord>;
 
 /** Ends the bill in one of its three ways: the list of notices changes, and the window closes. */
-const end = (code: string, sent: Params, confirm: string, failed: string): Promise<void> =>
+const end = (service: string, sent: Params, confirm: string, failed: string): Promise<void> =>
   whenSaved(async () => {
-    const tellList = () => VekApiUI.sendEvent('ReloadAllocationNotifyList');
-    const unanswered = () => {
-      tellList();
-      page.refresh();
-    };
-    if (await save({ service: code, params: sent, confirm, failed, close: true, unanswered })) tellList();
+    const isDone = await endBill({ p0670_id, service, params: sent, confirm, failed });
+    if (isDone) VekApiUI.sendEvent('ReloadAllocationNotifyList');
   });
 
 /** Ships the goods that a notice asks for. */

@@ -2,6 +2,7 @@ import { $, definePage, getSystemParameter, onSlideIcoClick, type ServerRecord, 
 import { failureBlock, form, type List, list, number, oneAtATime, onPull, request, save, text, today } from 'kit';
 import { type Code, codeBox } from '../../../../shared/codeBox';
 import { whenLeft } from '../../../../shared/fields';
+import { endBill, openTransfers } from '../../../../shared/ending';
 import { categories, type Head, headForm, withFields } from '../../../../shared/head';
 import { withoutCode } from '../../../../shared/matrix';
 import { chooseStore } from '../../../../shared/stores';
@@ -170,7 +171,7 @@ export const page = definePage({
     const { p0670_id, style_id, stylever_id, sell_code } = keysOf(line);
     if (!style_id) return;
     const sent = { p0670_id, style_id, stylever_id, depot_id, sell_code };
-    const options = { confirm: '确定要删除该商品么?', failed: '删除商品失败', unanswered: page.getOrderSubs };
+    const options = { confirm: '确定要删除该商品么?', failed: '删除商品失败', repeatable: true, unanswered: page.getOrderSubs };
     if (await whenSaved(() => save({ service: 'B82X', params: sent, ...options }))) page.getOrderSubs();
   },
 
@@ -191,9 +192,8 @@ export const page = definePage({
 
   onDeleteBill: oneAtATime(() =>
     whenSaved(async () => {
-      const params = { p0670_id: bill.p0670_id };
       const texts = { confirm: '确定要删除该调拨发货单?', done: '删除成功', failed: '删除失败' };
-      await save({ service: 'B82W', params, ...texts, close: true, unanswered: page.refresh });
+      await endBill({ ...bill, service: 'B82W', params: { ...bill }, ...texts, openBills: openTransfers });
     }),
   ),
 
@@ -203,10 +203,12 @@ export const page = definePage({
       const { p0670_id } = bill;
       const v1 = { p0670_id, check_type: 0 };
       const confirm = '提交后不能撤回，确认要提交吗？';
-      if (!(await save({ service: `${checks}.CheckChannelStock`, params: { v1 }, confirm, failed: '检查库存失败' }))) return;
-      if (!(await save({ service: `${checks}.CheckStock`, params: { v1 }, failed: '检查库存失败' }))) return;
+      const check = { params: { v1 }, failed: '检查库存失败', repeatable: true };
+      if (!(await save({ service: `${checks}.CheckChannelStock`, ...check, confirm }))) return;
+      if (!(await save({ service: `${checks}.CheckStock`, ...check }))) return;
       const texts = { done: '提交成功', failed: '提交失败' };
-      await save({ service: 'B832', params: { p0670_id, remark: '' }, ...texts, close: true, unanswered: page.refresh });
+      const params = { p0670_id, remark: '' };
+      await endBill({ p0670_id, service: 'B832', params, ...texts, openBills: openTransfers });
     }),
   ),
 

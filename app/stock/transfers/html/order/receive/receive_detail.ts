@@ -1,10 +1,12 @@
 import { $, definePage, onSlideIcoClick, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { type List, list, money, number, oneAtATime, onPull, request, save, text } from 'kit';
+import { type List, list, money, number, oneAtATime, onPull, request, text } from 'kit';
 import { type Code, codeBox, skuOf } from '../../../../shared/codeBox';
 import { bindTexts, whenLeft } from '../../../../shared/fields';
+import { endBill } from '../../../../shared/ending';
 import { type Head, headForm } from '../../../../shared/head';
 import { bindQuantities, savedText } from '../../../../shared/quantities';
 import { finish, read, send, sendPiece, whenSaved } from '../../../../shared/turns';
+import { toReceive } from '../../../_receiving';
 
 const { params } = device.page;
 const bill = { p0670_id: text(params, 'p0670_id'), depot_id: text(params, 'depot_id') || VekApi.getLoginUser().DEPARTID };
@@ -120,10 +122,12 @@ export const page = definePage({
       VekApiUI.loader.show();
       const check = await request('B441', bill);
       VekApiUI.loader.hide(0);
+      if (check.unanswered) return void VekApiUI.showToast(check.msg || '没有收到答复，请重试');
       const confirm = check.success ? '提交收货后不能撤回，确认要提交？' : '收货数与发货数存在差异，确认要提交？';
-      const sent = { ...bill, submit_type: 1 };
-      const options = { confirm, failed: '提交收货失败', close: true, unanswered: page.refresh };
-      if (await save({ service: 'B7SB', params: sent, ...options })) VekApiUI.sendEvent('ReloadReceiveOrders', {});
+      const params = { ...bill, submit_type: 1 };
+      const texts = { confirm, failed: '提交收货失败' };
+      const isReceived = await endBill({ ...bill, service: 'B7SB', params, ...texts, openBills: toReceive });
+      if (isReceived) VekApiUI.sendEvent('ReloadReceiveOrders', {});
     }),
   ),
 

@@ -1,6 +1,5 @@
 import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { dayOf, draw, form, list, type List, money, number, record, save, text, today } from 'kit';
-import { lookFirst } from '../../../../_saving';
+import { dayOf, draw, form, list, type List, money, number, record, rowsOf, save, text, today } from 'kit';
 import { askDay, endOf, path } from '../../../_invitations';
 
 const vip_id = String(device.page.params.vip_id ?? '');
@@ -63,9 +62,23 @@ export const page = definePage({
     if (!inviteResult) return void VekApiUI.showToast('请先选择预约结果');
     const inviteDate = endOf(form.value('inviteDate'));
     const params = { vipId: vip_id, inviteResult, inviteDate, clerkId: USERID, departmentId: DEPARTID };
-    const failure = lookFirst('邀约', (reason) => reason || '保存失败');
-    // An invitation whose answer was lost stands there.
-    if (!(await save({ service: `${path}/update/invite`, params, ...failure }))) return history.reload();
+    const known = new Set(history.records().map((one) => text(one, 'LOG_ID')));
+    const saved = await save({
+      service: `${path}/update/invite`,
+      params,
+      lookUp: {
+        service: `${path}/page/invite`,
+        params: { pageIndex: 1, pageSize: 15, vipId: vip_id },
+        found: ({ data }) =>
+          rowsOf(data).some(
+            (one) =>
+              !known.has(text(one, 'LOG_ID')) &&
+              text(one, 'RESULT') === inviteResult &&
+              dayOf(text(one, 'INVITE_DATE')) === dayOf(inviteDate),
+          ),
+      },
+    });
+    if (!saved) return;
     $('.entry, .foot-bar').addClass('dn');
     $('.saved').removeClass('dn');
   },

@@ -48,7 +48,7 @@ export const page = definePage({
     if (!day) return;
     const logId = text(member, 'LOG_ID');
     const params = { vipId: text(member, 'vip_id'), logId, inviteResult: 1, inviteDate: endOf(day) };
-    const saved = await save({ service: `${path}/update/invite`, params });
+    const saved = await save({ service: `${path}/update/invite`, params, repeatable: true });
     if (!saved) return;
     // The server names the invitation that it has changed.
     if (String(saved.data) !== logId) return void VekApiUI.showToast('修改失败');

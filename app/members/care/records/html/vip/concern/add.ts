@@ -1,7 +1,6 @@
-import { $, Brel, definePage, type RequestResult, VekApi, VekApiUI } from 'core';
+import { $, Brel, definePage, VekApi, VekApiUI } from 'core';
 import { draw, form, save } from 'kit';
-import { tellOfCare } from '../../../../../shared/care';
-import { lookFirst } from '../../../../_saving';
+import { careSaving, tellOfCare } from '../../../../../shared/care';
 import { ways } from '../../../../_ways';
 
 const { vip_id, vip_info } = device.page.params;
@@ -47,13 +46,9 @@ export const page = definePage({
     if (!page.isComplete(written)) return;
     const record = { ...vip_info, ...form.values(), [page.textField()]: written, wh_status: '1' };
     await save({
-      async service() {
-        let failure: Partial<RequestResult> = {};
-        const success = await Brel.vip.addConcern(record, null, (_, result) => (failure = result));
-        return { msg: '', data: '', ...failure, success };
-      },
+      ...careSaving(record),
       confirm: page.question(),
-      ...lookFirst('记录', (reason) => reason || '记录没有保存，请重试'),
+      failed: '记录没有保存，请重试',
       close() {
         tellOfCare(vip_id, form.value('ref_id'));
         return true;

@@ -1,6 +1,5 @@
 import { $, Dates, definePage, VekApi, VekApiUI } from 'core';
 import { draw, save, text } from 'kit';
-import { lookFirst } from '../../../../_saving';
 import { callLength, wayIcon, wayName } from '../../../../_ways';
 
 const { record = {} } = device.page.params;
@@ -29,7 +28,7 @@ export const page = definePage({
     await save({
       service: 'MiraBrelService.Vip.SaveVipCareRemarkService',
       params: { wh_id: text(record, 'wh_id'), wh_remark, user_id: VekApi.getLoginUser().USERID },
-      ...lookFirst('备注', () => '添加备注失败'),
+      failed: () => '添加备注失败',
       close: true,
     });
   },

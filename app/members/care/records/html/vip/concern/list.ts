@@ -117,7 +117,7 @@ export const page = definePage({
     const task_id = text(task, 'task_id');
     const params = { wh_id: text(record, 'wh_id'), task_id };
     const service = 'MiraBrelService.Vip.UpdateVipCareRecordService';
-    if (!(await save({ service, params, done: '关联任务成功', failed: () => '关联任务失败' }))) return;
+    if (!(await save({ service, params, done: '关联任务成功', failed: () => '关联任务失败', repeatable: true }))) return;
     lists[2]!.update(record, { ref_id: task_id, task_name: text(task, 'title') });
     await Brel.task.updateState({ task_id, clerk_id: text(record, 'clerk_id') || USERID, state: '2', vip_id });
     page.reload();

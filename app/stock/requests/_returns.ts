@@ -1,0 +1,19 @@
+import type { OpenBills } from '../shared/ending';
+import { ownStore } from './_user';
+
+export const paging = ({ page: pageIndex, size: pageSize }: { page: number; size: number }) => ({ pageIndex, pageSize });
+
+/** The server adds these up, though the list shows no totals. */
+const summary = JSON.stringify([
+  { name: 'BILL_ID', expr: '', type: 'COUNT' },
+  { name: 'BILL_NUM', expr: '', type: 'SUM' },
+  { name: 'BILL_XSUM', expr: '', type: 'SUM' },
+]);
+
+export const openQuery = (asked: { page: number; size: number }) => ({ ...paging(asked), summary });
+
+/** The returns that a store has not yet asked for. */
+export const openReturns: OpenBills = {
+  service: 'B7VS',
+  query: ({ start, end, ...asked }) => ({ depot_id: ownStore(), start, end, ...openQuery(asked) }),
+};
