@@ -1,11 +1,10 @@
 // Finds mistakes without running the app: in the whole project, or only in the folders and files that are named.
 import { existsSync, readdirSync } from 'node:fs';
-import { relative } from 'node:path';
 import { askPrograms } from './checks/_programs';
 import { type Finding, readSources } from './checks/_sources';
-import { isOwn } from './files';
+import { isOwn, pathFrom } from './files';
 
-const paths = process.argv.slice(2).map((path) => relative('.', path));
+const paths = process.argv.slice(2).map((path) => pathFrom('.', path));
 const absent = paths.find((path) => !existsSync(path || '.'));
 if (absent) {
   console.error(`There is no "${absent}".`);

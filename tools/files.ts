@@ -1,5 +1,5 @@
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs';
-import { join } from 'node:path';
+import { dirname, join, relative } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 export { isOwn } from '../backoffice/server/own';
@@ -22,14 +22,21 @@ export function grouped<T>(items: T[], keyOf: (item: T) => string): Map<string, 
 /** Tests, their fixtures and the openings of the tour stand beside the pages and are no part of the app. */
 export const isForDevelopers = (file: string): boolean => /(^|[/.])(test|fixture|tour|d)\.ts$/.test(file);
 
-/** What Node runs as this package's program. Systems differ in how they would find it by its name. */
-export const programOf = (name: 'tsx' | '@playwright/test'): string => fileURLToPath(import.meta.resolve(`${name}/cli`));
+/** What Node runs as this package's only program. Systems differ in how they would find it by its name. */
+export function programOf(name: 'tsx' | '@playwright/test' | 'oxfmt' | 'oxlint' | 'typescript'): string {
+  const about = fileURLToPath(import.meta.resolve(`${name}/package.json`));
+  const { bin } = JSON.parse(readFileSync(about, 'utf8'));
+  return join(dirname(about), typeof bin === 'string' ? bin : (Object.values(bin)[0] as string));
+}
+
+/** A path as the project writes it, whatever the system's own way is. */
+export const pathFrom = (folder: string, path: string): string => relative(folder, path).replaceAll('\\', '/');
 
 /** Every file below a folder, as paths relative to it. */
 export function filesBelow(folder: string): string[] {
   return readdirSync(folder, { recursive: true, withFileTypes: true })
     .filter((entry) => entry.isFile())
-    .map((entry) => join(entry.parentPath, entry.name).slice(folder.length + 1));
+    .map((entry) => pathFrom(folder, join(entry.parentPath, entry.name)));
 }
 
 /** A new folder for this run alone. What failed or killed runs left there more than two hours ago is swept away. */

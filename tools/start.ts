@@ -4,8 +4,10 @@ import { randomUUID } from 'node:crypto';
 import { once } from 'node:events';
 import { rmSync } from 'node:fs';
 import { createServer } from 'node:net';
+import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { buildInto, createBuilder, dist } from './build';
+import { bundleServer } from './bundling/server';
 import { editions, isForDevelopers } from './files';
 import { follow } from './watching';
 
@@ -58,26 +60,23 @@ let isBuilt = false;
 const tellServer = () => isBuilt && server?.connected && server.send('built', () => {});
 
 async function serveAnew(): Promise<void> {
+  const program = join(dist, 'server.mjs');
+  await bundleServer('tools/develop.ts', program);
   // One that found a mistake has ended by itself.
-  if (server?.connected) {
+  if (server?.exitCode === null && !server.signalCode) {
     server.kill();
     await once(server, 'exit');
   }
-  server = fork('tools/develop.ts', [edition, port, host], { env });
+  server = fork(program, [edition, port, host], { env, execArgv: ['--enable-source-maps'] });
   tellServer();
 }
 
 async function build(): Promise<void> {
   const start = performance.now();
-  try {
-    await buildChanges();
-    console.log(`Built in ${Math.round(performance.now() - start)} ms`);
-    isBuilt = true;
-    tellServer();
-  } catch (error) {
-    // The last good build stays. What the bundler finds it has said itself.
-    if (!('errors' in (error as object))) console.error((error as Error).message);
-  }
+  await buildChanges();
+  console.log(`Built in ${Math.round(performance.now() - start)} ms`);
+  isBuilt = true;
+  tellServer();
 }
 
 /** The openings of the tour stand in the app's folders, but it is the server that knows them. */

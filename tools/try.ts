@@ -3,13 +3,12 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, rmSync, statSync } from 'node:fs';
-import { relative } from 'node:path';
 import { buildApart } from './build';
-import { folderApart, programOf } from './files';
+import { folderApart, pathFrom, programOf } from './files';
 
 const words = process.argv.slice(2);
 const firstOption = words.findIndex((word) => word.startsWith('-'));
-const paths = (firstOption < 0 ? words : words.slice(0, firstOption)).map((path) => relative('.', path));
+const paths = (firstOption < 0 ? words : words.slice(0, firstOption)).map((path) => pathFrom('.', path));
 const forRunner = words.slice(paths.length);
 const absent = paths.find((path) => !existsSync(path));
 if (!paths.length || absent !== undefined) {

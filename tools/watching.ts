@@ -33,8 +33,8 @@ export async function follow(
       for (const watcher of former) watcher.close();
       await act();
     } catch (error) {
-      // A folder may go while it is looked through.
-      console.error((error as Error).message);
+      // What was made last stays. A folder may go while it is looked through; what the bundler finds it has said itself.
+      if (!('errors' in (error as object))) console.error((error as Error).message);
     }
     isActing = false;
   }

@@ -1,7 +1,7 @@
 // Lists and details of applications, for make-up clocks and for special attendance alike.
 import { $, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
 import { list, type LookUp, recordOf, request, save, text } from 'kit';
-import { depotId, userId, userType } from './_services';
+import { depotId, userId, userType } from './_user';
 
 const states: Record<string, [label: string, look: string]> = {
   0: ['待审批', 'waiting'],

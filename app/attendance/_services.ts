@@ -1,4 +1,4 @@
-import { type RequestResult, rowsOf, type ServerRecord, Vek, VekApi } from 'core';
+import { type RequestResult, rowsOf, type ServerRecord, Vek } from 'core';
 import { dayOf, request } from 'kit';
 
 export const appService = 'com.kelo.appservice.impl';
@@ -6,8 +6,6 @@ export const visitService = 'com.kelo.app.service_ckdepot';
 export const signService = 'keloBrelService.service.signrecord';
 export const officeService = 'keloBrelService.service.office';
 export const specialService = 'keloBrelService.service.specialattendance';
-
-export const { USERID: userId = '', USERNAME: userName = '', DEPARTID: depotId = '', USERTYPE: userType } = VekApi.getLoginUser();
 
 /** The whole result of one of core's look-ups of shifts, whose rows alone don't tell a failure from none. */
 export const resultOf = (lookUp: (call: (rows: ServerRecord[], result: RequestResult) => void) => unknown) =>

@@ -226,6 +226,7 @@ test('a clock far from the office and a visit to a store show in the office’s 
   await visit.getByRole('button', { name: '到店' }).click();
   await phone.expectToast('请在店铺500米内打卡');
   await moveTo(phone, places.store);
+  phone.lose(`${visitService}.VqAddUserLogClockinService`, () => 'answer');
   for (const name of ['到店', '离店']) {
     await visit.getByRole('button', { name }).click();
     await reply(phone, '确定打卡?');

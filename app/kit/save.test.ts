@@ -167,7 +167,7 @@ test('a window stays open while one of its pages saves, and one that closes afte
 
 test('a window whose answer never comes lets the person go', async ({ phone }) => {
   const { page } = await openTwo(phone, ['一']);
-  const release = phone.hold('trial.Save');
+  const release = phone.hold('trial.Save', undefined, () => undefined);
   void page.evaluate(() => kit.save({ service: 'trial.Save' })).catch(() => {});
   await expect.poll(() => phone.requests('trial.Save')).toHaveLength(1);
   const shell = await phone.page('base');

@@ -54,6 +54,7 @@ let isBusy = false;
 /** Milliseconds. The server may still be at work on what it hasn't answered. */
 const grace = 3000;
 const patience = 10_000;
+const overlayLasts = 150;
 const pause = (time: number) => new Promise<undefined>((resolve) => setTimeout(resolve, time));
 
 const silence = '没有收到答复';
@@ -84,6 +85,9 @@ async function find<T>({ lookUp }: SaveOptions): Promise<Found<T>> {
 async function findLate<T>(options: SaveOptions): Promise<Found<T>> {
   const found = await find<T>(options);
   if (found !== false) return found;
+  // The overlay has gone with the request. Who taps meanwhile would wonder why nothing happens.
+  await pause(overlayLasts);
+  if (!options.quiet) VekApiUI.loader.show();
   await pause(grace);
   return find(options);
 }
@@ -97,9 +101,8 @@ function tellRefusal({ msg }: RequestResult, { failed = '保存失败' }: SaveOp
   if (reason) void VekApiUI.showToast(reason);
 }
 
-function tellSilence({ msg, errorThrowable }: RequestResult, canRepeat: boolean, { unsure, ...options }: SaveOptions): void {
-  options.unanswered?.();
-  if (options.unanswered && typeof options.failed === 'function' && !options.failed(msg)) return;
+function tellSilence({ msg, errorThrowable }: RequestResult, canRepeat: boolean, { unsure, unanswered }: SaveOptions): void {
+  unanswered?.();
   if (canRepeat) return void VekApiUI.showToast(`${silence}，请重试`);
   if (unsure) return void unsure();
   // The server may have said something that settles nothing.

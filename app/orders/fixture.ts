@@ -52,7 +52,7 @@ export async function settleInCashier(phone: TestPhone, { code = '', supervisorC
   }
   const settlement = await after(phone, goOn, 'shop/shop_account');
   await settlement.locator('[tap="createOrder"]').click();
-  const payment = await after(phone, () => reply(phone, '是否确定要收银'), 'shop/shop_paycode');
+  const payment = await after(phone, () => reply(phone, /是否确定要收银|确定退款/), 'shop/shop_paycode');
   if (code) {
     await payment.getByRole('button', { name: '扫付款码' }).click();
     await phone.showCode(code);

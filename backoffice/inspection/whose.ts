@@ -1,10 +1,7 @@
 // Whose the records are that the keys of inspections name. Each service takes its own among them.
 import { isOwnOffice } from '../attendance/offices';
 import { byId } from '../server/lookup';
-import { type Whose, worksFor } from '../server/rights';
-import type { Ask, Takes } from '../server/service';
-
-type Caller = Pick<Ask, 'db' | 'user'>;
+import { type Caller, keysWith, worksFor } from '../server/rights';
 
 /** A problem is for its store, and for all whom it names. */
 function isQuestionFor(caller: Caller, id: string): boolean {
@@ -23,7 +20,7 @@ const toAll = 'anybody: all stores are inspected by the same plans and items';
 const ofTeam = 'anybody: a problem goes to whoever can mend it, and to whoever has to know';
 export const ofInspector = 'anybody: of his visits only those to the caller’s stores are shown';
 
-const owners: Record<string, Whose> = {
+export const keysOf = keysWith({
   plan_id: toAll,
   plan_detail_id: toAll,
   ch_item_id: toAll,
@@ -46,10 +43,4 @@ const owners: Record<string, Whose> = {
   check_user: ofInspector,
   dealer_id: 'anybody: it narrows the caller’s own stores',
   office_id: isOwnOffice,
-};
-
-/** For the declaration of a service: its keys, with whose records they name. */
-export function keysOf(...keys: string[]): Pick<Takes, 'keys' | 'whose'> {
-  const names = new Set(keys.join(' ').match(/\w+/g));
-  return { keys, whose: Object.fromEntries(Object.entries(owners).filter(([name]) => names.has(name))) };
-}
+});

@@ -3,12 +3,16 @@ import { isOwn } from './own';
 
 const project = new URL('../..', import.meta.url);
 
-/** Runs every file in a folder `tables` or `services`: they declare what they hold, so nobody keeps a list of them. */
-export async function loadFeatures(): Promise<void> {
-  const files = readdirSync(new URL('backoffice', project), { recursive: true, encoding: 'utf8' })
+/** Every file in a folder `tables` or `services`. They declare what they hold, so nobody keeps a list of them. */
+export const featureFiles = (): string[] =>
+  readdirSync(new URL('backoffice', project), { recursive: true, encoding: 'utf8' })
     .map((file) => `backoffice/${file.replaceAll('\\', '/')}`)
     .filter((file) => /\/(tables|services)\/.+(?<!\.test)\.ts$/.test(file))
     .sort();
+
+/** Runs them. */
+export async function loadFeatures(): Promise<void> {
+  const files = featureFiles();
   // Of two files that declare one name the later is refused. So one's own come last, where that is not passed over, and
   // the others by their age: whoever has just taken a name doesn't rob everybody of the file that had it.
   const changedAt = (file: string) => statSync(new URL(file, project), { throwIfNoEntry: false })?.mtimeMs ?? 0;

@@ -123,6 +123,23 @@ test('no answer tells a clerk about members of another company', async ({ office
   expect(telling).toEqual([]);
 });
 
+test('a foreign record is found however a call names it', async ({ office }) => {
+  const ask = (service: string, keys: Fields, user: string) => office.post(`/api?method=${service}`, keys, user);
+  const list = { pageIndex: '1', pageSize: '10', check_name: '', user_id: '', depot_check_name: '', manage_typeId: '' };
+  for (const depot_ids of ['111', '101,111', '101, 111', '["101","111"]', '[101, 111]', '"111"', '[111']) {
+    const clerks = { ...list, depot_ids, dealer_ids: '', order_column: '1' };
+    const { msg } = await ask('MiraBrelService.Vip.QueryClerkListService', clerks, 'clerk');
+    expect(msg, depot_ids).toBe('没有该店铺的权限');
+  }
+  const sale = office.db.bills.find(({ storeId, state }) => storeId === farStore && state === 'settled')!;
+  for (const order_id of [sale.id, sale.code])
+    for (const user of ['clerk', 'manager'])
+      expect(await ask('keloBrelService.service.sale.SalesInvoiceDecailQueryService', { order_id }, user), user).toMatchObject({
+        msg: '单据不存在',
+      });
+  expect(office.faults).toEqual([]);
+});
+
 test('a clerk who helps out in another store works there as at home', async ({ office }) => {
   const { db } = office;
   const ask = async (method_id: string, keys: Fields) => (await office.post('/Method', { method_id, ...keys }, 'clerk')).obj;
@@ -142,6 +159,35 @@ test('a clerk who helps out in another store works there as at home', async ({ o
     ({ state, toStoreId, fromStoreId }) => state === 'open' && toStoreId === '102' && fromStoreId !== '101',
   )!;
   expect(await office.post('/Method', { method_id: 'B82W', p0670_id: coming.id }, 'clerk')).toMatchObject({ status: 0 });
+  expect(office.faults).toEqual([]);
+});
+
+test('a clerk who helps out shows its display and mends what an inspection found there', async ({ office }) => {
+  const { db } = office;
+  const task = db.displayTasks.find(
+    ({ kind, storeIds, begin, end }) => kind === '0' && storeIds.length && begin <= day() && end >= day(),
+  )!;
+  task.storeIds.push('102');
+  db.displayReports = db.displayReports.filter(({ storeId }) => storeId !== '102');
+  const show = (name: string, keys: Fields) => {
+    const method_id = `mira-service-mobile/api/mobile/displaytask/app/${name}`;
+    return office.post('/Microservice', { method_id, content_type: 'json', ...keys }, 'clerk');
+  };
+  const { data: report } = await show('savereport', { taskId: task.id, departmentId: '102', reportUserId: '3001' });
+  const { id: itemId, samples } = db.displayItems.find(({ taskId }) => taskId === task.id)!;
+  const photo = { itemId, imgId: samples[0]?.id ?? '-1', type: '0', url: 'a.jpg', reviewSequence: '0' };
+  expect(await show('savereporteft', { reportId: report.reportId, ...photo })).toMatchObject({ success: true });
+
+  const found = db.itemResults.find(({ reportId, result }) => {
+    const visit = db.inspectionReports.find(({ id }) => id === reportId);
+    return result === '0' && visit?.state === '1' && visit.rectifyBy;
+  })!;
+  db.inspectionReports.find(({ id }) => id === found.reportId)!.storeId = '102';
+  const mended = { re_report_id: '', depot_id: '102', user_id: '3001', report_id: found.reportId, plan_detail_id: found.itemId };
+  const told = { commit_remark: '已整改', commit_imgs: 'a.jpg', commit_video_url: '' };
+  const mending = '/api?method=MiraBrelService.checkDepot.SaveCommitRectifyItemService';
+  expect(await office.post(mending, { ...mended, ...told }, 'clerk')).toMatchObject({ success: true });
+  expect(await office.post(mending, { ...mended, ...told }, 'HZ0300')).toMatchObject({ success: false });
   expect(office.faults).toEqual([]);
 });
 

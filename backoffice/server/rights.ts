@@ -6,7 +6,6 @@ import type { Database } from './database';
 import { type Keys, readJson, readList } from './keys';
 import { byId } from './lookup';
 import { type Ask, Refusal, type Takes } from './service';
-import { unconverted } from './unconverted';
 
 export type Caller = Pick<Ask, 'db' | 'user'>;
 
@@ -248,13 +247,12 @@ export function readRights(
   const strange = Object.keys(whose).find((name) => !names.has(name));
   if (strange) throw new Error(`Service "${service}" says whose "${strange}" is, and takes no such key`);
   const rights: Rights = new Map();
-  const isConverted = !unconverted.some((folder) => file.startsWith(`backoffice/${folder}/`));
   for (const name of names) {
     if (name === search) continue;
-    const known = isConverted ? usual.get(plain(name)) : undefined;
+    const known = usual.get(plain(name));
     const found = whose[name] ?? (file.startsWith('backoffice/cashier/') ? atTill(known) : known);
     if (found) rights.set(name, found);
-    else if (isConverted && (name === 'path' || namesRecord(name)))
+    else if (name === 'path' || namesRecord(name))
       throw new Error(`Whose record is "${name}" of service "${service}"? Its declaration has to tell it in "whose"`);
   }
   return rights;

@@ -1,8 +1,8 @@
 // A script and its edition's add-on are two bundles in one page. A module that both import would run twice, and what the
 // page sets in it the add-on would not see. So the script lends its instance, and the add-on borrows it.
 import type { Metafile, Plugin } from 'esbuild';
-import { relative, resolve } from 'node:path';
-import { editionSuffix } from '../files';
+import { resolve } from 'node:path';
+import { editionSuffix, pathFrom } from '../files';
 import { type Entry, type Make, plainly, reachedFrom } from './bundles';
 
 const lent = '(globalThis.lentModules ??= {})';
@@ -41,7 +41,7 @@ const borrowing = (modules: Set<string>, graph: Metafile): Plugin => ({
   name: 'borrowing',
   setup(plugin) {
     plugin.onResolve({ filter: /^(\.|kit$)/, namespace: 'file' }, ({ path, importer }) => {
-      const file = graph.inputs[relative('.', importer)]?.imports.find(({ original }) => original === path)?.path;
+      const file = graph.inputs[pathFrom('.', importer)]?.imports.find(({ original }) => original === path)?.path;
       if (!file || !modules.has(file)) return undefined;
       // The kit's index names every piece, and those that the add-on doesn't use must drop out.
       return { path: file, namespace: 'borrowed', sideEffects: !file.startsWith('app/kit/') };

@@ -1,7 +1,15 @@
-import { build, type BuildFailure, type BuildOptions, type Metafile, type OutputFile, type Plugin } from 'esbuild';
+import {
+  build,
+  type BuildFailure,
+  type BuildOptions,
+  formatMessages,
+  type Message,
+  type Metafile,
+  type OutputFile,
+  type Plugin,
+} from 'esbuild';
 import { statSync } from 'node:fs';
-import { relative } from 'node:path';
-import { editionSuffix, grouped, isOwn } from '../files';
+import { editionSuffix, grouped, isOwn, pathFrom } from '../files';
 import { readMarkup } from './markup';
 
 /** A source file, and the path of its bundle in the built folder, without extension. */
@@ -29,8 +37,23 @@ export const core: Plugin = {
   },
 };
 
-export const plainly = (entryPoints: Entry[], options: BuildOptions) =>
-  build({ ...options, entryPoints, write: false, metafile: true });
+/** The bundler tells a mistake in a shared module for each of the pages that reach it. */
+async function tellOnce(kind: 'error' | 'warning', messages: Message[]): Promise<void> {
+  const texts = await formatMessages(messages, { kind, color: process.stderr.isTTY });
+  for (const text of new Set(texts)) console.error(text.trimEnd());
+}
+
+export async function plainly(entryPoints: Entry[], options: BuildOptions) {
+  const isTold = options.logLevel !== 'silent';
+  try {
+    const made = await build({ ...options, entryPoints, write: false, metafile: true, logLevel: 'silent' });
+    if (isTold) await tellOnce('warning', made.warnings);
+    return made;
+  } catch (failure) {
+    if (isTold) await tellOnce('error', (failure as BuildFailure).errors);
+    throw failure;
+  }
+}
 
 /** These files and every source that they import, however far down. */
 export function reachedFrom(files: string[], graph: Metafile): Set<string> {
@@ -57,7 +80,7 @@ export function createBundler(options: BuildOptions, make: Make = plainly) {
     if (!families.length) return;
     const at = Date.now() - lag;
     const { outputFiles, metafile } = await make(families.flat(), { ...options, ...more });
-    const byEntry = grouped(outputFiles, ({ path }) => relative(options.outdir!, path).replace(/\.(js|css)(\.map)?$/, ''));
+    const byEntry = grouped(outputFiles, ({ path }) => pathFrom(options.outdir!, path).replace(/\.(js|css)(\.map)?$/, ''));
     for (const family of families) {
       const reached = reachedFrom(
         family.map((entry) => entry.in),

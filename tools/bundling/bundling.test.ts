@@ -4,7 +4,7 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { setTimeout as wait } from 'node:timers/promises';
 import { runInNewContext } from 'node:vm';
 import { sharingWithAddOns } from './addOns';
-import { createBundler } from './bundles';
+import { createBundler, plainly } from './bundles';
 import { withQuickExports } from './exports';
 import { joinScripts } from './joining';
 
@@ -88,4 +88,22 @@ test('a joined script that fails leaves the others as they are', () => {
   const context = { tell: (value: unknown) => told.push(value), reportError: (error: unknown) => told.push(error) };
   runInNewContext(joinScripts(scripts), context);
   expect(told).toEqual([1, 'broken', 3]);
+});
+
+test('a mistake in a module that several pages share is told once', async () => {
+  const folder = mkdtempSync('app/trial/_bundled-');
+  writeFileSync(`${folder}/_shared.ts`, "import { gone } from './_empty'; tell(gone);");
+  writeFileSync(`${folder}/_empty.ts`, 'export {};');
+  const pages = ['one', 'other'].map((name) => ({ in: `${folder}/${name}.ts`, out: name }));
+  for (const page of pages) writeFileSync(page.in, "import './_shared';");
+  const told: string[] = [];
+  const { error } = console;
+  console.error = (text: string) => void told.push(text);
+  try {
+    await expect(plainly(pages, { bundle: true, outdir: 'dist' })).rejects.toThrow('2 errors');
+  } finally {
+    console.error = error;
+    rmSync(folder, { recursive: true });
+  }
+  expect(told).toEqual([expect.stringContaining('No matching export')]);
 });

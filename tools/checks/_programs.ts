@@ -1,11 +1,12 @@
 // The formatter, the compiler and the linter, each asked about some paths or, without any, about everything.
 import { execFile } from 'node:child_process';
+import { programOf } from '../files';
 import type { Finding } from './_sources';
 
 /** A program that fails and says nothing that `read` understands must not pass for content. */
-const run = (program: string, words: string[], read: (output: string) => Finding[]) =>
+const run = (program: Parameters<typeof programOf>[0], words: string[], read: (output: string) => Finding[]) =>
   new Promise<Finding[]>((done) => {
-    execFile(`node_modules/.bin/${program}`, words, { maxBuffer: 1 << 26 }, (error, output, complaints) => {
+    execFile(process.execPath, [programOf(program), ...words], { maxBuffer: 1 << 26 }, (error, output, complaints) => {
       const found = read(output);
       done(
         error && !found.length ? [{ file: '', message: `${program}: ${output}${complaints}`.trim() || error.message }] : found,
@@ -30,7 +31,7 @@ const lint = (words: string[]) =>
   );
 
 const compile = () =>
-  run('tsc', ['--noEmit', '--pretty', 'false'], findings(/^(\S+)\((\d+),\d+\): error TS\d+: (.*(?:\n .*)*)/gm));
+  run('typescript', ['--noEmit', '--pretty', 'false'], findings(/^(\S+)\((\d+),\d+\): error TS\d+: (.*(?:\n .*)*)/gm));
 
 /** Anybody's syntax error makes the compiler keep all type errors to itself. The linter tells them file by file. */
 export const askPrograms = async (paths: string[]): Promise<Finding[]> =>

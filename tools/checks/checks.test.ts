@@ -1,6 +1,7 @@
 import { expect, test } from '@playwright/test';
 import { spawnSync } from 'node:child_process';
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { programOf } from '../files';
 import type { Sources } from './_sources';
 import addresses from './addresses';
 import links from './links';
@@ -138,7 +139,9 @@ import '../broken';
 `,
   );
   try {
-    const { status, stderr } = spawnSync('npx', ['tsx', 'tools/check.ts', `${folder}/own`], { encoding: 'utf8' });
+    const { status, stderr } = spawnSync(process.execPath, [programOf('tsx'), 'tools/check.ts', `${folder}/own`], {
+      encoding: 'utf8',
+    });
     expect(status).toBe(1);
     for (const told of [
       /:3 .*sucess/,

@@ -16,7 +16,7 @@ const outside = new Set(
   ].flatMap((names) => names.split(' ')),
 );
 
-const advice = 'Is it misspelt? What only a server, a library or another app knows is listed in tools/checks/spelling.ts.';
+const advice = 'Is it misspelt? If only a server, a library or another app knows it, list it in tools/checks/spelling.ts.';
 
 /** The server writes one name in several ways. */
 const plain = (name: string) => name.replace(/[-_]/g, '').toLowerCase();

@@ -43,6 +43,9 @@ function noteToasts(): void {
   });
 }
 
+/** The tour takes hundreds of phones one after the other in the same browser page, which would run the script for each. */
+const noting = new WeakSet<Page>();
+
 /** The phone in a test's hands. Each test has a phone and a back office of its own. */
 export class TestPhone {
   private edition = '';
@@ -62,7 +65,8 @@ export class TestPhone {
   async launch(address: string, { params = {}, user = 'clerk', edition = 'base', title }: Opening = {}): Promise<Frame[]> {
     if (this.edition !== edition) {
       expect(Object.keys(editions()), 'the editions').toContain(edition);
-      if (!this.edition) await this.top.addInitScript(noteToasts);
+      if (!noting.has(this.top)) await this.top.addInitScript(noteToasts);
+      noting.add(this.top);
       await this.top.goto(`${this.site.origin}/?edition=${edition}&page=`);
       await this.top.waitForFunction(() => window.phone?.ready);
       // A browser that a program drives is nowhere.

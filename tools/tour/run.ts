@@ -1,14 +1,14 @@
 // npm run tour [-- app/forum] [--sheet] [options of the test runner, as -g vip/add]
 import { spawnSync } from 'node:child_process';
 import { existsSync, mkdirSync } from 'node:fs';
-import { join, relative } from 'node:path';
+import { join } from 'node:path';
 import { buildApart, dist } from '../build';
-import { programOf } from '../files';
+import { pathFrom, programOf } from '../files';
 import { writeSheets } from './sheets';
 
 const words = process.argv.slice(2).filter((word) => word !== '--sheet');
 const firstOption = words.findIndex((word) => word.startsWith('-'));
-const paths = (firstOption < 0 ? words : words.slice(0, firstOption)).map((path) => relative('.', path));
+const paths = (firstOption < 0 ? words : words.slice(0, firstOption)).map((path) => pathFrom('.', path));
 const absent = paths.find((path) => !existsSync(path));
 if (absent !== undefined) {
   console.error(`There is no "${absent}".\nUsage: npm run tour [-- app/forum] [--sheet] [options of the test runner]`);

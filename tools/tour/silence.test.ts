@@ -35,8 +35,16 @@ function listen(): void {
   if (window.hears || typeof core === 'undefined') return;
   window.hears = true;
   const { sent } = window.top!;
+  let isSaving = false;
+  const { events } = device;
+  const { send } = events;
+  events.send = (name, extra) => {
+    // So `save` tells other pages when a change begins and ends.
+    if (name === 'kitChange') isSaving = (extra as { data: { isKnown?: boolean } }).data.isKnown === undefined;
+    send(name, extra);
+  };
   core.$.ajaxPrefilter((options) => {
-    if (!core.registry['kit.isSending']?.()) return;
+    if (!isSaving) return;
     const change = JSON.stringify([options.url, options.data]).replace(/\d{13}|\d\d:\d\d:\d\d/g, '');
     if (sent.push(change) === 1) options.dataFilter = () => '';
   });
@@ -94,7 +102,10 @@ function goOn(tapped: string[], doors: string[], again?: string): string | undef
     .flatMap((page) => find(page, `[tap]:not([tap=""]), button, .photo-add, ${unanswered}`))
     .filter((element) => !element.matches('[data-type="left"] *, :disabled, .disabled, .nodata *, .photo-del, .vektab'))
     .map((element) => {
-      const [does, text] = [element.getAttribute('tap') || element.className, element.innerText.trim().slice(0, 12)];
+      const [does, text] = [
+        element.getAttribute('tap') || element.className,
+        element.innerText.trim().replace(/\s+/g, ' ').slice(0, 12),
+      ];
       if (element.matches(`.form-row, .photo-add, .vek-op, ${unanswered}`)) return { element, name: `fill ${does}`, rank: 0 };
       const isEnd = /保存|提交|确认|确定|发布|发表|发送|回复|评论|删除|通过|同意|驳回|完成|打卡|关注|赞|兑换|领取/.test(text);
       const rank = isEnd ? 1 : element.matches('.btn, .rig-btn, button') ? 2 : 3;
@@ -139,8 +150,8 @@ async function loseAnswer({ top, rest, visit, records }: Guide, { address }: Sto
     const deed = await top.evaluate(
       `((__name) => (${goOn.toString()})(...${JSON.stringify(again ? [[], [], again] : [tapped, doors])}))((inner) => inner)`,
     );
-    // The phone takes a moment to hand a photo over, and a second tap right after the first would count as a double tap.
-    if (again || deed === 'phone 完成') await top.waitForTimeout(500);
+    // The phone takes a moment to hand a photo over.
+    if (deed === 'phone 完成') await top.waitForTimeout(500);
     await rest();
     return deed as string | undefined;
   };
@@ -158,10 +169,12 @@ async function loseAnswer({ top, rest, visit, records }: Guide, { address }: Sto
   const toasts = () => top.evaluate(() => window.toastsShown);
   const isUnknown = (await toasts()).some((text) => text.includes('没有收到答复'));
   const before = countRecords(records());
-  await top.waitForTimeout(500);
   const last = tapped.filter((deed) => !/^(pop-up|phone)/.test(deed)).at(-1);
-  for (let taps = 0; isUnknown && taps < 4 && (await sent()).lastIndexOf(change!) === 0; taps++)
+  for (let taps = 0; isUnknown && taps < 4 && (await sent()).lastIndexOf(change!) === 0; taps++) {
+    // A second tap right after the first would count as a double tap.
+    await top.waitForTimeout(350);
     if (['asked', undefined].includes(await step(last))) break;
+  }
 
   const faults = (await toasts()).filter((text) => text.includes('失败'));
   if ((await sent()).lastIndexOf(change!) > 0)
@@ -181,7 +194,7 @@ for (const stop of stops.filter((one) => isOwn(one.source) && saves(one))) {
       if (end.faults) return expect(end.faults, end.tapped.join(' → ')).toEqual([]);
       tried.push(end.tapped.join(' → '));
     }
-    // The runner lists it with what was tried.
-    test.skip(true, `shows nothing that could be saved: ${tried.join(' | ')}`);
+    console.warn(`${stop.name} shows nothing that could be saved`);
+    test.skip(true, `tried in vain: ${tried.join(' | ')}`);
   });
 }

@@ -1,5 +1,4 @@
 import { readFileSync } from 'node:fs';
-import { pathToFileURL } from 'node:url';
 import type { Opening, Openings } from '.';
 import { addressOf, editions, editionSuffix, filesBelow, isOwn } from '../files';
 
@@ -71,7 +70,8 @@ export async function readPlan(): Promise<ReturnType<typeof plan>> {
   const lists: Listed[] = [];
   for (const file of sources.filter((source) => /[/.]tour\.ts$/.test(source)).sort()) {
     try {
-      const { openings } = await import(pathToFileURL(file).href);
+      // In this form the bundler of the developer's server finds them too.
+      const { openings } = await import(`../../app/${file.slice('app/'.length, -'tour.ts'.length)}tour.ts`);
       if (!openings) throw new Error(`${file} exports no "openings"`);
       lists.push({ file, openings });
     } catch (error) {

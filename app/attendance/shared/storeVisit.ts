@@ -1,7 +1,7 @@
 // The clock of a visit to a store: the card with its distance, the buttons for arriving and leaving, and the calendar. The
 // page has the markup of html/OA/depot_attendce; its look is in storeVisit.css.
-import { definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { save, text } from 'kit';
+import { Dates, definePage, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { dayOf, onDoubt, rowsOf, save, text, today } from 'kit';
 import type { Calendar } from '../_calendar';
 import { confirmClock, createClockTabs, isAtStore } from '../_clocking';
 import { firstDate } from '../_days';
@@ -10,26 +10,39 @@ import { createClockCard, waitFor } from './clockCard';
 
 export { createCalendar } from '../_calendar';
 
-type VisitClock = '到店' | '离店';
+const clocks = ['到店', '离店'] as const;
+type VisitClock = (typeof clocks)[number];
 
 interface StoreVisit {
   calendar: Calendar;
   /** The times of arriving and leaving that the server knows, empty where there is none. */
   timesOf(store: ServerRecord): string[];
   /** How a clock is saved. */
-  saving(name: VisitClock): Pick<Parameters<typeof save>[0], 'service' | 'params' | 'unanswered'>;
+  saving(name: VisitClock): Pick<Parameters<typeof save>[0], 'service' | 'params'>;
+  /** Asks for today's visits to the store, with `in_date` and `out_date`. Earlier ones may stand beside them. */
+  askVisits(): Promise<RequestResult>;
   onClocked?(): void;
   /** The phone's coordinates do where they have no address. */
   goesWithoutAddress?: boolean;
 }
 
+/** The hours of today's clocks, in their order. */
+const hoursIn = (data: unknown) =>
+  ['in_date', 'out_date'].map((name) => {
+    const time = rowsOf(data)
+      .map((visit) => Dates.getDate(text(visit, name)))
+      .filter((date) => date && dayOf(date) === today())
+      .at(-1);
+    return time ? Dates.format(time, 'HH:mm') : '';
+  });
+
 /** Metres from the store within which a visitor can clock. */
 const radius = 500;
 
 /** Makes the page that clocks the signed-in user's visit to the store `depot_id`. */
-export function defineStoreVisit({ calendar, timesOf, saving, onClocked, goesWithoutAddress }: StoreVisit) {
+export function defineStoreVisit({ calendar, timesOf, saving, askVisits, onClocked, goesWithoutAddress }: StoreVisit) {
   const { depot_id } = device.page.params;
-  const buttons = createClockButtons<VisitClock>(['到店', '离店'], (name) => page.onSign(name));
+  const buttons = createClockButtons<VisitClock>([...clocks], (name) => page.onSign(name));
   const card = createClockCard({
     limit: radius,
     beyond: '为异常',
@@ -48,6 +61,14 @@ export function defineStoreVisit({ calendar, timesOf, saving, onClocked, goesWit
       createClockTabs('巡店打卡', () => calendar.refresh(false));
       void card.doGetDepotInfo();
       void calendar.setDays(firstDate());
+      onDoubt(page.showClocks);
+    },
+
+    /** She may have clocked all the same, or on another phone. */
+    async showClocks(): Promise<void> {
+      const [distance, { success, data }] = await Promise.all([card.doGetDepotInfo(), askVisits()]);
+      if (distance !== undefined && success) buttons.report(hoursIn(data));
+      calendar.renewThisMonth();
     },
 
     /** The page may have been open since the visitor was somewhere else, so the distance is asked anew. */
@@ -58,7 +79,11 @@ export function defineStoreVisit({ calendar, timesOf, saving, onClocked, goesWit
     },
 
     async addSign(name: VisitClock): Promise<void> {
-      const saved = await save({ ...saving(name), failed: '打卡失败' });
+      const lookUp = {
+        service: askVisits,
+        found: ({ data }: RequestResult) => hoursIn(data)[clocks.indexOf(name)] || false,
+      };
+      const saved = await save({ ...saving(name), failed: '打卡失败', lookUp });
       if (!text(saved, 'data')) return;
       onClocked?.();
       buttons.spend(name);

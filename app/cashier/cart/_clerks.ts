@@ -47,12 +47,11 @@ export const clerks = definePage({
   async setBillClerk(id: string | number): Promise<string> {
     VekApiUI.loader.show();
     const clerk_list = JSON.stringify([{ clerk_id: String(id).trim(), sale_percent: 100 }]);
-    const { success, msg } = await callCheckout('CheckOutSaveChooseClerk', {
-      ...ofBill(),
-      bill_type: read('BILL_TYPE'),
-      bill_makeup: 0,
-      clerk_list,
-    });
+    const fields = { ...ofBill(), bill_type: read('BILL_TYPE'), bill_makeup: 0, clerk_list };
+    const setClerk = () => callCheckout('CheckOutSaveChooseClerk', fields);
+    const first = await setClerk();
+    // Whatever has become of the first, a second does no harm.
+    const { success, msg } = first.unanswered ? await setClerk() : first;
     return success ? '' : msg || '保存营业员失败';
   },
 

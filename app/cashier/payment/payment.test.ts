@@ -1,6 +1,8 @@
 import { pay, startPayment } from '../../../backoffice/cashier/bills/payments';
 import { Refusal } from '../../../backoffice/server/service';
 import { asked, expect, reply, test } from '../../../tools/testing';
+import { tapWhenFree } from '../checkout/fixture';
+import type { TestPhone } from '../../../tools/testing/phone';
 import { checkout, paymentCodes, payments } from '../fixture';
 import { leave, open, scan, scanButton, stored } from './fixture';
 
@@ -205,31 +207,35 @@ test('a reply that says nothing brings no money', async ({ phone }) => {
   expect(phone.requests(`${checkout}.MiraBillsSubmitCheckOut`)).toEqual([]);
 });
 
-test('words without a verdict neither sell nor cancel', async ({ phone }) => {
+/** What a busy server says in place of an answer, one after the other and then the last for ever. */
+function speak(phone: TestPhone, service: string): void {
   const words = ['[]', '{"msg":"系统繁忙"}'];
-  const speak = (service: string) => {
-    const replies = [...words];
-    phone.answer(service, () => new Response(replies.shift() ?? words[1]));
-  };
-  speak(`${payments}ExceptionRepay`);
+  phone.answer(service, () => new Response(words.length > 1 ? words.shift() : words[0]));
+}
+
+test('words without a verdict neither pay nor cancel', async ({ phone }) => {
+  speak(phone, `${payments}ExceptionRepay`);
   const { page, bill } = await open(phone);
   await expect(page.getByText('正在确认付款结果')).toBeVisible();
   await expect.poll(() => phone.requests(`${payments}ExceptionRepay`).length).toBeGreaterThan(2);
-  speak(`${payments}CancelPay`);
+  speak(phone, `${payments}CancelPay`);
   for (const shown of ['没有收到答复', '系统繁忙']) {
-    await page.getByRole('button', { name: '取消支付' }).click({ delay: 300 });
+    await tapWhenFree(page, page.getByRole('button', { name: '取消支付' }));
     await phone.expectToast(shown);
     await expect(scanButton(page)).toHaveCount(0);
   }
-  expect(phone.requests(`${checkout}.MiraBillsSubmitCheckOut`)).toEqual([]);
+  expect([bill.state, phone.requests(`${checkout}.MiraBillsSubmitCheckOut`)]).toEqual(['open', []]);
+});
 
-  speak(`${checkout}.MiraBillsSubmitCheckOut`);
-  const sale = await open(phone, 'CASH');
-  await expect(sale.page.getByText('正在重新提交单据')).toBeVisible();
-  expect([bill.state, sale.bill.state]).toEqual(['open', 'open']);
+test('a sale is made once the server has said so, not by words', async ({ phone }) => {
+  speak(phone, `${checkout}.MiraBillsSubmitCheckOut`);
+  const { page, bill } = await open(phone, 'CASH');
+  await expect.poll(() => phone.requests(`${checkout}.MiraBillsSubmitCheckOut`).length).toBe(2);
+  await expect(page.getByText('正在重新提交单据')).toBeVisible();
+  expect(bill.state).toBe('open');
   phone.lose(`${checkout}.MiraBillsSubmitCheckOut`, () => undefined);
-  await expect(sale.page.getByText('收款成功')).toBeVisible();
-  expect(sale.bill.state).toBe('settled');
+  await expect(page.getByText('收款成功')).toBeVisible();
+  expect(bill.state).toBe('settled');
 });
 
 test('a code whose answer never comes, and that nobody pays, is given up and withdrawn', async ({ phone }) => {

@@ -52,6 +52,14 @@ test('a changed password counts although its date was not updated, and only that
   expect(phone.requests(dateUpdate)).toHaveLength(2);
 });
 
+test('a changed password counts although its answer was lost', async ({ phone }) => {
+  phone.lose('SavePassword', 'answer');
+  const page = await phone.open('html/user/edit_pass', { title: '修改密码' });
+  await savePassword(page, '123456', 'abc_123', 'abc_123');
+  await phone.expectToast('修改密码成功');
+  expect(await phone.top.evaluate(kept)).toBe('abc_123');
+});
+
 test('a manager who resets her own password starts with it next time, and keeps nobody else’s', async ({ phone }) => {
   const users = await phone.open('html/user/depot_user_list', { user: 'manager', title: '店铺用户' });
   for (const code of ['manager', 'clerk']) {

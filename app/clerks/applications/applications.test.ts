@@ -64,7 +64,9 @@ test('an invitation code moves a clerk, as it was scanned', async ({ phone }) =>
   await page.getByLabel('扫一扫').click();
   await expect(page.getByPlaceholder('邀请码')).toHaveValue(code);
   expect(phone.backoffice.requests).toHaveLength(asked);
-  await page.getByText('确定').click();
+  // The answer may be lost: the server has moved her all the same.
+  phone.lose('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_ChangeClerkDepot', 'answer');
+  await tapAgain(page.getByText('确定'));
   await expect.poll(() => phone.windows()).toContain('login');
   expect(userOf(phone, 'clerk').storeId).toBe('102');
   expect(await phone.top.evaluate(() => window.phone!.store.get('userinfo'))).toBe('');

@@ -7,11 +7,6 @@ const services = 'MiraBrelService.drp.user';
 
 let accounts: List<ServerRecord>;
 
-async function change(options: Parameters<typeof save>[0]): Promise<void> {
-  const reload = () => accounts.reload();
-  if (await save({ ...options, unanswered: reload })) reload();
-}
-
 function saveAnswers(event: string, done: string, failed: string): void {
   const saveCard = async (card: ServerRecord) => void ((await saveAccount(card, done, failed)) && accounts.reload());
   VekApiUI.addEventCallback(event, saveCard, device.page.window, device.page.frame);
@@ -33,12 +28,15 @@ export const payoutAccounts = definePage({
   onInsertBankClick: () => openAccountForm(),
   onQueryBankClick: (account: ServerRecord) => openAccountForm({ id: text(account, 'ID') }),
 
-  onDelBankClick: (account: ServerRecord) =>
-    change({
+  async onDelBankClick(account: ServerRecord) {
+    const isDeleted = await save({
       service: `${services}.DeleteTradeInfoItemService`,
       params: { id: text(account, 'ID') },
       confirm: '确定删除?',
       done: '删除成功',
       failed: '删除银行卡失败',
-    }),
+      repeatable: true,
+    });
+    if (isDeleted) accounts.reload();
+  },
 });

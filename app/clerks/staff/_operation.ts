@@ -26,7 +26,7 @@ export const leaveFields = (user_leave_date: string) => ({
 
 /** Sends a change of the clerk. When it is done the list is told and the window closes. */
 export async function operate(which: '0' | '2', change: Parameters<typeof save>[0]): Promise<boolean> {
-  const isDone = Boolean(clerk_id && (await save({ ...change, close: true, unanswered: () => tellList(which) })));
+  const isDone = Boolean(clerk_id && (await save({ ...change, close: true })));
   if (isDone) tellList(which);
   return isDone;
 }

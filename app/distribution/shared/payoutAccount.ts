@@ -1,5 +1,7 @@
 import { type ServerRecord, VekApi, VekApiUI } from 'core';
-import { save } from 'kit';
+import { rowsOf, save, text } from 'kit';
+
+const services = 'MiraBrelService.drp.user';
 
 /** The form for a bank account, with an `id` to change one. It saves nothing: it hands over to its opener what was typed. */
 export const openAccountForm = (params: ServerRecord = {}): void =>
@@ -9,21 +11,25 @@ export const openAccountForm = (params: ServerRecord = {}): void =>
     ...params,
   });
 
-/**
- * Saves what the form has handed over. True when the list of accounts may have changed. What the server refuses is in the
- * form again, to be mended.
- */
+/** Saves what the form has handed over. What the server refuses is in the form again, to be mended. */
 export async function saveAccount(account: ServerRecord, done: string, failed: string): Promise<boolean> {
-  let isUnknown = false;
+  const { id, trade_channel, account_number, trade_type } = account;
+  const user_id = VekApi.getLoginUser().USERID;
+  const isIt = (one: ServerRecord) =>
+    text(one, 'TRADE_CHANNEL') === trade_channel && text(one, 'ACCOUNT_NUMBER') === account_number;
   const saved = await save({
-    service: 'MiraBrelService.drp.user.UpdateDrpUserTradeInfoService',
-    params: { ...account, user_id: VekApi.getLoginUser().USERID },
+    service: `${services}.UpdateDrpUserTradeInfoService`,
+    params: { ...account, user_id },
     done,
-    failed,
-    unanswered: () => (isUnknown = true),
+    failed(reason) {
+      openAccountForm({ id, trade_channel, account_number });
+      return reason || failed;
+    },
+    lookUp: {
+      service: `${services}.QueryDrpUserTradeInfosService`,
+      params: { user_id, trade_type },
+      found: ({ data }) => rowsOf(data).some(isIt),
+    },
   });
-  if (saved || isUnknown) return true;
-  const { id, trade_channel, account_number } = account;
-  openAccountForm({ id, trade_channel, account_number });
-  return false;
+  return Boolean(saved);
 }

@@ -54,7 +54,8 @@ test('only what is one’s own and not yet begun can be deleted, and no record i
   await rows.nth(0).getByLabel('删除').click();
   await reply(phone, '确定删除该巡店报告?');
   await expect.poll(() => db.inspectionReports.length).toBe(16);
-  await rows.last().scrollIntoViewIfNeeded();
+  // The list is drawn anew meanwhile.
+  await expect(() => rows.last().scrollIntoViewIfNeeded()).toPass();
   await expect(rows).toHaveCount(16);
 
   const ofPlan = { ...params, plan_id: own!.planId };

@@ -49,6 +49,7 @@ test('an inspector checks in, rates a store and leaves it a task, which her cale
   await expect(page.locator('.plan-name')).toHaveText('巡店计划：门店日常巡检（0571-87010233）');
   await page.locator('.visit-clock').click();
   const clock = await phone.page('html/check_depot/attendance');
+  phone.lose(`${inspection}.SignInOrOutService`, 'answer');
   for (const [name, type] of Object.entries({ 到店: '0', 离店: '1' })) {
     await clock.getByRole('button', { name }).click();
     await reply(phone, '确定打卡?');

@@ -110,9 +110,9 @@ test('until the task is handed in the store may change its record, and keeps wha
   await expect(record.locator('textarea')).toHaveValue('已报修');
   await record.locator('textarea').fill('已换新');
   await addPhoto(phone, record.locator('.photo-box'));
-  const mendServer = phone.refuse(saveAttempt, '内部错误');
+  const mendServer = phone.refuse(saveAttempt, '整改记录已提交审核，不能修改');
   await record.getByText('保存').click();
-  await phone.expectToast('保存失败');
+  await phone.expectToast('整改记录已提交审核，不能修改');
   mendServer();
   await tapAgain(record.getByText('保存'));
   await phone.expectToast('保存成功');

@@ -229,6 +229,7 @@ test('a list that ended with a full page goes on when a row has come', async ({ 
   await expect.poll(() => phone.requests('trial.Rows').length).toBe(2);
   await expect(page.locator('.load-more')).toHaveCount(0);
   names.unshift('新来的');
+  await page.evaluate(() => window.scrollTo(0, 0));
   await phone.pull();
   await expect(drawn.first()).toHaveText('新来的');
   await scrollDown(page);

@@ -45,7 +45,7 @@ export interface ListOptions<T> {
   loaded?: (loaded: Loaded<T>) => void;
 }
 
-export interface List<T> {
+export interface List<T = ServerRecord> {
   /** Starts anew, as after a change of the page's own filters. */
   reload(): void;
   /** Asks again for what is shown and keeps the rows until it comes, and the person's place, as after a change. */

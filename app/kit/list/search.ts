@@ -17,12 +17,15 @@ export function searchedIn(box?: HTMLInputElement): string {
   return draft && value && isSame(value, draft.typed) ? draft.searched : value;
 }
 
+/** A list that begins only with the first search takes what was typed until then. */
+let isHeeded = false;
+
 /** Before the first letter the box still holds what was searched for. */
 document.addEventListener(
   'beforeinput',
   ({ target }) => {
     const box = target as HTMLInputElement;
-    if (!box.matches(searchBoxes)) return;
+    if (!isHeeded || !box.matches(searchBoxes)) return;
     const draft = drafts.get(box);
     if (!draft || !isSame(box.value, draft.typed)) drafts.set(box, { typed: box.value, searched: box.value });
   },
@@ -41,6 +44,7 @@ const heeded = new WeakSet<object>();
 
 /** The page's `doSearch` searches for what the box holds, whoever calls it. Pages without one get `search`. */
 export function heedSearches(search: () => void): void {
+  isHeeded = true;
   const own: (...args: unknown[]) => unknown = registry.doSearch ?? search;
   if (heeded.has(own)) return;
   registry.doSearch = function (this: unknown, ...args: unknown[]) {

@@ -109,13 +109,17 @@ test('a record that fails to load can be asked for again', async ({ phone }) => 
   await expect(rowOf(page, '姓名')).toContainText(her.name);
 });
 
-test('hobbies and likings are saved with all the others, also when they can not be read again', async ({ phone }) => {
+test('hobbies and likings are saved with all the others, and not while these can not be read', async ({ phone }) => {
   const save = `${archives}.UpdateVIPPartInfoService`;
   const her = Object.assign(regular(phone), { hobbyCodes: ['1', '3'], priceFocusCode: '2', topics: '旅行见闻', taboos: '' });
   const page = await phone.open('html/vip/infos_personality', { params: params(her) });
   await expect(rowOf(page, '兴趣爱好')).toContainText('旅行,瑜伽');
 
-  phone.refuse(`${archives}.QueryDispositionInfoService`);
+  const mend = phone.refuse(`${archives}.QueryDispositionInfoService`);
+  await fillRow(phone, page, '忌讳事项', '不谈年龄');
+  await phone.expectToast('获取VIP信息失败');
+  expect(phone.requests(save)).toEqual([]);
+  mend();
   const pop = await phone.opened('html/vip/multiple_checkbox', () => rowOf(page, '兴趣爱好').click());
   await expect(pop.locator('.checked')).toHaveText(['旅行', '瑜伽']);
   for (const name of ['旅行', '瑜伽', '花艺']) await pop.getByText(name).click();

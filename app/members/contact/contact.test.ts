@@ -174,7 +174,7 @@ test('editions: one sends by its own number, one shows the history of the member
   await reply(phone, '将要使用短信平台给所选5位会员发送短信，是否确认发送？', '发送');
   await reply(phone, '短信可能已经发出');
   await tapAgain(page.getByText('发送', { exact: true }));
-  await reply(phone, '将要使用短信平台给所选5位会员发送短信，是否确认发送？', '发送');
+  await reply(phone, '仍要再提交一次吗');
   expect(await done()).toMatchObject({ paramName: '苏', selectAll: '1', vipIds: ids.join() });
   // All of the list, not only those that the phone knows.
   const { db } = phone.backoffice;

@@ -45,7 +45,7 @@ export const memberCharts = definePage({
     }),
 
   initMonthSaleChart(place: JQuery, months: Point[]) {
-    if (months.length) drawLine('mothSalesChart', place, months, { series: { name: '月消费' } });
+    if (months.some(({ value }) => value)) drawLine('mothSalesChart', place, months, { series: { name: '月消费' } });
     else place.html('<div class="nodata">暂无数据</div>');
   },
 

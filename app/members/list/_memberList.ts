@@ -97,7 +97,7 @@ export function showMembers(given: MemberList): void {
     },
     fields: (member) => ({
       ...describeMember(member),
-      VIP_CHECKED: selection.tickClass(),
+      VIP_CHECKED: selection.tickOf(member),
       isChoosable: Boolean(own.choosing),
       canCall: Boolean(phoneOf(member)),
       hasOptions: true,

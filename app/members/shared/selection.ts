@@ -1,6 +1,7 @@
 // Lets the person choose several members of the page's `<div class="list choosable">`. The page has a button with
 // `tap="toggleChoosing"`, and a `foot-bar` with a tick `tap="chooseAll"` and the button that acts on the chosen.
 import { $, definePage, type ServerRecord } from 'core';
+import { text } from 'kit';
 
 export interface SelectionRules {
   /** What the button says for so many members. */
@@ -12,6 +13,8 @@ export interface SelectionRules {
   /** Ticks stay when the choosing ends, and "all" also holds for the next list. */
   lasts?: boolean;
 }
+
+const idOf = (member: ServerRecord) => text(member, 'vip_id');
 
 let rules: SelectionRules = { action: String };
 let total = 0;
@@ -35,8 +38,11 @@ export const selection = definePage({
       .toArray()
       .map((row) => $.data(row, 'record')),
 
-  /** For a row that is about to be drawn. */
-  tickClass: (): string => (selection.isWholeList() ? 'checked' : ''),
+  /** For a row that is about to be drawn. Who was chosen stays so when the list is read anew. */
+  tickOf(member: ServerRecord): string {
+    const isChosen = selection.isWholeList() || selection.getTicked().some((one) => idOf(one) === idOf(member));
+    return isChosen ? 'checked' : '';
+  },
 
   /** The list tells this after each page, with the number of all its members. */
   onRowsDrawn(count: number) {

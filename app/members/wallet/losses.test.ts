@@ -138,7 +138,9 @@ test('who gives up on a write without an answer sees the balance that the server
   await phone.showCode(codes.good);
   await expectToOutlastBack(phone, /会员账号可能已经到账，支付单号：\d+/);
   await reply(phone, '会员账号可能已经到账', '取消');
+  await phone.back();
   await expect(wallet.locator('.figure')).toHaveText('550元');
+  await phone.back();
   await expect(detail.locator('.vip-wallet')).toHaveText('550元');
 });
 

@@ -105,7 +105,7 @@ test('a scanned code and a QR code each credit once, and a refused code nothing'
 
 test('purchases are red, and each opens with its goods', async ({ phone }) => {
   const { db } = phone.backoffice;
-  const { memberId } = db.walletRecords.find(({ type }) => type === '1')!;
+  const { memberId } = db.walletRecords.find(({ storeId, type }) => storeId === '101' && type === '1')!;
   const own = db.walletRecords.filter((record) => record.memberId === memberId);
   expect(own.reduce((sum, { amount }) => sum + amount, 0)).toBe(db.members.find(({ id }) => id === memberId)!.walletBalance);
   const last = own.at(-1)!;

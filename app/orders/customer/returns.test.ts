@@ -109,7 +109,8 @@ test("a whole return is asked about, and doesn't take a cart that holds a sale",
   const sold = saleOfTwo(db);
   const open = currentBill(db, '101', 0);
   addLine(db, open, { skuId: sold.lines[0].skuId, quantity: 1 });
-  const button = (await findBill(phone, sold.code)).getByText('整单退货');
+  const card = await findBill(phone, sold.code);
+  const button = card.getByText('整单退货');
   // Two taps in quick succession count as one.
   const tap = () => button.click({ delay: 300 });
   await tap();
@@ -121,6 +122,8 @@ test("a whole return is asked about, and doesn't take a cart that holds a sale",
     expect.objectContaining({ op_type: '2', all: 1, bill_id: open.id }),
   ]);
   open.lines = [];
+  // After a refusal the list was read anew, and its bills are folded.
+  await card.locator('[tap="toggleLines"]').click();
   await tap();
   await reply(phone, '确定要整单退货？');
   await expect.poll(() => phone.windows()).toContain('shop_cart');

@@ -76,7 +76,7 @@ test('rows and total follow tab, period, state and search; a total that failed s
   await typeIn(page.getByPlaceholder('单号'), ` ${today[0].code.toLowerCase()} `);
   await expect(page.locator('.card')).toHaveCount(1);
   await expect(page.getByPlaceholder('单号')).toHaveValue(today[0].code);
-  await expect(page.locator('.total .figure')).toHaveText(`${today[0].payments[0].amount}元`);
+  await expect(page.locator('.total .figure')).toHaveText(`${today[0].payments[0].amount.toLocaleString('en')}元`);
   expect(phone.requests(`${sale}QueryDAOService`).at(-1)).toMatchObject({
     pageindex: '1',
     pagesize: '15',

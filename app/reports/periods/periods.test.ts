@@ -13,7 +13,7 @@ test('a sale stands in its day, which opens it, and in the week, the month and t
   const bill = sellOnce(phone, 61_728);
   const home = await phone.open('html/index_my');
   await expect(home.locator('[part="sales"]')).toContainText('123,456');
-  const day = await phone.opened('html/sales_day', () => home.getByText('今日业绩').click());
+  const day = await phone.opened('html/sales_day', () => home.locator('.sales .figure').click());
   await expect(day.locator('.blocks > *').first()).toContainText(/当日.*123,456/s);
   await expect(day.locator('.standing')).toHaveText('1');
   await expect(day.locator('.cur_clerk')).toHaveText(/林静怡\s*2\s*123,456\s*100%/);
@@ -48,7 +48,7 @@ test('over all channels a month leads to one channel, its days and their orders'
   await home.getByText('本店业绩').click();
   await home.getByText('全渠道').click();
   await home.getByText('本月', { exact: true }).click();
-  const month = await phone.opened('html/channel_performance', () => home.getByText('本月业绩').click());
+  const month = await phone.opened('html/channel_performance', () => home.locator('.sales .figure').click());
   await expect(month.getByText('门店各渠道业绩完成情况')).toBeVisible();
   const channels = month.locator('.channels .common-list-item');
   await expect(channels).toHaveCount(3);

@@ -17,10 +17,17 @@ test('a piece whose answer is lost is not offered again, and whoever types a qua
   const field = page.locator('.quantity').first();
   await expect(field).toBeVisible();
 
-  phone.lose('B826', 'answer');
+  let lose = () => {};
+  const isTyping = new Promise<void>((resolve) => (lose = resolve));
+  phone.answer('B826', async () => {
+    scanned.quantity++;
+    await isTyping;
+    return new Response('', { status: 502 });
+  });
   await enter(page, '#sku', scanned.skuId);
   await field.fill('1');
   await expect.poll(() => scanned.quantity).toBe(before + 1);
+  lose();
   await phone.expectToast('没有收到答复，请核对数量');
   await field.pressSequentially('2');
   await field.press('Enter');

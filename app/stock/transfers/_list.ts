@@ -66,7 +66,7 @@ export function showBills({ tabs, query, fields, placeholder }: Options) {
 
   $(document.body).append(markup);
   $('.input-con .ipt').attr('placeholder', placeholder);
-  VekApiUI.initLayout();
+  VekApiUI.initLayout({ bindInputSlide: false });
   const { start, end } = datesOf('5', true);
   Object.assign(VekApiUI, { _d_chooseDateType: '5', _d_begdate: start, _d_enddate: end });
   onPull(page.doSearch);

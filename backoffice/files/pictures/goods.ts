@@ -65,7 +65,7 @@ const lightness = (paint: string) =>
 /** A garment in its colour, on a ground that sets it off. */
 export function drawGarment(shape: StyleClass['shape'], paint: string): string {
   const { outline, lines, parts = '' } = garments[shape];
-  const ground = lightness(paint) > 185 ? ['#d8ccbb', '#c8b9a5'] : ['#f4f2ee', '#e6e2da'];
+  const ground = lightness(paint) > 185 ? ['#dfd6c8', '#d2c6b5'] : ['#efebe4', '#e2dcd2'];
   return `<linearGradient id="g" x2="0" y2="1"><stop stop-color="${ground[0]}"/><stop offset="1" stop-color="${ground[1]}"/></linearGradient>
 <linearGradient id="s"><stop stop-color="#fff" stop-opacity=".16"/><stop offset=".55" stop-opacity="0"/><stop offset="1" stop-opacity=".14"/></linearGradient>
 <path fill="url(#g)" d="M0 0H120V160H0Z"/><ellipse cx="60" cy="148" rx="36" ry="4" opacity=".08"/>

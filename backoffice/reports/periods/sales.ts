@@ -2,6 +2,7 @@ import type { Bill } from '../../cashier/tables/selling';
 import type { Database } from '../../server/database';
 import { day } from '../../server/days';
 import { groupBy } from '../../server/lookup';
+import { Refusal } from '../../server/service';
 import { completion } from '../../tasks/tables/targets';
 import { credited, figures, percentOf, round } from '../figures';
 import { isIn, type Period } from '../sales/periods';
@@ -70,6 +71,8 @@ export interface DaySales {
 /** The days of the period that have begun, the latest first. */
 export function salesByDay(db: Database, scope: Scope, bills: Bill[]): DaySales[] {
   const { storeId, clerkId, begin, end } = scope;
+  // Nothing else would end the way back through the days.
+  if (!/^\d{4}-\d\d-\d\d$/.test(begin)) throw new Refusal('日期不正确');
   const sales = groupBy(salesIn(scope, bills), ({ soldAt }) => soldAt.slice(0, 10));
   const targets = new Map<string, number>();
   for (const row of db.targets)

@@ -24,9 +24,12 @@ service(
   },
 );
 
+/** The till asks for codes too. */
+const atTill = { depot_id: 'sellingStore' } as const;
+
 service(
   'miraBillsSmsService.sms.CreateChkCode',
-  { form: 'invokeV3Java', keys: 'v1{ mobile_number depot_id? bill_id? }', forGuests: true },
+  { form: 'invokeV3Java', keys: 'v1{ mobile_number depot_id? bill_id? }', whose: atTill, forGuests: true },
   ({ db, text }) => {
     if (!/^1\d{10}$/.test(text('mobile_number'))) throw new Refusal('手机号码不正确');
     db.smsCodes.set(text('mobile_number'), '1234');
@@ -35,7 +38,7 @@ service(
 
 service(
   'miraBillsSmsService.sms.ValidateSmsChkCode',
-  { form: 'invokeV3Java', keys: 'v1{ mobile_number mobile_chkcode depot_id? bill_id? }', forGuests: true },
+  { form: 'invokeV3Java', keys: 'v1{ mobile_number mobile_chkcode depot_id? bill_id? }', whose: atTill, forGuests: true },
   ({ db, text }) => {
     if (db.smsCodes.get(text('mobile_number')) !== text('mobile_chkcode')) throw new Refusal('验证码不正确');
   },

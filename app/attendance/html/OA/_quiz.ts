@@ -1,6 +1,7 @@
 import { $, html, type RequestResult, type ServerRecord } from 'core';
 import { text, worded } from 'kit';
-import { appService, rowsIn, userId } from '../../_services';
+import { appService, rowsIn } from '../../_services';
+import { userId } from '../../_user';
 
 export type QuizQuestion = ServerRecord;
 

@@ -1,6 +1,7 @@
 import { $, definePage, getParameter, VekApiUI } from 'core';
 import { oneAtATime, save } from 'kit';
-import { appService, depotId, userId } from '../../_services';
+import { appService } from '../../_services';
+import { depotId, userId } from '../../_user';
 
 const { preWin, preFrame } = device.page.params;
 

@@ -1,7 +1,8 @@
 import { $, Dates, definePage, Vek, VekApiUI } from 'core';
 import { dayOf, form, oneAtATime, recordOf, request, save, text } from 'kit';
 import { createApproverRow } from '../../_applying';
-import { depotId, signService, userId } from '../../_services';
+import { signService } from '../../_services';
+import { depotId, userId } from '../../_user';
 
 const { params } = device.page;
 const ownRecord = `${signService}.QueryUserApplicationRecordService`;

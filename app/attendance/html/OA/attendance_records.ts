@@ -4,7 +4,8 @@ import { createClerkMonth } from '../../_clerkMonth';
 import { countsText } from '../../_counts';
 import { firstDate } from '../../_days';
 import { openSpecial } from '../../_openers';
-import { depotId, signService } from '../../_services';
+import { signService } from '../../_services';
+import { depotId } from '../../_user';
 import { type ClockRow, openApplication } from '../../_shiftRows';
 
 const { user_id = '', depot_id = '' } = device.page.params;

@@ -4,7 +4,8 @@ import { confirmClock, createClockTabs } from '../../_clocking';
 import { firstDate } from '../../_days';
 import { createOfficeMonth } from '../../_officeMonth';
 import { _distance_ } from '../../_officeRows';
-import { officeService, userId } from '../../_services';
+import { officeService } from '../../_services';
+import { userId } from '../../_user';
 import { clockedAt, createClockButtons } from '../../shared/clockButtons';
 import { createClockCard, waitFor } from '../../shared/clockCard';
 

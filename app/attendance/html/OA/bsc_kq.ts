@@ -2,7 +2,8 @@ import { $, definePage, html, type ServerRecord, VekApiUI } from 'core';
 import { draw, failureBlock, number, recordOf, request, rowsOf, text } from 'kit';
 import { createCalendar, type Days, type LoadedMonth } from '../../_calendar';
 import { byDateTime, clockRow, clocksIn, monthText, officeMarks, visitRow } from '../../_officeRows';
-import { listsByDay, officeService, rowsIn, userId } from '../../_services';
+import { listsByDay, officeService, rowsIn } from '../../_services';
+import { userId } from '../../_user';
 
 type OfficeDaySummary = ServerRecord;
 type OfficeUserDay = ServerRecord;

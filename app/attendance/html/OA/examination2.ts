@@ -1,6 +1,6 @@
 import { $, definePage, onSlideIcoClick, onVekOpClick, VekApiUI } from 'core';
 import { flag, list, request, text } from 'kit';
-import { userId } from '../../_services';
+import { userId } from '../../_user';
 import { checkedIn, checkService, optionsOf, questionFields, questionService, type QuizQuestion, stateOf } from './_quiz';
 
 const judged = () => $('.question:is([state="0"], [state="1"])').length;

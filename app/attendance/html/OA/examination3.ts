@@ -1,6 +1,7 @@
 import { $, definePage, onVekOpClick, VekApiUI } from 'core';
 import { draw, failureBlock, oneAtATime, recordOf, rowsOf, save } from 'kit';
-import { rowsIn, userId } from '../../_services';
+import { rowsIn } from '../../_services';
+import { userId } from '../../_user';
 import { checkedIn, checkService, getQuestions, questionFields, type QuizQuestion, stateOf } from './_quiz';
 
 const { questions, clock_type } = device.page.params;

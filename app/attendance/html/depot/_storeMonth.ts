@@ -2,7 +2,8 @@
 import { type ServerRecord, Vek } from 'core';
 import { dayOf, number, request, rowsOf, text, today } from 'kit';
 import type { Days, LoadedMonth, Marks } from '../../_calendar';
-import { depotId, listsByDay, rowsIn, signService } from '../../_services';
+import { listsByDay, rowsIn, signService } from '../../_services';
+import { depotId } from '../../_user';
 import { dots } from '../../_shiftRows';
 import { type AttendanceDay, doUserDateShiftInfo, State } from '../../_shiftStates';
 

@@ -2,7 +2,7 @@ import { Dates, definePage, html, type Markup, onSlideIcoClick, type ServerRecor
 import { datesOfWeeks, dayOf, type List, list, worded } from 'kit';
 import { monthOf } from '../../_days';
 import { createMonthHead } from '../../_monthHead';
-import { depotId } from '../../_services';
+import { depotId } from '../../_user';
 
 const month = createMonthHead(new Date(), () => people.reload());
 let people: List<ServerRecord>;

@@ -2,7 +2,8 @@ import { $, Brel, Dates, definePage, onSlideIcoClick, type RequestResult, type S
 import { createMonth, dayOf, failureBlock, type List, list, onDoubt, request, rowsOf, save, text, today, worded } from 'kit';
 import { markDay } from '../../_calendar';
 import { dayHeading } from '../../_days';
-import { depotId, resultOf, rowsIn, userName } from '../../_services';
+import { resultOf, rowsIn } from '../../_services';
+import { depotId, userName } from '../../_user';
 
 const webService = 'com.kelo.web.service.indexAssignment';
 const monthService = 'keloBrelService.service.indexAssignment';

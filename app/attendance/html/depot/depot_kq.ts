@@ -3,7 +3,7 @@ import { type List, text } from 'kit';
 import { createCityChooser } from '../../../inspection/shared/cityChooser';
 import { listStoresByCity } from '../../../inspection/shared/storesByCity';
 import { createMonthHead } from '../../_monthHead';
-import { userId } from '../../_services';
+import { userId } from '../../_user';
 
 const month = createMonthHead(new Date(), () => stores.reload());
 let stores: List<ServerRecord>;

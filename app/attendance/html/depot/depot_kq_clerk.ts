@@ -4,7 +4,7 @@ import { countsText } from '../../_counts';
 import { firstDate } from '../../_days';
 import { createMonthHead } from '../../_monthHead';
 import { openClerkMonth } from '../../_openers';
-import { userId } from '../../_services';
+import { userId } from '../../_user';
 
 const { depot_id } = device.page.params;
 const month = createMonthHead(firstDate(), () => clerks.reload());

@@ -1,6 +1,7 @@
 import { definePage, VekApiUI } from 'core';
 import { decide } from '../../_applications';
-import { specialService, userType } from '../../_services';
+import { specialService } from '../../_services';
+import { userType } from '../../_user';
 import { detail, id, showApplication, showAppointed } from './_specialDetail';
 
 /** An application for special attendance, which its approver agrees to or refuses. */

@@ -1,7 +1,8 @@
 import { $, definePage, type RequestResult, type ServerRecord, VekApiUI } from 'core';
 import { form, oneAtATime, request, rowsOf, save, text, timeOf } from 'kit';
 import { createApproverRow } from '../../_applying';
-import { depotId, specialService, userId } from '../../_services';
+import { specialService } from '../../_services';
+import { depotId, userId } from '../../_user';
 
 const approver = createApproverRow('appoint_user_id');
 

@@ -1,7 +1,8 @@
 import { definePage, type ServerRecord, VekApiUI } from 'core';
 import { listApplications } from '../../_applications';
 import { openSpecial } from '../../_openers';
-import { depotId, specialService, userId } from '../../_services';
+import { specialService } from '../../_services';
+import { depotId, userId } from '../../_user';
 
 let reload: () => void;
 

@@ -1,7 +1,8 @@
 import { definePage, type ServerRecord, VekApiUI } from 'core';
 import { list, type List, text } from 'kit';
 import { takeSearch } from '../../_applications';
-import { depotId, specialService, userId } from '../../_services';
+import { specialService } from '../../_services';
+import { depotId, userId } from '../../_user';
 
 let searchStr = '';
 let people: List<ServerRecord>;

@@ -64,6 +64,7 @@ export const page = definePage({
       params: { ...values, user_img, user_id },
       done: '修改导购信息成功',
       failed: '修改导购信息失败',
+      repeatable: true,
     });
     if (!isSaved) return;
     photo.showStored(user_img, values.user_sex);

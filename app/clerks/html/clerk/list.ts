@@ -80,7 +80,6 @@ export const page = definePage({
       params: { department_id: me().DEPARTID, clerk_id: text(clerk, 'CLERK_ID'), opr_name: me().USERNAME, stop: 1 },
       done: '启用成功',
       failed: '启用失败',
-      unanswered: page.refresh,
     });
     if (isDone) clerks.update(clerk, { CLERK_STATE: 1 });
   },

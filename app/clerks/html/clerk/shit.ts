@@ -31,6 +31,7 @@ export const page = definePage({
       params: { department_id: me().DEPARTID, clerk_id, ...(shift_id && { shift_id }), user_name: me().USERNAME },
       done: '调班成功',
       failed: '调班失败',
+      repeatable: true,
     });
   },
 });

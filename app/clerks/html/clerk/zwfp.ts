@@ -39,6 +39,7 @@ export const page = definePage({
       params: { v1: listed(assigned()), v2: listed(withdrawn) },
       done: '分配职位成功',
       failed: '分配职位失败',
+      repeatable: true,
     });
     // The manager may have changed her own.
     if (isDone) VekApiUI.sendEvent('onClerkInfoChanged');

@@ -52,7 +52,8 @@ export const page = definePage({
     const user_img = await photo.upload();
     if (user_img === undefined) return;
     const params = { ...values, user_img, user_id: me().USERID };
-    if (!(await save({ service: page.saveService(), params, done: '修改成功', failed: '修改信息失败' }))) return;
+    const texts = { done: '修改成功', failed: '修改信息失败' };
+    if (!(await save({ service: page.saveService(), params, ...texts, repeatable: true }))) return;
     photo.showStored(user_img, values.user_sex);
     $('.user-name').text(values.user_name);
     remember(params.user_id, { USERNAME: values.user_name, USERPHOTO: user_img });

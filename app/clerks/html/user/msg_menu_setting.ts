@@ -27,8 +27,9 @@ export const page = definePage({
 
   async toggleType(type: MsgMenuItem) {
     const state = type.state === '1' ? '0' : '1';
-    const service = () => MsgMenu.updateState({ msg_type_id: type.msg_type_id, state });
-    if (!(await save({ service, failed: () => '更新失败' }))) return;
+    const params = { msg_type_id: type.msg_type_id, state };
+    const service = () => MsgMenu.updateState(params);
+    if (!(await save({ service, params, failed: () => '更新失败', repeatable: true }))) return;
     hasChanged = true;
     types.update(type, { state });
     VekApiUI.sendEvent('onMsgMenuStateChange');

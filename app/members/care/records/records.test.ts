@@ -139,7 +139,7 @@ test('one edition wants the text of a record', async ({ phone }) => {
   await phone.expectToast('请输入维护内容');
   await form.getByLabel('内容').fill('试了两套');
   await tapAgain(submit);
-  await reply(phone, '确定提交关怀记录吗？');
+  await reply(phone, '确定提交维护记录吗？');
   await expect
     .poll(() => phone.requests(save))
     .toMatchObject([{ wh_type: '5', wh_content: '试了两套', wh_remark: '', ref_id: '7201' }]);

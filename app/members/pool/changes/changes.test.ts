@@ -38,7 +38,7 @@ async function submit(phone: TestPhone, form: Frame): Promise<void> {
 
 const decide = async (phone: TestPhone, page: Frame, button: string) => {
   await tapAgain(page.getByText(button, { exact: true }));
-  await reply(phone, `是否确定${button}`);
+  await reply(phone, new RegExp(`确定(要)?${button}`));
 };
 
 test('a new number and birthday hold once the named approver has agreed', async ({ phone }) => {

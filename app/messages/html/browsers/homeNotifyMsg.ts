@@ -23,6 +23,7 @@ export const page = definePage({
       service: 'mira-service-mobile/api/mobile/msgnotify/read',
       params: { msg_ids: msg_id, user_id: VekApi.getLoginUser().USERID },
       failed: () => '操作失败，请重试',
+      repeatable: true,
     });
     if (!saved) return false;
     read.add(msg_id);

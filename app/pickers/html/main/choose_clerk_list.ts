@@ -1,5 +1,5 @@
-import { $, Brel, definePage, html, isStoreUser, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { text } from 'kit';
+import { $, Brel, definePage, html, isStoreUser, type ServerRecord, Vek, VekApiUI } from 'core';
+import { save, text } from 'kit';
 import { pickList, type PickList } from '../../_pick';
 import { join } from '../../_record';
 import { answerWindow } from '../../_opener';
@@ -67,14 +67,14 @@ export const page = definePage({
   /** Gives the members that the opener names to this clerk. */
   async changeClerk(clerk: ServerRecord): Promise<boolean> {
     const question = html`确定要将所选会员的专属导购更改为<b>${text(clerk, 'clerk_name')}</b>?`;
-    if (!(await VekApiUI.confirmPop({ html: question }))) return false;
-    VekApiUI.loader.show();
-    const { success } = await VekApi.invoke('MiraBrelService.Vip.UpdateVipExtendClerkService', {
-      ...Vek.getJson(params.vip_info),
-      vip_ids: params.vip_ids,
-      clerk_id: text(clerk, 'clerk_id'),
+    const saved = await save({
+      service: 'MiraBrelService.Vip.UpdateVipExtendClerkService',
+      params: { ...Vek.getJson(params.vip_info), vip_ids: params.vip_ids, clerk_id: text(clerk, 'clerk_id') },
+      confirm: { html: question },
+      done: '修改成功',
+      failed: () => '修改会员专属导购失败',
+      repeatable: true,
     });
-    void VekApiUI.showToast(success ? '修改成功' : '修改会员专属导购失败');
-    return success;
+    return Boolean(saved);
   },
 });

@@ -1,5 +1,5 @@
-import { Brel, definePage, VekApi, VekApiUI, type ServerRecord } from 'core';
-import { list, text } from 'kit';
+import { Brel, definePage, VekApi, type ServerRecord } from 'core';
+import { list, save, text } from 'kit';
 import { answer, close, openPopUp } from '../../_opener';
 
 const { style_id, type, depot_id } = device.page.params;
@@ -32,8 +32,9 @@ export const page = definePage({
 
   async save(clerk: ServerRecord, status: string) {
     const clerk_id = text(clerk, 'clerk_id');
-    const { success, msg } = await Brel.style.setStyleMain({ clerk_id, style_id, type, status });
-    if (!success) return void VekApiUI.showToast(msg || '修改主推导购失败');
+    const service = (change: object) => Brel.style.setStyleMain(change);
+    const params = { clerk_id, style_id, type, status };
+    if (!(await save({ service, params, failed: '修改主推导购失败', repeatable: true }))) return;
     hasChanged = true;
     clerks.reload();
   },

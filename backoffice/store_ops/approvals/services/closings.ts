@@ -87,7 +87,9 @@ service(
  * Closes the caller's till with all that it has taken on a day. What was approved before stays as it is, and the rest
  * waits in a closing of its own.
  */
-service(`${records}.SaveCashierRecordService`, { form, keys: 'department_id date is_check_state' }, (ask) => {
+/** Some tills close the day with each sale, also that of a distributor. */
+const closing = { form, keys: 'department_id date is_check_state', whose: { department_id: 'sellingStore' } } as const;
+service(`${records}.SaveCashierRecordService`, closing, (ask) => {
   const { db, user, store, text } = ask;
   const [storeId, date] = [store!.id, text('date')];
   const own = db.cashClosings.filter((one) => one.storeId === storeId && one.userId === user.id && one.date === date);

@@ -1,5 +1,7 @@
 import { askedStore } from '../../../stores/staff';
 import { addReport } from '../../../community/sales/writing';
+import { byId } from '../../../server/lookup';
+import { type Caller, worksFor } from '../../../server/rights';
 import { type Ask, Refusal, service } from '../../../server/service';
 import type { Store } from '../../../stores/tables/places';
 import { clerkRanking, dayFigures, monthFigures, yearFigures } from '../storeFigures';
@@ -11,6 +13,12 @@ function dateAsked({ text }: Ask): string {
   if (!/^\d{4}-\d\d-\d\d$/.test(date)) throw new Refusal('日期不正确');
   return date;
 }
+
+/** A store that has shared reports shows the figures of those days. */
+const hasShared = (caller: Caller, id: string): boolean =>
+  !byId(caller.db.stores, id) ||
+  worksFor(caller, id) ||
+  caller.db.storeReports.some(({ shared, storeId }) => shared && storeId === id);
 
 /** Who reads the report that a store has shared sees its figures too. */
 function storeRead(ask: Ask, date: string): Store {
@@ -26,7 +34,7 @@ const answers = {
   QueryClerkSaleTopService: clerkRanking,
 };
 for (const [name, figuresOf] of Object.entries(answers)) {
-  service(`${reports}.${name}`, { form: 'invoke', keys: 'depot_id date' }, (ask) => {
+  service(`${reports}.${name}`, { form: 'invoke', keys: 'depot_id date', whose: { depot_id: hasShared } }, (ask) => {
     const date = dateAsked(ask);
     return figuresOf(ask.db, storeRead(ask, date).id, date);
   });

@@ -43,7 +43,7 @@ async function loadAll(): Promise<string[] | undefined> {
 /** Asks for the stores whose photo shows a list is to hold. */
 export const page = definePage({
   ready() {
-    VekApiUI.initLayout();
+    VekApiUI.initLayout({ bindInputSlide: false });
     onPull(page.doSearch);
     stores = list({
       service: `${topic}.FilterDeptByCityService`,

@@ -66,18 +66,16 @@ export const page = definePage({
     const cash_number = amount;
     const user = { ...me(), user_contact: VekApi.getLoginUser()._usercode };
     const withdraw = { ...user, drp_role_code, trade_channel, account_number };
-    let isUnknown = false;
     const saved = await save({
       service: 'MiraBrelService.drp.withdraw.BtachSaveWithdrawService',
       params: { withdraw: JSON.stringify(withdraw) },
       confirm: '确定提现?',
-      failed: (reason) => (isUnknown ? '' : reason || '提现失败'),
-      unanswered: () => (isUnknown = true),
+      failed: '提现失败',
+      unsure: page.lookAgain,
     });
-    if (!saved && !isUnknown) return;
-    // The money may have left the balance: a second tap must not find it here.
+    if (!saved) return;
+    // A second tap must not find the money here.
     void balance.restart();
-    if (isUnknown) return page.lookAgain();
     VekApiUI.openWindow('base', 'cash_result', { title: '结果详情', content: 'html/kqf/cash_result', withdraw, cash_number });
   },
 

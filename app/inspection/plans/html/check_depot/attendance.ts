@@ -6,6 +6,7 @@ import { hourOf } from '../../../shared/hours';
 const { depot_id, report_id, report, eventName } = device.page.params;
 const { USERID: user_id } = VekApi.getLoginUser();
 const services = 'MiraBrelService.checkDepot';
+const recordsService = `${services}.QuerySignInOrOutRecordService`;
 const visits = { user_id, department_id: depot_id };
 
 const timeOf = (record: ServerRecord, name: string): string => hourOf(text(record, name));
@@ -38,7 +39,7 @@ const clockOf = (visit: ServerRecord, name: string) => {
 
 function listRecords(date: string): void {
   list({
-    service: `${services}.QuerySignInOrOutRecordService`,
+    service: recordsService,
     at: '.records',
     query: { ...visits, date },
     rows: ({ data }) => rowsOf(data).filter((visit) => timeOf(visit, 'in_date') || timeOf(visit, 'out_date')),
@@ -54,8 +55,8 @@ export const page = defineStoreVisit({
   saving: (name) => ({
     service: `${services}.SignInOrOutService`,
     params: { report_id, type: name === '到店' ? '0' : '1' },
-    unanswered: tellOpener,
   }),
+  askVisits: () => request(recordsService, { ...visits, date: today() }),
   onClocked: tellOpener,
   goesWithoutAddress: true,
 });

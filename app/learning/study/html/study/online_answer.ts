@@ -1,5 +1,5 @@
 import { $, createRows, definePage, html, recordOf, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, flag, number, oneAtATime, request, save, text } from 'kit';
+import { draw, flag, number, onDoubt, oneAtATime, request, save, text } from 'kit';
 import { type ChoiceSaver, saveChoices } from '../../_choices';
 import { chosenOf, drawQuestions, letterOf, type Question } from '../../_questions';
 
@@ -55,6 +55,8 @@ const rightAnswer = ({ rightLetters, wasRight }: ExamQuestion) =>
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
+    // The server knows whether the test is still open.
+    onDoubt(() => page.loadData(true));
     void page.loadData();
   },
 
@@ -119,8 +121,6 @@ export const page = definePage({
       params: { recordId, sendId: params.sendId ?? '' },
       confirm: { showHead: false, msg: '确定要提交吗？' },
       failed: '提交失败',
-      // The server knows whether the test is still open.
-      unanswered: () => page.loadData(true),
     });
     if (!submitted) return;
     // However the result is left: what was handed in can't be answered any more.

@@ -66,13 +66,15 @@ export const page = definePage({
 
   async BiaoJi(ids: string[]) {
     if (page.isNone(ids)) return;
-    if (await save({ service: `${service}/read`, params: { msg_ids: ids.join(','), user_id } })) notices.refresh();
+    if (await save({ service: `${service}/read`, params: { msg_ids: ids.join(','), user_id }, repeatable: true }))
+      notices.refresh();
   },
 
   async OnDel() {
     const ids = ticked();
     if (page.isNone(ids)) return;
-    if (await save({ service: `${service}/delete`, params: { msg_ids: ids.join(','), user_id } })) notices.refresh();
+    if (await save({ service: `${service}/delete`, params: { msg_ids: ids.join(','), user_id }, repeatable: true }))
+      notices.refresh();
   },
 
   isNone(ids: string[]): boolean {

@@ -1,6 +1,6 @@
 import { $, definePage, getClerkID, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { draw, list, type List, oneAtATime, oneOrMany, request, rowsOf, save, text } from 'kit';
-import { mobileApi, receiverFields } from '../../_receivers';
+import { isAdded, mobileApi, receiverFields } from '../../_receivers';
 
 const menuFrame = 'group_send_slide';
 
@@ -17,6 +17,10 @@ const ticked = (): ServerRecord[] =>
     .closest('.row')
     .toArray()
     .map((row) => $.data(row, 'record'));
+
+/** Who was ticked stays so when the list is read anew, but for those who are in the message by then. */
+const isTicked = (member: ServerRecord) =>
+  !isAdded(member) && ticked().some((one) => text(one, 'vip_id') === text(member, 'vip_id'));
 
 /** Empty when it can't be had. */
 async function getSendMsgId(): Promise<string> {
@@ -35,7 +39,11 @@ export const page = definePage({
       row: 'member',
       // These pages count from 0.
       query: ({ page: number, size: pagesize, search }) => ({ pageindex: number - 1, pagesize, key_word: search.trim() }),
-      fields: (member) => ({ ...receiverFields(member), isChoosable: true }),
+      fields: (member) => ({
+        ...receiverFields(member),
+        ...(isTicked(member) && { VIP_CHECKED: 'checked' }),
+        isChoosable: true,
+      }),
       loaded: page.showCount,
     });
     VekApiUI.addEventCallback('smsSent', members.reload);
