@@ -124,8 +124,8 @@ function goOn(tapped: string[], doors: string[], again?: string): string | undef
 /** Whoever hasn't saved anything after so many taps won't. */
 const patience = 25;
 
-/** Views are noted whenever a page is read. */
-const notes = ['contentLogs'];
+/** Views are noted whenever a page is opened or read. */
+const notes = ['contentLogs', 'pageVisits'];
 
 /** How many records each table holds. Those that nobody has read yet are left alone. */
 const countRecords = (db: object) =>

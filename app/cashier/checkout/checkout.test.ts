@@ -59,9 +59,8 @@ test('a member whose number is just typed is on the bill before it is paid; an u
   await phone.network('lost');
   await box.fill(member!.mobile);
   await goOn(page);
-  await expect(page.getByRole('button', { name: '重试' })).toBeVisible();
+  await phone.expectToast('网络异常,请求中断');
   await phone.network('good');
-  await page.getByRole('button', { name: '重试' }).click();
   await expect(box).toHaveValue(member!.mobile);
   await goOn(page);
   await expect.poll(() => phone.windows()).toContain('account');

@@ -251,7 +251,7 @@ test.describe('points against the tag price', () => {
     const losses = ['request' as const];
     phone.lose(service, () => losses.shift());
     await typeIn(page.locator('#dzjf'), '300');
-    await reply(phone, '保存抵吊牌价使用返利失败', '取消');
+    await reply(phone, '不确定抵吊牌价使用的返利是否已保存', '取消');
     await goOn(page);
     await payCash(phone);
     expect(bill.payments).toEqual([{ payType: 'CASH', amount: 700 }]);
@@ -267,7 +267,7 @@ test.describe('points against the tag price', () => {
     const losses = ['request' as const];
     phone.lose(service, () => losses.shift());
     await typeIn(page.locator('#vipCardNo'), members(phone)[1]!.cardNo);
-    await reply(phone, '保存抵吊牌价使用返利失败', '取消');
+    await reply(phone, '不确定抵吊牌价使用的返利是否已保存', '取消');
     await goOn(page);
     await expect.poll(() => phone.windows()).toContain('account');
     expect(bill.tagPoints).toBe(0);

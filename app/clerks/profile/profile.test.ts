@@ -4,7 +4,7 @@ import { answerDialog, fillRow, showNewPhoto, refusal, rowOf, userOf } from '../
 
 const saveRecord = 'keloBrelService.service.user.UpdatebyWfUserService';
 const distribution = 'MiraBrelService.drp.user';
-const uploaded = /User\/u\d+/;
+const uploaded = /User\/(48x48\/)?u\d+/;
 
 test('a clerk changes her photo and record, and the home card shows the photo', async ({ phone }) => {
   const home = await phone.open('html/index_my');
