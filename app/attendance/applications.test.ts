@@ -146,7 +146,7 @@ test('special attendance marks its day once the manager has agreed', async ({ ph
   await reply(phone, '您确定要提交吗?');
   await form.getByText('提交').dispatchEvent('click');
   const own = await phone.page('html/depot/kq_sq_ls');
-  await expect(own.locator('.row').first()).toContainText(/培训待审批.*学习新收银系统/s);
+  await expect(own.locator('.row').first()).toContainText(/培训.*学习新收银系统.*待审批/s);
   await expect(form.locator('output').first()).toBeEmpty();
   expect(phone.requests(saveSpecial)).toMatchObject([
     { special_shift_id: '66', days: '0', hours: '2.5', appoint_user_id: '', depot_id: '101', role_id: '2002' },

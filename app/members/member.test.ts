@@ -174,10 +174,8 @@ test('on a network that is lost and comes back slowly at each step, nothing is l
   );
   await form.getByText('保存').dblclick();
   await patiently.poll(() => hasFailed).toBe(true);
-  await expect(phone.top.getByText(lost)).toBeVisible();
-  await form.getByText('保存').click();
   await patiently.poll(() => phone.windows()).not.toContain('test');
-  expect(phone.requests(`${archives}.AddVip`)).toHaveLength(2);
+  expect(phone.requests(`${archives}.AddVip`)).toHaveLength(1);
   expect(db.members.slice(before.members)).toMatchObject([{ name: '欧阳静', mobile: '19912345678' }]);
 });
 

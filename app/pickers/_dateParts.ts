@@ -58,3 +58,14 @@ export function settle(wanted: Parts, bounds: Bounds): Parts {
   }
   return parts;
 }
+
+/** The nearest day that can be chosen. Brought within its limits part by part, the 3rd of January would become one of this year. */
+export function nearest(parts: Parts, { first, last }: Bounds): Parts {
+  const { year, month, day } = parts;
+  if (year === undefined || month === undefined || day === undefined) return parts;
+  const date = new Date(year, month - 1, day);
+  const edge = (last && date > last && last) || (first && date < first && first);
+  if (!edge) return parts;
+  const { hour: _, minute: __, ...nearestDay } = partsOf(edge);
+  return { ...parts, ...nearestDay };
+}

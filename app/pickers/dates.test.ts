@@ -58,6 +58,14 @@ test('a part of a date comes back with the parts that had no wheel', async ({ ph
   }
 });
 
+test('a period that goes on into the next year ends on the last day that can be chosen', async ({ phone }) => {
+  await phone.top.clock.setFixedTime('2026-12-28T12:00:00+08:00');
+  const options = { range: 1, range_start: '2026-12-28', range_end: '2027-01-03', range_end_selected: 1, enddate: '2026-12-28' };
+  const { answer, popUp } = await askDate(phone, options);
+  await popUp.getByText('确定').click();
+  expect(await answer).toMatchObject({ start: '2026-12-28', end: '2026-12-28' });
+});
+
 test('the wheels offer what the opener allows', async ({ phone }) => {
   await phone.top.clock.setFixedTime('2025-12-30T12:00:00+08:00');
   for (const [options, part, ends] of [

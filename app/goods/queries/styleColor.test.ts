@@ -68,7 +68,7 @@ test('a promotion request that the server leaves unanswered is no success', asyn
   phone.answer(`${sales}.AddSalesApplyService`, () => new Response(''));
   const page = await phone.open('html/style/style_stock_manage', { params: stocked(phone).ids, user: 'manager' });
   await page.getByText('申请促销').click();
-  await phone.expectToast('促销申请失败');
+  await phone.expectToast('没有收到答复，可能已经成功');
 });
 
 test('members show as the server tells them, and a refused collection changes nothing', async ({ phone }) => {

@@ -42,7 +42,7 @@ document.addEventListener(
 
 const heeded = new WeakSet<object>();
 
-/** The page's `doSearch` searches for what the box holds, whoever calls it. Pages without one get `search`. */
+/** The page's `doSearch`, which is there before its first list, searches for what the box holds, whoever calls it. Pages without one get `search`. */
 export function heedSearches(search: () => void): void {
   isHeeded = true;
   const own: (...args: unknown[]) => unknown = registry.doSearch ?? search;

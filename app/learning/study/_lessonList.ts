@@ -22,6 +22,19 @@ interface LessonListOptions {
 
 export function drawLessons({ service, tabs, query, place, begin, loaded }: LessonListOptions): List<ServerRecord> {
   let shownTab = '';
+  definePage({
+    doSearch: searchAsTyped(() => lessons.reload()),
+    openLesson: (lesson: ServerRecord) => openDetails({ info_id: text(lesson, 'info_id'), ...place(lesson) }),
+    openResult: (lesson: ServerRecord) =>
+      VekApiUI.openWindow('base', 'task_answer_select', {
+        title: '查看结果',
+        content: 'html/study/task_answer_select',
+        answerId: text(lesson, 'LAST_RECORD_ID'),
+        info_id: text(lesson, 'info_id'),
+        ...place(lesson),
+      }),
+  });
+
   const lessons = list({
     service,
     tabs,
@@ -40,18 +53,5 @@ export function drawLessons({ service, tabs, query, place, begin, loaded }: Less
     loaded,
   });
   VekApiUI.addEventCallback('onRefreshTaskList', lessons.refresh);
-
-  definePage({
-    doSearch: searchAsTyped(lessons.reload),
-    openLesson: (lesson: ServerRecord) => openDetails({ info_id: text(lesson, 'info_id'), ...place(lesson) }),
-    openResult: (lesson: ServerRecord) =>
-      VekApiUI.openWindow('base', 'task_answer_select', {
-        title: '查看结果',
-        content: 'html/study/task_answer_select',
-        answerId: text(lesson, 'LAST_RECORD_ID'),
-        info_id: text(lesson, 'info_id'),
-        ...place(lesson),
-      }),
-  });
   return lessons;
 }

@@ -37,15 +37,14 @@ export const memberCharts = definePage({
       service: 'keloBrelService.service.vip.QueryVipNearly12MonthFsumsService',
       params: { vip_id },
       failed: monthsFailed,
-      show: (data, place) =>
-        memberCharts.initMonthSaleChart(
-          place,
-          rowsOf(data).map((row) => ({ label: text(row, 'year'), value: number(row, 'history_sale_sum') })),
-        ),
+      show(data, place) {
+        const months = rowsOf(data).map((row) => ({ label: text(row, 'year'), value: number(row, 'history_sale_sum') }));
+        memberCharts.initMonthSaleChart(place, months.some(({ value }) => value) ? months : []);
+      },
     }),
 
   initMonthSaleChart(place: JQuery, months: Point[]) {
-    if (months.some(({ value }) => value)) drawLine('mothSalesChart', place, months, { series: { name: '月消费' } });
+    if (months.length) drawLine('mothSalesChart', place, months, { series: { name: '月消费' } });
     else place.html('<div class="nodata">暂无数据</div>');
   },
 

@@ -3,6 +3,7 @@ import {
   dayText,
   leapYear,
   limits,
+  nearest,
   order,
   partsOf,
   partText,
@@ -97,7 +98,7 @@ export const page = definePage({
   leave,
 
   setSelectDate(parts: Parts) {
-    wanted = { ...wanted, ...parts };
+    wanted = nearest({ ...wanted, ...parts }, bounds);
     offered = {};
     page.draw();
   },
