@@ -56,6 +56,8 @@ function drawSection({ title, heads, rows }: Section, figures: ServerRecord): Ma
   }`;
 }
 
+const places = { period: '.of-period', month: '.of-month', year: '.of-year' };
+
 /** How the user's store sells: in a period of choice, this month and this year. */
 export const page = definePage({
   ready() {
@@ -156,7 +158,7 @@ export const page = definePage({
   show(part: 'period' | 'month' | 'year', service: string, query: Parameters<typeof record>[0]['query']) {
     record({
       service,
-      at: `.of-${part}`,
+      at: places[part],
       row: 'sections',
       query,
       fields: (figures) => ({ sections: html`${page.sections()[part].map((section) => drawSection(section, figures))}` }),
