@@ -6,7 +6,7 @@ import { alone, isBusy } from './_lock';
 import { isPaid, show, submission, wait } from './_submission';
 
 const betweenQuestions = 2000;
-/** For so long the server may go on saying that nobody pays, while the answer to a customer's code is still to come. */
+/** How long the answer to a customer's code is waited for while nobody hears that he pays. */
 const patience = 60_000;
 
 /** Counts the attempts to get the money: what comes of an earlier one matters only if it brings money. */
@@ -84,14 +84,14 @@ export const collecting = definePage({
 
   /** An answer that never comes must not keep a customer waiting who has paid, nor the till when nobody pays. */
   waitInVain() {
-    let unpaidSince = Date.now();
+    let heardOf = Date.now();
     let end: (result: RequestResult) => void;
     const ended = new Promise<RequestResult>((resolve) => (end = resolve));
     const asking = setInterval(async () => {
       const status = isPaid ? undefined : await collecting.checkBillPayStatus();
       if (status === 2) void collecting.onPayStatus_2();
-      if (status !== 0) unpaidSince = Date.now();
-      else if (Date.now() - unpaidSince > patience)
+      if (status) heardOf = Date.now();
+      else if (Date.now() - heardOf > patience)
         end({ success: false, unanswered: true, msg: '一直没有收到付款结果', data: undefined });
     }, 2 * betweenQuestions);
     return { ended, stop: () => clearInterval(asking) };

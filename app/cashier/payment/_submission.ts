@@ -56,7 +56,7 @@ export const submission = definePage({
 
   /** Tells the counter that this bill was paid in the app. The sale is made even if it won't hear of it. */
   async setBillAppPay(): Promise<RequestResult> {
-    const result = withVerdict(await callCheckout('CheckOutUpdateIsAppPay', { bill_id, depot_id, is_app_pay: 1 }));
+    const result = await callCheckout('CheckOutUpdateIsAppPay', { bill_id, depot_id, is_app_pay: 1 });
     if (isDone(result) || result.unanswered) return result;
     const question = { msg: `支付成功，但是设置APP支付渠道失败【${result.msg}】`, cancelText: '继续结账', sureText: '重新设置' };
     return (await VekApiUI.confirmPop(question)) ? submission.setBillAppPay() : result;

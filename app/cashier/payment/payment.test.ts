@@ -1,3 +1,4 @@
+import type { Frame } from '@playwright/test';
 import { pay, startPayment } from '../../../backoffice/cashier/bills/payments';
 import { Refusal } from '../../../backoffice/server/service';
 import { asked, expect, reply, test } from '../../../tools/testing';
@@ -196,15 +197,19 @@ test("a refusal's reason is shown whatever the state query says", async ({ phone
   expect(phone.requests(`${payments}CancelPay`)).toHaveLength(1);
 });
 
-test('a reply that says nothing brings no money', async ({ phone }) => {
+test('a reply that says nothing brings no money, a plain yes does', async ({ phone }) => {
   const { page } = await open(phone);
-  for (const [at, reply] of ['null', 'false', '{}', '[]', '{"data":null}'].entries()) {
+  for (const [at, reply] of ['null', 'false', '{}', '[]', '{"data":null}', '{"status":"error","code":9}'].entries()) {
     phone.answer(`${payments}Pay`, () => new Response(reply));
     await scan(phone, page);
     await expect.poll(() => phone.requests(`${payments}CancelPay`).length).toBe(at + 1);
     await expect(page.getByText('支付失败')).toBeVisible();
   }
   expect(phone.requests(`${checkout}.MiraBillsSubmitCheckOut`)).toEqual([]);
+
+  phone.answer(`${payments}Pay`, () => new Response('true'));
+  await scan(phone, page);
+  await expect.poll(() => phone.requests(`${checkout}.MiraBillsSubmitCheckOut`).length).toBe(1);
 });
 
 /** What a busy server says in place of an answer, one after the other and then the last for ever. */
@@ -238,19 +243,36 @@ test('a sale is made once the server has said so, not by words', async ({ phone 
   expect(bill.state).toBe('settled');
 });
 
+/** More than the page waits for the answer to a code. */
+const letTimePass = (page: Frame) =>
+  page.evaluate(() => {
+    const { now } = Date;
+    Date.now = () => now() + 70_000;
+  });
+
 test('a code whose answer never comes, and that nobody pays, is given up and withdrawn', async ({ phone }) => {
   phone.answer(`${payments}Pay`, () => new Promise(() => {}));
   const { page } = await open(phone);
   await scan(phone, page);
   await expect(page.getByText('正在支付中')).toBeVisible();
   await expect.poll(() => phone.requests(`${payments}Pay`).length).toBe(1);
-  await page.evaluate(() => {
-    const { now } = Date;
-    Date.now = () => now() + 70_000;
-  });
+  await letTimePass(page);
   await expect(page.getByText('一直没有收到付款结果')).toBeVisible({ timeout: 15_000 });
   await expect(scanButton(page)).toBeVisible();
   expect(phone.requests(`${payments}CancelPay`)).toHaveLength(1);
+});
+
+test('a code whose answer never comes leaves a way out, also while nobody can say how the payment stands', async ({ phone }) => {
+  phone.answer(`${payments}Pay`, () => new Promise(() => {}));
+  const { page } = await open(phone);
+  phone.refuse(`${payments}ExceptionRepay`, '支付网关超时');
+  await scan(phone, page);
+  await expect.poll(() => phone.requests(`${payments}Pay`).length).toBe(1);
+  await letTimePass(page);
+  await expect(page.getByText('正在确认付款结果')).toBeVisible({ timeout: 15_000 });
+  expect(phone.requests(`${payments}CancelPay`)).toEqual([]);
+  await tapWhenFree(page, page.getByRole('button', { name: '取消支付' }));
+  await expect(scanButton(page)).toBeVisible();
 });
 
 test('a phone without room for the payment warns the clerk, and sells all the same', async ({ phone }) => {

@@ -11,6 +11,8 @@ export function askPopUp(page: string, params: ServerRecord): Promise<unknown> {
 
 /** The pop-up is still there while it fades, but the settlement would not hear of a booking any more. */
 let isGivenUp = false;
+/** A booking has failed. One that went unanswered may still come about while the clerk looks at it. */
+let hasFailed = false;
 
 interface Booking {
   service: string;
@@ -31,10 +33,12 @@ export async function book({ service, params, failed, billType, payType, amount 
   const isBooked = (row: ServerRecord) => text(row, 'PAY_TYPE') === payType && Number(text(row, 'SUMS')) === amount;
   const found = ({ data }: RequestResult) => rowsOf(data).some(isBooked);
   const lookUp = { service: `miraBillsCheckoutService.${mode.services.payTypes}`, params: { v1 }, found };
-  await save({ service, params, failed, lookUp, repeatable: true, close: true });
+  hasFailed = !(await save({ service, params, failed, lookUp, repeatable: true, close: true }));
 }
 
+/** Closes the pop-up. The settlement must not go on with a split that the server may no longer have. */
 export function giveUp(): void {
   isGivenUp = true;
-  PopUp.close();
+  if (hasFailed) PopUp.answer(false);
+  else PopUp.close();
 }

@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { pointsRecord } from '../../../backoffice/promotions/points';
-import { Refusal } from '../../../backoffice/server/service';
+import { findService, Refusal } from '../../../backoffice/server/service';
 import { expect, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { openCheckout, tapWhenFree } from '../checkout/fixture';
@@ -111,6 +111,24 @@ test('points are spent only when the need for a code is known, and the code was 
   await expect(again.locator('.choice.checked')).toContainText('500积分');
   await confirm(again).click();
   await expect.poll(() => again.isDetached()).toBe(true);
+  await expect(entry(page, '积分抵现')).toContainText('-¥5');
+});
+
+test('points that are booked only after the clerk has read of no answer are on the bill when she gives up', async ({ phone }) => {
+  rule(phone).needsCode = false;
+  let book: () => unknown;
+  phone.answer('B6W7', (ask) => {
+    book = () => findService('B6W7')!.handler(ask);
+    return new Response('', { status: 502 });
+  });
+  const { page } = await open(phone, { memberId: memberWith(phone, 2500).id });
+  const points = await openPoints(phone, page, '按方案');
+  await expect(points.locator('.choice.checked')).toContainText('500积分');
+  await confirm(points).click();
+  await phone.expectToast('没有收到答复，请重试');
+  await expect(page.getByRole('status')).toBeHidden();
+  await book!();
+  await phone.back();
   await expect(entry(page, '积分抵现')).toContainText('-¥5');
 });
 

@@ -98,7 +98,7 @@ function read(text: string, request: RequestData, hook?: ReplyHook): RequestResu
   let reply: any;
   try {
     // Some services confirm so, without data.
-    if (/^(true|1)$/.test(text.trim())) return { success: true, msg: '', data: {} };
+    if (/^(true|1)$/.test(text.trim())) return { success: true, msg: '', data: {}, _s_: { success: true } };
     reply = getJson(text.trim() ? JSON.parse(text) : {});
     if (hook) reply = hook(reply) || reply;
     const isForm = !isObject(request) || request.contentType !== 'application/json';

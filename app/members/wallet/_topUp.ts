@@ -1,5 +1,5 @@
-import { Brel, Dates, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { recordOf, request, rowsOf, save, text } from 'kit';
+import { Brel, Dates, type ServerRecord, Vek, VekApi, VekApiUI, withVerdict } from 'core';
+import { type LookUp, recordOf, request, rowsOf, save, text } from 'kit';
 import { collectByCode, type Paid, paidOf } from '../shared/payCode/opener';
 
 export interface TopUp {
@@ -39,7 +39,8 @@ async function doVipPursePay(payinfos: ServerRecord): Promise<Paid | undefined> 
 async function recordReceived(payinfos: ServerRecord): Promise<Paid | undefined> {
   const params = { ...orderOf(payinfos), ...creditOf(payinfos), remark: payinfos.REMARK };
   VekApiUI.loader.show();
-  const { success, unanswered, data, msg } = await request('Dorv_Payment.dll/Dorv_Payment/Q71_VipPursesummit', params);
+  const reply = await request('Dorv_Payment.dll/Dorv_Payment/Q71_VipPursesummit', params);
+  const { success, unanswered, data, msg } = withVerdict(reply);
   VekApiUI.loader.hide(0);
   if (success) return paidOf(recordOf(data));
   const unknown = '没有收到答复：这笔收款可能已经登记，但钱包尚未到账。重新充值时请勿再向顾客收款。';
@@ -64,36 +65,58 @@ export const creditOf = (payinfos: ServerRecord) => ({
   charge_remark: payinfos.CHARGE_REMARK,
 });
 
+/** The wallet's write for a payment. It is kept until the wallet has the money, for the app may end before. */
+interface Owed {
+  v1: ServerRecord;
+  /** Of a QR code, which the member may have paid or not. */
+  pay_type?: string;
+}
+
+const owedKey = 'owedTopUp';
+const keepOwed = (owed: Owed) => void VekApi.storage(owedKey, JSON.stringify(owed));
+
+const creditFor = (payinfos: ServerRecord, bill_id: string) => ({
+  vip_id: payinfos.VIP_ID,
+  department_id: payinfos.DEPARTMENT_ID,
+  type: '0',
+  change_amount: payinfos.CHARGE_SUM,
+  remark: payinfos.REMARK,
+  charge_remark: payinfos.CHARGE_REMARK,
+  purse_date: Dates.format(new Date(), 'yyyy-MM-dd HH:mm:ss'),
+  bill_id,
+  pay_sum: payinfos.PSUMS,
+  reward_sum: payinfos.REWARD_SUM,
+});
+
+export const checkQrCode = (bill_id: string, pay_type: string) =>
+  request('Dorv_Payment.dll/Dorv_Payment/Q71_App_Check_VipPursePay', { bill_id, pay_type });
+
+/** From now on the member can pay this QR code. */
+export const handOutQrCode = (payinfos: ServerRecord, bill_id: string) =>
+  keepOwed({ v1: creditFor(payinfos, bill_id), pay_type: payinfos.PAY_TYPE });
+
+const topUpOf = ({ vip_id, type, bill_id }: ServerRecord): LookUp => ({
+  service: 'MiraBrelService.vip_purse.QueryVipPurseRecordService',
+  params: { vip_id, type, pageIndex: 1, pageSize: 15 },
+  found: ({ data }) => rowsOf(data).some((record) => text(record, 'p0670_id') === bill_id),
+});
+
 /** Credits the wallet, as often as the clerk wants to try. */
-async function addVipPurseLog(payinfos: ServerRecord, { bill_id }: Paid): Promise<boolean> {
-  const v1 = {
-    vip_id,
-    department_id: payinfos.DEPARTMENT_ID,
-    type: '0',
-    change_amount: payinfos.CHARGE_SUM,
-    remark: payinfos.REMARK,
-    charge_remark: payinfos.CHARGE_REMARK,
-    purse_date: Dates.format(new Date(), 'yyyy-MM-dd HH:mm:ss'),
-    bill_id,
-    pay_sum: payinfos.PSUMS,
-    reward_sum: payinfos.REWARD_SUM,
-  };
+async function addVipPurseLog(v1: ServerRecord): Promise<boolean> {
+  keepOwed({ v1 });
   const credited = await save({
-    service: 'miraBillsVipService.purse.UpdateVipPurseService',
+    service: async (params) => withVerdict(await request('miraBillsVipService.purse.UpdateVipPurseService', params)),
     params: { v1 },
-    lookUp: {
-      service: 'MiraBrelService.vip_purse.QueryVipPurseRecordService',
-      params: { vip_id, type: v1.type, pageIndex: 1, pageSize: 15 },
-      found: ({ data }) => rowsOf(data).some((record) => text(record, 'p0670_id') === bill_id),
-    },
+    lookUp: topUpOf(v1),
     retry: ({ isUnsure }) => ({
-      msg: `${isUnsure ? '没有收到答复，会员账号可能已经到账' : '增加会员账号金额失败'}，支付单号：${bill_id}`,
+      msg: `${isUnsure ? '没有收到答复，会员账号可能已经到账' : '增加会员账号金额失败'}，支付单号：${v1.bill_id}`,
       sureText: '重试',
       // The money is taken: a back key that was meant for the wait must not give it up.
       mustAnswer: true,
     }),
   });
-  return credited !== undefined;
+  if (credited) VekApi.storage(owedKey, '');
+  return Boolean(credited);
 }
 
 async function payAndCredit({ scheme, detail_id, paid, credited, reason }: TopUp, sheet: Sheet): Promise<Paid | undefined> {
@@ -116,18 +139,41 @@ async function payAndCredit({ scheme, detail_id, paid, credited, reason }: TopUp
     CHARGE_REMARK: scheme,
   };
   const payment = await doVipPursePay(payinfos);
-  return payment && (await addVipPurseLog(payinfos, payment)) ? payment : undefined;
+  return payment && (await addVipPurseLog(creditFor(payinfos, payment.bill_id))) ? payment : undefined;
 }
 
-/** Asks how the member pays, takes her money and credits her wallet. True when it is there. */
-export async function topUp(wanted: TopUp, sheet: Sheet): Promise<boolean> {
+/** One top-up at a time. Its payment is answered once the wallet has the money. */
+async function inTurn(work: () => Promise<Paid | undefined>): Promise<boolean> {
   if (isUnderWay) return false;
   isUnderWay = true;
-  const payment = await payAndCredit(wanted, sheet).finally(() => (isUnderWay = false));
+  const payment = await work().finally(() => (isUnderWay = false));
   if (!payment) return false;
   if (eventName) VekApiUI.sendEvent(eventName, payment);
   void VekApiUI.showToast('充值成功');
   return true;
+}
+
+/** Asks how the member pays, takes her money and credits her wallet. True when it is there. */
+export const topUp = (wanted: TopUp, sheet: Sheet): Promise<boolean> => inTurn(() => payAndCredit(wanted, sheet));
+
+async function finish({ v1, pay_type }: Owed): Promise<Paid | undefined> {
+  const { service, params, found } = topUpOf(v1);
+  VekApiUI.loader.show();
+  const isPaid = !pay_type || text(recordOf((await checkQrCode(v1.bill_id, pay_type)).data), 'transaction_id') !== '';
+  const reply = isPaid && (await request(service, params));
+  VekApiUI.loader.hide(0);
+  // While nobody knows, the next page asks again.
+  if (!reply || !reply.success) return undefined;
+  const question = { msg: `有一笔充值已收款，但尚未到账，支付单号：${v1.bill_id}`, sureText: '充值到账', mustAnswer: true };
+  if (!found(reply) && (await VekApiUI.confirmPop(question))) return (await addVipPurseLog(v1)) ? paidOf(v1) : undefined;
+  VekApi.storage(owedKey, '');
+  return undefined;
+}
+
+/** Both top-up pages begin with it: a member may have paid, and the wallet's write have come to nothing. */
+export async function finishTopUp(): Promise<void> {
+  const owed = Vek.getJson(VekApi.storage(owedKey));
+  if (owed.v1?.bill_id) await inTurn(() => finish(owed));
 }
 
 /** For both top-up pages: who left between the payment and the wallet's write would lose the member's money. */

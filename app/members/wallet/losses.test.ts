@@ -126,6 +126,50 @@ test('a write that failed is tried again, one whose answer was lost is found, an
   expect(phone.requests(written)).toHaveLength(2);
 });
 
+async function restart(phone: TestPhone) {
+  await phone.restart();
+  await phone.top.waitForFunction(() => window.phone?.ready);
+}
+
+test('a write that the app has not outlived is made with the next top-up page, unless nobody wants it', async ({ phone }) => {
+  const her = memberOf(phone);
+  await buy(phone, await open(phone, 'topup_plan', her.id));
+  phone.answer(written, () => new Promise(() => {}));
+  await phone.showCode(codes.good);
+  await expect.poll(() => phone.requests(written).length).toBe(1);
+  await restart(phone);
+  phone.answer(written, real(written));
+  for (const answer of ['取消', '再次提交']) {
+    await open(phone, 'topup_plan', her.id);
+    await reply(phone, /已收款，但尚未到账，支付单号：\d+/, '充值到账');
+    await reply(phone, '可能已经成功', answer);
+  }
+  await phone.expectToast('充值成功');
+  expect(her.walletBalance).toBe(550);
+});
+
+test('a QR code that was paid when the app had ended is credited with the next top-up page, once', async ({ phone }) => {
+  const her = memberOf(phone);
+  await showQrCode(await buy(phone, await open(phone, 'topup_plan', her.id)));
+  await restart(phone);
+  payFirstQrCode(phone);
+  await open(phone, 'free_charge', her.id);
+  await reply(phone, /已收款，但尚未到账，支付单号：\d+/, '充值到账');
+  await phone.expectToast('充值成功');
+  const plans = await open(phone, 'topup_plan', her.id);
+  await expect(plans.getByText('550元')).toBeVisible();
+  expect([her.walletBalance, phone.requests(written).length]).toEqual([550, 1]);
+});
+
+test('a reply that says nothing brings no money, and credits none', async ({ phone }) => {
+  const her = memberOf(phone);
+  await buy(phone, await open(phone, 'topup_plan', her.id));
+  phone.answer(scanned, () => new Response('[]'));
+  await phone.showCode(codes.good);
+  await reply(phone, /顾客可能已经付款.*核对/);
+  expect(phone.requests(written)).toEqual([]);
+});
+
 test('who gives up on a write without an answer sees the balance that the server has', async ({ phone }) => {
   const her = memberOf(phone);
   const detail = await phone.open('html/vip/index', { params: { vip_id: her.id } });

@@ -27,15 +27,13 @@ export function give<T>(result: RequestResult<T>, callback?: Given<T>): RequestR
   return result;
 }
 
-const isGiven = (value: unknown) => ![undefined, null, ''].includes(value as null);
-
 /**
  * Every reply that doesn't say no is a success elsewhere. Where money moves the server has to say yes: otherwise nobody
  * knows what has become of it.
  */
 export function withVerdict<T>(result: RequestResult<T>): RequestResult<T> {
   const { data, _s_: reply = data }: RequestResult = result;
-  const isSaid = isGiven(reply?.success) || isGiven(reply?.status);
+  const isSaid = (reply?.success ?? null) !== null || Number(reply?.status) > 0;
   return !result.success || isSaid ? result : { ...result, success: false, unanswered: true, msg: '没有收到答复' };
 }
 

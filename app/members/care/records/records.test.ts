@@ -98,6 +98,23 @@ test('only what reached her is recorded', async ({ phone }) => {
   expect(phone.requests(save)).toMatchObject([{ wh_type: '1', wh_status: '1', task_id: task.id }]);
 });
 
+test('a record whose answer was lost is found at the next try, though each try has a time of its own', async ({ phone }) => {
+  const footer = { footer_file: 'html/templates/foot_confirm_btn', footerSureBtnText: '提交' };
+  const params = { ...member(phone).params, ...footer };
+  const form = await phone.open('html/vip/concern/add', { title: '添加关怀记录', params });
+  await form.locator('.ways').getByText('电话').click();
+  await form.getByLabel('内容').fill('约好周六试穿');
+  phone.lose(save, 'answer');
+  const recover = phone.refuse('MiraBrelService.Vip.QueryVipCareRecordService');
+  await tapBar(phone, '提交');
+  await reply(phone, '确定提交关怀记录吗？');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  recover();
+  await tapBar(phone, '提交');
+  await expect.poll(() => phone.windows()).toEqual([]);
+  expect(phone.backoffice.db.careRecords).toHaveLength(1);
+});
+
 test('elsewhere a task is done by a call, whose length is told, also when the answer to its record was lost', async ({
   phone,
 }) => {

@@ -1,5 +1,5 @@
 import type { ScanView } from '../../../../device/contract';
-import { $, definePage, getQrcodeImg, type RequestResult, type ServerRecord, VekApiUI } from 'core';
+import { $, definePage, getQrcodeImg, type RequestResult, type ServerRecord, VekApiUI, withVerdict } from 'core';
 import { draw, recordOf, text } from 'kit';
 import { issuedBills } from './bills';
 import markup from './screen.html';
@@ -108,7 +108,7 @@ export function payCodeScreen(payment: PayCodeScreen): void {
     hideScaner();
     if (!(await isStillUnpaid())) return;
     VekApiUI.loader.show('正在收款...');
-    const { success, unanswered, data, msg } = await payment.doPay(code);
+    const { success, unanswered, data, msg } = withVerdict(await payment.doPay(code));
     VekApiUI.loader.hide(0);
     if (success) return onPaid(recordOf(data) ?? {});
     const unknown = '没有收到支付结果，顾客可能已经付款。请先与顾客核对，再决定是否重新收款。';

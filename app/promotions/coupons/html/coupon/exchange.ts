@@ -203,7 +203,7 @@ export const page = definePage({
         found({ data }) {
           const now = Vek.isNumber(text(recordOf(data), 'VIP_SCORE')) ? number(recordOf(data), 'VIP_SCORE') : NaN;
           const spent = number(chosen, 'SCHEME_SCORE') * multiple;
-          return now === vip_score - spent || (now === vip_score ? false : undefined);
+          return spent > 0 && [now, now + spent].includes(vip_score) ? now !== vip_score : undefined;
         },
       },
       async unsure() {

@@ -1,6 +1,6 @@
-import { request } from 'kit';
+import { recordOf, request, text } from 'kit';
 import { payCodeScreen } from '../../../../shared/payCode/screen';
-import { creditOf, orderOf } from '../../../_topUp';
+import { checkQrCode, creditOf, handOutQrCode, orderOf } from '../../../_topUp';
 
 const { payinfos, pay_type } = device.page.params;
 
@@ -9,8 +9,13 @@ payCodeScreen({
   order: payinfos,
   modes: ['prepaycode', 'authpay'],
   interval: 5000,
-  getPrePayCode: () => request('Dorv_Payment.dll/Dorv_Payment/Q71_VipPursePayCode', orderOf(payinfos)),
-  checkPay: (bill_id) => request('Dorv_Payment.dll/Dorv_Payment/Q71_App_Check_VipPursePay', { bill_id, pay_type }),
+  async getPrePayCode() {
+    const made = await request('Dorv_Payment.dll/Dorv_Payment/Q71_VipPursePayCode', orderOf(payinfos));
+    const bill_id = text(recordOf(made.data), 'bill_id');
+    if (bill_id) handOutQrCode(payinfos, bill_id);
+    return made;
+  },
+  checkPay: (bill_id) => checkQrCode(bill_id, pay_type),
   // The customer may take her time over her password.
   doPay: (auth_code) =>
     request('Dorv_Payment.dll/Dorv_Payment/Q71_Input_VipPursePay', {
