@@ -93,6 +93,7 @@ export function noteOf(...change: unknown[]) {
   };
   const write = (notes: Record<string, number>) => void Vek.storage(storeKey, JSON.stringify(notes));
   return {
+    id: digest,
     exists: (): boolean => digest in read(),
     keep: () => write({ ...read(), [digest]: Date.now() }),
     drop() {

@@ -120,6 +120,35 @@ test('a change that is found to have arrived goes on as after a success', async 
   expect(titles).toEqual(['二']);
 });
 
+test('what arrived unseen isn’t taken for what was there before, and a new page that doesn’t find it asks', async ({ phone }) => {
+  const gifts: string[] = [];
+  phone.answer('trial.Save', (ask) => {
+    gifts.push(ask.text('name'));
+    return new Response('');
+  });
+  let canLookUp = false;
+  phone.answer('trial.List', () => (canLookUp ? gifts.map((name) => ({ name })) : new Response('')));
+  const add = (frame: Frame, before: number) =>
+    frame.evaluate(async (count) => {
+      const found = ({ data }: { data: unknown }) => kit.rowsOf(data).length > count;
+      const lookUp = { service: 'trial.List', found };
+      return Boolean(await kit.save({ service: 'trial.Save', params: { name: '围巾' }, lookUp }));
+    }, before);
+  const page = await phone.open('html/trial/kit');
+  expect(await add(page, 0)).toBe(false);
+  canLookUp = true;
+  expect(await add(page, 1)).toBe(true);
+  expect(gifts).toHaveLength(1);
+
+  canLookUp = false;
+  expect(await add(page, 1)).toBe(false);
+  canLookUp = true;
+  const again = add(await phone.open('html/trial/kit'), 2);
+  await reply(phone, '可能已经成功', '取消');
+  expect(await again).toBe(false);
+  expect(gifts).toHaveLength(2);
+});
+
 test('after a refusal the page and its opener show what has changed, but for what somebody types', async ({ phone }) => {
   const titles = ['一'];
   const { opener, page } = await openTwo(phone, titles);

@@ -96,6 +96,19 @@ async function findLate<T>(options: SaveOptions): Promise<Found<T>> {
 const soon = <T>(options: SaveOptions, look: (options: SaveOptions) => Promise<Found<T>>): Promise<Found<T>> =>
   options.lookUp ? covered(options, () => Promise.race([look(options), pause(patience)])) : Promise.resolve(undefined);
 
+/**
+ * How this page looks up its unanswered changes, by their notes. Each look-up knows what there was before its change: that of
+ * the next try would count among it what has arrived since.
+ */
+const lookUps = new Map<string, LookUp>();
+
+/** Looks for a change that went unanswered before. Once the page was opened anew, a no can't be relied on. */
+async function findEarlier<T>(options: SaveOptions, noteId: string): Promise<Found<T>> {
+  const own = lookUps.get(noteId);
+  const found = await soon<T>({ ...options, lookUp: own ?? options.lookUp }, find);
+  return own ? found : found || undefined;
+}
+
 function tellRefusal({ msg }: RequestResult, { failed = '保存失败' }: SaveOptions): void {
   const reason = typeof failed === 'function' ? failed(msg) : msg || failed;
   if (reason) void VekApiUI.showToast(reason);
@@ -112,9 +125,9 @@ function tellSilence({ msg, errorThrowable }: RequestResult, canRepeat: boolean,
 
 /** Sends the change. One that went unanswered before may be found to have arrived, or the person says no to another. */
 async function send<T>(options: SaveOptions, hasAgreed = false): Promise<RequestResult<T> | undefined> {
-  const { service, params, confirm, quiet, repeatable, retry } = options;
+  const { service, params, confirm, quiet, repeatable, retry, lookUp } = options;
   const note = noteOf(typeof service === 'string' ? service : [location.pathname, String(service)], params);
-  const earlier = note.exists() ? await soon<T>(options, find) : false;
+  const earlier = note.exists() ? await findEarlier<T>(options, note.id) : false;
   if (earlier) {
     note.drop();
     return earlier;
@@ -131,6 +144,7 @@ async function send<T>(options: SaveOptions, hasAgreed = false): Promise<Request
   const found = isUnsure && (await soon<T>(options, findLate));
   const isDone = result.success || Boolean(found);
   if (isConnected && (isDone || !isUnsure)) note.drop();
+  if (lookUp && isUnsure && !isDone) lookUps.set(note.id, lookUp);
   tellPages(isDone || !isConnected);
   if (isDone) return found || result;
   if (retry) {

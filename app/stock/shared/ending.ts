@@ -38,7 +38,7 @@ async function askWhetherGone({ service, query }: OpenBills, p0670_id: string): 
     const result = await request(service, query({ page, size, start: (page - 1) * size, end: page * size }));
     const bills = oneOrMany(result.data);
     const isFound = bills.some(isThis);
-    if (!result.success || isFound || bills.length < size) return { ...result, data: !isFound };
+    if (!result.success || isFound || bills.length < size) return { ...result, data: result.success && !isFound };
   }
 }
 
@@ -61,6 +61,6 @@ export async function endBill({ p0670_id, openBills, failed, ...step }: Step): P
     return reason || failed;
   };
   const result = await save({ ...step, failed: refuse, lookUp, unsure: offerToLook, close: true });
-  if (isRefused && openBills && (await askWhetherGone(openBills, p0670_id)).data === true) device.windows.close();
+  if (isRefused && openBills && (await askWhetherGone(openBills, p0670_id)).data) device.windows.close();
   return Boolean(result);
 }

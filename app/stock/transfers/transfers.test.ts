@@ -115,6 +115,12 @@ test('who gets no answer to the last step, or is refused it, learns whether the 
     await page.getByText('提交', { exact: true }).click({ delay: 300 });
     await reply(phone, '提交后不能撤回，确认要提交吗？');
   };
+  // Who can't ask whether the bill has gone stays with it.
+  const recover = [phone.refuse('B832', '系统繁忙'), phone.refuse('B83D', '系统繁忙')];
+  await send();
+  await phone.expectToast('系统繁忙');
+  await expect.poll(() => phone.requests('B83D')).toHaveLength(1);
+  recover.forEach((allow) => allow());
   phone.lose('B832', 'request');
   await send();
   await phone.expectToast('没有收到答复，请重试');

@@ -1,5 +1,5 @@
 import { $, Brel, definePage, type ServerRecord, VekApiUI } from 'core';
-import { draw, failureBlock, onPull, rowsOf, save, text } from 'kit';
+import { draw, failureBlock, onPull, request, rowsOf, save, text } from 'kit';
 import { createClerkMonth } from '../../_clerkMonth';
 import { confirmClock, createClockTabs, isAtStore } from '../../_clocking';
 import { firstDate } from '../../_days';
@@ -99,10 +99,10 @@ export const page = definePage({
     const position = await waitFor(card.doGetLocation());
     if (!position) return;
     const locate = position.address || $('.position-figures').text();
-    const params = { type: '签到', ...who, clock_type, shiftId, locate };
     const saved = await save({
-      service: `${appService}.VQAddSignedService`,
-      params,
+      // Each try finds another place: that makes no other clock of it.
+      service: (clock) => request(`${appService}.VQAddSignedService`, { ...clock, locate }),
+      params: { type: '签到', ...who, clock_type, shiftId },
       failed: '签到失败',
       lookUp: {
         service: todayShifts,

@@ -66,7 +66,10 @@ export const page = definePage({
       lookUp: {
         service: submitted,
         params: { departmentId: depot_id, pageindex: 1, pagesize: 10 },
-        found: ({ data }) => rowsOf(data).some((one) => text(one, 'id') === id && text(one, 'state') === state),
+        found({ data }) {
+          const now = rowsOf(data).find((one) => text(one, 'id') === id);
+          return now && text(now, 'state') === state;
+        },
       },
     });
     if (saved) void VekApiUI.callFunction(String(preWin), 'content', 'refresh');

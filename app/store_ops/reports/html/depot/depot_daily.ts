@@ -1,5 +1,5 @@
 import { $, Dates, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { dayOf, form, type List, number, onNewDay, save, text, today } from 'kit';
+import { dayOf, form, type List, number, onNewDay, request, save, text, today } from 'kit';
 import { sectionLines } from '../../../shared/figures';
 import { figureLines, showClerks, showFigures, soldText } from '../../../shared/storeFigures';
 
@@ -76,21 +76,17 @@ export const page = definePage({
     if (!ofDay) return void VekApiUI.showToast('当日数据还没有加载完成');
     const [date_year, date_mon, date_day] = shownDate().split('-');
     const rmark = form.field('summary').val();
+    const figures = {
+      sale_csums: number(ofDay, 'all_money'),
+      sale_vipsums: number(ofDay, 'vip_money'),
+      sale_cnum: number(ofDay, 'counts'),
+      day_plancsum: number(ofDay, 'day_target'),
+      bill_cnt: '0',
+    };
     const sent = await save({
-      service: 'keloBrelService.service.report.DepotdayRptAddService',
-      params: {
-        depot_id,
-        date_year,
-        date_mon,
-        date_day,
-        rmark,
-        create_name: userName,
-        sale_csums: number(ofDay, 'all_money'),
-        sale_vipsums: number(ofDay, 'vip_money'),
-        sale_cnum: number(ofDay, 'counts'),
-        day_plancsum: number(ofDay, 'day_target'),
-        bill_cnt: '0',
-      },
+      // What was sold since the last try makes no other report of it.
+      service: (report) => request('keloBrelService.service.report.DepotdayRptAddService', { ...report, ...figures }),
+      params: { depot_id, date_year, date_mon, date_day, rmark, create_name: userName },
       done: '发送成功',
       failed: '获取数据失败',
     });
