@@ -7,10 +7,11 @@ import { pathToFileURL } from 'node:url';
 import { joinedScripts, sharedScripts } from '../app/core/runtime/shared';
 import { policy } from '../device/page';
 import { sharingWithAddOns } from './bundling/addOns';
-import { core, createBundler, type Entry } from './bundling/bundles';
+import { core, createBundler, type Entry, plainly } from './bundling/bundles';
 import { withQuickExports } from './bundling/exports';
 import { joinScripts } from './bundling/joining';
 import { readMarkup } from './bundling/markup';
+import { type Memory, openMemory } from './bundling/memory';
 import { addressOf, beside, editionCodes, filesBelow, folderApart, isForDevelopers } from './files';
 import { buildIcons } from './icons';
 
@@ -87,7 +88,7 @@ interface Options {
 }
 
 /** Answers a function that builds what changed, came or went. A build that fails leaves the last one as it is. */
-export function createBuilder(options: Options = {}): () => Promise<void> {
+export function createBuilder(options: Options = {}, memory?: Memory): () => Promise<void> {
   const general: BuildOptions = {
     bundle: true,
     outdir: dist,
@@ -102,10 +103,10 @@ export function createBuilder(options: Options = {}): () => Promise<void> {
   };
   const forPages = { ...general, plugins: [core] };
   const bundlers = {
-    entrance: createBundler({ ...general, globalName: 'core' }),
-    scripts: createBundler(forPages, sharingWithAddOns),
-    libraries: createBundler({ ...forPages, minify: true, sourcemap: false }),
-    others: createBundler(general),
+    entrance: createBundler({ ...general, globalName: 'core' }, plainly, memory?.of('entrance')),
+    scripts: createBundler(forPages, sharingWithAddOns, memory?.of('scripts')),
+    libraries: createBundler({ ...forPages, minify: true, sourcemap: false }, plainly, memory?.of('libraries')),
+    others: createBundler(general, plainly, memory?.of('others')),
   };
   let written = new Map<string, Uint8Array>();
 
@@ -136,7 +137,7 @@ export function createBuilder(options: Options = {}): () => Promise<void> {
     await buildIcons(inWidget('css'));
     const files = new Map<string, Uint8Array>();
     const add = (path: string, content: string | Buffer) => files.set(resolve(path), Buffer.from(content));
-    for (const { path, contents } of await bundles(scripts, styles)) files.set(path, contents);
+    for (const { path, contents } of await bundles(scripts, styles)) files.set(resolve(dist, path), contents);
     const entrance = resolve(inWidget('script/entrance.js'));
     add(entrance, withQuickExports(Buffer.from(files.get(entrance)!).toString()));
     // A debugger could not show the sources of joined scripts.
@@ -155,9 +156,9 @@ export function createBuilder(options: Options = {}): () => Promise<void> {
   };
 }
 
-export async function build(options?: Options): Promise<void> {
+export async function build(options?: Options, memory?: Memory): Promise<void> {
   rmSync(dist, { recursive: true, force: true });
-  await createBuilder(options)();
+  await createBuilder(options, memory)();
 }
 
 /** Builds into a folder that only this process and its children know, and that goes with it. */
@@ -167,7 +168,10 @@ export async function buildApart(options?: Options): Promise<void> {
   process.on('exit', () => rmSync(folder, { recursive: true, force: true }));
   // A signal that nobody listens to ends the process without its "exit".
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit(1));
-  await build(options);
+  // What goes out to others is made from the ground up.
+  const memory = options?.development ? openMemory('development') : undefined;
+  await build(options, memory);
+  memory?.keep();
 }
 
 if (import.meta.url === pathToFileURL(process.argv[1]).href) {

@@ -72,15 +72,21 @@ const isGround = /^(device\/|app\/core\/index\.ts|app\/css\/main\.css)/;
 /** A file's clock may lag behind ours by a tick. */
 const lag = 20;
 
-/** Bundles entries again and again with the same options, but only those of which a source has changed. */
-export function createBundler(options: BuildOptions, make: Make = plainly) {
-  const made = new Map<string, { at: number; sources: string[]; files: OutputFile[] }>();
+/** A family's bundles, each with its path in the built folder, and what they were made of. */
+export interface Bundled {
+  at: number;
+  sources: string[];
+  files: { path: string; contents: Uint8Array }[];
+}
 
+/** Bundles entries again and again with the same options, but only those of which a source has changed. */
+export function createBundler(options: BuildOptions, make: Make = plainly, made = new Map<string, Bundled>()) {
   async function bundle(families: Family[], more?: BuildOptions): Promise<void> {
     if (!families.length) return;
     const at = Date.now() - lag;
     const { outputFiles, metafile } = await make(families.flat(), { ...options, ...more });
-    const byEntry = grouped(outputFiles, ({ path }) => pathFrom(options.outdir!, path).replace(/\.(js|css)(\.map)?$/, ''));
+    const files = outputFiles.map(({ path, contents }) => ({ path: pathFrom(options.outdir!, path), contents }));
+    const byEntry = grouped(files, ({ path }) => path.replace(/\.(js|css)(\.map)?$/, ''));
     for (const family of families) {
       const reached = reachedFrom(
         family.map((entry) => entry.in),
@@ -103,7 +109,7 @@ export function createBundler(options: BuildOptions, make: Make = plainly) {
     }
   }
 
-  return async (entries: Entry[]): Promise<OutputFile[]> => {
+  return async (entries: Entry[]): Promise<Bundled['files']> => {
     const families = [...grouped(entries, ({ out }) => out.replace(editionSuffix, '')).values()];
     const times = new Map<string, number>();
     const changedAt = (file: string) =>
@@ -112,6 +118,8 @@ export function createBundler(options: BuildOptions, make: Make = plainly) {
       const last = made.get(keyOf(family));
       return !last || last.sources.some((file) => changedAt(file) > last.at);
     });
+    const present = new Set(families.map(keyOf));
+    for (const key of made.keys()) if (!present.has(key)) made.delete(key);
     const counts = (family: Family) => family.some((entry) => isOwn(entry.in) || isGround.test(entry.in));
     await Promise.all([bundle(stale.filter(counts)), bundleWhatIsSound(stale.filter((family) => !counts(family)))]);
     return families.flatMap((family) => made.get(keyOf(family))?.files ?? []);

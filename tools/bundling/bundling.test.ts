@@ -4,9 +4,10 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { setTimeout as wait } from 'node:timers/promises';
 import { runInNewContext } from 'node:vm';
 import { sharingWithAddOns } from './addOns';
-import { createBundler, plainly } from './bundles';
+import { createBundler, type Make, plainly } from './bundles';
 import { withQuickExports } from './exports';
 import { joinScripts } from './joining';
+import { openMemory } from './memory';
 
 interface Workshop {
   write(files: Record<string, string>): void;
@@ -26,7 +27,7 @@ const test = base.extend<{ workshop: Workshop }>({
       async run(...names) {
         const files = await bundle(['page', 'page_tkw'].map((name) => ({ in: `${folder}/${name}.ts`, out: name })));
         const told: unknown[] = [];
-        const scripts = names.map((name) => files.find(({ path }) => path.endsWith(`/${name}.js`))!.text);
+        const scripts = names.map((name) => Buffer.from(files.find(({ path }) => path === `${name}.js`)!.contents).toString());
         runInNewContext(scripts.join('\n'), { tell: (value: unknown) => told.push(value) });
         return told;
       },
@@ -61,6 +62,37 @@ test('a changed module is bundled anew, also after an error and for the add-on a
   await expect(workshop.run()).rejects.toThrow('_a.ts');
   workshop.write({ _a: 'export const a = [5];' });
   expect(await workshop.run('page', 'page_tkw')).toEqual(['5,2']);
+});
+
+test('the next run bundles only what has changed meanwhile', async () => {
+  const folder = mkdtempSync('app/trial/_bundled-');
+  const memory = `test-${process.pid}`;
+  const entries = ['one', 'other'].map((name) => ({ in: `${folder}/${name}.ts`, out: name }));
+  const isNew: string[] = [];
+  const run = async () => {
+    const { of, keep } = openMemory(memory);
+    const make: Make = (some, options) => {
+      isNew.push(...some.map(({ out }) => out));
+      return plainly(some, options);
+    };
+    const files = await createBundler({ bundle: true, outdir: mkdtempSync(`${folder}/dist-`) }, make, of('pages'))(entries);
+    keep();
+    return files.map(({ path, contents }) => [path, Buffer.from(contents).toString().includes('tell')]);
+  };
+  try {
+    for (const page of entries) writeFileSync(page.in, 'void 0;');
+    await wait(100);
+    await run();
+    writeFileSync(entries[1]!.in, 'tell(1);');
+    expect(await run()).toEqual([
+      ['one.js', false],
+      ['other.js', true],
+    ]);
+    expect(isNew).toEqual(['one', 'other', 'other']);
+  } finally {
+    rmSync(folder, { recursive: true });
+    rmSync(`node_modules/.cache/bundles/${memory}`, { force: true });
+  }
 });
 
 test('quicker exports stay as live as the bundler’s own', async () => {
