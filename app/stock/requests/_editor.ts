@@ -72,7 +72,7 @@ export function editor(options: EditorOptions): Editor {
   let lines: StyleLines | undefined;
   let isHeadRead = false;
   $(document.body).append(markup);
-  $('form').toggleClass('dn', exists());
+  $('form').before($('.input-con')).toggleClass('dn', exists());
 
   const head = headForm({
     exists,
@@ -96,7 +96,7 @@ export function editor(options: EditorOptions): Editor {
     $('.new').toggleClass('dn', exists());
     if (!exists()) return;
     void head.load();
-    if (lines) return lines.reload();
+    if (lines) return lines.refresh();
     lines = styleLines({
       p0670_id: billId(),
       service: styles.service,
@@ -105,9 +105,9 @@ export function editor(options: EditorOptions): Editor {
       stocks: styles.stocks,
       knowsPlaces: () => isHeadRead,
       hasSellCode: styles.hasSellCode,
-      async save(sku, nums) {
+      async save(sku, nums, lookUp) {
         const [service, failed] = options.setQuantity;
-        const isSaved = await send(service, { ...sku, nums }, failed, showAnew);
+        const isSaved = await send(service, { ...sku, nums }, failed, showAnew, lookUp);
         if (isSaved) changed();
         return isSaved;
       },
@@ -119,7 +119,7 @@ export function editor(options: EditorOptions): Editor {
     if (!clothing_id) return false;
     if (!(await sendPiece(...options.addSku(billId(), clothing_id)))) return false;
     changed();
-    lines?.reload();
+    lines?.refresh();
     return true;
   }
 

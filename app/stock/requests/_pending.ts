@@ -1,9 +1,10 @@
 // The goods that a store has marked on the goods pages, to have more of them or to give them back: all at once they
 // become one bill.
-import { $, definePage, onSlideIcoClick, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { failureBlock, list, money, number, oneAtATime, oneOrMany, request, rowsOf, save, text } from 'kit';
+import { $, definePage, onSlideIcoClick, type RequestResult, type ServerRecord, VekApiUI } from 'core';
+import { failureBlock, list, money, number, oneAtATime, oneOrMany, rowsOf, save, text } from 'kit';
 import { bindQuantities, digits, savedText } from '../shared/quantities';
 import { finish, read, send, whenSaved } from '../shared/turns';
+import { askMarked, skuIdOf } from './_marked';
 import markup from './_pending.html';
 import { ownStore } from './_user';
 
@@ -71,23 +72,16 @@ export function pendingPage({ op_type, failed, resultWindow }: Kind) {
       const stycolver_id = text($(row).data('record'), 'STYCOLVER_ID');
       const place = $(row).find('.stocks');
       place.html('<div class="load-more loading">正在加载</div>');
-      const [wanted, stocks] = await Promise.all([
-        request((params) => VekApi.invoke(`${api}/Mobile_Output_DemandReturn_QueryDetail`, params, null, false), {
-          ...ofKind(),
-          stycolver_id,
-        }),
-        request((params) => VekApi.stock.getStocks(params), { stycolver_id }),
-      ]);
+      const found = await askMarked({ ...ofKind(), stycolver_id });
       place.empty();
-      const failure = [wanted, stocks].find(({ success }) => !success);
-      if (failure) {
+      if ('success' in found) {
         row.setAttribute('_detail', '0');
-        const msg = failure.msg || failed.detail;
+        const msg = found.msg || failed.detail;
         return void place.append(failureBlock('nodata failed', { msg }, () => page.getApplyDetail(row)));
       }
-      const datas = rowsOf(wanted.data).map((one) => {
-        const clothing_id = text(one, 'CLOTHING_ID');
-        const stock = rowsOf(stocks.data).find((sku) => text(sku, 'CLOTHING_ID') === clothing_id);
+      const datas = found.wanted.map((one) => {
+        const clothing_id = skuIdOf(one);
+        const stock = found.stocks.find((sku) => skuIdOf(sku) === clothing_id);
         // What the store has never had is wanted all the same.
         return { ...(stock ?? { clothing_id, size_name: clothing_id }), req_num: number(one, 'REQ_NUM') };
       });

@@ -1,5 +1,4 @@
 import type { OpenBills } from '../shared/ending';
-import { ownStore } from './_user';
 
 export const paging = ({ page: pageIndex, size: pageSize }: { page: number; size: number }) => ({ pageIndex, pageSize });
 
@@ -15,5 +14,5 @@ export const openQuery = (asked: { page: number; size: number }) => ({ ...paging
 /** The returns that a store has not yet asked for. */
 export const openReturns: OpenBills = {
   service: 'B7VS',
-  query: ({ start, end, ...asked }) => ({ depot_id: ownStore(), start, end, ...openQuery(asked) }),
+  query: ({ depot_id, start, end, ...asked }) => ({ depot_id, start, end, ...openQuery(asked) }),
 };

@@ -1,7 +1,8 @@
 import { $, definePage, html, type Markup, type ServerRecord, Vek } from 'core';
-import { failureBlock, list, money, number, request, rowsOf, text } from 'kit';
+import { failureBlock, list, type LookUp, money, number, request, rowsOf, text } from 'kit';
 import { whenLeft } from '../shared/fields';
-import { loadMatrix, type SizeMatrix, withoutCode } from '../shared/matrix';
+import { onceInSight } from '../shared/inSight';
+import { loadMatrix, quantityNow, type SizeMatrix, withoutCode } from '../shared/matrix';
 import { bindQuantities, savedText } from '../shared/quantities';
 import { type Params, read } from '../shared/turns';
 import { isOfColor, type StockPane } from './_stocks';
@@ -20,12 +21,13 @@ interface StyleLinesOptions {
   /** Whether a line tells its sell code. */
   hasSellCode?: boolean;
   /** Sends a quantity; false after a failure, which has been told. */
-  save: (sku: Params, quantity: number) => Promise<boolean>;
+  save: (sku: Params, quantity: number, lookUp?: LookUp) => Promise<boolean>;
 }
 
 export interface StyleLines {
-  reload(): void;
-  /** Asks for the stocks that open lines still lack; all anew when they are those of another place now. */
+  /** Reads them anew, once nobody is typing there. */
+  refresh(): void;
+  /** Asks for the stocks that are looked at and still missing; all anew when they are those of another place now. */
   askStocks(isAnew?: boolean): void;
   /** Has a line under another sell code from now on; its quantities stay. */
   setSellCode(line: ServerRecord, code: string, name: string): void;
@@ -75,11 +77,15 @@ function stockTable(matrix: SizeMatrix, stocks: ServerRecord[]): Markup {
 
 /**
  * The styles on a bill in the page's `<div class="list cards"></div>`, a few at a time. Each page opens its own and folds
- * those before it. Where lines tell their sell code, a tap on a style's description runs the page's `onStyleInfoClick`.
+ * those before it. An open line asks for its sizes when it comes into sight, and for stocks when they are looked at. Where
+ * lines tell their sell code, a tap on a style's description runs the page's `onStyleInfoClick`.
  */
 export function styleLines(options: StyleLinesOptions): StyleLines {
   const { p0670_id, service, codes, stocks, knowsPlaces, hasSellCode, save } = options;
   const matrices = new WeakMap<Element, SizeMatrix>();
+  /** Lines that are folded, by their keys: so they stay when they are drawn anew. */
+  const folded = new Set<string>();
+  let pages = 0;
   $(document.body).append(markup);
 
   async function loadSizes(line: HTMLElement): Promise<void> {
@@ -94,16 +100,15 @@ export function styleLines(options: StyleLinesOptions): StyleLines {
     }
     matrices.set(line, matrix);
     pane.append(quantityTable(matrix));
-    loadStocks(line);
+    void loadStock(line);
   }
 
-  async function loadStock(line: HTMLElement, at: number): Promise<void> {
-    const { service: code, query: ask, failed, takes = () => true } = stocks[at]!;
-    const pane = $(line)
-      .find('.panes')
-      .children()
-      .eq(at + 1);
-    if (pane.data('asked') || !knowsPlaces()) return;
+  /** Fills the pane that the person looks at, if it shows stocks. */
+  async function loadStock(line: HTMLElement): Promise<void> {
+    const pane = $(line).find('.panes > .active');
+    const stock = stocks[pane.index() - 1];
+    if (!stock || !matrices.has(line) || pane.data('asked') || !knowsPlaces()) return;
+    const { service: code, query: ask, failed, takes = () => true } = stock;
     const asked = {};
     pane.data('asked', asked).addClass('loading').text('正在加载');
     const { success, msg, data } = await request(code, ask(keysOf(recordOf(line))));
@@ -113,17 +118,18 @@ export function styleLines(options: StyleLinesOptions): StyleLines {
     const rows = success ? rowsOf(data).filter(takes) : [];
     if (!rows.length) pane.removeData('asked');
     if (success) pane.append(stockTable(matrices.get(line)!, rows));
-    else pane.append(failureBlock('nodata failed', { msg: msg || failed }, () => loadStock(line, at)));
+    else pane.append(failureBlock('nodata failed', { msg: msg || failed }, () => loadStock(line)));
   }
 
-  const loadStocks = (line: HTMLElement) => stocks.forEach((_, at) => void loadStock(line, at));
+  const inSight = onceInSight(loadSizes);
+  const idOf = (line: HTMLElement) => JSON.stringify(keysOf(recordOf(line)));
 
-  function toggle(line: HTMLElement): void {
-    const isOpen = line.classList.toggle('open');
-    $(line).find('.slide-ico').toggleClass('dw', isOpen);
-    if (!isOpen) return;
-    if (matrices.get(line)?.rows.length) loadStocks(line);
-    else void loadSizes(line);
+  function open(line: HTMLElement, isOpen: boolean): void {
+    $(line).toggleClass('open', isOpen).find('.slide-ico').toggleClass('dw', isOpen);
+    if (isOpen) folded.delete(idOf(line));
+    else folded.add(idOf(line));
+    if (isOpen && !matrices.get(line)?.rows.length) inSight.observe(line);
+    else inSight.unobserve(line);
   }
 
   const tabs = ['申请数量', ...stocks.map(({ name }) => name)];
@@ -143,22 +149,33 @@ export function styleLines(options: StyleLinesOptions): StyleLines {
       tabs: html`${tabs.map((name, at) => html`<div class="common-tab ${first(at)}" tap="onPaneClick">${name}</div>`)}`,
       panes: html`${tabs.map((_, at) => html`<div class="${first(at)}"></div>`)}`,
     }),
-    loaded({ list: place }) {
+    loaded({ list: place, rows, page }) {
       $(place).children('.nodata').attr('tap', 'reloadLines');
       if (hasSellCode) $(place).find('.row-main').attr('tap', 'onStyleInfoClick');
-      // Whoever is typing in a line keeps it.
-      for (const line of $(place).find('.line:not(:focus-within)')) toggle(line);
+      const isNext = page > pages;
+      pages = Math.max(page, pages);
+      for (const line of $(place).find<HTMLElement>('.line')) {
+        if (rows.includes(recordOf(line))) open(line, isNext || !folded.has(idOf(line)));
+        // Whoever is typing in a line keeps it.
+        else if (isNext && !line.matches(':focus-within')) open(line, false);
+      }
     },
   });
 
+  const cellOf = (field: HTMLInputElement) => ({
+    color_id: field.getAttribute('color_id')!,
+    size_id: field.getAttribute('size_id')!,
+  });
+
   bindQuantities('.list', {
-    async save(nums, field, line) {
+    current: (line, field) => quantityNow({ p0670_id, ...keysOf(line) }, codes.colors, cellOf(field)),
+    async save(nums, field, line, lookUp) {
       // "00" is what "0" says already.
       if (savedText(field) === String(nums)) return false;
       const keys = keysOf(line);
-      const [color_id, size_id] = [field.getAttribute('color_id')!, field.getAttribute('size_id')!];
+      const { color_id, size_id } = cellOf(field);
       const clothing_id = keys.style_id + color_id + size_id + keys.stylever_id;
-      return save({ p0670_id, color_id, size_id, ...keys, clothing_id }, nums);
+      return save({ p0670_id, color_id, size_id, ...keys, clothing_id }, nums, lookUp);
     },
     saved(field, _change, line) {
       const card = lineOf(field);
@@ -170,23 +187,24 @@ export function styleLines(options: StyleLinesOptions): StyleLines {
   });
 
   definePage({
-    toggleLine: (_: ServerRecord, element: HTMLElement) => toggle(lineOf(element)[0]!),
+    toggleLine(_: ServerRecord, element: HTMLElement) {
+      const line = lineOf(element)[0]!;
+      open(line, !line.classList.contains('open'));
+    },
     reloadLines: () => lines.reload(),
     onPaneClick(_: ServerRecord, tab: HTMLElement) {
       const pane = lineOf(tab).find('.panes').children().eq($(tab).index());
       $(tab).add(pane).addClass('active').siblings('.active').removeClass('active');
+      void loadStock(lineOf(tab)[0]!);
     },
   });
 
   return {
-    reload: () => whenLeft('.list', lines.reload),
+    refresh: () => whenLeft('.list', lines.refresh),
 
     askStocks(isAnew) {
       if (isAnew) $('.list .panes > :not(:first-child)').removeData('asked').empty();
-      $('.line.open')
-        .toArray()
-        .filter((line) => matrices.has(line))
-        .forEach(loadStocks);
+      for (const line of $('.line.open')) void loadStock(line);
     },
 
     setSellCode(line, code, name) {

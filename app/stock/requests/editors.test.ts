@@ -53,11 +53,11 @@ test('the stock follows the warehouse that is chosen, and no head is saved that 
   await expect(page.getByText('获取单据信息失败：系统繁忙')).toBeVisible();
   await expect(page.getByText('发货地')).toBeHidden();
   await expect(page.locator('.quantity').first()).toBeVisible();
+  await page.getByText('公司库存').click();
   expect(phone.requests('BA7O')).toEqual([]);
   allow();
   await page.getByText('重试').click();
   await expect(page.getByText('华东总仓')).toBeVisible();
-  await expect(page.locator('.quantity').first()).toBeVisible();
   await expect.poll(() => phone.requests('BA7O').at(-1)?.set_department_id).toBe('191');
   await fillRow(phone, page, '发货地', '西南分仓');
   await expect.poll(() => phone.requests('BA7O').at(-1)?.set_department_id).toBe('192');
@@ -105,15 +105,26 @@ test('what the store has too little of is not shipped, and a remark that is chan
     await enter(page, '.line .remark', remark);
     await expect.poll(() => bill.lines[0]!.remark).toBe(remark);
   }
-  await enter(page, '.quantity', '900');
-  await expect.poll(() => bill.lines[0]!.quantity).toBe(900);
+  const approved = bill.lines[0]!.quantity;
+  await enter(page, '.quantity', String(approved + 1));
+  await phone.expectToast('退货数量不能超过已批数量');
+  await enter(page, '#sku', bill.lines[0]!.skuId);
+  await expect.poll(() => phone.requests('B633')).toHaveLength(1);
+  expect(bill.lines[0]!.quantity).toBe(approved);
+
+  // One piece is there, but promised to a customer.
+  Object.assign(
+    db.stock.find(({ storeId, skuId }) => storeId === '101' && skuId === bill.lines[0]!.skuId)!,
+    { free: 0 },
+  );
   await page.getByText('提交').click();
   await reply(phone, '单据提交后不能撤回，确认要提交？');
   await expect.poll(async () => (await phone.toasts()).join()).toContain('库存不足');
   expect(phone.requests('B638')).toEqual([]);
+  bill.lines = [];
   await page.getByText('按已批同步').click();
   await reply(phone, '确定按已批同步退货？');
-  await expect(page.locator('.quantity').first()).not.toHaveValue('900');
+  await expect.poll(() => bill.lines[0]?.quantity).toBe(approved);
 });
 
 const api = 'Vek.Mobile.API.dll/Vek.Mobile.API';
@@ -144,8 +155,10 @@ test('a correction that could not be saved keeps the marked goods from becoming 
 test('the history narrows by days that end today, by number and by kind', async ({ phone }) => {
   const page = await phone.open('html/order/allocation/same_area', { title: '同城直调' });
   await page.getByText('调货历史').click();
+  await page.getByText('筛选').click();
   await page.getByText('本月').click();
   await page.getByText('店铺调拨').click();
+  await page.getByText('确定').click();
   await enter(page, '.input-con .ipt', ' DB ');
   await expect
     .poll(() => phone.requests('B6FE').at(-1))
@@ -167,4 +180,46 @@ test('lines that stand for one colour save their sizes too', async ({ phone }) =
     await typeIn(size.locator('.quantity'), '8');
     await expect.poll(() => lines[0]!.quantity).toBe(8);
   }
+});
+
+test('nobody ends a bill whose goods could not be shown', async ({ phone }) => {
+  test.slow();
+  const { db } = phone.backoffice;
+  const arriving = db.transfers.find(({ toStoreId, state }) => toStoreId === '101' && state === 'shipped')!;
+  const open = db.transfers.find(({ fromStoreId, state }) => fromStoreId === '101' && state === 'open')!;
+  for (const [address, service, p0670_id] of [
+    ['order/receive/receive_detail', 'B413', arriving.id],
+    ['order/allocation/add', 'B834', open.id],
+    ['order/replenishment/detail', 'B7R2', requestOf(db, 'replenishment').id],
+    ['order/return/sacn_return', 'B628', shippingOf(db).id],
+    ['order/inventory/get_diff', 'B91C', db.stocktakes.find(({ storeId }) => storeId === '101')!.id],
+  ] as const) {
+    const allow = phone.refuse(service, '系统繁忙');
+    const page = await phone.open(`html/${address}`, { title: '单据', params: { p0670_id, type: 0 } });
+    await expect(page.getByText('系统繁忙')).toBeVisible();
+    await expect(page.locator('.foot-bar .btn.primary').filter({ visible: true })).toHaveCount(0);
+    allow();
+    await page.getByText('重试').click();
+    await expect(page.locator('.foot-bar .btn.primary').filter({ visible: true })).toBeVisible();
+  }
+});
+
+test('goods that are promised to customers do not go to another store, and a refused request says so', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const transfer = db.transfers.find(({ fromStoreId, state }) => fromStoreId === '101' && state === 'open')!;
+  const shelf = db.stock.find(({ storeId, onHand }) => storeId === '101' && onHand > 4)!;
+  shelf.free = 1;
+  transfer.lines = [{ ...transfer.lines[0]!, skuId: shelf.skuId, quantity: 4 }];
+  const params = { p0670_id: transfer.id };
+  const page = await phone.open('html/order/allocation/same_area_detail', { title: '同城直调明细', params });
+  await expect(page.locator('.line')).toBeVisible();
+  await page.getByText('提交').click();
+  await reply(phone, '提交后不能撤回，确认要提交');
+  await reply(phone, '需 4 件，库存 1 件', '知道了');
+  expect(transfer.state).toBe('open');
+
+  const refused = db.stockRequests.find(({ storeId, approval }) => storeId === '101' && approval === 'refused')!;
+  const seen = { p0670_id: refused.id, bill_id: refused.code, tmpl: 'replenishment_order' };
+  const bill = await phone.open('html/order/common/detail', { title: '单据明细', params: seen });
+  await expect(bill.getByText('已驳回')).toBeVisible();
 });

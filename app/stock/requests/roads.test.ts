@@ -16,7 +16,7 @@ test('a return is asked for, packed by scanning, shipped and closed: the stock i
   await fillRow(phone, editor, '收货地', '华东总仓');
   await fillRow(phone, editor, '货品分类', '常规货品');
   await editor.getByText('残次').click();
-  await editor.getByText('新增').click();
+  await editor.getByText('创建单据').click();
   await expect(editor.getByText('暂无数据，点击重新获取')).toBeVisible();
   await enter(editor, '#sku', skuId);
   await expect(editor.locator('.line-nums')).toHaveText('1');
@@ -44,6 +44,28 @@ test('a return is asked for, packed by scanning, shipped and closed: the stock i
   await expect(row).toHaveCount(0);
   await list.getByText('申请历史').click();
   await expect(row).toContainText('已结案');
+});
+
+test('goods are marked below their sizes, and wait with all others to be asked for', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const { skuId } = db.stock.find(({ storeId, onHand }) => storeId === '101' && onHand > 2)!;
+  const { styleColorId, sizeId } = db.skus.find(({ id }) => id === skuId)!;
+  const size = db.sizes.find(({ id }) => id === sizeId)!.name;
+  db.pendingSkus = [{ storeId: '101', kind: '1', skuId, quantity: 2 }];
+  const goods = await phone.open('html/index_style', { title: '商品', params: { key: styleColorId } });
+  await goods.locator('.style-list-item .row').first().click();
+  const sheet = await phone.opened('html/sku/mark', () => goods.getByText('批量补货').click());
+  const field = sheet.getByLabel(size, { exact: true });
+  await expect(field).toHaveValue('2');
+  await typeIn(field, '5');
+  await sheet.getByText('确定').click();
+  await phone.expectToast('已加入批量补货');
+  expect(db.pendingSkus).toEqual([{ storeId: '101', kind: '1', skuId, quantity: 5 }]);
+
+  const back = await phone.opened('html/sku/mark', () => goods.getByText('批量退货').click());
+  await typeIn(back.getByLabel(size, { exact: true }), '999');
+  await expect.poll(async () => (await phone.toasts()).join()).toContain('本店只有');
+  await expect(back.getByLabel(size, { exact: true })).toHaveValue('0');
 });
 
 test('what was marked on the goods pages is corrected and becomes a request with that quantity', async ({ phone }) => {
@@ -81,7 +103,7 @@ test('goods go straight to a store of the same city, where they arrive', async (
   await stores.getByText('[HZ02]').click();
   await expect(editor.getByText('杭州城西店')).toBeVisible();
   await fillRow(phone, editor, '货品分类', '常规货品');
-  await editor.getByText('新增').click();
+  await editor.getByText('创建单据').click();
   await expect(editor.getByText('暂无数据，点击重新获取')).toBeVisible();
   await enter(editor, '#sku', skuId);
   await expect(editor.locator('.line-nums')).toHaveText('1');

@@ -77,9 +77,21 @@ test('a marked quantity that is changed back counts, and one on its way does not
 
   const release = phone.hold(`${api}/Mobile_Input_DemandReturn`);
   await field.fill('9');
-  await group.getByText('删除').click();
+  await group.getByLabel('删除').click();
   await expect.poll(sent).toHaveLength(3);
   release();
   await expect(page.locator('.group')).toHaveCount(2);
   expect(marked().map((one) => one.skuId)).not.toContain(skuId);
+});
+
+test('who gets no answer to her marked goods is led to the request that they have become', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const before = db.stockRequests.length;
+  const page = await phone.open('html/sku/apply_add', { title: '批量补货' });
+  await expect(page.locator('.group').first()).toBeVisible();
+  phone.lose(`${api}/Mobile_Input_SaveDemandReturn`, 'answer');
+  const list = await phone.opened('html/order/replenishment/list', () => page.getByText('提交').click());
+  await list.getByText('已提交').first().click();
+  await expect(list.getByText(db.stockRequests.at(-1)!.code)).toBeVisible();
+  expect(db.stockRequests).toHaveLength(before + 1);
 });

@@ -27,6 +27,9 @@ export const openings: Openings = {
   'html/order/return/sacn_return': { title: '扫描退货', params: (db) => ({ p0670_id: shippingOf(db).id }) },
   'html/sku/apply_add': { title: '批量补货', taps: ['尺码明细'] },
   'html/sku/apply_return': { title: '批量退货', taps: ['尺码明细'] },
+  'html/sku/mark': {
+    params: (db) => ({ op_type: '1', stycolver_id: db.skus.find(({ id }) => id === db.pendingSkus[0]!.skuId)!.styleColorId }),
+  },
   'html/sku/apply_info': {
     title: '返回',
     params: (db) => ({ id: request('replenishment', 'submitted')(db).p0670_id, op_type: '1' }),

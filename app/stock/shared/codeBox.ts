@@ -24,12 +24,31 @@ export interface CodeBox {
   scan(): void;
 }
 
+interface Options<T> {
+  /** What else the page says at the moment of the entry: by the time the code is known, the person may have gone on. */
+  note?: () => T;
+  /** An entry opens something, which must not come up because the person has tapped elsewhere: leaving the box does nothing. */
+  opens?: boolean;
+}
+
+/**
+ * A hand scanner types its codes. They go into this box wherever the last tap was: who scans a piece a second doesn't look
+ * whether the cursor still stands there.
+ */
+export function takeKeys(box: JQuery<HTMLInputElement>): void {
+  document.addEventListener('keydown', ({ key, target }) => {
+    if (key.length === 1 && key !== ' ' && !$(target as Element).is('input, textarea')) box.trigger('focus');
+  });
+}
+
 /**
  * Makes the box `#sku` work. Each entry is booked once, whether it is left, confirmed or scanned: the box is empty at once
- * for the next one. What `book` answers with false, as after a failure, comes back into the box. `note` tells what else
- * the page says at the moment of the entry: by the time the code is known, the person may have gone on.
+ * for the next one. What `book` answers with false, as after a failure, comes back into the box.
  */
-export function codeBox<T = unknown>(book: (code: Code, noted: T) => unknown, note = (): T => undefined as T): CodeBox {
+export function codeBox<T = unknown>(
+  book: (code: Code, noted: T) => unknown,
+  { note = () => undefined as T, opens }: Options<T> = {},
+): CodeBox {
   const box = $<HTMLInputElement>('#sku');
   let last: Promise<unknown> = Promise.resolve();
 
@@ -52,10 +71,15 @@ export function codeBox<T = unknown>(book: (code: Code, noted: T) => unknown, no
     return track(turn);
   }
 
+  takeKeys(box);
   // "change" comes once for each entry, on leaving the box or on Enter; never for what has only come back into it.
   box
-    .on('change', () => void take())
-    .on('keyup', ({ key }) => void (key === 'Enter' && box.trigger('blur')))
+    .on('change', () => void (opens || take()))
+    .on('keyup', ({ key }) => {
+      if (key !== 'Enter') return;
+      box.trigger('blur');
+      if (opens) void take();
+    })
     // What has come back gives way to the next scan.
     .on('focus', () => void box.trigger('select'));
   return { take, scan: () => void openScanner((key) => void take(key)) };

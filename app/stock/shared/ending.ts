@@ -3,10 +3,13 @@ import { type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { type LookUp, oneOrMany, request, save, text } from 'kit';
 import type { Params } from './turns';
 
-/** The list of the store's bills that are still to be done, as its page asks for it. */
+/** The store whose bill the page works on. It stays so when the person goes on in another one. */
+const store = text(device.page.params, 'depot_id') || VekApi.getLoginUser().DEPARTID || '';
+
+/** The list of a store's bills that are still to be done, as its page asks for it. */
 export interface OpenBills {
   service: string;
-  query: (asked: { page: number; size: number; start: number; end: number }) => Params;
+  query: (asked: { depot_id: string; page: number; size: number; start: number; end: number }) => Params;
 }
 
 interface Step {
@@ -25,9 +28,9 @@ const size = 10;
 /** Transfers that have not gone out. */
 export const openTransfers: OpenBills = {
   service: 'B83D',
-  query({ start, end }) {
+  query({ depot_id, start, end }) {
     const all = { style: '', begdate: '', enddate: '', bill_id: '', get_depot_id: -2 };
-    return { depot_id: VekApi.getLoginUser().DEPARTID, start, end, ...all };
+    return { depot_id, start, end, ...all };
   },
 };
 
@@ -35,7 +38,7 @@ export const openTransfers: OpenBills = {
 async function askWhetherGone({ service, query }: OpenBills, p0670_id: string): Promise<RequestResult<boolean>> {
   const isThis = (bill: ServerRecord) => text(bill, 'P0670_ID') === p0670_id;
   for (let page = 1; ; page++) {
-    const result = await request(service, query({ page, size, start: (page - 1) * size, end: page * size }));
+    const result = await request(service, query({ depot_id: store, page, size, start: (page - 1) * size, end: page * size }));
     const bills = oneOrMany(result.data);
     const isFound = bills.some(isThis);
     if (!result.success || isFound || bills.length < size) return { ...result, data: result.success && !isFound };

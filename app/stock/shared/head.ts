@@ -1,7 +1,7 @@
 // The head of a bill: the kit's `<form>`, whose rows are named as the server's fields in small letters. The page has one.
 import { $, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { failureBlock, form, recordOf, request, rowsOf, text } from 'kit';
-import { type Params, send, settled, track } from './turns';
+import { giveUp, type Params, send, settled, track } from './turns';
 
 type Values = Record<string, string>;
 
@@ -63,6 +63,31 @@ export function withFields(record: ServerRecord, values: ServerRecord): ServerRe
 const filledIn = (record: ServerRecord): ServerRecord =>
   Object.fromEntries(Object.entries(record).filter(([, value]) => String(value) !== '0'));
 
+/**
+ * Each change sends all rows. What a colleague has changed since `before` comes into those that the person has left alone.
+ * Where both have changed the same row she is asked; false when hers gives way.
+ */
+export async function heedColleague(
+  before: ServerRecord,
+  now: ServerRecord,
+  own: string[],
+  labels: Values = {},
+): Promise<boolean> {
+  for (const name of Object.keys(form.values())) {
+    const [was, is] = [before, now].map((head) => text(head, name).trim()) as [string, string];
+    const value = form.value(name);
+    if (was === is || value === is) continue;
+    if (own.includes(name)) {
+      const row = form.rowOf(name).find('.form-label').text();
+      const question = { msg: `同事刚改过“${row}”，要换成您填的吗？`, sureText: '换成我的', cancelText: '保留同事的' };
+      if (await VekApiUI.confirmPop(question)) continue;
+    } else if (value !== was) continue;
+    form.fill(name, is, text(now, labels[name] ?? name, name));
+    if (own.includes(name)) return false;
+  }
+  return true;
+}
+
 export function headForm({ exists, read, save, failed = '保存单据信息失败', labels = {}, loaded }: HeadOptions): Head {
   const place = $('form');
   let record: ServerRecord | undefined;
@@ -88,6 +113,19 @@ export function headForm({ exists, read, save, failed = '保存单据信息失�
     loaded?.(record);
   }
 
+  /** A colleague may have changed the head since. False when this change can't be made, or gives way to that one. */
+  async function readAnew(changed: string[]): Promise<boolean> {
+    const { success, data, msg } = await request(...read());
+    const now = success && recordOf(data);
+    if (!now) {
+      giveUp(msg || failed);
+      return false;
+    }
+    const before = record!;
+    record = now;
+    return heedColleague(filledIn(before), filledIn(now), changed, labels);
+  }
+
   /** What was typed stands in its row already, and the person may be typing on. */
   async function put(changes: Values, shown: Values, isTyped: boolean): Promise<boolean> {
     if (exists()) {
@@ -95,6 +133,7 @@ export function headForm({ exists, read, save, failed = '保存单据信息失�
         void VekApiUI.showToast('单据信息还没有加载');
         return false;
       }
+      if (!(await readAnew(Object.keys(changes)))) return false;
       const call = save({ ...form.values(), ...changes, ...shown }, record);
       if (!(await send(...call, failed, isTyped ? undefined : load))) return false;
       record = withFields(record, { ...changes, ...shown });

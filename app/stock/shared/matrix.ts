@@ -1,7 +1,7 @@
 // The quantities of one style on a bill, by colour and size. Each kind of bill has its own codes for them.
-import { type ServerRecord } from 'core';
-import { rowsOf, text } from 'kit';
-import { read } from './turns';
+import type { ServerRecord } from 'core';
+import { number, request, rowsOf, text } from 'kit';
+import { giveUp, read } from './turns';
 
 /** What names a line: one style can stand on a bill with several sell codes. */
 export interface LineKeys {
@@ -36,27 +36,52 @@ export interface SkuCell {
 /** Names of colours and stores arrive with their code in front: "[HZ01]杭州湖滨路店". */
 export const withoutCode = (name: string, code: string): string => (code ? name.replace(`[${code}]`, '') : name);
 
+type Columns = SizeMatrix['columns'];
+type Ask = (code: string) => ReturnType<typeof read>;
+
+const keysOf = ({ p0670_id, style_id, stylever_id, sell_code }: LineKeys) => ({ p0670_id, style_id, stylever_id, sell_code });
+
+/** The sizes of the lines that were shown so far. Unlike the quantities they stay. */
+const known = new Map<string, Columns>();
+
+async function loadColumns(ask: Ask, headsCode: string): Promise<Columns | string> {
+  const unknownSizes = (code: string) => `获取商品尺码信息失败[${code}]`;
+  const heads = await ask(headsCode);
+  const sizeHeads = rowsOf(heads.data?.LIST).filter((head) => text(head, 'HEAD_CODE') === 'NUM_' && text(head, 'HEAD_EXTVALUE'));
+  const sizesCode = text(sizeHeads.at(-1), 'HEAD_EXTVALUE');
+  if (!heads.success || !/^B\w{3}$/.test(sizesCode)) return unknownSizes(headsCode);
+  const sizes = await ask(sizesCode);
+  if (!sizes.success) return unknownSizes(sizesCode);
+  return new Map(rowsOf(sizes.data).map((size) => [`NUM_${text(size, 'SIZE_ID')}`, size]));
+}
+
 /** Loads the matrix of a line with the bill kind's codes for its column heads and its colours, or answers why there is none. */
 export async function loadMatrix(
   line: LineKeys,
   codes: { heads: string; colors: string },
   failed = '获取商品明细数据失败',
 ): Promise<SizeMatrix | string> {
-  const { p0670_id, style_id, stylever_id, sell_code } = line;
-  const ask = (code: string) => read(code, { p0670_id, style_id, stylever_id, sell_code });
-  const unknownSizes = (code: string) => `获取商品尺码信息失败[${code}]`;
-
-  const heads = await ask(codes.heads);
-  const sizeHeads = rowsOf(heads.data?.LIST).filter((head) => text(head, 'HEAD_CODE') === 'NUM_' && text(head, 'HEAD_EXTVALUE'));
-  const sizesCode = text(sizeHeads.at(-1), 'HEAD_EXTVALUE');
-  if (!heads.success || !/^B\w{3}$/.test(sizesCode)) return unknownSizes(codes.heads);
-
-  const sizes = await ask(sizesCode);
-  if (!sizes.success) return unknownSizes(sizesCode);
-  const columns = new Map(rowsOf(sizes.data).map((size) => [`NUM_${text(size, 'SIZE_ID')}`, size]));
-
-  const colors = await ask(codes.colors);
+  const keys = keysOf(line);
+  const id = JSON.stringify(keys);
+  const ask: Ask = (code) => read(code, keys);
+  const [columns, colors] = await Promise.all([known.get(id) ?? loadColumns(ask, codes.heads), ask(codes.colors)]);
+  if (typeof columns === 'string') return columns;
+  if (columns.size) known.set(id, columns);
   return colors.success ? { columns, rows: rowsOf(colors.data) } : colors.msg || failed;
+}
+
+/** What the server now has of one colour in one size, by the code of the colours. Undefined after a failure, which is told. */
+export async function quantityNow(
+  line: LineKeys,
+  code: string,
+  { color_id, size_id }: { color_id: string; size_id: string },
+): Promise<number | undefined> {
+  const { success, msg, data } = await request(code, keysOf(line));
+  if (!success) return giveUp(msg || '获取商品明细数据失败');
+  return number(
+    rowsOf(data).find((row) => text(row, 'COLOR_ID') === color_id),
+    `NUM_${size_id}`,
+  );
 }
 
 /** All colours in all sizes, colour by colour. */

@@ -10,15 +10,20 @@ export function bindSizes(place: string, options: Parameters<typeof bindQuantiti
   bindQuantities(place, options);
 }
 
-/** Draws a style's quantities, `num`, with their sizes under each colour. */
-export function drawSizes(place: HTMLElement, cells: ServerRecord[]): void {
+/** About as wide as the longest of these names, for their columns. */
+function widthFor(names: string[]): string {
+  const widths = names.map((name) => [...name].reduce((sum, sign) => sum + (sign > '\u2e80' ? 1 : 0.66), 0));
+  return `${Math.max(...widths)}em`;
+}
+
+/** Draws a style's quantities, `num`, with their sizes under each colour. `blank` stands where there is none. */
+export function drawSizes(place: HTMLElement, cells: ServerRecord[], blank = '0'): void {
   const colors = new Map<string, ServerRecord[]>();
   for (const cell of cells) colors.set(cell.color_id, [...(colors.get(cell.color_id) ?? []), cell]);
   const rows = [...colors.values()].map((sizes) => ({ color_name: sizes[0]!.color_name, sizes }));
+  place.style.setProperty('--longest-name', widthFor(cells.map((cell) => text(cell, 'size_name'))));
   draw(place, 'color', rows);
   for (const [at, { sizes }] of rows.entries()) {
-    draw($(place).find('.cells').eq(at), 'cell', sizes, (cell) => ({
-      shown: Number(text(cell, 'num')) ? text(cell, 'num') : '',
-    }));
+    draw($(place).find('.cells').eq(at), 'cell', sizes, () => ({ blank }));
   }
 }

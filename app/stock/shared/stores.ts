@@ -9,6 +9,9 @@ export interface ChosenStore {
   label: string;
 }
 
+/** A store's name without the code that labels have in front. */
+export const nameAlone = (label: string): string => label.replace(/^\[.*?]/, '');
+
 const frame = 'chooseDBFHGetDepot';
 
 /** `chosen` is the store that the bill has now, if any; its name is what the list is first searched by. */
@@ -19,7 +22,7 @@ export async function chooseStore(chosen: { id: string; label: string }): Promis
     content: '',
     get_department_id: chosen.id,
     depot_id: VekApi.getLoginUser().DEPARTID,
-    searchstr: chosen.label.replace(/\[.*?]/, ''),
+    searchstr: nameAlone(chosen.label),
   };
   const store = await VekApiUI.ask({ url: 'html/order/allocation/choose_get_depot', name: frame, params });
   const id = text(store, 'DEPARTMENT_ID');

@@ -1,7 +1,7 @@
 // Every change of a stock bill goes to the server the moment it is made. They go one after the other: the server adds up
 // the bill anew each time.
 import { VekApiUI } from 'core';
-import { request, save } from 'kit';
+import { type LookUp, request, save } from 'kit';
 
 export type Params = Record<string, unknown>;
 
@@ -10,6 +10,14 @@ let last: Promise<unknown> = Promise.resolve();
 const open = new Set<Promise<unknown>>();
 /** How many changes have failed. */
 let failures = 0;
+/** How many turns have ended. */
+let ended = 0;
+
+/** Tells that a change could not even be sent. Nothing that waits for all changes runs then, as after a refusal. */
+export function giveUp(reason: string): undefined {
+  failures++;
+  void VekApiUI.showToast(reason);
+}
 
 /** Has `settled` wait for this as well: work that will send something, but has to ask or to wait before it can. */
 export function track<T>(work: Promise<T>): Promise<T> {
@@ -24,7 +32,7 @@ export async function settled(): Promise<void> {
 }
 
 function queue<T>(act: () => Promise<T>): Promise<T> {
-  const turn = last.then(act);
+  const turn = last.then(act).finally(() => ended++);
   last = turn.catch(() => {});
   return track(turn);
 }
@@ -45,19 +53,31 @@ export async function whenSaved<T>(act: () => Promise<T>): Promise<T | undefined
   return failures === before ? queue(act) : undefined;
 }
 
-/** Asks for what a bill holds, with all earlier changes in it. Several such questions go out side by side. */
+/**
+ * Asks for what a bill holds, with all changes in it, also those that are made meanwhile: who sees the former number again
+ * would add the same piece once more. Several such questions go out side by side.
+ */
 export async function read(service: string, params: Params) {
-  await settled();
-  return request(service, params);
+  for (;;) {
+    await settled();
+    const before = ended;
+    const result = await request(service, params);
+    if (!open.size && ended === before) return result;
+  }
 }
 
-/** What is being typed, and all that waits, still reaches the server. For a page that is about to close. */
-export async function finish(): Promise<void> {
+/**
+ * What is being typed, and all that waits, still reaches the server. For a page that is about to close: it stays after false,
+ * when something could not be saved, which has been told.
+ */
+export async function finish(): Promise<boolean> {
+  const before = failures;
   (document.activeElement as HTMLElement | null)?.blur();
-  if (!open.size) return;
+  if (!open.size) return true;
   VekApiUI.loader.show();
   await settled();
   VekApiUI.loader.hide(0);
+  return failures === before;
 }
 
 const put = (options: Parameters<typeof save>[0]): Promise<boolean> =>
@@ -72,8 +92,13 @@ const put = (options: Parameters<typeof save>[0]): Promise<boolean> =>
  * False after a failure, which has been told. `unanswered` is called when the server may have made the change all the
  * same: lists in which somebody has typed are then to be loaded anew too, for the bill goes out as the server has it.
  */
-export const send = (service: string, params: Params, failed: string, unanswered?: () => unknown): Promise<boolean> =>
-  put({ service, params, failed, unanswered, repeatable: true });
+export const send = (
+  service: string,
+  params: Params,
+  failed: string,
+  unanswered?: () => unknown,
+  lookUp?: LookUp,
+): Promise<boolean> => put({ service, params, failed, unanswered, lookUp, repeatable: true });
 
 let pieces = 0;
 

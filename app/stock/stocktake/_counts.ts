@@ -1,9 +1,9 @@
 // The counted quantities of a style, by colour and size. The server has each one as soon as its field is left.
 import { $, type ServerRecord, VekApi } from 'core';
-import { text } from 'kit';
+import { number, request, rowsOf, text } from 'kit';
 import { digits, savedText } from '../shared/quantities';
 import { bindSizes, drawSizes } from '../shared/sizes';
-import { send } from '../shared/turns';
+import { giveUp, send } from '../shared/turns';
 
 interface Options {
   p0670_id: string;
@@ -13,23 +13,43 @@ interface Options {
   unsure: () => unknown;
 }
 
+/** The counts of a style's version, by colour and size. */
+export const countsOf = (style_id: string, STYLEVER_ID: string, P0670_ID: string) => ({
+  service: 'keloBrelService.service.clothing.QueryStockCheckStyleDetailService',
+  params: { style_id, P0670_ID, STYLEVER_ID },
+});
+
+async function countNow(p0670_id: string, sku: ServerRecord): Promise<number | undefined> {
+  const { service, params } = countsOf(text(sku, 'style_id'), text(sku, 'stylever_id'), p0670_id);
+  const { success, msg, data } = await request(service, params);
+  if (!success) return giveUp(msg || '获取盘点数量失败');
+  const isThis = (one: ServerRecord) => ['color_id', 'size_id'].every((name) => text(one, name) === text(sku, name));
+  return number(rowsOf(data).find(isThis), 'size_nums');
+}
+
+/** Who types a 0 says that there are none. By the minus sign, or an empty field, a count is only taken back. */
+const saysNone = (field: HTMLInputElement) => /^0+$/.test(field.value.trim());
+
 /** Makes the counts work that `showCounts` draws into this place. */
 export function startCounts(place: string, { p0670_id, saved, unsure }: Options): void {
   $(place).on('focusin', '.quantity', ({ currentTarget }) => currentTarget.select());
   bindSizes(place, {
     typing: digits,
     read: Number,
-    show: (count) => String(count || ''),
+    show: (count, field) => (count || saysNone(field) ? String(count) : ''),
     saved: (field, change, sku) => saved(sku, change, field),
-    async save(NUMS, field, sku) {
-      // An empty field is a count of 0.
-      if (NUMS === Number(savedText(field))) return true;
+    current: (sku) => countNow(p0670_id, sku),
+    async save(NUMS, field, sku, lookUp) {
+      const [before, isNone] = [savedText(field), saysNone(field)];
+      if (before ? NUMS === Number(before) : !NUMS && !isNone) return false;
       const [COLOR_ID, SIZE_ID, STYLEVER_ID, STYLE_ID] = ['color_id', 'size_id', 'stylever_id', 'style_id'].map((name) =>
         text(sku, name),
       );
       const keys = { COLOR_ID, SIZE_ID, STYLEVER_ID, STYLE_ID };
       const sent = { ...keys, DEPOT_ID: VekApi.getLoginUser().DEPARTID, NUMS, P0670_ID: p0670_id };
-      return send('B585', sent, '保存盘点数量失败', unsure);
+      const put = () => send('B585', sent, '保存盘点数量失败', unsure, lookUp);
+      // The server takes the first 0 for a correction of the pieces that it has.
+      return (await put()) && (!isNone || !Number(before) || put());
     },
   });
 }
@@ -38,5 +58,6 @@ export function showCounts(place: HTMLElement, cells: ServerRecord[]): void {
   drawSizes(
     place,
     cells.map((cell) => ({ ...cell, num: text(cell, 'bill_nums', 'size_nums') })),
+    '-',
   );
 }

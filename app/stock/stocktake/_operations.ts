@@ -63,8 +63,7 @@ export const open = (name: string, title: string, page: string, params: Params):
 
 export const openDifferences = (p0670_id: string): void => open('select_diff', '查看差异', 'select_diff', { p0670_id });
 
-const ofStore = () => ({ depot_id: VekApi.getLoginUser().DEPARTID });
-const keysOf = (p0670_id: string) => ({ ...ofStore(), p0670_id });
+const keysOf = (p0670_id: string) => ({ depot_id: VekApi.getLoginUser().DEPARTID, p0670_id });
 
 /** The work goes on in another window: nothing has been done yet, and nothing has gone wrong. */
 const elsewhere: RequestResult = { success: false, msg: '', data: undefined };
@@ -140,7 +139,7 @@ export const submitBill = (p0670_id: string, check: Params) =>
 
 const openStocktakes: OpenBills = {
   service: 'B551',
-  query: ({ page: pageIndex, size: pageSize, start, end }) => ({ pageIndex, pageSize, ...ofStore(), start, end }),
+  query: ({ depot_id, page: pageIndex, size: pageSize, start, end }) => ({ pageIndex, pageSize, depot_id, start, end }),
 };
 
 export const deleteBill = (p0670_id: string) =>

@@ -1,8 +1,9 @@
 import type { Frame } from '@playwright/test';
 import { stockOf } from '../../../backoffice/goods/shelves';
+import { findService } from '../../../backoffice/server/service';
 import { choose, expect, reply, test, typeIn } from '../../../tools/testing';
-import type { TestPhone } from '../../../tools/testing/phone';
-import { enter, goodsToSend } from '../transfers/fixture';
+import { tapAgain, type TestPhone } from '../../../tools/testing/phone';
+import { enter, goodsToSend, labelOf } from '../transfers/fixture';
 import { allRights, stocktakeIn } from './fixture';
 
 const rightsService = 'miraBillsPowerService.power.QueryPowerByUserStoreService';
@@ -10,7 +11,7 @@ const rightsService = 'miraBillsPowerService.power.QueryPowerByUserStoreService'
 /** Chooses from the sheet that a tap opens. */
 async function settle(phone: TestPhone, page: Frame, entry: string): Promise<void> {
   const sheet = await phone.opened('html/order/inventory/more-ops', () =>
-    page.getByText('差异', { exact: true }).first().click(),
+    page.getByText('更多', { exact: true }).first().click(),
   );
   await sheet.getByText(entry, { exact: true }).click();
 }
@@ -26,6 +27,8 @@ test('a clerk counts by style and by scanner, confirms the differences and submi
   const { sku, label } = goodsToSend(db);
   const other = db.stock.find(({ storeId, skuId, free }) => storeId === '101' && free > 4 && !skuId.startsWith(sku.styleId))!;
   const scanned = db.skus.find(({ id }) => id === other.skuId)!;
+  // Nothing is promised to customers, who would lose it: of the colours that are counted no other size is there.
+  for (const shelf of db.stock) if (shelf.storeId === '101') shelf.free = shelf.onHand;
 
   const list = await phone.open('html/order/inventory/list', { title: '盘点' });
   await expect(list.locator('.bill')).toHaveCount(5);
@@ -79,6 +82,121 @@ test('a clerk counts by style and by scanner, confirms the differences and submi
   await expect(bill).toContainText('已提交');
   const past = await phone.opened('html/order/inventory/inventory_details', () => bill.getByText(stocktake.code).click());
   await expect(past.getByText(`${label} × 9`)).toBeVisible();
+});
+
+test('a typed 0 says that a colour is sold out, and a slip in another colour changes nothing', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const held = db.stock
+    .filter(({ storeId, onHand }) => storeId === '101' && onHand > 1)
+    .map(({ skuId }) => db.skus.find(({ id }) => id === skuId)!);
+  const rest = (sku: (typeof held)[0]) => held.filter((other) => other !== sku && other.styleId === sku.styleId);
+  const ofColor = (sku: (typeof held)[0], isSame: boolean) =>
+    rest(sku).find(({ styleColorId }) => (styleColorId === sku.styleColorId) === isSame);
+  const soldOut = held.find((sku) => ofColor(sku, true) && ofColor(sku, false))!;
+  const [unseen, slip] = [ofColor(soldOut, true)!, ofColor(soldOut, false)!];
+  const stocktake = stocktakeIn(db, 'counting');
+  stocktake.counts = [{ skuId: soldOut.id, quantity: 1 }];
+  phone.answer('B91B', () => ({ CNT: 0 }));
+  const editor = await openEditor(phone, stocktake.id);
+  const cellOf = (sku: typeof slip) => editor.locator('.cell', { has: editor.getByLabel(labelOf(db, sku), { exact: true }) });
+
+  const slipped = cellOf(slip);
+  await slipped.getByLabel('加一').click();
+  await expect(slipped.locator('input')).toHaveValue('1');
+  await slipped.getByLabel('减一').click();
+  await expect(slipped.locator('input')).toHaveValue('');
+  await typeIn(cellOf(soldOut).locator('input'), '0');
+  await expect(editor.locator('.total')).toHaveText('0');
+  await settle(phone, editor, '生成差异');
+  await phone.expectToast('生成差异成功');
+  const found = new Map(stocktake.comparisons.map((one) => [one.skuId, one.counted]));
+  expect([soldOut, unseen, slip].map(({ id }) => found.get(id))).toEqual([0, 0, undefined]);
+  await editor.getByPlaceholder('查找已盘款式').press('Enter');
+  await expect(cellOf(soldOut).locator('input')).toHaveValue('0');
+});
+
+test('two clerks who count the same size add up, and neither wipes what the other has typed', async ({ phone, colleague }) => {
+  const { db } = phone.backoffice;
+  const stocktake = stocktakeIn(db, 'counting');
+  const [editor, other] = [await openEditor(phone, stocktake.id), await openEditor(colleague, stocktake.id)];
+  const cells = [editor, other].map((page) => page.locator('.cell').first());
+  const [field, otherField] = cells.map((cell) => cell.locator('input'));
+  await expect(otherField!).toBeVisible();
+  const before = Number(await field!.inputValue());
+  await cells[1]!.getByLabel('加一').click();
+  await expect(otherField!).toHaveValue(String(before + 1));
+  await cells[0]!.getByLabel('加一').click();
+  await phone.expectToast(`同事刚把数量改为 ${before + 1}`);
+  await expect(field!).toHaveValue(String(before + 2));
+
+  await typeIn(otherField!, '40');
+  await reply(colleague, `同事刚把数量改为 ${before + 2}，仍要改为 40 吗？`);
+  await expect(otherField!).toHaveValue('40');
+  await typeIn(field!, '50');
+  await reply(phone, '仍要改为 50 吗？', '取消');
+  await expect(field!).toHaveValue('40');
+
+  // The head goes out whole, but each has changed another row.
+  for (const page of [editor, other]) await page.getByText('展开').click();
+  stocktake.remark = '仓库已盘';
+  await editor.getByText('货品分类').click();
+  await choose(phone, '过季货品');
+  await editor.getByText('保存').click();
+  await phone.expectToast('保存成功');
+  expect(stocktake).toMatchObject({ remark: '仓库已盘', category: '03' });
+});
+
+test('a tap counts once, though its answer is lost or the lines come anew; what is not saved keeps its page open', async ({
+  phone,
+}) => {
+  const { db } = phone.backoffice;
+  const stocktake = stocktakeIn(db, 'counting');
+  const editor = await openEditor(phone, stocktake.id);
+  const [count] = stocktake.counts;
+  const field = editor
+    .getByLabel(
+      labelOf(
+        db,
+        db.skus.find(({ id }) => id === count!.skuId)!,
+      ),
+      { exact: true },
+    )
+    .first();
+  const more = editor.locator('.cell', { has: field }).getByLabel('加一');
+  const before = count!.quantity;
+  await expect(field).toHaveValue(String(before));
+  phone.lose('B585', 'answer');
+  await more.click();
+  await expect(field).toHaveValue(String(before + 1));
+  await tapAgain(more);
+  await expect(field).toHaveValue(String(before + 2));
+  expect(await phone.toasts()).toEqual([]);
+
+  // These lines were read before the next tap.
+  const lines = 'keloBrelService.clothing.QueryClothingCheckStockListService';
+  let release = () => {};
+  const released = new Promise<void>((resolve) => (release = resolve));
+  phone.answer(lines, async (ask) => {
+    const read = structuredClone(await findService(lines)!.handler(ask));
+    await released;
+    return read;
+  });
+  const asked = phone.requests(lines).length;
+  await editor.getByPlaceholder('查找已盘款式').press('Enter');
+  await expect.poll(() => phone.requests(lines).length).toBe(asked + 1);
+  await more.click();
+  await expect.poll(() => count!.quantity).toBe(before + 3);
+  release();
+  await expect.poll(() => phone.requests(lines).length).toBe(asked + 2);
+  await expect(field).toHaveValue(String(before + 3));
+
+  phone.refuse('B585', '单据已锁定', 1);
+  await field.fill('77');
+  await phone.back();
+  await phone.expectToast('单据已锁定');
+  expect(await phone.windows()).toEqual(['test']);
+  await phone.back();
+  await expect.poll(() => phone.windows()).toEqual([]);
 });
 
 test('a bill that leaves promised goods short goes out once somebody has accepted that', async ({ phone }) => {
@@ -197,6 +315,11 @@ test('a head is saved with its category, and never when it could not be read', a
   expect(stocktake).toMatchObject({ category: '03', isFull: true });
 
   const { skuId } = stocktake.counts[0]!;
+  // What a search doesn't find has been counted all the same.
+  const total = await editor.locator('.total').textContent();
+  await typeIn(editor.getByPlaceholder('查找已盘款式'), 'XYZ');
+  await expect(editor.getByText('暂无数据')).toBeVisible();
+  await expect(editor.locator('.total')).toHaveText(total!);
   await enter(editor, '款号', skuId.toLowerCase());
   await phone.expectToast(`【${skuId}】请输入款式编号`);
   expect(phone.requests('BC8G'), 'nothing is noted on the cashier bill').toEqual([]);
@@ -211,7 +334,7 @@ test('who lacks a right is not offered what needs it', async ({ phone }) => {
   await expect(row('confirmed').getByText('提交', { exact: true })).toHaveClass(/disabled/);
   await expect((await phone.page('base')).locator('.rig-btn')).toHaveCount(0);
   const sheet = await phone.opened('html/order/inventory/more-ops', () =>
-    row('compared').getByText('差异', { exact: true }).click(),
+    row('compared').getByText('更多', { exact: true }).click(),
   );
   await expect(sheet.locator('.choice')).toHaveText(['重新生成差异', '查看差异', '确认差异', '提交', '删除']);
   await expect(sheet.locator('.disabled')).toHaveText(['确认差异', '提交']);
@@ -231,12 +354,15 @@ test('the sizes of a former choice are gone when those of the new one do not com
   const page = await phone.open('html/order/inventory/inventory_style_input', { params });
   await expect(page.locator('.cell').first()).toBeVisible();
   const before = Number(await page.locator('.total').textContent());
-  phone.refuse('keloBrelService.service.clothing.QueryStockCheckStyleDetailService', '', 1);
   // A count that is still being typed belongs to the former colour.
+  const release = phone.hold('B585');
   const field = page.locator('.cell input').first();
   const more = String(Number(await field.inputValue()) + 5);
   await field.fill(more);
   await page.locator('.colors .vek-op').nth(1).click();
+  await expect.poll(() => phone.requests('B585')).toHaveLength(1);
+  phone.refuse('keloBrelService.service.clothing.QueryStockCheckStyleDetailService', '', 1);
+  release();
   await expect(page.getByText('获取商品颜色尺码信息失败')).toBeVisible();
   await expect(page.locator('.cell')).toHaveCount(0);
   await expect(page.locator('.total')).toHaveText(String(before + 5));
@@ -278,6 +404,15 @@ test('scanned pieces go in and out, so many at a time', async ({ phone }) => {
   expect(phone.requests('B584').at(-1)).toMatchObject({ num: '-007', op_type: '0', iscom: '0' });
   expect(first!.quantity).toBe(7);
 
+  // A hand scanner types, also when the cursor is elsewhere.
+  await page.getByLabel('条码').fill('');
+  await page.getByText('装入').first().click();
+  for (const total of ['-6', '1']) {
+    await phone.top.keyboard.type(first!.skuId);
+    await phone.top.keyboard.press('Enter');
+    await expect(page.locator('.total')).toHaveText(total);
+  }
+
   await enter(page, '条码', 'XYZ ');
   await phone.expectToast('没有找到条码【XYZ 】');
   await expect(page.getByLabel('条码')).toHaveValue('XYZ ');
@@ -293,7 +428,7 @@ test('the past is found by its days, and open bills show only what was counted',
   const [count] = stocktake.counts;
   stocktake.comparedAt = `${stocktake.date} 14:05:00`;
   const page = await phone.open('html/order/inventory/select_diff', { title: '查看差异', params: { p0670_id: stocktake.id } });
-  await expect(page.locator('.row-note').first()).toContainText('14:05');
+  await expect(page.locator('.row').first()).toContainText('14:05');
 
   stocktake.counts = [{ skuId: count!.skuId, quantity: 0 }];
   const params = { V_BILL_NO: stocktake.id };

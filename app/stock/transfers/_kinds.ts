@@ -10,7 +10,6 @@ export interface BillKind {
 
 const common = {
   BILL_ID: '单号',
-  STATE_NAME: '状态',
   BILL_SETDATE: '日期',
   SET_DEPARTMENT_NAME: '发货方',
   GET_DEPARTMENT_NAME: '收货方',

@@ -7,7 +7,6 @@ const open = (name: string, title: string, content: string, params: object) =>
   VekApiUI.openWindow('base', name, { title, content: `html/order/${content}`, ...params });
 
 const query = (search: string, style: string, start: string, end: string) => ({
-  depot_id: VekApi.getLoginUser().DEPARTID,
   SEARCHSTR: search,
   STYLE: style,
   SET_BEGDATE: start,
@@ -20,7 +19,8 @@ const query = (search: string, style: string, start: string, end: string) => ({
 /** All that is still on its way, from whichever day. */
 export const toReceive: OpenBills = {
   service: 'B402',
-  query: ({ page: pageIndex, size: pageSize, start, end }) => ({
+  query: ({ depot_id, page: pageIndex, size: pageSize, start, end }) => ({
+    depot_id,
     pageIndex,
     pageSize,
     start,
@@ -47,7 +47,10 @@ export const showReceived = () =>
       },
     ],
     placeholder: '单号或发货店铺',
-    query: ({ search, style, start, end }) => query(search, style, start, end),
+    query: ({ search, style, start, end }) => ({
+      depot_id: VekApi.getLoginUser().DEPARTID,
+      ...query(search, style, start, end),
+    }),
     fields: (bill) => ({
       store: text(bill, 'SET_DEPARTMENT_NAME'),
       about: `发货备注：${text(bill, 'BILL_SELLREMARK') || '无'}`,

@@ -5,7 +5,7 @@ import { showBills } from './_list';
 const open = (name: string, title: string, content: string, params: object = {}) =>
   VekApiUI.openWindow('base', name, { title, content: `html/order/${content}`, ...params });
 
-export const openNewTransfer = (): void => void open('allocation_add', '新增调拨发货单', 'allocation/add');
+export const openNewTransfer = (title: string): void => void open('allocation_add', title, 'allocation/add');
 
 /** What the user's store sends to others. */
 export const showSent = () =>

@@ -1,6 +1,6 @@
 // The quantities of a style on a transfer, by colour and size. Each change is saved at once.
 import { $, typedNumber, Vek } from 'core';
-import { cellsOf, type LineKeys, loadMatrix } from '../shared/matrix';
+import { cellsOf, type LineKeys, loadMatrix, quantityNow, type SkuCell } from '../shared/matrix';
 import { savedText } from '../shared/quantities';
 import { bindSizes, drawSizes } from '../shared/sizes';
 import { send } from '../shared/turns';
@@ -14,6 +14,8 @@ interface Options {
   unsure: () => unknown;
 }
 
+const codes = { heads: 'B342', colors: 'B341' };
+
 /** Makes the quantities work that `showSizes` draws into this place. */
 export function startSizes(place: string, { decimals, saved, unsure }: Options): void {
   bindSizes(place, {
@@ -22,9 +24,10 @@ export function startSizes(place: string, { decimals, saved, unsure }: Options):
     read: (typed) => Vek.getFloatValue(typed, decimals()),
     show: (quantity) => String(quantity || ''),
     saved,
-    save(nums, _field, { p0670_id, color_id, size_id, style_id, stylever_id }) {
+    current: (cell) => quantityNow(cell as SkuCell & LineKeys, codes.colors, cell as SkuCell),
+    save(nums, _field, { p0670_id, color_id, size_id, style_id, stylever_id }, lookUp) {
       const v1 = { color_id, size_id, style_id, stylever_id, p0670_id, nums };
-      return send('miraBillsBusinessService.Bill.SaveSubMoveNotice', { v1 }, '保存数量失败', unsure);
+      return send('miraBillsBusinessService.Bill.SaveSubMoveNotice', { v1 }, '保存数量失败', unsure, lookUp);
     },
   });
 }
@@ -36,7 +39,7 @@ export async function showSizes(place: HTMLElement, line: LineKeys, drawn: () =>
   const own = {};
   loads.set(place, own);
   $(place).empty().addClass('loading');
-  const matrix = await loadMatrix(line, { heads: 'B342', colors: 'B341' });
+  const matrix = await loadMatrix(line, codes);
   if (loads.get(place) !== own) return;
   $(place).removeClass('loading');
   const cells = typeof matrix === 'string' ? [] : cellsOf(matrix, line);
@@ -46,7 +49,7 @@ export async function showSizes(place: HTMLElement, line: LineKeys, drawn: () =>
   }
   drawSizes(
     place,
-    cells.map((cell) => ({ ...cell, p0670_id: line.p0670_id })),
+    cells.map((cell) => ({ ...cell, num: Number(cell.num) ? cell.num : '', p0670_id: line.p0670_id })),
   );
   drawn();
 }

@@ -1,5 +1,5 @@
 import { $, definePage, onSlideIcoClick, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, money, number, recordOf, request, rowsOf, text } from 'kit';
+import { draw, money, number, recordOf, request, rowsOf, stateLook, text } from 'kit';
 import type { BillKind } from './_kinds';
 import markup from './_viewer.html';
 
@@ -50,6 +50,10 @@ export function showBill(kind?: BillKind, loaded?: (head: ServerRecord) => void)
         const value = text(record, field);
         return value && value !== '0' ? [{ name, value: field === 'BILL_SSUM' ? money(value) : value }] : [];
       });
+      const state = text(record, 'STATE_NAME');
+      $('.info .state')
+        .text(state)
+        .attr('class', `tag state ${stateLook(state)}`);
       if (record) loaded?.(record);
       if (facts.length) draw('.facts', 'fact', facts);
       else offerRetry($('.facts'), result, page.refresh);

@@ -6,12 +6,15 @@ import type { Records } from '../../../tools/tour';
 export const clerkIn = (db: Records, store: string): string =>
   db.users.find(({ storeId, enabled, hasLeft, code }) => storeId === store && enabled && !hasLeft && code)!.code;
 
+/** What a SKU's quantity is called on a bill: its colour and its size. */
+export const labelOf = (db: Records, { colorId, sizeId }: Records['skus'][0]): string =>
+  `${db.colors.find(({ id }) => id === colorId)!.name} ${db.sizes.find(({ id }) => id === sizeId)!.name}`;
+
 /** A style that the clerk's store could send, in one of its SKUs. */
 export const goodsToSend = (db: Records) => {
   const { skuId } = db.stock.find(({ storeId, free }) => storeId === '101' && free > 4)!;
   const sku = db.skus.find(({ id }) => id === skuId)!;
-  const label = `${db.colors.find(({ id }) => id === sku.colorId)!.name} ${db.sizes.find(({ id }) => id === sku.sizeId)!.name}`;
-  return { sku, label };
+  return { sku, label: labelOf(db, sku) };
 };
 
 export const openTransfer = (db: Records) =>

@@ -1,5 +1,8 @@
+import { Refusal } from '../../../backoffice';
 import { stockOf } from '../../../backoffice/goods/shelves';
+import { findService } from '../../../backoffice/server/service';
 import { expect, reply, test, typeIn } from '../../../tools/testing';
+import { tapAgain } from '../../../tools/testing/phone';
 import { clerkIn, enter, goodsToSend, openTransfer } from './fixture';
 
 const saveQuantity = 'miraBillsBusinessService.Bill.SaveSubMoveNotice';
@@ -60,7 +63,7 @@ test('each tap on a sign counts, a refused quantity gives way to the saved one, 
   release();
   await expect(field).toHaveValue('3');
   await expect(page.locator('.total')).toHaveText(String(pieces + 3));
-  expect(phone.requests(saveQuantity).map(({ nums }) => nums)).toEqual([1, 3]);
+  expect(phone.requests(saveQuantity).at(-1)!.nums).toBe(3);
 
   phone.refuse(saveQuantity, '单据已锁定', 1);
   await typeIn(field, '5');
@@ -90,9 +93,19 @@ test('a bill goes out as it was left, however late the server gets the last tap'
   transfer.lines = [{ ...transfer.lines[0]!, skuId: sku.id, quantity: 1 }];
   const page = await phone.open('html/order/allocation/add', { title: '调拨', params: { p0670_id: transfer.id } });
   const cell = page.locator('.cell', { has: page.getByLabel(label, { exact: true }) });
-  const release = phone.hold(saveQuantity);
-  for (let tap = 0; tap < 2; tap++) await cell.getByLabel('加一').click();
-  await page.getByText('提交', { exact: true }).click();
+  const submit = page.getByText('提交', { exact: true });
+  await expect(cell).toBeVisible();
+  // Without the quantity that the server has now the tap can't count.
+  let release = phone.hold('B341', undefined, () => Promise.reject(new Refusal('系统繁忙')));
+  await cell.getByLabel('加一').click();
+  await submit.click();
+  release();
+  await phone.expectToast('系统繁忙');
+  phone.answer('B341', findService('B341')!.handler);
+
+  release = phone.hold(saveQuantity);
+  for (let tap = 0; tap < 2; tap++) await tapAgain(cell.getByLabel('加一'));
+  await tapAgain(submit);
   release();
   await reply(phone, '提交后不能撤回，确认要提交吗？');
   await expect.poll(() => transfer.state).toBe('shipped');
@@ -134,6 +147,48 @@ test('who gets no answer to the last step, or is refused it, learns whether the 
   await reply(colleague, '确定要删除该调拨发货单?');
   await expect.poll(() => colleague.windows()).toEqual([]);
   expect([transfer.state, stockOf(db, '101', sku.id).onHand]).toEqual(['shipped', onHand - 1]);
+});
+
+test('what two clerks change on one bill adds up, and each row of its head keeps what was typed last', async ({
+  phone,
+  colleague,
+}) => {
+  test.slow();
+  const { db } = phone.backoffice;
+  const received = db.transfers.find(({ toStoreId, state }) => toStoreId === '101' && state === 'shipped')!;
+  received.lines[0]!.quantity = 9;
+  const arriving = { title: '收货', params: { p0670_id: received.id } };
+  const pages = [];
+  for (const one of [phone, colleague]) pages.push(await one.open('html/order/receive/receive_detail', arriving));
+  const lines = pages.map((page) => page.locator('.card.line').first());
+  await expect(lines[1]!).toBeVisible();
+  await lines[1]!.getByLabel('减一').click();
+  await expect(lines[1]!.locator('.received')).toHaveText('8');
+  await lines[0]!.getByLabel('减一').click();
+  await expect(lines[0]!.locator('.received')).toHaveText('7');
+  expect(received.lines[0]!.difference).toBe(-2);
+
+  const transfer = openTransfer(db);
+  const page = await phone.open('html/order/allocation/add', { title: '调拨', params: { p0670_id: transfer.id } });
+  await expect(page.locator('.quantity').first()).toBeVisible();
+  transfer.lines[0]!.quantity += 3;
+  const { quantity, skuId } = transfer.lines[0]!;
+  const { colorId, sizeId } = db.skus.find(({ id }) => id === skuId)!;
+  const [color, size] = [db.colors.find(({ id }) => id === colorId)!.name, db.sizes.find(({ id }) => id === sizeId)!.name];
+  const cell = page.locator('.cell', { has: page.getByLabel(`${color} ${size}`, { exact: true }) });
+  await cell.getByLabel('加一').click();
+  await expect.poll(() => transfer.lines[0]!.quantity).toBe(quantity + 1);
+
+  Object.assign(transfer, { tel: '13900001111', remark: '周五前送到' });
+  await enter(page, '收货人', '王晓');
+  await expect.poll(() => transfer.contact).toBe('王晓');
+  expect(transfer).toMatchObject({ tel: '13900001111', remark: '周五前送到' });
+  await expect(page.getByLabel('联系电话')).toHaveValue('13900001111');
+  transfer.remark = '周六送到';
+  await enter(page, '备注', '易碎');
+  await reply(phone, '同事刚改过“备注”', '保留同事的');
+  await expect(page.getByLabel('备注')).toHaveValue('周六送到');
+  expect(transfer.remark).toBe('周六送到');
 });
 
 test('goods are received once, though the answer is lost', async ({ phone }) => {
@@ -195,6 +250,9 @@ test('only styles come onto a transfer, and what the stock lacks does not go out
   const transfer = openTransfer(db);
   const { sku } = goodsToSend(db);
   const page = await phone.open('html/order/allocation/add', { title: '调拨', params: { p0670_id: transfer.id } });
+  // Who taps elsewhere doesn't want the sheet of the style yet.
+  await page.getByLabel('款号').fill(sku.styleId);
+  await page.getByLabel('款号').blur();
   await enter(page, '款号', sku.id.toLowerCase());
   await phone.expectToast(`【${sku.id}】请输入商品编号`);
   await expect(page.getByLabel('款号')).toHaveValue('');
@@ -218,6 +276,7 @@ test('lines beyond the first hundred are shown too', async ({ phone }) => {
   phone.refuse('B342');
   const page = await phone.open('html/order/allocation/add', { title: '调拨', params: { p0670_id: transfer.id } });
   await expect(page.locator('.line')).toHaveCount(100);
+  expect(phone.requests('B341').length, 'sizes are asked for when they come into sight').toBeLessThan(20);
   await page.locator('.line').last().scrollIntoViewIfNeeded();
   await expect(page.locator('.line')).toHaveCount(101);
 });

@@ -18,28 +18,40 @@ export function openStocktake(ask: Ask): Stocktake {
   return stocktake;
 }
 
-export const countOf = ({ counts }: Stocktake, skuId: string): number => counts.find((one) => one.skuId === skuId)?.quantity ?? 0;
+/** How many of a SKU were counted; undefined when nobody has looked for it. */
+export const noted = ({ counts }: Stocktake, skuId: string): number | undefined =>
+  counts.find((one) => one.skuId === skuId)?.quantity;
+export const countOf = (stocktake: Stocktake, skuId: string): number => noted(stocktake, skuId) ?? 0;
 
+/** A 0 says that there is none, but where pieces were counted it only takes these back: they were a slip. */
 export function setCount(db: Database, stocktake: Stocktake, skuId: string, quantity: number): void {
   if (!byId(db.skus, skuId)) throw new Refusal('没有找到该商品');
   if (!Number.isInteger(quantity) || quantity < 0 || quantity > 99999) throw new Refusal('盘点数量不正确');
   const count = stocktake.counts.find((one) => one.skuId === skuId);
-  if (count) count.quantity = quantity;
-  else stocktake.counts.push({ skuId, quantity });
+  if (!count) stocktake.counts.push({ skuId, quantity });
+  else if (quantity || !count.quantity) count.quantity = quantity;
+  else stocktake.counts = stocktake.counts.filter((one) => one !== count);
   stocktake.isOutdated = true;
+}
+
+/** Whoever counts a colour looks through all its sizes. Those without a number are sold out; in a full count all goods are. */
+function countedIn(db: Database, { storeId, isFull, counts }: Stocktake): Map<string, number> {
+  const counted = new Map(counts.map(({ skuId, quantity }) => [skuId, quantity]));
+  const colorOf = (skuId: string) => byId(db.skus, skuId)!.styleColorId;
+  const colors = new Set([...counted.keys()].map(colorOf));
+  for (const shelf of db.stock) {
+    const isHere = shelf.storeId === storeId && shelf.onHand && !counted.has(shelf.skuId);
+    if (isHere && (isFull || colors.has(colorOf(shelf.skuId)))) counted.set(shelf.skuId, 0);
+  }
+  return counted;
 }
 
 /** Compares what was counted with the books. */
 export function compare(db: Database, stocktake: Stocktake): void {
-  const { storeId, isFull, counts } = stocktake;
-  if (!counts.length) throw new Refusal('还没有盘点商品，不能生成差异');
-  const counted = new Map(counts.map(({ skuId, quantity }) => [skuId, quantity]));
-  if (isFull) {
-    for (const { skuId, onHand, ...shelf } of db.stock)
-      if (shelf.storeId === storeId && onHand && !counted.has(skuId)) counted.set(skuId, 0);
-  }
+  const counted = countedIn(db, stocktake);
+  if (!counted.size) throw new Refusal('还没有盘点商品，不能生成差异');
   const comparisons = [...counted].map(([skuId, quantity]): Comparison => {
-    const { onHand, inTransit } = stockOf(db, storeId, skuId);
+    const { onHand, inTransit } = stockOf(db, stocktake.storeId, skuId);
     return { skuId, booked: onHand, inTransit, counted: quantity };
   });
   Object.assign(stocktake, { state: 'compared', comparisons, comparedAt: now(), isOutdated: false, acceptsShortage: false });

@@ -36,14 +36,17 @@ export function shortLines(ask: Ask, { fromStoreId, lines }: Transfer, held: 'on
   });
 }
 
-/** The goods leave the store and are on their way to the other one. */
-export function ship(ask: Ask, transfer: Transfer): void {
+/**
+ * The goods leave the store and are on their way to the other one. `held` is what may go: what is promised to customers
+ * stays, unless it is they who have asked for the goods.
+ */
+export function ship(ask: Ask, transfer: Transfer, held: 'onHand' | 'free'): void {
   const { db } = ask;
   const { fromStoreId, toStoreId } = transfer;
   const lines = transfer.lines.filter(({ quantity }) => quantity > 0);
   if (!lines.length) throw new Refusal('单据没有商品，不能提交');
   if (!byId(db.stores, toStoreId)) throw new Refusal('请选择收货店铺');
-  const short = shortLines(ask, transfer, 'onHand');
+  const short = shortLines(ask, transfer, held);
   if (short.length) throw new Refusal('可配库存不足！', short);
   for (const { skuId, quantity } of lines) {
     takeStock(db, fromStoreId, skuId, quantity);

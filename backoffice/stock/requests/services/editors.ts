@@ -180,11 +180,14 @@ const ofKind =
   (bill: StockRequest) =>
     bill.kind === kind && states.includes(bill.state);
 
-service('B7QW', { form, keys: listKeys }, (ask) => listed(ask, ofKind('replenishment', 'open'), () => '未提交'));
 const approvals = { agreed: '已审批', refused: '已驳回' };
-service('B7VD', { form, keys: listKeys }, (ask) =>
-  listed(ask, ofKind('replenishment', 'submitted'), ({ approval }) => (approval ? approvals[approval] : '已提交')),
-);
+
+/** How far a request for goods has come. */
+export const replenishmentState = ({ state, approval }: StockRequest): string =>
+  state === 'open' ? '未提交' : approval ? approvals[approval] : '已提交';
+
+service('B7QW', { form, keys: listKeys }, (ask) => listed(ask, ofKind('replenishment', 'open'), replenishmentState));
+service('B7VD', { form, keys: listKeys }, (ask) => listed(ask, ofKind('replenishment', 'submitted'), replenishmentState));
 
 /** How far a return has come. */
 export function returnState(ask: Ask, bill: StockRequest): string {

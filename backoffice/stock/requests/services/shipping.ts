@@ -62,12 +62,17 @@ service('B636', { form, keys: billKeys }, (ask) => {
   bill.lines = approvedReturn(ask, bill.returnId).lines.map((line) => ({ ...line }));
 });
 
+const isSameLine = (one: RequestLine) => (other: RequestLine) => one.skuId === other.skuId && one.sellCode === other.sellCode;
+const tooMany = '退货数量不能超过已批数量';
+
 service('B633', { form, keys: `${billKeys} clothing_id code nums=1 add=1` }, (ask) => {
   const bill = openShipping(ask);
   const skuId = ask.text('clothing_id');
-  const approved = approvedReturn(ask, bill.returnId).lines.find((line) => line.skuId === skuId);
-  if (!approved) throw new Refusal('该商品不在已批退货单中');
-  setQuantity(ask, bill.lines, skuId, 1, approved.sellCode, true);
+  const approved = approvedReturn(ask, bill.returnId).lines.filter((line) => line.skuId === skuId);
+  if (!approved.length) throw new Refusal('该商品不在已批退货单中');
+  const line = approved.find((one) => (bill.lines.find(isSameLine(one))?.quantity ?? 0) < one.quantity);
+  if (!line) throw new Refusal(tooMany);
+  setQuantity(ask, bill.lines, skuId, 1, line.sellCode, true);
 });
 
 function lineAsked({ text }: Ask, bill: StockRequest): RequestLine {
@@ -78,8 +83,10 @@ function lineAsked({ text }: Ask, bill: StockRequest): RequestLine {
 
 service('B630', { form, keys: `${lineKeys} nums` }, (ask) => {
   const bill = openShipping(ask);
-  const { skuId, sellCode } = lineAsked(ask, bill);
-  setQuantity(ask, bill.lines, skuId, ask.number('nums'), sellCode);
+  const line = lineAsked(ask, bill);
+  const approved = approvedReturn(ask, bill.returnId).lines.find(isSameLine(line));
+  if (ask.number('nums') > (approved?.quantity ?? 0)) throw new Refusal(tooMany);
+  setQuantity(ask, bill.lines, line.skuId, ask.number('nums'), line.sellCode);
 });
 service('B631', { form, keys: `${lineKeys} remark` }, (ask) => {
   lineAsked(ask, openShipping(ask)).remark = ask.text('remark');
@@ -95,7 +102,7 @@ function checkStock({ db }: Ask, { storeId, lines }: StockRequest): void {
   const wanted = new Map<string, number>();
   for (const { skuId, quantity } of lines) wanted.set(skuId, (wanted.get(skuId) ?? 0) + quantity);
   for (const [skuId, quantity] of wanted)
-    if (quantity > stockOf(db, storeId, skuId).onHand)
+    if (quantity > stockOf(db, storeId, skuId).free)
       throw new Refusal(`${byId(db.styles, byId(db.skus, skuId)!.styleId)!.name}（${skuId}）库存不足`);
 }
 

@@ -4,7 +4,7 @@ import { day, now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { Refusal, service } from '../../../server/service';
 import { skuAsked, skusOfVersion } from '../../shared/matrix';
-import { countOf, openStocktake, setCount, stocktakeOf } from '../counting';
+import { countOf, noted, openStocktake, setCount, stocktakeOf } from '../counting';
 import { piecesOf, stateCodes, stocktakeRow, styleRows } from '../rows';
 import { newStocktake } from '../tables/stocktakes';
 
@@ -81,7 +81,7 @@ service('keloBrelService.service.clothing.QueryStockCheckStyleDetailService', { 
     nums: skus.filter((sku) => sku.colorId === colorId).reduce((sum, sku) => sum + countOf(stocktake, sku.id), 0),
     size_id: sizeId,
     size_name: byId(ask.db.sizes, sizeId)!.name,
-    size_nums: countOf(stocktake, id),
+    size_nums: noted(stocktake, id) ?? '',
   }));
 });
 

@@ -130,7 +130,7 @@ service('Vek.Q71.API.dll/Vek.Q71.API/Q71_OutPut_LogisticsList', { form: 'invoke'
 answer('BAAE', 'p0670_id depot_id', (ask) => {
   const transfer = transferOf(ask, 'open');
   if (!transfer.category) throw new Refusal('货品分类不能为空');
-  ship(ask, transfer);
+  ship(ask, transfer, 'onHand');
   noticeOf(ask).state = 'shipped';
 });
 

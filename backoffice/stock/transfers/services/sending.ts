@@ -207,7 +207,7 @@ checkStock({
   check: (ask) => refuseShort(ask, 'onHand', '库存不足'),
 });
 
-service('B832', { form: 'invokeOld', keys: 'p0670_id remark?' }, (ask) => ship(ask, transferOf(ask, 'open')));
+service('B832', { form: 'invokeOld', keys: 'p0670_id remark?' }, (ask) => ship(ask, transferOf(ask, 'open'), 'free'));
 
 /** A transfer to look at, in whichever direction it goes. */
 const seen = ({ db, text }: Ask): Transfer | undefined => byId(db.transfers, text('p0670_id'));

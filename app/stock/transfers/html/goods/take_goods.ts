@@ -9,5 +9,5 @@ export const page = definePage({
     Header.setButton({ rightBtnIcon: device.page.params.rightBtnIcon || 'icon-f311' });
   },
 
-  onRightBtnClick: openNewTransfer,
+  onRightBtnClick: () => openNewTransfer('新增调拨单'),
 });

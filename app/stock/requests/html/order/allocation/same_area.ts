@@ -1,5 +1,5 @@
 import { $, datesOf, definePage, html, onVekOpClick, type ServerRecord, VekApiUI } from 'core';
-import { type List, text, today } from 'kit';
+import { figure, type List, text, today } from 'kit';
 import { billList, keysOf, view } from '../../../_billList';
 
 const editor = (params = {}) =>
@@ -51,6 +51,8 @@ export const page = definePage({
       },
       event: `ReloadAllocation${device.page.window}Refresh`,
       partner: 'GET_DEPARTMENT_NAME',
+      // As the store's other list of the same transfers has it.
+      fields: (bill) => ({ sum: `${figure(text(bill, 'BILL_SSUM'))}元` }),
     });
   },
 
@@ -84,8 +86,11 @@ export const page = definePage({
     onVekOpClick(option);
     if (end > today()) end = today();
     Object.assign(VekApiUI, { _d_chooseDateType: type, _d_begdate: start, _d_enddate: end });
+    $('.range').text(type === ownDays ? `${start} 至 ${end}` : '');
     page.doSearch();
   },
+
+  closeFilter: () => void $('.input-con .slide-ico.dw').trigger('click'),
 
   onBillTypeClick(_: unknown, option: HTMLElement) {
     onVekOpClick(option);

@@ -2,7 +2,7 @@ import { definePage, html, type RequestResult, type ServerRecord, Vek, VekApi, V
 import { form, number, rowsOf, text, today } from 'kit';
 import { openTransfers } from '../../../../shared/ending';
 import { categories } from '../../../../shared/head';
-import { chooseStore } from '../../../../shared/stores';
+import { chooseStore, nameAlone } from '../../../../shared/stores';
 import { editor, type Editor } from '../../../_editor';
 import { billStore } from '../../../_user';
 
@@ -57,8 +57,8 @@ export const page = definePage({
         created: (values) => ({
           bill_id: 0,
           p0670_id: 0,
-          set_department_name: form.shown('set_department_id'),
-          get_department_name: form.shown('get_department_id'),
+          set_department_name: nameAlone(form.shown('set_department_id')),
+          get_department_name: nameAlone(form.shown('get_department_id')),
           ...fields(values),
         }),
         saved: ({ set_department_id, ...values }) => ({ set_department_id, ...fields(values) }),

@@ -3,7 +3,6 @@ import { form, text } from 'kit';
 import { categories, entriesOf } from '../../../../shared/head';
 import { editor, type Editor, partners } from '../../../_editor';
 import { companyStock, storeStock } from '../../../_stocks';
-import { ownStore } from '../../../_user';
 
 const sellTypes = entriesOf('BB2K', 'DICT_NAME');
 const depots = partners('BAB9');
@@ -43,7 +42,7 @@ export const page = definePage({
       removeStyle: 'B7KM',
       remove: ['B7KG', '删除补货需求申请单失败'],
       submit: ['B7KH', '提交补货需求申请单失败'],
-      openBills: { service: 'B7QW', query: ({ start, end }) => ({ depot_id: ownStore(), start, end }) },
+      openBills: { service: 'B7QW', query: ({ depot_id, start, end }) => ({ depot_id, start, end }) },
       changed: () => VekApiUI.sendEvent('ReloadReplenishOrders', {}),
     });
   },

@@ -99,8 +99,8 @@ export const page = definePage({
     const chosen = await chooseSellCode();
     if (!chosen) return;
     const params = { p0670_id: bill.billId(), sell_code: chosen.code };
-    const { reload } = bill.lines()!;
-    if (await whenSaved(() => save({ service: 'B9PG', params, failed, repeatable: true, unanswered: reload }))) reload();
+    const { refresh } = bill.lines()!;
+    if (await whenSaved(() => save({ service: 'B9PG', params, failed, repeatable: true, unanswered: refresh }))) refresh();
   }),
 
   async onStyleInfoClick(line: ServerRecord) {
@@ -108,10 +108,10 @@ export const page = definePage({
     if (!chosen) return;
     const [style_id, stylever_id] = [text(line, 'STYLE_ID'), text(line, 'STYLEVER_ID')];
     const params = { p0670_id: bill.billId(), sell_code: chosen.code, style_id, stylever_id };
-    const { reload, countOf, setSellCode } = bill.lines()!;
-    if (!(await whenSaved(() => save({ service: 'BA2H', params, failed, repeatable: true, unanswered: reload })))) return;
+    const { refresh, countOf, setSellCode } = bill.lines()!;
+    if (!(await whenSaved(() => save({ service: 'BA2H', params, failed, repeatable: true, unanswered: refresh })))) return;
     // The style's other lines, under terms of their own, have changed with it.
-    if (countOf(line) > 1) reload();
+    if (countOf(line) > 1) refresh();
     else setSellCode(line, chosen.code, chosen.name);
   },
 });

@@ -1,10 +1,11 @@
 import { $, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
-import { type List, list, money, number, oneAtATime, onPull, save, text, today } from 'kit';
+import { type List, list, money, number, oneAtATime, onPull, request, save, text, today } from 'kit';
 import { type Code, type CodeBox, codeBox, skuOf } from '../../../../shared/codeBox';
 import { bindTexts, whenLeft } from '../../../../shared/fields';
 import { endBill } from '../../../../shared/ending';
 import { categories, entriesOf, type Head, headForm } from '../../../../shared/head';
 import { withoutCode } from '../../../../shared/matrix';
+import { lineNow } from '../../../../shared/lineNow';
 import { bindQuantities, savedText } from '../../../../shared/quantities';
 import { finish, read, send, sendPiece, whenSaved } from '../../../../shared/turns';
 import { billStore, noKey } from '../../../_user';
@@ -31,7 +32,7 @@ async function addPiece(found: Code): Promise<boolean> {
   const piece = { ...bill, clothing_id, code: clothing_id, nums: 1, add: '1' };
   if (!(await sendPiece('B633', piece, '保存单据明细数据失败'))) return false;
   tellLists();
-  whenLeft('.list', lines.reload);
+  whenLeft('.list', lines.refresh);
   return true;
 }
 
@@ -70,10 +71,15 @@ export const page = definePage({
     });
     code = codeBox(addPiece);
     bindQuantities('.list', {
-      async save(nums, field, line) {
+      async current(line) {
+        const ask = (range: object) => request('B628', { ...bill, ...range });
+        const now = await lineNow(line, { lines, size: 10, ask, keys: ['CLOTHING_ID', 'SELL_CODE'], moved: page.refresh });
+        return now && number(now, 'BILLSUB_NUMS');
+      },
+      async save(nums, field, line, lookUp) {
         // "00" is what "0" says already.
         if (savedText(field) === String(nums)) return false;
-        return send('B630', { ...bill, ...keysOf(line), nums }, '更新退货数量失败', page.refresh);
+        return send('B630', { ...bill, ...keysOf(line), nums }, '更新退货数量失败', page.refresh, lookUp);
       },
       saved(field, _change, line) {
         tellLists();
@@ -89,7 +95,7 @@ export const page = definePage({
 
   refresh() {
     void head.load();
-    whenLeft('.list', lines.reload);
+    whenLeft('.list', lines.refresh);
   },
 
   scan: () => code.scan(),

@@ -1,5 +1,6 @@
 import { $, Dates, definePage, VekApi, VekApiUI } from 'core';
 import { list, oneAtATime, text } from 'kit';
+import { nameAlone } from '../../../../shared/stores';
 import { changeDifferences } from '../../../_operations';
 
 const { params } = device.page;
@@ -27,7 +28,9 @@ export const page = definePage({
       }),
       fields(bill) {
         const date = Dates.getDate(text(bill, 'BILL_SETDATE'));
-        const partners = ['SET_DEPARTMENT_NAME', 'GET_DEPARTMENT_NAME'].map((name) => text(bill, name)).filter(Boolean);
+        const partners = ['SET_DEPARTMENT_NAME', 'GET_DEPARTMENT_NAME']
+          .map((name) => nameAlone(text(bill, name)))
+          .filter(Boolean);
         return { date: date ? Dates.format(date, 'yyyy/MM/dd') : '', partners: partners.join(' → ') };
       },
     });

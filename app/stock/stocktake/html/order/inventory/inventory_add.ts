@@ -1,8 +1,8 @@
 import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { form, type List, list, number, onDoubt, onPull, oneAtATime, record, request, save, text, today } from 'kit';
+import { form, type List, list, number, onDoubt, oneAtATime, onPull, record, recordOf, request, save, text, today } from 'kit';
 import { type Code, codeBox } from '../../../../shared/codeBox';
 import { whenLeft } from '../../../../shared/fields';
-import { entriesOf } from '../../../../shared/head';
+import { entriesOf, heedColleague } from '../../../../shared/head';
 import { finish, inTurn, read, whenSaved } from '../../../../shared/turns';
 import { showCounts, startCounts } from '../../../_counts';
 import {
@@ -31,8 +31,10 @@ const categories = entriesOf('BB4C', 'DICT_CODE', {});
 
 let lines: List<ServerRecord>;
 let total = 0;
-/** What the server has in the rows of the head. */
-let savedHead = '';
+/** The head as the server has it. */
+let saved: ServerRecord = {};
+/** By which the lines were last searched. */
+let searched = '';
 /** Nobody knows the bill's state until the server has told it. */
 let state = -1;
 let latest = 0;
@@ -52,11 +54,8 @@ export const page = definePage({
     VekApiUI.addEventCallback('updateInventoryButtonsState', page.updateButtonsState);
     VekApiUI.addEventCallback('onCloseInventoryAddPage', () => device.windows.close());
     page.applyRights();
-    record({
-      service: 'B560',
-      query: { DEPOT_ID: depot_id, P0670_ID: p0670_id },
-      loaded: page.showHead,
-    });
+    const [service, query] = page.headQuery;
+    record({ service, query, loaded: page.showHead });
     startCounts('.list', { p0670_id, saved: page.onCountSaved, unsure: page.doSearch });
     lines = list({
       row: 'line',
@@ -67,7 +66,7 @@ export const page = definePage({
         pagesize,
         depot_id,
         p0670_id,
-        query_search: $<HTMLInputElement>('#search').val(),
+        query_search: searched,
       }),
       fields: (line) => ({
         picture: text(line, 'stycolver_img', 'clothing_img'),
@@ -92,9 +91,11 @@ export const page = definePage({
 
   // ------------------------------------------------------------------------------------------------------------- The head
 
+  headQuery: ['B560', { DEPOT_ID: depot_id, P0670_ID: p0670_id }] as const,
+
   showHead(head: ServerRecord) {
     form.fillFrom(head);
-    savedHead = JSON.stringify(form.values());
+    saved = head;
     // What can't be saved must not look as if it had been changed.
     if (rights.B559 !== true) form.lock();
   },
@@ -113,17 +114,26 @@ export const page = definePage({
     if (category) form.fill('bill_style_sort', category.code);
   },
 
+  /** The rows of the head that the person has changed and not yet saved. */
+  changedRows: () => Object.entries(form.values()).flatMap(([name, value]) => (value === text(saved, name).trim() ? [] : name)),
+
   onSaveOrder: oneAtATime(async (): Promise<void> => {
     // Blanks must not take the place of a head that never came.
     if (!$('form').length) return void VekApiUI.showToast('单据信息还没有加载');
+    const head = await inTurn(() => request(...page.headQuery));
+    const now = head.success && recordOf(head.data);
+    if (!now) return void VekApiUI.showToast(head.msg || '保存失败');
+    const isOwn = await heedColleague(saved, now, page.changedRows());
+    saved = now;
+    if (!isOwn) return;
     const values = form.values();
     const { bill_id, bill_setdate, bill_style_sort, bill_remark, bill_type } = values;
     if (!bill_style_sort) return void VekApiUI.showToast('请选择货品分类');
-    const head = { BILL_ID: bill_id, BILL_SETDATE: bill_setdate, BILL_STYLE_SORT: bill_style_sort, BILL_REMARK: bill_remark };
-    const sent = { DEPOT_ID: depot_id, P0670_ID: p0670_id, ...head, BILL_TYPE: bill_type };
+    const rows = { BILL_ID: bill_id, BILL_SETDATE: bill_setdate, BILL_STYLE_SORT: bill_style_sort, BILL_REMARK: bill_remark };
+    const sent = { DEPOT_ID: depot_id, P0670_ID: p0670_id, ...rows, BILL_TYPE: bill_type };
     const texts = { done: '保存成功', failed: '保存失败' };
     const isSaved = await inTurn(() => save({ service: 'B559', params: sent, ...texts, repeatable: true }));
-    if (isSaved) savedHead = JSON.stringify(values);
+    if (isSaved) saved = values;
   }),
 
   // ------------------------------------------------------------------------------------------------------------ The lines
@@ -131,12 +141,14 @@ export const page = definePage({
   doSearch() {
     const box = $<HTMLInputElement>('#search');
     box.val(String(box.val()).trim().toUpperCase());
-    whenLeft('.list', lines.reload);
+    const isSame = searched === box.val();
+    searched = String(box.val());
+    whenLeft('.list', isSame ? lines.refresh : lines.reload);
   },
 
   showLines({ rows, page: index }: { rows: ServerRecord[]; page: number }) {
-    // Somebody may have counted on while a later page was on its way.
-    if (index === 1) total = number(rows[0], 'total_bill_nums');
+    // Somebody may have counted on while a later page was on its way. A search without a hit tells nothing of the bill.
+    if (index === 1 && (rows.length || !searched)) total = number(rows[0], 'total_bill_nums');
     $('.total').text(total);
     for (const line of $('.line').toArray()) {
       const cells = $.data(line, 'record');
@@ -193,7 +205,7 @@ export const page = definePage({
     if (chosen === act.remove) return page.onDeleteOrder();
     if (chosen === act.saveHead) return page.onSaveOrder();
     // A full count sets to 0 what nobody has counted. Who has just chosen the other type must not get these differences.
-    if (chosen !== act.withdraw && $('form').length && JSON.stringify(form.values()) !== savedHead)
+    if (chosen !== act.withdraw && $('form').length && page.changedRows().length)
       return void VekApiUI.showToast('单据信息已修改，请先保存');
     if (!(await whenSaved(() => getDiff(p0670_id, typeOf[chosen]!)))) return;
     if (chosen === act.confirm) leave();
@@ -213,9 +225,10 @@ export const page = definePage({
 
   /** The window's header calls this before it closes, and waits: what is being typed still goes out. */
   async onKeyBackCall() {
-    await finish();
+    const isSaved = await finish();
     VekApiUI.sendEvent(listChanged);
+    return isSaved;
   },
 });
 
-const goods = codeBox((code) => page.countStyle(code));
+const goods = codeBox((code) => page.countStyle(code), { opens: true });

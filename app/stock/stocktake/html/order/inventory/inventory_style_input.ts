@@ -2,7 +2,7 @@ import { $, definePage, type ServerRecord, VekApiUI } from 'core';
 import { draw, failureBlock, number, PopUp, request, rowsOf, text } from 'kit';
 import { whenLeft } from '../../../../shared/fields';
 import { finish, read } from '../../../../shared/turns';
-import { showCounts, startCounts } from '../../../_counts';
+import { countsOf, showCounts, startCounts } from '../../../_counts';
 
 const { code: style_id, p0670_id } = device.page.params;
 const ofStyle = { style_id, P0670_ID: p0670_id };
@@ -78,8 +78,8 @@ export const page = definePage({
   },
 
   async onShowSizeList() {
-    const service = 'keloBrelService.service.clothing.QueryStockCheckStyleDetailService';
-    const rows = await page.load(service, page.ofVersion(), page.onShowSizeList);
+    const { service, params } = countsOf(style_id, page.ofVersion().STYLEVER_ID, p0670_id);
+    const rows = await page.load(service, params, page.onShowSizeList);
     if (!rows) return;
     const color_id = text(chosen('.colors'), 'COLOR_ID');
     const color_name = $('.colors .checked').contents().first().text();
@@ -110,7 +110,7 @@ export const page = definePage({
 
   /** The bill loads its lines anew when this closes, so what was typed last has to be there. */
   async hide() {
-    await finish();
+    if (!(await finish())) return;
     VekApiUI.sendEvent('onRefreshInventory');
     PopUp.close();
   },

@@ -1,7 +1,8 @@
 import type { ScanView } from '../../../../../../device/contract';
 import { $, codeIn, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { draw, number, request, rowsOf, text } from 'kit';
-import { finish, inTurn } from '../../../../shared/turns';
+import { takeKeys } from '../../../../shared/codeBox';
+import { finish, giveUp, inTurn } from '../../../../shared/turns';
 
 const { params } = device.page;
 const hHeight = Number(params.hHeight) || 0;
@@ -20,6 +21,7 @@ export const page = definePage({
     VekApiUI.initLayout();
     // A code that could not be counted gives way to the next one.
     box().on('focus', ({ currentTarget }) => currentTarget.select());
+    takeKeys(box());
     device.events.on('pause', () => view?.pause());
     device.events.on('resume', () => view?.resume());
     page.onScannerBtnClick();
@@ -54,15 +56,15 @@ export const page = definePage({
     const num = $('.kinds .checked').attr('val') === '1' ? pieces : `-${pieces}`;
     const sent = { p0670_id: text(params, 'V_BILL_NO'), op_type: 0, depot_id: VekApi.getLoginUser().DEPARTID };
     VekApiUI.loader.show();
-    const result = await inTurn(() => request('B584', { ...sent, clothing_id: code, num, iscom: 0 }));
+    const { success, unanswered, data } = await inTurn(async () => {
+      const result = await request('B584', { ...sent, clothing_id: code, num, iscom: 0 });
+      // Who counts it again for want of an answer may count it twice.
+      if (result.unanswered) giveUp(`没有收到答复，请在盘点单中核对【${code}】的数量`);
+      else if (!result.success) giveUp(result.msg || '盘点失败');
+      return result;
+    });
     VekApiUI.loader.hide(0);
-    const { success, unanswered, data, msg } = result;
-    // Who counts it again for want of an answer may count it twice.
-    if (unanswered) return void VekApiUI.showToast(`没有收到答复，请在盘点单中核对【${code}】的数量`);
-    if (!success) {
-      if (!box().val()) box().val(code);
-      return void VekApiUI.showToast(msg || '盘点失败');
-    }
+    if (!success) return void (unanswered || box().val() || box().val(code));
     log.unshift(...rowsOf(data).reverse());
     page.addClothing();
     void VekApiUI.showToast('操作成功');
@@ -107,10 +109,11 @@ export const page = definePage({
     page.addClothing();
   },
 
-  /** The window's header calls this before it closes, and waits: the bill then shows the last piece too. */
+  /** The window's header calls this before it closes, and waits: the bill then shows the last piece too. False: it stays. */
   async onKeyBackCall() {
     page.onCloseScanner();
-    await finish();
+    const isSaved = await finish();
     VekApiUI.sendEvent('onRefreshInventory');
+    return isSaved;
   },
 });

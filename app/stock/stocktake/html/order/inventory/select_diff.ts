@@ -25,6 +25,7 @@ export const page = definePage({
         return {
           name: text(line, 'style_name', 'clothing_id'),
           difference: difference > 0 ? `+${difference}` : difference,
+          look: difference < 0 ? 'sp-ye-red' : '',
           time: time ? Dates.format(time, 'yyyy/MM/dd HH:mm') : '',
         };
       },

@@ -1,9 +1,10 @@
 import { $, definePage, onSlideIcoClick, openScanner, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { form, type List, list, number, oneAtATime, onPull, text } from 'kit';
+import { form, type List, list, type LookUp, number, oneAtATime, onPull, request, text } from 'kit';
 import { type Code, codeBox, skuOf } from '../../../../shared/codeBox';
 import { bindTexts, whenLeft } from '../../../../shared/fields';
 import { endBill } from '../../../../shared/ending';
 import { categories, entriesOf, type Head, headForm } from '../../../../shared/head';
+import { lineNow } from '../../../../shared/lineNow';
 import { bindQuantities, digits } from '../../../../shared/quantities';
 import { finish, type Params, read, send, sendPiece, whenSaved } from '../../../../shared/turns';
 
@@ -19,14 +20,19 @@ const texts: Record<string, [code: string, failed: string]> = {
   billsub_remark: ['BAAM', '保商品备注失败'],
 };
 
-const change = (line: ServerRecord, code: string, changes: Params, failed: string, unanswered?: () => unknown) =>
+const change = (
+  line: ServerRecord,
+  code: string,
+  changes: Params,
+  ...rest: [failed: string, unanswered?: () => unknown, lookUp?: LookUp]
+) =>
   send(
     code,
     { p0670_id, p0671_id: text(line, 'P0671_ID'), ordersub_id: text(line, 'ORDERSUB_ID'), ...changes, depot_id },
-    failed,
-    unanswered,
+    ...rest,
   );
 
+const size = 200;
 let head: Head;
 let lines: List<ServerRecord>;
 
@@ -36,6 +42,15 @@ const end = (service: string, sent: Params, confirm: string, failed: string): Pr
     const isDone = await endBill({ p0670_id, service, params: sent, confirm, failed });
     if (isDone) VekApiUI.sendEvent('ReloadAllocationNotifyList');
   });
+
+const linesOf = (range: { start: number; end: number }) => ({
+  p0670_id,
+  full_order_id: text(params, 'full_order_id'),
+  depot_id,
+  cr_department_id: depot_id,
+  op_type,
+  ...range,
+});
 
 /** Ships the goods that a notice asks for. */
 export const page = definePage({
@@ -50,7 +65,13 @@ export const page = definePage({
     });
     bindQuantities('.list', {
       typing: digits,
-      save: (nums, _field, line) => change(line, 'BAAK', { nums: String(nums) }, '保存发货数量失败', page.reloadLines),
+      async current(line) {
+        const ask = (range: { start: number; end: number }) => request('BC0X', linesOf(range));
+        const now = await lineNow(line, { lines, size, ask, keys: ['P0671_ID'], moved: page.reloadLines });
+        return now && number(now, 'BILLSUB_NUMS');
+      },
+      save: (nums, _field, line, lookUp) =>
+        change(line, 'BAAK', { nums: String(nums) }, '保存发货数量失败', page.reloadLines, lookUp),
     });
     bindTexts('.list', '.text', (typed, line, { name }) => {
       const [code, failed] = texts[name]!;
@@ -60,16 +81,8 @@ export const page = definePage({
     lines = list({
       row: 'line',
       service: (asked) => read('BC0X', asked),
-      pageSize: 200,
-      query: ({ start, end: upTo }) => ({
-        p0670_id,
-        full_order_id: text(params, 'full_order_id'),
-        depot_id,
-        cr_department_id: depot_id,
-        op_type,
-        start,
-        end: upTo,
-      }),
+      pageSize: size,
+      query: ({ start, end: upTo }) => linesOf({ start, end: upTo }),
       fields: (line) => ({
         name: text(line, 'style_name', 'clothing_id'),
         wanted: number(line, 'NOTICE_NUMS'),
@@ -87,7 +100,7 @@ export const page = definePage({
     page.reloadLines();
   },
 
-  reloadLines: () => whenLeft('.list', lines.reload),
+  reloadLines: () => whenLeft('.list', lines.refresh),
 
   onChooseSort: () => head.choose('bill_style_sort', '请选择货品分类', categories, ['DICT_NAME', 'DICT_NAME']),
 

@@ -4,8 +4,9 @@ import { type Code, codeBox } from '../../../../shared/codeBox';
 import { whenLeft } from '../../../../shared/fields';
 import { endBill, openTransfers } from '../../../../shared/ending';
 import { categories, type Head, headForm, withFields } from '../../../../shared/head';
+import { onceInSight } from '../../../../shared/inSight';
 import { withoutCode } from '../../../../shared/matrix';
-import { chooseStore } from '../../../../shared/stores';
+import { chooseStore, nameAlone } from '../../../../shared/stores';
 import { finish, read, whenSaved } from '../../../../shared/turns';
 import { piecesIn, showSizes, startSizes } from '../../../_sizes';
 
@@ -34,8 +35,6 @@ const blank: ServerRecord = {
   BILL_BUSINESS_SORT: '',
 };
 
-const nameAlone = (label: string) => label.replace(/^\[.*?]/, '');
-
 /** The whole head, as the server takes it, with what the rows hold. */
 function headToSend(values: ServerRecord, record: ServerRecord = {}): ServerRecord {
   const head = withFields(withFields(blank, record), values);
@@ -57,6 +56,10 @@ const keysOf = (line: ServerRecord) => ({
   stylever_id: text(line, 'STYLEVER_ID'),
   sell_code: text(line, 'SELL_CODE'),
 });
+
+const inSight = onceInSight((line) => page.getStyleDetails($.data(line, 'record'), line));
+/** How high the sizes of each line were: what stands below stays in its place while they come anew. */
+const heights = new Map<string, number>();
 
 const showTotal = () => void $('.total').text((total = Vek.getFloatValue(total, decimals)));
 const showPieces = (line: JQuery) => void line.find('.pieces').text(piecesIn(line[0], decimals));
@@ -89,11 +92,12 @@ export const page = definePage({
   async start() {
     const decimal = await getSystemParameter('1001');
     const terms = decimal === undefined ? undefined : await getSystemParameter('1082', text(params, 'depot_id'));
-    const place = $('.start').removeClass('loading').empty();
     if (terms === undefined) {
+      const place = $('.start').removeClass('loading').empty();
       const retry = () => page.start();
       return void failureBlock('nodata failed', { msg: '获取系统参数失败' }, retry).appendTo(place);
     }
+    $('.start').remove();
     decimals = decimal === '1' ? 2 : 0;
     blank.BACK_CALCTYPE = terms === '0' ? '1' : '2';
     page.refresh();
@@ -136,7 +140,7 @@ export const page = definePage({
   // ------------------------------------------------------------------------------------------------------------ Lines
 
   getOrderSubs(): void {
-    if (lines) return whenLeft('.list', page.reloadLines);
+    if (lines) return whenLeft('.list', lines.refresh);
     lines = list({
       row: 'line',
       service: (asked) => read('B834', asked),
@@ -153,18 +157,22 @@ export const page = definePage({
         if (index === 1) total = number(rows[0], 'TOTAL_BILL_NUMS');
         showTotal();
         const isNew = (_: number, line: HTMLElement) => rows.includes($.data(line, 'record'));
-        for (const line of $('.line').filter(isNew)) page.getStyleDetails($.data(line, 'record'), line);
+        for (const line of $('.line').filter(isNew)) {
+          const height = heights.get(JSON.stringify(keysOf($.data(line, 'record'))));
+          if (height) $(line).find('.sizes').css('min-height', height);
+          inSight.observe(line);
+        }
       },
     });
   },
 
-  reloadLines() {
-    $('.total').text('-');
-    lines!.reload();
-  },
-
   getStyleDetails(line: ServerRecord, element: HTMLElement) {
-    void showSizes($(element).find('.sizes')[0], keysOf(line), () => showPieces($(element)));
+    const place = $(element).find('.sizes');
+    void showSizes(place[0]!, keysOf(line), () => {
+      place.css('min-height', '');
+      heights.set(JSON.stringify(keysOf(line)), place[0]!.offsetHeight);
+      showPieces($(element));
+    });
   },
 
   async onDelStyleItem(line: ServerRecord) {
@@ -216,4 +224,4 @@ export const page = definePage({
   onKeyBackCall: finish,
 });
 
-const goods = codeBox((code) => page.addGoods(code));
+const goods = codeBox((code) => page.addGoods(code), { opens: true });

@@ -52,7 +52,7 @@ export const page = definePage({
 
   /** The bill loads anew when this closes, so what was typed last has to be there. */
   async hide() {
-    await finish();
+    if (!(await finish())) return;
     PopUp.answer(undefined);
   },
 

@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { list, text } from 'kit';
+import { list, stateLook, text } from 'kit';
 import { shipNotice } from '../../../_notices';
 
 /** What other stores want from this one. */
@@ -10,7 +10,10 @@ export const page = definePage({
       service: 'BAAA',
       pageSize: 10,
       query: ({ start, end }) => ({ depot_id: VekApi.getLoginUser().DEPARTID, start, end }),
-      fields: (notice) => ({ phone: text(notice, 'DEPARTMENT_MOBILE', 'DEPARTMENT_TEL') }),
+      fields: (notice) => ({
+        phone: text(notice, 'DEPARTMENT_MOBILE', 'DEPARTMENT_TEL'),
+        look: stateLook(text(notice, 'STATE_NAME')),
+      }),
     });
     VekApiUI.addEventCallback('ReloadAllocationNotifyList', notices.refresh);
   },

@@ -11,5 +11,5 @@ export const page = definePage({
     VekApiUI.onWindowShow(bills.doSearch);
   },
 
-  onRightBtnClick: openNewTransfer,
+  onRightBtnClick: () => openNewTransfer('新增调拨发货单'),
 });

@@ -4,6 +4,7 @@ import { type Code, codeBox, skuOf } from '../../../../shared/codeBox';
 import { bindTexts, whenLeft } from '../../../../shared/fields';
 import { endBill } from '../../../../shared/ending';
 import { type Head, headForm } from '../../../../shared/head';
+import { lineNow } from '../../../../shared/lineNow';
 import { bindQuantities, savedText } from '../../../../shared/quantities';
 import { finish, read, send, sendPiece, whenSaved } from '../../../../shared/turns';
 import { toReceive } from '../../../_receiving';
@@ -48,7 +49,7 @@ export const page = definePage({
 
   refresh() {
     void head.load();
-    whenLeft('.list', lines.reload);
+    whenLeft('.list', lines.refresh);
   },
 
   lineFields(line: ServerRecord) {
@@ -68,13 +69,23 @@ export const page = definePage({
     bindQuantities('.list', {
       read: signed,
       canBeNegative: true,
-      async save(diff_num, _field, line) {
+      async current(line) {
+        const now = await lineNow(line, {
+          lines,
+          size: 10,
+          ask: (range) => request('B413', { ...bill, qry_all: '1', ...range }),
+          keys: ['clothing_id'],
+          moved: page.refresh,
+        });
+        return now && number(now, 'DIFF_NUM');
+      },
+      async save(diff_num, _field, line, lookUp) {
         if (number(line, 'BILLSUB_NUMS') + diff_num < 0) {
           void VekApiUI.showToast('少收数已超出发货数');
           return false;
         }
         const sent = { ...bill, clothing_id: text(line, 'clothing_id'), diff_num };
-        return send('B417', sent, '更新收货差异数量失败', page.refresh);
+        return send('B417', sent, '更新收货差异数量失败', page.refresh, lookUp);
       },
       saved(field, _change, line) {
         const { received, amount } = page.lineFields({ ...line, DIFF_NUM: savedText(field) });
@@ -133,9 +144,10 @@ export const page = definePage({
 
   /** The window's header calls this before it closes, and waits. */
   async onKeyBackCall() {
-    await finish();
+    const isSaved = await finish();
     VekApiUI.sendEvent('ReloadReceiveOrders', {});
+    return isSaved;
   },
 });
 
-const goods = codeBox((code, add_num) => page.onScanner(code, add_num), page.scannedDifference);
+const goods = codeBox((code, add_num) => page.onScanner(code, add_num), { note: page.scannedDifference });

@@ -1,0 +1,62 @@
+import { $, addDemandReturn, definePage, type ServerRecord, VekApiUI } from 'core';
+import { draw, failureBlock, number, oneAtATime, PopUp, text } from 'kit';
+import { bindQuantities, digits } from '../../../shared/quantities';
+import { askMarked, skuIdOf } from '../../_marked';
+import { ownStore } from '../../_user';
+
+const { stycolver_id } = device.page.params;
+const op_type = text(device.page.params, 'op_type');
+const isReturn = op_type === '2';
+const kind = isReturn ? '退货' : '补货';
+
+/** Marks how many of each size the store wants to have, or to give back. All that is marked later becomes one request. */
+export const page = definePage({
+  ready() {
+    PopUp.open();
+    $('.sheet-title').text(`批量${kind}`);
+    bindQuantities('.sizes', {
+      typing: digits,
+      // Nothing is sent before the person has filled in all sizes.
+      async save(quantity, _field, size) {
+        const held = number(size, 'mq_stock');
+        const isPossible = !isReturn || quantity <= held;
+        if (!isPossible) void VekApiUI.showToast(`本店只有 ${held} 件`);
+        return isPossible;
+      },
+    });
+    void page.load();
+  },
+
+  async load() {
+    const place = $('.sizes').empty().addClass('loading');
+    const found = await askMarked({ department_id: ownStore(), op_type, stycolver_id });
+    place.removeClass('loading');
+    if ('success' in found) return void failureBlock('nodata failed', found, page.load).appendTo(place);
+    if (!found.stocks.length) return void $('<div class="nodata">').text('暂无尺码').appendTo(place);
+    draw('.sizes', 'size', found.stocks, (size) => ({
+      free: number(size, 'kp_stock'),
+      held: number(size, 'mq_stock'),
+      marked: number(
+        found.wanted.find((one) => skuIdOf(one) === skuIdOf(size)),
+        'REQ_NUM',
+      ),
+    }));
+    $('.btns').removeClass('dn');
+  },
+
+  onSure: oneAtATime(async () => {
+    const rows = $('.quantity')
+      .toArray()
+      .map((field) => {
+        const size: ServerRecord = $(field).closest('.row').data('record');
+        return { clothing_id: skuIdOf(size), num: Number((field as HTMLInputElement).value) || 0 };
+      });
+    await addDemandReturn(rows, op_type, (isSaved, msg) => {
+      void VekApiUI.showToast(isSaved ? `已加入批量${kind}` : msg!);
+      if (isSaved) PopUp.answer(true);
+    });
+  }),
+
+  close: PopUp.close,
+  leave: PopUp.leave,
+});

@@ -1,0 +1,29 @@
+import type { RequestResult, ServerRecord } from 'core';
+import { type List, rowsOf, text } from 'kit';
+import { giveUp } from './turns';
+
+interface Options {
+  lines: List<ServerRecord>;
+  /** How many lines the page asks for at a time. */
+  size: number;
+  ask: (range: { start: number; end: number }) => Promise<RequestResult>;
+  /** The fields that name a line. */
+  keys: string[];
+  /** Loads the lines anew: this one isn't where it was. */
+  moved: () => unknown;
+}
+
+/**
+ * Reads a line of a bill again before it is changed, for a colleague may work on it too. Undefined when it can't be had,
+ * which has been told.
+ */
+export async function lineNow(line: ServerRecord, { lines, size, ask, keys, moved }: Options): Promise<ServerRecord | undefined> {
+  const isThis = (one: ServerRecord) => keys.every((name) => text(one, name) === text(line, name));
+  const page = Math.max(0, Math.floor(lines.records().findIndex(isThis) / size));
+  const { success, msg, data } = await ask({ start: page * size, end: (page + 1) * size });
+  if (!success) return giveUp(msg || '查询数据失败');
+  const found = rowsOf(data).find(isThis);
+  if (found) return found;
+  giveUp('同事刚改过单据，请重新核对');
+  return void moved();
+}
