@@ -1,5 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../backoffice';
+import { day } from '../../backoffice/server/days';
 import { addPhoto, expect, reply, tapAgain, test } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 import '../core/ui/fixture';
@@ -18,7 +19,7 @@ test('a clerk answers a card with text, photo and video, and finds the report in
   const { db } = phone.backoffice;
   db.taskReports = db.taskReports.filter(({ userId }) => userId !== '3001');
   const list = await openAs(phone, 'msg_task_card', 'html/task/task_card', {});
-  const card = list.locator('.card').first();
+  const card = list.locator('.row').first();
   await expect(card).toContainText('待完成');
   const detail = await phone.opened('html/task/task_card_detail', () => card.click());
   const editor = await phone.opened('html/task/task_card_add', () => detail.getByText('反馈任务').click());
@@ -47,6 +48,21 @@ test('a clerk answers a card with text, photo and video, and finds the report in
   await expect(done.getByText('橱窗已整理')).toBeVisible();
   await expect(done.locator('.photo')).toHaveCount(2);
   await expect(done.getByText('反馈任务')).toBeHidden();
+});
+
+test('a notification about a card that is answered, or over, leads to no second report', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const [over, current] = [db.taskCards.find(({ end }) => end < day())!, db.taskCards.find(({ end }) => end >= day())!];
+  db.taskReports = [{ cardId: current.id, userId: '3001', text: '橱窗已整理', date: day(), media: [] }];
+  for (const [{ id, begin, end }, shown] of [
+    [current, '橱窗已整理'],
+    [over, over.title],
+  ] as const) {
+    const params = { task_id: id, state_code: 1, p_state: '', date: `${begin}~${end}` };
+    const detail = await phone.open('html/task/task_card_detail', { title: '任务详情', params });
+    await expect(detail.getByText(shown)).toBeVisible();
+    await expect(detail.getByText('反馈任务')).toBeHidden();
+  }
 });
 
 test('a card from a notification is answered too; a file that fails is left out only when the person says so', async ({

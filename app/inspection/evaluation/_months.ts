@@ -1,6 +1,6 @@
 // A calendar of evaluated visits. A month's reply brings all its reports along, so each month is asked for once. The page
 // holds `<div class="calendar"></div>`, `<div class="day-name"></div>` and `<div class="records"></div>` with the template
-// `report`; its style sheet imports `recordCalendar.css`.
+// `report`; its style sheet imports `_months.css`.
 import { $, type RequestResult, type ServerRecord, VekApiUI } from 'core';
 import { dayOf, draw, onDoubt, onPull, rowsOf, text, worded } from 'kit';
 import { createRecordCalendar, type RecordCalendar } from '../shared/recordCalendar';
@@ -65,7 +65,7 @@ export function createReportMonths(options: ReportMonthsOptions): ReportMonths {
 
   function renew(): void {
     replies.forget();
-    if ($('.calendar').is(':visible')) void calendar.show();
+    void calendar.show();
   }
   onPull(renew);
 

@@ -230,6 +230,14 @@ test('a store tells who worked on a day, and asks for each day once', async ({ p
   await expect(card.locator('.usernum')).toHaveText('2');
   const days = phone.requests(attendance).map(({ end_date }) => end_date);
   expect(days).toEqual(['2024-04-15', '2024-04-15', '2024-04-14']);
+  await tapAgain(page.getByText('店铺考勤'));
+  await expect(rows.first()).toBeHidden();
+  await page.locator('.day[val="2024-04-13"]').click();
+  // Folded, the section still tells how many there were.
+  await expect.poll(() => phone.requests(attendance)).toHaveLength(4);
+  await expect(card.locator('.usernum')).toHaveText('2');
+  await page.locator('.day[val="2024-04-15"]').click();
+  await tapAgain(page.getByText('店铺考勤'));
   await rows.last().click();
   const month = await phone.opened('html/OA/attendance_records', () => rows.first().click());
   await expect(month.getByText('陈晓雯')).toBeVisible();

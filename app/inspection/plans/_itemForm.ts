@@ -2,15 +2,14 @@
 import { $, createRows, html, onSlideIcoClick, onVekOpClick, Vek } from 'core';
 import { number, save, text } from 'kit';
 import { type MediaBoxes, mediaBoxes } from '../shared/mediaBoxes';
-import { isChecked, isScored, type PlanItem, Result } from '../shared/planItems';
+import { isChecked, isScored, type PlanItem, pointsOf, Result } from '../shared/planItems';
+import { type Entry, memoryOf } from './_memory';
 import { scoresUpTo } from './_scores';
 
 export interface ItemFormOptions {
   report_id: string;
   /** Name of the item's group. */
   type_name: string;
-  /** The server has a change, and figures are to be read anew. */
-  saved: () => void;
   /** The item was saved, or couldn't be. */
   settled: () => void;
 }
@@ -22,6 +21,8 @@ export interface ItemForm {
   score(): number;
   /** It has been rated, and the server knows it as it stands here. */
   isEvaluated(): boolean;
+  /** The server may have something of it, if only a remark. */
+  isBegun(): boolean;
   hasFailed(): boolean;
   isScored(): boolean;
   /** Ends when nothing is on its way any more. */
@@ -38,20 +39,31 @@ const looks: Record<string, string> = { [Result.toMend]: 'danger', [Result.inRev
 /** `element` is the item's row, whose details are only made when they are first seen. */
 export function createItemForm(element: JQuery, item: PlanItem, options: ItemFormOptions): ItemForm {
   const fullScore = number(item, 'TOTAL_SCORE');
-  const [photos, videos, remark] = [text(item, 'IMGS'), text(item, 'VIDEO_URL'), text(item, 'REMARK')];
+  const id = text(item, 'PLAN_DETAIL_ID');
+  const memory = memoryOf(options.report_id);
+  const kept = memory.entry(id);
+  const unsaved = kept?.isSaved ? undefined : kept;
+  const isStillUnscored = Boolean(kept?.isSaved) && !number(item, 'SCORE');
+  /** The plan may have had other steps when it was given. */
+  const given = Vek.isNumber(text(item, 'SCORE')) && !isStillUnscored ? number(item, 'SCORE') : undefined;
+  const [photos, videos] = [text(item, 'IMGS'), text(item, 'VIDEO_URL')];
   const details = element.find('.vek-slide-con');
   let boxes: MediaBoxes | undefined;
 
-  // What the inspector has chosen.
-  let result = text(item, 'RESULT') || Result.passed;
-  let isCounted = isScored(item);
-  const given = text(item, 'SCORE');
-  let score = scoresUpTo(fullScore, number(item, 'INTERVAL_SCORE')).find((one) => Vek.isNumber(given) && one === Number(given));
+  // What the inspector has entered.
+  let { score, isCounted, result, remark }: Entry = unsaved ?? {
+    score: given,
+    isCounted: isScored(item),
+    result: text(item, 'RESULT') || Result.passed,
+    remark: text(item, 'REMARK'),
+  };
   let othersShown = Boolean(photos || videos || remark || result === Result.toMend);
 
-  let reached = isCounted ? number(item, 'SCORE') : 0;
-  let isKnown = isChecked(item);
-  let isLost = false;
+  /** The points that the server has. */
+  let reached = isScored(item) ? given : undefined;
+  let isLost = Boolean(unsaved);
+  let isBegun = isChecked(item) || isLost;
+  let isKnown = isChecked(item) && !isLost && !isStillUnscored;
   let running: Promise<void> | undefined;
   let isDue = false;
 
@@ -63,21 +75,24 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
       .attr({ check: isKnown ? '1' : '0', result })
       .find('.item-mark')
       .html(html`${tag}`);
+    const rate = reached && Vek.getFloatValue((reached / fullScore) * 100);
+    const points = pointsOf({ SCORE: reached ?? '-', TOTAL_SCORE: fullScore, SCORE_RATE: rate ?? '' });
+    element.find('.row-line').first().html(points);
   }
 
   async function send(): Promise<boolean> {
     const media = await boxes!.upload();
     if (!media) return false;
-    const points = isCounted ? (score ?? 0) : 0;
+    const entry: Entry = { score, isCounted, result, remark };
     const params = {
       report_id: options.report_id,
-      plan_detail_id: text(item, 'PLAN_DETAIL_ID'),
+      plan_detail_id: id,
       type_name: options.type_name.trim(),
       item_name: text(item, 'ITEM_NAME').trim(),
       item_remark: `检查标准：${text(item, 'ITEM_REMARK')}`.trim(),
       total_score: fullScore,
       score: score ?? 0,
-      remark: String(details.find('textarea').val()),
+      remark,
       upload_img: text(item, 'UPLOAD_IMG'),
       result: [Result.passed, Result.toMend].includes(result) ? result : '',
       is_score: isCounted ? '1' : '0',
@@ -86,8 +101,11 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
     };
     const service = 'MiraBrelService.checkDepot.SaveCheckDepotReportItemsService';
     const saved = await save({ service, params, failed: () => '保存失败', repeatable: true, quiet: true });
-    if (saved) reached = points;
-    return Boolean(saved);
+    if (!saved) return false;
+    reached = entry.isCounted ? entry.score : undefined;
+    // What was changed meanwhile has still to be saved.
+    if (!isDue) memory.keep(id, entry.isCounted && entry.score === undefined ? { ...entry, isSaved: true } : undefined);
+    return true;
   }
 
   async function work(): Promise<void> {
@@ -97,13 +115,15 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
       isKnown = !isLost && (!isCounted || score !== undefined);
       mark();
       options.settled();
-      if (!isLost) options.saved();
     }
   }
 
   /** One after the other, each with the item as it then is: a photo that takes its time must not bring back an older score. */
   function saveChange(): void {
-    isDue = true;
+    if (!boxes) draw();
+    remark = String(details.find('textarea').val());
+    memory.keep(id, { score, isCounted, result, remark });
+    isBegun = isDue = true;
     running ??= work().finally(() => (running = undefined));
   }
 
@@ -117,7 +137,7 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
     const chips = scoresUpTo(fullScore, number(item, 'INTERVAL_SCORE')).map(
       (one) => html`<span class="vek-op ${one === score && 'checked'}" tap="" val="${one}">${one}</span>`,
     );
-    details.empty().append(createRows($('#details').html(), [item], () => ({ scores: html`${chips}` })));
+    details.empty().append(createRows($('#details').html(), [item], () => ({ scores: html`${chips}`, REMARK: remark })));
     details.find('.not-scored > .vek-op').toggleClass('checked', !isCounted);
     details.find(`.result > [val="${result}"]`).addClass('checked');
     boxes = mediaBoxes(details.find('.media'), { photos, videos, changed: saveChange });
@@ -145,10 +165,11 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
   element.on('click', '.item-mark > [tap]', saveChange);
 
   const form: ItemForm = {
-    id: text(item, 'PLAN_DETAIL_ID'),
+    id,
     fullScore,
-    score: () => reached,
+    score: () => reached ?? 0,
     isEvaluated: () => isKnown,
+    isBegun: () => isBegun,
     hasFailed: () => result === Result.toMend,
     isScored: () => isCounted,
     settle: async () => running,

@@ -51,6 +51,8 @@ test('only what is one’s own and not yet begun can be deleted, and no record i
   await reply(phone, '确定删除该巡店报告?');
   await phone.expectToast('删除失败');
   remove();
+  // The list follows also when nobody has answered.
+  phone.lose('MiraBrelService.patrol.DeletePatrolHistoryService', 'answer');
   await rows.nth(0).getByLabel('删除').click();
   await reply(phone, '确定删除该巡店报告?');
   await expect.poll(() => db.inspectionReports.length).toBe(16);

@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { day } from '../../../backoffice/server/days';
 import { findService, Refusal } from '../../../backoffice/server/service';
-import { addPhoto, choose, expect, reply, tapAgain, test } from '../../../tools/testing';
+import { addPhoto, asked, choose, expect, reply, tapAgain, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { content, createReport, inspection, inspectorId, saveItem } from '../fixture';
 import { scoresUpTo } from './_scores';
@@ -46,7 +46,8 @@ test('an inspector checks in, rates a store and leaves it a task, which her cale
 }) => {
   shorten(phone);
   const page = await openVisit(phone);
-  await expect(page.locator('.plan-name')).toHaveText('巡店计划：门店日常巡检（0571-87010233）');
+  await expect(page.locator('.plan-name')).toHaveText('巡店计划：门店日常巡检');
+  await expect(page.locator('.visit-head')).toContainText('湖滨路店（0571-87010233）');
   await page.locator('.visit-clock').click();
   const clock = await phone.page('html/check_depot/attendance');
   phone.lose(`${inspection}.SignInOrOutService`, 'answer');
@@ -152,6 +153,59 @@ test('a draft comes back with its scores, and taking the visit back empties it',
   expect(phone.backoffice.db.itemResults.some(({ reportId }) => Number(reportId) > 900000)).toBe(false);
 });
 
+test('an item that only got a remark stays unrated, also after the visit was put aside', async ({ phone }) => {
+  shorten(phone);
+  let page = await openVisit(phone);
+  await rate(page, '橱窗灯光', 10);
+  await rate(page, '地面与镜面', 5);
+  const item = () => row(page, '模特着当季');
+  await item().locator('.row').first().click();
+  await item().getByText('其它评价').click();
+  await item().getByLabel('评价').fill('明天换装');
+  await item().getByLabel('评价').blur();
+  await expect.poll(() => phone.requests(saveItem)).toHaveLength(3);
+  await page.getByText('暂存草稿').click();
+  await reply(phone, '本次巡店检查未完成，确定暂存为草稿？');
+  await phone.expectToast('生成报告成功');
+
+  page = await openVisit(phone);
+  await expect(item().locator('.row-line').first()).toHaveText('-/10分');
+  await expect(item()).toHaveAttribute('check', '0');
+  await expect(page.locator('.count')).toHaveText('检查项：2/3项');
+  await page.getByText('生成报告').click();
+  await phone.expectToast('存在未检查项，不允许生成报告');
+  await rate(page, '模特着当季', 0);
+  await tapAgain(page.getByText('生成报告'));
+  await reply(phone, '存在到店或离店未打卡，是否确定提交？');
+  await expect.poll(() => phone.requests(createReport).at(-1)).toMatchObject({ state: '1', score: '15' });
+});
+
+test('on the way back the ratings go only after a second question, and the back key decides nothing', async ({ phone }) => {
+  shorten(phone);
+  const page = await openVisit(phone);
+  await rate(page, '橱窗灯光', 6);
+  const clearing = 'mira-service-mobile/api/mobile/checkdepot/delete/report/item';
+  const leave = async () => {
+    await phone.back();
+    return asked(phone, '数据未保存，是否返回？');
+  };
+  const question = await leave();
+  await expect(question.locator('.surebtn')).toHaveText('暂存草稿');
+  await phone.back();
+  await expect.poll(() => question.isDetached()).toBe(true);
+  // The page hears a moment later that nothing was chosen.
+  await phone.top.waitForTimeout(300);
+  await leave();
+  await reply(phone, '数据未保存，是否返回？', '清空并返回');
+  await reply(phone, '确定清空吗？', '再想想');
+  expect(phone.requests(clearing)).toEqual([]);
+  await leave();
+  await reply(phone, '数据未保存，是否返回？', '清空并返回');
+  await reply(phone, '确定清空吗？');
+  await expect.poll(() => page.isDetached()).toBe(true);
+  expect(phone.requests(clearing)).toHaveLength(1);
+});
+
 test('an item can be left out of the score, and then leaves the store no task', async ({ phone }) => {
   shorten(phone);
   const page = await openVisit(phone);
@@ -182,7 +236,6 @@ test('an item whose last save failed keeps the report back until it is saved', a
   });
   await row(page, '橱窗灯光').locator('.scores > [val="2"]').click();
   await phone.expectToast('保存失败');
-  // Another item's save reads the totals back.
   await row(page, '地面与镜面').locator('.scores > [val="4"]').click();
   await expect(page.locator('.points')).toHaveText('巡店结果：24/25分');
   await page.getByText('生成报告').click();
@@ -199,12 +252,64 @@ test('an item whose last save failed keeps the report back until it is saved', a
   await expect.poll(() => phone.requests(createReport)).toMatchObject([{ score: '16' }]);
 });
 
+test('what was rated without a network outlasts the app', async ({ phone }) => {
+  shorten(phone);
+  let page = await openVisit(phone);
+  await rate(page, '橱窗灯光', 10);
+  await rate(page, '地面与镜面', 5);
+  await phone.network('lost');
+  const item = () => row(page, '模特着当季');
+  await item().locator('.row').first().click();
+  await item().locator('.scores > [val="8"]').click();
+  await item().getByText('其它评价').click();
+  await item().getByLabel('评价').fill('配饰不全');
+  await item().getByLabel('评价').blur();
+  await expect(item().getByText('未保存，点击重试')).toBeVisible();
+  await phone.network('good');
+  await phone.restart();
+  await phone.top.waitForFunction(() => window.phone?.ready);
+
+  page = await openVisit(phone);
+  await expect(item().getByText('未保存，点击重试')).toBeVisible();
+  await page.getByText('生成报告').click();
+  await reply(phone, '存在到店或离店未打卡，是否确定提交？');
+  await expect.poll(() => phone.requests(createReport)).toMatchObject([{ score: '23' }]);
+  expect(phone.requests(saveItem).at(-1)).toMatchObject({ plan_detail_id: '6102', score: '8', remark: '配饰不全' });
+});
+
+test('no report goes out with a sum that its items don’t have', async ({ phone }) => {
+  shorten(phone);
+  const page = await openVisit(phone);
+  for (const [name, score] of Object.entries({ 橱窗灯光: 10, 模特着当季: 10, 地面与镜面: 5 })) await rate(page, name, score);
+  // An older save that had seemed lost arrives late.
+  phone.backoffice.db.itemResults.find(({ itemId, reportId }) => itemId === '6105' && Number(reportId) > 900000)!.score = 1;
+  await page.getByText('生成报告').click();
+  await phone.expectToast('有评分已更新，请核对后再提交');
+  await expect(page.locator('.points')).toHaveText('巡店结果：21/25分');
+  await tapAgain(page.getByText('生成报告'));
+  await reply(phone, '存在到店或离店未打卡，是否确定提交？');
+  await expect.poll(() => phone.requests(createReport)).toMatchObject([{ score: '21' }]);
+});
+
+test('whose report was handed in meanwhile is told why the visit begins anew', async ({ phone }) => {
+  shorten(phone);
+  const page = await openVisit(phone);
+  await rate(page, '橱窗灯光', 10);
+  phone.backoffice.db.inspectionReports.at(-1)!.state = '1';
+  await page.getByText('暂存草稿').click();
+  await phone.expectToast('原巡店报告已提交或删除，请重新评分');
+  await expect(row(page, '橱窗灯光')).toContainText('-/10分');
+  expect(phone.requests(createReport)).toEqual([]);
+});
+
 test('what was just typed goes along, and a report whose answer is lost is found', async ({ phone }) => {
   shorten(phone);
   const page = await openVisit(phone);
   for (const [name, score] of Object.entries({ 橱窗灯光: 10, 模特着当季: 10, 地面与镜面: 5 })) await rate(page, name, score);
   await row(page, '地面与镜面').getByText('其它评价').click();
   await row(page, '地面与镜面').getByLabel('评价').fill('很干净');
+  // However many items there are, no rating reads them all back.
+  expect(phone.requests(content)).toHaveLength(1);
   phone.lose(createReport, 'answer');
   // As a phone does it: the keyboard stays open.
   await page.getByText('生成报告').evaluate((button: HTMLElement) => button.click());
@@ -276,6 +381,10 @@ test('a sign is judged by where the inspector is when she taps', async ({ phone 
   await clock.getByText('打卡记录').click();
   await expect(clock.locator(`.day[val="${day()}"] .day-dot.done`)).toBeVisible();
   await expect(clock.locator('.records')).toHaveText(/到店\s*已打卡\s*\d\d:\d\d\s*离店\s*未打卡/);
+
+  phone.refuse(`${inspection}.QuerySignDateRecordService`, '服务繁忙');
+  await clock.getByLabel('上个月').click();
+  await expect(clock.getByText('查询打卡记录失败')).toBeVisible();
 
   // Her office sees where she was.
   const office = await phone.open('html/OA/bsc_kq', { user, title: '办事处考勤' });

@@ -116,6 +116,7 @@ const pie = (totals: ServerRecord) => ({
       radius: ['45%', '70%'],
       label: { show: false },
       labelLine: { show: false },
+      color: ['#23C0FA', '#FF5C58'],
       data: ['CHECK_DEPOT_NUMS', 'UNCHECK_DEPOT_NUMS'].map((name) => ({ value: number(totals, name, 0) })),
     },
   ],

@@ -110,7 +110,7 @@ test('the report asks for what was chosen, and a closed chooser changes nothing'
   const count = phone.requests(totals).length;
   const again = await phone.opened('html/check_depot/new_bsc_filter', () => page.getByText('筛选').click());
   await expect(again.locator('.checked')).toHaveText(['全部', '全部', '华东区', '西南区']);
-  await again.locator('.dialog-mask').click({ position: { x: 10, y: 300 } });
+  await again.getByLabel('关闭').click();
   const dates = await phone.opened('html/UI/datechoose_pop', () => page.getByText('选择').click());
   await phone.back();
   await expect.poll(() => dates.isDetached()).toBe(true);

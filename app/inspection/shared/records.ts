@@ -69,7 +69,7 @@ export async function deleteRecord(record: InspectionHistoryRecord, sureText = '
     service: 'MiraBrelService.patrol.DeletePatrolHistoryService',
     params: { delete_type, report_id, question_id },
     confirm: { msg: `确定删除该${name}?`, sureText },
-    failed: () => '删除失败',
+    failed: '删除失败',
     repeatable: true,
   });
   return Boolean(deleted);

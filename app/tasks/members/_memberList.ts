@@ -1,5 +1,5 @@
 import { $, definePage, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { list, type List, oneAtATime, onPull, request, text } from 'kit';
+import { dayOf, FilterParts, list, type List, oneAtATime, onNewDay, onPull, request, text } from 'kit';
 import { describeMember } from '../../members/shared/memberRow';
 import { selection } from '../../members/shared/selection';
 import { hear, queryOfPage } from '../_scope';
@@ -52,7 +52,8 @@ export function showTaskMembers(given: TaskMembers): void {
   own = given;
   VekApiUI.initLayout();
   onPull(() => memberList.refresh());
-  selection.setRules({ isOfLoadedRows: true, action: (count) => `修改专属导购（${count}人）` });
+  onNewDay((before) => (sideFilter = FilterParts.movedOn(sideFilter, before)));
+  selection.setRules({ isOfLoadedRows: true, fillsUp: true, action: (count) => `修改专属导购（${count}人）` });
   members = list({
     service: own.service,
     pageSize: own.pageSize,
@@ -69,6 +70,7 @@ export function showTaskMembers(given: TaskMembers): void {
     fields: (member) => ({
       ...describeMember(member),
       VIP_NOTICES: taskNotices(member),
+      last: dayOf(text(member, 'vip_lastbuy_date')),
       VIP_CHECKED: own.choosesOn && $('.foot-bar .tick').hasClass('checked') ? 'checked' : '',
       isChoosable: true,
       ...own.fields(member),
@@ -152,7 +154,7 @@ export const memberList = definePage({
 
   spread: oneAtATime(async () => {
     const query = { task_id: text(params, 'task_id'), ...memberList.storesOfTask() };
-    if (await spreadMembers({ members: askAll, query })) await memberList.onSpread();
+    if (await spreadMembers({ members: askAll, nobodyLeft: memberList.refresh, query })) await memberList.onSpread();
   }),
 
   onSpread: async (): Promise<void> => memberList.refresh(),

@@ -5,12 +5,14 @@ import { doChooseClerk } from '../../members/shared/actions';
 interface Sharing {
   /** Asks for the members who are to be given away: its `total` counts them. */
   members(): Promise<RequestResult>;
+  /** Others have given them all away meanwhile. */
+  nobodyLeft(): void;
   /** What the server is told besides the clerks. */
   query: { task_id: string; depot_ids: string; depot_id?: string };
 }
 
 /** Asks for clerks and spreads the members evenly over them. True when that was done. */
-export async function spreadMembers({ members, query }: Sharing): Promise<boolean> {
+export async function spreadMembers({ members, nobodyLeft, query }: Sharing): Promise<boolean> {
   const chosen = await doChooseClerk({ vip_ids: '', multi: '1' });
   if (!chosen) return false;
   const names: unknown = chosen.clerk_names;
@@ -24,13 +26,18 @@ export async function spreadMembers({ members, query }: Sharing): Promise<boolea
       return false;
     }
     total = number(counted.data, 'total', 0);
+    if (!total) {
+      void VekApiUI.showToast('没有可分配的会员');
+      nobodyLeft();
+      return false;
+    }
     const question = html`确定要将${total}个会员平均分配给<b>${names.slice(0, 5).join('、')}</b>等${names.length}人么`;
     if (!(await VekApiUI.confirmPop({ html: question }))) return false;
   }
   const isDone = await save({
     service: 'MiraBrelService.Task.AssignVipToClerkService',
     params: { ...query, clerk_ids: text(chosen, 'clerk_id') },
-    failed: () => '平均分配失败',
+    failed: '平均分配失败',
     // Some of them may be given to whom they had before.
     lookUp: { service: members, found: ({ data }) => number(data, 'total', 0) < total || undefined },
   });

@@ -37,6 +37,45 @@ test('a manager spreads all members without a clerk over two, also while a searc
   await expect(share.locator('.total')).toContainText(`${all.length} 位会员`);
 });
 
+test('who wants to share out members that a colleague has given away is told so, and her list follows', async ({
+  phone,
+  colleague,
+}) => {
+  const { task } = runningTask(phone);
+  const params = { task_id: task.id, depot_ids: '101', query_type: '-2', task_canwh: '1' };
+  const opening = { user: 'manager', title: '待维护会员', params };
+  const [own, theirs] = [await phone.open('html/task/vip_list', opening), await colleague.open('html/task/vip_list', opening)];
+  await expect(own.locator('.row').first()).toBeVisible();
+  await chooseClerks(colleague, ['林静怡', '沈佳慧'], () => theirs.getByText('平均分配').click());
+  await reply(colleague, '平均分配给');
+  await expect(theirs.getByText('暂无数据')).toBeVisible();
+
+  await chooseClerks(phone, ['沈佳慧'], () => own.getByText('平均分配').click());
+  await phone.expectToast('没有可分配的会员');
+  await expect(own.getByText('暂无数据')).toBeVisible();
+  expect(phone.requests(`${tasks}.AssignVipToClerkService`)).toHaveLength(1);
+});
+
+test('a row tells the day of the last purchase, and all are chosen once each row is ticked', async ({ phone }) => {
+  const { task, members } = runningTask(phone);
+  const free = members.filter(({ member }) => !member.clerkId);
+  const params = { task_id: task.id, depot_ids: '101', query_type: '-2', task_canwh: '1' };
+  const page = await phone.open('html/task/vip_list', { user: 'manager', title: '待维护会员', params });
+  const rows = page.locator('.list .row');
+  await expect(rows).toHaveCount(free.length);
+  await expect(rows.first().locator('.row-line').first()).toHaveText(/\d{4}-\d\d-\d\d/);
+  await expect(page.getByText('从未消费')).toHaveCount(0);
+  await page.getByText('多选').click();
+  const all = page.locator('.foot-bar .tick');
+  for (let at = 0; at < free.length; at++) {
+    await expect(all).not.toHaveClass(/checked/);
+    await rows.nth(at).click();
+  }
+  await expect(all).toHaveClass(/checked/);
+  await rows.first().click();
+  await expect(all).not.toHaveClass(/checked/);
+});
+
 for (const edition of ['base', 'vuq']) {
   test(`each contact from the list counts for the task (${edition})`, async ({ phone }) => {
     const { task, members } = runningTask(phone);

@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { day } from '../../../backoffice/server/days';
-import { enter, expect, reply, test } from '../../../tools/testing';
+import { enter, expect, reply, tapBar, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 const clerkPlans = 'keloBrelService.service.clerkIndicator';
@@ -59,6 +59,35 @@ test('a manager sets the month, hands it to a clerk and changes a day: year, cal
   const home = await phone.open('html/index_my', { user: 'clerk' });
   await home.getByText('本月', { exact: true }).click();
   await expect(home.locator('[part="figures"]')).toContainText('311,000');
+});
+
+test('two managers change different days, and neither takes back what the other did', async ({ phone, colleague }) => {
+  const { db } = phone.backoffice;
+  const save = 'mira-service-mobile/api/mobile/indicator/update/depot/indicator';
+  const next = new Date(year, month, 1);
+  const curdate = `${next.getFullYear()}-${String(next.getMonth() + 1).padStart(2, '0')}`;
+  const opening = { user: 'manager', title: '设置指标', params: { type: 0, curdate, allTarget: 0, rightBtnText: '保存' } };
+  const [own, theirs] = [
+    await phone.open('html/target/target_setting', opening),
+    await colleague.open('html/target/target_setting', opening),
+  ];
+  await own.locator(`[day="${curdate}-03"] .ipt`).fill('1300');
+  await theirs.locator(`[day="${curdate}-05"] .ipt`).fill('1500');
+  for (const one of [phone, colleague]) {
+    await tapBar(one, '保存');
+    await one.expectToast('保存成功');
+  }
+  const amountOn = (day: string) =>
+    db.targets.find((row) => row.storeId === '101' && !row.clerkId && row.day === `${curdate}-${day}`)?.amount;
+  expect([amountOn('03'), amountOn('05')]).toEqual([1300, 1500]);
+  expect(phone.requests(save).map(({ indicList }) => JSON.parse(indicList).length)).toEqual([1, 1]);
+});
+
+test('who sets the targets of this month begins at today, with the sum in sight', async ({ phone }) => {
+  const params = { type: 0, curdate: monthText, allTarget: 0, rightBtnText: '保存' };
+  const page = await phone.open('html/target/target_setting', { user: 'manager', title: '设置指标', params });
+  await expect(page.locator(`[day="${day()}"] .ipt`)).toBeInViewport();
+  await expect(page.locator('.total')).toBeInViewport();
 });
 
 test("a month of the company's books begins where the books say, for the clerk's list too", async ({ phone }) => {

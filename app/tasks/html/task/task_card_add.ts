@@ -43,7 +43,7 @@ export const page = definePage({
             task_id,
             user_id: VekApi.getLoginUser().USERID,
           },
-          failed: () => '提交失败',
+          failed: '提交失败',
           close: true,
           lookUp: {
             service: cardService('task/detail'),

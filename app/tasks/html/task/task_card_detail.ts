@@ -1,12 +1,14 @@
 import { $, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
-import { dayOf, draw, type Media, mediaGrid, oneOrMany, record, recordOf, richText, text, worded } from 'kit';
+import { dayOf, draw, type Media, mediaGrid, oneOrMany, record, recordOf, richText, text, today, worded } from 'kit';
 import { cardService, stateClasses } from '../../_cards';
 
 const { params } = device.page;
-const [task_id, state_code] = [text(params, 'task_id'), text(params, 'state_code')];
+const [task_id, state_code, date] = ['task_id', 'state_code', 'date'].map((name) => text(params, name));
 
-const isOver = text(params, 'p_state') === '任务已结束';
-const isReported = !isOver && state_code === '2';
+/** A notification doesn't tell whether the card's time is over. */
+const isOver = () => text(params, 'p_state') === '任务已结束' || (dayOf(date.split('~')[1]) || today()) < today();
+/** Nor whether the user has answered the card, but then the server sends what she wrote. */
+const reportsOf = (detail: ServerRecord) => oneOrMany(Vek.getVal(detail, 'report', '1'));
 
 /** A file is a record, or the bare path of a photo. */
 const mediaOfReport = (report: ServerRecord): Media[] =>
@@ -19,7 +21,6 @@ const mediaOfReport = (report: ServerRecord): Media[] =>
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    $('.foot-bar').toggleClass('dn', isOver || isReported);
     record({
       service: worded(cardService('task/detail'), '详情查询失败'),
       query: { finishState: state_code, taskId: task_id },
@@ -32,16 +33,16 @@ export const page = definePage({
     const task = recordOf(Vek.getVal(detail, 'task', '1')) ?? {};
     return {
       ...task,
-      date: text(params, 'date'),
-      stateClass: stateClasses[state_code] ?? stateClasses[2],
+      date,
+      stateClass: (!reportsOf(detail).length && stateClasses[state_code]) || stateClasses[2],
       requirements: richText(text(task, 'taskRequirements'), 'uri'),
-      isReported,
     };
   },
 
   drawReports(detail: ServerRecord) {
-    if (!isReported) return;
-    draw('.reports', 'report', oneOrMany(Vek.getVal(detail, 'report', '1')), (report) => ({
+    const reports = isOver() ? [] : reportsOf(detail);
+    $('.foot-bar').toggleClass('dn', isOver() || state_code === '2' || reports.length > 0);
+    draw('.reports', 'report', reports, (report) => ({
       resultDate: dayOf(text(report, 'resultDate')) || text(report, 'resultDate'),
       media: mediaGrid(mediaOfReport(report)),
     }));

@@ -48,6 +48,8 @@ export const page = definePage({
         return { distance: known(store, 'distance'), lastCheckDate, ofOthers: ofAnybody !== lastCheckDate && ofAnybody };
       },
     });
+    // Its count stands above both tabs.
+    void months.show();
     onPull(() => ($('.calendar').is(':visible') ? months.renew() : page.refresh()));
     VekApiUI.addEventCallback('onCommitInspect', () => {
       months.renew();

@@ -1,5 +1,5 @@
 import { $, Dates, definePage, loadImageUrl, onSlideIcoClick, type ServerRecord, VekApiUI } from 'core';
-import { list, number, onPull, text } from 'kit';
+import { draw, failureBlock, number, onPull, rowsOf, text } from 'kit';
 import { hourOf } from '../../../shared/hours';
 import { storeCard } from '../../../shared/storeCard';
 import { clocksOf } from '../../_clocks';
@@ -17,6 +17,7 @@ const months = createReportMonths({
   onDay: (day) => page.showAttendance(day),
 });
 const attendance = rememberReplies(`${services}.ClockCountDepotByUserQueryService`);
+let latest = 0;
 
 /** One store's reports by month, and who worked there on the chosen day. */
 export const page = definePage({
@@ -32,17 +33,22 @@ export const page = definePage({
 
   toInspectRecord: (report: ServerRecord) => openReport(report),
 
-  showAttendance(end_date: string) {
+  /** The folded section tells their number too. */
+  async showAttendance(end_date: string) {
+    const own = ++latest;
     $('.usernum').text('-');
-    list({
-      service: (asked) => attendance.ask(end_date, asked),
-      at: '.attend-users',
-      row: 'attend-user',
-      query: { department_id: depot_id, end_date },
-      empty: '暂无考勤数据',
-      fields: (user) => ({ on: hourOf(text(user, 'in_date')), off: hourOf(text(user, 'out_date')) }),
-      loaded: ({ result }) => $('.usernum').text(number(result, 'usernum')),
-    });
+    const place = $('.attend-users').empty().addClass('loading');
+    const result = await attendance.ask(end_date, { department_id: depot_id, end_date });
+    if (own !== latest) return;
+    place.removeClass('loading');
+    if (!result.success) return void place.append(failureBlock('nodata failed', result, () => page.showAttendance(end_date)));
+    const users = rowsOf(result.data);
+    $('.usernum').text(number(result, 'usernum') || number(result.data, 'usernum'));
+    draw(place, 'attend-user', users, (user) => ({
+      on: hourOf(text(user, 'in_date')),
+      off: hourOf(text(user, 'out_date')),
+    }));
+    if (!users.length) place.html('<div class="nodata">暂无考勤数据</div>');
   },
 
   showAttendUsers: (_: unknown, head: HTMLElement) => void onSlideIcoClick(head),

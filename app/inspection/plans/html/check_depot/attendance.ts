@@ -8,6 +8,7 @@ const { USERID: user_id } = VekApi.getLoginUser();
 const services = 'MiraBrelService.checkDepot';
 const recordsService = `${services}.QuerySignInOrOutRecordService`;
 const visits = { user_id, department_id: depot_id };
+const unread = '查询打卡记录失败';
 
 const timeOf = (record: ServerRecord, name: string): string => hourOf(text(record, name));
 
@@ -24,8 +25,8 @@ const calendar = createCalendar<true>({
 
   async getSignDatas(month) {
     const { start: beg_date, end: end_date } = Dates.getCurMonthRange(Dates.getDate(`${month}-01`)!);
-    const { success, msg, data } = await request(`${services}.QuerySignDateRecordService`, { ...visits, beg_date, end_date });
-    if (!success) return { failure: msg || '查询打卡记录失败' };
+    const { success, data } = await request(`${services}.QuerySignDateRecordService`, { ...visits, beg_date, end_date });
+    if (!success) return { failure: unread };
     return { days: Object.fromEntries((listIn(data) ?? []).flatMap((day) => (dayOf(day) ? [[dayOf(day), true]] : []))) };
   },
 
@@ -39,7 +40,10 @@ const clockOf = (visit: ServerRecord, name: string) => {
 
 function listRecords(date: string): void {
   list({
-    service: recordsService,
+    async service(asked) {
+      const result = await request(recordsService, asked);
+      return result.success ? result : { ...result, msg: unread };
+    },
     at: '.records',
     query: { ...visits, date },
     rows: ({ data }) => rowsOf(data).filter((visit) => timeOf(visit, 'in_date') || timeOf(visit, 'out_date')),

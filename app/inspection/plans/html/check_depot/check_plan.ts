@@ -1,5 +1,6 @@
 import { $, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
 import { dayOf, text } from 'kit';
+import { distanceText } from '../../../../attendance/shared/distance';
 import { nearbyStores } from '../../../shared/nearbyStores';
 
 const { plan_id, info } = device.page.params;
@@ -15,7 +16,8 @@ export const page = definePage({
       search: 'query_search',
       fields(store) {
         const metres = text(store, 'depot_distance').replace(/米$/, '');
-        return { distance: Vek.isNumber(metres) ? String(Vek.getFloatValue(metres)) : '', last: dayOf(text(store, 'last_time')) };
+        const distance = Vek.isNumber(metres) ? distanceText(Vek.getFloatValue(metres)) : '';
+        return { distance, last: dayOf(text(store, 'last_time')) };
       },
     });
   },

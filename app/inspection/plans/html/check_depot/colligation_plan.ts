@@ -1,10 +1,11 @@
 import { $, definePage, html, type RequestResult, Vek, VekApiUI } from 'core';
 import { failureBlock, Header, number, oneAtATime, onDoubt, recordOf, rowsOf, save, text } from 'kit';
-import { drawPlanItems, figuresOf, type PlanItem, type PlanItemGroup, pointsOf } from '../../../shared/planItems';
+import { drawPlanItems, figuresOf, isScored, type PlanItem, type PlanItemGroup } from '../../../shared/planItems';
 import { plainName } from '../../../shared/stores';
 import { createItemForm, type ItemForm } from '../../_itemForm';
+import { memoryOf } from '../../_memory';
 import { createReportFooter } from '../../_reportFooter';
-import { loadVisit, openClock, type ReportSummary, showTimes } from '../../_visit';
+import { loadVisit, openClock, type PlanContent, type ReportSummary, showTimes } from '../../_visit';
 
 const { info, depot_info, plan_id, department_id } = device.page.params;
 const footer = createReportFooter();
@@ -12,24 +13,40 @@ const footer = createReportFooter();
 /** As the server knows it; undefined until it does. */
 let report: ReportSummary | undefined;
 let forms: ItemForm[] = [];
+/** The plan's groups, each with the forms of its items. */
+let groups: { group: PlanItemGroup; forms: ItemForm[] }[] = [];
 /** What the inspector opened last, and which items showed more than their scores: so they come back after a reload. */
 let opened = '';
 const othersShown = new Map<string, boolean>();
-/** An answer to an earlier question comes too late: all of the visit, or its figures alone. */
+/** An answer to an earlier question comes too late: all of the visit, or its times alone. */
 let loads = 0;
 let refreshes = 0;
 
-const itemsOf = (groups: PlanItemGroup[]) => groups.flatMap((group) => rowsOf(group.result_data));
-const sum = (numbers: number[]) => numbers.reduce((total, one) => total + one, 0);
+/** Without the traces of binary fractions. */
+const sum = (numbers: number[]) => Vek.getFloatValue(numbers.reduce((total, one) => total + one, 0));
+const scoreOf = (rated: ItemForm[]) => sum(rated.map((form) => form.score()));
+const countOf = (rated: ItemForm[]) => rated.filter((form) => form.isEvaluated()).length;
 
-function showFigures(found: ReportSummary): void {
-  const figure = (name: string) => text(found, name);
-  $('.count').html(html`检查项：<b>${figure('total_checked_num')}</b>/${figure('total_plan_num')}项`);
-  $('.points').html(html`巡店结果：<b>${figure('total_checked_score')}</b>/${figure('total_sum_score')}分`);
+/** What the server has of these items, as far as it makes the report's score. */
+const pointsIn = ({ groups: found }: PlanContent) =>
+  found.flatMap((group) => rowsOf(group.result_data)).map((item) => (isScored(item) ? number(item, 'SCORE') : 0));
+
+function covered<T>(work: () => Promise<T>): Promise<T> {
+  VekApiUI.loader.show();
+  return work().finally(() => VekApiUI.loader.hide(0));
 }
 
-/** A task is for what costs points. */
-const offerTask = () => footer.offerTask(forms.some((form) => form.hasFailed() && form.isScored()));
+/** Added up here: to read the whole visit back after each rating would take its time. */
+function showFigures(): void {
+  $('.count').html(html`检查项：<b>${countOf(forms)}</b>/${text(report, 'total_plan_num')}项`);
+  $('.points').html(html`巡店结果：<b>${scoreOf(forms)}</b>/${text(report, 'total_sum_score')}分`);
+  $('.ch-figures').each((at, place) => {
+    const { group, forms: own } = groups[at]!;
+    $(place).html(html`${figuresOf({ ...group, checked_num: countOf(own), checked_score: scoreOf(own) })}`);
+  });
+  // A task is for what costs points.
+  footer.offerTask(forms.some((form) => form.hasFailed() && form.isScored()));
+}
 
 /** An inspector rates a store by a plan. Each change is saved at once; the report ends the visit. */
 export const page = definePage({
@@ -38,7 +55,8 @@ export const page = definePage({
     Header.setButton({ rightBtnText: '巡店历史' });
     const tel = text(depot_info, 'DEPARTMENT_TEL');
     $('.store-name').text(plainName(depot_info));
-    $('.plan-name').text(`巡店计划：${text(info, 'TITLE')}${tel && `（${tel}）`}`);
+    $('.store-phone').text(tel && `（${tel}）`);
+    $('.plan-name').text(`巡店计划：${text(info, 'TITLE')}`);
     VekApiUI.addEventCallback('onRefreshCheckPlanInfo', page.refreshBotttom);
     onDoubt(page.refreshBotttom);
     void page.getPlanItems();
@@ -46,12 +64,11 @@ export const page = definePage({
 
   async getPlanItems(): Promise<void> {
     const turn = ++loads;
-    VekApiUI.loader.show();
-    const { content, success, msg } = await loadVisit().finally(() => VekApiUI.loader.hide(0));
+    const { content, success, msg } = await covered(loadVisit);
     if (turn !== loads) return;
     report = content?.report;
     for (const form of forms) othersShown.set(form.id, form.areOthersShown());
-    forms = [];
+    [forms, groups] = [[], []];
     const count = content ? page.drawItems(content.groups) : 0;
     $('.visit-clock').toggleClass('dn', !report);
     $('.report-footer').toggleClass('dn', !count);
@@ -63,18 +80,18 @@ export const page = definePage({
     }
     if (!report) return;
     showTimes(report);
-    showFigures(report);
-    offerTask();
+    showFigures();
   },
 
-  drawItems(groups: PlanItemGroup[]): number {
-    const count = drawPlanItems('.items', groups, { item: 'item' });
-    const rows = $('.items .ch-type-item');
+  drawItems(found: PlanItemGroup[]): number {
+    const count = drawPlanItems('.items', found, { item: 'item' });
+    const rows = $('.items .ch-type-item').toArray();
     const report_id = text(report, 'report_id');
-    const saved = () => void page.refreshBotttom();
-    forms = groups
-      .flatMap((group) => rowsOf(group.result_data).map((item) => ({ item, type_name: text(group, 'type_name') })))
-      .map(({ item, type_name }, at) => createItemForm(rows.eq(at), item, { report_id, type_name, saved, settled: offerTask }));
+    groups = found.map((group) => {
+      const options = { report_id, type_name: text(group, 'type_name'), settled: showFigures };
+      return { group, forms: rowsOf(group.result_data).map((item) => createItemForm($(rows.shift()!), item, options)) };
+    });
+    forms = groups.flatMap((group) => group.forms);
     for (const form of forms) {
       const areShown = othersShown.get(form.id);
       if (areShown !== undefined) form.toggleOthers(areShown);
@@ -88,26 +105,44 @@ export const page = definePage({
     void forms.find(({ id }) => id === opened)?.toggle();
   },
 
-  /** Reads back what the server makes of the changes, and leaves the items as the inspector has them. */
-  async refreshBotttom(): Promise<void> {
+  /** Reads the visit anew for its times, and leaves the items as the inspector has them. Answers it while it still goes on. */
+  async refreshBotttom(): Promise<PlanContent | undefined> {
     const [turn, load] = [++refreshes, loads];
     const { content, msg } = await loadVisit();
-    if (turn !== refreshes || load !== loads) return;
-    if (!content) return void VekApiUI.showToast(msg || '查询数据失败');
-    // The former one was handed in.
-    if (text(content.report, 'report_id') !== text(report, 'report_id')) return page.getPlanItems();
-    report = content.report;
-    showTimes(report);
-    showFigures(report);
-    $('.ch-figures').each((at, place) => void $(place).html(html`${figuresOf(content.groups[at] ?? {})}`));
-    const items = new Map(itemsOf(content.groups).map((item) => [text(item, 'PLAN_DETAIL_ID'), item]));
-    forms.forEach(({ id }, at) => {
-      const item = items.get(id);
-      if (item) $('.items .ch-type-item').eq(at).find('.row-line').first().html(pointsOf(item));
-    });
+    if (load !== loads) return undefined;
+    if (!content) {
+      void VekApiUI.showToast(msg || '查询数据失败');
+      return undefined;
+    }
+    if (text(content.report, 'report_id') !== text(report, 'report_id')) {
+      await page.getPlanItems();
+      void VekApiUI.showToast('原巡店报告已提交或删除，请重新评分');
+      return undefined;
+    }
+    if (turn === refreshes) {
+      report = content.report;
+      showTimes(report);
+    }
+    return content;
   },
 
   openClock: () => report && openClock(report),
+
+  /** Saves what couldn't be saved before. Answers whether the server then has the visit as it stands here. */
+  async settle(isDraft: boolean): Promise<boolean> {
+    let isKept = true;
+    for (const form of forms) isKept = (await form.keep()) && isKept;
+    // A draft would close the page and lose the change. Of a report the footer tells that something is missing.
+    if (!isKept || (!isDraft && !forms.every((form) => form.isEvaluated()))) return !isDraft;
+    const content = await page.refreshBotttom();
+    if (!content) return false;
+    const points = pointsIn(content);
+    if (forms.every((form, at) => form.score() === points[at])) return true;
+    // A save that had seemed lost arrived late, or the visit was also rated elsewhere.
+    await page.getPlanItems();
+    void VekApiUI.showToast('有评分已更新，请核对后再提交');
+    return false;
+  },
 
   saveDraft: oneAtATime((): Promise<void> => page.store('0')),
   createReport: oneAtATime((): Promise<void> => page.store('1')),
@@ -115,17 +150,15 @@ export const page = definePage({
   async store(state: '0' | '1'): Promise<void> {
     // A tap on a button leaves the keyboard open, and what was typed unsaved.
     (document.activeElement as HTMLElement).blur();
-    let isKept = true;
-    for (const form of forms) isKept = (await form.keep()) && isKept;
-    // A draft would close the page and lose the change.
-    if (!report || (state === '0' && !isKept)) return;
+    const isReady = await covered(() => page.settle(state === '0'));
+    if (!isReady) return;
     await footer.store(
       {
         report_id: text(report, 'report_id'),
         in_date: text(report, 'in_date'),
         out_date: text(report, 'out_date'),
         total_score: sum(forms.map(({ fullScore }) => fullScore)),
-        score: sum(forms.map((form) => form.score())),
+        score: scoreOf(forms),
         isFinished: forms.every((form) => form.isEvaluated()),
         hasFailures: forms.some((form) => form.hasFailed()),
       },
@@ -135,11 +168,12 @@ export const page = definePage({
 
   /** Takes back all that was saved, also what is still on its way. */
   async clear(done?: string): Promise<RequestResult | undefined> {
-    await Promise.all(forms.map((form) => form.settle()));
+    await covered(() => Promise.all(forms.map((form) => form.settle())));
     const service = 'mira-service-mobile/api/mobile/checkdepot/delete/report/item';
-    return save({
+    const report_id = text(report, 'report_id');
+    const cleared = await save({
       service,
-      params: { report_id: text(report, 'report_id') },
+      params: { report_id },
       done,
       repeatable: true,
       lookUp: {
@@ -147,6 +181,8 @@ export const page = definePage({
         found: ({ data }) => !number(Vek.getVal(recordOf(data), 'reportMap', '1'), 'total_checked_num'),
       },
     });
+    if (cleared) memoryOf(report_id).clear();
+    return cleared;
   },
 
   cancalPlan: oneAtATime(async () => {
@@ -161,17 +197,28 @@ export const page = definePage({
   },
 
   leave: oneAtATime(async (): Promise<void> => {
-    const isCleared = await VekApiUI.popPanelPop({
+    const isDraft = await VekApiUI.popPanelPop({
       showHead: true,
       showClosebtn: true,
       closeBtnEvent: false,
       msg: '数据未保存，是否返回？',
-      cancelText: '暂存草稿',
-      sureText: '清空并返回',
+      cancelText: '清空并返回',
+      sureText: '暂存草稿',
     });
-    if (isCleared === false) await page.saveDraft();
-    if (isCleared && (await page.clear())) device.windows.close();
+    if (isDraft) await page.saveDraft();
+    if (isDraft === false && (await page.mayClear()) && (await page.clear())) device.windows.close();
   }),
+
+  /** All that was saved goes for good, so one tap isn't enough. */
+  mayClear: async (): Promise<boolean> =>
+    !forms.some((form) => form.isBegun()) ||
+    Boolean(
+      await VekApiUI.confirmPop({
+        msg: '清空后，本次巡店的评分、评价和照片都无法恢复。确定清空吗？',
+        cancelText: '再想想',
+        sureText: '清空',
+      }),
+    ),
 
   onRightBtnClick() {
     const eventName = 'onCreatePlanCheckReport';

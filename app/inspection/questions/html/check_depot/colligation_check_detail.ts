@@ -32,7 +32,7 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     if (!(Number(department_id) > 0) || !(isPlan || Number(ch_item_id) > 0)) return void page.refuse();
-    Header.setButton({ rightBtnText: isPlan ? '添加报告' : '问题反馈' });
+    Header.showAdder(isPlan ? '添加报告' : '问题反馈');
     $('.store-name').text(plainName(depot_info));
     $('.subject').text(isPlan ? `巡店计划：${text(info, 'TITLE')}` : `巡店项目：${text(info, 'NAME')}`);
     records = list({

@@ -132,7 +132,7 @@ export const page = definePage({
       service: `${inspectionService}.CommitRectifyReportService`,
       params: { depot_id: ownStore, report_id, query_type },
       done: '提交成功',
-      failed: () => '提交失败',
+      failed: '提交失败',
       close: true,
       lookUp: isNow(TaskState.withAuditor),
     });
@@ -150,7 +150,7 @@ export const page = definePage({
       service: `${inspectionService}.CheckRectifyReportService`,
       params: { depot_id, report_id, check_type: isPass ? 1 : 0 },
       done: `${verdict}成功`,
-      failed: () => `${verdict}失败`,
+      failed: `${verdict}失败`,
       close: true,
       lookUp: isNow(isPass ? TaskState.done : TaskState.withStore),
     });

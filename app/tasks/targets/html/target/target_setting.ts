@@ -16,7 +16,7 @@ const fields = (): HTMLInputElement[] => $<HTMLInputElement>('.days .ipt').toArr
 /** Before the days are there, nothing can be saved. */
 let isLoaded = false;
 
-/** The month's targets, day by day, to be typed and saved together. Days that have gone stay as they are. */
+/** The month's targets, day by day, to be typed; what was changed is saved together. Days that have gone stay as they are. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -38,8 +38,11 @@ export const page = definePage({
       return { myDate: Dates.format(date, 'MM-dd'), myWeek: Dates.format(date, 'EEE'), plan: String(number(row, 'PLAN_SUMS')) };
     });
     for (const field of fields()) {
-      if (dayOf($(field).closest('.row').attr('day')) < today()) field.readOnly = true;
+      const day = dayOf($(field).closest('.row').attr('day'));
+      if (day < today()) field.readOnly = true;
       else bindNumber(field, { min: 0, decimal: 2 });
+      // What has gone lies above: nobody scrolls past it to what can still be changed.
+      if (day === today()) $(field).closest('.row')[0]!.scrollIntoView();
     }
     if (!rows.length) place.append('<div class="nodata">暂无数据</div>');
     place.on('input', page.getAllTarget);
@@ -53,7 +56,9 @@ export const page = definePage({
 
   onRightBtnClick: oneAtATime(async (): Promise<void> => {
     if (!isLoaded) return;
-    const entries = fields().map((field) => ({
+    // A colleague may have changed other days since these were read.
+    const changed = fields().filter(({ value, defaultValue }) => value !== defaultValue);
+    const entries = changed.map((field) => ({
       depotId: depot_id,
       planSums: field.value,
       planDate: $(field).closest('.row').attr('day'),

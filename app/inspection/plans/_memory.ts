@@ -1,0 +1,33 @@
+import { Vek } from 'core';
+
+/** What the inspector has entered for an item. */
+export interface Entry {
+  /** Undefined while none is chosen. */
+  score?: number;
+  isCounted: boolean;
+  result: string;
+  remark: string;
+  /** The server has it. */
+  isSaved?: boolean;
+}
+
+const storeKey = 'inspectionEntries';
+type Reports = Record<string, Record<string, Entry | undefined> | undefined>;
+const read = (): Reports => Vek.getJson(Vek.storage(storeKey));
+const write = (reports: Reports) => void Vek.storage(storeKey, JSON.stringify(reports));
+
+/**
+ * What the phone remembers of a report's items, should the app end: those that couldn't be saved, as in a shop without a
+ * network, and those without a score. The server keeps these with a 0 that nobody has given.
+ */
+export const memoryOf = (report_id: string) => ({
+  entry: (id: string): Entry | undefined => read()[report_id]?.[id],
+
+  /** Without an entry the item is forgotten. */
+  keep(id: string, entry?: Entry): void {
+    const reports = read();
+    write({ ...reports, [report_id]: { ...reports[report_id], [id]: entry } });
+  },
+
+  clear: () => write({ ...read(), [report_id]: undefined }),
+});
