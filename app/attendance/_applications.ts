@@ -1,6 +1,6 @@
 // Lists and details of applications, for make-up clocks and for special attendance alike.
 import { $, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
-import { list, type LookUp, recordOf, request, save, text } from 'kit';
+import { list, type LookUp, recordOf, request, save, shortTime, text } from 'kit';
 import { depotId, userId, userType } from './_user';
 
 const states: Record<string, [label: string, look: string]> = {
@@ -13,6 +13,13 @@ const states: Record<string, [label: string, look: string]> = {
 export function stateFields(state: string) {
   const [stateLabel = '', stateLook = ''] = states[state] ?? [];
   return { stateLabel, stateLook, isPending: state === '0' };
+}
+
+/** "01-05 09:30 ~ 17:30", with the second day only where it is another. A narrow phone would cut off the end. */
+function spanOf(row: ServerRecord): string {
+  const [from, to] = ['startDate', 'endDate'].map((name) => shortTime(text(row, name)));
+  const day = from!.split(' ')[0];
+  return `${from} ~ ${to!.replace(`${day} `, '')}`;
 }
 
 export const approverTabs = { 待审批: '0', 已审批: '1,2' };
@@ -64,7 +71,12 @@ export function listApplications(options: ApplicationList): () => void {
     tabs,
     pageSize: 15,
     query: ({ tab: state, page: pageindex, size: pageSize }) => ({ ...query(), state, pageindex, pageSize }),
-    fields: (row) => stateFields(text(row, stateField)),
+    fields: (row) => ({
+      ...stateFields(text(row, stateField)),
+      span: spanOf(row),
+      lateClasses: text(row, 'lateClasses').replace(`${new Date().getFullYear()}-`, ''),
+      applicationTime: shortTime(text(row, 'applicationTime')),
+    }),
   });
   VekApiUI.addEventCallback('refresh', reload);
   return reload;

@@ -1,6 +1,6 @@
 // The month that most pages here have: `<div class="calendar">`, and below it `<div class="day-panel">` for the chosen day.
-import { $, html, VekApiUI } from 'core';
-import { createMonth, dayOf, failureBlock, today } from 'kit';
+import { $, Dates, html, VekApiUI } from 'core';
+import { createMonth, dayOf, failureBlock, onNewDay, today } from 'kit';
 import { dayHeading, monthOf } from './_days';
 
 /** By "yyyy-MM-dd". */
@@ -56,11 +56,18 @@ export interface Calendar {
   chosenDay(): string;
 }
 
-export function markDay(cell: JQuery, { dot, note, isAbnormal, isMadeUp, badge }: Marks): void {
+/** The worst that there is to say of a day. Its panel tells the rest. */
+function markOf({ dot, isAbnormal, isMadeUp }: Marks) {
+  if (dot === 'missing') return html`<i class="day-dot missing"></i>`;
+  if (isAbnormal) return html`<i class="day-flag abnormal">异</i>`;
+  if (isMadeUp && dot !== 'pending') return html`<i class="day-flag made-up">补</i>`;
+  return dot && html`<i class="day-dot ${dot}"></i>`;
+}
+
+export function markDay(cell: JQuery, marks: Marks): void {
+  const [{ note, badge }, mark] = [marks, markOf(marks)];
   if (badge) cell.html(html`<b class="day-badge">${badge}</b>`);
-  if (dot || note) cell.append(html`<span class="day-note">${dot && html`<i class="day-dot ${dot}"></i>`}${note}</span>`);
-  if (isAbnormal) cell.append('<i class="day-flag abnormal">异</i>');
-  if (isMadeUp) cell.append('<i class="day-flag made-up">补</i>');
+  if (mark || note) cell.append(html`<span class="day-note">${mark}${note}</span>`);
 }
 
 export function createCalendar<Day>(options: CalendarOptions<Day>): Calendar {
@@ -93,6 +100,11 @@ export function createCalendar<Day>(options: CalendarOptions<Day>): Calendar {
       panel.toggleClass('dn', !isKnown).find('.day-name').text(dayHeading(day));
       if (isKnown) options.onDayItemClick(getDateData(day), day);
     },
+  });
+  // What was pending may be missed by now. The month that shows today goes on by itself.
+  onNewDay((before) => {
+    months.clear();
+    if (shown && !Dates.isCurDay(shown, before)) void refresh();
   });
   const legend = Object.entries(options.legend).map(([dot, name]) => html`<span><i class="day-dot ${dot}"></i>${name}</span>`);
   grid.append(html`<div class="legend">${legend}</div>`);

@@ -1,5 +1,6 @@
 // What the pages on which people clock have in common beside their card.
 import { $, VekApiUI } from 'core';
+import { today } from 'kit';
 import { isWithin, limitText } from './shared/distance';
 
 /** The page's `tabs` has a pane for the clock and one for the calendar, which `onRecords` is to draw at each tap. */
@@ -17,5 +18,14 @@ export function isAtStore(distance: number, limit: number): boolean {
   return isWithin(distance, limit);
 }
 
+/** The answer to a question, but not to one of yesterday: the end of that day would be clocked in the morning of this one. */
+export async function answerOfToday<T>(ask: () => Promise<T>): Promise<T | undefined> {
+  const asked = today();
+  const answer = await ask();
+  if (!answer || asked === today()) return answer;
+  void VekApiUI.showToast('已是新的一天，请重新打卡');
+  return undefined;
+}
+
 export const confirmClock = (name: string, msg = '确定打卡?') =>
-  VekApiUI.confirmPop({ title: `${name}提示`, showHead: true, msg });
+  answerOfToday(() => VekApiUI.confirmPop({ title: `${name}提示`, showHead: true, msg }));

@@ -84,7 +84,7 @@ test('a missed clock is applied for, withdrawn, applied for again and agreed', a
 
   const after = await openRecords(phone, -1);
   await expect(after.locator('.clock').nth(1)).toHaveText(/下班\s*已打卡/);
-  await expect(cellOf(after, -1).locator('.day-dot.done')).toBeVisible();
+  await expect(cellOf(after, -1)).toContainText('补');
   expect(await countsAtHeadOffice(phone)).toEqual([missed - 1, madeUp + 1]);
 });
 
@@ -115,6 +115,28 @@ test('a manager’s make-up waits for her roles, needs an approver, and takes a 
   await expect
     .poll(() => phone.requests(saveMakeUp))
     .toMatchObject([{ time: `${day(-1)} 11:30:00`, appointUserId: officeId, roleId: '2001' }]);
+});
+
+test('a clock in the morning after a night shift is applied for with that morning’s date', async ({ phone }) => {
+  const night = { planShiftDetailId: '1', shiftId: '9', date: '2026-12-24', shifTimeStart: '22:00', shifTimeEnd: '06:00:00' };
+  phone.refuse(saveMakeUp);
+  const cases = [
+    [{ clockType: '1' }, '', '2026-12-25 06:00:00'],
+    [{ clockType: '1' }, '23:30', '2026-12-24 23:30:00'],
+    [{ clockType: '0' }, '', '2026-12-24 22:00:00'],
+    [{ clockType: '0' }, '00:40', '2026-12-25 00:40:00'],
+    [{ clockType: '1', shifTimeStart: '09:00', shifTimeEnd: '18:00' }, '', '2026-12-24 18:00:00'],
+  ] as const;
+  for (const [more, time, sent] of cases) {
+    const params = { shift: { ...night, ...more } };
+    const form = await phone.open('html/OA/attendance_application', { title: '补打申请', params });
+    await form.getByPlaceholder('请输入原因').fill('忘记了');
+    if (time) await form.locator('[name="time"]').evaluate((field: HTMLInputElement, given) => (field.value = given), time);
+    await form.getByText('提交').click();
+    await reply(phone, '是否确定提交');
+    await phone.expectToast('提交申请失败');
+    expect(phone.requests(saveMakeUp).at(-1)!.time).toBe(sent);
+  }
 });
 
 /** Asks for training, from now until now. */
@@ -172,7 +194,7 @@ test('special attendance marks its day once the manager has agreed', async ({ ph
   await expect(cellOf(calendar).locator('.day-badge')).toHaveText('训');
   await calendar.locator('.special').click();
   const agreed = await phone.page('html/depot/kq_sq_xq');
-  await expect(agreed.locator('.verdict')).toHaveText(/已同意\s*沈佳慧/);
+  await expect(agreed.locator('.card').first()).toHaveText(/林静怡\s*已同意\s*沈佳慧/);
   await expect(agreed.locator('.btn')).toHaveCount(0);
 });
 

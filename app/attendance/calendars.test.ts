@@ -16,11 +16,11 @@ test('clocks, shifts and days are judged by the time of day, also across midnigh
     clocks: string,
     shift: string,
     dot: string,
-    flags: string,
+    flag: string,
   ];
   const cases: Case[] = [
-    ['10', '09:00-18:00', ['2', '0'], '20', '2', 'done', '异'],
-    ['11', '09:00-18:00', ['1', null], '01', '1', 'missing', '补'],
+    ['10', '09:00-18:00', ['2', '0'], '20', '2', '', '异'],
+    ['11', '09:00-18:00', ['1', null], '01', '1', 'missing', ''],
     ['12', '09:00:00-18:00:00', ['', '3'], '00', '0', 'done', ''],
     ['13', '22:00-06:00', ['0', null], '01', '1', 'missing', ''],
     ['14', '22:00-06:00', ['0', null], '03', '3', 'pending', ''],
@@ -41,9 +41,9 @@ test('clocks, shifts and days are judged by the time of day, also across midnigh
     ),
   );
   const page = await phone.open(records, { title: '签到记录' });
-  for (const [date, , , clocks, shift, dot, flags] of cases) {
+  for (const [date, , , clocks, shift, dot, flag] of cases) {
     const cell = page.locator(`.day[val="2024-05-${date}"]`);
-    await expect(cell).toHaveText(`${date}中班${flags}`);
+    await expect(cell).toHaveText(`${date}${flag}中班`);
     await expect(cell.locator(`.day-dot${dot && `.${dot}`}`)).toHaveCount(dot ? 1 : 0);
     await cell.click();
     await expect(page.locator('.shift')).toHaveAttribute('state', shift);
@@ -130,7 +130,7 @@ test('in the store’s calendar a clock opens its application and a person her m
   const clerk = page.locator('.person-day', { hasText: '林静怡' });
   await expect(cellOf(page, -3).locator('.day-dot.missing')).toBeVisible();
   await clerk.locator('.clock', { hasText: '待审批' }).click();
-  await expect((await phone.page('html/OA/attendance_application_info')).locator('.verdict')).toHaveText('待审批');
+  await expect((await phone.page('html/OA/attendance_application_info')).locator('.card-head .tag')).toHaveText('待审批');
   expect(await phone.windows()).not.toContain('attendance_records');
   await phone.back();
   await clerk.getByText('林静怡').click();

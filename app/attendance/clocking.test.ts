@@ -1,5 +1,5 @@
 import { day } from '../../backoffice/server/days';
-import { expect, reply, tapAgain, test } from '../../tools/testing';
+import { asked, expect, reply, tapAgain, test } from '../../tools/testing';
 import { appService, cellOf, clerkId, moveTo, officeId, officeService } from './fixture';
 import { openClockIn, places, visitService } from './fixture';
 
@@ -163,6 +163,38 @@ test('a night shift is clocked out on the morning after, and nothing is chosen w
   expect(db.clocks.at(-1)).toMatchObject({ scheduleId: 'night-1', kind: '下班' });
 });
 
+test('who looks at the clocks past midnight sees those of the new day', async ({ phone }) => {
+  let made = '09:00';
+  const clocks = () => ({ startClockTime: made, endClockTime: made, start_sign_time: made, end_sign_time: made });
+  phone.answer(todayShifts, () => [{ shiftId: '1', shiftName: '早班', ...clocks() }]);
+  phone.answer(`${officeService}.QueryOfficeInfoService`, () => ({ office_id: '31', distances: 1, ...clocks() }));
+  phone.answer(`${visitService}.VqQueryDepotInfoService`, () => ({ distances: 1, in_date: made, out_date: made }));
+  for (const address of ['html/OA/attendance', 'html/OA/bsc_attendce', 'html/OA/depot_attendce']) {
+    await phone.top.clock.setFixedTime(new Date(`${day()}T23:59:00`));
+    made = '09:00';
+    const page = await phone.open(address, { user: 'office', title: '打卡', params: { depot_id: '101' } });
+    await expect(page.locator('.clock-button')).toHaveText([/09:00/, /09:00/]);
+    made = '';
+    await phone.top.clock.setFixedTime(new Date(`${day(1)}T00:01:00`));
+    await expect(page.locator('.clock-button')).toHaveText([/打卡/, /打卡/]);
+  }
+});
+
+test('a question of yesterday clocks nothing today', async ({ phone }) => {
+  phone.answer(todayShifts, ({ text }) => [
+    { shiftId: '1', shiftName: '早班', startClockTime: text('date') === day() ? '09:00' : '' },
+  ]);
+  await phone.top.clock.setFixedTime(new Date(`${day()}T21:59:00`));
+  const page = await openClockIn(phone);
+  await page.getByRole('button', { name: '下班' }).click();
+  await asked(phone, '确定签到?');
+  await phone.top.clock.setFixedTime(new Date(`${day(1)}T08:59:00`));
+  await reply(phone, '确定签到?');
+  await phone.expectToast('已是新的一天，请重新打卡');
+  await expect(page.locator('.clock-button')).toHaveText([/打卡/, /打卡/]);
+  expect(phone.requests(`${appService}.VQAddSignedService`)).toEqual([]);
+});
+
 test('the office asks for a reason from the first centimetre beyond its limit', async ({ phone }) => {
   let distances: unknown = 100.004;
   phone.answer(`${officeService}.QueryOfficeInfoService`, () => ({ office_id: '31', distances }));
@@ -238,7 +270,7 @@ test('a clock far from the office and a visit to a store show in the office’s 
   await expect(visit.locator('.day-panel')).toContainText('打卡店铺：杭州湖滨路店');
 
   const overview = await phone.open('html/OA/bsc_kq', { user, title: '办事处考勤' });
-  await expect(cellOf(overview)).toHaveText(/巡异/);
+  await expect(cellOf(overview)).toHaveText(/异巡/);
   const row = overview.locator('.person-day', { hasText: '许文博' });
   await expect(row).toContainText('打卡原因:拜访商场');
   await expect(row.locator('.text-danger')).toHaveText(/^104\d\.\d+$/);

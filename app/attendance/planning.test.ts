@@ -89,6 +89,22 @@ test('shifts go to the one person for whom they were asked', async ({ phone }) =
   expect(phone.requests(savePlan)).toMatchObject([{ clerk_id: clerkId, classes: '全班' }]);
 });
 
+test('a choice of shifts begins with those that another manager has given meanwhile', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  db.enabledPlans = [];
+  const line = { storeId: '101', userId: clerkId, date: day() };
+  db.schedules = [{ ...line, id: 'own', shiftId: '1' }];
+  const { page, footer } = await openPlan(phone);
+  await expect(page.locator('.classes')).toHaveText('早班');
+  await expect(footer).toBeVisible();
+  db.schedules.push({ ...line, id: 'his', shiftId: '2' });
+  await page.getByText('林静怡').click();
+  const shifts = await phone.page('html/UI/classes-modal');
+  for (const name of ['中班', '确定']) await shifts.getByText(name).click();
+  await phone.expectToast('执行成功');
+  expect(db.schedules.map(({ shiftId }) => shiftId)).toEqual(['1', '2', '3']);
+});
+
 test('the query lists enabled months only', async ({ phone }) => {
   const page = await phone.open('html/depot/arrange_query', { title: '排班查询' });
   await expect(page.locator('.plan').first()).toContainText('林静怡');

@@ -35,6 +35,37 @@ test('a clock counts once, whether its answer is lost or it was made on another 
   expect(db.clocks).toHaveLength(2);
 });
 
+test('leave that overlaps another is refused, also from another phone; what follows it isn’t', async ({ phone }) => {
+  const page = await phone.open('html/trial/hello');
+  const ask = (begin: string, end: string) =>
+    page.evaluate(
+      ([name, v1]) => core.VekApi.invoke(name as string, v1),
+      [
+        `${specialService}.SaveSpecialAttAppService`,
+        {
+          special_shift_id: '61',
+          begin_date: `${day(40)} ${begin}`,
+          end_date: `${day(40)} ${end}`,
+          days: '0',
+          hours: '3',
+          reason: '搬家',
+          appoint_user_id: '',
+          depot_id: '101',
+          role_id: '2002',
+        },
+      ],
+    );
+  const answers = [];
+  for (const [begin, end] of [
+    ['09:00', '12:00'],
+    ['09:00', '12:00'],
+    ['11:59', '13:00'],
+    ['12:00', '18:00'],
+  ] as const)
+    answers.push((await ask(begin, end)).success);
+  expect(answers).toEqual([true, false, false, true]);
+});
+
 test('an application whose answer is lost is found among one’s own, and its approval in the application', async ({ phone }) => {
   const { db } = phone.backoffice;
   const form = await phone.open('html/depot/kq_sq', { title: '考勤申请' });
@@ -74,6 +105,20 @@ test('who decides on an application that was withdrawn meanwhile reads so, and c
   await phone.expectToast('该申请已处理');
   await expect(detail.getByText('已撤回')).toBeVisible();
   await expect(detail.locator('.btn')).toHaveCount(0);
+});
+
+test('a switch shows what the server has planned, though its answer was lost', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  db.enabledPlans = [];
+  db.schedules = [{ id: 'own', storeId: '101', userId: clerkId, date: day(), shiftId: '1' }];
+  const page = await phone.open('html/depot/depot_arrange', { user: 'manager', title: '排班' });
+  const toggle = page.getByRole('switch', { name: '林静怡' });
+  await expect(toggle).toBeChecked();
+  await expect(page.locator('.foot-bar')).toBeVisible();
+  phone.lose('com.kelo.web.service.indexAssignment.AddOrDelplanshiftdetailService', 'answer');
+  await toggle.click();
+  await phone.expectToast('没有收到答复，请重试');
+  await expect(toggle).not.toBeChecked();
 });
 
 test('a month is enabled although the answer was lost, and another manager’s plan is locked by it', async ({

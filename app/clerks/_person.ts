@@ -15,6 +15,17 @@ export async function rememberPassword(userId: string | undefined, password: str
   if (_usercode && String(userId) === String(USERID)) await VekApi.keepPassword(_usercode, password);
 }
 
+/** Her login has another name by now. The next start has to sign in by that one, with the password that the phone keeps. */
+export async function renameLogin(usercode: string): Promise<void> {
+  const { USERID, _usercode } = me();
+  if (!usercode || usercode === _usercode) return;
+  const password = await VekApi.getPassword();
+  remember(USERID, { _usercode: usercode });
+  if (!password) return;
+  await VekApi.keepPassword(usercode, password);
+  await device.secrets.remove(`password:${_usercode}`);
+}
+
 /** Whether the user's password was changed to this: a login tells, which also keeps it. A wrong one proves nothing. */
 export const isOwnPassword = (password: string): LookUp => ({
   service: () => VekApi.login(me()._usercode ?? '', password),

@@ -37,7 +37,7 @@ test('the staff of a store is seen and changed only by who leads it, and not aft
   const cases = [
     ['clerk', false, '没有权限'],
     ['HZ0200', false, '没有权限'],
-    ['manager', true, '没有权限'],
+    ['manager', true, '登录信息已失效，请重新登录'],
     ['manager', false, ''],
     ['supervisor', false, ''],
   ] as const;

@@ -14,14 +14,14 @@ export const ofApprover = 'anybody: those who approve at head office are the sam
 export const approvers = (db: Database): User[] =>
   db.users.filter((user) => user.type === '0' && user.roleIds.length > 0 && user.enabled && !user.hasLeft);
 
-/** The appointed approver decides, else a manager of the applicant's store. */
+/** The appointed approver decides, else a manager of the applicant's store, and nobody on his own. */
 export const isUpTo = (user: User, { approverId, storeId, userId }: Application): boolean =>
-  approverId ? approverId === user.id : isManager(user) && user.storeId === storeId && user.id !== userId;
+  user.id !== userId && (approverId ? approverId === user.id : isManager(user) && user.storeId === storeId);
 
 export function newApplication({ db, user, store, text }: Ask): Application {
   const approverId = text('appoint_user_id');
   if (isManager(user) && !approverId) throw new Refusal('请选择审批人');
-  if (approverId && !approvers(db).some(({ id }) => id === approverId)) throw new Refusal('该审批人不能指定');
+  if (approverId && !approvers(db).some(({ id }) => id === approverId && id !== user.id)) throw new Refusal('该审批人不能指定');
   const pending = { state: '0', decidedBy: '', decidedAt: '' };
   return {
     id: db.newId(),

@@ -1,4 +1,5 @@
 import config from '../../app/res/config.json' with { type: 'json' };
+import { isAtTill } from '../cashier/bills/open';
 import type { Database } from '../server/database';
 import { day } from '../server/days';
 import { hashPassword } from '../server/passwords';
@@ -84,8 +85,14 @@ const fields = {
 export const sentFields = ({ params, text }: Ask): Partial<User> =>
   Object.fromEntries(Object.entries(fields).flatMap(([key, field]) => (key in params ? [[field, text(key)]] : [])));
 
+/** Her session ends when she moves or leaves. The customer who pays at this moment would be left without his sale. */
+export function refuseAtTill(db: Database, { id, name }: User): void {
+  if (isAtTill(db, id)) throw new Refusal(`${name}正在收银，请稍后再试`);
+}
+
 /** Who led the former store doesn't lead the new one by moving there. */
-export function moveUser(user: User, storeId: string): void {
+export function moveUser(db: Database, user: User, storeId: string): void {
+  refuseAtTill(db, user);
   user.storeId = storeId;
   user.roleIds = [...new Set(user.roleIds.map((id) => (id === managerRole ? clerkRole : id)))];
 }

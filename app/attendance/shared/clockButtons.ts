@@ -14,7 +14,8 @@ export interface ClockButtons<Name extends string> {
   /** A clock was made, now unless told otherwise. */
   spend(name: Name, time?: string): void;
   isSpent(name: Name): boolean;
-  hide(): void;
+  /** Nothing is known of them now. */
+  forget(): void;
 }
 
 /** The two clocks of a day in the page's `<div class="clock-buttons">`, hidden at first. One tap is worked off at a time. */
@@ -51,6 +52,9 @@ export function createClockButtons<Name extends string>(
     isSpent,
     report: (given) => show(given.map((time, at) => clockedAt(time) || times[at])),
     spend: (name, time) => show(times.map((old, at) => (names[at] === name ? time || Dates.format(new Date(), 'HH:mm') : old))),
-    hide: () => void place.empty(),
+    forget() {
+      times = names.map(() => '');
+      place.empty();
+    },
   };
 }

@@ -1,6 +1,6 @@
 // Its look is in clockCard.css, which the page's style sheet imports.
 import { $, Dates, getLocation, html, type ServerRecord, Vek, VekApiUI } from 'core';
-import { failureBlock, recordOf, request, text } from 'kit';
+import { failureBlock, noteDay, recordOf, request, text } from 'kit';
 import markup from './clockCard.html';
 import { distanceText, limitText, readDistance } from './distance';
 import { staticMap } from './staticMap';
@@ -42,6 +42,8 @@ function setTimeInfo(card: JQuery): void {
   card.find('.clock-hour').text(Dates.format(now, 'HH'));
   card.find('.clock-minute').text(Dates.format(now, 'mm'));
   card.find('.clock-colon').toggleClass('dim');
+  // Who looks on past midnight must not clock by yesterday's times.
+  noteDay();
 }
 
 /** The person waits for it under the loading overlay. */

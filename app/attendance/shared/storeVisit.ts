@@ -1,7 +1,7 @@
 // The clock of a visit to a store: the card with its distance, the buttons for arriving and leaving, and the calendar. The
 // page has the markup of html/OA/depot_attendce; its look is in storeVisit.css.
 import { Dates, definePage, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { dayOf, onDoubt, rowsOf, save, text, today } from 'kit';
+import { dayOf, onDoubt, onNewDay, rowsOf, save, text, today } from 'kit';
 import type { Calendar } from '../_calendar';
 import { confirmClock, createClockTabs, isAtStore } from '../_clocking';
 import { firstDate } from '../_days';
@@ -62,6 +62,10 @@ export function defineStoreVisit({ calendar, timesOf, saving, askVisits, onClock
       void card.doGetDepotInfo();
       void calendar.setDays(firstDate());
       onDoubt(page.showClocks);
+      onNewDay(() => {
+        buttons.forget();
+        void card.doGetDepotInfo();
+      });
     },
 
     /** She may have clocked all the same, or on another phone. */

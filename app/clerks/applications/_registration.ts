@@ -26,11 +26,10 @@ interface Hooks {
 }
 
 /** Shows the registration that the page was opened for. */
-export function showRegistration({ fields, loaded }: Hooks): void {
+export const showRegistration = ({ fields, loaded }: Hooks) =>
   record({
     service: `${services}/get/detail/user`,
     query: { aplId: device.page.params.applyId, method_type: 'GET' },
     fields: (application) => ({ applicant: applicantOf(application), ...fields?.(application) }),
     loaded,
   });
-}

@@ -25,11 +25,10 @@ function cardOf(application: ServerRecord): Markup {
 }
 
 /** Shows the application that the page was opened for. */
-export function showStoreChange(loaded?: (application: ServerRecord) => void): void {
+export const showStoreChange = (loaded?: (application: ServerRecord) => void) =>
   record({
     service: `${services}/query`,
     query: { aplId: device.page.params.applyId },
     fields: (application) => ({ card: cardOf(application) }),
     loaded,
   });
-}

@@ -64,12 +64,38 @@ test('an invitation code moves a clerk, as it was scanned', async ({ phone }) =>
   await page.getByLabel('扫一扫').click();
   await expect(page.getByPlaceholder('邀请码')).toHaveValue(code);
   expect(phone.backoffice.requests).toHaveLength(asked);
-  // The answer may be lost: the server has moved her all the same.
-  phone.lose('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_ChangeClerkDepot', 'answer');
   await tapAgain(page.getByText('确定'));
   await expect.poll(() => phone.windows()).toContain('login');
   expect(userOf(phone, 'clerk').storeId).toBe('102');
   expect(await phone.top.evaluate(() => window.phone!.store.get('userinfo'))).toBe('');
+});
+
+test('who is moved while she works is told, and goes on in the other store from the home page', async ({ phone }) => {
+  await phone.start();
+  const main = await phone.page('index');
+  await expect(main.locator('#content .loading')).toHaveCount(0, { timeout: 15_000 });
+  const open = () => core.VekApiUI.openWindow('base', 'change', { title: '导购换店', content: 'html/clerk/changeStore' });
+  const page = await phone.opened('html/clerk/changeStore', () => main.evaluate(open));
+  const { code } = phone.backoffice.db.inviteCodes.find(({ userId }) => userId === userOf(phone, 'HZ0200').id)!;
+  await page.getByPlaceholder('邀请码').fill(code);
+  phone.lose('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_ChangeClerkDepot', 'answer');
+  await page.getByText('确定').click();
+  await expect(phone.top.getByText('您的工作店铺已变更，请从首页重新开始')).toBeVisible();
+  await expect.poll(() => phone.windows()).toEqual(['root', 'index']);
+  expect(await phone.top.evaluate(() => JSON.parse(window.phone!.store.get('userinfo')!).DEPARTID)).toBe('102');
+});
+
+test('a decision that another manager has made meanwhile is shown, whatever remark was typed', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const params = { applyId: '8505' };
+  const page = await phone.open('html/user/store_apply_confirm', { user: 'manager', title: '调店申请确认', params });
+  await page.getByPlaceholder('选填').fill('欢迎');
+  db.storeChanges.find(({ id }) => id === '8505')!.decision = { isAgreed: false, remark: '人手够了', byUserId: '3002', at: '' };
+  await page.getByText('同意').click();
+  await reply(phone, '您将同意该用户的调店申请，确定吗？');
+  await phone.expectToast('该申请已确认');
+  await expect(page.getByText('人手够了')).toBeVisible();
+  await expect(page.locator('.decision')).toBeHidden();
 });
 
 test('tkw: a newcomer registers with an invitation code, is passed and logs in', async ({ phone }) => {

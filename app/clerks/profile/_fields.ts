@@ -1,5 +1,5 @@
-import { isValidIdentity, isValidMobile, VekApiUI } from 'core';
-import { form } from 'kit';
+import { Dates, isValidIdentity, isValidMobile, VekApiUI } from 'core';
+import { dayOf, form } from 'kit';
 import { wrongIdentity, wrongMobile } from './_checks';
 import { chooseJob, onChooseClerkShit } from './_choosers';
 import { kept, type Row } from './_rows';
@@ -29,7 +29,12 @@ function typed(name: string, label: string, { findFault, shape, ...dialog }: Typ
 }
 
 export const chosen = (name: string, label: string, edit: Row['edit']): Row => ({ name, label, edit, placeholder: '请选择' });
-const dated = (name: string, label: string) => chosen(name, label, () => form.chooseDate(name));
+/** The picker begins with `first` while the row is empty, which is today unless told otherwise. */
+const dated = (name: string, label: string, first?: () => string) =>
+  chosen(name, label, () => form.chooseDate(name, { date: first?.() }));
+
+/** Most who begin in a store are about this old. */
+const youngAge = 25;
 
 const sexes: Record<string, string> = { 0: '保密', 1: '男', 2: '女' };
 
@@ -45,7 +50,7 @@ export const Field = {
   position: chosen('role_id', '职位(APP)', chooseJob),
   shift: chosen('shift_id', '班次', onChooseClerkShit),
   hired: dated('user_hire_date', '入职时间'),
-  birthday: dated('user_birthday', '生日'),
+  birthday: dated('user_birthday', '生日', () => dayOf(Dates.addMonths(new Date(), -12 * youngAge))),
   identity: typed('user_id_card', '身份证', { findFault: (answer) => !isValidIdentity(answer) && wrongIdentity }),
   address: typed('clerk_address', '住址'),
   remark: typed('clerk_remark', '备注', { rows: 3 }),

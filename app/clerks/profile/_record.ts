@@ -1,5 +1,8 @@
-import { $, type ServerRecord, VekApiUI } from 'core';
+import { $, type RequestResult, type ServerRecord, VekApiUI } from 'core';
 import { failureBlock, recordOf, request, text } from 'kit';
+import { refill } from './_rows';
+
+let ask: () => Promise<RequestResult>;
 
 /**
  * The record that a form is about; the page's `record` stands in the form's place until it has come. Without an answer
@@ -10,8 +13,9 @@ export async function readUser(
   service = 'keloBrelService.service.user.QueryDepotClerksubService',
   failed = '获取导购信息失败',
 ): Promise<ServerRecord | undefined> {
+  ask = () => request(service, { user_id });
   const place = $('.record').empty().addClass('loading');
-  const { success, unanswered, msg, data } = await request(service, { user_id });
+  const { success, unanswered, msg, data } = await ask();
   place.removeClass('loading');
   if (unanswered) {
     await new Promise<void>((retry) => place.append(failureBlock('nodata failed', { msg: msg || failed }, retry)));
@@ -22,4 +26,20 @@ export async function readUser(
   void VekApiUI.showToast((!success && msg) || failed);
   device.windows.close();
   return undefined;
+}
+
+/**
+ * To be called before a save, which sends the whole record: the clerk and her manager may have it open at once, and what
+ * one hasn't touched is taken from what the other has saved. False when it can't be read, which has been said.
+ */
+export async function catchUp(fill: (record: ServerRecord) => unknown): Promise<boolean> {
+  VekApiUI.loader.show();
+  const { success, msg, data } = await ask();
+  const record = success ? recordOf(data) : undefined;
+  if (!text(record, 'user_id')) {
+    void VekApiUI.showToast((!success && msg) || '获取导购信息失败');
+    return false;
+  }
+  await refill(() => fill(record!));
+  return true;
 }

@@ -39,6 +39,19 @@ export function drawRows(...blocks: Row[][]): void {
 
 export const fillRows = (record: ServerRecord): void => form.fillFrom(record, { shift_id: 'shift_name' });
 
+/** What the rows held when they were last the same as the server's record. */
+let settled = new Map<string, string>();
+export const settle = (): void => void (settled = new Map([...drawn.keys()].map((name) => [name, kept(name)])));
+export const isTouched = (name: string): boolean => settled.has(name) && settled.get(name) !== kept(name);
+
+/** Lets `fill` show the server's record as it is now, and leaves what the person has changed. */
+export async function refill(fill: () => unknown): Promise<void> {
+  const own = [...drawn.keys()].filter(isTouched).map((name) => [name, kept(name), form.shown(name)] as const);
+  await fill();
+  settle();
+  for (const row of own) form.fill(...row);
+}
+
 /** What a row keeps, with the blanks that were typed: a password has to arrive as it is shown. */
 export const kept = (name: string): string => (drawn.get(name)?.options ? form.value(name) : String(form.field(name).val()));
 

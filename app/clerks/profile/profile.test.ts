@@ -29,6 +29,22 @@ test('a clerk changes her photo and record, and the home card shows the photo', 
   });
 });
 
+test('who signs in by her mobile number and changes it is signed in by the new one next time', async ({ phone }) => {
+  const { mobile } = userOf(phone, 'clerk');
+  const home = await phone.open('html/trial/hello');
+  await home.evaluate((_usercode) => void core.VekApi.getLoginUser({ ...core.VekApi.getLoginUser(), _usercode }), mobile);
+  await phone.top.evaluate((code) => window.phone!.secrets.set(`password:${code}`, '123456'), mobile);
+  const open = () => core.VekApiUI.openWindow('base', 'userInfo', { title: '个人资料', content: 'html/user/index' });
+  const page = await phone.opened('html/user/index', () => home.evaluate(open));
+  await fillRow(phone, page, '手机', '13300009999');
+  await page.getByText('保存', { exact: true }).click();
+  await phone.expectToast('修改成功');
+  const kept = (code: string) => phone.top.evaluate((name) => window.phone!.secrets.get(`password:${name}`), code);
+  await expect.poll(() => kept('13300009999')).toBe('123456');
+  await expect.poll(() => kept(mobile)).toBeFalsy();
+  expect(await page.evaluate(() => core.VekApi.getLoginUser()._usercode)).toBe('13300009999');
+});
+
 test("a branch user's photo is saved at once, and the former one returns when that fails", async ({ phone }) => {
   const page = await phone.open('html/user/index', { user: 'supervisor', title: '个人资料' });
   await expect(page.getByText('保存')).toBeHidden();

@@ -217,3 +217,40 @@ test("saving a clerk's record keeps a role without a name, and the photo last sa
   await phone.expectToast('空间不足');
   expect(saves()).toHaveLength(2);
 });
+
+test('a manager and her clerk change the same record, and nobody loses anything', async ({ phone, colleague }) => {
+  const clerk = userOf(phone, 'clerk');
+  const params = { clerk_id: clerk.id, ...footer };
+  const page = await phone.open('html/clerk/info', { user: 'manager', title: '导购详情', params });
+  const own = await colleague.open('html/user/index', { title: '个人资料' });
+  await expect(rowOf(page, '手机')).toContainText(clerk.mobile);
+  await expect(rowOf(own, '手机')).toContainText(clerk.mobile);
+  await fillRow(colleague, own, '手机', '13300009999');
+  await own.getByText('保存', { exact: true }).click();
+  await colleague.expectToast('修改成功');
+
+  await fillRow(phone, page, '住址', '湖滨路2号');
+  await (await phone.page('base')).getByText('保存编辑').click();
+  await phone.expectToast('修改导购信息成功');
+  expect(clerk).toMatchObject({ mobile: '13300009999', address: '湖滨路2号' });
+  await expect(rowOf(page, '手机')).toContainText('13300009999');
+  await expect(rowOf(page, '职位(APP)')).toContainText('店员');
+});
+
+test('who has left sells nothing more, and a leave that is sent twice is one', async ({ phone, colleague }) => {
+  const { db } = phone.backoffice;
+  const clerk = await colleague.open('html/trial/hello');
+  const manager = await phone.open('html/trial/hello', { user: 'manager' });
+  const before = db.stateChanges.length;
+  const leave = { department_id: '101', clerk_id: '3001', remark: '', user_name: '', user_leave_date: day() };
+  const send = (fields: object) => core.VekApi.invoke('keloBrelService.service.user.UpdateClerkLeaveService', fields);
+  // The customer before her has yet to pay.
+  const bill = db.bills.find(({ storeId }) => storeId === '101')!;
+  Object.assign(bill, { locked: true, lockedBy: '3001', lockedAt: Date.now() });
+  expect(await manager.evaluate(send, leave)).toMatchObject({ success: false, msg: '林静怡正在收银，请稍后再试' });
+  Object.assign(bill, { locked: false });
+  for (let time = 0; time < 2; time++) expect(await manager.evaluate(send, leave)).toMatchObject({ success: true });
+  expect(db.stateChanges).toHaveLength(before + 1);
+  const ask = () => core.VekApi.invoke('keloBrelService.service.menu.PeopleRoleQueryService', { user_id: '3001' });
+  expect(await clerk.evaluate(ask)).toMatchObject({ success: false, msg: '登录信息已失效，请重新登录' });
+});

@@ -111,6 +111,18 @@ test('decisions whose answers are lost have arrived: a refusal reaches the bill,
   expect(phone.requests('BBJ6')).toHaveLength(2);
 });
 
+test('a document on which a colleague has decided meanwhile offers no decision, whatever was typed', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const { bill } = waitingDiscount(phone, true);
+  const page = await openDocument(phone, await openList(phone), bill.code);
+  await page.locator('.remark').fill('老顾客');
+  db.decisions.push({ type: 160, documentId: bill.id, userId: '3002', isAgreed: false, remark: '', at: '' });
+  await decide(phone, page, '同意');
+  await phone.expectToast('单据审批失败');
+  await expect(page.locator('.flow .tag')).toHaveText('已驳回');
+  await expect(page.locator('.deciding')).toBeHidden();
+});
+
 test('an approver who lost the network and left can tell the bill when the document is opened again', async ({ phone }) => {
   const { discount, bill } = waitingDiscount(phone, false);
   const list = await openList(phone);
@@ -133,6 +145,22 @@ test('an approver who lost the network and left can tell the bill when the docum
   expect(discount).toMatchObject({ outcome: 'agreed', opinion: '老顾客' });
   expect(phone.requests('BBJ6')).toHaveLength(1);
   await expect(later.getByText('收银单还没有收到审批结果')).toHaveCount(0);
+});
+
+test('a discount that comes after the money changes nothing', async ({ phone }) => {
+  const { discount, bill } = waitingDiscount(phone, false);
+  const [{ price }] = bill.lines;
+  const list = await openList(phone);
+  const page = await openDocument(phone, list, bill.code);
+  const payment = { id: 'P1', billId: bill.id, storeId: bill.storeId, payType: 'WXPAY', amount: 734 };
+  phone.backoffice.db.payments.push({ ...payment, state: 'paid' });
+  bill.state = 'open';
+  await decide(phone, page, '同意');
+  await phone.expectToast('单据审批失败');
+  expect([bill.lines[0]!.price, discount.outcome]).toEqual([price, undefined]);
+  const later = await openList(phone);
+  await expect(later.locator('.row').first()).toBeVisible();
+  await expect(later.locator('.row', { hasText: bill.code })).toHaveCount(0);
 });
 
 test('the types to show are chosen in a panel, which shows those in force', async ({ phone }) => {
@@ -160,6 +188,11 @@ test('the types to show are chosen in a panel, which shows those in force', asyn
 
   const again = await openFilter();
   await expect(again.locator('.checked')).toHaveText(['补货申请', '费用报销']);
+  const asking = `${checks}.ListQueryFlowTypeService`;
+  const before = phone.requests(asking).length;
+  await again.getByText('重置').click();
+  await expect.poll(() => phone.requests(asking)).toHaveLength(before + 1);
+  await expect(again.locator('.checked')).toHaveText(['全部']);
   await again.locator('.dialog-mask').click({ position: { x: 5, y: 200 } });
   await expect.poll(asked).toEqual(['-2', '0,100', -2]);
 });

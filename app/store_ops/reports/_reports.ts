@@ -1,4 +1,4 @@
-import { $, datesOf, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, datesOf, definePage, registry, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { dayOf, list, type List, mediaGrid, rowsOf, text, today, worded } from 'kit';
 import markup from './_reports.html';
 
@@ -25,6 +25,9 @@ function showDays(type: string): void {
   $('.range').toggleClass('dn', type !== own);
   for (const box of $<HTMLButtonElement>('.range button')) box.textContent = days[box.name as keyof typeof days];
 }
+
+/** Another period is searched with what the page's box holds by now, if it has one. */
+const search = (): void => void (registry.doSearch ?? reports.reload)();
 
 interface Reports {
   at: string | HTMLElement;
@@ -67,7 +70,7 @@ definePage({
     // Days of one's own begin as those that were chosen last.
     if (type === own) days = { start: days.start || today(), end: days.end || today() };
     showDays(type);
-    reports.reload();
+    search();
   },
 
   async doChooseDate(_record: unknown, { name }: HTMLButtonElement) {
@@ -75,7 +78,7 @@ definePage({
     if (!chosen?.date) return;
     days = { ...days, [name]: chosen.date };
     showDays(own);
-    reports.reload();
+    search();
   },
 
   onShareOpClick: (report: ServerRecord) => VekApiUI.copyText(reportText(report)),

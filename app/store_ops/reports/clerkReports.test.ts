@@ -74,6 +74,45 @@ test('text, photos and day of a report change together, and what was typed is no
   ]);
 });
 
+test('a report that is handed in after midnight leaves that of the new day alone', async ({ phone }) => {
+  const renewing = `${path}.QueryClerkReportRefreshContentService`;
+  for (const name of ['QueryClerkReportContentService', 'QueryClerkReportRefreshContentService', 'SaveClerkReportService'])
+    phone.answer(`${path}.${name}`, () => ({ report_id: '1', content: '销售金额' }));
+  await phone.top.clock.setFixedTime(new Date(`${day()}T22:00:00`));
+  const page = await openEditor(phone);
+  await expect(page.locator('textarea')).toHaveValue(/销售金额/);
+  await page.locator('textarea').fill('还差一句');
+  await phone.top.clock.setFixedTime(new Date(`${day(1)}T00:10:00`));
+  await phone.top.evaluate(() => window.phone!.events.raise('resume'));
+  await expect(page.locator('.editor .checked')).toHaveText('昨日');
+  await page.getByText('提  交').click();
+  await reply(phone, '确定要提交吗?');
+  await phone.expectToast('提交成功');
+  await expect.poll(() => phone.requests(renewing)).toMatchObject([{ date_type: '2' }]);
+  expect(phone.requests(`${path}.SaveClerkReportService`)).toMatchObject([{ report_date: day(), content: '还差一句' }]);
+});
+
+test('what she has written on another phone is not replaced unasked', async ({ phone, colleague }) => {
+  const [page, other] = [await openEditor(phone), await openEditor(colleague)];
+  for (const [one, words] of [
+    [page, '早上很忙'],
+    [other, '下午清闲'],
+  ] as const) {
+    await expect(one.locator('textarea')).toHaveValue(/销售金额/);
+    await one.locator('textarea').fill(words);
+  }
+  await page.getByText('保  存').click();
+  await phone.expectToast('保存成功');
+  await other.getByText('保  存').click();
+  await reply(colleague, '这份日报已在别处修改过', '取消');
+  const report = phone.backoffice.db.clerkReports.find(({ userId, date }) => userId === '3001' && date === day())!;
+  expect(report.text).toBe('早上很忙');
+  await tapAgain(other.getByText('保  存'));
+  await reply(colleague, '这份日报已在别处修改过');
+  await colleague.expectToast('保存成功');
+  expect(report.text).toBe('下午清闲');
+});
+
 test('a clerk sees her own reports first, and the filter says so', async ({ phone }) => {
   const list = `${path}.QueryVQSingleClerkDeportService`;
   const page = await phone.open('html/clerk/clerk_daily_search', { title: '导购日报查询' });
@@ -90,7 +129,8 @@ test('a clerk sees her own reports first, and the filter says so', async ({ phon
   await typeIn(page.getByPlaceholder('按人员姓名搜索'), ' ab ');
   await expect(page.getByText('暂无数据')).toBeVisible();
   await expect(page.getByPlaceholder('按人员姓名搜索')).toHaveValue('AB');
+  await page.getByPlaceholder('按人员姓名搜索').fill(' cd ');
   await page.getByText('自定义').click();
   await expect(page.locator('.range button')).toHaveText([day(), day()]);
-  await expect.poll(() => phone.requests(list).at(-1)).toMatchObject({ query: 'AB', beg_date: day(), end_date: day() });
+  await expect.poll(() => phone.requests(list).at(-1)).toMatchObject({ query: 'CD', beg_date: day(), end_date: day() });
 });

@@ -90,6 +90,19 @@ test("a store's day is shown in units, sent as it is, and never under another da
   expect(ofStore).toMatchObject([{ summary: ' 加油 ' }]);
 });
 
+test('a summary that was written last night is sent as that of its day', async ({ phone }) => {
+  await phone.top.clock.setFixedTime(new Date(`${day()}T22:00:00`));
+  const page = await phone.open('html/depot/depot_daily', { user: 'manager', title: '店铺日报' });
+  await expect(page.locator('.loading')).toHaveCount(0);
+  await page.locator('textarea').fill('客流很好');
+  await phone.top.clock.setFixedTime(new Date(`${day(1)}T09:00:00`));
+  await phone.top.evaluate(() => window.phone!.events.raise('resume'));
+  await expect(page.getByLabel('后一天')).not.toHaveClass(/disabled/);
+  await page.getByText('发送').click();
+  await phone.expectToast('发送成功');
+  expect(phone.requests(sending)).toMatchObject([{ date_day: day().slice(8), rmark: '客流很好' }]);
+});
+
 test('figures of the clerks open their bills, and are copied with their own period', async ({ phone }) => {
   const row = { USER_ID: '3001', USER_NAME: '林静怡', BILL_FSUMS: 12.345, BUY_NUM: 5, BILL_NUM: 0, KDJ: 7.5, KDNUM: '0.00' };
   phone.answer(`${clerkSales}/clerksale`, () => ({ data: [row], summary: row }));

@@ -11,10 +11,10 @@ import { readKind } from '../work';
 const records = 'keloBrelService.service.signrecord';
 
 function makeUpRow(db: Database, makeUp: MakeUp) {
-  const { shiftName } = shiftRow(db, byId(db.schedules, makeUp.scheduleId)?.shiftId ?? '');
+  const { shiftId = '', date = '' } = byId(db.schedules, makeUp.scheduleId) ?? {};
   return {
     ...applicantRow(db, makeUp),
-    lateClasses: `${makeUp.time.slice(0, 10)} ${shiftName} ${makeUp.kind}`,
+    lateClasses: `${date} ${shiftRow(db, shiftId).shiftName} ${makeUp.kind}`,
     time: hourOf(makeUp.time),
     approveState: Number(makeUp.state),
     stateText: makeUp.state === '-1' ? '已撤回' : '',

@@ -64,7 +64,10 @@ service(
     if (!byId(ask.db.specialKinds, kindId)) throw new Refusal('申请类型不存在');
     if (to < from) throw new Refusal('结束时间必须大于开始时间');
     if (days < 0 || hours < 0) throw new Refusal('天数和小时数不能小于0');
-    const isTaken = own(ask).some((one) => ['0', '1'].includes(one.state) && one.from <= to && from <= one.to);
+    // The afternoon may begin in the minute in which the morning ends.
+    const isTaken = own(ask).some(
+      (one) => ['0', '1'].includes(one.state) && (one.from === from || (one.from < to && from < one.to)),
+    );
     if (isTaken) throw new Refusal('该时间段已有申请');
     ask.db.specialApplications.push({ ...newApplication(ask), kindId, from, to, days, hours });
   },

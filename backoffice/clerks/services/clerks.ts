@@ -10,10 +10,14 @@ const askedUser = (ask: Ask) => {
   return user;
 };
 
-service('keloBrelService.service.user.QueryDepotClerksubService', { form: 'invoke', keys: 'user_id' }, (ask) => {
-  const user = askedUser(ask);
-  return [hasInCharge(ask, user) ? recordRow(ask.db, user) : userRow(ask.db, user)];
-});
+service(
+  'keloBrelService.service.user.QueryDepotClerksubService',
+  { form: 'invoke', keys: 'user_id', forLeavers: true },
+  (ask) => {
+    const user = askedUser(ask);
+    return [hasInCharge(ask, user) ? recordRow(ask.db, user) : userRow(ask.db, user)];
+  },
+);
 
 service('keloBrelService.service.menu.PeopleRoleQueryService', { form: 'invoke', keys: 'user_id' }, (ask) =>
   askedUser(ask).roleIds.map((roleId) => roleRow(ask.db, roleId)),

@@ -22,7 +22,7 @@ service(`${mobile}/Mobile_Input_ChangeClerkDepot`, { form: 'invoke', keys: 'user
   if (user.type !== '2') throw new Refusal('只有店铺用户可以换店');
   if (!host) throw new Refusal('不存在该邀请码');
   if (host.storeId === user.storeId) throw new Refusal('您已在该店铺');
-  moveUser(user, host.storeId);
+  moveUser(ask.db, user, host.storeId);
 });
 
 service(`${mobile}/Mobile_Input_UserPassword`, { form: 'invoke', keys: 'user_id user_password' }, (ask) => {

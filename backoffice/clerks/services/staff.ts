@@ -6,7 +6,7 @@ import { readJson } from '../../server/keys';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal, service } from '../../server/service';
 import { inCapitals } from '../../server/spelling';
-import { addUser, changeUser, sentFields } from '../accounts';
+import { addUser, changeUser, refuseAtTill, sentFields } from '../accounts';
 import { staffInCharge, storeInCharge, userInCharge } from '../charge';
 import { notifyOfRoles } from '../roleChange';
 import { mainRole, recordRow } from '../rows';
@@ -85,13 +85,17 @@ function changeState(ask: Ask, kind: string): void {
   const clerk = (kind === '1' ? userInCharge : staffInCharge)(ask, text('clerk_id'));
   if (clerk === byUser && kind === '0') throw new Refusal('不能停用自己的账号');
   if (clerk === byUser && kind === '2') throw new Refusal('不能为自己办理离职');
+  if (kind === '2') refuseAtTill(db, clerk);
   // The log is read first: its demo entries follow from the users as they were.
   const log = db.stateChanges;
   const date = text('user_leave_date').slice(0, 10) || day();
+  // Who had no answer sends it again.
+  const last = log.filter(({ userId }) => userId === clerk.id).at(-1);
+  const isKnown = last?.kind === kind && last.date === date && last.byUserId === byUser.id;
   if (kind === '0' || kind === '1') clerk.enabled = kind === '1';
   else if (kind === '2' || kind === '3') Object.assign(clerk, { hasLeft: kind === '2', leftOn: kind === '2' ? date : '' });
   else throw new Refusal('未知的操作类型');
-  log.push({ userId: clerk.id, kind, date, remark: text('remark'), byUserId: byUser.id });
+  if (!isKnown) log.push({ userId: clerk.id, kind, date, remark: text('remark'), byUserId: byUser.id });
 }
 
 const stateKeys = 'department_id clerk_id opr_name';

@@ -99,7 +99,7 @@ service(
     const isAgreed = ask.text('autState') === '1';
     const clerk = byId(ask.db.users, change.userId)!;
     if (isAgreed && (clerk.hasLeft || clerk.storeId !== change.fromStoreId)) throw new Refusal('该用户已不在调出店铺');
+    if (isAgreed) moveUser(ask.db, clerk, change.toStoreId);
     change.decision = { isAgreed, remark: ask.text('autRemark'), byUserId: ask.user.id, at: now() };
-    if (isAgreed) moveUser(clerk, change.toStoreId);
   },
 );

@@ -5,6 +5,7 @@ import { now } from '../../server/days';
 import type { Ask } from '../../server/service';
 import { skuRow, styleColorRow } from '../../goods/rows';
 import { stockOf } from '../../goods/shelves';
+import { isBeingPaid } from '../../cashier/bills/open';
 import type { BillLine } from '../../cashier/tables/selling';
 import { priceBefore, priceWith } from './discounts';
 
@@ -25,6 +26,8 @@ export interface Document {
   outcome?: 'agreed' | 'refused';
   /** The discount that it asks for, as a factor. */
   extraRate?: number;
+  /** Nobody needs a decision any more. */
+  isTooLate?: boolean;
 }
 
 interface DocumentType {
@@ -153,7 +156,10 @@ const extraDiscount: DocumentType = {
       // A customer who didn't want to wait has paid the full price.
       if (!bill || (bill.state === 'settled' && !outcome)) return [];
       const steps: Approver[] = extraRate < smallDiscount ? ['manager', 'office'] : ['manager'];
-      return { id: billId, code: bill.code, storeId: bill.storeId, createdBy, createdAt, remark, steps, outcome, extraRate };
+      // She would pay one amount for a bill of another, which could never be settled.
+      const isTooLate = !outcome && isBeingPaid(db, bill);
+      const { code, storeId } = bill;
+      return { id: billId, code, storeId, createdBy, createdAt, remark, steps, outcome, extraRate, isTooLate };
     }),
   lines({ db, user }, id) {
     const discount = db.extraDiscounts.find(({ billId }) => billId === id)!;

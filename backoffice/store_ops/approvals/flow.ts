@@ -48,8 +48,8 @@ export function flows(db: Database): Flow[] {
   );
 }
 
-export const waitsFor = ({ db, user }: Ask, { next, storeId, createdBy }: Flow): boolean =>
-  next !== undefined && user.id !== createdBy && mayDecide(db, user, next, storeId);
+export const waitsFor = ({ db, user }: Ask, { next, storeId, createdBy, isTooLate }: Flow): boolean =>
+  next !== undefined && !isTooLate && user.id !== createdBy && mayDecide(db, user, next, storeId);
 
 /** All general documents go through one flow, which the phone calls 0. */
 export const flowTypeOf = (type: number): number => (type > 49 ? type : 0);

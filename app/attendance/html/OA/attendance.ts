@@ -1,5 +1,5 @@
 import { $, Brel, definePage, type ServerRecord, VekApiUI } from 'core';
-import { draw, failureBlock, onPull, request, rowsOf, save, text } from 'kit';
+import { draw, failureBlock, onNewDay, onPull, request, rowsOf, save, text } from 'kit';
 import { createClerkMonth } from '../../_clerkMonth';
 import { confirmClock, createClockTabs, isAtStore } from '../../_clocking';
 import { firstDate } from '../../_days';
@@ -46,6 +46,11 @@ export const page = definePage({
     VekApiUI.addEventCallback('onRefreshAttendanceApplication', page.refresh);
     // The shifts come with a choice of their own: one that she made meanwhile would change under her next clock.
     onPull(() => waitFor(page.load()));
+    onNewDay(() => {
+      buttons.forget();
+      $('.today-shifts').empty();
+      void page.getTodayShifts();
+    });
     void page.load();
   },
 
@@ -69,7 +74,7 @@ export const page = definePage({
       const cells = draw(strip, 'today-shift', shifts, (shift) => ({ name: shiftTitle(shift) })).children();
       return page.chooseShift(due, cells[shifts.indexOf(due)]);
     }
-    buttons.hide();
+    buttons.forget();
     if (success) strip.html('<div class="nodata" tap="getTodayShifts">今日暂无排班，请排班后再打卡</div>');
     else strip.empty().append(failureBlock('nodata failed', { msg: msg || '获取今日排班失败' }, page.getTodayShifts));
   },

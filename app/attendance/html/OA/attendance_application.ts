@@ -8,6 +8,7 @@ const { params } = device.page;
 const ownRecord = `${signService}.QueryUserApplicationRecordService`;
 const shift = Vek.getJson(params.shift);
 const [lineId, shiftId, clockType] = ['planShiftDetailId', 'shiftId', 'clockType'].map((name) => text(shift, name));
+const isStart = ['0', '上班'].includes(clockType);
 const approver = createApproverRow('appointUserId');
 const ofClock = { planshiftDetailId: lineId, clockType, clerkId: userId, shiftId };
 
@@ -16,6 +17,17 @@ const reason = () => String(form.field('reason').val());
 /** "09:00" of "09:00:00", with or without its day. */
 const toMinutes = (time: string) => /\d{1,2}:\d\d/.exec(time)?.[0] ?? time;
 const twoDigits = (length: number) => Array.from({ length }, (_, at) => String(at).padStart(2, '0'));
+
+/** The day of a clock at this time: the morning after a night shift is that of the next day. */
+function dayAt(time: string): string {
+  const [start, end, clock] = [text(shift, 'shifTimeStart'), text(shift, 'shifTimeEnd'), time].map((one) =>
+    toMinutes(one).padStart(5, '0'),
+  );
+  const isNight = end < start && Boolean(text(shift, 'shifTimeEnd'));
+  const isMorning = isStart ? clock <= end : clock < start;
+  const date = Dates.getDate(text(shift, 'date'));
+  return isNight && isMorning && date ? dayOf(Dates.addDays(date, 1)) : dayOf(text(shift, 'date'));
+}
 
 /** Says what keeps the form from being sent. */
 function isFaulty(): boolean {
@@ -38,7 +50,6 @@ export const page = definePage({
   },
 
   setShiftInfo(): void {
-    const isStart = ['0', '上班'].includes(clockType);
     const [alias, time] = [text(shift, 'shiftAlias'), text(shift, isStart ? 'shifTimeStart' : 'shifTimeEnd')];
     const date = Dates.getDate(text(shift, 'date'));
     const name = `${text(shift, 'shiftName')}${alias && `（${alias}）`}`;
@@ -85,7 +96,7 @@ export const page = definePage({
         planshiftdetailId: lineId,
         clockType,
         reason: reason(),
-        time: `${dayOf(text(shift, 'date'))} ${form.value('time')}:00`,
+        time: `${dayAt(form.value('time'))} ${form.value('time')}:00`,
         ...(appointUserId && { appointUserId }),
         roleId,
         depotId: params.depotId || depotId,

@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
-import { record, request, text } from 'kit';
+import { record, request, text, timeOf } from 'kit';
 import { decide, refreshOpener, stateFields } from '../../_applications';
 import { signService } from '../../_services';
 
@@ -25,7 +25,8 @@ function fields(detail: ServerRecord): ServerRecord {
   return {
     stateLabel: ['0', '1', '2'].includes(state) ? stateLabel : text(detail, 'stateText'),
     stateLook,
-    handled: `${text(detail, 'approveName')} ${text(detail, 'approveTime')}`.trim(),
+    handled: `${text(detail, 'approveName')} ${timeOf(text(detail, 'approveTime'))}`.trim(),
+    applicationTime: timeOf(text(detail, 'applicationTime')),
     isAppointed: Number(text(detail, 'appointUserId')) > 0,
     mayWithdraw: isPending && !isApprover,
     mayDecide: isPending && isApprover,

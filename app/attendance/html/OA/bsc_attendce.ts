@@ -1,6 +1,6 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
-import { number, onPull, recordOf, request, rowsOf, save, text } from 'kit';
-import { confirmClock, createClockTabs } from '../../_clocking';
+import { number, onNewDay, onPull, recordOf, request, rowsOf, save, text } from 'kit';
+import { answerOfToday, confirmClock, createClockTabs } from '../../_clocking';
 import { firstDate } from '../../_days';
 import { createOfficeMonth } from '../../_officeMonth';
 import { _distance_ } from '../../_officeRows';
@@ -70,13 +70,17 @@ export const page = definePage({
       void card.doGetDepotInfo();
       void calendar.refresh();
     });
+    onNewDay(() => {
+      buttons.forget();
+      void card.doGetDepotInfo();
+    });
   },
 
   async onSign(name: string): Promise<void> {
     if ((await waitFor(card.doGetDepotInfo())) === undefined || buttons.isSpent(name)) return;
     // To the centimetre, which is finer than the card shows it.
     if (number(office, 'distances') > _distance_) {
-      const reason = await askReason();
+      const reason = await answerOfToday(askReason);
       if (reason) await page.addSign(name, reason);
     } else if (await confirmClock(name)) await page.addSign(name, '');
   },

@@ -1,6 +1,6 @@
 // An application for special attendance, as its applicant and its approver see it.
 import { $, type ServerRecord } from 'core';
-import { draw, number, record, text } from 'kit';
+import { draw, number, record, text, timeOf } from 'kit';
 import { stateFields } from '../../_applications';
 import { specialService } from '../../_services';
 import markup from './_specialDetail.html';
@@ -24,7 +24,8 @@ export function showApplication(): void {
     query: detail.params,
     fields: (application) => ({
       ...stateFields(text(application, 'state')),
-      handled: `${nameIn(application, 'approveName')} ${text(application, 'approveDate')}`.trim(),
+      handled: `${nameIn(application, 'approveName')} ${timeOf(text(application, 'approveDate'))}`.trim(),
+      applicationTime: timeOf(text(application, 'applicationTime')),
       appointName: nameIn(application, 'appointName'),
       days: number(application, 'days'),
       hours: number(application, 'hours'),

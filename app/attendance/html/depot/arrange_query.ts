@@ -13,9 +13,9 @@ function setPersonCalender(person: ServerRecord): Markup {
   const entries = (Array.isArray(arrange) ? arrange : []).map((entry) => String(entry).split('/'));
   const cells = datesOfWeeks(Dates.getCurMonthRange(Dates.getDate(month())!)).map((date) => {
     const planned = entries.find(([day]) => day === dayOf(date));
-    const names = Vek.isNullOrEmpty(planned?.[1]) ? '' : planned?.[1];
+    const names = Vek.isNullOrEmpty(planned?.[1]) ? [] : planned![1]!.split(',');
     const look = `${planned ? 'planned' : ''} ${monthOf(date) === month() ? '' : 'disabled'}`;
-    return html`<div class="day ${look}" val="${dayOf(date)}">${date.getDate()}<span class="day-note">${names}</span></div>`;
+    return html`<div class="day ${look}" val="${dayOf(date)}">${date.getDate()}${names.map((name) => html`<span class="day-note">${name}</span>`)}</div>`;
   });
   return html`${cells}`;
 }

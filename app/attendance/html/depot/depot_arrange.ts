@@ -32,6 +32,8 @@ const month = createMonth($('.calendar'), {
   },
 });
 
+const peopleQuery = `${webService}.QueryPlanshiftPepleService`;
+
 /** The days of a month on which somebody is planned. */
 const plannedIn = (data: unknown) => rowsOf(data).filter((day) => rowsIn(day, 'pplist').length);
 const stateOf = (days: ServerRecord[]) => (days.length ? text(rowsIn(days.at(-1), 'pplist')[0], 'state') : open);
@@ -61,7 +63,8 @@ async function savePlan(
 ) {
   const params = { clerk_id: text(person, 'user_id'), day_num, depot_id: depotId, update_name: userName, ...plan };
   const service = `${webService}.AddOrDelplanshiftdetailService`;
-  if (!(await save({ service, params, done: '执行成功', failed, repeatable: true }))) return;
+  // The tap on the switch would keep the list from being read anew by itself.
+  if (!(await save({ service, params, done: '执行成功', failed, repeatable: true }))) return people.refresh();
   people.update(person, { classes: plan.state === planned ? plan.classes : '', state: plan.state });
   if (day_num !== chosenDay) return;
   plannedDays[people.records().some(isOn) ? 'add' : 'delete'](day_num);
@@ -75,7 +78,7 @@ export const page = definePage({
     void month.show(new Date());
     $('.day-name').text(dayHeading(chosenDay));
     people = list({
-      service: worded(`${webService}.QueryPlanshiftPepleService`, '获取店铺人员失败'),
+      service: worded(peopleQuery, '获取店铺人员失败'),
       query: () => ({ year_num: chosenDay, depot_id: depotId }),
       fields: (person) => ({ isOn: isOn(person), switchLook: isOn(person) ? 'checked' : '', isFree: !text(person, 'classes') }),
     });
@@ -116,9 +119,16 @@ export const page = definePage({
 
   async chooseShifts(person: ServerRecord): Promise<void> {
     const day = chosenDay;
-    const defined = await resultOf(Brel.getDepotShifts);
+    // Another manager may have planned her since the list came: a choice that begins without his would undo it.
+    const [defined, plan] = await Promise.all([
+      resultOf(Brel.getDepotShifts),
+      request(peopleQuery, { year_num: day, depot_id: depotId }),
+    ]);
     if (day !== chosenDay) return;
-    if (!defined.success) return void VekApiUI.showToast(defined.msg || '获取班次失败');
+    const failed = [defined, plan].find(({ success }) => !success);
+    if (failed) return void VekApiUI.showToast(failed.msg || '获取班次失败');
+    const now = rowsOf(plan.data).find((one) => text(one, 'user_id') === text(person, 'user_id'));
+    if (now) people.update(person, { classes: text(now, 'classes'), state: text(now, 'state') });
     const names = text(person, 'classes').split(',');
     const data = rowsOf(defined.data).map((shift) => ({
       ...shift,

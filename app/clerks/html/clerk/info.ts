@@ -5,8 +5,8 @@ import { Check, passes } from '../../profile/_checks';
 import { getJobs } from '../../profile/_choosers';
 import { Field, must } from '../../profile/_fields';
 import { createPhoto } from '../../profile/_photo';
-import { readUser } from '../../profile/_record';
-import { drawRows, fillRows, gather, onClerkRowClick } from '../../profile/_rows';
+import { catchUp, readUser } from '../../profile/_record';
+import { drawRows, fillRows, gather, onClerkRowClick, refill, settle } from '../../profile/_rows';
 
 const user_id = getParameter('clerk_id') || getParameter('user_id');
 const photo = createPhoto({ uploading: '正在上传头像...', failed: '上传头像失败' });
@@ -38,12 +38,12 @@ export const page = definePage({
       $('.portrait-pic').removeAttr('tap').prop('disabled', true);
     }
     clerk = await readUser(user_id);
-    if (clerk) await page.setClerkInfo(clerk);
+    if (clerk) await refill(() => page.setClerkInfo(clerk!));
   },
 
   async setClerkInfo(record: ServerRecord) {
     fillRows(record);
-    photo.showStored(text(record, 'user_img'), text(record, 'user_sex'));
+    if (!photo.isNew()) photo.showStored(text(record, 'user_img'), text(record, 'user_sex'));
     // A role that has no name here stays the clerk's, until another is chosen.
     form.fill('role_id', text(record, 'role_id'), '');
     $('.loaded').removeClass('dn');
@@ -55,8 +55,8 @@ export const page = definePage({
   onClerkRowClick,
 
   onModify: oneAtATime(async () => {
+    if (!clerk || !(await passes(gather(), checks)) || !(await catchUp(page.setClerkInfo))) return;
     const values = gather();
-    if (!clerk || !(await passes(values, checks))) return;
     const user_img = await photo.upload();
     if (user_img === undefined) return;
     const isSaved = await save({
@@ -67,6 +67,7 @@ export const page = definePage({
       repeatable: true,
     });
     if (!isSaved) return;
+    settle();
     photo.showStored(user_img, values.user_sex);
     tellList('0');
   }),

@@ -1,5 +1,5 @@
 import { Brel, definePage } from 'core';
-import { dayOf, form, list, rowsOf, text, today } from 'kit';
+import { dayOf, form, list, onNewDay, rowsOf, text, today } from 'kit';
 import { clerk, clerk_id, leaveFields, operate, showClerk } from '../../staff/_operation';
 
 /** The log also tells when an account was disabled and enabled, which is not shown. */
@@ -12,7 +12,9 @@ const kinds = new Map([
 export const page = definePage({
   ready() {
     showClerk();
-    form.fill('day', today());
+    const showToday = () => form.fill('day', today());
+    showToday();
+    onNewDay(showToday);
     if (!clerk_id) return;
     list({
       at: '.history',
@@ -26,7 +28,7 @@ export const page = definePage({
   clerkHire: () =>
     operate('2', {
       service: (fields) => Brel.user.updateClerkLeaveV2(fields),
-      params: { ...leaveFields(today()), type: '3', clerk_name: text(clerk, 'CLERK_NAME') },
+      params: { ...leaveFields(form.value('day')), type: '3', clerk_name: text(clerk, 'CLERK_NAME') },
       done: '导购恢复在职成功',
       failed: () => '导购恢复在职失败',
     }),

@@ -1,16 +1,18 @@
 import { $, definePage, getServerQrImg, isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { number, oneAtATime, save, text } from 'kit';
-import { me, remember, tellList } from '../../_person';
+import { me, remember, renameLogin, tellList } from '../../_person';
 import { logOut, openOption, optionOf } from '../../account/_settings';
 import { Check, passes, type Rule } from '../../profile/_checks';
 import { Field, must } from '../../profile/_fields';
 import { createPhoto, ownPhotoWords, saveOwnPhoto } from '../../profile/_photo';
-import { readUser } from '../../profile/_record';
-import { drawRows, fillRows, gather, onClerkRowClick } from '../../profile/_rows';
+import { catchUp, readUser } from '../../profile/_record';
+import { drawRows, fillRows, gather, onClerkRowClick, refill, settle } from '../../profile/_rows';
 
 const photo = createPhoto(ownPhotoWords);
 
 let clerk: ServerRecord | undefined;
+/** The row by which she signs in: both are logins. */
+let loginRow: string | undefined;
 
 /** The user's own photo and login; who works in a store also has a record to change. */
 export const page = definePage({
@@ -22,8 +24,8 @@ export const page = definePage({
     page.drawForm();
     clerk = await page.getClerkInfo();
     if (!clerk) return;
-    page.setClerkInfo(clerk);
-    if (!photo.isNew()) photo.showStored(text(clerk, 'user_img'), text(clerk, 'user_sex'));
+    loginRow = ['user_mobile', 'user_code'].find((name) => text(clerk, name) === me()._usercode);
+    await refill(() => page.showRecord(clerk!));
     $('.own-record').removeClass('dn');
   },
 
@@ -32,6 +34,11 @@ export const page = definePage({
       [must(Field.name), Field.sex('1', '2', '0'), Field.mobile, Field.birthday, Field.identity],
       [must(Field.code), Field.jobNo, Field.shift, Field.hired, Field.remark],
     ),
+
+  showRecord(record: ServerRecord) {
+    page.setClerkInfo(record);
+    if (!photo.isNew()) photo.showStored(text(record, 'user_img'), text(record, 'user_sex'));
+  },
 
   getClerkInfo: () => readUser(me().USERID),
   setClerkInfo: fillRows,
@@ -47,16 +54,18 @@ export const page = definePage({
   tellHome: () => VekApiUI.sendEvent('onClerkInfoChanged'),
 
   onModify: oneAtATime(async (): Promise<void> => {
+    if (!(await passes(page.getModifyClerkInfos(), page.checks())) || !(await catchUp(page.showRecord))) return;
     const values = page.getModifyClerkInfos();
-    if (!(await passes(values, page.checks()))) return;
     const user_img = await photo.upload();
     if (user_img === undefined) return;
     const params = { ...values, user_img, user_id: me().USERID };
     const texts = { done: '修改成功', failed: '修改信息失败' };
     if (!(await save({ service: page.saveService(), params, ...texts, repeatable: true }))) return;
+    settle();
     photo.showStored(user_img, values.user_sex);
     $('.user-name').text(values.user_name);
     remember(params.user_id, { USERNAME: values.user_name, USERPHOTO: user_img });
+    if (loginRow) await renameLogin(values[loginRow]!);
     page.tellHome();
     tellList('0');
   }),

@@ -5,7 +5,7 @@ import { Check } from '../../profile/_checks';
 import { chosen, Field, must } from '../../profile/_fields';
 import { payoutAccounts } from '../../profile/_payoutAccounts';
 import { readUser } from '../../profile/_record';
-import { drawRows, fillRows, gather } from '../../profile/_rows';
+import { drawRows, fillRows, gather, isTouched } from '../../profile/_rows';
 import type { page } from './index';
 
 const services = 'MiraBrelService.drp.user';
@@ -34,7 +34,9 @@ changePage<typeof page>({
   getClerkInfo: () => readUser(me().USERID, `${services}.QueryDrpUserDetailService`, '获取用户信息失败'),
 
   setClerkInfo(record) {
+    const isOwn = isTouched('user_ssq');
     fillRows(record);
+    if (isOwn) return;
     const [province, city, district] = ['user_province', 'user_city', 'user_district'].map((name) => text(record, name));
     region = { province, city, district };
     form.fill('user_ssq', [...new Set([province, city, district])].join(''));

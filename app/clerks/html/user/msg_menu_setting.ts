@@ -29,7 +29,8 @@ export const page = definePage({
     const state = type.state === '1' ? '0' : '1';
     const params = { msg_type_id: type.msg_type_id, state };
     const service = () => MsgMenu.updateState(params);
-    if (!(await save({ service, params, failed: () => '更新失败', repeatable: true }))) return;
+    // The tap on the switch would keep the list from being read anew by itself.
+    if (!(await save({ service, params, failed: () => '更新失败', repeatable: true }))) return types.refresh();
     hasChanged = true;
     types.update(type, { state });
     VekApiUI.sendEvent('onMsgMenuStateChange');

@@ -3,12 +3,13 @@ import { draw, form, request, rowsOf, save, text } from 'kit';
 import { isWaiting, services, showRegistration } from '../../applications/_registration';
 
 let departmentId = '';
+let registration: ReturnType<typeof showRegistration>;
 
 /** The store passes a newcomer, with positions, or doesn't. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    showRegistration({
+    registration = showRegistration({
       fields: (application) => ({ isReviewed: !isWaiting(application) }),
       loaded(application) {
         departmentId = text(application, 'departmentId');
@@ -48,12 +49,14 @@ export const page = definePage({
     const state = Number(button.getAttribute('val'));
     const rolesStr = form.value('roles');
     if (state === 1 && !rolesStr) return void VekApiUI.showToast('请选择该用户的职位');
-    await save({
+    const isDone = await save({
       service: `${services}/depot/approve`,
       params: { state, rolesStr, remark: form.value('remark'), aplId: device.page.params.applyId, departmentId, autType: 2 },
       confirm: state === 1 ? '确定通过该用户的注册审核吗？' : '确定不通过该用户的注册审核吗？',
       failed: '提交失败',
       close: true,
     });
+    // A typed remark would keep it from being read anew, though somebody else may have decided.
+    if (!isDone) await registration.reload();
   },
 });

@@ -10,6 +10,8 @@ import { type Flow, flowAsked, flows, flowTypeOf, stepIds, waitsFor } from '../f
 const checks = 'miraBillsCheckService.flow';
 const form = 'invokeV3Java';
 
+const tooLate = '顾客正在付款或已付款，不能再打折';
+
 const nameOf = (db: Database, userId: string) => byId(db.users, userId)?.name ?? '';
 
 function flowRow(db: Database, { decisions, next, ...flow }: Flow) {
@@ -107,6 +109,7 @@ service(
     const { db, user, text } = ask;
     const flow = flowAsked(ask, ofFlow(ask));
     if (!flow.next || stepIds[flow.next] !== text('FLOW_STEP_ID')) throw new Refusal('该单据已审批');
+    if (flow.isTooLate) throw new Refusal(tooLate);
     if (!waitsFor(ask, flow)) throw new Refusal('您不是该单据的审批人');
     const approved = text('FLOW_STEP_APPROVED');
     if (approved !== '1' && approved !== '-1') throw new Refusal('未知的审批结果');
@@ -128,6 +131,7 @@ service(`${checks}.UpdateBillUprateCheckService`, { form, keys: 'v1{ bill_id bil
   if (flow.next || !outcome || isAgreed !== (outcome === 'agreed')) throw new Refusal('与审批结果不一致');
   // The phone asks again when it has had no answer.
   if (discount.outcome) return;
+  if (isAgreed && flow.isTooLate) throw new Refusal(tooLate);
   if (isAgreed) for (const line of byId(db.bills, flow.id)!.lines) line.price = priceWith(discount, line.price);
   Object.assign(discount, { outcome, opinion: text('bill_check_remark') });
 });

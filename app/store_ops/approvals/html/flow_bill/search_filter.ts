@@ -1,6 +1,9 @@
-import { VekApi, VekApiUI } from 'core';
+import { definePage, VekApi, VekApiUI } from 'core';
 import { type FilterGroup, filterPanel, request, rowsOf, text } from 'kit';
 import { checks } from '../../_flow';
+
+/** From then on nothing is chosen by the server's own beginning. */
+let isReset = false;
 
 async function getFilters(): Promise<FilterGroup | undefined> {
   const { success, msg, data } = await request(() => VekApi.invoke(`${checks}.ListQueryFlowTypeService`));
@@ -8,10 +11,19 @@ async function getFilters(): Promise<FilterGroup | undefined> {
   const items = rowsOf(data).map((type) => ({
     name: text(type, 'TYPE_NAME'),
     value: text(type, 'TYPE_ID'),
-    SELECTED: text(type, 'SELECTED'),
+    SELECTED: isReset ? '' : text(type, 'SELECTED'),
   }));
   return { code: 'typeId', name: '单据类型', multi: '1', items };
 }
 
+const panel = filterPanel(() => [getFilters], { fallsBack: true });
+const { reset } = panel;
+
 /** Asks which types of documents to show. */
-export const page = filterPanel(() => [getFilters], { fallsBack: true });
+export const page = definePage({
+  reset() {
+    reset();
+    isReset = true;
+    panel.reload(0);
+  },
+});

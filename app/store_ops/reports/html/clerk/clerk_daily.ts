@@ -6,6 +6,7 @@ import {
   type List,
   mediaField,
   type MediaField,
+  oneAtATime,
   onNewDay,
   recordOf,
   request,
@@ -17,31 +18,46 @@ import {
 import { handedIn, showReports } from '../../_reports';
 
 const path = 'keloBrelService.service.clerkreport';
+const contents = 'QueryClerkReportContentService';
 const { USERID: user_id = '', DEPARTID: depot_id } = VekApi.getLoginUser();
 
-const yesterday = '2';
-const dateOf = (type: string) => (type === yesterday ? dayOf(Dates.addDays(new Date(), -1)) : today());
+const ofToday = '1';
+/** The server writes and renews the reports of these days, by their `date_type`. */
+const dates = (): Record<string, string> => ({ [ofToday]: today(), 2: dayOf(Dates.addDays(new Date(), -1)) });
+/** Undefined for a report that has been open for two nights. */
+const typeOf = (date: string) => Object.keys(dates()).find((type) => dates()[type] === date);
 
 /** The report that the editor holds. It changes as a whole: a text is never saved under another day. */
-let report: { id: string; date: string; type: string } | undefined;
+let report: { id: string; date: string } | undefined;
 let photos: MediaField;
-/** Text and photos as the server has them. */
+/** Text and photos as they were shown or saved last. */
 let kept = '';
+/** What the server may have of it as far as this page knows. Anything else was written elsewhere. */
+const known = new Set<string>();
 /** A reply that a later request has overtaken is dropped. */
 let latest = 0;
 let reports: List<ServerRecord>;
 
 const content = () => String(form.field('content').val());
 const photoPaths = () => photos.stored().map((photo) => photo.path);
-const shown = () => JSON.stringify([content(), photoPaths()]);
+/** A text box has no carriage returns. */
+const stateOf = (words: string, paths: string[]) => JSON.stringify([words.replace(/\r\n?/g, '\n'), paths]);
+const shown = () => stateOf(content(), photoPaths());
+const pathsIn = (found: ServerRecord) => rowsOf(found.list).map((photo) => text(photo, 'report_img'));
 
-function show(type: string, date: string, found: ServerRecord): void {
-  report = { id: text(found, 'report_id'), date, type };
-  $('.form-label.date').text(`日期: ${date}`);
+function markDay(): void {
+  const type = typeOf(report!.date);
   for (const chip of $('.editor .vek-op')) chip.classList.toggle('checked', chip.getAttribute('val') === type);
+}
+
+function show(date: string, found: ServerRecord): void {
+  if (report?.date !== date) known.clear();
+  report = { id: text(found, 'report_id'), date };
+  $('.form-label.date').text(`日期: ${date}`);
+  markDay();
   const words = text(found, 'content');
   form.field('content').val(words).attr('rows', words.split('\n').length);
-  const media = rowsOf(found.list).map((photo) => ({ path: text(photo, 'report_img') }));
+  const media = pathsIn(found).map((path) => ({ path }));
   let count = media.length;
   photos = mediaField('.editor .photoes', {
     kind: 'vip',
@@ -55,28 +71,46 @@ function show(type: string, date: string, found: ServerRecord): void {
     },
   });
   kept = shown();
+  known.add(kept);
   $('.trouble').empty();
   $('.editor').removeClass('dn');
 }
 
 /** The report of a day, or one that the server writes anew. Answers whether it is there. */
-async function load(type: string, service = 'QueryClerkReportContentService'): Promise<boolean> {
+async function load(type: string, service = contents): Promise<boolean> {
   const own = ++latest;
-  const date = dateOf(type);
+  const date = dates()[type]!;
   VekApiUI.loader.show();
   const result = await request(`${path}.${service}`, { user_id, depot_id, date_type: type });
   if (own !== latest) return false;
   const found = result.success && recordOf(result.data);
-  if (found) show(type, date, found);
+  if (found) show(date, found);
   else if (report) void VekApiUI.showToast(result.msg || '获取数据失败');
   else $('.trouble').html(failureBlock('nodata failed', { msg: result.msg || '获取数据失败' }, () => load(type))[0]!);
   return Boolean(found);
 }
 
-const renew = () => load(report!.type, 'QueryClerkReportRefreshContentService');
+/** The server's own text for the shown day takes the place of what there was. */
+async function renew(): Promise<boolean> {
+  const type = typeOf(report!.date);
+  return type ? load(type, 'QueryClerkReportRefreshContentService') : load(ofToday);
+}
 
-const send = (type: 0 | 1, options: Omit<Parameters<typeof save>[0], 'service' | 'params'>) =>
-  save({
+/** She may have gone on writing on another phone, and would lose it. */
+async function mayReplace(): Promise<boolean> {
+  const date_type = typeOf(report!.date);
+  if (!date_type) return true;
+  VekApiUI.loader.show();
+  const { success, data } = await request(`${path}.${contents}`, { user_id, depot_id, date_type });
+  const found = success && recordOf(data);
+  const isOwn = !found || known.has(stateOf(text(found, 'content'), pathsIn(found)));
+  return isOwn || Boolean(await VekApiUI.confirmPop({ msg: '这份日报已在别处修改过，继续将覆盖那边的内容，是否继续？' }));
+}
+
+async function send(type: 0 | 1, options: Omit<Parameters<typeof save>[0], 'service' | 'params'>) {
+  if (!(await mayReplace())) return undefined;
+  known.add(shown());
+  return save({
     service: `${path}.SaveClerkReportService`,
     params: {
       user_id,
@@ -92,6 +126,7 @@ const send = (type: 0 | 1, options: Omit<Parameters<typeof save>[0], 'service' |
     repeatable: true,
     ...options,
   });
+}
 
 /** A clerk writes her report of today or yesterday, and looks up those that she has handed in. */
 export const page = definePage({
@@ -106,9 +141,9 @@ export const page = definePage({
       ],
       onTabClick: (tab) => void (tab.getAttribute('type') === '1' && reports.reload()),
     });
-    void load('1');
+    void load(ofToday);
     // A text that isn't saved yet stays with its day.
-    onNewDay(() => report && shown() === kept && load(report.type));
+    onNewDay(() => report && (shown() === kept ? void load(ofToday) : markDay()));
   },
 
   async onDateItemClick(_record: unknown, chip: HTMLElement) {
@@ -122,12 +157,12 @@ export const page = definePage({
     if ((await VekApiUI.confirmPop({ msg })) && (await renew())) void VekApiUI.showToast('刷新成功');
   },
 
-  async onSave() {
+  onSave: oneAtATime(async () => {
     const sent = shown();
     if (await send(0, { done: '保存成功', failed: '保存失败' })) kept = sent;
-  },
+  }),
 
-  async onCommit() {
+  onCommit: oneAtATime(async () => {
     const [words, day] = [content(), report!.date];
     const isDone = await send(1, {
       confirm: { msg: '确定要提交吗?' },
@@ -144,7 +179,7 @@ export const page = definePage({
     void renew();
     $('.vektab[type="1"]').trigger('click');
     window.scrollTo(0, 0);
-  },
+  }),
 
   onShareOpClick1: () => VekApiUI.copyText(`日期: ${report!.date}\r\n${content()}`),
 });

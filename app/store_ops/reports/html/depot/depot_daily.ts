@@ -7,6 +7,7 @@ const reports = 'com.kelo.app.service.report';
 const { DEPARTID: depot_id, USERNAME: userName = '', DEPOTINF } = VekApi.getLoginUser();
 
 const shownDate = () => VekApiUI._d_begdate!;
+const head = () => $('.calendar-head b');
 
 /** What the server has told of the shown day, before it was rounded for the screen. */
 let ofDay: ServerRecord | undefined;
@@ -45,7 +46,8 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     page.setDays(today());
-    onNewDay(() => page.setDays(shownDate()));
+    // A summary that isn't sent yet stays with its day.
+    onNewDay(() => page.setDays(form.value('summary') ? head().text() : shownDate()));
     const ofDate: Parameters<typeof showFigures>[2] = ({ dates }) => ({ depot_id, date: dates.start });
     showFigures('day', `${reports}.QueryReportDayService`, ofDate, { loaded: (found) => void (ofDay = found) });
     showFigures('month', `${reports}.QueryReportMonthService`, ofDate);
@@ -55,9 +57,10 @@ export const page = definePage({
 
   /** The figures follow: none of another day stays on the screen. */
   setDays(date: string) {
-    ofDay = undefined;
+    // The same day isn't loaded again.
+    if (head().text() !== date) ofDay = undefined;
     Object.assign(VekApiUI, { _d_begdate: date, _d_enddate: date });
-    $('.calendar-head b').text(date);
+    head().text(date);
     $('.next').toggleClass('disabled', date === today());
     document.dispatchEvent(new Event('choice'));
   },

@@ -65,6 +65,14 @@ function cells(name: Name, row: ServerRecord): ServerRecord {
   };
 }
 
+/** Each column has the room of its longest figure: those of a good month would break in two. */
+function widen(name: Name, rows: ServerRecord[]): void {
+  for (const [at, field] of Object.keys(lists[name].figures).entries()) {
+    const longest = Math.max(0, ...rows.map((row) => figureText(text(row, field)).length));
+    $(`.${name}`)[0]!.style.setProperty(`--figure-${at + 1}`, String(longest));
+  }
+}
+
 /** A list as it is pasted elsewhere: a line a clerk, under the names of the columns. */
 function tableText(name: Name, result: RequestResult): string {
   const { title, figures } = lists[name];
@@ -105,6 +113,7 @@ export const page = definePage({
         query: ({ dates, sort }) => paramsOf(dates, sort),
         rows: withTotal,
         fields: (row) => cells(name, row),
+        loaded: ({ rows }) => widen(name, rows),
       }),
     );
     loadCopy();
@@ -162,7 +171,7 @@ export const page = definePage({
     void VekApiUI.alertPop({
       title: '说明',
       showHead: true,
-      msg: '连带是每单的平均件数。万元单是满一万元的销售单，占比按店员自己的全部销售计算。绿点表示已完成所选日期的指标，红点表示完成不到一半。点数字查看对应的销售单。',
+      msg: '连带是每单的平均件数。多人合开的单按各自的份额计算，所以单数和件数会有小数。万元单是满一万元的销售单，占比按店员自己的全部销售计算。点数字查看对应的销售单。',
     });
   },
 });
