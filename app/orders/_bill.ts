@@ -1,6 +1,7 @@
 import { $, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
 import { draw, money, number, record, recordOf, rowsOf, text, worded } from 'kit';
 import markup from './_bill.html';
+import type { Receiver } from './_couriers';
 import { yuan } from './_goods';
 
 const noBill = '获取零售单信息失败';
@@ -13,11 +14,14 @@ interface BillView {
   query: ServerRecord;
   /** More fields for the page's template "line". */
   lineFields: (line: ServerRecord) => ServerRecord;
+  /** To whom the goods go, where the page doesn't tell it elsewhere. */
+  receiverOf?: (head: ServerRecord) => Receiver;
   loaded?: (head: ServerRecord) => void;
 }
 
-function headFields(bill: ServerRecord): ServerRecord {
-  const head = headOf(bill);
+function headFields(bill: ServerRecord, receiverOf: BillView['receiverOf']): ServerRecord {
+  const head = headOf(bill)!;
+  const { link_name = '', link_tel = '', link_addr = '' } = receiverOf?.(head) ?? {};
   const paid = rowsOf(partOf(bill, 'stylelist')).reduce((sum, payment) => sum + number(payment, 'pay_sums'), 0);
   return {
     ...head,
@@ -25,11 +29,13 @@ function headFields(bill: ServerRecord): ServerRecord {
     order_ssums: yuan(head, 'order_ssums'),
     order_nums: number(head, 'order_nums'),
     paid: money(paid),
+    receiver: [link_name, link_tel].filter(Boolean).join(' '),
+    receiverAddress: link_addr,
   };
 }
 
 /** Shows a bill in the page's `record`: its head, goods, payments and clerks. Without such a bill the window closes. */
-export function showBill({ service, query, lineFields, loaded }: BillView): { reload(): Promise<void> } {
+export function showBill({ service, query, lineFields, receiverOf, loaded }: BillView): { reload(): Promise<void> } {
   $(document.body).append(markup);
 
   async function ask(params: ServerRecord): Promise<RequestResult> {
@@ -43,7 +49,7 @@ export function showBill({ service, query, lineFields, loaded }: BillView): { re
     service: ask,
     query,
     empty: noBill,
-    fields: headFields,
+    fields: (bill) => headFields(bill, receiverOf),
     loaded(bill) {
       const rows = (name: string) => rowsOf(partOf(bill, name));
       draw('.goods', 'line', rows('clothinglist'), lineFields);

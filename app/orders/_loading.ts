@@ -26,33 +26,39 @@ interface Lines {
   at: string | JQuery;
   service: string;
   params: Params;
-  fields: (line: ServerRecord) => ServerRecord;
+  fields?: (line: ServerRecord) => ServerRecord;
+  /** In place of drawing them all anew. */
+  show?: (lines: ServerRecord[]) => unknown;
   /** An order without lines is as wrong as a failure: both read so, and can be tried again. */
   missing: string;
   failed?: string;
   loaded?: (lines: ServerRecord[]) => void;
 }
 
-/** Answers what loads an order's lines into the template "line". The former ones stay until the new ones are there. */
+/**
+ * Answers what loads an order's lines into the template "line". The former ones stay until the new ones are there. Quietly
+ * it leaves the overlay out: the person goes on meanwhile.
+ */
 export function linesLoader({
   at,
   service,
   params,
   fields,
+  show = (lines) => draw(at, 'line', lines, fields),
   missing,
   failed = '查询数据失败',
   loaded,
-}: Lines): () => Promise<void> {
+}: Lines): (how?: { isQuiet?: boolean }) => Promise<void> {
   const ask = latestOf(service, ({ success, msg, data }) => {
     const lines = success ? rowsOf(data) : [];
     if (!success) void VekApiUI.showToast(msg || failed);
-    if (lines.length) draw(at, 'line', lines, fields);
-    else offerRetry(at, missing, load, !success);
+    if (lines.length) show(lines);
+    else offerRetry(at, missing, () => load(), !success);
     loaded?.(lines);
   });
 
-  function load(): Promise<void> {
-    VekApiUI.loader.show();
+  function load({ isQuiet = false } = {}): Promise<void> {
+    if (!isQuiet) VekApiUI.loader.show();
     return ask(params);
   }
   return load;

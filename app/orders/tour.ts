@@ -14,7 +14,7 @@ const editor = (title: string, op_type: number): Opening => ({
   title,
   params(db) {
     const sold = saleOfTwo(db);
-    const draft = newDraft(db, sold, String(op_type));
+    const draft = newDraft(db, sold, String(op_type), clerkOf(db).id);
     const [line] = draft.lines;
     line.quantity = -1;
     if (op_type) draft.lines.push({ ...lineToGiveOut(db, draft, line.skuId), quantity: 1 });

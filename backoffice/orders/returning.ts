@@ -26,12 +26,12 @@ export function soldLines(db: Database, bill: Bill): ReturnLine[] {
 }
 
 /** Begins anew with all lines of the sold bill. Only a whole return has its quantities from the start. */
-export function newDraft(db: Database, sold: Bill, operation: string): ReturnDraft {
+export function newDraft(db: Database, sold: Bill, operation: string, userId = ''): ReturnDraft {
   if (!Object.hasOwn(billTypes, operation)) throw new Refusal('未知的退换货方式');
   const lines = soldLines(db, sold);
   if (!lines.some(leftOf)) throw new Refusal('该单据的商品已全部退回');
   if (operation === '2') for (const line of lines) line.quantity = -leftOf(line);
-  return { id: sold.id, operation, lines };
+  return { id: sold.id, userId, operation, lines };
 }
 
 /** A line for goods that the customer gets. Another size or colour of her style costs what she has paid for it. */
@@ -46,20 +46,22 @@ export function lineToGiveOut(db: Database, draft: ReturnDraft, skuId: string): 
   return { id: db.newId(), skuId, sold: 0, returnedBefore: 0, quantity: 0, tagPrice, price, remark: '' };
 }
 
-/** A return takes the whole of the cashier's bill. An earlier try at the same sale gives way, anything else doesn't. */
-export function checkCashierIsFree(db: Database, open: Bill, sold: Bill): void {
+/** A return takes the whole of the cashier's bill. The clerk's earlier try at the same sale gives way, anything else doesn't. */
+export function checkCashierIsFree(db: Database, open: Bill, sold: Bill, userId = ''): void {
   if (open.storeId !== sold.storeId) throw new Refusal('请到原销售店铺办理退换货');
   // A parked return doesn't count as come back yet, and could be settled beside this one.
   if (db.bills.some(({ state, soldBillId }) => state === 'parked' && soldBillId === sold.id)) {
     throw new Refusal('该单据有退换货在挂单中，请先取单处理');
   }
-  if (open.lines.length && open.soldBillId !== sold.id) throw new Refusal('收银台还有未结账的商品，请先结账或清空');
+  if (!open.lines.length) return;
+  if (open.soldBillId !== sold.id) throw new Refusal('收银台还有未结账的商品，请先结账或清空');
+  if ((open.returnedBy ?? '') !== userId) throw new Refusal('同事正在收银台办理该单据的退换货，请先结账或清空');
 }
 
 /** Makes the cashier's open bill the return or exchange. It is settled there, like a sale. */
 export function handToCashier(db: Database, draft: ReturnDraft, open: Bill): void {
   const sold = byId(db.bills, draft.id)!;
-  checkCashierIsFree(db, open, sold);
+  checkCashierIsFree(db, open, sold, draft.userId);
   const lines = draft.lines.filter(({ quantity }) => quantity);
   if (!lines.some(({ quantity }) => quantity < 0)) throw new Refusal('请填写退回商品的数量');
   if (isExchange(draft) && !lines.some(({ quantity }) => quantity > 0)) throw new Refusal('请添加换出的商品并填写数量');
@@ -74,6 +76,7 @@ export function handToCashier(db: Database, draft: ReturnDraft, open: Bill): voi
   }
   open.type = billTypes[draft.operation]!;
   open.soldBillId = sold.id;
+  open.returnedBy = draft.userId;
   open.memberId = sold.memberId;
   // Points that the sale didn't earn are not taken away.
   open.noPoints = sold.noPoints;

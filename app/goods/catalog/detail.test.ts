@@ -79,6 +79,24 @@ test('what a clerk writes, a colleague sees and praises; only the author can del
   await expect(detail.locator('.review-summary .figure')).toHaveText('5');
 });
 
+test('a review whose answer is lost shows in the detail, and is stored once', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  db.reviews = [];
+  const detail = await openDetail(phone);
+  await detail.getByText('商品评价').click();
+  await detail.getByText('写评价').click();
+  const review = await phone.page('html/style/add_comment');
+  await review.getByLabel('5星').click();
+  phone.lose(`${family}AddClothingCommentService`, 'answer');
+  await review.getByText('提交').click();
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await review.getByText('提交').click({ delay: 300 });
+  await reply(phone, '上一次没有收到答复，可能已经成功', '取消');
+  await phone.back();
+  await expect(detail.locator('.notes .row')).toHaveCount(1);
+  expect(db.reviews).toHaveLength(1);
+});
+
 test('a failed upload holds the highlight back, and a failed save uploads nothing twice', async ({ phone }) => {
   const { style, carried } = demoGoods(phone);
   let uploads = 0;
@@ -211,6 +229,11 @@ test('matching styles are searched, and a tap beside the picture opens the detai
   await search(page, ` ${code} `);
   await expect(page.locator('.match')).toHaveCount(1);
   await expect(page.locator('.ipt')).toHaveValue(code);
+  const { id, barcode } = phone.backoffice.db.skus.find(({ styleId, colorId }) => styleId === code && colorId === other.colorId)!;
+  await phone.showCode(barcode);
+  await page.getByLabel('扫码').click();
+  await expect(page.locator('.ipt')).toHaveValue(id);
+  await expect(page.locator('.match')).toContainText(code);
   await page.locator('.match .row-title').click();
   await expect((await phone.page('html/style/style')).locator('.head-goods')).toContainText(code);
   await phone.back();

@@ -54,6 +54,17 @@ test('a manager gives two styles to one clerk for the day, and takes them back',
   expect(db.featured).toEqual([]);
 });
 
+test('the list shows what has become of a change whose answer is lost', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  db.featured = [{ clerkId: '3001', styleId: db.styles[0]!.id, storeId: '101', kind: '0' }];
+  const tab = await openTab(phone, 'manager', { type: '0' });
+  phone.lose('MiraBrelService.clothing.DeleteMainStyleService', 'answer');
+  await tab.getByLabel('主推设置').click();
+  await chooseAction(phone, '取消主推款设置');
+  await phone.expectToast('没有收到答复，请重试');
+  await expect(tab.locator('.list')).toHaveText('暂无数据');
+});
+
 test('a clerk who has left recommends nothing any more', async ({ phone }) => {
   const { db } = phone.backoffice;
   const left = db.users.find(({ storeId, hasLeft }) => storeId === '101' && hasLeft)!;

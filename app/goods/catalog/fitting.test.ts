@@ -63,6 +63,11 @@ test('a second Enter registers nothing, and a failure is told in the terms of th
   expect(phone.requests(registering)).toMatchObject([{ clothing_id: 'AB12' }]);
 });
 
+test('each record of the summary is shown', async ({ phone }) => {
+  phone.answer('com.kelo.app.service.dress.IQueryDressInDateService', () => [{ fittingnum: 3 }, { fittingnum: 4 }]);
+  await expect((await openAnalysis(phone)).locator('[name="fittingnum"]')).toHaveText(['3', '4']);
+});
+
 test("no period shows another's chart, and each curve is asked for once", async ({ phone }) => {
   const release = phone.hold(curves, ({ text }) => text('timetype') === '0');
   const page = await openAnalysis(phone);

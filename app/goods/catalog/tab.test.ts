@@ -26,12 +26,16 @@ test('a clerk follows a colour, and from its detail puts a size of another colou
   await row.getByText('查看详情').click();
 
   const detail = await phone.page('html/style/style');
+  const openPicker = () => phone.opened('html/UI/choose_clothing_pop', () => detail.getByText('加入收银').click({ delay: 300 }));
+  let picker = await openPicker();
+  await expect(picker.locator('#color .checked')).toHaveText(other.name);
+  await picker.getByLabel('关闭').click();
+  await expect.poll(() => picker.isDetached()).toBe(true);
   await detail.getByText('其他颜色').click();
   await detail.locator('.color', { hasText: carried.name }).click();
   await expect(detail.locator('.head-goods')).toContainText(carried.id);
-  await detail.getByText('加入收银').click();
-  const picker = await phone.page('html/UI/choose_clothing_pop');
-  await picker.locator('#color').getByText(carried.name).click();
+  picker = await openPicker();
+  await expect(picker.locator('#color .checked')).toHaveText(carried.name);
   await picker.locator('#size').getByText(sizeName, { exact: true }).click();
   await picker.getByText('确定').click();
   const open = () => phone.backoffice.db.bills.filter(({ state, storeId }) => state === 'open' && storeId === '101');

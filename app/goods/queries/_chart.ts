@@ -7,7 +7,7 @@ interface ChartOptions {
   /** Where it stands; the page's template "chart" holds its element, of the class `chart`. */
   at: string;
   service: Asking;
-  query: Params;
+  query: Params | (() => Params);
   /** What the chart library draws from the reply's rows. */
   option: (rows: ServerRecord[]) => Record<string, unknown>;
 }

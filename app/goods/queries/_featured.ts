@@ -2,8 +2,6 @@ import { $, Brel, checkStoreManager, getClerkID, isStoreUser, type ServerRecord,
 import { money, number, request, text } from 'kit';
 import type { Asking } from './_asking';
 
-export const noStore = '请选择店铺';
-
 /** A service about the month's featured styles, asked for the user's store. Only its manager sees the sales of all. */
 export const inOwnScope =
   (name: string): Asking =>
@@ -14,7 +12,7 @@ export const inOwnScope =
     const isManager = isStoreUser() && (await checkStoreManager());
     $('.list').attr('manager', Number(isManager));
     if (!isStoreUser()) {
-      void VekApiUI.showToast(noStore);
+      void VekApiUI.showToast('请选择店铺');
       return nothing;
     }
     const scope = Brel.getDepotV2Query({ type: 2, depot_ids: VekApi.getLoginUser().DEPARTID, ...(!isManager && { clerk_id }) });

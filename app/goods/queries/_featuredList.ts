@@ -1,6 +1,6 @@
 import { $, datesOf, definePage, getParameter, isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { Header, list, sortBar, text } from 'kit';
-import { inOwnScope, noStore, salesFields, wholeDays } from './_featured';
+import { inOwnScope, salesFields, wholeDays } from './_featured';
 import markup from './_featuredList.html';
 
 /** Makes a page the list of the month's featured styles with their sales. `detail` is the page that a row opens. */
@@ -26,7 +26,7 @@ export function featuredList(detail: string) {
           check_name: search,
         }),
         fields: (style) => ({ ...salesFields(style), hasDetail }),
-        empty: isStoreUser() ? '暂无数据' : noStore,
+        empty: isStoreUser() ? '暂无数据' : '店铺的账号可以查看本店主推款的销售',
         loaded: () => hasDetail && $('.list .row').attr('tap', 'showStyleDetail'),
       });
     },

@@ -1,5 +1,5 @@
 import { $, addPosSku, createRows, definePage, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
-import { draw, failureBlock, number, request, rowsOf, text } from 'kit';
+import { draw, failureBlock, number, onNewDay, request, rowsOf, text } from 'kit';
 import { outsideQueue, type Params } from './_asking';
 
 interface SkuTableOptions {
@@ -13,14 +13,19 @@ interface SkuTableOptions {
   drawn?: () => void;
 }
 
-/**
- * The sizes of a style colour in the page's `<div class="skus"></div>`, by the templates "sku" and "sku-total". What is
- * returned shows a colour, and asks the server only for one that it hasn't shown before.
- */
-export function skuTable({ service, query, rows, totals, drawn }: SkuTableOptions): (stycolver_id: string) => Promise<void> {
+interface SkuTable {
+  /** Shows a style colour, and asks the server only for one that it hasn't shown before. */
+  show(stycolver_id: string): Promise<void>;
+  /** Asks anew for the one that is shown, as all others later. */
+  reload(): Promise<void>;
+}
+
+/** The sizes of a style colour in the page's `<div class="skus"></div>`, by the templates "sku" and "sku-total". */
+export function skuTable({ service, query, rows, totals, drawn }: SkuTableOptions): SkuTable {
   const known = new Map<string, ServerRecord[]>();
   const place = $('.skus');
   let latest = 0;
+  let shown = '';
 
   definePage({ addToBill: (sku: ServerRecord) => void addPosSku(text(sku, 'clothing_id')) });
 
@@ -33,11 +38,13 @@ export function skuTable({ service, query, rows, totals, drawn }: SkuTableOption
     drawn?.();
   }
 
-  return async function show(stycolver_id) {
+  async function show(stycolver_id: string): Promise<void> {
     const own = ++latest;
+    const isSame = shown === stycolver_id;
+    shown = stycolver_id;
     if (known.has(stycolver_id)) return drawSizes(known.get(stycolver_id)!);
     // One colour's figures must never stand below another's head.
-    place.html('<div class="load-more loading">正在加载</div>');
+    if (!isSame) place.html('<div class="load-more loading">正在加载</div>');
     const result = await request(outsideQueue(service), { stycolver_id, ...query });
     if (own !== latest) return;
     if (!result.success) {
@@ -47,5 +54,14 @@ export function skuTable({ service, query, rows, totals, drawn }: SkuTableOption
     const skus = rowsOf(rows(result));
     if (skus.length) known.set(stycolver_id, skus);
     drawSizes(skus);
-  };
+  }
+
+  function reload(): Promise<void> {
+    known.clear();
+    return show(shown);
+  }
+
+  // The figures beside it are new then, too.
+  onNewDay(reload);
+  return { show, reload };
 }

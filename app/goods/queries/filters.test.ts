@@ -70,6 +70,19 @@ test('sellers are asked for by area, kind, discount and period; a discount above
   await expect(page.locator('.filter-line')).toHaveText('0.46-0.9折，近30天');
 });
 
+test('a period with a name ends today, also on a page that was left open over night', async ({ phone }) => {
+  const service = 'com.kelo.app.service.market.QueryGoodMarketService';
+  const at = (time: string) => phone.top.clock.setFixedTime(new Date(`${time}+08:00`));
+  await at('2025-03-31T20:00:00');
+  const page = await phone.open('html/style/smooth_unsalable', { title: '畅平销' });
+  await expectSent(phone, service, { date_beg: '2025-03-18', date_end: '2025-03-31' });
+  await at('2025-04-01T08:00:00');
+  await page.getByText('平销款').click();
+  await expectSent(phone, service, { date_beg: '2025-03-19', date_end: '2025-04-01' });
+  const panel = await phone.opened('html/style/smooth_filter', () => page.getByText('筛选').click());
+  await expect(chip(panel, '销售周期', '近14天')).toHaveClass(/checked/);
+});
+
 test('edition vuq offers neither the nation nor a period of one’s own, also after a reset', async ({ phone }) => {
   const page = await phone.open('html/style/smooth_unsalable', { title: '畅平销', edition: 'vuq' });
   await expect(page.locator('.vektab')).toHaveText(['本店', '杭州', '华东区']);

@@ -43,7 +43,7 @@ test('edition vuq ranks its organisation by a service of its own, and a text for
 test('new arrivals are searched, sorted and narrowed to brand groups', async ({ phone }) => {
   const page = await phone.open('html/style/style_new', { title: '新品', params: { key: ' wtx ' } });
   await expectSent(phone, arrivals, { queryName: 'WTX', order_col: '0', order_type: '1', brand_id: '' });
-  await page.getByText('吊牌价').click();
+  await page.locator('.order-item', { hasText: '吊牌价' }).click();
   await expectSent(phone, arrivals, { order_col: '2', order_type: '1' });
   await expect(page.locator('.list .row').first()).toBeVisible();
   expect(phone.requests(arrivals).filter(({ order_col, pageindex }) => order_col === '2' && pageindex === '1')).toHaveLength(1);
@@ -90,7 +90,8 @@ test('featured styles: a week runs to its end, only a store is asked, and only e
   await expect(page.locator('.row').first()).not.toHaveAttribute('tap');
 
   const office = await phone.open('html/shop/shop_analysis_list', { title: '商品主推分析', user: 'office' });
-  await expect(office.locator('.list')).toHaveText('请选择店铺');
+  await office.getByText('店铺的账号可以查看').waitFor();
+  await phone.expectToast('请选择店铺');
   expect(phone.requests(featured)).toHaveLength(2);
 });
 

@@ -118,6 +118,22 @@ test('a typed bar code is searched by its SKU, and an unknown text as it is', as
   }
 });
 
+test('what was found opens before more is asked for, and all rows share what they have in common', async ({ phone }) => {
+  const goOn = phone.hold('com.kelo.app.service.stock.QueryStycolverStockService');
+  const page = await phone.open('html/style/style_search_stock', { params: { search_key: 'W', querys: {} } });
+  await expect(page.locator('.style-list-item .slide-ico.dw')).toHaveCount(10);
+  expect(phone.requests(stocks)).toHaveLength(1);
+  goOn();
+  await expect(page.locator('.style-list-item[_stock="1"]')).toHaveCount(10);
+  expect(phone.requests('miraBillsService.archives.QueryDepotInfoServiceService')).toHaveLength(1);
+  const warehouses = phone
+    .requests('miraBillsService.archives.QuerySysParameterService')
+    .filter((one) => one.param_code === '5065');
+  expect(warehouses).toHaveLength(1);
+  await page.locator('.load-more').scrollIntoViewIfNeeded();
+  await expect.poll(() => phone.requests(stocks).length).toBe(2);
+});
+
 test('without a key the rows stay shut; a stock that fails says so, and comes with a retry', async ({ phone }) => {
   const mend = phone.refuse('com.kelo.app.service.stock.QueryStycolverStockService');
   const page = await phone.open('html/style/style_search_stock', { params: { querys: { brand_id: '1' } } });

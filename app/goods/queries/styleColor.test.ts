@@ -1,4 +1,5 @@
 import type { Frame } from '@playwright/test';
+import { takeStock } from '../../../backoffice/goods/shelves';
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { expectSent, stocked } from './fixture';
@@ -62,6 +63,20 @@ test('no figure of one colour stands beside another’s, and a promotion is for 
   await expect(page.locator('.situation')).toContainText('累计销售');
   await page.getByText('申请促销').click();
   await expectSent(phone, `${sales}.AddSalesApplyService`, { stycolver_id: otherColor(phone) });
+});
+
+test('the blocks of one page tell of the same stock, also after it was pulled down', async ({ phone }) => {
+  const { ids, sku } = stocked(phone);
+  const page = await phone.open('html/style/style_stock_manage', { params: ids });
+  const stocks = async () => {
+    const total = page.locator('.sum-table-sumrow .sum-table-col').nth(1);
+    return Promise.all([total, page.locator('.situation .figure').nth(2)].map((figure) => figure.innerText()));
+  };
+  const [held, same] = await stocks();
+  expect(same).toBe(held);
+  takeStock(phone.backoffice.db, '101', sku.id, 2);
+  await phone.pull();
+  await expect.poll(stocks).toEqual([String(Number(held) - 2), String(Number(held) - 2)]);
 });
 
 test('a promotion request that the server leaves unanswered is no success', async ({ phone }) => {

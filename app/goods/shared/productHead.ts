@@ -39,6 +39,8 @@ export interface ProductHead {
   current(): ServerRecord | undefined;
   /** Its `stycolver_id`; until then the one that the page started with. */
   id(): string;
+  /** Asks anew for the one that is shown, as for all others later. */
+  reload(): Promise<void>;
 }
 
 const procedures = 'Vek.Mobile.API.dll/Vek.Mobile.API/';
@@ -108,6 +110,16 @@ export function productHead(startId: string, options: ProductHeadOptions = {}): 
     else failureBlock('nodata failed', { msg: goods }, start).appendTo(place);
   }
 
+  async function reload(): Promise<void> {
+    if (!current) return start();
+    records.clear();
+    const own = ++latest;
+    const goods = await load(text(current, 'STYCOLVER_ID'));
+    if (own !== latest) return;
+    if (typeof goods === 'string') void VekApiUI.showToast(goods);
+    else show(goods);
+  }
+
   async function loadColors(): Promise<void> {
     const params = colorQuery ?? { style_id: text(current, 'STYLE_ID'), stylever_id: text(current, 'STYLEVER_ID') };
     if (!colorQuery && !params.stylever_id) return;
@@ -146,5 +158,5 @@ export function productHead(startId: string, options: ProductHeadOptions = {}): 
   });
 
   void start();
-  return { current: () => current, id: () => text(current, 'STYCOLVER_ID') || startId };
+  return { current: () => current, id: () => text(current, 'STYCOLVER_ID') || startId, reload };
 }

@@ -1,4 +1,5 @@
 import { $, getTemplateHtml, isStoreUser, registry, VekApiUI } from 'core';
+import { offerMarking } from '../../stock/shared/marking';
 import type { SalesPeriod } from './salesPeriod';
 import markup from './stockTable.html';
 
@@ -22,5 +23,6 @@ export async function showStock(row: HTMLElement | JQuery, stycolver_id: string,
     // Head office has no open bill to add to.
     if (!isStoreUser()) $(row).find('.stock-add').replaceWith('<span></span>');
     if (registry.onAreaStock) $(row).find('.own-stock:not(:empty)').attr('tap', 'onAreaStock');
+    offerMarking($(row).find('.stocks'), stycolver_id);
   });
 }

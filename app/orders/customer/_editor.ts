@@ -1,5 +1,6 @@
-import { $, definePage, getStyleOrClothingByCode, openScanner, type ServerRecord, Vek, VekApiUI } from 'core';
-import { money, number, save, text } from 'kit';
+import { $, createRows, definePage, getStyleOrClothingByCode, openScanner, type ServerRecord, Vek, VekApiUI } from 'core';
+import { draw, money, number, oneAtATime, save, text } from 'kit';
+import { inTurn, send, whenSaved } from '../../stock/shared/turns';
 import { goodsOf, yuan } from '../_goods';
 import { linesLoader } from '../_loading';
 import { ownStore } from '../_user';
@@ -26,7 +27,12 @@ const changes = { quantity: '1', remark: '4' };
 let kind: Kind;
 let isCreated = false;
 
-const isChanging = (): boolean => $('.list').prop('inert');
+/** How many changes the server hasn't answered yet. */
+let underWay = 0;
+/** Remarks that the server doesn't have, by line: they stay in their fields. */
+const unsavedRemarks = new Map<string, string>();
+
+const idOf = (line: ServerRecord) => text(line, 'serial_no');
 
 function rulesOf(line: ServerRecord) {
   const [pieces, returned] = [number(line, 'SALE_NUMS'), number(line, 'TH_NUMS')];
@@ -37,11 +43,13 @@ function rulesOf(line: ServerRecord) {
 function lineFields(line: ServerRecord): ServerRecord {
   const { isGivenOut, isOpen, least } = rulesOf(line);
   const quantity = number(line, 'NUMS');
+  const savedRemark = text(line, 'billsub_remark', 'remark');
   return {
     goods: goodsOf(line),
     sum: yuan(line, 'SUMS'),
     quantity,
-    remark: text(line, 'billsub_remark', 'remark'),
+    savedRemark,
+    remark: unsavedRemarks.get(idOf(line)) ?? savedRemark,
     returned: Number(number(line, 'SALE_NUMS') > 0),
     label: isGivenOut ? '换出数量' : '退回数量',
     limit: isGivenOut ? '' : `售出${number(line, 'SALE_NUMS')} · 已退${number(line, 'TH_NUMS')}`,
@@ -59,73 +67,92 @@ function showBalance(lines: ServerRecord[]): void {
   $('.balance').text(lines.length ? money(Math.abs(balance)) : '');
 }
 
+function renew(part: HTMLElement, fresh: HTMLElement): void {
+  part.className = fresh.className;
+  if (!(part instanceof HTMLInputElement)) return void (part.textContent = fresh.textContent);
+  part.setAttribute('val', fresh.getAttribute('val')!);
+  if (part !== document.activeElement) part.value = (fresh as HTMLInputElement).value;
+}
+
+/** Shows a line as it is now. Its elements stay: a finger may be on one, and somebody may be typing. */
+function showLine(line: ServerRecord): void {
+  const row = $(`.line[serial_no="${CSS.escape(idOf(line))}"]`);
+  if (!row.length) return;
+  const changing = '.style-sums, .stepper > *, .return-remark';
+  const fresh = $(createRows(VekApiUI.getTemplateByID('line'), [line], lineFields)).find<HTMLElement>(changing);
+  row.find<HTMLElement>(changing).each((at, part) => renew(part, fresh[at]));
+  Object.assign(row.data('record'), line);
+}
+
+function showLines(lines: ServerRecord[]): void {
+  const shown = Array.from($('.line'), (row) => row.getAttribute('serial_no'));
+  if (shown.join() === lines.map(idOf).join()) return lines.forEach(showLine);
+  draw('.list', 'line', lines, lineFields);
+  $('input.bind-not').prop('disabled', true);
+}
+
 const loadLines = linesLoader({
   at: '.list',
   service: 'B69Q',
   params: { ...sold, bill_id, old_id },
-  fields: lineFields,
+  // What the person has changed meanwhile is not in these lines: those that follow it have all.
+  show: (lines) => underWay || showLines(lines),
   missing: '暂无数据，点击重新获取',
   loaded(lines) {
-    $('input.bind-not').prop('disabled', true);
+    if (underWay) return;
     $('.foot-bar .btn').prop('disabled', !lines.length);
     showBalance(lines);
   },
 });
 
-interface Change {
-  service: string;
-  params: ServerRecord;
-  failed: string;
-  confirm?: string;
-  repeatable?: boolean;
-}
-
-/**
- * True when the server has taken the change. The lines then show what it has made of it, and what it has after a refusal or
- * silence: the bill is made of that. Until then no field takes input, which the new lines would wipe out.
- */
-async function changeLines({ failed, ...change }: Change): Promise<boolean> {
-  if (isChanging()) return false;
-  $('.list').prop('inert', true);
-  let isOld = false;
-  const refuse = (reason: string) => {
-    isOld = true;
-    return reason || failed;
-  };
-  const isDone = Boolean(await save({ ...change, failed: refuse, unanswered: () => (isOld = true) }));
-  if (isDone || isOld) await loadLines();
-  $('.list').prop('inert', false);
+/** The lines show what the server has made of a change, and what it has after a refusal or silence: the bill is made of that. */
+async function follow(change: Promise<boolean>): Promise<boolean> {
+  underWay++;
+  const isDone = await change;
+  underWay--;
+  if (!underWay) void loadLines({ isQuiet: true });
   return isDone;
 }
 
-function change(line: ServerRecord, op_type: string, value: string | number): Promise<boolean> {
-  const v1 = { ...sold, old_id, op_type, value, serial_no: text(line, 'serial_no') };
-  const service = `${checkout}.UpdateReturnsubTmp`;
-  return changeLines({ service, params: { v1 }, failed: '更新明细数据失败', repeatable: true });
+/** Goods that come or go need a moment in which nothing else is done to the lines. */
+const changeGoods = (change: Parameters<typeof save>[0]): Promise<boolean> =>
+  follow(inTurn(async () => Boolean(await save(change))));
+
+function changeLine(line: ServerRecord, op_type: string, value: string | number): Promise<boolean> {
+  const v1 = { ...sold, old_id, op_type, value, serial_no: idOf(line) };
+  return follow(send(`${checkout}.UpdateReturnsubTmp`, { v1 }, '更新明细数据失败'));
 }
 
-async function changeQuantity(line: ServerRecord, quantity: number): Promise<boolean> {
+/** False when the line doesn't allow it. */
+function changeQuantity(line: ServerRecord, quantity: number): boolean {
   const { isGivenOut, least } = rulesOf(line);
   const fault = quantity > 0 && !isGivenOut ? kind.tooHigh : quantity < least ? `${kind.tooLow}${least}` : '';
-  if (!fault) return change(line, changes.quantity, quantity);
-  void VekApiUI.showToast(fault);
-  return false;
+  if (fault) void VekApiUI.showToast(fault);
+  else {
+    showLine({ ...line, NUMS: quantity });
+    void changeLine(line, changes.quantity, quantity);
+  }
+  return !fault;
 }
 
-/** A remark that the server doesn't have stays in its field, also when the lines were drawn anew. */
 async function changeRemark(line: ServerRecord, remark: string): Promise<void> {
-  if (await change(line, changes.remark, remark)) return;
-  $(`.line[serial_no="${CSS.escape(text(line, 'serial_no'))}"] .return-remark`).val(remark);
+  unsavedRemarks.set(idOf(line), remark);
+  const isDone = await changeLine(line, changes.remark, remark);
+  if (isDone && unsavedRemarks.get(idOf(line)) === remark) unsavedRemarks.delete(idOf(line));
 }
 
-async function leaveField(field: HTMLInputElement): Promise<void> {
+function leaveField(field: HTMLInputElement): void {
   const line: ServerRecord | undefined = $(field).closest('.line').data('record');
-  const [typed, saved] = [field.value.trim(), field.getAttribute('val')!];
-  if (!line || typed === saved) return;
-  if (field.matches('.return-remark')) return changeRemark(line, typed);
+  const [typed, saved, isRemark] = [field.value.trim(), field.getAttribute('val')!, field.matches('.return-remark')];
+  // The saved remark may be typed again after another that is on its way, or was refused.
+  if (!line || (typed === saved && !(isRemark && unsavedRemarks.has(idOf(line))))) return;
+  if (isRemark) void changeRemark(line, typed);
   // The bill is made of what the server has, so the field must not show anything else.
-  if (!/^-?\d+$/.test(typed) || !(await changeQuantity(line, Number(typed)))) field.value = saved;
+  else if (!/^-?\d+$/.test(typed) || !changeQuantity(line, Number(typed))) field.value = saved;
 }
+
+/** The same goods may be wanted again. */
+const forgetCode = () => void $('#sku').attr('val', '');
 
 const step = (by: number) => (line: ServerRecord, button: HTMLElement) =>
   void (button.matches('.disabled') || changeQuantity(line, number(line, 'NUMS') + by));
@@ -141,26 +168,29 @@ export const editor = definePage({
     if (!id || type !== 0) return void VekApiUI.showToast('请扫描正确的商品条码');
     $('#sku').val(id).attr('val', id);
     const goods = { op_type: kind.direction(), code: id, clothing_id: id, nums: 0, type: params.op_type };
-    await changeLines({ service: 'B69T', params: { ...sold, old_id, bill_id, ...goods }, failed: kind.addFailed });
+    const adding = { service: 'B69T', params: { ...sold, old_id, bill_id, ...goods }, failed: kind.addFailed };
+    if (!(await changeGoods(adding))) forgetCode();
   },
 
   stepDown: step(-1),
   stepUp: step(1),
 
   async onDeleteItem(line: ServerRecord) {
-    const wanted = { ...sold, serial_no: text(line, 'serial_no') };
+    const params = { ...sold, serial_no: idOf(line) };
     const texts = { confirm: '确定删除该商品？', failed: '删除明细数据失败' };
-    await changeLines({ service: 'BC8B', params: wanted, ...texts, repeatable: true });
+    if (await changeGoods({ service: 'BC8B', params, ...texts, repeatable: true })) forgetCode();
   },
 
-  async onOrderCreate() {
+  onOrderCreate: oneAtATime(async () => {
     const v1 = { ...sold, bill_id, op_type: params.op_type, retail_type: 0 };
-    if (isCreated || isChanging() || !(await putIntoBill(v1, '生成退换货单失败'))) return;
+    // A remark that the server doesn't have still stands in its field, as if the bill would get it.
+    if (!underWay) for (const field of $<HTMLInputElement>('.return-remark')) leaveField(field);
+    if (isCreated || !(await whenSaved(() => putIntoBill(v1, '生成退换货单失败')))) return;
     isCreated = true;
     VekApiUI.answer(undefined);
     setTimeout(() => device.windows.close(), 1000);
     openCashier({ closeWin: device.page.window });
-  },
+  }),
 });
 
 /** Adds the lines of a return or exchange to a page that has the field `sku`. They live on the server: each change goes there at once. */
@@ -168,10 +198,12 @@ export function startEditor(given: Kind): void {
   kind = given;
   $(document.body).append(markup);
   VekApiUI.initLayout({ bindInput: false });
-  VekApiUI.onHeaderRefresh(loadLines);
+  VekApiUI.onHeaderRefresh(() => loadLines());
   $('.list')
     .on('keyup', 'input', ({ key, currentTarget }) => void (key === 'Enter' && currentTarget.blur()))
-    .on('focusout', 'input', ({ currentTarget }) => void leaveField(currentTarget));
+    // What is typed takes the place of the 0, and doesn't stand behind it.
+    .on('click', '.return-num', ({ currentTarget }) => (currentTarget as HTMLInputElement).select())
+    .on('focusout', 'input', ({ currentTarget }) => leaveField(currentTarget));
   $<HTMLInputElement>('#sku').on('blur', ({ currentTarget: field }) => {
     if (field.value.trim() !== field.getAttribute('val')) void editor.onScanner(field.value.trim());
   });

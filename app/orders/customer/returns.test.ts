@@ -8,15 +8,15 @@ import { after, saleOfTwo, scan, settleInCashier } from '../fixture';
 
 const checkout = 'miraBillsCheckoutService';
 
-async function findBill(phone: TestPhone, code: string) {
-  const page = await phone.open('html/order/customer/order_list', { title: '退换货' });
+async function findBill(phone: TestPhone, code: string, user = 'clerk') {
+  const page = await phone.open('html/order/customer/order_list', { title: '退换货', user });
   const card = page.locator('.card', { hasText: code });
   await card.locator('[tap="toggleLines"]').click();
   return card;
 }
 
-async function openEditor(phone: TestPhone, code: string, name: string): Promise<Frame> {
-  const button = (await findBill(phone, code)).getByRole('button', { name, exact: true });
+async function openEditor(phone: TestPhone, code: string, name: string, user?: string): Promise<Frame> {
+  const button = (await findBill(phone, code, user)).getByRole('button', { name, exact: true });
   return after(phone, () => button.click(), `order/customer/${name === '部分退货' ? 'return' : 'exchange'}`);
 }
 
@@ -104,6 +104,83 @@ test('a quantity that is refused, by the page or the server, gives way to the sa
   await expect(editor.locator('.line')).toHaveCount(2);
 });
 
+test('what is entered while a change is saved is saved after it, and the bill is made of all', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const sold = saleOfTwo(db);
+  const editor = await openEditor(phone, sold.code, '部分退货');
+  const update = `${checkout}.UpdateReturnsubTmp`;
+  const goOn = phone.hold(update);
+  await editor.getByLabel('数量').first().fill('-1');
+  await editor.getByLabel('数量').last().click();
+  await editor.getByLabel('数量').last().pressSequentially('-1');
+  await editor.getByLabel('备注').first().click();
+  await editor.getByLabel('备注').first().pressSequentially('起球');
+  // Leaves the field, whose text has to be saved too.
+  await editor.getByLabel('减一').first().click();
+  await expect(editor.getByLabel('数量').first()).toHaveValue('-2');
+  await editor.getByRole('button', { name: '去收银' }).click();
+  await expect.poll(() => phone.requests(update)).toHaveLength(1);
+  goOn();
+  await expect.poll(() => phone.windows()).toContain('shop_cart');
+  expect(phone.requests(update).map(({ value }) => value)).toEqual([-1, -1, '起球', -2]);
+  expect(currentBill(db, '101', 0).lines).toMatchObject([{ quantity: -2, remark: '起球' }, { quantity: -1 }]);
+});
+
+test('the bill gets the remark that stands in the field, also after the server has refused it once', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const sold = saleOfTwo(db);
+  const editor = await openEditor(phone, sold.code, '部分退货');
+  const [quantity, remark] = ['数量', '备注'].map((name) => editor.getByLabel(name).first());
+  await editor.getByLabel('减一').first().dblclick();
+  await expect(quantity).toHaveValue('-2');
+  const update = `${checkout}.UpdateReturnsubTmp`;
+  phone.refuse(update, '备注太长', 1);
+  await typeIn(remark, '起球');
+  await phone.expectToast('备注太长');
+  await typeIn(remark, '');
+  await editor.getByLabel('加一').first().click();
+  await expect(quantity).toHaveValue('-1');
+  await expect(remark).toHaveValue('');
+
+  phone.refuse(update, '请稍后再试', 1);
+  await typeIn(remark, '脱线');
+  await phone.expectToast('请稍后再试');
+  await toCashier(phone, editor, 1);
+  expect(currentBill(db, '101', 0).lines).toMatchObject([{ quantity: -1, remark: '脱线' }]);
+});
+
+test('goods that were refused or deleted can be entered again', async ({ phone }) => {
+  const sold = saleOfTwo(phone.backoffice.db);
+  const [{ skuId }] = sold.lines;
+  const editor = await openEditor(phone, sold.code, '部分退货');
+  const enterCode = () => typeIn(editor.locator('#sku'), skuId);
+  for (const _ of [1, 2]) {
+    await enterCode();
+    await phone.expectToast('该商品已在明细中，请直接填写数量');
+  }
+  await editor.getByLabel('删除').first().click();
+  await reply(phone, '确定删除该商品？');
+  await expect(editor.locator('.line')).toHaveCount(1);
+  await enterCode();
+  await expect(editor.locator('.line')).toHaveCount(2);
+});
+
+test("two clerks who take back the same sale don't change each other's lines", async ({ phone, colleague }) => {
+  const { db } = phone.backoffice;
+  const sold = saleOfTwo(db);
+  const mine = await openEditor(phone, sold.code, '部分退货');
+  await mine.getByLabel('减一').first().click();
+  await expect(mine.locator('.foot-bar')).toContainText('应退');
+  const theirs = await openEditor(colleague, sold.code, '部分退货', 'manager');
+  await expect(theirs.getByLabel('数量').first()).toHaveValue('0');
+  await theirs.getByLabel('减一').last().click();
+  await expect(theirs.locator('.foot-bar')).toContainText('应退');
+  await toCashier(phone, mine, 1);
+  await theirs.getByRole('button', { name: '去收银' }).click();
+  await colleague.expectToast('同事正在收银台办理该单据的退换货，请先结账或清空');
+  expect(currentBill(db, '101', 0).lines).toMatchObject([{ skuId: sold.lines[0].skuId, quantity: -1 }]);
+});
+
 test("a whole return is asked about, and doesn't take a cart that holds a sale", async ({ phone }) => {
   const { db } = phone.backoffice;
   const sold = saleOfTwo(db);
@@ -122,8 +199,7 @@ test("a whole return is asked about, and doesn't take a cart that holds a sale",
     expect.objectContaining({ op_type: '2', all: 1, bill_id: open.id }),
   ]);
   open.lines = [];
-  // After a refusal the list was read anew, and its bills are folded.
-  await card.locator('[tap="toggleLines"]').click();
+  // After the refusal the list was read anew, and the bill is still unfolded.
   await tap();
   await reply(phone, '确定要整单退货？');
   await expect.poll(() => phone.windows()).toContain('shop_cart');

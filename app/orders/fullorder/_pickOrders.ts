@@ -15,11 +15,8 @@ export const linesOfPickOrder = (picksub_id: string) => ({
   query: { department_id: ownStore(), picksub_id },
 });
 
-/** What the list offers to do with an order, by the fields that allow it. */
-type Step = 'IS_ACCPET' | 'IS_CHECK' | 'IS_SEND' | 'IS_REJECT' | 'IS_RETUTNKF';
-
-/** Finds out whether a step was taken that has got no answer: then it is no longer offered, or the order has gone. */
-export const hasTaken = (picksub_id: string, ...steps: Step[]): LookUp => ({
+/** Looks for an order in the list, which no longer has it once it was handed back. */
+const finding = (picksub_id: string, found: (order?: ServerRecord) => boolean | undefined): LookUp => ({
   async service() {
     for (let page = 1; ; page++) {
       const result = await request(pickOrders.service, pickOrders.query(page));
@@ -28,5 +25,15 @@ export const hasTaken = (picksub_id: string, ...steps: Step[]): LookUp => ({
       if (!result.success || order || orders.length < pickOrders.pageSize) return { ...result, data: order };
     }
   },
-  found: ({ data }: { data?: ServerRecord }) => steps.every((step) => text(data, step) !== '1'),
+  found: ({ data }: { data?: ServerRecord }) => found(data),
 });
+
+/**
+ * Finds out whether a step was taken that has got no answer: then it is no longer offered. What has become of an order that
+ * has gone nobody can tell: a colleague may have handed it back.
+ */
+export const hasTaken = (picksub_id: string, step: 'IS_ACCPET' | 'IS_CHECK' | 'IS_SEND'): LookUp =>
+  finding(picksub_id, (order) => order && text(order, step) !== '1');
+
+/** The same for an order that the store hands back. One that can't be handed back any more was sent meanwhile. */
+export const isHandedBack = (picksub_id: string): LookUp => finding(picksub_id, (order) => !order);

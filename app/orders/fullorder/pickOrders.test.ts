@@ -29,8 +29,10 @@ test('an order is accepted, scanned piece by piece and sent: its actions change,
 
   const check = await after(phone, tap('验货'), 'order/fullorder/order_check');
   const [one, two] = order.lines.map(({ skuId }) => db.skus.find(({ id }) => id === skuId)!.barcode);
+  await check.getByLabel('拆包数量').fill('0');
   await scan(phone, check, one);
   await expect(check.locator('.scanned')).toHaveText(['1/1', '0/2']);
+  expect(phone.requests(`${picks}/EC_Upd_DepotPickClothingScan`)).toMatchObject([{ cut_nums: '1' }]);
   await check.getByText('完成验货').click();
   await reply(phone, '确定商品验货已完成？');
   await phone.expectToast('还有2件商品未扫描');
@@ -86,6 +88,18 @@ test('every step shows though its answer is lost, and the goods leave once', asy
   await expect.poll(() => dialog.isDetached()).toBe(true);
   expect(phone.requests(`${picks}/EC_Upd_DepotPickSendSure`)).toHaveLength(1);
   expect(stockOf(db, '101', line.skuId).onHand).toBe(onHand - 2);
+});
+
+test("an order that a colleague has handed back meanwhile isn't taken as accepted", async ({ phone }) => {
+  const order = pickOrder(phone.backoffice.db, 'toAccept');
+  const { row, tap } = await openList(phone, order);
+  phone.lose(`${picks}/EC_Upd_DepotPickAccpet`, 'request');
+  await tap('接单')();
+  order.state = 'rejected';
+  await reply(phone, '确定要接此订单吗？');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(row).toHaveCount(0);
+  expect(phone.requests(`${picks}/EC_Upd_DepotPickPrintOrder`)).toEqual([]);
 });
 
 test('a dialog that only edits the courier number answers it, and sends nothing', async ({ phone }) => {

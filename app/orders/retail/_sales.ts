@@ -35,8 +35,8 @@ const daysOf = (period: string) => datesOf(period, true) as Days;
 function showPeriod(period: string): void {
   chosen = period;
   for (const tab of $('.periods .common-tab')) tab.classList.toggle('active', tab.getAttribute('val') === period);
-  $('.range').toggleClass('dn', period !== custom);
-  for (const box of $<HTMLButtonElement>('.range button')) box.textContent = days[box.name as keyof Days];
+  $('.date-types-txt').toggleClass('dn', period !== custom);
+  for (const box of $<HTMLButtonElement>('.date-types-txt button')) box.textContent = days[box.name as keyof Days];
 }
 
 function billFields(bill: ServerRecord): ServerRecord {

@@ -140,6 +140,11 @@ test('a bill is found by its code too, and its parcel is traced with a token and
 
   await phone.open('html/order/logistics_tracking', { title: '物流追踪', params: { logistics_no: '404' } });
   await phone.expectToast('该单号暂无物流记录');
+  await phone.network('lost');
+  const unknown = await phone.page('html/order/logistics_tracking');
+  await unknown.getByText('暂无物流信息，点击重试').click();
+  await expect(unknown.getByText('获取物流信息失败')).toBeVisible();
+  expect(await phone.toasts()).toEqual([]);
 });
 
 test('edition ruvo offers an invoice only where the channel has made a code', async ({ phone }) => {

@@ -40,6 +40,17 @@ test("a deal's shipment is recorded: the count falls, the line is done and shows
   await expect(shown.locator('.photo')).toHaveCount(1);
 });
 
+test('who has taken a photo that failed is not told to choose one', async ({ phone }) => {
+  const { deal, page, save } = await openEntry(phone);
+  phone.refuse('UploadFile', '', 1);
+  await fillIn(phone, page, '中通快递');
+  await addPhoto(phone, page);
+  await save();
+  await reply(phone, '图片没有上传成功，请重新上传。');
+  await expect.poll(() => deal.shipment?.photos.length).toBe(1);
+  expect(await phone.toasts()).not.toContain('请选择图片');
+});
+
 test('a photo that failed is sent again when the clerk says so, and none goes up twice', async ({ phone }) => {
   const { deal, page, save } = await openEntry(phone);
   phone.refuse('UploadFile', '', 1);

@@ -45,6 +45,10 @@ export interface Style {
   /** "1" spring to "4" winter. */
   seasonCode: string;
   isGift: boolean;
+  /** Several pieces under one code: only the counter sells them. */
+  isSet?: boolean;
+  /** Made for one customer, whose measurements have to be known first. */
+  isMeasured?: boolean;
   fabric: string;
   description: string;
 }
@@ -88,6 +92,11 @@ export interface Stock {
 const letterSizes = ['01', '02', '03', '04', '05'];
 const waistSizes = ['26', '27', '28', '29', '30', '31'];
 const words = ['简约', '复古', '通勤', '宽松', '修身', '休闲', '法式', '轻薄', '经典', '日常', '学院', '垂感'];
+/** What not every cashier sells, by its place among the styles. */
+const special: Record<number, Partial<Style>> = {
+  288: { name: '针织两件套', isSet: true },
+  294: { name: '定制大衣', isMeasured: true },
+};
 const fabrics = ['棉100%', '棉95% 氨纶5%', '桑蚕丝92% 氨纶8%', '羊毛70% 聚酯纤维30%', '亚麻55% 棉45%', '聚酯纤维100%'];
 
 declare module '../../server/database' {
@@ -190,7 +199,8 @@ tables({
       // The first third is this season's, the next two are of the seasons before.
       const quarter = year * 4 + Math.floor(month / 3) - Math.floor(at / 100);
       const tagPrice = kind.price + chance.between(-3, 8) * 20;
-      const name = `${chance.pick(words)}${kind.name}`;
+      const word = chance.pick(words);
+      const name = special[at]?.name ?? `${word}${kind.name}`;
       const fabric = chance.pick(fabrics);
       return {
         id: `${brand.groupCode}${kind.code}${String(10001 + at)}`,
@@ -205,6 +215,7 @@ tables({
         isGift: at % 60 === 59,
         fabric,
         description: `<p>${name}，${fabric}，${brand.name}出品。</p>`,
+        ...special[at],
       };
     });
   },

@@ -1,7 +1,6 @@
 import { pageOf } from '../../server/paging';
 import { billToChange } from '../../cashier/bills/open';
 import { round } from '../../reports/figures';
-import { byId } from '../../server/lookup';
 import { type Ask, Refusal, service } from '../../server/service';
 import { checkCashierIsFree, handToCashier, leftOf, lineToGiveOut, newDraft, soldLines } from '../returning';
 import { amountOf, goodsRow, headRow } from '../rows';
@@ -12,14 +11,20 @@ const checkout = 'miraBillsCheckoutService';
 
 const soldBill = (ask: Ask) => saleOf(ask, 'p0670_id');
 
+const isOwnDraft =
+  ({ user, text }: Ask) =>
+  ({ id, userId }: ReturnDraft) =>
+    id === text('p0670_id') && userId === user.id;
+
 function draftOf(ask: Ask): ReturnDraft {
-  const draft = byId(ask.db.returnDrafts, ask.text('p0670_id'));
+  const draft = ask.db.returnDrafts.find(isOwnDraft(ask));
   if (!draft) throw new Refusal('退换货明细已不存在，请重新选择单据');
   return draft;
 }
 
-function dropDraft({ db, text }: Ask): void {
-  db.returnDrafts = db.returnDrafts.filter(({ id }) => id !== text('p0670_id'));
+function dropDraft(ask: Ask): void {
+  const isOwn = isOwnDraft(ask);
+  ask.db.returnDrafts = ask.db.returnDrafts.filter((draft) => !isOwn(draft));
 }
 
 function lineOf(ask: Ask): ReturnLine {
@@ -69,15 +74,15 @@ service('B574', { form: 'invokeOld', keys: 'p0670_id' }, (ask) =>
 const ofOperation = 'depot_id p0670_id op_type retail_type=0 bill_id';
 
 service(`${checkout}.CheckOutInsertReturnTemp`, { form: 'invokeV3Java', keys: `v1{ ${ofOperation} all=0 }` }, (ask) => {
-  checkCashierIsFree(ask.db, billToChange(ask), soldBill(ask));
-  const draft = newDraft(ask.db, soldBill(ask), ask.text('op_type'));
+  checkCashierIsFree(ask.db, billToChange(ask), soldBill(ask), ask.user.id);
+  const draft = newDraft(ask.db, soldBill(ask), ask.text('op_type'), ask.user.id);
   dropDraft(ask);
   ask.db.returnDrafts.push(draft);
 });
 
 service(`${checkout}.CheckOutInsertReturn`, { form: 'invokeV3Java', keys: `v1{ ${ofOperation} all=1? }` }, (ask) => {
-  const draft = ask.text('all') ? newDraft(ask.db, soldBill(ask), '2') : draftOf(ask);
-  if (draft.operation !== ask.text('op_type')) throw new Refusal('同事正在办理该单据的退换货，请重新选择单据');
+  const draft = ask.text('all') ? newDraft(ask.db, soldBill(ask), '2', ask.user.id) : draftOf(ask);
+  if (draft.operation !== ask.text('op_type')) throw new Refusal('该单据的退换货已重新开始，请重新选择单据');
   handToCashier(ask.db, draft, billToChange(ask));
   dropDraft(ask);
 });

@@ -20,6 +20,7 @@ answer('Q71_Output_FCOrderDetails', '', (ask) => {
   return [
     {
       BILLSUB_STATE: steps[order.state],
+      PICKSUB_ID: order.id,
       STATE_NAME: stateNames[order.state],
       ORDER_CODE: order.orderCode,
       ORDER_DATE: order.orderedAt,
@@ -27,6 +28,7 @@ answer('Q71_Output_FCOrderDetails', '', (ask) => {
       SUMPRICE: sumOf(order),
       BILL_ORDER_REMARK: order.orderRemark,
       BILL_CLIENT_REMARK: order.clientRemark,
+      LOGISTICS_ID: order.courierId,
       LOGISTICS_NAME: courierName(ask.db, order.courierId),
       SHIP_ID: order.courierNo,
       REJECT_REASON: order.lines[0]!.rejectReason,

@@ -26,8 +26,9 @@ export interface ReturnLine {
 
 /** A return or exchange that a clerk is putting together. Nothing counts until it is in the cashier's bill and settled. */
 export interface ReturnDraft {
-  /** That of the sold bill. */
+  /** That of the sold bill. Each clerk has a draft of her own for it. */
   id: string;
+  userId: string;
   /** "0" part return, "1" exchange for another style, "2" whole return, "3" exchange within the style. */
   operation: string;
   lines: ReturnLine[];

@@ -2,6 +2,7 @@ import { byId } from '../../../server/lookup';
 import { type Ask, service } from '../../../server/service';
 import { inCapitals } from '../../../server/spelling';
 import { styleColorRow } from '../../rows';
+import { findGoods } from '../../shelves';
 import type { Style } from '../../tables/goods';
 import { askedStyleColor, procedures, propertiesRow, withEntities } from '../rows';
 
@@ -56,7 +57,7 @@ service(
   'com.kelo.app.service_style.QueryStycolverAllotPageService',
   { form: 'invoke', keys: 'stycolver_id param pageindex pagesize', search: 'param' },
   (ask) => {
-    const scanned = byId(ask.db.skus, ask.text('param'))?.styleColorId;
+    const scanned = findGoods(ask.db, ask.text('param'))?.sku?.styleColorId;
     const found = matchesOf(ask).filter(
       ({ stycolver_id, style_name }) => stycolver_id === scanned || ask.matches(stycolver_id, style_name),
     );

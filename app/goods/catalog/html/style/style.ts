@@ -3,7 +3,7 @@ import { draw, failureBlock, recordOf, request, rowsOf, text } from 'kit';
 import { showDescription } from '../../../shared/description';
 import { idsOf, openDetail } from '../../../shared/goodsRow';
 import { productHead, type ProductHead } from '../../../shared/productHead';
-import { addToBill } from '../../_cashier';
+import { addToBill } from '../../../shared/toBill';
 import * as notes from '../../_notes';
 import { basics, facts, making } from '../../_properties';
 

@@ -2,7 +2,7 @@ import { $, definePage, doPhotoBrowser, openScanner, type ServerRecord, VekApi, 
 import { list, type List, money, text } from 'kit';
 import { openDetail } from '../../../shared/goodsRow';
 import { productHead, type ProductHead } from '../../../shared/productHead';
-import { addToBill } from '../../_cashier';
+import { addToBill } from '../../../shared/toBill';
 import { takeSearchText } from '../../../shared/searchBox';
 
 let head: ProductHead;

@@ -1,5 +1,5 @@
 import { $, Dates, definePage, Lang, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { failureBlock, list, number, onNewDay, record, request, rowsOf, text } from 'kit';
+import { failureBlock, list, number, onNewDay, request, rowsOf, text } from 'kit';
 
 const dress = 'com.kelo.app.service.dress.';
 
@@ -53,7 +53,7 @@ export const page = definePage({
   onFilterItem(period: string) {
     timetype = Number(period);
     $('.dates').text(labels[timetype]!());
-    record({ service: `${dress}IQueryDressInDateService`, query: scope(), at: '.summary', row: 'summary', empty: '暂无数据' });
+    list({ service: `${dress}IQueryDressInDateService`, query: scope(), at: '.summary', row: 'summary' });
     page.loadStyles();
     void page.loadChart();
   },
@@ -67,6 +67,7 @@ export const page = definePage({
     list({
       service: `${dress}FittingTotalService`,
       pageSize: 10,
+      at: '.styles',
       query: ({ page: pageindex, size: pagesize }) => ({ ...scope(), sorttype, pageindex, pagesize }),
     });
   },

@@ -33,5 +33,6 @@ export function markFilter(keys: Record<string, string>): void {
   $('.filter-btn').toggleClass('active', Object.values(keys).some(Boolean));
 }
 
-export const askGoodsFilter = (brand_id: string, filters?: ServerRecord) =>
-  askFilter('html/style/inventory_rage', 'styleSearchFilter', { brand_id, filters: { ...filters } });
+/** `without` names a group that would change nothing on the page. */
+export const askGoodsFilter = (brand_id: string, filters?: ServerRecord, without?: string) =>
+  askFilter('html/style/inventory_rage', 'styleSearchFilter', { brand_id, filters: { ...filters }, without });

@@ -96,7 +96,7 @@ export const page = definePage({
   },
 
   async onChoosStyleYearMonth() {
-    const chosen = await askGoodsFilter(brand_id, filter);
+    const chosen = await askGoodsFilter(brand_id, filter, 'styleClassSubList');
     if (!chosen) return;
     filter = chosen;
     page.refresh();

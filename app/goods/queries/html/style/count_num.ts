@@ -1,5 +1,5 @@
 import { $, bindNumber, definePage, Vek, VekApiUI } from 'core';
-import { text } from 'kit';
+import { onPull, text } from 'kit';
 import { productHead } from '../../../shared/productHead';
 import { ownStore } from '../../_asking';
 import { skuTable } from '../../_skuTable';
@@ -10,7 +10,7 @@ const { stycolver_id = '', style_id = '', stylever_id = '', color_id } = device.
 const counts = new Map<string | null, string>();
 const fields = () => $<HTMLInputElement>('input.sku-num').toArray();
 
-let showSizes: ReturnType<typeof skuTable>;
+let sizes: ReturnType<typeof skuTable>;
 
 /** A sheet to count a style colour on. The counts are sent nowhere, and go with the page. */
 export const page = definePage({
@@ -22,18 +22,19 @@ export const page = definePage({
       hasDescription: true,
       switched: (goods) => page.getStyleStocks(text(goods, 'STYCOLVER_ID')),
     });
-    showSizes = skuTable({
+    sizes = skuTable({
       service: 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_StockByStyleColor',
       query: { depot_code: ownStore() },
       rows: ({ data }) => data,
       totals: { DEPOT_STOCK_NUM: 'DEPOT_STOCK_NUM', SALE_NUM: 'SALE_NUM' },
       drawn: page.prepareFields,
     });
+    onPull(sizes.reload);
     $('.skus').on('input', page.onSkuNumChange);
     page.getStyleStocks(stycolver_id);
   },
 
-  getStyleStocks: (id: string) => void showSizes(id),
+  getStyleStocks: (id: string) => void sizes.show(id),
 
   prepareFields() {
     for (const field of fields()) {

@@ -3,7 +3,7 @@ import { type FilterGroup, filterPanel } from 'kit';
 import { askChoices } from '../../_asking';
 import { sortTitle, valuesOf } from '../../_filters';
 
-const { brand_id = '' } = device.page.params;
+const { brand_id = '', without } = device.page.params;
 
 async function getFilters(): Promise<FilterGroup[] | undefined> {
   const reply = await askChoices('com.kelo.app.service.digest.QueryDigestFilterService', { brand_id });
@@ -18,7 +18,7 @@ async function getFilters(): Promise<FilterGroup[] | undefined> {
   ]);
   return Object.entries(Vek.getJson(reply)).flatMap(([key, entries]) => {
     const group = known.get(key);
-    return group ? { ...group, items: valuesOf(entries) } : [];
+    return group && key !== without ? { ...group, items: valuesOf(entries) } : [];
   });
 }
 

@@ -9,13 +9,21 @@ import { drawAreaTabs, placeOf } from '../../_ranking';
 let sellers: List<ServerRecord> | undefined;
 /** Sent as it is, with the names of what was chosen. */
 let filters: ServerRecord;
+/** It has no name in the filters yet. */
+const firstPeriod = '近14天';
+
+/** A period with a name ends today, also when the page was left open over night. */
+function currentFilters(): ServerRecord {
+  const days = Number(/^近(\d+)天$/.exec(filters.date_text ?? firstPeriod)?.[1]);
+  const [date_beg, date_end] = days ? FilterParts.lastDays(days - 1).split(',') : [filters.date_beg, filters.date_end];
+  return { ...filters, date_beg, date_end };
+}
 
 /** The goods that sell fast, and those that sell normally. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();
-    const [date_beg, date_end] = FilterParts.lastDays(13).split(',');
-    filters = { hideDateCustom: Number(!page.offersOwnPeriod()), discount_beg: '0.8', discount_end: '1', date_beg, date_end };
+    filters = { hideDateCustom: Number(!page.offersOwnPeriod()), discount_beg: '0.8', discount_end: '1' };
     void checkStoreManager().then((isManager) => $('.list').attr('showop', Number(isManager)));
     await drawAreaTabs(
       ({ city, region, nation }) => [
@@ -35,7 +43,7 @@ export const page = definePage({
         depot_id: ownStore(),
         depot_type: tab,
         sale_type: $('.vek-op.checked').attr('val'),
-        ...filters,
+        ...currentFilters(),
       }),
       fields: (goods, index) => ({ ...placeOf(goods, index), amount: money(text(goods, 'bill_fsums')) }),
     });
@@ -52,10 +60,12 @@ export const page = definePage({
   },
 
   async toChooseFilter() {
-    const chosen = await askFilter('html/style/smooth_filter', 'smoothSearchFilter', { filters });
+    const chosen = await askFilter('html/style/smooth_filter', 'smoothSearchFilter', { filters: currentFilters() });
     if (!chosen) return;
     filters = chosen;
-    $('.filter-line').text(`${chosen.discount_beg}-${chosen.discount_end}折，${chosen.date_text}`);
+    const { discount_beg, discount_end, date_beg, date_end, date_text } = chosen;
+    const period = date_text === '自定义时间段' ? `${date_beg} ~ ${date_end}` : date_text;
+    $('.filter-line').text(`${discount_beg}-${discount_end}折，${period}`);
     page.refresh();
   },
 

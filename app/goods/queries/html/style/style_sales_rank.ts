@@ -66,8 +66,8 @@ export const page = definePage({
   onQueryTypeClick(_: unknown, chip: HTMLElement) {
     onVekOpClick(chip);
     const type = chip.getAttribute('type')!;
-    $('.range').toggleClass('dn', type !== ownPeriod);
-    if (type === ownPeriod) return void (VekApiUI._d_chooseDateType = type);
+    $('.date-types-txt').toggleClass('dn', type !== ownPeriod);
+    if (type === ownPeriod) return keepPeriod(type, { start: VekApiUI._d_begdate, end: VekApiUI._d_enddate });
     keepPeriod(type, datesOf(type, true));
     page.refresh();
   },

@@ -1,7 +1,8 @@
-import { $, addPosSku, chooseSKUToPos, definePage, type ServerRecord, VekApiUI } from 'core';
+import { $, addPosSku, definePage, type ServerRecord, VekApiUI } from 'core';
 import { list, money, number, record, text } from 'kit';
 import { togglePanel } from '../../../shared/goodsRow';
 import type { SalesPeriod } from '../../../shared/salesPeriod';
+import { addToBill } from '../../../shared/toBill';
 import { orSaying, ownStore } from '../../_asking';
 
 const { search_key = '', empty, search_type, querys, stycolver_id: scannedId } = device.page.params;
@@ -34,7 +35,7 @@ export const page = definePage({
       fields: page.fieldsOf,
       loaded({ total }) {
         $('.count').text(`共 ${total} 个结果`);
-        page.openFound();
+        void page.openFound();
       },
     });
     totals = record({
@@ -56,10 +57,13 @@ export const page = definePage({
     tagPrice: money(number(goods, 'CLOTHING_JPRICE')),
   }),
 
-  /** Who has named the goods wants their sizes. */
-  openFound() {
+  /** Who has named the goods wants their sizes. Until they stand, the list seems so short that it would load on and on. */
+  async openFound() {
     const rows = $('.style-list-item').slice(0, search_key ? Infinity : Number(isBySku));
-    for (const row of rows.not(':has(.slide-ico.dw)')) void page.openRow($.data(row, 'record'), row);
+    const shut = rows.not(':has(.slide-ico.dw)').toArray();
+    $('.list').addClass('opening');
+    await Promise.all(shut.map((row) => page.openRow($.data(row, 'record'), row)));
+    $('.list').removeClass('opening');
   },
 
   openRow: (goods: ServerRecord, row: HTMLElement): Promise<void> => togglePanel(goods, row, page.getQueryDateRange),
@@ -68,6 +72,6 @@ export const page = definePage({
 
   addToBill(goods: ServerRecord) {
     if (isBySku) void addPosSku(text(goods, 'clothing_id'));
-    else void chooseSKUToPos(text(goods, 'style_id'), text(goods, 'stylever_id'));
+    else addToBill(goods);
   },
 });

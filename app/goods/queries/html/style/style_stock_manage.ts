@@ -1,5 +1,5 @@
 import { definePage, onSaleApply, type ServerRecord, Vek, VekApiUI } from 'core';
-import { number, oneAtATime, record, text } from 'kit';
+import { number, onPull, oneAtATime, record, text } from 'kit';
 import { type ProductHead, productHead } from '../../../shared/productHead';
 import { orSaying, ownStore } from '../../_asking';
 import { chart } from '../../_chart';
@@ -10,7 +10,6 @@ const services = 'com.kelo.app.service.sale';
 const failed = '获取目前情况失败';
 
 let head: ProductHead;
-let showSizes: ReturnType<typeof skuTable>;
 
 function stockSaleChart(days: ServerRecord[]) {
   const line = (name: string, field: string) => ({ name, type: 'line', data: days.map((day) => number(day, field)) });
@@ -29,33 +28,37 @@ function stockSaleChart(days: ServerRecord[]) {
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    head = productHead(firstId, { hasDescription: true, switched: (goods) => page.showFigures(text(goods, 'STYCOLVER_ID')) });
-    showSizes = skuTable({
+    const query = () => ({ depot_id: ownStore(), stycolver_id: head.id() });
+    head = productHead(firstId, {
+      hasDescription: true,
+      switched(goods) {
+        void sizes.show(text(goods, 'STYCOLVER_ID'));
+        for (const figures of [situation, course]) void figures.restart();
+      },
+    });
+    const sizes = skuTable({
       service: `${services}.QueryStyCoInfoService`,
       query: { depot_id: ownStore() },
       rows: ({ data }) => Vek.getVal(Vek.getJson(data), 'clothing'),
       totals: { DEPOT_STOCK_NUM: 'stock_num', SALE_NUM: 'bill_num', transit_num: 'transit_num' },
     });
-    page.showFigures(firstId);
-  },
-
-  showFigures(stycolver_id: string) {
-    const query = { depot_id: ownStore(), stycolver_id };
-    void showSizes(stycolver_id);
-    record({
+    void sizes.show(firstId);
+    const situation = record({
       service: orSaying(`${services}.QuerySalesInfoService`, failed),
       query,
       at: '.situation',
       row: 'situation',
       empty: '暂无数据',
     });
-    chart({
+    const course = chart({
       name: 'stockSaleChart',
       at: '.course',
       service: orSaying(`${services}.QuerySaleAndStockService`, failed),
       query,
       option: stockSaleChart,
     });
+    // Its blocks tell of the same stock, so they are new together.
+    onPull(() => [head, sizes, situation, course].forEach((block) => void block.reload()));
   },
 
   salesInfo: oneAtATime(() => onSaleApply(head.id())),

@@ -8,6 +8,8 @@ import { ofSubOrder, subOrderIs } from '../../../_services';
 const { params } = device.page;
 const billsub_id = text(params, 'billsub_id');
 const listWindow = 'full_order_center';
+/** The order with its courier, for the page that sends it. */
+let order: ServerRecord | undefined;
 /** What was typed for a reject that failed. */
 let unsentReason = '';
 
@@ -48,7 +50,7 @@ type Section = keyof typeof sections;
 const wanted = new Set<Section>();
 
 const askForOrder = latestOf(`${ofSubOrder}/Q71_Output_FCOrderDetails`, ({ success, data }) => {
-  const order = success ? recordOf(data) : undefined;
+  order = success ? recordOf(data) : undefined;
   setState(text(order, 'BILLSUB_STATE'));
   for (const name of wanted) {
     if (order) sections[name].draw(order);
@@ -74,7 +76,9 @@ const loadGoods = linesLoader({
 /** True when the page of an action has done its work. */
 async function act(action: 'accept' | 'deliver', title: string, eventName: string): Promise<boolean> {
   if (!billsub_id) return false;
-  const given = { title, content: `html/order/fullorder/order_${action}`, billsub_id };
+  // Without its courier the page has to look for the order itself.
+  const pickOrder = text(order, 'LOGISTICS_ID') ? { picksub_id: text(order, 'PICKSUB_ID'), order } : {};
+  const given = { title, content: `html/order/fullorder/order_${action}`, billsub_id, ...pickOrder };
   const answer = await VekApiUI.ask({
     url: 'base',
     name: `full_order_${action}_${billsub_id}`,

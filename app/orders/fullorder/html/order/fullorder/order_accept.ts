@@ -70,6 +70,8 @@ export const page = definePage({
     VekApiUI.answer(order);
     setTimeout(() => device.windows.close(), 500);
     const content = 'html/order/fullorder/order_deliver';
-    VekApiUI.openWindow('base', `full_order_deliver_${order.billsub_id}`, { title: '扫描-发货', content, ...order });
+    const { picksub_id, order: pickOrder } = device.page.params;
+    const params = { title: '扫描-发货', content, ...order, picksub_id, order: pickOrder };
+    VekApiUI.openWindow('base', `full_order_deliver_${order.billsub_id}`, params);
   },
 });

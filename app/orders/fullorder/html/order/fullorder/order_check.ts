@@ -1,4 +1,4 @@
-import { $, bindNumber, definePage, openScanner, VekApiUI } from 'core';
+import { $, bindNumber, definePage, openScanner, Vek, VekApiUI } from 'core';
 import { form, oneAtATime, recordOf, save, text } from 'kit';
 import { linesLoader } from '../../../../_loading';
 import { ownStore } from '../../../../_user';
@@ -20,6 +20,9 @@ const loadLines = linesLoader({
   missing: '暂无数据，点击重新获取',
   loaded: (lines) => void $('.with-lines').toggleClass('dn', !lines.length),
 });
+
+/** An order leaves in one parcel at least. */
+const parcels = () => String(Math.max(1, Vek.getFloatValue(form.value('cut_nums'))));
 
 async function finish(): Promise<void> {
   if (!isChecked) {
@@ -43,7 +46,8 @@ async function finish(): Promise<void> {
 export const page = definePage({
   ready() {
     VekApiUI.initLayout({ bindInput: false });
-    bindNumber(form.field('cut_nums')[0], { min: 0, max: 99, default: 1, decimal: 0 });
+    bindNumber(form.field('cut_nums')[0], { min: 1, max: 99, default: 1, decimal: 0 });
+    form.field('cut_nums').on('blur', () => form.fill('cut_nums', parcels()));
     VekApiUI.bindInput('input', {
       // The next code takes the place of the last one.
       onfocus() {
@@ -64,7 +68,7 @@ export const page = definePage({
     const clothing_id = typeof code === 'string' && code.trim();
     if (!clothing_id) return;
     $('#code').val(clothing_id);
-    const params = { picksub_id, clothing_id, scan_nums: 1, cut_nums: form.value('cut_nums') };
+    const params = { picksub_id, clothing_id, scan_nums: 1, cut_nums: parcels() };
     if (await sendScan(`${ofPickOrder}/EC_Upd_DepotPickClothingScan`, params, '更新商品扫描数量失败')) await loadLines();
   },
 

@@ -1,4 +1,4 @@
-import { $, definePage, type ServerRecord, VekApiUI } from 'core';
+import { $, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
 import { request, rowsOf, text } from 'kit';
 import { drawDelivery, prefill, sendByCourier, showCourier } from '../../../_delivery';
 import { linesOfPickOrder, pickOrders } from '../../../_pickOrders';
@@ -13,14 +13,17 @@ async function rowsFrom(service: string, query: ServerRecord): Promise<ServerRec
   return rowsOf(data);
 }
 
+/** The list may tell the sub-order with an order's lines. Where it doesn't, the lines are asked for. */
 async function holdsSubOrder(order: ServerRecord): Promise<boolean> {
+  const listed = rowsOf(Vek.getVal(order, 'SUBLIST', '1'));
   const { service, query } = linesOfPickOrder(text(order, 'PICKSUB_ID'));
-  return (await rowsFrom(service, query)).some((line) => text(line, 'BILLSUB_ID') === billsub_id);
+  const lines = text(listed[0], 'BILLSUB_ID') ? listed : await rowsFrom(service, query);
+  return lines.some((line) => text(line, 'BILLSUB_ID') === billsub_id);
 }
 
-/** No service leads from a sub-order to its pick order: it is the one of the store whose lines name the sub-order. */
+/** Where the opener doesn't name the pick order of a sub-order, it is the one of the store whose lines name the sub-order. */
 async function findPickOrder(): Promise<ServerRecord> {
-  if (params.picksub_id) return { ...params.order, PICKSUB_ID: params.picksub_id };
+  if (text(params, 'picksub_id')) return { ...params.order, PICKSUB_ID: text(params, 'picksub_id') };
   for (let wanted = 1; billsub_id; wanted++) {
     const orders = await rowsFrom(pickOrders.service, pickOrders.query(wanted));
     const holds = await Promise.all(orders.map(holdsSubOrder));

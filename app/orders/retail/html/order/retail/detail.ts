@@ -1,7 +1,7 @@
 import { definePage, html, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { text } from 'kit';
 import { showBill } from '../../../../_bill';
-import { trackParcel } from '../../../../_couriers';
+import { type Receiver, trackParcel } from '../../../../_couriers';
 import { goodsOf, sumsOf } from '../../../../_goods';
 
 const { params } = device.page;
@@ -16,12 +16,19 @@ function senderOf(line: ServerRecord): string {
 }
 
 function lineFields(line: ServerRecord): ServerRecord {
+  const [sender, code] = [senderOf(line), text(params, 'order_code')];
   const more = html`
-    <div class="row-line sender">${senderOf(line)}</div>
-    <div class="row-line order_code">${text(params, 'order_code')}</div>
-    ${parcelOf(line) && html`<div class="row-line">${courierOf(line)} ${parcelOf(line)}</div><button type="button" class="btn small soft" tap="trackParcel">查看物流</button>`}`;
+    ${sender && html`<div class="row-line">店铺 <span class="sender">${sender}</span></div>`}
+    ${code && html`<div class="row-line">单号 <span class="order_code">${code}</span></div>`}
+    ${parcelOf(line) && html`<div class="row-line">快递 ${courierOf(line)} ${parcelOf(line)}</div><button type="button" class="btn small soft" tap="trackParcel">查看物流</button>`}`;
   return { goods: goodsOf(line, more), sums: sumsOf(line) };
 }
+
+const receiverOf = (bill: ServerRecord): Receiver => ({
+  link_name: text(bill, 'link_name', 'bill_cnee'),
+  link_tel: text(bill, 'link_tel', 'bill_cnee_tel'),
+  link_addr: text(bill, 'link_addr', 'bill_cnee_addr'),
+});
 
 /** One sale, to be read. */
 export const page = definePage({
@@ -33,6 +40,7 @@ export const page = definePage({
       service: 'keloBrelService.service.sale.SalesInvoiceDecailQueryService',
       query: { order_id: text(params, 'order_id') },
       lineFields,
+      receiverOf,
       loaded(loaded) {
         head = loaded;
         VekApi.fire('getOrderDetail', [head]);
@@ -41,10 +49,6 @@ export const page = definePage({
   },
 
   trackParcel(line: ServerRecord) {
-    trackParcel(courierOf(line), parcelOf(line), {
-      link_name: text(head, 'link_name', 'bill_cnee'),
-      link_tel: text(head, 'link_tel', 'bill_cnee_tel'),
-      link_addr: text(head, 'link_addr', 'bill_cnee_addr'),
-    });
+    trackParcel(courierOf(line), parcelOf(line), receiverOf(head));
   },
 });

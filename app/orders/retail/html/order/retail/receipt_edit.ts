@@ -71,6 +71,7 @@ export const page = definePage({
   onSave: oneAtATime(submit),
 
   async onKeyBackCall() {
+    VekApiUI.loader.show();
     await isSaved;
     VekApiUI.answer(true);
   },
