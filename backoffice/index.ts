@@ -84,7 +84,8 @@ export function createBackoffice({ log = console.warn, editions = [] }: Options 
       report(fault);
       return call.fail(fault);
     }
-    if (!user && !service?.open) return call.fail('mira Invalid Token');
+    const hasEnded = !user || (user.hasLeft && !service?.forLeavers);
+    if (hasEnded && !service?.open) return call.fail('mira Invalid Token');
     if (user && isGuest(user) && !service?.open && !service?.forGuests) {
       report(`Service "${name}" is not for guests`);
       return call.fail('没有权限');

@@ -22,6 +22,7 @@ export {
   getIndexUrl,
   getStorageSetting,
   getSystemParameter,
+  keepSystemParameter,
   getWXShopUrl,
   setStorageSetting,
 } from './services/settings/parameters';

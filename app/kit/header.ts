@@ -14,6 +14,10 @@ export const setButton = (button: { rightBtnText: string } | { rightBtnIcon: str
 export const setCount = (val: string, count: number): void =>
   void VekApiUI.callFunction(device.page.window, '', 'changeRightBtnNum', [val, count]);
 
+/** A button that adds something, by this name. */
+export const showAdder = (name: string): void =>
+  call('setRightBtnHtml', String(html`<button type="button" class="rig-btn rig-text"><i class="icon-add"></i>${name}</button>`));
+
 /** Shows what is chosen, with an arrow that promises a menu. */
 export function showChoice(name: string): void {
   const label = html`<span class="text-ov">${name}</span><i class="icon-down"></i>`;

@@ -1,13 +1,13 @@
 /** The pieces that pages are made of: `import { list, save } from 'kit'`. A page carries only those that it imports. */
 export { figure, flag, money, number, oneOrMany, recordOf, rowsOf, text } from './reading';
 export { dayOf, shortTime, timeOf, today } from './days';
-export { failureBlock, request, worded } from './request';
-export { heedWindow, isSending, onDoubt } from './changes';
+export { failureBlock, request, retryAll, worded } from './request';
+export { heedWindow, isSending, keepOpen, onDoubt } from './changes';
 export { type LookUp, save } from './save';
 
 export { list, type List, type Loaded } from './list/list';
 export { onPull } from './list/choices';
-export { onNewDay } from './list/newDay';
+export { noteDay, onNewDay } from './list/newDay';
 export { record } from './list/record';
 export { type Order, sortBar } from './list/sortBar';
 

@@ -42,9 +42,12 @@ export const worded =
     return result.success ? result : { ...result, msg: result.msg || failure };
   };
 
-/** Says why something could not be loaded, with a button that tries it again. */
+/** Tries again whatever stands on the page as failed. A connection that is back is back for all of it. */
+export const retryAll = (): void => void $('.retry').each((_, button) => void $(button).triggerHandler('retry'));
+
+/** Says why something could not be loaded, with a button that tries it again, and all else that failed. */
 export const failureBlock = (className: string, { msg }: Pick<RequestResult, 'msg'>, retry: () => unknown): JQuery =>
   $('<div>')
     .addClass(className)
     .text(msg || '查询数据失败')
-    .append($('<button type="button" class="btn soft">重试</button>').on('click', () => void retry()));
+    .append($('<button type="button" class="btn soft retry">重试</button>').on({ click: retryAll, retry: () => void retry() }));

@@ -57,6 +57,7 @@ test('a clerk finds a member among thousands, calls and writes to her, and enrol
   await expect(message.getByText('苏晚晴 13900001111')).toBeVisible();
   await message.getByText('连衣裙补货了').click();
   await message.getByText('发送', { exact: true }).click();
+  await reply(phone, '是否确认发送？', '发送');
   await expect(phone.top.getByText('收件人：13900001111')).toBeVisible();
   await expect(phone.top.getByLabel('短信内容')).toHaveValue(/连衣裙补货了/);
   await phone.top.getByText('已发送').click();
@@ -143,6 +144,7 @@ test('on a network that is lost and comes back slowly at each step, nothing is l
     const contact = await phone.page('html/vip/choose_sms_template');
     if (way === '发短信') await contact.getByLabel('内容').fill('您的裙子到了');
     await contact.locator('.foot-bar .btn').click();
+    if (way === '发短信') await reply(phone, '是否确认发送？', '发送');
     for (const step of way === '发短信' ? ['已发送'] : ['对方接听', '挂断']) await phone.top.getByText(step).click();
     await retry(await asked(phone, '是否重试？'));
     await patiently.poll(() => phone.windows()).not.toContain('choose_sms_template');

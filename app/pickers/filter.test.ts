@@ -236,3 +236,39 @@ test('an own range comes back whatever its extra fields say, and the member tab�
   await panel.getByText('确定').click();
   expect(await answer).toMatchObject({ ...filters, isNotBuy: '1' });
 });
+
+test('who says no range of her own keeps the former choice, and one the wrong way round is turned', async ({ phone }) => {
+  const { answer, panel } = await ask(phone, 'html/vip/vip_filter', {});
+  await choose(panel, '累计金额', '500-1000');
+  const dialog = await phone.opened('html/UI/modal_dialog_input', () => choose(panel, '累计金额', '自定义'));
+  await dialog.getByText('取消').click();
+  await expect.poll(() => dialog.isDetached()).toBe(true);
+  await expect(chosen(panel, '累计金额')).toHaveText('500-1000');
+  const next = await phone.opened('html/UI/modal_dialog_input', () => choose(panel, '累计金额', '自定义'));
+  for (const [at, value] of ['5000', '100'].entries()) await next.locator('input:visible').nth(at).fill(value);
+  await next.getByText('确定').click();
+  await expect(chosen(panel, '累计金额')).toContainText('100 ~ 5000');
+  await panel.getByText('确定').click();
+  expect(await answer).toMatchObject({ sellsum_beg: '100', sellsum_end: '5000' });
+});
+
+test('levels that cannot be read stand under their name, and a former choice of them can be taken back', async ({ phone }) => {
+  const mend = phone.refuse('MiraBrelService.Vip.QueryCardTypeService');
+  const open = () => ask(phone, 'html/vip/vip_filter', { filters: { vip_type_ids: '52' } });
+  let { answer, panel } = await open();
+  await expect(panel.getByText('加载失败')).toBeVisible();
+  await expect(group(panel, '会员等级')).toHaveText('全部');
+  await expect(chosen(panel, '会员等级')).toHaveCount(0);
+  await panel.getByText('确定').click();
+  expect(await answer).toMatchObject({ vip_type_ids: '52' });
+  ({ answer, panel } = await open());
+  await choose(panel, '会员等级', '全部');
+  await panel.getByText('确定').click();
+  expect(await answer).toMatchObject({ vip_type_ids: '' });
+  ({ answer, panel } = await open());
+  mend();
+  await panel.getByText('重试').click();
+  await expect(chosen(panel, '会员等级')).toHaveText('银卡');
+  await panel.getByText('确定').click();
+  expect(await answer).toMatchObject({ vip_type_ids: '52' });
+});

@@ -78,6 +78,8 @@ export interface Takes {
   open?: boolean;
   /** Also answers the account under which strangers register and reset a password. */
   forGuests?: boolean;
+  /** Also answers who has left: the app learns it there, and says so. */
+  forLeavers?: boolean;
   /** The key that `ask.matches` reads, and the two of `ask.period`, where they are none of the usual ones. */
   search?: string;
   period?: [begin: string, end: string];
@@ -99,7 +101,7 @@ export class Refusal extends Error {
   }
 }
 
-export interface Service extends Pick<Takes, 'open' | 'forGuests' | 'search' | 'period'> {
+export interface Service extends Pick<Takes, 'open' | 'forGuests' | 'forLeavers' | 'search' | 'period'> {
   name: string;
   forms: string[];
   /** The sets of keys that it takes. */

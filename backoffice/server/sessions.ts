@@ -4,10 +4,11 @@ import { sign } from './passwords';
 
 /**
  * Sessions are proven by signature instead of kept, so a restart of the development server logs nobody out. A disabled
- * account ends its own, a new `db.sessionSecret` ends all.
+ * account ends its own, and so does a move to another store, or the phone would go on selling in the name of the old one. A
+ * new `db.sessionSecret` ends all.
  */
 export const sessionOf = (db: Database, user: User) => ({
-  SESSIONKEY: `${user.id}.${sign(user.id, db.sessionSecret)}`,
+  SESSIONKEY: `${user.id}.${sign(`${user.id} ${user.storeId}`, db.sessionSecret)}`,
   TOKEN: sign(`token ${user.id}`, db.sessionSecret),
 });
 

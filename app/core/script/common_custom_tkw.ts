@@ -51,14 +51,14 @@ const wx = {
   },
 
   /**
-   * Sends one message after another, and tells for each whether the platform took it. The ids of those are called back, and
-   * are the answer's data: it is a success when there is one, and `unanswered` when there may be.
+   * Sends one message after another, and tells for each whether the platform took it. The ids of those are called back.
+   * The answer's data has them with their receivers: it is a success when there is one, and `unanswered` when there may be.
    */
   async sendTemplateMessage(message: TemplateMessage, callback?: Callback<{ msg_id: string }[]>): Promise<RequestResult> {
     const receivers = String(VekApi.getVal(message, 'open_id', true));
     const isForAll = String(VekApi.getVal(message, 'isAllVip', true)) === '1';
     const openIds = isForAll ? [receivers] : receivers.split(',').filter(Boolean);
-    const sent: { msg_id: string }[] = [];
+    const sent: { msg_id: string; open_id: string }[] = [];
     let isUnsure = false;
     for (const open_id of openIds) {
       const { success, unanswered, data } = await invoke('sendTemplateMessage', {
@@ -66,11 +66,19 @@ const wx = {
         open_id,
       });
       const taken = listOf(success && VekApi.getJson(data).list).filter(({ msgid }) => msgid);
-      sent.push(...taken.map(({ msgid }) => ({ msg_id: msgid })));
+      sent.push(...taken.map(({ msgid }) => ({ msg_id: msgid, open_id })));
       isUnsure ||= unanswered === true;
       void VekApiUI.showToast(taken.length ? '发送成功' : unanswered ? mayBeSent : '发送失败');
     }
-    if (openIds.length) VekApi.callFunction(callback, sent);
+    const missed = openIds.length - sent.length;
+    // The last toast alone would have her write to all of them again, or to none.
+    if (sent.length && missed > 0)
+      void VekApiUI.showToast(`${sent.length}位发送成功，${missed}位${isUnsure ? '没有确认' : '发送失败'}`);
+    if (openIds.length)
+      VekApi.callFunction(
+        callback,
+        sent.map(({ msg_id }) => ({ msg_id })),
+      );
     return { success: sent.length > 0, msg: '', data: sent, unanswered: isUnsure && !sent.length };
   },
 

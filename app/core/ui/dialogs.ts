@@ -89,7 +89,9 @@ function draw(options: PanelOptions, withCancel: boolean | undefined, done: (ans
   panel.on('closePanel', end(undefined));
   panel.on('dismiss', () => {
     if (options.mustAnswer) return;
-    const least = ['.cancelbtn', '.closebtn', '.surebtn'].find((button) => panel.has(button).length);
+    // A mark that only closes decides nothing.
+    const first = closeBtnEvent === false ? '.closebtn' : '.cancelbtn';
+    const least = [first, '.cancelbtn', '.closebtn', '.surebtn'].find((button) => panel.has(button).length);
     if (least) panel.find(least).trigger('click');
     else panel.trigger('closePanel');
   });

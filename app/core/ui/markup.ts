@@ -47,7 +47,8 @@ const activate = (tab: JQuery) => tab.addClass('active').siblings('.active').rem
 function keep(tab: JQuery, { start, end }: DayRange, text: string): void {
   Object.assign(state, { _d_chooseDateType: tab.attr('val'), _d_begdate: start, _d_enddate: end });
   const strip = tab.closest('.common-date-types');
-  strip.siblings('.date-types-txt').add(strip.find('.date-types-txt')).first().text(text);
+  const around = strip.closest('.common-date-types-con').add(strip);
+  strip.siblings('.date-types-txt').add(around.find('.date-types-txt')).first().text(text);
 }
 
 const endsToday = (tab: JQuery) => tab.closest('.common-tabs').attr('endToday') === '1';

@@ -25,8 +25,8 @@ export interface FilterGroup {
   multi?: string;
   /** "1": the list knows activity only as having bought something, so an own period doesn't ask whether. */
   buyersOnly?: string;
-  /** The values, in a list or each under its name. */
-  items: FilterValue[] | Record<string, string | FilterValue | undefined>;
+  /** The values, in a list or each under its name; none at all when the server didn't tell them. */
+  items?: FilterValue[] | Record<string, string | FilterValue | undefined>;
 }
 
 interface Choice {
@@ -150,7 +150,7 @@ export function createGroup(
   const fields = isRange ? [`${code}_beg`, `${code}_end`] : [code];
   /** What a choice says in each of the fields. */
   const partsOf = ({ value }: Choice) => (isRange ? [...value.split(','), ''].slice(0, 2) : [value]);
-  const choices = readChoices(Vek.getVal(record, 'items', '1'), hasAll);
+  const choices = readChoices(Vek.getVal(record, 'items', '1') ?? [], hasAll);
   const all = choices[0];
   const buyingField = read(record, 'buyersOnly') === '1' ? undefined : buyingFields.get(code);
   const ownPeriod = buyingField ? choices.find(({ question }) => question) : undefined;
@@ -182,8 +182,10 @@ export function createGroup(
   }
 
   async function tap(choice: Choice): Promise<void> {
-    choose(choice);
     const said = await choice.question?.({ title, isRange, isMulti, value: choice.value, upToToday });
+    // Who says nothing keeps what was chosen before.
+    if (choice.question && !said) return;
+    choose(choice);
     if (said) say(choice, said);
     onTap?.(code);
   }

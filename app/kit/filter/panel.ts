@@ -1,6 +1,8 @@
 import { $, definePage, Vek } from 'core';
+import { onNewDay } from '../list/newDay';
 import * as PopUp from '../popup';
 import { createGroup, type FilterAnswer, type FilterGroup, type GroupOptions } from './group';
+import { movedOn } from './parts';
 
 export type { FilterAnswer, FilterGroup, FilterValue } from './group';
 
@@ -14,19 +16,25 @@ const markup = `
     <div class="btns"><button type="button" class="btn" tap="reset">重置</button><button type="button" class="btn primary" tap="confirm">确定</button></div>
   </div></div>`;
 
+const head = `
+  <div class="sheet-head">
+    <div></div><div class="sheet-title">筛选</div><button type="button" class="icon-close" tap="cancel" aria-label="关闭"></button>
+  </div>`;
+
 /**
  * Makes a page a panel of filters that comes in from the right. The page is a table of groups and nothing else:
  *
  *     export const page = filterPanel(() => [{ code: 'sex', name: '性别', items: { 男: '1', 女: '2' } }]);
  *
  * Groups that the server has to be asked for are a function; the others show at once. The opener gives the last answer
- * as `filters`. The next one also has what no group asks for, unless the panel `isWhole`. Without a choice it is -1.
+ * as `filters`. The next one also has what no group asks for, unless the panel `isWhole`. Without a choice it is -1, as
+ * after a tap beside the panel or on the mark that `hasHead` gives it.
  *
  * Where one row depends on another, `onTap` calls `page.reload` with its place, and its function reads `page.getSelects()`.
  */
 export function filterPanel(
   getGroups: () => (Groups | Load)[],
-  { isWhole = false, ...options }: GroupOptions & { isWhole?: boolean } = {},
+  { isWhole = false, hasHead = false, ...options }: GroupOptions & { isWhole?: boolean; hasHead?: boolean } = {},
 ) {
   const { filters, selectFilters, expandAll, expands } = device.page.params;
   let given: FilterAnswer = { ...(filters ?? selectFilters) };
@@ -40,9 +48,22 @@ export function filterPanel(
   const page = definePage({
     ready() {
       $(document.body).html(markup);
+      if (hasHead) $('.drawer').prepend(head);
       PopUp.open(page.cancel);
       const { top, bottom } = device.facts.safeArea();
       $('.drawer').css({ paddingTop: top, paddingBottom: bottom });
+      page.drawAll();
+      onNewDay((before) => {
+        given = movedOn(page.getSelects(), before);
+        page.drawAll();
+      });
+    },
+
+    getGroups,
+
+    drawAll() {
+      drawn.length = 0;
+      $('.filter').empty();
       const table = page.getGroups();
       if (!table.length) $('.filter').addClass('nodata').text('暂无数据');
       for (const [at, groups] of table.entries()) {
@@ -52,19 +73,29 @@ export function filterPanel(
       }
     },
 
-    getGroups,
-
     async load(at: number, place: JQuery, ask: Load) {
-      place.addClass('load-more loading').empty();
+      place.removeClass().addClass('load-more loading').empty();
       const question = (asked[at] = ask());
       const groups = await question;
       if (asked[at] !== question) return;
-      if (groups !== undefined) return page.draw(at, place, groups);
+      const unread = [groups || []].flat().find((group) => Vek.getVal(group, 'items', '1') === undefined);
+      if (groups !== undefined && !unread) return page.draw(at, place, groups);
+      place.removeClass();
+      if (unread) page.drawUnread(place, unread);
       const again = $('<button type="button" class="btn soft small">重试</button>').on(
         'click',
         () => void page.load(at, place, ask),
       );
-      place.removeClass('loading').append('加载失败', again);
+      place.append($('<div class="load-more">').append('加载失败', again));
+    },
+
+    /** What was chosen there before can only be taken back: nobody knows its name. */
+    drawUnread(place: JQuery, group: FilterGroup) {
+      const code = String(Vek.getVal(group, 'code', '1'));
+      const take = () => (given[code] = '');
+      const { element } = createGroup(group, given, { ...options, isOpen: true, onTap: take });
+      element.find('.vek-op').toggleClass('checked', !given[code]).attr('aria-selected', String(!given[code]));
+      place.addClass('unread').append(element);
     },
 
     /** Asks for a row of the table anew. It then shows what the opener gave, as at first. */
@@ -86,6 +117,7 @@ export function filterPanel(
     reset() {
       given = {};
       for (const group of drawnGroups()) group.reset();
+      $('.unread .vek-op').trigger('click');
     },
 
     getSelects(): FilterAnswer {

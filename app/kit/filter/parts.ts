@@ -6,20 +6,55 @@ import type { FilterGroup, FilterValue } from './panel';
 export const yesNo = { 是: '1', 否: '0' };
 export const amounts = { '0-500': '0,500', '500-1000': '500,1000', '1000-3000': '1000,3000', '3000-5000': '3000,5000' };
 
+const dayText = (date: Date) => Dates.format(date, 'yyyy-MM-dd');
+const ends = ({ start, end }: { start?: string; end?: string }) => `${start},${end}`;
+
 /** The days from so many before today up to today, as a value of a range. */
-export const lastDays = (count: number): string =>
-  [-count, 0].map((days) => Dates.format(Dates.addDays(new Date(), days), 'yyyy-MM-dd')).join();
+export const lastDays = (count: number, today = new Date()): string => [Dates.addDays(today, -count), today].map(dayText).join();
+
+/** So many days that begin with today. */
+export const nextDays = (count: number, today = new Date()): string =>
+  [today, Dates.addDays(today, count - 1)].map(dayText).join();
 
 /** The same for today ("1"), this week ("2"), this month ("3") or this year ("5"). */
-export function period(type: string): string {
-  const { start, end } = datesOf(type, true);
-  return `${start},${end}`;
+export const period = (type: string, today = new Date()): string => ends(datesOf(type, true, today));
+
+/** A week from Sunday on, and a year from January on, whatever the books do. */
+export const calendarWeek = (today = new Date()): string => ends(Dates.getCurWeekRange(today));
+export const calendarYear = (today = new Date()): string => ends(Dates.getCurYearRange(today));
+
+/** Of a birthday the year doesn't count. */
+export const anyYear = (days: string): string => days.replace(/\d{4}-/g, '');
+
+/** All periods of panels that go with the day. */
+const moving: ((today: Date) => string)[] = [
+  ...['1', '2', '3', '5'].map((type) => (today: Date) => period(type, today)),
+  calendarWeek,
+  calendarYear,
+  ...[13, 14, 29, 30, 59, 89, 90, 180, 364, 365].map((count) => (today: Date) => lastDays(count, today)),
+  (today) => nextDays(30, today),
+];
+
+/**
+ * An answer that was given on the day `before`, as it reads today: who asked for today's birthdays still does. As in the
+ * panel, days of one's own that are those of such a period count as it.
+ */
+export function movedOn<Answer extends ServerRecord>(answer: Answer, before: Date): Answer {
+  const moved: ServerRecord = { ...answer };
+  for (const first of Object.keys(answer).filter((name) => name.endsWith('_beg'))) {
+    const last = first.replace(/_beg$/, '_end');
+    const days = `${answer[first]},${answer[last]}`;
+    const read = /^\d{4}/.test(days) ? String : anyYear;
+    const found = moving.find((at) => read(at(before)) === days);
+    if (found) [moved[first], moved[last]] = read(found(new Date())).split(',');
+  }
+  return moved as Answer;
 }
 
 export const ownPeriod: FilterValue = { value: '-1', valueType: 'date' };
 
 /** The levels of members in the stores that a page is about; for the people of a store, in their own. */
-export async function cardTypes(code: string, depot_filters?: ServerRecord): Promise<FilterGroup | undefined> {
+export async function cardTypes(code: string, depot_filters?: ServerRecord): Promise<FilterGroup> {
   let isKnown = false;
   const { DEPARTID } = VekApi.getLoginUser();
   const scope = Brel.getDepotV2Query(depot_filters);
@@ -29,5 +64,5 @@ export async function cardTypes(code: string, depot_filters?: ServerRecord): Pro
     name: Vek.getVal(type, 'card_type_name', '1'),
     value: Vek.getVal(type, 'card_type_id', '1'),
   }));
-  return isKnown ? { code, name: '会员等级', multi: '1', items: items.filter(({ name, value }) => name && value) } : undefined;
+  return { code, name: '会员等级', multi: '1', items: isKnown ? items.filter(({ name, value }) => name && value) : undefined };
 }

@@ -34,7 +34,11 @@ const askNumber: Question = async ({ title: textTitle, isRange, value }) => {
   const options = { textTitle, inputType: 'number', range: Number(isRange), range_start, range_end, textDefault: value };
   const answer = await VekApiUI.showInputDialog(options);
   if (answer?.index !== 1) return undefined;
-  return { value: isRange ? `${answer.value.start},${answer.value.end}` : answer.value };
+  if (!isRange) return { value: answer.value };
+  const ends = [answer.value.start, answer.value.end].map(String);
+  // An end may be left open.
+  const isReversed = ends.every((end) => end !== '') && Number(ends[0]) > Number(ends[1]);
+  return { value: (isReversed ? ends.reverse() : ends).join() };
 };
 
 /** How a filter lets the person say a value that isn't in its list. */

@@ -108,6 +108,8 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
   let starts = 0;
   /** That something could not be read anew is told once. */
   let isTold = false;
+  /** The list is read anew by itself: who has unfolded a row is still at work there. */
+  let staysUnfolded = false;
 
   const records = () => parts.flatMap((part) => part.records);
   const nodesOf = ({ box, records: own }: Part<T>) => (box ? [box] : own.flatMap((record) => shown.get(record) ?? []));
@@ -131,23 +133,38 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     return pages ? page < pages : count === size;
   }
 
-  function remove(part: Part<T>): void {
-    $(nodesOf(part)).remove();
-    for (const record of part.records) shown.delete(record);
+  function remove(part: Part<T>, kept: T[] = []): void {
+    const rows = new Set(kept.flatMap((record) => shown.get(record) ?? []));
+    $(nodesOf(part).filter((node) => !rows.has(node))).remove();
+    for (const record of part.records) if (!kept.includes(record)) shown.delete(record);
+  }
+
+  /** These records, but the former ones in place of their equals whose rows are unfolded: they stay as they are. */
+  function withUnfolded(former: Part<T> | undefined, answered: T[]): T[] {
+    if (!staysUnfolded || !former) return answered;
+    const open = former.records.filter((record) => $(shown.get(record) ?? []).find('.slide-ico.dw').length);
+    const byContent = new Map(open.map((record) => [JSON.stringify(record), record]));
+    return answered.map((record) => {
+      const content = JSON.stringify(record);
+      const own = byContent.get(content);
+      byContent.delete(content);
+      return own ?? record;
+    });
   }
 
   /** Draws a page behind the others, or in place of what it was before. */
-  function show(page: number, found: T[], result: RequestResult): void {
+  function show(page: number, answered: T[], result: RequestResult): void {
     const former = parts[page - 1];
+    const found = withUnfolded(former, answered);
     const before = parts.slice(0, page - 1).reduce((sum, part) => sum + part.records.length, 0);
-    const rows = found.flatMap((record, at) => rowOf(record, before + at));
+    const rows = found.flatMap((record, at) => (record === answered[at] ? rowOf(record, before + at) : shown.get(record)!));
     // Some services count only for the first page. Where that has no count, there may be no row any more.
     total = findTotal(result, found) || (page > 1 ? total : 0);
     const part: Part<T> = { records: found, box: boxFor(list, rows, page, former?.box), hasMore: hasMore(result, page) };
     const [next] = parts.slice(page).flatMap(nodesOf);
     if (next) $(next).before(nodesOf(part));
     else $(list).append(nodesOf(part));
-    if (former) remove(former);
+    if (former) remove(former, found);
     parts[page - 1] = part;
     if (!part.hasMore) for (const gone of parts.splice(page)) remove(gone);
     if (page === parts.length) showEnd(part);
@@ -250,6 +267,7 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     if (query.hasChanged() || !shown.size || !$(list).is(':visible')) return reload();
     starts++;
     isTold = isQuiet;
+    staysUnfolded = isQuiet;
     query.setInUse(false);
     old.disconnect();
     if (isArranged()) return renewAll();

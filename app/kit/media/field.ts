@@ -7,12 +7,12 @@ type Capture = Parameters<typeof getPhotoOrVideo>;
 type Question = Parameters<typeof VekApiUI.confirmPop>[0];
 type GoOn = string | ((failed: number) => Question);
 
-const askToGoOn = (msg: string, cancelText = '取消'): Question => ({
+const askToGoOn = (msg: string, cancelText = '取消', sureText = '继续提交'): Question => ({
   title: '提示',
   showHead: true,
   msg,
   cancelText,
-  sureText: '继续提交',
+  sureText,
 });
 
 export interface MediaFieldOptions {
@@ -54,7 +54,7 @@ export interface MediaField {
   upload(goOn?: GoOn): Promise<Media[] | undefined>;
   /**
    * Uploads photos for a save that can do without those that fail: the person sends these again or goes on. `none` is said
-   * where the record needs a photo and the server has got none. Undefined when the save can't go on.
+   * where the record needs a photo and there is none. Undefined when the save can't go on.
    */
   uploadOrRetry(none?: string): Promise<Media[] | undefined>;
 }
@@ -189,10 +189,14 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
 
   async function uploadOrRetry(none?: string): Promise<Media[] | undefined> {
     const failure = await sendAll();
+    if (none && !entries.size) return void VekApiUI.showToast(none);
     if (failure) await VekApiUI.showToast(failure, 1000);
     const media = storedMedia();
-    if (none && !media.length) return void VekApiUI.showToast(none);
     if (!failure) return media;
+    if (none && !media.length) {
+      const tryAgain = askToGoOn('图片没有上传成功，请重新上传。', '取消', '重新上传');
+      return (await VekApiUI.confirmPop(tryAgain)) ? uploadOrRetry(none) : undefined;
+    }
     const goesOn = await VekApiUI.confirmPop(askToGoOn('有图片上传失败，是否继续提交？', '重新上传'));
     return goesOn ? media : goesOn === false ? uploadOrRetry(none) : undefined;
   }

@@ -112,7 +112,7 @@ test('podium and header belong to what was asked last', async ({ phone }) => {
   const clerks = [clerk(1, '甲', 300), clerk(2, '乙', 200), clerk(2, '丙', 200), clerk(4, '丁', '-')];
   phone.answer(all, () => ({ data: clerks, total: 4, summary: clerks[1] }));
   const page = await phone.open('html/vip/pull/vip_new_analysis', { title: '会员拉新分析' });
-  const [places, own] = [page.locator('.podium .place-name'), page.locator('.own .main .figure')];
+  const [places, own] = [page.locator('.podium .place-name'), page.locator('.results .main .figure')];
   await expect(places).toHaveText(['乙', '甲', '']);
   await expect(own).toHaveText('¥200');
   await expect(page.locator('.list .tag')).toHaveText(['自己', '我的名次']);
@@ -124,6 +124,34 @@ test('podium and header belong to what was asked last', async ({ phone }) => {
   phone.answer(all, () => ({ data: [], total: 0 }));
   await page.getByText('本月').click();
   await expect(page.getByText('暂无数据')).toBeVisible();
+  await expect(places).toHaveCount(0);
+  await expect(own).toHaveText('-');
+});
+
+test('nothing of another period stands beside the ranking, whether its answer is late or never comes', async ({ phone }) => {
+  const ofDay = [clerk(1, '甲', 300), clerk(2, '乙', 200), clerk(3, '丙', 100)];
+  const ofMonth = [clerk(1, '丁', 8066)];
+  const isLong = ({ text }: { text: (name: string) => string }) => text('startTime') !== text('endTime');
+  const release = phone.hold(all, isLong, (ask) => {
+    const clerks = isLong(ask) ? ofMonth : ofDay;
+    return { data: clerks, total: clerks.length, summary: clerks[0] };
+  });
+  const page = await phone.open('html/vip/pull/vip_new_analysis', { title: '会员拉新分析' });
+  const [places, own] = [page.locator('.podium .place-name'), page.locator('.results .main .figure')];
+  await expect(own).toHaveText('¥300');
+  await page.getByText('本月').click();
+  await expect(own).toHaveText('-');
+  await page.getByText('今日').click();
+  await expect(own).toHaveText('¥300');
+  const late = phone.top.waitForResponse((response) => /microservice/i.test(response.url()));
+  release();
+  await (await late).finished();
+  await expect(page.locator('.list')).toContainText('甲');
+  await expect(own).toHaveText('¥300');
+
+  phone.refuse(all, '统计繁忙');
+  await page.getByText('本周').click();
+  await expect(page.getByText('统计繁忙')).toBeVisible();
   await expect(places).toHaveCount(0);
   await expect(own).toHaveText('-');
 });

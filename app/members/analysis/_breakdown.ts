@@ -1,6 +1,6 @@
-import { $, definePage, html, type ServerRecord, Vek, VekApi } from 'core';
-import { number, record, rowsOf, worded } from 'kit';
-import { drawRing, type Point } from '../detail/_chartKinds';
+import { $, definePage, html, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { number, record, ring, rowsOf, worded } from 'kit';
+import type { Point } from '../detail/_chartKinds';
 import { drawCardTypes, slicesOf } from '../shared/cardTypes';
 import { amount, countMembers, figureOf, kinds, listOf, rateOf } from './_kinds';
 
@@ -38,11 +38,11 @@ export function showBreakdown({ at, chart, query }: Breakdown): void {
       const rows = rowsOf(VekApi.getVal(reply, 'cardTypeZB_list', '1')).filter((row) => Object.keys(row).length);
       const kind = kinds[type]!;
       const figure = number(reply, 'sum_data');
-      place.find('.pie-head').toggleClass('dn', !rows.length);
+      if (!rows.length) return void place.html('<div class="nodata">暂无数据</div>');
       place.find('.pie-figure').html(figureOf(kind, figure));
       rates.set(at, () => void place.find('.pie-rate').html(rateOf(kind, reply, figure)));
       rates.get(at)!();
-      breakdown.initPic(chart, place.find('.pie'), slicesOf(rows, 'card_num'), kind.isMoney ? '元' : '人');
+      breakdown.initPic(chart, place.find('.ring-chart'), slicesOf(rows, 'card_num'), kind.isMoney ? '元' : '人');
       drawCardTypes(place.find('.card-list'), listOf(reply, rows, type));
     },
   });
@@ -59,12 +59,15 @@ export const breakdown = definePage({
   initPic(chart: string, at: JQuery, slices: Point[], unit: string) {
     const formatter = ({ color, name, value, percent }: Slice) =>
       String(html`<span style="color: ${color}">● </span>${name} : ${amount(Vek.getFloatValue(value), unit)}（${percent}%）`);
-    breakdown.drawPie(chart, at, slices, { radius: '85%', minAngle: 5 }, { tooltip: { formatter } });
+    breakdown.drawPie(chart, at, slices, {}, { tooltip: { trigger: 'item', confine: true, formatter } });
   },
 
+  /** The list below says what the colours mean. */
   drawPie(chart: string, at: JQuery, slices: Point[], look: object, more: object = {}) {
-    // The list below says what the colours mean.
-    const series = { name: '', label: { show: false }, labelLine: { show: false }, selectedMode: false, ...look };
-    drawRing(chart, at, slices, { legend: { show: false }, series, ...more });
+    const shares = slices.map(({ label: name, value, itemStyle }) => ({ name, value: Number(value), ...(itemStyle as object) }));
+    const told = shares.map(({ name, value }) => `${name} ${value}`).join('，');
+    at.html(html`<div class="chart" role="img" aria-label="${told}"></div>`);
+    const [series] = ring(shares).series;
+    void VekApiUI.createEchartObj(chart, at.children(), { series: [{ ...series, ...look }], ...more });
   },
 });

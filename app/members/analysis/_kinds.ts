@@ -65,11 +65,14 @@ export function amount(value: number, unit = '元'): Markup {
   return html`<b>${isLarge ? Vek.getFloatValue(value / 10_000) : value}</b>${isLarge && '万'}${unit}`;
 }
 
+const named = (name: string, figure: Markup): Markup =>
+  html`<div class="figure-name">${name}</div><div class="figure">${figure}</div>`;
+
 export const figureOf = ({ figure, isMoney }: Kind, value: number): Markup =>
-  html`${figure}${isMoney ? amount(value) : html`<b>${value}</b>人`}`;
+  named(figure, isMoney ? amount(value) : html`<b>${value}</b>人`);
 
 export const rateOf = (kind: Kind, reply: ServerRecord, figure: number): Markup =>
-  kind.rate ? html`${kind.rate}<b>${kind.rateOf!(reply, figure)}</b>%` : html``;
+  kind.rate ? named(kind.rate, html`<b>${kind.rateOf!(reply, figure)}</b>%`) : html``;
 
 /** The list of card types. Head office sees no members, so it needs no column that only leads to them. */
 export function listOf(reply: ServerRecord, rows: ServerRecord[], data_type: string): CardTypeList {

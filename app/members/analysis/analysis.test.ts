@@ -98,7 +98,7 @@ test('amounts and rates are told as they are due', async ({ phone }) => {
   phone.answer(breakdown, () => ({ sum_data: 0 }));
   await typeTab(page, '激活').click();
   await expect(page.locator('.breakdown .nodata')).toHaveText('暂无数据');
-  await expect(page.locator('.pie-head')).toBeHidden();
+  await expect(page.locator('.with-ring')).toHaveCount(0);
 });
 
 test('the share of lost members waits for the number of all members', async ({ phone }) => {
@@ -281,7 +281,7 @@ test('tarvon adds what members bought in the month of their birthday', async ({ 
   await typeTab(page, '升级').click();
   await expect(page.locator('.breakdown .pie-figure')).toHaveText('升级人数：5人');
   expect(asked()).toBe(1);
-  await expect(page.locator('.pie canvas')).toHaveCount(2);
+  await expect(page.locator('.ring-chart canvas')).toHaveCount(2);
   await phone.opened('html/vip/vip_analysis_details', () => cardRow(page, '普卡', '.birthdays').click());
   expect(phone.requests(details).at(-1)).toMatchObject({ data_type: '7', vip_type_id: '51' });
 });

@@ -124,10 +124,26 @@ test('an entry is changed, refused and deleted', async ({ phone }) => {
   const liked = await phone.opened('html/vip/activity/list_select_activity', () => page.getByText('已选择活动').click());
   const pop = await phone.opened('html/vip/activity/add_select_activity', () => liked.locator('.row').first().click());
   await pop.getByText('取消活动').click();
-  await reply(phone, '确定取消活动？');
+  await reply(phone, '确定取消活动？', '取消活动');
   await phone.expectToast('取消成功');
   await expect(liked.locator('.row')).toHaveCount(1);
   await expect(chosen).toHaveCount(1);
+});
+
+test('nobody puts back unasked what a colleague has changed in an entry', async ({ phone }) => {
+  const her = regular(phone);
+  const page = await phone.open('html/vip/infos_detail', { title, params: { vip_id: her.id } });
+  const [first] = phone.backoffice.db.familyMembers.filter(({ memberId }) => memberId === her.id);
+  const family = await phone.opened('html/vip/family', () => page.locator('.families .row').first().click());
+  first!.remark = '喜欢恐龙';
+  await family.getByLabel('姓名').fill('苏大雨');
+  await family.getByText('保存').click();
+  await reply(phone, '同事刚修改过这条记录', '取消');
+  expect(first!.remark).toBe('喜欢恐龙');
+  await family.getByText('保存').click();
+  await reply(phone, '同事刚修改过这条记录', '仍要保存');
+  await phone.expectToast('修改家属信息成功');
+  expect(first).toMatchObject({ name: '苏大雨', remark: expect.not.stringContaining('恐龙') });
 });
 
 test('a photo of the data tab is in the album; deleted there, it is gone at the next opening', async ({ phone }) => {

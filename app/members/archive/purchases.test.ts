@@ -8,10 +8,10 @@ const purchases = 'mira-service-mobile/api/mobile/vip/sub/purchase';
 test('a sale stands under today with its goods, and the consumption figures rise', async ({ phone }) => {
   const { id } = newcomer(phone);
   const before = await phone.open('html/vip/infos_consumption', { params: { vip_id: id } });
-  await expect(before.locator('.fact', { hasText: '累计消费' })).toHaveText('累计消费0');
+  await expect(before.locator('.fact', { hasText: '累计消费' })).toHaveText('累计消费¥0');
   sell(phone, id);
   const after = await phone.open('html/vip/infos_consumption', { params: { vip_id: id } });
-  await expect(after.locator('.fact', { hasText: '累计消费' })).toHaveText('累计消费600');
+  await expect(after.locator('.fact', { hasText: '累计消费' })).toHaveText('累计消费¥600');
   const page = await phone.open('html/vip/infos_orders', { title: '购买记录', params: { vip_id: id } });
   await expect(page.locator('.order-group > .list-title')).toHaveText(day().replaceAll('-', '.'));
   await expect(page.locator('.order-group .row')).toHaveCount(2);

@@ -109,6 +109,18 @@ test('a record that fails to load can be asked for again', async ({ phone }) => 
   await expect(rowOf(page, '姓名')).toContainText(her.name);
 });
 
+test('one tap tries again all that has failed', async ({ phone }) => {
+  const her = regular(phone);
+  const lists = ['com.kelo.app.service.vip.GetRelatedDaoService', 'com.kelo.app.service.vip.GetIntroduceDaoService'];
+  for (const name of lists) phone.refuse(name, '网络繁忙', 1);
+  const page = await phone.open('html/vip/infos_detail', { params: params(her) });
+  const retries = page.getByRole('button', { name: '重试' });
+  await expect(retries).toHaveCount(2);
+  await retries.first().click();
+  await expect(page.locator('.families .row').first()).toBeVisible();
+  await expect(retries).toHaveCount(0);
+});
+
 test('hobbies and likings are saved with all the others, and not while these can not be read', async ({ phone }) => {
   const save = `${archives}.UpdateVIPPartInfoService`;
   const her = Object.assign(regular(phone), { hobbyCodes: ['1', '3'], priceFocusCode: '2', topics: '旅行见闻', taboos: '' });
@@ -158,6 +170,22 @@ test('a save leaves what a colleague has changed meanwhile, and what the record 
   // Names of hobbies are no codes.
   phone.answer(`${archives}.QueryDispositionInfoService`, () => ({ vip_hobby: '旅行', vip_taboopoint: '' }));
   await fillRow(phone, page, '忌讳事项', '不谈体重');
+  await reply(phone, '同事刚把这一项改为“未填写”', '仍要保存');
   await expect.poll(() => her.taboos).toBe('不谈体重');
   expect(phone.requests(`${archives}.UpdateVIPPartInfoService`).at(-1)).toEqual({ vip_id: her.id, vip_taboopoint: '不谈体重' });
+});
+
+test('a fact that a colleague has corrected meanwhile is replaced only by who means it', async ({ phone }) => {
+  const her = Object.assign(stranger(phone), { address: '湖滨路8号' });
+  const page = await phone.open('html/vip/infos_detail', { params: params(her) });
+  await expect(rowOf(page, '地址')).toContainText('湖滨路8号');
+  her.address = '延安路1号';
+  await fillRow(phone, page, '地址', '湖滨路18号');
+  await reply(phone, '同事刚把这一项改为“延安路1号”', '取消');
+  expect(her.address).toBe('延安路1号');
+  const again = await phone.opened('html/UI/modal_dialog_input', () => rowOf(page, '地址').click());
+  await expect(again.locator('.ipt')).toHaveValue('湖滨路18号');
+  await again.getByText('确定').click();
+  await reply(phone, '同事刚把这一项改为', '仍要保存');
+  await expect.poll(() => her.address).toBe('湖滨路18号');
 });

@@ -43,7 +43,11 @@ export const chosenPeriod = () => ({
 /** Lists how coupons were sent and used, and what they have sold. A tap on a row runs `toCouponTypeAnnalysis`. */
 export function showCouponUse({ service, head, query, title, note, loaded }: CouponUse): void {
   VekApiUI.initLayout();
-  const heads = columns.map(([name], at) => ({ name, code: String(at + 1) }));
+  // Two words, the one over the other where they have no room side by side.
+  const heads = columns.map(([name], at) => ({
+    name: html`${name.slice(0, 2)}<wbr>${name.slice(2)}`,
+    code: String(at + 1),
+  }));
   $('.coupons').html(figureTable({ names: [head], columns: heads, order: { by: '1', raises: {} } }));
   list({
     service: async (params): Promise<RequestResult> =>

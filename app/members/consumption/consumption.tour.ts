@@ -14,7 +14,7 @@ export const openings: Openings = {
   ],
   'html/analysis/vip_list': [
     { name: 'list', user: 'manager', edition: 'tkw', ...behind },
-    { name: 'choosing', user: 'manager', edition: 'tkw', ...behind, taps: ['多选', '.row'] },
+    { name: 'choosing', user: 'manager', edition: 'tkw', ...behind, taps: ['批量操作', '.row'] },
   ],
   'html/vip/six_rate': { title: 'VIP六大率', user: 'manager' },
   'html/vip/six_vip': { title: '会员列表', user: 'manager', params: rate },

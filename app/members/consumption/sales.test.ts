@@ -27,11 +27,11 @@ test('from the home panel a manager finds who bought, and gives two of them to a
   await expect(page.locator('.common-date-types .active')).toHaveText('本月');
   const found = await phone.opened(list, () => row(page, '普卡').click());
   const count = await row(page, '普卡').locator('.common-list-item-col').last().textContent();
-  await expect(found.locator('.total')).toHaveText(`${count} 位会员`);
+  await expect(found.locator('.total')).toHaveText(`总数：${count}人`);
 
-  await found.getByText('多选').click();
+  await found.getByText('批量操作').click();
   for (const { id } of members) await found.locator(`.row[vip_id="${id}"]`).click();
-  await found.getByText('批量操作（2人）').click();
+  await found.getByText('操作', { exact: true }).click();
   await (await phone.page('html/popover/vip_index_batch')).getByText('修改专属导购').click();
   await giveTo(phone, '林静怡');
   await expect(found.locator('.foot-bar')).toBeHidden();
@@ -161,9 +161,9 @@ test('a list keeps its kind of card, remembers its order, and chooses only whom 
 
   const all = await openList(phone, { query_type: '1' });
   await expect(all.locator('.row')).toHaveCount(30);
-  await all.getByText('多选').click();
+  await all.getByText('批量操作').click();
   for (const one of await all.locator('.row').all()) await one.click();
-  await expect(all.getByText('批量操作（30人）')).toBeVisible();
+  await expect(all.getByText('已选：30人')).toBeVisible();
   await all.getByText('取消').click();
   await all.locator('.row').last().scrollIntoViewIfNeeded();
   await expect.poll(() => all.locator('.row').count()).toBeGreaterThan(30);
@@ -173,9 +173,9 @@ test('a list keeps its kind of card, remembers its order, and chooses only whom 
   db.members.find((member) => member.id === id)!.cardNo = '';
   await all.locator('.ipt').press('Enter');
   await expect(all.locator('.row')).toHaveCount(30);
-  await all.getByText('多选').click();
+  await all.getByText('批量操作').click();
   await all.locator(`.row[vip_id="${id}"]`).click();
-  await all.getByText('批量操作（1人）').click();
+  await all.getByText('操作', { exact: true }).click();
   await (await phone.page('html/popover/vip_index_batch')).getByText('发短信').click();
   await phone.expectToast('请先选择会员');
 });

@@ -44,14 +44,17 @@ test('what was not made or sent is no contact, and the text is still there', asy
     await send.click();
     await expect(phone.top.getByText('请输入发送内容')).toBeVisible();
     await text.fill('您的裙子到了');
-    await pause(phone);
-    await send.click();
+    const sendIt = async () => {
+      await pause(phone);
+      await send.click();
+      if (kind === 'Sms') await reply(phone, '将要使用当前手机给所选1位会员发送短信，是否确认发送？', '发送');
+    };
+    await sendIt();
     await phone.top.getByRole('dialog', { name: app }).getByText('没有发送').click();
     await expect(text).toHaveValue('您的裙子到了');
     expect(await phone.windows()).toContain('choose_sms_template');
     expect(records(phone)).toHaveLength(before);
-    await pause(phone);
-    await send.click();
+    await sendIt();
     await phone.top.getByRole('dialog', { name: app }).getByText('已发送').click();
     expect(await done()).toMatchObject({ maintain_content: '您的裙子到了' });
     expect(records(phone)).toHaveLength(before + 1);
@@ -79,7 +82,7 @@ test('a contact whose record could not be saved is saved again, and one in a car
   expect(phone.requests(log)).toHaveLength(1);
 });
 
-test('a message to several members is asked about, and needs all of their numbers', async ({ phone }) => {
+test('a message to several members needs all of their numbers', async ({ phone }) => {
   const { page, numbers, ids, done } = await contact(phone, 'Sms', 3);
   await page.getByText('大衣已经到店').click();
   await page.getByText('发送', { exact: true }).click();

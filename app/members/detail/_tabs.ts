@@ -1,5 +1,5 @@
 import { $, definePage, getTemplateHtml, html, type RequestResult, type ServerRecord, toStyleDetail, VekApi } from 'core';
-import { draw, list, money, request, rowsOf, text } from 'kit';
+import { draw, list, money, request, rowsOf, shortTime, text } from 'kit';
 import { vip_id } from './_member';
 import { chooseChip } from './_section';
 
@@ -33,6 +33,7 @@ export const careFields = (record: ServerRecord) => ({
   user_img: text(record, 'user_img', 'clerk_img'),
   user_name: text(record, 'user_name', 'clerk_name'),
   wh_type: text(record, 'type_discribe') || (ways[text(record, 'wh_type')] ?? '到店'),
+  wh_time: shortTime(text(record, 'wh_time')),
   wh_content: text(record, 'wh_content', 'maintain_content'),
 });
 

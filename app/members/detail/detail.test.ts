@@ -1,6 +1,6 @@
 import '../../core/ui/fixture';
 import { Refusal } from '../../../backoffice/server/service';
-import { expect, pickPhoto, test } from '../../../tools/testing';
+import { expect, pickPhoto, reply, test } from '../../../tools/testing';
 
 const member = 'keloBrelService.service_collection.CollectionQueryTwoService';
 const details = 'keloBrelService.service.vip.QueryVipDetailMessageService';
@@ -91,6 +91,7 @@ test('a message that was just sent stands among the care records', async ({ phon
   const message = await phone.opened('html/vip/choose_sms_template', () => page.getByText('发短信').click());
   await message.getByLabel('内容').fill('大衣到了');
   await message.getByText('发送', { exact: true }).click();
+  await reply(phone, '是否确认发送？', '发送');
   await phone.top.getByText('已发送').click();
   await expect(records.first()).toContainText('短信沟通: 大衣到了');
 });
@@ -116,6 +117,17 @@ test('a new photo is saved and told to the list, except where the member is only
   await page.getByText('优惠券', { exact: true }).click();
   await expect.poll(() => phone.windows()).toEqual([...windows, 'vip_coupons']);
   await expect(page.locator('.options')).toBeHidden();
+});
+
+test('a photo that the server refuses gives way to the former one', async ({ phone }) => {
+  const page = await phone.open('html/vip/index', { params });
+  const picture = page.getByAltText('头像');
+  const former = await picture.getAttribute('loadsrc');
+  phone.refuse('keloBrelService.service.vip.VipPhotoUpdateService', '会员库维护中');
+  await picture.click();
+  await pickPhoto(phone);
+  await phone.expectToast('会员库维护中');
+  await expect(picture).toHaveAttribute('loadsrc', former!);
 });
 
 test('failed figures leave the card, and a member who is gone closes the window', async ({ phone }) => {

@@ -1,7 +1,7 @@
-import { Dates, Lang } from 'core';
+import { Lang } from 'core';
 import { FilterParts, type FilterGroup, type FilterValue } from 'kit';
 
-const { amounts, cardTypes, lastDays, ownPeriod, period, yesNo } = FilterParts;
+const { amounts, anyYear, cardTypes, lastDays, nextDays, ownPeriod, period, yesNo } = FilterParts;
 const { params } = device.page;
 
 /** Whether the opener of the panel wants this group. */
@@ -20,11 +20,6 @@ export const sums = (code: string, name: string): FilterGroup =>
   range(code, name, { ...amounts, 自定义: { value: '-1', valueType: 'number' } });
 
 export const points = (code: string) => isShown('score') && sums(code, `可用${Lang.get('JI_FEN')}`);
-
-/** Of a birthday the year doesn't count. */
-const anyYear = (days: string) => days.replace(/\d{4}-/g, '');
-const nextDays = (count: number) =>
-  [0, count - 1].map((days) => Dates.format(Dates.addDays(new Date(), days), 'yyyy-MM-dd')).join();
 
 export const birthdays = (code: string) =>
   isShown('birth') &&

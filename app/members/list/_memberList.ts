@@ -1,5 +1,5 @@
 import { $, Brel, definePage, onLoginListener, type RequestResult, type ServerRecord, toVipDetail, VekApi, VekApiUI } from 'core';
-import { list, type List, type Loaded, onPull, text } from 'kit';
+import { FilterParts, list, type List, type Loaded, onNewDay, onPull, text } from 'kit';
 import { phoneOf } from '../_facts';
 import { runOption, tilesFor, toggleOptions } from '../_options';
 import { onCommonVipOpClick } from '../shared/actions';
@@ -65,6 +65,15 @@ async function recount(): Promise<void> {
   });
 }
 
+/** The list itself starts anew a moment later. */
+function moveFilter(before: Date): void {
+  const moved = FilterParts.movedOn(listed._d_vip_filter, before);
+  if (JSON.stringify(moved) === JSON.stringify(listed._d_vip_filter)) return;
+  listed._d_vip_filter = moved;
+  countAnew();
+  isNewList = true;
+}
+
 function onLoaded(loaded: Loaded<ServerRecord>): void {
   listed.total = loaded.total;
   $('.total').text(`${loaded.total} 位会员`);
@@ -105,6 +114,7 @@ export function showMembers(given: MemberList): void {
     }),
     loaded: onLoaded,
   });
+  onNewDay(moveFilter);
   VekApiUI.onWindowShow(() => hasLeftForMember && memberList.renew());
   VekApiUI.addEventCallback('onOrderPaySuccess', () => {
     countAnew();

@@ -146,3 +146,15 @@ test.describe('the edition with groups', () => {
     });
   });
 });
+
+test('while nobody knows the role of who asks, the archive shows no members', async ({ phone }) => {
+  const mend = phone.refuse('keloBrelService.service.menu.PeopleRoleQueryService');
+  const list = await phone.open('html/vip/vip_manage', { title: '会员档案' });
+  await expect(list.getByText('获取用户职位信息失败')).toBeVisible();
+  const asked = ['VipNewHomePageQueryService', 'QueryVipHomePageNumsService'].map((name) => `${services}.${name}`);
+  expect(asked.flatMap((name) => phone.requests(name))).toEqual([]);
+  mend();
+  await list.getByText('重试').click();
+  await expect(list.locator('.row').first()).toBeVisible();
+  for (const name of asked) expect(phone.requests(name)[0]!.role_id).toMatch(/./);
+});

@@ -85,7 +85,7 @@ test('a row tells what the server knows of the member, as text', async ({ phone 
     ]),
   );
   const list = await phone.open('html/index_vip', { title: '会员' });
-  await expect(list.locator('.row')).toHaveText([/失效.*从未消费\s*累计 ¥1,234.57积分 13/, /有效/]);
+  await expect(list.locator('.row')).toHaveText([/从未消费失效\s*累计 ¥1,234.57积分 13/, /有效/]);
   await expect(list.locator('.notices .tag')).toHaveText(['<b>久未到店', '即将生日', '今天生日']);
 
   await list.getByText('多选').click();
@@ -178,8 +178,8 @@ test('each edition has its cards, and a count that fails is told and leaves them
   phone.answer(counts, ({ text }) => Number(text('query_type')) * 10);
   for (const [edition, figures] of [
     ['vuq', ['30', '40', '20', '10']],
-    ['dral', ['30', '40', '20', '10', '70']],
-    ['base', ['30', '40', '20', '10', '70', '90']],
+    ['dral', ['30', '40', '20', '10', '']],
+    ['base', ['30', '40', '20', '10', '', '']],
   ] as const) {
     const list = await phone.open('html/index_vip', { title: '会员', edition });
     await expect(list.locator('.kind .figure')).toHaveText([...figures]);
@@ -188,7 +188,7 @@ test('each edition has its cards, and a count that fails is told and leaves them
   const list = await phone.page('html/index_vip');
   await expect(list.locator('.kind:visible')).toHaveCount(4);
   await list.locator('.views').getByText('更多').click();
-  await expect(list.getByText('待审批 60 待总结')).toBeVisible();
+  await expect(list.locator('.kind', { hasText: '返单计划会员' })).toContainText('待审批 60待总结 70');
   await list.getByText('收起').click();
   await expect(list.getByText('返单计划会员')).toBeHidden();
   expect(phone.requests(counts).at(-1)).toEqual({
@@ -278,4 +278,24 @@ test('a grid leaves out the operations that an edition lacks', async ({ phone })
     () => void core.$('<div>').appendTo(document.body).createVekGride({ col: 5, items: core.Brel.VipOpts.getVipOptions2() }),
   );
   await expect(page.locator('.vek-grid-item[type]')).toHaveCount(6);
+});
+
+test("who asked for today's birthdays sees those of today on the next morning", async ({ phone }) => {
+  await phone.top.clock.setFixedTime(new Date('2025-03-31T20:00:00+08:00'));
+  const list = await phone.open('html/index_vip', { title: '会员' });
+  await filterBy(phone, list, 'html/vip/vip_filter', { 生日: '今日生日', 活跃度: '三个月内有消费', 失效日期: '本月' });
+  const asked = { birthday_beg: '03-31', birthday_end: '03-31', lastconsume_beg: '2024-12-31', vip_lose_date_beg: '2025-03-01' };
+  await expect.poll(() => lastFirstPage(phone)).toMatchObject(asked);
+  await phone.top.clock.setFixedTime(new Date('2025-04-01T08:00:00+08:00'));
+  await phone.top.evaluate(() => window.phone!.events.raise('resume'));
+  await expect
+    .poll(() => lastFirstPage(phone))
+    .toMatchObject({
+      birthday_beg: '04-01',
+      birthday_end: '04-01',
+      lastconsume_beg: '2025-01-01',
+      lastconsume_end: '2025-04-01',
+      vip_lose_date_beg: '2025-04-01',
+      vip_lose_date_end: '2025-04-30',
+    });
 });

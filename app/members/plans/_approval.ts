@@ -1,4 +1,6 @@
 import { checkStoreManager, VekApi, VekApiUI } from 'core';
+import { oneAtATime } from 'kit';
+import { isAsRead } from './_opening';
 import { change, offer, plans } from './_plans';
 
 const { plan_id, msg, eventName } = device.page.params;
@@ -8,6 +10,10 @@ export async function offerApproval(): Promise<void> {
   if (msg === '待审批' && (await checkStoreManager())) offer('approve');
 }
 
+/** What the button does, once the plan stands there as it is by now. */
+export const approval = (approve: () => unknown): (() => Promise<void>) =>
+  oneAtATime(async () => (await isAsRead()) && approve());
+
 /** The list that has opened the page loads anew too. */
 export const approvePlan = (list: 'plan' | 'insert', service: string): Promise<void> =>
   change({
@@ -15,6 +21,7 @@ export const approvePlan = (list: 'plan' | 'insert', service: string): Promise<v
     service: `${plans}.${service}`,
     params: { plan_id, plan_sure_name: VekApi.getLoginUser().USERNAME },
     done: '审批成功',
+    shows: (state) => state === '已审批',
     failed: '审批失败',
     saved: () => eventName && VekApiUI.sendEvent(eventName, {}, device.page.window, device.page.frame),
   });

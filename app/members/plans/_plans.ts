@@ -1,5 +1,5 @@
-import { $, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { failureBlock, oneAtATime, recordOf, request, rowsOf, save, text } from 'kit';
+import { $, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { oneAtATime, request, rowsOf, save, text } from 'kit';
 import { refusedNow } from '../_refused';
 
 export const plans = 'keloBrelService.service_plan';
@@ -31,29 +31,6 @@ export function lookOf(state: string): { type: string; state: string } {
 
 /** A text as the server keeps those of plans: in one line. */
 export const oneLine = (words: string): string => words.replace(/[\r\n]/g, '').trim();
-
-/** Asks for one plan. The server sends it as a list of one, as a page of such a list, or alone in the place of a page's rows. */
-export const planFrom =
-  (service: string) =>
-  async (params: ServerRecord): Promise<RequestResult> => {
-    const { data, ...result } = await request(`${plans}.${service}`, params);
-    return { ...result, data: rowsOf(data)[0] ?? recordOf(VekApi.getVal(data, 'data', '1')) };
-  };
-
-/** Fills the page with the plan that is to be changed. Pulling the page down leaves alone what is being typed. */
-export async function openPlan(
-  load: ReturnType<typeof planFrom>,
-  params: ServerRecord,
-  failure: string,
-  show: (plan: ServerRecord) => void,
-): Promise<void> {
-  const place = $('.plan').empty().addClass('loading');
-  const { success, data, msg: reason } = await load(params);
-  place.removeClass('loading');
-  if (success && data) return show(data);
-  if (success) $('<div class="nodata">暂无数据</div>').appendTo(place);
-  else failureBlock('nodata failed', { msg: failure || reason }, () => openPlan(load, params, failure, show)).appendTo(place);
-}
 
 /** Refuses while the member has a plan of this kind that waits for its summary. */
 const another = `${plans}.VipReturnIssummaryQueryService`;

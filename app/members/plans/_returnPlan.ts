@@ -3,7 +3,8 @@ import { dayOf, draw, form, money, number, rowsOf, text } from 'kit';
 import { textEditor } from '../shared/fieldRows';
 import { member, oneLine } from './_plans';
 import markup from './_returnPlan.html';
-import { dayEditor, demandsOf, drawRows, longText, numberEditor, type PlanField } from './_rows';
+import type { PlanKind } from './_opening';
+import { dayEditor, demandsOf, drawRows, isTooLate, longText, numberEditor, type PlanField } from './_rows';
 
 $(document.body).append(markup);
 
@@ -28,6 +29,24 @@ const lineFields: PlanField[] = [
   { name: 'vip_problem', label: '顾客问题', editor: longText },
   { name: 'problem_response', label: '回答', editor: longText },
 ];
+
+/** What is written for each of the goods. */
+const written = ['plansub_nums', ...lineFields.map(({ name }) => name)];
+
+export const goodsOf = (plan?: ServerRecord): ServerRecord[] => rowsOf(VekApi.getVal(plan, 'listdetail', '1'));
+const dayIn = (plan: ServerRecord) => dayOf(text(plan, 'reorder_date'));
+
+export const returnPlan: PlanKind = {
+  service: 'ReturnPlanDetailQueryService',
+  written: (plan) => ({
+    ...Object.fromEntries(head.map(({ name, label }) => [label, name === 'plan_date' ? dayIn(plan) : text(plan, name)])),
+    推荐商品: goodsOf(plan).map((line) => ['clothing_id', ...written].map((name) => text(line, name))),
+  }),
+};
+
+/** Names of the texts that a line lacks, of those that it needs. */
+export const missingIn = (line: ServerRecord, needed: string[]): string[] =>
+  lineFields.flatMap(({ name, label }) => (needed.includes(name) && !oneLine(text(line, name)) ? label : []));
 
 const cards = () => $('.goods-line').toArray();
 const recordIn = (card: HTMLElement): ServerRecord => $.data(card, 'record');
@@ -57,7 +76,7 @@ function addLines(lines: ServerRecord[], mode: Mode): void {
     const [part, line] = [`${card.id}.`, recordIn(card)];
     const changed = (name: string, value: string) => name === 'plansub_rate' && countAmount(card, value);
     drawRows(`#${card.id} > .texts`, lineFields, { part, changed });
-    for (const name of ['plansub_nums', ...lineFields.map((field) => field.name)]) form.fill(part + name, text(line, name));
+    for (const name of written) form.fill(part + name, text(line, name));
     showAmount(card.id, text(line, 'plansub_sprice'));
   }
 }
@@ -73,9 +92,9 @@ export function showPlan(mode: Mode, plan?: ServerRecord): void {
   drawRows('.head', [...creator, ...head], { canEdit: mode === 'edit' });
   if (plan) {
     form.fillFrom(plan);
-    form.fill('plan_date', dayOf(text(plan, 'reorder_date')));
+    form.fill('plan_date', dayIn(plan));
   }
-  const lines = rowsOf(VekApi.getVal(plan, 'listdetail', '1'));
+  const lines = goodsOf(plan);
   if (lines.length) addLines(lines, mode);
   else if (mode !== 'edit') $('.goods-lines').append('<div class="nodata">暂无数据</div>');
 }
@@ -89,9 +108,8 @@ export const linesWith = (names: string[]): ServerRecord[] =>
 
 /** What is sent to save the plan; undefined when something is missing, which the person is told. */
 export function readPlan(): ServerRecord | undefined {
-  if (form.isMissing(demandsOf(head))) return undefined;
+  if (form.isMissing(demandsOf(head)) || isTooLate()) return undefined;
   const { DEPARTID: department_id, USERNAME: create_name, USERID: cherk_id } = VekApi.getLoginUser();
-  const written = ['plansub_nums', ...lineFields.map(({ name }) => name)];
   const lines = linesWith(written).map((line, at) => ({ ...line, stylever_id: text(recordIn(cards()[at]!), 'stylever_id') }));
   return {
     vip_id: member.vip_id,

@@ -1,4 +1,4 @@
-import { VekApiUI } from 'core';
+import { $, VekApiUI } from 'core';
 import { form, today } from 'kit';
 import { askText, type Editor, type Field, fieldRows, itself, textEditor } from '../shared/fieldRows';
 
@@ -16,6 +16,20 @@ export const dayEditor: Editor = async (_, date) => {
   if (choice.date < today()) return void VekApiUI.showToast('执行时间已过期');
   return itself(choice.date);
 };
+
+/** The rows whose day was chosen on this page. A plan that was made before keeps its day, also one that is over. */
+const newDays = new Set<string>();
+
+/** Whether the page was left open until a chosen day was over. The person is told, and chooses another. */
+export function isTooLate(): boolean {
+  const name = [...newDays].find((one) => form.value(one) < today());
+  if (!name) return false;
+  const row = form.rowOf(name);
+  $(`.vektab[tab_id="${row.closest('.vektabcontent').attr('tab_id')}"]`).trigger('click');
+  void VekApiUI.showToast('执行时间已过期');
+  row.trigger('click')[0]!.scrollIntoView({ block: 'center' });
+  return true;
+}
 
 export const numberEditor =
   (faultOf?: (number: number) => string): Editor =>
@@ -40,6 +54,7 @@ export function drawRows(
 ): void {
   const own = fields.map(({ name, editor, ...field }) => ({ ...field, name: part + name, editor: canEdit ? editor : undefined }));
   fieldRows(at, own, async (name, { value }) => {
+    if (own.some((field) => field.name === name && field.editor === dayEditor)) newDays.add(name);
     changed?.(name.slice(part.length), value);
     return true;
   });

@@ -2,7 +2,8 @@ import { $, definePage, listIn, type ServerRecord, VekApi, VekApiUI } from 'core
 import { dayOf, draw, failureBlock, form, request, rowsOf, text } from 'kit';
 import { textEditor } from '../shared/fieldRows';
 import { member, plans } from './_plans';
-import { dayEditor, demandsOf, drawRows, longText, type PlanField } from './_rows';
+import type { PlanKind } from './_opening';
+import { dayEditor, demandsOf, drawRows, isTooLate, longText, type PlanField } from './_rows';
 import { staffEditor } from './_staff';
 import markup from './_touchPlan.html';
 
@@ -37,6 +38,9 @@ const partOf = (stage: number) => `stage${stage}.`;
 
 /** The stages as the server has them, whose ids go back to it. One that it lacks leaves its place empty. */
 let known: unknown[] = [];
+const stagesOf = (plan?: ServerRecord): unknown[] => listIn(VekApi.getVal(plan, 'zlist', '1')) ?? [];
+const textIn = (plan: ServerRecord | unknown, name: string) =>
+  name.endsWith('_date') ? dayOf(text(plan, name)) : text(plan, name);
 
 function showStages(canEdit: boolean): void {
   $('.stages').createVekTab({
@@ -49,7 +53,7 @@ function showStages(canEdit: boolean): void {
     drawRows(`#stage${stage}`, stageFields, { part, canEdit });
     const plan = known[stage];
     if (!plan) continue;
-    for (const { name } of stageFields) form.fill(part + name, name === 'run_date' ? dayOf(text(plan, name)) : text(plan, name));
+    for (const { name } of stageFields) form.fill(part + name, textIn(plan, name));
   }
 }
 
@@ -91,16 +95,24 @@ export const linkedTo = (plan?: ServerRecord): string[] =>
 
 // ----------------------------------------------------------------------------------------------------- The whole plan
 
+export const touchPlan: PlanKind = {
+  service: 'TouchPlanDetailQueryService',
+  written: (plan) => ({
+    ...Object.fromEntries(head.map(({ name, label }) => [label, textIn(plan, name)])),
+    分阶段安排: stagesOf(plan).map((stage) => stageFields.map(({ name }) => textIn(stage, name))),
+    关联返单计划: linkedTo(plan),
+  }),
+};
+
 /** Shows a plan as the page may treat it, or the empty form of a new one. */
 export function showPlan(mode: Mode, plan?: ServerRecord): void {
   const canEdit = mode === 'edit';
   draw('.plan', 'plan', { canSumUp: mode === 'summary', summary: mode === 'read' && text(plan, 'summary_remark') });
   drawRows('.head', head, { canEdit });
-  known = listIn(VekApi.getVal(plan, 'zlist', '1')) ?? [];
+  known = stagesOf(plan);
   showStages(canEdit);
   if (plan) {
-    for (const { name } of head) form.fill(name, text(plan, name), text(plan, names[name as keyof typeof names] ?? name));
-    form.fill('plan_date', dayOf(text(plan, 'plan_date')));
+    for (const { name } of head) form.fill(name, textIn(plan, name), textIn(plan, names[name as keyof typeof names] ?? name));
     form.fill('summary', text(plan, 'summary_remark'));
   }
   const linked = linkedTo(plan);
@@ -121,7 +133,7 @@ function isIncomplete(): boolean {
     $('.stages .vektab').eq(stage).trigger('click');
     return form.isMissing(demands);
   }
-  return form.isMissing(demandsOf(head));
+  return form.isMissing(demandsOf(head)) || isTooLate();
 }
 
 /** What is sent to save the plan; undefined when something is missing, which the person is told. */

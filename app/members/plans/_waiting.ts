@@ -1,5 +1,5 @@
 import { $, html, type Markup, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { list, type List, onPull, text } from 'kit';
+import { list, type List, onPull, stateLook, text } from 'kit';
 import { takeSearchText } from '../../goods/shared/searchBox';
 import markup from './_waiting.html';
 
@@ -31,7 +31,7 @@ export function waitingPlans({ service, pageSize, noticesOf, window, title, cont
           paramName,
         }),
         fields: (plan) => ({
-          mark: text(plan, 'msg') === '待审批' ? 'zhengchang' : 'buzhengchang',
+          look: stateLook(text(plan, 'msg')),
           notices: html`${noticesOf(plan)}`,
         }),
       });

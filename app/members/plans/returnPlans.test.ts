@@ -3,7 +3,7 @@ import type { Frame } from '@playwright/test';
 import { day } from '../../../backoffice/server/days';
 import { expect, reply, tapAgain, tapBar, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { rowOf, fillRow } from '../archive/fixture';
+import { rowOf, fillRow, takeToday } from '../archive/fixture';
 import { countIn, expectClosed, openList, planIn, plans, sell, unplanned } from './fixture';
 
 const saving = `${plans}.ReturnPlanClothingInsertService`;
@@ -60,7 +60,7 @@ test('a plan is drawn up, approved, led to a sale and summed up; meanwhile there
   const row = todo.locator('.row').filter({ hasText: params.vip_code });
   const detail = await phone.opened('html/vip/plandetail', () => row.click());
   await detail.getByText('审批通过').click();
-  await phone.expectToast('信息填写不完整');
+  await expect(detail.getByText('未填写')).toBeVisible();
   plan.lines[0]!.reason = '显瘦';
   const again = await phone.open('html/msg/choose_plan_sp', { user: 'manager', title: '返单计划会员' });
   const own = again.locator('.row').filter({ hasText: params.vip_code });
@@ -174,9 +174,10 @@ test('what could not be loaded is neither saved nor approved, and silence is no 
   expect(await phone.toasts()).not.toContain(openPlans);
 });
 
-test('tarvon: goods without words may be approved', async ({ phone }) => {
+test('tarvon: goods without words may be approved, also when the answer gets lost', async ({ phone }) => {
   const { plan, params } = planIn(phone, 'returnPlans', '待审批');
   plan.lines[0]!.top = '';
+  phone.lose(`${plans}.ReturnIsXamineUpdateService`, 'answer');
   const page = await phone.open('html/vip/plandetail', { user: 'manager', edition: 'tarvon', title: '返单计划详情', params });
   await page.getByText('审批通过').click();
   await phone.expectToast('审批成功');
@@ -194,4 +195,101 @@ test('the server keeps a plan from who may not change it, and from what its stat
   });
   expect(await ask('ReturnAndTouchPlanDelService', { plan_id: plan.id, n: 0 })).toMatchObject({ success: false });
   expect(plan.state).toBe('已审批');
+});
+
+test('nobody puts back unasked what a colleague has changed', async ({ phone, colleague }) => {
+  const { plan, params } = planIn(phone, 'returnPlans', '待审批');
+  const mine = await phone.open('html/vip/editplan', { title: '编辑返单计划', params });
+  const theirs = await colleague.open('html/vip/editplan', { user: 'manager', title: '编辑返单计划', params });
+  await fillRow(colleague, theirs, '顾客需求', '想要一条围巾');
+  await theirs.getByText('保存', { exact: true }).click();
+  await colleague.expectToast('保存成功');
+
+  await fillRow(phone, mine, '目标金额', '99');
+  await mine.getByText('保存', { exact: true }).click();
+  await reply(phone, '沈佳慧刚修改过这份计划（顾客需求）', '取消');
+  await expect(rowOf(mine, '目标金额')).toContainText('99');
+  expect(plan).toMatchObject({ wish: '想要一条围巾', clerkId: '3002' });
+  // Nobody asks about the own save whose answer was lost.
+  phone.lose(saving, 'answer');
+  await tapBar(phone, '提交');
+  await reply(phone, '沈佳慧刚修改过这份计划', '仍要保存');
+  await phone.expectToast('提交审批成功');
+  expect(plan).toMatchObject({ targetAmount: 99, clerkId: '3001' });
+});
+
+test('on a poor line nobody leaves before her plan is saved, and none is called saved that is not', async ({ phone }) => {
+  const { plan, params } = planIn(phone, 'returnPlans', '待审批');
+  const detail = `${plans}.ReturnPlanDetailQueryService`;
+  const list = await openList(phone, 'plan', params);
+  const page = await phone.opened('html/vip/editplan', () => list.getByText('待审批').click());
+  await fillRow(phone, page, '目标金额', '99');
+  const release = phone.hold(detail);
+  await page.getByText('保存', { exact: true }).click();
+  await phone.back();
+  await phone.expectToast('正在提交，请稍候');
+  release();
+  await phone.expectToast('保存成功');
+  expect(plan.targetAmount).toBe(99);
+  await expectClosed(phone, 'edit_plan');
+
+  const again = await phone.opened('html/vip/editplan', () => tapAgain(list.getByText('待审批')));
+  await fillRow(phone, again, '目标金额', '120');
+  phone.lose(saving, 'answer');
+  // The plan can be read before it is saved, but not after.
+  const line: ('request' | undefined)[] = [undefined, 'request'];
+  phone.lose(detail, () => line.shift());
+  await again.getByText('保存', { exact: true }).click();
+  await phone.expectToast('没有收到答复，请重试');
+  await fillRow(phone, again, '目标金额', '150');
+  phone.lose(saving, 'request');
+  await tapAgain(again.getByText('保存', { exact: true }));
+  await phone.expectToast('没有收到答复，请重试');
+  expect(plan.targetAmount).toBe(120);
+  await tapAgain(again.getByText('保存', { exact: true }));
+  await phone.expectToast('保存成功');
+  expect(plan.targetAmount).toBe(150);
+});
+
+test('the manager approves the plan that she has read', async ({ phone, colleague }) => {
+  const { plan, params } = planIn(phone, 'returnPlans', '待审批');
+  const list = await openList(phone, 'plan', params);
+  const page = await phone.opened('html/vip/editplan', () => list.getByText('待审批').click());
+  const approval = await colleague.open('html/vip/plandetail', { user: 'manager', title: '返单计划详情', params });
+  await expect(rowOf(approval, '目标金额')).toContainText(String(plan.targetAmount));
+  plan.targetAmount = 99999;
+  plan.lines[0]!.reason = '';
+  await approval.getByText('审批通过').click();
+  await colleague.expectToast('林静怡刚修改过目标金额、推荐商品，请查看后再审批');
+  await expect(rowOf(approval, '目标金额')).toContainText('99999');
+  await tapAgain(approval.getByText('审批通过'));
+  const { skuId } = plan.lines[0]!;
+  const { db } = phone.backoffice;
+  const { styleId } = db.styleColors.find(({ id }) => id === db.skus.find((sku) => sku.id === skuId)!.styleColorId)!;
+  await colleague.expectToast(`信息填写不完整：${db.styles.find(({ id }) => id === styleId)!.name}缺少核心卖点`);
+  plan.lines[0]!.reason = '显瘦';
+  await tapAgain(approval.getByText('审批通过'));
+  await colleague.expectToast('林静怡刚修改过推荐商品，请查看后再审批');
+  await tapAgain(approval.getByText('审批通过'));
+  await colleague.expectToast('审批成功');
+
+  await page.getByText('保存', { exact: true }).click();
+  await reply(phone, '刚修改过这份计划（目标金额、推荐商品）', '仍要保存');
+  await phone.expectToast('该计划已审批，不能进行此操作');
+  await phone.back();
+  await expect(list.locator('.plans .row').first()).toContainText('已审批');
+});
+
+test('a day that was over before the plan was sent is chosen anew', async ({ phone }) => {
+  const params = unplanned(phone);
+  await phone.top.clock.setFixedTime(new Date(`${day()}T23:50:00`));
+  const form = await phone.open('html/vip/addplan', { title: '添加返单计划', params });
+  await takeToday(phone, form, '执行时间');
+  for (const [label, text] of Object.entries({ 监督人: '沈佳慧', 目标金额: '900', 目标件数: '2', 顾客需求: '外套' }))
+    await fillRow(phone, form, label, text);
+  await phone.top.clock.setFixedTime(new Date(`${day(1)}T00:05:00`));
+  await form.getByText('提交审批').click();
+  await phone.expectToast('执行时间已过期');
+  expect(phone.requests(saving)).toHaveLength(0);
+  await phone.page('html/UI/datechoose_pop');
 });

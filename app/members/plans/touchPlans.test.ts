@@ -122,6 +122,24 @@ test('a plan that could not be loaded offers nothing; one without return plans i
   expect(plan.state).toBe('待审批');
 });
 
+test('a stage whose day was over before the plan was saved comes into sight', async ({ phone }) => {
+  const { params } = planIn(phone, 'touchPlans', '待审批');
+  await phone.top.clock.setFixedTime(new Date(`${day()}T23:50:00`));
+  const page = await phone.open('html/vip/editinsert', { title: '编辑感动计划', params });
+  await page.locator('.vektab').nth(1).click();
+  const picker = await phone.opened('html/UI/datechoose_pop', () => inStage(page, '时间').click());
+  await picker.getByText('今日').click();
+  await picker.getByText('确定').click();
+  await expect(inStage(page, '时间')).toContainText(day());
+  await page.locator('.vektab').first().click();
+  await phone.top.clock.setFixedTime(new Date(`${day(1)}T00:05:00`));
+  await page.getByText('保存').click();
+  await phone.expectToast('执行时间已过期');
+  await expect(page.locator('.vektab.active')).toHaveText('2 感动中');
+  await phone.page('html/UI/datechoose_pop');
+  expect(phone.requests(`${plans}.TochPlanUpdateService`)).toHaveLength(0);
+});
+
 test('tarvon: the form opens without an open return plan', async ({ phone }) => {
   const list = await phone.open('html/vip/insert', { edition: 'tarvon', title: '会员感动计划', params: unplanned(phone) });
   const form = await phone.opened('html/vip/addinsert', () => list.getByText('添加感动计划').click());

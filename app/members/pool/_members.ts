@@ -1,6 +1,6 @@
 import { $, onLoginListener, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { list, type List, type Loaded, onPull, request, text } from 'kit';
-import { describeMember } from '../shared/memberRow';
+import { dayOf, list, type List, type Loaded, onPull, request, text } from 'kit';
+import { describeMember, factsLine } from '../shared/memberRow';
 import search from './_search.html';
 
 /** Where a list gets its members from. An edition has other services, which take other keys. */
@@ -48,6 +48,12 @@ export function listMembers(source: Source, { at, fields, loaded }: MemberListOp
   return { ...members, askAll: () => request(source.service, source.query(1, everybody, searched)) };
 }
 
+/** When a member last bought something, on a line of its own: beside ticks and buttons the first has no room for it. */
+export function lastPurchase(member: ServerRecord): ServerRecord {
+  const day = dayOf(text(member, 'vip_lastbuy_date'));
+  return { last: '', more: factsLine(day ? `最近消费 ${day}` : '从未消费') };
+}
+
 /** The services of most editions. `keys` are those of the one list. */
 export const sourceOf = (service: string, keys: () => ServerRecord): Source => ({
   service: `keloBrelService.service.vip.${service}`,
@@ -76,9 +82,10 @@ interface Searched {
   doSearch(): unknown;
 }
 
-/** How the pages begin that are one such list with its search. */
+/** How the pages begin that are one such list with its search, which may have a place of its own. */
 export function openSearch(page: Searched): void {
-  $('body').prepend(search);
+  if ($('.search').length) $('.search').replaceWith(search);
+  else $('body').prepend(search);
   page.drawFilter();
   VekApiUI.initLayout();
   onLoginListener();

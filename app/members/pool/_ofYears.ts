@@ -1,5 +1,6 @@
 // The edition that lists members by years asks for those of the pool in one way, and narrows each list by a side filter.
 import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { FilterParts, onNewDay } from 'kit';
 import { askPoolOfYears, hiddenGroups } from '../shared/groups';
 import { describeOfYears } from '../shared/rowOfYears';
 import type { Source } from './_members';
@@ -30,6 +31,7 @@ export const sourceOfYears = (path: string, clerkId: string, keys?: () => Server
 /** Puts the way to the side filter into the search bar. */
 export function drawSideFilter(onChange: () => unknown): void {
   changed = onChange;
+  onNewDay((before) => (filter = FilterParts.movedOn(filter, before)));
   $('.input-con-main').append('<button type="button" class="input-btn filter-btn" tap="toChooseFilter">筛选</button>');
 }
 

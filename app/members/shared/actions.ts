@@ -65,24 +65,26 @@ function canReach(way: Way, phone: string): boolean {
 
 /**
  * Asks for a clerk, or for several with `multi` "1". With the action "changeVipExtendClerk" the chosen one looks after
- * these members from then on.
+ * these members from then on. Who has no store of her own, on a page that names none, chooses in the one called `home`.
  */
 export function doChooseClerk(
   vip_ids: string | Fields,
   callback?: Done,
   action?: string,
   multi?: string | number,
+  home?: string,
 ): Promise<ServerRecord | undefined> {
   if (VekApi.isObject(vip_ids)) return doChooseClerk(vip_ids.vip_ids, vip_ids.callback, vip_ids.action, vip_ids.multi);
   const { depot_id, depot_ids } = pageParams();
-  const store = isStoreUser() ? userInfo?.DEPARTID : depot_id || depot_ids || VekApiUI._d_depot_filter?.depot_ids;
+  const store = isStoreUser() ? userInfo?.DEPARTID : depot_id || depot_ids || VekApiUI._d_depot_filter?.depot_ids || home;
   return Brel.chooseClerk(
     { eventName: 'onvipChooseClerkChoosed', vip_ids, action, multi, depot_id: store },
     callback ?? undefined,
   );
 }
 
-const giveToClerk: Action = ({ vip_id }, done) => doChooseClerk(vip_id, () => Vek.callFunction(done), 'changeVipExtendClerk');
+const giveToClerk: Action = ({ vip_id, department_id }, done) =>
+  doChooseClerk(vip_id, () => Vek.callFunction(done), 'changeVipExtendClerk', '', department_id);
 
 // --------------------------------------------------------------------------------------------- Buttons of care lists
 

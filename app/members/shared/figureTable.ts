@@ -10,7 +10,7 @@ interface FigureTable {
   /** Heads of the columns that stay in view. */
   names: string[];
   /** Those of the figures, with the codes to sort by. */
-  columns: { name: string; code: string }[];
+  columns: { name: string | Markup; code: string }[];
   order: TableOrder;
   /** Each with a cell a column; without them the page fills `.table-body` itself. */
   rows?: { names: string[]; cells: Markup[]; isTotal?: boolean }[];

@@ -11,8 +11,9 @@ export const memberGroups = [
 
 /** That edition's member services all want to be told the years that they are to look at. */
 async function ask(path: string, params: ServerRecord): Promise<RequestResult> {
-  const years = await getYearsRange();
-  if (!years) return { success: false, msg: '', data: '' };
+  let msg = '';
+  const years = await getYearsRange(null, (reason) => (msg = reason));
+  if (!years) return { success: false, msg, data: '' };
   return request(`mira-service-mobile/api/mobile/${path}`, { ...params, date: years.join() });
 }
 

@@ -1,5 +1,5 @@
 import { Brel, type ServerRecord, VekApi } from 'core';
-import { rowsOf, save } from 'kit';
+import { rowsOf, save, text } from 'kit';
 import type { Care } from './care';
 
 // One edition writes to members through its platform, with a template that the clerk chooses. Each way answers what was
@@ -19,11 +19,20 @@ export async function sendSmsByPlatform(receivers: (template: ServerRecord) => s
   return isTaken ? { wh_type: '1', wh_content: template.content } : undefined;
 }
 
-export async function sendWxByPlatform(open_id: string, fields: ServerRecord = {}): Promise<Care | undefined> {
+/** `reached` are the ids on WeChat of those whose message the platform has taken. */
+export async function sendWxByPlatform(
+  open_id: string,
+  fields: ServerRecord = {},
+): Promise<{ care: Care; reached: string[] } | undefined> {
   const template = await Brel.chooseWxMsgTemplate();
   if (!template) return undefined;
   const { template_id, data } = template;
   const message = { ...fields, ...template, template_id, data, open_id };
   const sent = await send(() => Brel.wx!.sendTemplateMessage(message), message);
-  return sent ? { wh_type: '2', wh_content: VekApi.getJson(VekApi.getJson(data).keyword1).value } : undefined;
+  return (
+    sent && {
+      care: { wh_type: '2', wh_content: VekApi.getJson(VekApi.getJson(data).keyword1).value },
+      reached: rowsOf(sent.data).map((one) => text(one, 'open_id')),
+    }
+  );
 }

@@ -4,11 +4,13 @@ import { $, definePage, type ServerRecord } from 'core';
 import { text } from 'kit';
 
 export interface SelectionRules {
+  /** What the button says that begins it. */
+  start?: string;
   /** What the button says for so many members. */
   action: (count: number) => string;
   /** "All" are the rows that are loaded, not the whole list, and each of them can be taken back. */
   isOfLoadedRows?: boolean;
-  /** Who has ticked every member of the list has chosen all. */
+  /** Who has ticked every member, or every row where "all" are these, has chosen all. */
   fillsUp?: boolean;
   /** Ticks stay when the choosing ends, and "all" also holds for the next list. */
   lasts?: boolean;
@@ -53,7 +55,7 @@ export const selection = definePage({
   setChoosing(isOn: boolean) {
     $('.list').toggleClass('show-choose', isOn);
     $('.foot-bar').toggleClass('dn', !isOn);
-    $('[tap="toggleChoosing"]').text(isOn ? '取消' : '多选');
+    $('[tap="toggleChoosing"]').text(isOn ? '取消' : (rules.start ?? '多选'));
     if (!rules.lasts) selection.tickAll(false);
   },
 
@@ -81,7 +83,7 @@ export const selection = definePage({
     const count = ticked().length;
     if (!count || count < ticks().length) isAll = false;
     // Ticking each row that is loaded says nothing about members whom nobody has seen yet.
-    else if (rules.fillsUp && count >= total) isAll = true;
+    else if (rules.fillsUp && (rules.isOfLoadedRows || count >= total)) isAll = true;
     $('.foot-bar .tick').toggleClass('checked', isAll);
     $('.foot-bar .btn').text(rules.action(selection.isWholeList() ? total : count));
   },

@@ -72,8 +72,20 @@ interface Owed {
   pay_type?: string;
 }
 
-const owedKey = 'owedTopUp';
-const keepOwed = (owed: Owed) => void VekApi.storage(owedKey, JSON.stringify(owed));
+const owedKey = 'owedTopUps';
+/** Milliseconds. Nobody pays a QR code that is older. */
+const codeLasts = 24 * 60 * 60 * 1000;
+
+function readOwed(): Owed[] {
+  const kept = Vek.getJson(VekApi.storage(owedKey));
+  return Array.isArray(kept) ? kept : [];
+}
+
+/** Puts it in the place of what was kept for its payment, if anything. */
+function keepOwed(bill_id: string, owed?: Owed): void {
+  const others = readOwed().filter(({ v1 }) => v1.bill_id !== bill_id);
+  VekApi.storage(owedKey, JSON.stringify(owed ? [...others, owed] : others));
+}
 
 const creditFor = (payinfos: ServerRecord, bill_id: string) => ({
   vip_id: payinfos.VIP_ID,
@@ -93,17 +105,18 @@ export const checkQrCode = (bill_id: string, pay_type: string) =>
 
 /** From now on the member can pay this QR code. */
 export const handOutQrCode = (payinfos: ServerRecord, bill_id: string) =>
-  keepOwed({ v1: creditFor(payinfos, bill_id), pay_type: payinfos.PAY_TYPE });
+  keepOwed(bill_id, { v1: creditFor(payinfos, bill_id), pay_type: payinfos.PAY_TYPE });
 
 const topUpOf = ({ vip_id, type, bill_id }: ServerRecord): LookUp => ({
   service: 'MiraBrelService.vip_purse.QueryVipPurseRecordService',
   params: { vip_id, type, pageIndex: 1, pageSize: 15 },
-  found: ({ data }) => rowsOf(data).some((record) => text(record, 'p0670_id') === bill_id),
+  // A row names the payment as such, or where that of a purchase has its bill.
+  found: ({ data }) => rowsOf(data).some((record) => ['bill_id', 'p0670_id'].some((name) => text(record, name) === bill_id)),
 });
 
 /** Credits the wallet, as often as the clerk wants to try. */
 async function addVipPurseLog(v1: ServerRecord): Promise<boolean> {
-  keepOwed({ v1 });
+  keepOwed(v1.bill_id, { v1 });
   const credited = await save({
     service: async (params) => withVerdict(await request('miraBillsVipService.purse.UpdateVipPurseService', params)),
     params: { v1 },
@@ -115,7 +128,7 @@ async function addVipPurseLog(v1: ServerRecord): Promise<boolean> {
       mustAnswer: true,
     }),
   });
-  if (credited) VekApi.storage(owedKey, '');
+  if (credited) keepOwed(v1.bill_id);
   return Boolean(credited);
 }
 
@@ -143,37 +156,79 @@ async function payAndCredit({ scheme, detail_id, paid, credited, reason }: TopUp
 }
 
 /** One top-up at a time. Its payment is answered once the wallet has the money. */
-async function inTurn(work: () => Promise<Paid | undefined>): Promise<boolean> {
+async function inTurn(work: () => Promise<Paid | undefined>, told = eventName): Promise<boolean> {
   if (isUnderWay) return false;
   isUnderWay = true;
   const payment = await work().finally(() => (isUnderWay = false));
   if (!payment) return false;
-  if (eventName) VekApiUI.sendEvent(eventName, payment);
+  if (told) VekApiUI.sendEvent(told, payment);
   void VekApiUI.showToast('充值成功');
   return true;
 }
 
-/** Asks how the member pays, takes her money and credits her wallet. True when it is there. */
-export const topUp = (wanted: TopUp, sheet: Sheet): Promise<boolean> => inTurn(() => payAndCredit(wanted, sheet));
-
-async function finish({ v1, pay_type }: Owed): Promise<Paid | undefined> {
+/** Whether the member has paid, and the wallet doesn't know it. While nobody can tell, the next page asks again. */
+async function isStillOwed({ v1, pay_type }: Owed): Promise<boolean> {
+  if (pay_type) {
+    const { success, data } = await checkQrCode(v1.bill_id, pay_type);
+    if (!success || !text(recordOf(data), 'transaction_id')) {
+      const age = Date.now() - (Dates.getDate(v1.purse_date)?.getTime() ?? 0);
+      // The payment channel may know nothing of a code that ran out long ago.
+      if (age > codeLasts * (success ? 1 : 30)) keepOwed(v1.bill_id);
+      return false;
+    }
+  }
   const { service, params, found } = topUpOf(v1);
-  VekApiUI.loader.show();
-  const isPaid = !pay_type || text(recordOf((await checkQrCode(v1.bill_id, pay_type)).data), 'transaction_id') !== '';
-  const reply = isPaid && (await request(service, params));
-  VekApiUI.loader.hide(0);
-  // While nobody knows, the next page asks again.
-  if (!reply || !reply.success) return undefined;
-  const question = { msg: `有一笔充值已收款，但尚未到账，支付单号：${v1.bill_id}`, sureText: '充值到账', mustAnswer: true };
-  if (!found(reply) && (await VekApiUI.confirmPop(question))) return (await addVipPurseLog(v1)) ? paidOf(v1) : undefined;
-  VekApi.storage(owedKey, '');
+  const reply = await request(service, params);
+  if (!reply.success) return false;
+  if (found(reply)) keepOwed(v1.bill_id);
+  return !found(reply);
+}
+
+const isOwn = ({ v1 }: Owed) => String(v1.vip_id) === String(vip_id);
+
+async function credit(owed: Owed): Promise<Paid | undefined> {
+  const { v1 } = owed;
+  const wantsIt = await VekApiUI.confirmPop({
+    msg: `${isOwn(owed) ? '' : '另一位会员'}有一笔${v1.pay_sum}元的充值已收款，但尚未到账，支付单号：${v1.bill_id}`,
+    sureText: '充值到账',
+    cancelText: '已另行处理',
+    mustAnswer: true,
+  });
+  if (wantsIt) return (await addVipPurseLog(v1)) ? paidOf(v1) : undefined;
+  if (wantsIt === false) keepOwed(v1.bill_id);
   return undefined;
 }
 
-/** Both top-up pages begin with it: a member may have paid, and the wallet's write have come to nothing. */
-export async function finishTopUp(): Promise<void> {
-  const owed = Vek.getJson(VekApi.storage(owedKey));
-  if (owed.v1?.bill_id) await inTurn(() => finish(owed));
+async function dueAmong(owed: Owed[]): Promise<Owed[]> {
+  const due = await Promise.all(owed.map(isStillOwed));
+  return owed.filter((_, at) => due[at]);
+}
+
+async function creditAll(due: Owed[], told?: string): Promise<void> {
+  for (const one of due) {
+    // Another page of the wallet may lie over this one by now, and have asked the same.
+    const isInFront = device.windows.names().at(-1) === device.page.window;
+    const isOpen = readOwed().some(({ v1 }) => v1.bill_id === one.v1.bill_id);
+    if (isInFront && isOpen) await inTurn(() => credit(one), told);
+  }
+}
+
+/**
+ * The wallet and both top-up pages begin with it: a member may have paid after the clerk had left, or the wallet's write have
+ * come to nothing. `told` is the event that a wallet has more in it.
+ */
+export const finishTopUps = async (told?: string): Promise<void> => creditAll(await dueAmong(readOwed()), told);
+
+/** Asks how the member pays, takes her money and credits her wallet. True when it is there. */
+export async function topUp(wanted: TopUp, sheet: Sheet): Promise<boolean> {
+  if (isUnderWay) return false;
+  VekApiUI.loader.show();
+  const due = await dueAmong(readOwed().filter(isOwn));
+  VekApiUI.loader.hide(0);
+  if (!due.length) return inTurn(() => payAndCredit(wanted, sheet));
+  // She has paid the last QR code after all, and would pay twice.
+  await creditAll(due);
+  return false;
 }
 
 /** For both top-up pages: who left between the payment and the wallet's write would lose the member's money. */

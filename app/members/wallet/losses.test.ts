@@ -161,6 +161,56 @@ test('a QR code that was paid when the app had ended is credited with the next t
   expect([her.walletBalance, phone.requests(written).length]).toEqual([550, 1]);
 });
 
+test('customers who pay after the clerk has gone back are credited when a wallet is opened', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const two = db.members.filter(({ storeId, walletBalance }) => storeId === '101' && !walletBalance).slice(0, 2);
+  for (const { id } of two) {
+    await showQrCode(await buy(phone, await open(phone, 'topup_plan', id)));
+    await phone.back();
+    await expectBackAtPlans(phone);
+  }
+  for (const payment of db.payments) if (db.topUps.some(({ id }) => id === payment.id)) payment.state = 'paid';
+  const wallet = await open(phone, 'index', two[0]!.id);
+  for (const { id } of db.topUps) await reply(phone, `已收款，但尚未到账，支付单号：${id}`, '充值到账');
+  await expect(wallet.locator('.figure')).toHaveText('550元');
+  await expect.poll(() => two.map(({ walletBalance }) => walletBalance)).toEqual([550, 550]);
+});
+
+test('who has paid after the clerk went back is not asked for her money again', async ({ phone }) => {
+  const her = memberOf(phone);
+  const plans = await open(phone, 'topup_plan', her.id);
+  await showQrCode(await buy(phone, plans));
+  await phone.back();
+  await expectBackAtPlans(phone);
+  payFirstQrCode(phone);
+  await plans.locator('.vek-op', { hasText: '550元' }).click();
+  await reply(phone, '有一笔500元的充值已收款，但尚未到账', '充值到账');
+  await phone.expectToast('充值成功');
+  expect([her.walletBalance, phone.requests(written).length]).toEqual([550, 1]);
+  expect(phone.top.frames().filter((frame) => /choose_pay_type/.test(frame.url()))).toEqual([]);
+});
+
+test('of two pages that find the same payment, only the upper one asks', async ({ phone }) => {
+  const her = memberOf(phone);
+  await showQrCode(await buy(phone, await open(phone, 'topup_plan', her.id)));
+  await phone.back();
+  await expectBackAtPlans(phone);
+  payFirstQrCode(phone);
+  const answer = phone.hold(checked);
+  const before = phone.requests(checked).length;
+  const wallet = await open(phone, 'index', her.id);
+  await expect.poll(() => phone.requests(checked).length).toBe(before + 1);
+  await wallet.getByText('方案充值').click();
+  await expect.poll(() => phone.requests(checked).length).toBe(before + 2);
+  answer();
+  await reply(phone, '已收款，但尚未到账', '充值到账');
+  await phone.expectToast('充值成功');
+  await phone.back();
+  await expect.poll(() => phone.windows()).toEqual(['test']);
+  await expect(wallet.locator('.figure')).toHaveText('550元');
+  expect(phone.top.frames().filter((frame) => /transparent_pop/.test(frame.url()))).toEqual([]);
+});
+
 test('a reply that says nothing brings no money, and credits none', async ({ phone }) => {
   const her = memberOf(phone);
   await buy(phone, await open(phone, 'topup_plan', her.id));

@@ -124,3 +124,12 @@ test("a scheme's remarks open over the list, and a tap closes them", async ({ ph
   await remarks.getByText('售完即止').click();
   await expect.poll(() => remarks.isDetached()).toBe(true);
 });
+
+test('who works for no store learns it before she has entered anything', async ({ phone }) => {
+  const wallet = await open(phone, 'index', memberOf(phone).id, 'office');
+  for (const way of ['方案充值', '自由充值']) {
+    await wallet.getByText(way).click();
+    await phone.expectToast('充值计入店铺，请先选择店铺');
+  }
+  expect(await phone.windows()).toEqual(['test']);
+});

@@ -24,6 +24,8 @@ test('the home panel opens the dashboard on its days, with the same total', asyn
   await expect(page.locator('.choose-stores')).toBeHidden();
   expect(phone.requests(`${indicators}.QueryIndicatorSaleGeneralService`).at(-1)).toMatchObject({ ...today, depot_ids: '101' });
   expect(phone.requests(`${indicators}.QueryMonthSaleService`)).toMatchObject([{ ...month, depot_ids: '101' }]);
+  await phone.opened('html/target_month', () => page.getByText('月指标完成').click());
+  expect(await phone.windows()).toContain('targetMonth');
 });
 
 test('the dashboard words sales, target and changes, and a missing part is no zero', async ({ phone }) => {

@@ -35,7 +35,9 @@ export function resultsOf(ask: Ask, schemes: AcquisitionScheme[], clerks: User[]
   const coupons = db.coupons.filter(({ issuedOn }) => isWhile(issuedOn));
   const paid = new Set(coupons.map(({ billId }) => billId));
   const bills = db.bills.filter((bill) => during(bill.soldAt) && (won.has(bill.memberId) || paid.has(firstSale(db, bill).id)));
-  const shares = db.schemeShares.filter(({ schemeId }) => schemes.some(({ id }) => id === schemeId));
+  const shares = db.schemeShares.filter(
+    ({ schemeId, sharedOn }) => during(sharedOn) && schemes.some(({ id }) => id === schemeId),
+  );
   return clerks.map((clerk) => {
     const isOwn = ({ memberId }: { memberId: string }) => byId(db.members, memberId)?.clerkId === clerk.id;
     const members = db.members.filter(({ id, clerkId }) => clerkId === clerk.id && won.has(id));

@@ -16,6 +16,8 @@ export interface CouponType {
   value: number;
   /** The least that a bill must come to, in yuan. */
   minAmount: number;
+  /** The most pieces that a discount coupon makes cheaper; undefined: any number. */
+  mostPieces?: number;
   remark: string;
   /** 0 for `days` from its issue, 1 until `validTo`, 2 from `validFrom` to `validTo`. */
   validity: 0 | 1 | 2;
@@ -72,7 +74,15 @@ function couponTypes(): CouponType[] {
     { name: '积分兑换20元抵值券', kind: 'voucher', value: 20, ...forDays(180), range: 1 },
     { name: '售后关怀80元抵值券', kind: 'voucher', value: 80, ...forDays(120), range: 3, needsCode: true },
     { name: '会员日85折券', kind: 'discount', value: 0.85, ...between(-20, 3), range: 1, remark: '每单限用一张折扣券' },
-    { name: '老友回归9折券', kind: 'discount', value: 0.9, ...forDays(45), range: 3, remark: '每单限用一张折扣券' },
+    {
+      name: '老友回归9折券',
+      kind: 'discount',
+      value: 0.9,
+      ...forDays(45),
+      range: 3,
+      mostPieces: 3,
+      remark: '每单限用一张折扣券，最多3件商品',
+    },
     { name: '到店礼丝巾券', kind: 'gift', value: 0, ...until(60), range: 1, remark: '凭券到店领取丝巾一条' },
     { name: '亲友分享40元券', kind: 'cash', value: 40, ...until(90), range: 2, remark: '转赠亲友，限非会员使用' },
     {

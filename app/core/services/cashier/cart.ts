@@ -18,7 +18,9 @@ interface Terms {
 
 export interface SkuOptions extends Terms {
   style_id?: string;
+  /** The version and the colour that the person has in front of her: the picker begins with them. */
   stylever_id?: string;
+  color_id?: string;
   /** The quantity to begin with. */
   num?: number | string;
   /** Versions, colours and sizes, where the page has them already. */
@@ -38,7 +40,7 @@ type Added = Promise<ServerRecord | false | null | undefined>;
 const quantityOf = (value: unknown) => Math.max(1, VekApi.isNumber(value) ? VekApi.getFloatValue(Number(value)) : 1);
 
 /** Versions, colours and sizes of a style, or why there are none. */
-async function loadSkus({ style_id, department_id }: SkuOptions): Promise<SkuOptions['datas'] | string> {
+async function loadSkus({ style_id, department_id }: SkuOptions): Promise<Required<SkuOptions>['datas'] | string> {
   let result!: RequestResult;
   const info = await style.getInfoByStyleID(style_id!, department_id ?? '', (_, answered) => {
     result = answered;
@@ -48,10 +50,21 @@ async function loadSkus({ style_id, department_id }: SkuOptions): Promise<SkuOpt
   return isWhole ? { ...info, stocks: [] } : '加载商品颜色尺码信息失败';
 }
 
+/** The picker marks the first of a list. */
+const beginningWith = (id: string | undefined, field: string, rows: ServerRecord[]): ServerRecord[] => {
+  const isWanted = (row: ServerRecord) => String(VekApi.getVal(row, field, '1') ?? '') === id;
+  return id ? [...rows.filter(isWanted), ...rows.filter((row) => !isWanted(row))] : rows;
+};
+
 async function askForSku(options: SkuOptions): Promise<Chosen | { failure: string } | undefined> {
   if (!options.style_id) return { failure: '款式编号不能为空' };
-  const datas = options.datas ?? (await loadSkus(options));
-  if (typeof datas === 'string') return { failure: datas };
+  const found = options.datas ?? (await loadSkus(options));
+  if (typeof found === 'string') return { failure: found };
+  const datas = {
+    ...found,
+    stylevers: beginningWith(options.stylever_id, 'stylever_id', found.stylevers),
+    colors: beginningWith(options.color_id, 'color_id', found.colors),
+  };
   return ask<Chosen>({ url: 'html/UI/choose_clothing_pop', eventName: 'choose_clothing', params: { ...options, datas } });
 }
 
@@ -132,7 +145,9 @@ async function addLine(bill_id: string, goods: Goods): Promise<ServerRecord | un
   );
   if (String(status) === '1') return obj || undefined;
   const isAboutReturn = msg?.includes('按单退换货不允许修改数量，');
-  void VekApiUI.showToast(isAboutReturn ? msg : isLost ? '没有收到答复，请核对购物车' : '添加商品到购物车失败');
+  // A colleague may have the bill at the checkout, or its customer is paying.
+  const refusal = ['添加商品到购物车失败', msg].filter(Boolean).join('：');
+  void VekApiUI.showToast(isAboutReturn ? msg : isLost ? '没有收到答复，请核对购物车' : refusal);
   return isLost ? null : false;
 }
 

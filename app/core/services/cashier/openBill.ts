@@ -19,12 +19,14 @@ const keptBills = (): Record<string, string> => VekApi.getJson(VekApi.storage('P
 
 /**
  * The open bill of the page's store. A known one is taken without asking the server, unless `refresh` is true. Only
- * users of a store have one: others, and who gets none after a failure that is shown, aren't called back.
+ * users of a store have one: others, and who gets none after a failure, aren't called back. The failure is shown, or told
+ * to `failed`.
  */
 export async function getPosBillID(
   callback?: Callback<string>,
   refresh?: boolean,
   mode?: CashierMode | null,
+  failed: (reason: string) => unknown = VekApiUI.showToast,
 ): Promise<string | undefined> {
   if (!isStoreUser()) return undefined;
   const makeup = String([mode, globalThis.device?.page.params.makeup].find((given) => !VekApi.isNullOrEmpty(given)) ?? '0');
@@ -34,18 +36,18 @@ export async function getPosBillID(
   }
   const store = pageStore();
   const known = refresh === true ? '' : VekApi.data('bill_id') || keptBills()[`${store}_${makeup}`];
-  const id = known ? String(known) : await askForBill(store, makeup);
+  const id = known ? String(known) : await askForBill(store, makeup, failed);
   if (id) answer(callback, id);
   return id;
 }
 
-async function askForBill(depot_id: string, makeup: string): Promise<string | undefined> {
+async function askForBill(depot_id: string, makeup: string, failed: (reason: string) => unknown): Promise<string | undefined> {
   const request = { depot_id, bill_type: 18, makeup, bill_setdate: format(new Date(), 'yyyy-MM-dd') };
   const { status, msg, obj } = await VekApi.invokeOld('B474', request);
   const isDone = String(status) === '1';
   const id = isDone && VekApi.getVal(VekApi.getJson(obj), 'V_BILL_ID', '1');
   if (!id) {
-    void VekApiUI.showToast((!isDone && msg) || '获取零售单号失败');
+    failed((!isDone && msg) || '获取零售单号失败');
     return undefined;
   }
   VekApi.storage('PosBillID', JSON.stringify({ ...keptBills(), [`${depot_id}_${makeup}`]: id }));

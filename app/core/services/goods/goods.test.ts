@@ -54,7 +54,7 @@ test('a page’s own stock table hides the warehouse unless the store may see it
   phone,
 }) => {
   const setting = phone.backoffice.db.parameters.find(({ code }) => code === '5065')!;
-  const page = await phone.open('html/trial/stock');
+  let page = await phone.open('html/trial/stock');
   const draw = (datas: object[]) =>
     page.evaluate(
       (rows) =>
@@ -66,15 +66,15 @@ test('a page’s own stock table hides the warehouse unless the store may see it
         }),
       datas,
     );
+  setting.value = '0';
   await draw([]);
   await expect(page.locator('#goods:not([_stock]) .stock-list')).toHaveText('暂无数据');
-  const cell = page.locator('.bind_stock_nums');
-  setting.value = '0';
   await draw([{ clothing_id: 'S1M', bind_stock_nums: 4 }]);
-  await expect(cell).toBeHidden();
+  await expect(page.locator('.bind_stock_nums')).toBeHidden();
   setting.value = '1';
+  page = await phone.open('html/trial/stock');
   await draw([{ clothing_id: 'S1M', bind_stock_nums: 4 }]);
-  await cell.click();
+  await page.locator('.bind_stock_nums').click();
   const shell = await phone.page('base');
   expect(await shell.evaluate(() => device.page.params)).toMatchObject({
     title: '仓库可配',

@@ -8,7 +8,8 @@ import { getTemplateByID } from '../../ui/templates';
 import { VekApiUI } from '../../ui/VekApiUI';
 import { addPosSku } from '../cashier/cart';
 import { getChannelStocks } from '../cashier/stocks';
-import { getSystemParameter } from '../settings/parameters';
+import { getChannelID } from '../cashier/store';
+import { keepSystemParameter } from '../settings/parameters';
 import { rowsOf } from '../../runtime/reading';
 import { stock } from './styles';
 
@@ -81,10 +82,26 @@ function cells(row: ServerRecord): ServerRecord {
   return { ...shown, SELL_NUMS: numberOf(row, 'sell_nums') || '', STOCK_YES, STOCK_NO };
 }
 
+const channels = new Map<string, Promise<number | ''>>();
+
+/** The channel of the user's store, which all tables of a page need; after a failure the next one asks anew. */
+function ownChannel(): Promise<number | ''> {
+  const store = String(VekApi.getLoginUser().DEPARTID);
+  const channel = channels.get(store) ?? getChannelID(store);
+  channels.set(store, channel);
+  void channel.then((id) => id === '' && channels.delete(store));
+  return channel;
+}
+
+/** Whether clerks may see what the supplying warehouse has. */
+const showsWarehouse = async () => (await keepSystemParameter('5065', VekApi.getLoginUser().DEPARTID)) === '1';
+
 /** The rows, or why there are none. */
 async function loadRows(options: StockOptions): Promise<ServerRecord[] | string> {
   const { stycolver_id, query_type, beg_date: begDate = '', end_date: endDate = '' } = options;
   const depotId = options.depot_id || VekApi.getLoginUser().DEPARTID;
+  // Beside the sizes, which take the server its time.
+  const channel = ownChannel();
   const { success, msg, data } =
     String(query_type) === '1'
       ? await VekApi.microservice('mira-service-mobile/api/mobile/goods/power/stock', {
@@ -97,7 +114,8 @@ async function loadRows(options: StockOptions): Promise<ServerRecord[] | string>
   if (!success) return msg || '查询库存失败';
   const rows = rowsOf(data);
   const skus = rows.map((row) => String(VekApi.getVal(row, 'clothing_id', true)));
-  const stocks = await getChannelStocks(skus);
+  const id = await channel;
+  const stocks = id === '' ? undefined : await getChannelStocks(skus, null, String(id));
   return rows.map((row, at) => ({ ...row, qqd_stock: stocks?.getStock(skus[at])?.organ_nums ?? '' }));
 }
 
@@ -130,9 +148,8 @@ async function place(
   list.empty().append(rows.length ? [...rows, ...total] : $(noRows));
   if (rows.length) box.attr('state', 1);
   bindTaps(list, stycolver_id);
-  // Whether clerks may see what the supplying warehouse has.
   const warehouse = box.find('.bind_stock_nums, .getway_nums').addClass('dn');
-  if (warehouse.length && (await getSystemParameter('5065', VekApi.getLoginUser().DEPARTID)) === '1') warehouse.removeClass('dn');
+  if (warehouse.length && (await showsWarehouse())) warehouse.removeClass('dn');
 }
 
 /** A clerk who reads "no data" would tell the customer that it is sold out. */
@@ -156,6 +173,7 @@ export async function getStockHtml(
     answer(done);
     return undefined;
   }
+  if (given.tmpl?.includes('bind_stock_nums')) void showsWarehouse();
   const loaded = given.datas ?? (await loadRows(given));
   row.find('.stocks > .failed').remove();
   if (typeof loaded === 'string') {

@@ -54,7 +54,7 @@ export function loadImageUrl(
     else elsewhere.set(element, () => fill(element, (sizes[size] ?? VekApi.getImage)(path, kind)));
   }
   if (!elsewhere.size) return;
-  void getFileServerURL([...elsewhere.values()]).then((server) => {
+  void getFileServerURL(false, [...elsewhere.values()], true).then((server) => {
     // They go on waiting for their address, behind their placeholders.
     if (!server)
       for (const element of elsewhere.keys()) if (element instanceof HTMLImageElement && !element.src) onImgError(element);

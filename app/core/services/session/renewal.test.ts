@@ -170,13 +170,18 @@ test('whoever helps out in another store stays there when she signs in again, as
   const { db } = phone.backoffice;
   const choose = (DEPARTID: string) =>
     page!.evaluate((id) => void core.VekApi.getLoginUser({ ...core.VekApi.getLoginUser(), DEPARTID: id }), DEPARTID);
-  const renew = async () => {
+  const renew = () => {
     endSessions(phone);
-    await page!.evaluate(() => core.VekApi.invoke('a.b'));
-    return (await stored(phone)).DEPARTID;
+    return page!.evaluate(() => core.VekApi.invoke('a.b'));
   };
   await choose('102');
-  expect(await renew()).toBe('102');
+  expect(await renew()).toMatchObject({ data: 'done' });
+  expect((await stored(phone)).DEPARTID).toBe('102');
+
   await choose(db.stores.at(-1)!.id);
-  expect(await renew()).toBe(own);
+  // The page was opened for that store, and closes with it.
+  void renew().catch(() => undefined);
+  await expect(phone.top.getByText('您的工作店铺已变更，请从首页重新开始')).toBeVisible();
+  expect((await stored(phone)).DEPARTID).toBe(own);
+  await expect.poll(() => phone.windows()).toEqual(['root', 'index']);
 });

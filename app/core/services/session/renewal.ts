@@ -13,7 +13,8 @@ const mainWindow = 'index';
 const isMainOpen = () => Boolean(globalThis.device?.windows.names().includes(mainWindow));
 
 const storedUser = (): LoginUser => getJson(api.storage('userinfo'));
-const isSame = (one: LoginUser, other: LoginUser, key: 'USERID' | 'SESSIONKEY') => String(one[key]) === String(other[key]);
+const isSame = (one: LoginUser, other: LoginUser, key: 'USERID' | 'SESSIONKEY' | 'DEPARTID') =>
+  String(one[key]) === String(other[key]);
 
 /** All who call it while it runs share the run. */
 function shared<T>(run: () => Promise<T>): () => Promise<T> {
@@ -35,10 +36,22 @@ export const renewSession = shared(async (): Promise<RequestResult<LoginUser> | 
   return result;
 });
 
+/**
+ * She works in another store from now on: all that is open was begun for the former one, and starts anew as after a change
+ * of her own.
+ */
+function leaveStore(): string {
+  void device.dialogs.alert({ text: '您的工作店铺已变更，请从首页重新开始', button: '知道了' });
+  sendEvent('onLogin', storedUser());
+  sendEvent('closeToIndexWin');
+  return sessionEnded;
+}
+
 /** The session has ended. Answers why there is no other yet, and "" when there is one. */
 const replaceSession = shared(async (): Promise<string> => {
+  const before = storedUser();
   const result = await renewSession();
-  if (result?.success) return '';
+  if (result?.success) return isSame(storedUser(), before, 'DEPARTID') ? '' : leaveStore();
   // Words without an outcome may be a refusal. With the session gone she has to sign in by hand either way.
   if (result?.unanswered && isJSONNull(result.data)) return result.msg || sessionEnded;
   const askForLogin = () => sendEvent('userLogInvalid');
@@ -69,5 +82,6 @@ renewSessionsBy(async (sender) => {
     // Somebody else may have signed in while that failed.
     if (failure && isSame(storedUser(), sender, 'SESSIONKEY')) return failure;
   }
-  return isSame(storedUser(), sender, 'USERID') ? '' : sessionEnded;
+  const isStillHers = isSame(storedUser(), sender, 'USERID') && isSame(storedUser(), sender, 'DEPARTID');
+  return isStillHers ? '' : sessionEnded;
 });

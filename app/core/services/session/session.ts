@@ -45,28 +45,35 @@ export function onLoginListener(): void {
 
 type OnRoles = (roles: ServerRecord[] | false) => unknown;
 
-/** A user's roles, by default those of the current user, which are kept until the next login; false when there are none. */
+/**
+ * A user's roles, by default those of the current user, which are kept until the next login. Who has none is told apart from
+ * one whose roles can't be read.
+ */
+export async function askRoles(user_id?: string | null): Promise<RequestResult<ServerRecord[]>> {
+  const id = user_id || userInfo?.USERID;
+  const isOwn = () => String(storedUser().USERID) === String(id);
+  const kept = isOwn() && storedUser().ROLES;
+  if (kept) return { success: true, msg: '', data: kept };
+  const result = await VekApi.invoke('keloBrelService.service.menu.PeopleRoleQueryService', { user_id: id }, null, false);
+  const success = result.success && !result.unanswered;
+  const data = success ? rowsOf(result.data) : [];
+  if (data.length && isOwn()) VekApi.storage('userinfo', JSON.stringify({ ...storedUser(), ROLES: data }));
+  return { ...result, success, msg: success ? '' : result.error || result.msg || '获取用户职位信息失败', data };
+}
+
+/** The same for who needs no more than the roles; false when there are none. */
 export async function getUserRoles(
   user_id?: string | OnRoles | null,
   call?: OnRoles | boolean | null,
   showloader?: boolean,
 ): Promise<ServerRecord[] | false> {
   if (typeof user_id === 'function') return getUserRoles('', user_id, call as boolean);
-  const id = user_id || userInfo?.USERID;
-  const isOwn = () => String(storedUser().USERID) === String(id);
-  let roles: ServerRecord[] | false = (isOwn() && storedUser().ROLES) || false;
-  if (!roles) {
-    if (showloader !== false) VekApiUI.loader.show();
-    const result = await VekApi.invoke('keloBrelService.service.menu.PeopleRoleQueryService', { user_id: id }, null, false);
-    // The overlay goes by itself only after requests of the queue.
-    if (showloader !== false) VekApiUI.loader.hide(0);
-    if (!result.success && showloader !== false) void VekApiUI.showToast(result.error || result.msg || '获取用户职位信息失败');
-    const rows = rowsOf(result.data);
-    if (result.success && rows.length) {
-      roles = rows;
-      if (isOwn()) VekApi.storage('userinfo', JSON.stringify({ ...storedUser(), ROLES: rows }));
-    }
-  }
+  if (showloader !== false) VekApiUI.loader.show();
+  const { success, msg, data } = await askRoles(user_id);
+  // The overlay goes by itself only after requests of the queue.
+  if (showloader !== false) VekApiUI.loader.hide(0);
+  if (!success && showloader !== false) void VekApiUI.showToast(msg);
+  const roles = data.length > 0 && data;
   answer(call, roles);
   return roles;
 }
@@ -76,6 +83,15 @@ export const isStoreUser = (): boolean => String(VekApi.getLoginUser().USERTYPE)
 
 type OnManager = (isManager: boolean, roles?: ServerRecord[], manager?: ServerRecord, clerk?: ServerRecord) => unknown;
 
+/** The role as which somebody works in a store, if she does. Each row names the company's two such roles beside her own. */
+export const roleAs = (roles: ServerRecord[], kind: 'store_manager' | 'store_clerk'): ServerRecord | undefined =>
+  roles
+    .filter((role) => {
+      const id = VekApi.getVal(role, 'role_id', '1');
+      return id && String(id) === String(VekApi.getVal(role, kind, '1'));
+    })
+    .at(-1);
+
 /** Whether a user, by default the current one, manages a store. */
 export async function checkStoreManager(user_id?: string | OnManager | null, call?: OnManager): Promise<boolean> {
   if (typeof user_id === 'function') return checkStoreManager('', user_id);
@@ -84,15 +100,7 @@ export async function checkStoreManager(user_id?: string | OnManager | null, cal
     answer(call, false);
     return false;
   }
-  // Each row names the company's two roles beside the one that the user holds.
-  const holds = (field: string) =>
-    roles
-      .filter((role) => {
-        const id = VekApi.getVal(role, 'role_id', '1');
-        return id && String(id) === String(VekApi.getVal(role, field, '1'));
-      })
-      .at(-1);
-  const [manager, clerk] = [holds('store_manager'), holds('store_clerk')];
+  const [manager, clerk] = [roleAs(roles, 'store_manager'), roleAs(roles, 'store_clerk')];
   if (userInfo && (!user_id || String(user_id) === String(userInfo.USERID))) {
     if (manager) userInfo.storeManager = true;
     if (clerk) userInfo.storeClerk = true;

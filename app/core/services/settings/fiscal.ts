@@ -71,7 +71,7 @@ async function load(type: string, date: Date): Promise<FiscalRange | undefined> 
   const service = 'MiraBrelService.background.fiscalYear.QueryFiscalYearSettingService';
   const { success, data } = await VekApi.invoke(service, { query_type: queryType, query_date });
   if (!success) {
-    void VekApiUI.showToast('获取日期设置失信息败');
+    void VekApiUI.showToast('获取日期设置信息失败');
     return undefined;
   }
   const rows = rowsOf(data);
@@ -119,9 +119,10 @@ export function setInitData(): void {
 /** The day that lies so many days from today. */
 export const GetDateStr = (days: number | string): string => day(addDays(new Date(), VekApi.getFloatValue(days)));
 
-let years: Promise<[first: number, last: number] | undefined> | undefined;
+let years: Promise<[first: number, last: number] | string> | undefined;
 
-async function loadYears(): Promise<[number, number] | undefined> {
+/** Or why they can't be had. */
+async function loadYears(): Promise<[number, number] | string> {
   const { success, msg, data } = await VekApi.microservice('mira-service-mobile/api/mobile/vip/date', {
     method_type: 'GET',
     depotId: VekApi.getLoginUser().DEPARTID,
@@ -129,8 +130,7 @@ async function loadYears(): Promise<[number, number] | undefined> {
   });
   if (!success) {
     years = undefined;
-    void VekApiUI.showToast(msg);
-    return undefined;
+    return msg;
   }
   const last = new Date().getFullYear();
   const count = VekApi.getFloatValue(data);
@@ -138,11 +138,16 @@ async function loadYears(): Promise<[number, number] | undefined> {
   return [last - count, last];
 }
 
-/** The years whose members are listed, the first and the last; `VekApi` has them too. The server is asked once in a page. */
+/**
+ * The years whose members are listed, the first and the last; `VekApi` has them too. The server is asked once in a page.
+ * A failure is shown, or told to `failed`.
+ */
 export async function getYearsRange(
-  callback?: (first: number, last: number) => unknown,
+  callback?: ((first: number, last: number) => unknown) | null,
+  failed: (reason: string) => unknown = VekApiUI.showToast,
 ): Promise<[first: number, last: number] | undefined> {
   const range = await (years ??= loadYears());
-  if (range) answer(callback, ...range);
+  if (typeof range === 'string') return void failed(range);
+  answer(callback, ...range);
   return range;
 }

@@ -33,16 +33,31 @@ export async function getSystemParameter(
   return value;
 }
 
-/** The root of all uploaded files, read once after each login and then kept. Undefined while nobody is logged in. */
+const kept = new Map<string, Promise<string | undefined>>();
+
+/** The same for what all rows of a list need: the server is asked once while the page is open, and again after a failure. */
+export function keepSystemParameter(param_code: string, ads_id = ''): Promise<string | undefined> {
+  const key = `${param_code},${ads_id}`;
+  const value = kept.get(key) ?? getSystemParameter(param_code, ads_id);
+  kept.set(key, value);
+  void value.then((known) => known === undefined && kept.delete(key));
+  return value;
+}
+
+/**
+ * The root of all uploaded files, read once after each login and then kept. Undefined while nobody is logged in, and after
+ * a failure, which is shown unless `isQuiet`.
+ */
 export async function getFileServerURL(
   re?: boolean | Callback | Callback[],
   call?: Callback | Callback[],
+  isQuiet = false,
 ): Promise<string | undefined> {
   if (typeof re === 'function' || Array.isArray(re)) return getFileServerURL(false, re);
   if (!userInfo?.USERID) return undefined;
   let address = re === true ? '' : VekApi.storage('FileServerURL');
   if (!address) {
-    address = (await getSystemParameter('6001', userInfo.USERID)) ?? '';
+    address = (await getSystemParameter('6001', userInfo.USERID, null, isQuiet ? () => {} : undefined)) ?? '';
     if (!address) return undefined;
     VekApi.storage('FileServerURL', address);
   }

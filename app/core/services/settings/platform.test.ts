@@ -22,7 +22,7 @@ test('one edition reaches members and live stock through its platform', async ({
     },
     [[first, 'nobody', second].join(), sku.styleId],
   );
-  expect(seen.texts).toEqual(['发送成功', '发送失败', '发送成功', '手机号不存在']);
+  expect(seen.texts).toEqual(['发送成功', '发送失败', '发送成功', '2位发送成功，1位发送失败', '手机号不存在']);
   expect(seen).toMatchObject({ sent: 2, hasMembers: true });
   expect(seen.stock![sku.id].ava_nums).toBeGreaterThan(0);
   await expect

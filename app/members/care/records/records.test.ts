@@ -52,6 +52,8 @@ test('a clerk adds a record by hand, remarks on it and links it to a task, which
   await confirm.click();
   await phone.expectToast('请填写备注');
   await expect(remark.getByLabel('备注')).toHaveValue('');
+  await remark.getByLabel('备注').fill('偏爱素色\n'.repeat(9));
+  expect(await remark.getByLabel('备注').evaluate((area) => area.scrollHeight - area.clientHeight)).toBe(0);
   await remark.getByLabel('备注').fill('偏爱素色');
   await tapAgain(confirm);
   await expect(record).toContainText('【备注01】偏爱素色');
@@ -154,7 +156,16 @@ test('one edition wants the text of a record', async ({ phone }) => {
   const submit = (await phone.page('base')).getByText('确定');
   await submit.click();
   await phone.expectToast('请输入维护内容');
-  await form.getByLabel('内容').fill('试了两套');
+  const box = form.getByLabel('内容');
+  const hidden = () => box.evaluate((area) => area.scrollHeight - area.clientHeight);
+  await box.fill('试了两套\n'.repeat(9));
+  expect(await hidden()).toBe(0);
+  // Then it scrolls, and where she writes stays in sight.
+  await box.fill('试了两套\n'.repeat(40));
+  await box.press('Enter');
+  expect((await box.boundingBox())!.height).toBe(300);
+  await expect.poll(async () => (await hidden()) - (await box.evaluate((area) => area.scrollTop))).toBeLessThan(30);
+  await box.fill('试了两套');
   await tapAgain(submit);
   await reply(phone, '确定提交维护记录吗？');
   await expect

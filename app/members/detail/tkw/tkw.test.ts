@@ -3,6 +3,7 @@ import type { Frame } from '@playwright/test';
 import { day } from '../../../../backoffice/server/days';
 import { expect, pickPhoto, test } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
+import { giveTo } from '../../list/fixture';
 import { expectChart, newcomer, opened, regular, sell, thisYear } from '../fixture';
 
 const topic = 'MiraBrelService.Vip';
@@ -129,4 +130,19 @@ test('a new photo is saved, and shows at once in her row of the member tab', asy
   await phone.back();
   await expect(row.locator('img')).toHaveAttribute('src', fileUrl);
   await expect.poll(() => row.locator('img').evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0);
+});
+
+test('head office gives a member to a clerk of her own store, and sees her on when she cannot be read anew', async ({
+  phone,
+}) => {
+  const her = regular(phone);
+  const page = await open(phone, her.id, 'office');
+  await page.getByText('修改专属导购').click();
+  expect(await opened(phone, 'chooseClerk')).toMatchObject({ depot_id: her.storeId });
+  phone.refuse(`${topic}.QueryVipDetailService`);
+  await giveTo(phone, '林静怡');
+  await phone.expectToast('获取会员信息失败');
+  await phone.top.waitForTimeout(1500);
+  expect(await phone.windows()).toEqual(['test']);
+  await expect(page.locator('.name')).toContainText(her.name);
 });

@@ -22,7 +22,7 @@ const salesOf = (row: ServerRecord) => ({
 const pointOf = (row: ServerRecord): Point => ({ label: text(row, 'year'), value: number(row, 'history_sale_sum', 1) });
 
 const inYuan = { show: true, name: '单位：元', nameTextStyle: { align: 'left' }, nameGap: 24, axisLabel: { show: false } };
-const belowUnit = { top: 40 };
+const belowUnit = { top: 44 };
 
 function growthOf(row: ServerRecord) {
   const rate = VekApi.getFloatValue(Number(text(row, 'growth_rate')) * 100, 1);
@@ -44,8 +44,9 @@ function drawStructure(data: unknown, place: JQuery): void {
       minAngle: 5,
       startAngle: 270,
       minShowLabelAngle: Math.trunc((number(fifth, 'share') * 360) / 100),
-      label: { formatter: '{c}件,{d}%\n{b}', overflow: 'none', lineHeight: 15 },
-      labelLine: { length: 8, length2: 6 },
+      // Above the ring a label needs half its height, beside it the width of a small phone.
+      label: { formatter: '{c}件,{d}%\n{b}', overflow: 'none', fontSize: 10, lineHeight: 12, distanceToLabelLine: 2 },
+      labelLine: { length: 14, length2: 2 },
     },
   });
 }
@@ -97,7 +98,21 @@ export const salesAnalysis = definePage({
           grid: belowUnit,
           xAxis: { axisLabel: { interval: 0, fontSize: 10 } },
           yAxis: inYuan,
-          series: { name: '月消费', symbol: 'emptyCircle', label: { show: true, fontSize: 10, formatter: thousands } },
+          series: {
+            name: '月消费',
+            symbol: 'emptyCircle',
+            label: {
+              show: true,
+              fontSize: 10,
+              // Twelve values side by side are wider than the screen, and the line would cross them.
+              rotate: 45,
+              align: 'left',
+              verticalAlign: 'middle',
+              textBorderColor: '#fff',
+              textBorderWidth: 3,
+              formatter: thousands,
+            },
+          },
         }),
     }),
 

@@ -13,8 +13,8 @@ interface Scope extends Pick<MemberList, 'choosing' | 'fields' | 'loaded'> {
   /** The window that a card opens, and the page in it. */
   window: string;
   content: string;
-  /** More keys for the list and the counts. */
-  getKeys?(): Promise<ServerRecord>;
+  /** More keys for the list and the counts. Without them nothing is asked: it would show other members. */
+  getKeys?(): Promise<RequestResult<ServerRecord>>;
 }
 
 const services = 'keloBrelService.service.vip';
@@ -31,9 +31,19 @@ function ofUser() {
   return { depot_id, vip_extend_id, menu_type: scope.menu_type };
 }
 
+const getKeys = async (): Promise<RequestResult<ServerRecord>> =>
+  (await scope.getKeys?.()) ?? { success: true, msg: '', data: {} };
+
+async function askMembers(query: ServerRecord): Promise<RequestResult> {
+  const keys = await getKeys();
+  return keys.success ? VekApi.invoke(`${services}.VipNewHomePageQueryService`, { ...query, ...keys.data }) : keys;
+}
+
 /** Counting is hard work for the server: it is asked for one number after the other. */
 async function askCounts(): Promise<RequestResult> {
-  const keys = { ...ofUser(), ...(await scope.getKeys?.()) };
+  const more = await getKeys();
+  if (!more.success) return more;
+  const keys = { ...ofUser(), ...more.data };
   const counts: Record<string, unknown> = {};
   for (const counted of kind?.views ?? kindsOfEdition().flatMap(countedOn)) {
     const asked = { ...keys, query_type: counted.type, query_type_sub: counted.sub };
@@ -73,7 +83,7 @@ export function showCategories(given: Scope): void {
   definePage({ onRightBtnClick: toggleGroupMenu });
   showMembers({
     ...scope,
-    service: async (asked) => VekApi.invoke(`${services}.VipNewHomePageQueryService`, { ...asked, ...(await scope.getKeys?.()) }),
+    service: askMembers,
     pageSize: 10,
     paging: (pageindex, pagesize) => ({ pageindex, pagesize }),
     query,

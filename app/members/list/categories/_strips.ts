@@ -12,11 +12,11 @@ const countOf = (view: View): Markup => html`<span count="${keyOf(view)}">-</spa
 
 export function drawCards(kinds: Kind[]): void {
   draw($('<div class="cards">').appendTo('.views'), 'card', kinds, (kind) => {
-    const [first, second] = countedOn(kind);
+    const counted = countedOn(kind);
     return {
       color: kind.color,
-      count: countOf(second ?? first!),
-      remark: kind.remark ?? html`${first!.name} <b>${countOf(first!)}</b> ${second!.name}`,
+      count: kind.remark ? countOf(counted[0]!) : '',
+      remark: kind.remark ?? html`${counted.map((view) => html`<span>${view.name} <b>${countOf(view)}</b></span>`)}`,
     };
   });
   if (kinds.length <= inLine) return;

@@ -160,3 +160,16 @@ test('a reply that says nothing enrols nobody, and a member whose answer was los
   await phone.expectToast('新增会员成功');
   expect(phone.requests(`${archives}.AddVip`)).toHaveLength(3);
 });
+
+test('who presses back while a member is saved stays until the opener has learnt her card', async ({ phone }) => {
+  const form = await filledForm(phone, { params: { eventName: 'onShopCartAddVip' } });
+  const told = form.evaluate(() => core.VekApiUI.oneEvent('onShopCartAddVip', undefined, 'checkout', 'content'));
+  const release = phone.hold(`${archives}.AddVip`);
+  await tap(form, '保存');
+  await expect.poll(() => phone.requests(`${archives}.AddVip`)).toHaveLength(1);
+  await phone.back();
+  await phone.expectToast('正在提交，请稍候');
+  release();
+  expect(await told).toBe(phone.backoffice.db.members.at(-1)!.cardNo);
+  await phone.expectToast('新增会员成功');
+});

@@ -1,7 +1,7 @@
 import { Dates, html, isStoreUser, type ServerRecord, VekApi } from 'core';
 import { text } from 'kit';
 import { phoneOf } from '../../_facts';
-import { clerkOf, describeMember, factsLine } from '../../shared/memberRow';
+import { clerkOf, factsLine } from '../../shared/memberRow';
 import { noticesOf } from '../../shared/notices';
 
 /** The server says yes with the mark's own name too. */
@@ -17,14 +17,16 @@ function noticesIn(member: ServerRecord): unknown[] {
 
 export function fields(member: ServerRecord): ServerRecord {
   const last = VekApi.getDate(text(member, 'vip_lastbuy_date'));
-  const { vip_state, stateClass } = describeMember(member);
   const isOnWechat = isMarked(member, 'isWechatVip', '微信会员') || text(member, 'vip_openid') !== '';
   return {
     VIP_NOTICES: html`${noticesOf({ VIP_NOTICES: noticesIn(member) })}`,
-    // A bare day beside "有效" would read as the day on which the card ends.
-    last: last ? `消费 ${Dates.format(last, 'yyyy-MM-dd')}` : '',
-    vip_state: stateClass || !last ? vip_state : '',
-    more: factsLine(clerkOf(member), isOnWechat && '微信', isMarked(member, 'isTMailVip', '天猫会员') && '天猫'),
+    last: '',
+    more: factsLine(
+      last ? `消费 ${Dates.format(last, 'yyyy-MM-dd')}` : '',
+      clerkOf(member),
+      isOnWechat && '微信',
+      isMarked(member, 'isTMailVip', '天猫会员') && '天猫',
+    ),
     canCall: isStoreUser() && phoneOf(member) !== '',
   };
 }

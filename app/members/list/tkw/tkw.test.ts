@@ -2,7 +2,7 @@ import '../../../core/ui/fixture';
 import type { Frame } from '@playwright/test';
 import { day } from '../../../../backoffice/server/days';
 import { findService } from '../../../../backoffice/server/service';
-import { expect, reply, tapBar, test } from '../../../../tools/testing';
+import { expect, reply, tapAgain, tapBar, test } from '../../../../tools/testing';
 import type { Opening, TestPhone } from '../../../../tools/testing/phone';
 import { answerSparingly, filterBy, giveTo, idsIn } from '../fixture';
 
@@ -77,16 +77,16 @@ test('head office gives members of a store to a clerk, who finds them and writes
   await expect(own.getByText('批量操作（3人）')).toBeVisible();
 });
 
-test('a WeChat message is recorded for those who are on WeChat', async ({ phone }) => {
+test('a WeChat message is recorded for those from whom the platform has taken it', async ({ phone }) => {
   const { db } = phone.backoffice;
   const list = await open(phone);
   await expect(list.locator('.row')).toHaveCount(30);
   const shown = await idsIn(list);
-  const [on, off] = [true, false].map((isOn) =>
-    db.members.find(({ id, openId }) => shown.includes(id) && Boolean(openId) === isOn)!,
-  );
+  const [on, gone] = db.members.filter(({ id, openId }) => shown.includes(id) && openId);
+  const off = db.members.find(({ id, openId }) => shown.includes(id) && !openId);
+  gone!.openId = 'another by now';
   const before = db.careRecords.length;
-  await tick(list, [off!.id, on!.id]);
+  await tick(list, [off!.id, gone!.id, on!.id]);
   await batch(phone, list, '发微信');
   await send(phone, 'tmpl_wxmsg');
   await expect.poll(() => db.careRecords.slice(before)).toMatchObject([{ memberId: on!.id, way: '2' }]);
@@ -222,7 +222,7 @@ test('a row has its marks, takes a new photo, and runs its buttons for its membe
   );
   const list = await open(phone, { user: 'manager' });
   await expect(list.locator('.notices')).toHaveText(['生日:3-7', '久未到店']);
-  await expect(list.locator('.row').first()).toHaveText(/消费 2025-01-02\s[^]*微信天猫/);
+  await expect(list.locator('.row').first()).toHaveText(/消费 2025-01-02微信天猫/);
   const fileUrl = await list.evaluate(() => core.VekApi.getImage('VIP/70004.svg', 'vip'));
   await list.evaluate((url) => core.VekApiUI.sendEvent('onVipHeadPhotoChange', { vip_id: '70013', fileUrl: url }), fileUrl);
   await expect(list.locator('.row img').last()).toHaveAttribute('src', fileUrl);
@@ -232,4 +232,18 @@ test('a row has its marks, takes a new photo, and runs its buttons for its membe
   await giveTo(phone, '林静怡');
   expect(phone.requests('MiraBrelService.Vip.UpdateVipExtendClerkService')).toMatchObject([{ vip_ids: '70013' }]);
   await expect.poll(() => phone.requests(service)).toHaveLength(2);
+});
+
+test('a manager whose roles cannot be read is told so, and has her buttons once they can', async ({ phone }) => {
+  const mend = phone.refuse('keloBrelService.service.menu.PeopleRoleQueryService');
+  const list = await open(phone, { user: 'manager' });
+  const more = list.getByLabel('更多').first();
+  await more.click();
+  await phone.expectToast('没有读到您的职位，部分操作暂时不显示');
+  await expect(list.getByText('打标签')).toBeVisible();
+  await expect(list.getByText('修改专属导购')).toBeHidden();
+  mend();
+  await tapAgain(more);
+  await tapAgain(more);
+  await expect(list.getByText('修改专属导购')).toBeVisible();
 });

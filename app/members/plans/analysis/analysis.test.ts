@@ -13,7 +13,7 @@ test('the results of the plans follow the period, which begins on Sunday', async
   await expect(page.locator('.card').first()).toContainText('达成金额');
   const [year] = phone.requests(service).slice(-1);
   await page.getByText('自定义').click();
-  const picker = await phone.opened('html/UI/datechoose_pop', () => page.getByText('开始日期').click());
+  const picker = await phone.opened('html/UI/datechoose_pop', () => page.locator('#begin').click());
   await picker.getByText('今日').click();
   await picker.getByText('确定').click();
   await expect.poll(() => phone.requests(service).at(-1)).toMatchObject({ type: '3', end_time: year!.end_time, must_sale: '1' });

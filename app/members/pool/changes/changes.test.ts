@@ -168,11 +168,9 @@ test('what was entered for one member is never asked for another', async ({ phon
 test('a change that has been made can only be reported, no longer refused', async ({ phone }) => {
   const request = phone.backoffice.db.memberChanges.find(({ state, approverId }) => state === '0' && approverId === '3004')!;
   const [data, state] = [`${topic}.UpdateVipDataService`, `${topic}.UpdateVipModifyApplyStateService`];
-  const page = await phone.open('html/vip_modify/vip_approval_detail', {
-    user: 'office',
-    title: '申请详情',
-    params: { id: request.id },
-  });
+  const open = () =>
+    phone.open('html/vip_modify/vip_approval_detail', { user: 'office', title: '申请详情', params: { id: request.id } });
+  let page = await open();
   const mend = phone.refuse(data, '会员库维护中');
   await decide(phone, page, '同意');
   await reply(phone, '会员库维护中');
@@ -184,6 +182,9 @@ test('a change that has been made can only be reported, no longer refused', asyn
   await phone.expectToast('审批服务忙');
   await expect(page.getByText('拒绝', { exact: true })).toHaveCount(0);
   mendState();
+  page = await open();
+  await expect(page.getByText('重新提交审批结果')).toBeVisible();
+  await expect(page.getByText('拒绝', { exact: true })).toHaveCount(0);
   await tapAgain(page.getByText('重新提交审批结果'));
   await phone.expectToast('审批成功');
   expect(request.state).toBe('1');

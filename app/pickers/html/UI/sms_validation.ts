@@ -35,7 +35,7 @@ export const page = definePage({
     if (!number) return close();
     if (loginUser) VekApi._loginUser_ = loginUser;
     openPopUp();
-    $('.vek-comfirm-title').text(title || '短信验证');
+    $('.sheet-title').text(title || '短信验证');
     $('.hint').text(`将向手机号码${number}发送验证码信息`);
     codeBox = createCodeBox($('.form-row'), { send: sendCode });
     onSubmit(page.confirm);

@@ -1,5 +1,5 @@
 import { $, Brel, Dates, definePage, VekApiUI, type ServerRecord } from 'core';
-import { oneAtATime } from 'kit';
+import { oneAtATime, save } from 'kit';
 import { listTemplates, type Template } from '../../_templates';
 import { answerWindow } from '../../_opener';
 
@@ -41,8 +41,8 @@ export const page = definePage({
     if (!chosen) return void VekApiUI.showToast('请选择微信模板');
     const message = createMessage(chosen);
     if (!vip_openid) return answerWindow(message);
-    VekApiUI.loader.show();
-    const sent = await Brel.wx!.sendTemplateMessage(message);
-    if (sent.success) device.windows.close();
+    // It tells by itself how it went.
+    const service = () => Brel.wx!.sendTemplateMessage(message);
+    if (await save({ service, params: message, failed: () => '', unsure: () => {} })) device.windows.close();
   }),
 });

@@ -99,10 +99,10 @@ export const page = definePage({
     void VekApiUI.showToast('登录成功', null, 3000, 'bottom', true);
     VekApiUI.sendEvent('onLogin', user);
     await reported();
-    page.leave(String(user.USERID) === String(before.USERID));
+    page.leave((['USERID', 'DEPARTID'] as const).every((key) => String(user[key]) === String(before[key])));
   },
 
-  /** The same person goes on where she was; another finds nothing that was hers open above the main window. */
+  /** The same person in the same store goes on where she was; another finds nothing of it open above the main window. */
   leave(isSame: boolean) {
     const names = device.windows.names();
     const main = names.indexOf('index');

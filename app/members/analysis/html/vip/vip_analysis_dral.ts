@@ -20,5 +20,5 @@ changePage<typeof page & typeof breakdown>({
   describeNumbers: (found: ServerRecord) =>
     Object.fromEntries(['total', 'scale', 'new_num'].map((name) => [name, VekApi.getVal(found, name) ?? '-'])),
 
-  initPic: (chart, at, slices) => breakdown.drawPie(chart, at, slices, { radius: '100%', minAngle: 15 }),
+  initPic: (chart, at, slices) => breakdown.drawPie(chart, at, slices, { radius: ['75%', '100%'], minAngle: 15 }),
 });

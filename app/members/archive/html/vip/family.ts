@@ -42,8 +42,9 @@ export const page = definePage({
     const isIt = (one: ServerRecord) =>
       ['related_name', 'related'].every((name) => text(one, name) === form.value(name)) &&
       dotted(dayOf(text(one, 'related_birthday'))) === form.value('related_birthday');
-    const saving = { service, params, ...(id ? { repeatable: true } : { lookUp: isAmong(all, isIt) }) };
-    await keep(saving, `${id ? '修改' : '新增'}家属信息`, 'onAddFamily', !id);
+    const known = { all, idName: 'p1032_id', entry: familyData };
+    const once = id ? { repeatable: true, known } : { lookUp: isAmong(all, isIt) };
+    await keep({ service, params, ...once }, `${id ? '修改' : '新增'}家属信息`, 'onAddFamily', !id);
   },
 
   doDelete: () =>

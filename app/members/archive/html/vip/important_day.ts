@@ -36,7 +36,8 @@ export const page = definePage({
     const params: ServerRecord = { vip_code: vip_id, id, ...form.values() };
     const isIt = (day: ServerRecord) =>
       text(day, 'vip_day_code') === params.vip_day_code && dayOf(text(day, 'vip_import_date')) === params.vip_import_date;
-    const once = id ? { repeatable: true } : { lookUp: isAmong(all, isIt) };
+    const known = { all, idName: 'id', entry: importantdayData };
+    const once = id ? { repeatable: true, known } : { lookUp: isAmong(all, isIt) };
     await keep(
       { service: `${q71}/Q71_Update_VipImportantDay`, params, ...once },
       `${id ? '修改' : '新增'}纪念日信息`,

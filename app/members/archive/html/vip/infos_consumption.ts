@@ -1,5 +1,5 @@
 import { $, definePage, html, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { form, list, record, recordOf, text } from 'kit';
+import { form, list, money, record, text } from 'kit';
 import {
   type Editor,
   type Field,
@@ -65,8 +65,11 @@ const facts: Record<string, string> = {
   avg_rate: '平均折扣',
 };
 
-/** Figures have two decimals at most; days and names stay as they are. */
-const shownFact = (value: string) => (VekApi.isNumber(value) ? VekApi.getFloatValue(value) : value || '-');
+/** Counts and rates have two decimals at most; days and names stay as they are. */
+function shownFact(field: string, value: string): string {
+  if (field.endsWith('_sums')) return money(value);
+  return VekApi.isNumber(value) ? String(VekApi.getFloatValue(value)) : value || '-';
+}
 
 /** A size has its name beside the code. */
 const show = (fields: Field[]) => (known?: ServerRecord) => {
@@ -86,9 +89,17 @@ export const page = definePage({
   },
 
   modifyVipExtendInfo: (column: string, { value: content }: FieldValue): Promise<unknown> =>
-    saveField(`${services}.UpdateDedicatedFileService`, { vip_id, column, content }, '修改会员拓展信息失败', 1000, {
-      ...(sizeFields.some(({ name }) => name === column) ? measured : described),
-      found: ({ data }) => text(recordOf(data), column) === content,
+    saveField({
+      service: `${services}.UpdateDedicatedFileService`,
+      params: { vip_id, column, content },
+      value: content,
+      known: form.value(column),
+      kept: {
+        ...(sizeFields.some(({ name }) => name === column) ? measured : described),
+        read: (known) => ({ value: text(known, column), shown: text(known, `${column}_NAME`, column) }),
+      },
+      failure: '修改会员拓展信息失败',
+      time: 1000,
     }),
 
   getVipConsumption() {
@@ -100,7 +111,7 @@ export const page = definePage({
       empty: '暂无数据，点击重新获取',
       fields: (known) => ({
         facts: html`${Object.entries(facts).map(
-          ([field, name]) => html`<div class="fact"><span>${name}</span><b>${shownFact(text(known, field))}</b></div>`,
+          ([field, name]) => html`<div class="fact"><span>${name}</span><b>${shownFact(field, text(known, field))}</b></div>`,
         )}`,
       }),
     });

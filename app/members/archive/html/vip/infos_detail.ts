@@ -1,5 +1,5 @@
 import { $, definePage, doPhotoBrowser, Lang, type ServerRecord, toChineseNum, VekApi, VekApiUI } from 'core';
-import { dayOf, flag, form, list, number, record, recordOf, request, save, startCarousel, text, worded } from 'kit';
+import { dayOf, flag, form, list, number, record, recordOf, request, retryAll, save, startCarousel, text, worded } from 'kit';
 import { type FieldValue, fieldRows } from '../../../shared/fieldRows';
 import { fondnessOf } from '../../_activities';
 import { deletePhoto, listPhotos, pathOf, photoAdder } from '../../_album';
@@ -57,7 +57,10 @@ export const page = definePage({
     const { success, data } = await request(service, params);
     if (success) return page.setVipInfos(recordOf(data));
     const question = { msg: '获取会员信息失败', sureText: '点击重试', cancelText: '关闭' };
-    if (await VekApiUI.confirmPop(question)) return page.getV3VipInfo();
+    if (await VekApiUI.confirmPop(question)) {
+      retryAll();
+      return page.getV3VipInfo();
+    }
     device.windows.close();
   },
 
@@ -71,7 +74,7 @@ export const page = definePage({
     form.fill('vip_sex', sexOf(found));
   },
 
-  async modifyVipInfo(name: string, { value }: FieldValue): Promise<unknown> {
+  async modifyVipInfo(name: string, { value }: FieldValue, known = form.value(name)): Promise<unknown> {
     if (!member) return void VekApiUI.showToast('获取会员信息失败');
     const field = recordName(name);
     if (!(field in member)) return void VekApiUI.showToast(`不存在属性${field}`);
@@ -82,14 +85,16 @@ export const page = definePage({
       vip_department_id: text(member, 'department_id'),
       [field]: value,
     };
-    return saveField(`${archives}.UpdateVipInforByUncertainFields`, { v1 }, '修改会员信息失败', 6000, {
-      ...facts(),
-      found({ data }) {
-        const now = recordOf(data) ?? {};
-        const known = name === 'vip_sex' ? sexOf(now) : valueOf(now, name).value;
-        // A birthday is written in two ways.
-        return known.replaceAll('-', '.') === value.replaceAll('-', '.');
-      },
+    const read = (now: ServerRecord) =>
+      name === 'vip_sex' ? { value: sexOf(now), shown: sexes[sexOf(now)] ?? '' } : valueOf(now, name);
+    return saveField({
+      service: `${archives}.UpdateVipInforByUncertainFields`,
+      params: { v1 },
+      value,
+      known,
+      kept: { ...facts(), read },
+      failure: '修改会员信息失败',
+      time: 6000,
     });
   },
 
@@ -97,7 +102,8 @@ export const page = definePage({
     const [sex, former] = [chip.getAttribute('val')!, form.value('vip_sex')];
     if (sex === former) return;
     form.fill('vip_sex', sex);
-    if (await page.modifyVipInfo('vip_sex', { value: sex, shown: '' })) VekApiUI.sendEvent('onModifyVipSex', { vip_id, sex });
+    if (await page.modifyVipInfo('vip_sex', { value: sex, shown: '' }, former))
+      VekApiUI.sendEvent('onModifyVipSex', { vip_id, sex });
     else form.fill('vip_sex', former);
   },
 

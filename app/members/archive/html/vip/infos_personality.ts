@@ -1,5 +1,5 @@
 import { definePage, type ServerRecord, VekApiUI } from 'core';
-import { form, recordOf, request, text } from 'kit';
+import { form, keepOpen, recordOf, request, text } from 'kit';
 import {
   dictionaryEditor,
   type Editor,
@@ -10,7 +10,7 @@ import {
   textEditor,
 } from '../../../shared/fieldRows';
 import { valueOf } from '../../_fields';
-import { saveField, vip_id } from '../../_member';
+import { mayReplace, vip_id, writeField } from '../../_member';
 import { loadRows } from '../../_rows';
 
 const archives = 'miraBillsVipService.vip.archives';
@@ -83,15 +83,20 @@ export const page = definePage({
 
   async modifyVipInfo(name: string, { value, shown }: FieldValue): Promise<unknown> {
     // A colleague may have changed other fields since they were read, and they go out with this one.
+    const known = form.value(name);
     VekApiUI.loader.show();
-    if (!(await page.refresh()) || !kept) return void VekApiUI.showToast('获取VIP信息失败');
+    if (!(await keepOpen(page.refresh)) || !kept) return void VekApiUI.showToast('获取VIP信息失败');
     if (!(name in kept)) return void VekApiUI.showToast(`不存在属性${name}`);
-    const known = fields.filter((field) => sourceOf(field.name) in kept!);
-    const others = Object.fromEntries(known.map((field) => [field.name, text(kept, sourceOf(field.name))]));
-    const v1 = { ...others, vip_id, [name]: value };
-    const saved = await saveField(`${archives}.UpdateVIPPartInfoService`, { v1 }, '修改会员信息失败', 6000, {
-      ...disposition,
-      found: ({ data }) => text(recordOf(data), sourceOf(name)) === value,
+    if (!(await mayReplace(known, valueOf(kept, name), value))) return undefined;
+    const sent = fields.filter((field) => sourceOf(field.name) in kept!);
+    const others = Object.fromEntries(sent.map((field) => [field.name, text(kept, sourceOf(field.name))]));
+    const saved = await writeField({
+      service: `${archives}.UpdateVIPPartInfoService`,
+      params: { v1: { ...others, vip_id, [name]: value } },
+      value,
+      kept: { ...disposition, read: (now) => ({ value: text(now, sourceOf(name)), shown: '' }) },
+      failure: '修改会员信息失败',
+      time: 6000,
     });
     if (!saved) return undefined;
     kept = { ...kept, [name]: shown, [sourceOf(name)]: value };

@@ -10,13 +10,14 @@ const all = {
   params: { vip_id, pageindex: 1, pagesize: 1000 },
 };
 const services = 'keloBrelService.service_collection';
+const opened = { p1043_id, service_problem: text(params, 'problem'), service_solution: text(params, 'solution') };
 
 /** A problem that a member had, and what the store did about it. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     if (!p1043_id) return;
-    form.fillFrom({ service_problem: text(params, 'problem'), service_solution: text(params, 'solution') });
+    form.fillFrom(opened);
     $('.delete').removeClass('dn');
   },
 
@@ -29,7 +30,7 @@ export const page = definePage({
     const saving = {
       service: `${services}.${method}ServeProblemService`,
       params: { vip_id, p1043_id, ...written },
-      ...(p1043_id ? { repeatable: true } : { lookUp: isAmong(all, isIt) }),
+      ...(p1043_id ? { repeatable: true, known: { all, idName: 'p1043_id', entry: opened } } : { lookUp: isAmong(all, isIt) }),
     };
     await keep(saving, `${action}会员服务问题`, 'onAddQuestion', !p1043_id);
   },

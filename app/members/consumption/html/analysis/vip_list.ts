@@ -28,13 +28,18 @@ function keepStores(): void {
   VekApiUI._d_depot_filter = { ...(!isStoreUser() && VekApi.getJson(params.depot_filter)), ...(depot_ids && { depot_ids }) };
 }
 
+/** A batch reaches the members whom somebody has ticked. */
+function showChosen(count: number): string {
+  $('.foot-text').text(`已选：${count}人`);
+  return '操作';
+}
+
 /** The members behind a figure of what was bought, bought again or lost. */
 export const page = definePage({
   ready() {
     listed._d_vip_filter = { ...VekApi.getJson(params.vip_filter) };
     keepStores();
-    // A batch reaches the members whom somebody has ticked.
-    $('.foot-text').remove();
+    $('.input-con .ipt').attr('placeholder', '请输入会员姓名/手机号/卡号搜索');
     sortBar({
       heads: { 最近消费: '1', [`可用${Lang.get('JI_FEN')}`]: '2', 累计消费: '3' },
       keptAs: sortKey,
@@ -50,7 +55,8 @@ export const page = definePage({
       paging: (pageindex, pagesize) => ({ pageindex, pagesize }),
       query: page.getQuery,
       fields,
-      choosing: { isOfLoadedRows: true, action: (count) => `批量操作（${count}人）` },
+      choosing: { isOfLoadedRows: true, start: '批量操作', action: showChosen },
+      loaded: ({ total }) => void $('.total').text(`总数：${total}人`),
     });
   },
 

@@ -113,7 +113,7 @@ export const page = definePage({
         radius: [30, '80%'],
         silent: true,
         label: { show: hasLabels, formatter },
-        labelLine: { show: hasLabels, lineStyle: { color: '#d3d3d3' } },
+        labelLine: { show: hasLabels, length: 8, length2: 8, lineStyle: { color: '#d3d3d3' } },
       },
     });
   },

@@ -1,5 +1,5 @@
 import { definePage, type ServerRecord, toVipDetail, VekApi, VekApiUI } from 'core';
-import { draw, list, request, rowsOf, text } from 'kit';
+import { draw, list, request, rowsOf, shortTime, text } from 'kit';
 import { codes, service } from '../../_contacts';
 
 const { DEPARTID: depot_id, USERID: clerk_id } = VekApi.getLoginUser();
@@ -22,6 +22,7 @@ export const page = definePage({
         pageindex,
         pagesize,
       }),
+      fields: (record) => ({ wh_time: shortTime(text(record, 'wh_time')) }),
     });
   },
 

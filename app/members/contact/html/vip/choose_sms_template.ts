@@ -163,7 +163,7 @@ export const page = definePage({
 
   async doSendSms(numbers: string[], log: ServerRecord, _members: string[]): Promise<void> {
     const question = `将要使用当前手机给所选${numbers.length}位会员发送短信，是否确认发送？`;
-    if (numbers.length > 1 && !(await VekApiUI.confirmPop({ msg: question, sureText: '发送' }))) return;
+    if (!(await VekApiUI.confirmPop({ msg: question, sureText: '发送' }))) return;
     if (await sendSmsByPhone(numbers, log.maintain_content)) await page.finish(log);
   },
 

@@ -41,7 +41,11 @@ export const tkwPage = definePage({
     const { success, data } = await request('MiraBrelService.Vip.QueryVipDetailService', { vip_id });
     if (own !== latest) return;
     const member = success && recordOf(data);
-    if (!member) return void VekApiUI.showToast('获取会员信息失败', 1000).then(() => device.windows.close());
+    if (!member) {
+      const told = VekApiUI.showToast('获取会员信息失败', 1000);
+      // After a change the former record stays: the change itself has not failed.
+      return void (text(vip_info, 'vip_id') || told.then(() => device.windows.close()));
+    }
     vip_info = member;
     draw('.record', 'header', member, headerOf);
     $('.level').text(text(member, 'card_type'));

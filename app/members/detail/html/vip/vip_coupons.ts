@@ -57,6 +57,8 @@ export const page = definePage({
   /** A rate of 0.85 is said as 8.5. A discount that is no number is words, and has no unit. */
   worthOf(coupon: ServerRecord): { COUPON_VALUE: string; unit: string } {
     const value = text(coupon, 'COUPON_VALUE');
+    // A gift has no amount: a large 0 would call it worthless.
+    if (text(coupon, 'COUPON_SORT') === '礼品券') return { COUPON_VALUE: Number(value) ? value : '', unit: '' };
     if (text(coupon, 'COUPON_SORT') !== '折扣券') return { COUPON_VALUE: value, unit: '元' };
     if (!Vek.isNumber(value)) return { COUPON_VALUE: value, unit: '' };
     return { COUPON_VALUE: String(Vek.numOperate(value, 10, '*')), unit: '折' };

@@ -1,19 +1,16 @@
-import { Dates } from 'core';
 import { filterPanel, FilterParts } from 'kit';
 import { activity, birthdays, isShown, levels, points, range, sums } from '../../_filterGroups';
 
-const { ownPeriod, period, yesNo } = FilterParts;
+const { calendarWeek, calendarYear, ownPeriod, period, yesNo } = FilterParts;
 
-const ends = ({ start, end }: { start: string; end: string }) => `${start},${end}`;
-
-/** Cards go by the calendar: their week begins on Sunday, and their year in January, whatever the books do. */
-const cardPeriods = {
+/** Cards go by the calendar. */
+const cardPeriods = () => ({
   本日: period('1'),
-  本周: ends(Dates.getCurWeekRange(new Date())),
+  本周: calendarWeek(),
   本月: period('3'),
-  本年: ends(Dates.getCurYearRange(new Date())),
+  本年: calendarYear(),
   自定义时间段: ownPeriod,
-};
+});
 
 /** Asks which members the member tab and the archive show. */
 export const page = filterPanel(() => [
@@ -27,8 +24,8 @@ export const page = filterPanel(() => [
   { code: 'have_coupon', name: '是否有券', items: yesNo },
   { code: 'sex', name: '性别', items: { 保密: '0', 男: '1', 女: '2' } },
   { code: 'vip_state', name: '是否有效', items: { 有效: '1', 失效: '0' } },
-  isShown('activation_date') && range('activation_date', '生效日期', cardPeriods),
-  isShown('vip_lose_date') && range('vip_lose_date', '失效日期', cardPeriods),
+  isShown('activation_date') && range('activation_date', '生效日期', cardPeriods()),
+  isShown('vip_lose_date') && range('vip_lose_date', '失效日期', cardPeriods()),
   isShown('buy_sums') && sums('buy_sums', '滚动年消费'),
   { code: 'binding_wechart', name: '绑定微信', items: { 未绑: '0', 已绑: '1' } },
 ]);

@@ -1,4 +1,4 @@
-import { definePage, getUserRoles, sendVipSms, VekApiUI } from 'core';
+import { askRoles, definePage, sendVipSms, VekApiUI } from 'core';
 import { text } from 'kit';
 import { phoneOf } from '../../../_facts';
 import { clerkOf, factsLine } from '../../../shared/memberRow';
@@ -14,8 +14,8 @@ export const page = definePage({
       window: 'vip-manage',
       content: 'html/vip/vip_manage',
       async getKeys() {
-        const [role] = (await getUserRoles('', null, false)) || [];
-        return { role_id: text(role, 'role_id') };
+        const roles = await askRoles();
+        return { ...roles, data: { role_id: text(roles.data[0], 'role_id') } };
       },
       fields: (member) => ({ more: factsLine(clerkOf(member)) }),
       choosing: { isOfLoadedRows: true, action: (count) => (count ? `发短信（${count}）` : '发短信') },

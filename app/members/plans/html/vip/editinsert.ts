@@ -1,9 +1,10 @@
 import { definePage, getClerkID, type ServerRecord, VekApiUI } from 'core';
 import { form } from 'kit';
 import { showMember } from '../../_member';
-import { change, deletePlan, mayDelete, offer, oneLine, openPlan, planFrom, plans, sumUp } from '../../_plans';
+import { openPlan, savePlan } from '../../_opening';
+import { deletePlan, mayDelete, offer, oneLine, plans, sumUp } from '../../_plans';
 import { loadStaff } from '../../_staff';
-import { type Mode, readPlan, showPlan } from '../../_touchPlan';
+import { type Mode, readPlan, showPlan, touchPlan } from '../../_touchPlan';
 
 const { plan_id, msg } = device.page.params;
 
@@ -17,7 +18,7 @@ export const page = definePage({
     if (mode === 'edit') void loadStaff();
     getClerkID();
     showMember(msg);
-    void openPlan(planFrom('TouchPlanDetailQueryService'), { plan_id, pageindex: 1, pagesize: 4 }, '', page.show);
+    void openPlan({ kind: touchPlan, params: { plan_id, pageindex: 1, pagesize: 4 }, show: page.show });
   },
 
   show(plan: ServerRecord) {
@@ -29,10 +30,11 @@ export const page = definePage({
   async store() {
     const params = readPlan(true);
     if (!params) return;
-    await change({ list: 'insert', service: `${plans}.TochPlanUpdateService`, params: { plan_id, ...params }, done: '保存成功' });
+    const service = `${plans}.TochPlanUpdateService`;
+    await savePlan({ list: 'insert', service, params: { plan_id, ...params }, done: '保存成功' });
   },
 
-  del: () => deletePlan('insert'),
+  del: () => deletePlan('insert', { title: '删除提示', msg: '确定要删除该感动计划吗?' }),
 
   async summary() {
     const words = oneLine(form.value('summary'));

@@ -1,8 +1,9 @@
 import { definePage, type ServerRecord, VekApiUI } from 'core';
 import { form, Header } from 'kit';
 import { showMember } from '../../_member';
-import { change, deletePlan, mayDelete, offer, oneLine, openPlan, planFrom, plans, sumUp } from '../../_plans';
-import { linesWith, type Mode, prepareForm, readPlan, showPlan } from '../../_returnPlan';
+import { openPlan, savePlan } from '../../_opening';
+import { deletePlan, mayDelete, offer, oneLine, plans, sumUp } from '../../_plans';
+import { linesWith, type Mode, prepareForm, readPlan, returnPlan, showPlan } from '../../_returnPlan';
 
 const { plan_id, msg } = device.page.params;
 
@@ -15,7 +16,7 @@ export const page = definePage({
     VekApiUI.initLayout();
     showMember(msg);
     if (mode === 'edit') prepareForm();
-    void openPlan(planFrom('ReturnPlanDetailQueryService'), { plan_id }, '查询返单计划详情失败', page.show);
+    void openPlan({ kind: returnPlan, params: { plan_id }, failure: '查询返单计划详情失败', show: page.show });
   },
 
   show(plan: ServerRecord) {
@@ -29,7 +30,7 @@ export const page = definePage({
   async save(words: string) {
     const params = readPlan();
     if (!params) return;
-    await change({
+    await savePlan({
       list: 'plan',
       service: `${plans}.ReturnPlanClothingInsertService`,
       params: { plan_id, ...params },

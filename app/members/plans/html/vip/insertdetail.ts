@@ -1,8 +1,8 @@
 import { definePage, type ServerRecord, VekApiUI } from 'core';
-import { approvePlan, offerApproval } from '../../_approval';
+import { approval, approvePlan, offerApproval } from '../../_approval';
 import { showMember } from '../../_member';
-import { openPlan, planFrom } from '../../_plans';
-import { linkedTo, showPlan } from '../../_touchPlan';
+import { openPlan } from '../../_opening';
+import { linkedTo, showPlan, touchPlan } from '../../_touchPlan';
 
 const { plan_id, msg } = device.page.params;
 
@@ -13,7 +13,7 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     showMember(msg);
-    void openPlan(planFrom('TouchPlanDetailQueryService'), { plan_id, pageindex: 1, pagesize: 4 }, '', page.show);
+    void openPlan({ kind: touchPlan, params: { plan_id, pageindex: 1, pagesize: 4 }, show: page.show });
   },
 
   show(plan: ServerRecord) {
@@ -22,8 +22,8 @@ export const page = definePage({
     void offerApproval();
   },
 
-  async approve() {
+  approve: approval(async () => {
     if (!planList.length) return void VekApiUI.showToast('暂无关联返单计划不能审批');
     await approvePlan('insert', 'TouchPlanExamineUpdateService');
-  },
+  }),
 });

@@ -1,9 +1,9 @@
-import { definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { rowsOf, text } from 'kit';
-import { approvePlan, offerApproval } from '../../_approval';
+import { $, definePage, type ServerRecord, VekApiUI } from 'core';
+import { text } from 'kit';
+import { approval, approvePlan, offerApproval } from '../../_approval';
 import { showMember } from '../../_member';
-import { oneLine, openPlan, planFrom } from '../../_plans';
-import { showPlan } from '../../_returnPlan';
+import { openPlan } from '../../_opening';
+import { goodsOf, missingIn, returnPlan, showPlan } from '../../_returnPlan';
 
 const { plan_id, msg } = device.page.params;
 
@@ -16,20 +16,24 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     showMember(msg);
-    void openPlan(planFrom('ReturnPlanDetailQueryService'), { plan_id, pageindex: 1, pagesize: 4 }, '', page.show);
+    void openPlan({ kind: returnPlan, params: { plan_id, pageindex: 1, pagesize: 4 }, show: page.show });
   },
 
   show(plan: ServerRecord) {
     showPlan('read', plan);
-    lines = rowsOf(VekApi.getVal(plan, 'listdetail', '1'));
+    lines = goodsOf(plan);
     void offerApproval();
   },
 
-  /** Goods need words before a clerk can recommend them. */
+  /** Goods need words before a clerk can recommend them. The manager can't add them: she is told what to ask for. */
   checkCanCommit(commit: () => unknown): unknown {
-    if (lines.every((line) => needed.every((name) => oneLine(text(line, name))))) return commit();
-    return void VekApiUI.showToast('信息填写不完整');
+    const at = lines.findIndex((line) => missingIn(line, needed).length);
+    if (at < 0) return commit();
+    $('.goods-line .fact b:empty').addClass('text-danger').text('未填写');
+    $('.goods-line')[at]!.scrollIntoView({ block: 'center' });
+    const missing = missingIn(lines[at]!, needed).join('、');
+    return void VekApiUI.showToast(`信息填写不完整：${text(lines[at], 'style_name')}缺少${missing}`);
   },
 
-  approve: () => page.checkCanCommit(() => approvePlan('plan', 'ReturnIsXamineUpdateService')),
+  approve: approval((): unknown => page.checkCanCommit(() => approvePlan('plan', 'ReturnIsXamineUpdateService'))),
 });

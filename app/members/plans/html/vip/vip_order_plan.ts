@@ -1,6 +1,6 @@
 import { definePage, VekApiUI } from 'core';
-import { openPlan, planFrom } from '../../_plans';
-import { showPlan } from '../../_returnPlan';
+import { openPlan } from '../../_opening';
+import { returnPlan, showPlan } from '../../_returnPlan';
 
 const { plan_id } = device.page.params;
 
@@ -8,7 +8,6 @@ const { plan_id } = device.page.params;
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    const asked = { plan_id, pageindex: 1, pagesize: 4 };
-    void openPlan(planFrom('ReturnPlanDetailQueryService'), asked, '', (plan) => showPlan('read', plan));
+    void openPlan({ kind: returnPlan, params: { plan_id, pageindex: 1, pagesize: 4 }, show: (plan) => showPlan('read', plan) });
   },
 });

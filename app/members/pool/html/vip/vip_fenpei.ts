@@ -1,8 +1,8 @@
 import { $, definePage, getClerkID, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { dayOf, list, type List, save, text } from 'kit';
+import { list, type List, save, text } from 'kit';
 import { chosen } from '../../_chosen';
 import { conditions } from '../../_conditions';
-import { idOf, listMembers, type PoolList, searchOnPull, type Source, sourceOf, startSearch } from '../../_members';
+import { idOf, lastPurchase, listMembers, type PoolList, searchOnPull, type Source, sourceOf, startSearch } from '../../_members';
 import search from '../../_search.html';
 
 const services = 'keloBrelService.service.vip';
@@ -43,7 +43,7 @@ export const page = definePage({
       fields: (member) => ({
         isChoosable: true,
         VIP_CHECKED: chosen.tickOf(idOf(member)),
-        last: dayOf(text(member, 'vip_lastbuy_date')),
+        ...page.getExtras(member),
       }),
       loaded: chosen.onRows,
     });
@@ -65,6 +65,8 @@ export const page = definePage({
     lists = [pool, assigned, applying];
     VekApiUI.addEventCallback('onVipClerkChange', reloadCurrent);
   },
+
+  getExtras: lastPurchase,
 
   getVipTabs: () => [{ name: '公共池会员' }, { name: '已分配会员' }, { name: '审批申请' }],
 

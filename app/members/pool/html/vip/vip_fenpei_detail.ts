@@ -18,6 +18,7 @@ const tellOpener = () => void (params.eventName && VekApiUI.sendEvent(params.eve
 export const page = definePage({
   ready() {
     openSearch(page);
+    $('.whose').text(isTransfer ? `选择要从 ${text(params, 'vip_extend')} 转出的会员` : `${text(params, 'vip_extend')} 的会员`);
     $('.list').toggleClass('show-choose', isTransfer);
     $('.foot-bar').toggleClass('dn', !isTransfer);
     members = listMembers(page.getSource(), {

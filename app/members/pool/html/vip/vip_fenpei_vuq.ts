@@ -12,6 +12,8 @@ const services = {
 changePage<typeof page>({
   getVipTabs: () => [{ name: '未分配会员' }, { name: '已分配会员' }, { name: '审批申请' }],
 
+  getExtras: () => ({}),
+
   // Members who are no longer listed must not be given away.
   drawFilter: () => drawSideFilter(() => base.doSearch()),
 

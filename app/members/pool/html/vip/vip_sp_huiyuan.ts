@@ -1,4 +1,4 @@
-import { definePage, html, type ServerRecord, toVipDetail, VekApi } from 'core';
+import { $, definePage, html, type ServerRecord, toVipDetail, VekApi } from 'core';
 import { save, text } from 'kit';
 import { conditions } from '../../_conditions';
 import { callPage, idOf, listMembers, openSearch, type PoolList, type Source, sourceOf, startSearch } from '../../_members';
@@ -7,8 +7,8 @@ const vip_extend_id = text(device.page.params, 'vip_extend_id');
 const clerk_name = text(device.page.params, 'vip_extend');
 
 const buttons = html`<div class="decision">
-  <button type="button" class="btn small plain" tap="setdisargee">拒绝</button>
-  <button type="button" class="btn small soft" tap="setargee">同意</button>
+  <button type="button" class="btn small danger" tap="setdisargee">拒绝</button>
+  <button type="button" class="btn small primary" tap="setargee">同意</button>
 </div>`;
 
 let members: PoolList;
@@ -42,6 +42,7 @@ async function decide(member: ServerRecord, state: 1 | -1): Promise<void> {
 export const page = definePage({
   ready() {
     openSearch(page);
+    $('.whose').text(`${clerk_name} 申请的会员`);
     members = listMembers(page.getSource(), { fields: () => ({ buttons }) });
   },
 

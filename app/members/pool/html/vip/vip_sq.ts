@@ -1,10 +1,9 @@
 import { $, Brel, definePage, html, type ServerRecord, toVipDetail, VekApi } from 'core';
-import { save, text } from 'kit';
+import { save } from 'kit';
 import { runOption, tilesFor, toggleOptions } from '../../../_options';
-import { factsLine } from '../../../shared/memberRow';
 import { order, sortFilter } from '../../../shared/order';
 import { conditions } from '../../_conditions';
-import { idOf, listMembers, openSearch, type PoolList, type Source, sourceOf, startSearch } from '../../_members';
+import { idOf, lastPurchase, listMembers, openSearch, type PoolList, type Source, sourceOf, startSearch } from '../../_members';
 
 type Tab = 'pool' | 'applied';
 const userId = () => VekApi.getLoginUser().USERID!;
@@ -20,6 +19,7 @@ let current = 0;
 export const page = definePage({
   ready() {
     openSearch(page);
+    $('.input-con-main').prepend('<span class="whose dn">我申请的会员</span>');
     $('.tabs').createVekTab({ tabs: page.getTabs(), borderBottom: true, onTabClick: page.onTab });
     lists = [
       listMembers(page.getSource('pool'), {
@@ -47,11 +47,7 @@ export const page = definePage({
           vip_extend_id: userId(),
         })),
 
-  /** With two buttons the row has no room for the last purchase beside the phone number. */
-  getExtras(member: ServerRecord): ServerRecord {
-    const day = text(member, 'vip_lastbuy_date');
-    return { hasOptions: true, last: '', more: factsLine(day ? `最近消费 ${day}` : '从未消费') };
-  },
+  getExtras: (member: ServerRecord): ServerRecord => ({ hasOptions: true, ...lastPurchase(member) }),
 
   onTab(tab: HTMLElement) {
     current = $(tab).index();
@@ -63,6 +59,7 @@ export const page = definePage({
   showTools(isPool: boolean) {
     if (isPool) void loadOrders();
     $('.input-con-main').children('.ipt-panel, .search-ico, .delete-ico').add('.sort-bar').toggleClass('dn', !isPool);
+    $('.whose').toggleClass('dn', isPool);
   },
 
   refresh: (): void => lists[current]?.reload(),

@@ -21,6 +21,7 @@ const plain = (figures: ServerRecord, names: string[]) =>
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
+    $('.card-more').toggleClass('dn', !isStoreUser());
     offerStores(!isStoreUser() && !device.page.params.depot_id, page.refresh);
     Brel.on('CommonTabClick', () => page.refresh());
     panels = [page.getSumSales(), page.getSumSales2(), page.getVipDatas()];
@@ -32,6 +33,8 @@ export const page = definePage({
     sums = {};
     for (const panel of panels) void panel.restart();
   },
+
+  openTargets: () => VekApiUI.openWindow('base', 'targetMonth', { title: '月指标完成', content: 'html/target_month' }),
 
   getSumSales: () =>
     record({

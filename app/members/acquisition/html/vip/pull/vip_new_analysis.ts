@@ -1,6 +1,6 @@
 import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { draw, list, type List, money, oneAtATime, request, rowsOf, text } from 'kit';
-import { type Columns, describeClerk, drawHead, drawPodium, ownOf, rowsWithOwn } from '../../../_ranking';
+import { askClerks, type Columns, describeClerk, drawHead, drawPodium, isNewChoice } from '../../../_ranking';
 import { depotId, path, userId } from '../../../_services';
 
 const columns: Columns = {
@@ -13,42 +13,38 @@ const columns: Columns = {
 let clerks: List<ServerRecord>;
 /** Empty: all of them. */
 let schemeId = '';
-let asked = { kind: '0', page: 1 };
-/** Who asks. */
-let own: ServerRecord | undefined;
+let kind = '0';
 
 /** Colleagues may share the rank, and the server tells no ids. */
-const isOwnPlace = (clerk: ServerRecord) => ['rankId', 'clerkName'].every((field) => text(clerk, field) === text(own, field));
+const isPlaceOf = (own: ServerRecord, clerk: ServerRecord) =>
+  !clerk.isOwn && ['rankId', 'clerkName'].every((field) => text(clerk, field) === text(own, field));
 
 /** The clerks by what the schemes have brought them in a period. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     clerks = list({
-      service: `${path}/page/query/analysis/rank/all`,
+      service: (params) => askClerks(`${path}/page/query/analysis/rank/all`, params),
       pageSize: 10,
       query({ page: pageIndex, size: pageSize, dates }) {
-        asked = { kind: $('.kinds > .active').attr('val')!, page: pageIndex };
-        if (pageIndex === 1) drawHead(columns[asked.kind]!);
-        const type = Number(asked.kind);
+        kind = $('.kinds > .active').attr('val')!;
+        if (pageIndex === 1) drawHead(columns[kind]!);
+        if (isNewChoice()) page.showOwn();
         const period = { startTime: dates.start, endTime: dates.end };
-        return { ...period, depotId, pageIndex, pageSize, orderType: 'DESC', schemeId, type, userId };
+        return { ...period, depotId, pageIndex, pageSize, orderType: 'DESC', schemeId, type: Number(kind), userId };
       },
       row: 'clerk',
-      rows(result) {
-        own = ownOf(result);
-        if (asked.page === 1) page.showOwn(own);
-        return rowsWithOwn(result, asked.page);
+      rows: ({ data: { clerks: found, own } }) =>
+        found.map((clerk: ServerRecord) => ({ ...clerk, ...(isPlaceOf(own, clerk) && { note: '我的名次' }) })),
+      fields: (clerk) => describeClerk(clerk, columns[kind]!),
+      loaded(found) {
+        drawPodium(found);
+        if (found.page === 1) page.showOwn(found.result.data.own);
       },
-      fields: (clerk) => ({
-        ...describeClerk(clerk, columns[asked.kind]!),
-        ...(!clerk.isOwn && isOwnPlace(clerk) && { mark: '我的名次' }),
-      }),
-      loaded: drawPodium,
     });
   },
 
-  showOwn: (own: ServerRecord = {}) => void draw('.own', 'own', own, () => ({ sums: money(text(own, 'saleSums')) })),
+  showOwn: (own: ServerRecord = {}) => void draw('.results', 'results', own, () => ({ sums: money(text(own, 'saleSums')) })),
 
   onKindClick: () => clerks.reload(),
 

@@ -1,6 +1,6 @@
-import { $, definePage, type RequestResult, type ServerRecord, VekApiUI } from 'core';
-import { list, type List, request, text } from 'kit';
-import { type Columns, describeClerk, drawHead, drawPodium, rowsWithOwn } from '../../../_ranking';
+import { $, definePage, type ServerRecord, VekApiUI } from 'core';
+import { list, type List, text } from 'kit';
+import { askClerks, type Columns, describeClerk, drawHead, drawPodium } from '../../../_ranking';
 import { depotId, endsOf, path, userId } from '../../../_services';
 
 const { date, schemeId } = device.page.params;
@@ -14,24 +14,23 @@ const columns: Columns = {
 const national = '1';
 
 let clerks: List<ServerRecord>;
-let asked = { tab: '0', kind: '0', page: 1 };
+let asked = { tab: '0', kind: '0' };
 
 /** The clerks of the store, or of the whole country, by what one scheme has brought them. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     clerks = list({
-      service: (params): Promise<RequestResult> =>
-        request(`${path}/query/analysis/rank/${asked.tab === national ? 'country' : 'depot'}`, params),
+      service: (params) => askClerks(`${path}/query/analysis/rank/${asked.tab === national ? 'country' : 'depot'}`, params),
       tabs: { 店内排行: '0', 全国排行: national },
       pageSize: 15,
       query({ page: pageIndex, size: pageSize, tab }) {
-        asked = { tab, kind: $('.kinds > .active').attr('val')!, page: pageIndex };
+        asked = { tab, kind: $('.kinds > .active').attr('val')! };
         if (pageIndex === 1) drawHead(columns[asked.kind]!);
         return { pageIndex, pageSize, depotId, ...endsOf(date), orderType: 'desc', schemeId, type: asked.kind, userId };
       },
       row: 'clerk',
-      rows: (result) => rowsWithOwn(result, asked.page),
+      rows: ({ data }) => data.clerks,
       fields: (clerk) => ({
         ...describeClerk(clerk, columns[asked.kind]!),
         store: asked.tab === national && !clerk.isOwn && text(clerk, 'departmentName'),

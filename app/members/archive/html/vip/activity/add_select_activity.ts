@@ -16,7 +16,7 @@ export const page = definePage({
     form.fill('fond_order', fond, fondnessOf(fond));
     if (!isKnown) return;
     $('.vek-comfirm-title').text('编辑选择活动');
-    $('.cancelbtn').removeClass('dn');
+    $('.btn.danger').removeClass('dn');
     form.fill('activity_id', text(info, 'ACTIVITY_ID'), text(info, 'ACTIVITY_NAME'));
     form.rowOf('activity_id').removeAttr('tap');
   },
@@ -36,7 +36,7 @@ export const page = definePage({
     saveActivity({
       service: `${q71}/Q71_Delete_VipSelActivity`,
       params: { vip_id, activity_id: form.value('activity_id') },
-      confirm: '确定取消活动？',
+      confirm: { msg: '确定取消活动？', sureText: '取消活动', cancelText: '保留' },
       done: '取消成功',
       failed: '取消失败',
       lookUp: isGoneFrom(

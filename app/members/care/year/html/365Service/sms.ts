@@ -19,7 +19,8 @@ export const page = definePage({
       loaded: ({ list: box }) =>
         $(box)
           .find('textarea')
-          .each((_, field) => void $(field).autoHeight()),
+          .on('input', ({ currentTarget }) => void $(currentTarget).autoHeight())
+          .trigger('input'),
     });
   },
 

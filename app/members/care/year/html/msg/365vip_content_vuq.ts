@@ -1,5 +1,5 @@
 import { $, basePage, changePage, Dates, definePage, getYearsRange, html, VekApi } from 'core';
-import { number, recordOf, request } from 'kit';
+import { number, recordOf, request, text } from 'kit';
 import { noticesOf } from '../../../../shared/notices';
 import { lastMonths, yearBack } from '../../../../shared/periods';
 import { describeOfYears } from '../../../../shared/rowOfYears';
@@ -16,6 +16,8 @@ const periods: Record<string, () => Partial<Dates.DayRange>> = {
   今年: () => yearBack(0),
 };
 let careDates = periods.全部!;
+
+const states: Record<string, string> = { 0: '无效', 1: '有效' };
 
 /** Every question names the years that the store looks back on. */
 async function askOfYears(name: string, params: object = {}) {
@@ -72,7 +74,11 @@ changePage<typeof page>({
   careText: () => (base.activeTab() === '1' ? '维护记录' : '关怀'),
   notices: noticesOf,
 
-  describe: (member) => ({ ...base.describe(member), ...describeOfYears(member) }),
+  /** Her state is told in the server's own words, if it has any. */
+  describe(member) {
+    const state = text(member, 'vip_state');
+    return { ...base.describe(member), ...describeOfYears(member), vip_state: states[state] ?? state, stateClass: '' };
+  },
 });
 
 definePage({

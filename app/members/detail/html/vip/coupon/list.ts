@@ -30,14 +30,16 @@ function periodOf(coupon: ServerRecord): [first?: Date | null, last?: Date | nul
 function describe(coupon: ServerRecord): ServerRecord {
   const [first, last] = periodOf(coupon);
   const isUsed = text(coupon, 'COUPON_STATE', 'COUPON_USED') === '1';
+  const SORTNAME = text(coupon, 'SORTNAME') || (kinds[text(coupon, 'coupontype_sort')] ?? '');
   const isExpired = (Dates.diffDate(new Date(), last) ?? 0) > 0;
   return {
     STATENAME: isUsed ? '已使用' : isExpired ? '已过期' : '未使用',
     over: isUsed || isExpired ? 'over' : '',
     COUPON_VALIDATE: first && last ? `${dotted(first)}至${dotted(last)}` : '',
     COUPON_REMARK: text(coupon, 'COUPON_REMARK', 'COUPONTYPE_REMARK'),
-    COUPON_VALUE: number(coupon, 'COUPON_VALUE'),
-    SORTNAME: text(coupon, 'SORTNAME') || (kinds[text(coupon, 'coupontype_sort')] ?? ''),
+    // A gift has no amount: a large 0 would call it worthless.
+    COUPON_VALUE: number(coupon, 'COUPON_VALUE') || (SORTNAME === kinds[3] ? '' : 0),
+    SORTNAME,
   };
 }
 

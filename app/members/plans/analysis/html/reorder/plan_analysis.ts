@@ -42,15 +42,14 @@ export const page = definePage({
 
   /** An own period begins with the dates of the former one, and counts once a date is picked. */
   choosePeriod(type: string) {
-    $('.form').toggleClass('dn', type !== ownDays);
+    $('.date-types-txt').toggleClass('own', type === ownDays);
     if (type !== ownDays) sales.reload();
   },
 
-  async onDateChoose(_: unknown, row: HTMLElement) {
-    const value = $(row).find('.form-value');
-    const choice = await VekApiUI.showDateChoose({ type: 'date', date: value.text() });
+  async onDateChoose(_: unknown, day: HTMLElement) {
+    const choice = await VekApiUI.showDateChoose({ type: 'date', date: day.textContent! });
     if (!choice) return;
-    value.text(choice.date);
+    day.textContent = choice.date;
     sales.reload();
   },
 });

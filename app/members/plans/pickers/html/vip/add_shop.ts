@@ -1,6 +1,7 @@
 import { $, definePage, onVekOpClick, openScanner, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { draw, list, type List, money, oneOrMany, onPull, request, sortBar, text } from 'kit';
 import { takeSearchText } from '../../../../../goods/shared/searchBox';
+import { onSameTab } from '../../_tabs';
 
 const { vip_id, arrayList, preWin, preFrame } = device.page.params;
 
@@ -41,6 +42,7 @@ export const page = definePage({
       }),
       fields: (style) => ({ price: money(text(style, 'stycolver_jprice')) }),
     });
+    onSameTab(goods.reload);
   },
 
   doSearch(key?: string) {
@@ -113,6 +115,12 @@ export const page = definePage({
       plansub_rate: 1,
     });
     void VekApiUI.showToast('加入成功');
+    $('.foot-bar').removeClass('dn').children('.foot-text').text(`已选 ${lines.length} 件，返回后加入计划`);
+  },
+
+  done() {
+    page.onKeyBackCall();
+    device.windows.close();
   },
 
   /** The window takes a moment to close: who goes back twice doesn't add everything twice. */

@@ -21,10 +21,16 @@ function empty(names: string[]): void {
   for (const name of names) form.fill(name, '');
 }
 
+/** Until the member is found there is nothing to change. */
+function showForm(isFound: boolean): void {
+  $('form').toggleClass('dn', !isFound);
+  $('.hint').toggleClass('dn', isFound);
+}
+
 function clear(): void {
   vip_id = known = '';
   empty([...current, ...wanted, 'remark', 'process_user_id']);
-  $('.new').addClass('dn');
+  showForm(false);
   unbindButton().addClass('dn');
 }
 
@@ -40,7 +46,7 @@ function show(member: ServerRecord): void {
   form.fill('mobile_old', read('VIP_MOBILE', 'VIP_PHONE', 'MOBILE'));
   form.fill('state_old', read('VIP_STATE'), nameOfMemberState(read('VIP_STATE')));
   form.fill('binding_val_old', read('BINDING_APP'), read('BINDING_VAL') || '未绑定');
-  $('.new').removeClass('dn');
+  showForm(true);
   unbindButton().toggleClass('dn', !read('BINDING_VAL'));
 }
 

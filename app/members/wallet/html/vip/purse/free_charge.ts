@@ -1,6 +1,6 @@
 import { $, bindNumber, definePage, html, onVekOpClick, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { draw, failureBlock, number, oneAtATime, recordOf, request, rowsOf, text } from 'kit';
-import { finishTopUp, onKeyBackCall, schemeQuery, topUp } from '../../../_topUp';
+import { finishTopUps, onKeyBackCall, schemeQuery, topUp } from '../../../_topUp';
 
 const ownReason = { dict_code: '0', dict_name: '自定义' };
 const amountField = () => $<HTMLInputElement>('[name="charge_sum"]');
@@ -27,7 +27,7 @@ export const page = definePage({
     VekApiUI.bindInput(amountField(), { oninput: page.showAmounts });
     void page.SearchList();
     void page.getChargeRemarkList();
-    void finishTopUp();
+    void finishTopUps();
   },
 
   async SearchList(): Promise<void> {

@@ -1,5 +1,5 @@
 import { definePage, VekApiUI } from 'core';
-import { money, record, text } from 'kit';
+import { money, record, text, timeOf } from 'kit';
 import { changeOf } from '../../../_rows';
 
 /** One top-up of a wallet. */
@@ -11,6 +11,7 @@ export const page = definePage({
       query: { p1060_id: device.page.params.p1060_id },
       fields: (topUp) => ({
         ...changeOf(topUp),
+        purse_date: timeOf(text(topUp, 'purse_date')),
         pay_sum: money(text(topUp, 'pay_sum')),
         reward_sum: money(text(topUp, 'reward_sum')),
         vip_purse: money(text(topUp, 'vip_purse')),

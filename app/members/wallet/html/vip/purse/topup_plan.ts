@@ -1,6 +1,6 @@
 import { $, definePage, getTemplateHtml, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { list, number, rowsOf, text } from 'kit';
-import { finishTopUp, onKeyBackCall, schemeQuery, topUp } from '../../../_topUp';
+import { finishTopUps, onKeyBackCall, schemeQuery, topUp } from '../../../_topUp';
 
 const amountsOf = (scheme: ServerRecord) =>
   rowsOf(VekApi.getVal(scheme, 'subList', '1')).map((one) => ({
@@ -14,7 +14,7 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     page.planList();
-    void finishTopUp();
+    void finishTopUps();
   },
 
   planList() {

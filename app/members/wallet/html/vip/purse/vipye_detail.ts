@@ -1,5 +1,5 @@
 import { definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, money, record, rowsOf, text } from 'kit';
+import { draw, money, record, rowsOf, text, timeOf } from 'kit';
 import { changeOf } from '../../../_rows';
 
 const { p0670_id, p1060_id } = device.page.params;
@@ -13,6 +13,7 @@ export const page = definePage({
       query: { p0670_id, p1060_id },
       fields: (bill) => ({
         ...changeOf(bill),
+        purse_date: timeOf(text(bill, 'purse_date')),
         sale_sum: money(text(bill, 'sale_sum')),
         vip_purse: money(text(bill, 'vip_purse')),
       }),

@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
-import { list, text } from 'kit';
+import { list, shortTime, text } from 'kit';
 import { changeOf } from '../../../_rows';
 
 const { vip_id } = device.page.params;
@@ -19,7 +19,7 @@ export const page = definePage({
       pageSize: 15,
       query: ({ page: pageIndex, size: pageSize, tab: type }) => ({ vip_id, type, pageIndex, pageSize }),
       fields(record) {
-        const change = changeOf(record);
+        const change = { ...changeOf(record), purse_date: shortTime(text(record, 'purse_date')) };
         return $('.vektab.active').attr('val') === purchases
           ? { ...change, tap: 'onBuy', title: change.PURSE_TEXT }
           : { ...change, tap: 'onTopUp', title: text(record, 'charge_remark', 'remark') || '钱包充值' };

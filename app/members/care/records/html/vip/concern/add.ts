@@ -9,6 +9,7 @@ const { vip_id, vip_info } = device.page.params;
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
+    VekApiUI.bindInput('textarea');
     $('.clerk').text(VekApi.getLoginUser().USERNAME ?? '');
     form.rowOf('wh_type').find('.form-label').text(page.title());
     draw('.ways', 'way', ways);
@@ -31,6 +32,8 @@ export const page = definePage({
   markWay() {
     for (const chip of $('.ways .vek-op')) chip.classList.toggle('checked', chip.getAttribute('val') === form.value('wh_type'));
   },
+
+  fit: () => void $('.content').autoHeight(),
 
   async chooseConcernType() {
     if (await form.choose('wh_type', page.title(), ways, ['code', 'name'])) page.markWay();

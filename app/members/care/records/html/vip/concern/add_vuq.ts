@@ -1,8 +1,15 @@
-import { changePage, VekApiUI } from 'core';
+import { $, basePage, changePage, VekApiUI } from 'core';
 import type { page } from './add';
+
+const base = basePage<typeof page>();
 
 /** Here a record says what was done, not only a remark. */
 changePage<typeof page>({
+  ready() {
+    base.ready();
+    $('.content').parent().addClass('must');
+  },
+
   title: () => '维护方式',
   question: () => '确定提交维护记录吗？',
   textField: () => 'wh_content',

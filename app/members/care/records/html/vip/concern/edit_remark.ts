@@ -8,6 +8,7 @@ const { record = {} } = device.page.params;
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
+    VekApiUI.bindInput('textarea');
     const [way, time] = [text(record, 'wh_type'), Dates.getDate(text(record, 'wh_time'))];
     draw('.record', 'record', record, () => ({
       way: wayName(way),
@@ -16,6 +17,8 @@ export const page = definePage({
       length: callLength(text(record, 'call_time')),
     }));
   },
+
+  fit: () => void $('#remark').autoHeight(),
 
   async onFooterConfirmBtn() {
     const wh_remark = String($('#remark').val()).trim();

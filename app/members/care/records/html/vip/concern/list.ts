@@ -1,5 +1,5 @@
 import { $, Brel, Dates, definePage, html, isStoreUser, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, list, type List, save, text } from 'kit';
+import { draw, Header, list, type List, save, text } from 'kit';
 import { phoneOf } from '../../../../../_facts';
 import { type Care, saveCare, tellOfCare } from '../../../../../shared/care';
 import { onAddWhRemark, remarkLines } from '../../../../../shared/remarks';
@@ -44,12 +44,7 @@ function describe(record: ServerRecord, index: number): ServerRecord {
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    void VekApiUI.callFunction(
-      device.page.window,
-      '',
-      'setRightBtnHtml',
-      String(html`<button type="button" class="rig-btn rig-text"><i class="icon-add"></i>添加记录</button>`),
-    );
+    Header.showAdder('添加记录');
     $('.tabs').createVekTab({
       tabs,
       onCreateTabContent(pane, { row, service }) {

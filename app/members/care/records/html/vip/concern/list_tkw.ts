@@ -19,7 +19,7 @@ const ways: Record<string, () => Promise<Care | undefined>> = {
 
   async wechatmsg() {
     const open_id = text(vip_info, 'vip_openid');
-    if (open_id) return sendWxByPlatform(open_id);
+    if (open_id) return (await sendWxByPlatform(open_id))?.care;
     return void VekApiUI.showToast('当前会员不是微信会员，不能发送微信模板消息');
   },
 };
