@@ -156,6 +156,8 @@ export const attributes = definePage({
     saveField('CheckOutUpdateBackReasonSub', { bill_back_reasonsub }, { BILL_BACK_REASONSUB: bill_back_reasonsub }),
 });
 
+const bringIntoView = (row: string) => $(row)[0]?.scrollIntoView({ block: 'center', behavior: 'smooth' });
+
 // Each of these answers false after it has told the clerk what is missing.
 
 export function hasShift(isDemanded: boolean): boolean {
@@ -164,14 +166,18 @@ export function hasShift(isDemanded: boolean): boolean {
   return false;
 }
 
-export const hasChannel = (isDemanded: boolean): boolean =>
-  passes(isDemanded && !read('BILL_SELLTYPE') ? `请选择${channelTerm()}！` : '');
+export function hasChannel(isDemanded: boolean): boolean {
+  if (!isDemanded || read('BILL_SELLTYPE')) return true;
+  bringIntoView('.ch-5092');
+  return passes(`请选择${channelTerm()}！`);
+}
 
 export async function hasReason(): Promise<boolean> {
   if (!wantsReason() || read('BILL_BACK_REASON')) return true;
   const isDemanded = await getSystemParameter('5080', depot_id);
   if (isDemanded !== '1') return isDemanded !== undefined;
   stoppedBill = ofBill().bill_id;
-  $('.shop-rate-return').removeClass('dn')[0].scrollIntoView({ block: 'center', behavior: 'smooth' });
+  $('.shop-rate-return').removeClass('dn');
+  bringIntoView('.shop-rate-return');
   return passes('请选择打折退货原因');
 }

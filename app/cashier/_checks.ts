@@ -1,5 +1,6 @@
-import { type RequestResult, VekApi, VekApiUI } from 'core';
-import { bill_id, callByCode, depot_id, ofBill } from './_sale';
+import { type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { mode } from './_mode';
+import { bill_id, callByCode, callCheckout, depot_id, ofBill } from './_sale';
 
 /** What the server says against the sale, if it says anything. */
 export type Objection = Promise<string | undefined>;
@@ -38,3 +39,12 @@ export async function byList(checktype: string | number, failure: string): Objec
 
 /** Sets are not sold through this cashier. */
 export const noSets = (): Objection => byCode('B9UJ', '验证收银是否有搭配款失败');
+
+/**
+ * Whether the bill comes to something else than this record says: a colleague has changed it, or a discount was agreed.
+ * The customer would pay another amount than she is told, or one that the server refuses afterwards.
+ */
+export async function hasNewAmount({ SSUMS }: ServerRecord): Promise<boolean> {
+  const { success, data } = await callCheckout(mode.services.amounts, ofBill());
+  return success && Vek.isNumber(SSUMS) && Vek.isNumber(data?.ssums) && Number(data.ssums) !== Number(SSUMS);
+}

@@ -69,16 +69,18 @@ export const activities = definePage({
     return (await save('CheckOutUpdateMallActionSub', { ...ofBill(), billsub_id, p0320_id }, '更新SKU商场活动失败')).success;
   },
 
+  /** What the mall demands: "0" when all goods have to share one activity, and the lines that have yet to name theirs. */
+  askDemands: () => Promise.all([getSystemParameter('5096', depot_id), findUnbound(sellingStore())]),
+
   /** True when each line that has to name an activity does. */
-  async checkStyleBindShopActivity(): Promise<boolean> {
+  async checkStyleBindShopActivity(asked = activities.askDemands()): Promise<boolean> {
     VekApiUI.loader.show();
-    const mayMix = await getSystemParameter('5096', depot_id);
-    if (mayMix === undefined) return false;
+    const [mayMix, unbound] = await asked;
+    if (mayMix === undefined || !unbound) return false;
     const named = new Set(allLines().flatMap(({ activityId }) => activityId || []));
     if (mayMix === '0' && named.size > 1)
       return passes('一张零售单只允许存在一个商场活动，此单据包含了多个商场活动，请调整后继续收银');
-    const unbound = await findUnbound(sellingStore());
-    if (!unbound?.length) return !!unbound;
+    if (!unbound.length) return true;
     if (await askToBind(unbound)) return (await bill.doRefresh()) && activities.checkStyleBindShopActivity();
     // Some may have been bound all the same.
     void bill.refresh();

@@ -1,7 +1,7 @@
-import { $, definePage, getPosBillID, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw } from 'kit';
+import { $, definePage, getPosBillID, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { draw, text } from 'kit';
 import { isPresale } from '../_mode';
-import { bill_id, callByCode, depot_id, readLines, setBill } from '../_sale';
+import { bill_id, callByCode, callCheckout, depot_id, readLines, setBill } from '../_sale';
 import { footer } from './_footer';
 import { head } from './_head';
 import { lines } from './_lines';
@@ -20,6 +20,14 @@ let isPaymentDropped = isPresale;
 /** The clerk has gone on to collect: a payment that stands open now is her customer's. */
 let isCollecting = false;
 
+/** The payment page keeps what it has begun. */
+const isBegunHere = (id: string) => text(Vek.getJson(VekApi.storage('_pay_info_')), 'bill_id') === id;
+const foreignPayment = {
+  msg: '顾客正在付款，可能是同事在收款。\n取消后顾客不能再付这笔钱。',
+  sureText: '取消付款',
+  cancelText: '不取消',
+};
+
 /** Waits until the screen shows the bill with all that was changed. False when it could not be read. */
 export async function isShown(): Promise<boolean> {
   await allSaved();
@@ -29,15 +37,19 @@ export async function isShown(): Promise<boolean> {
 /** The store's open bill, or why it can't be shown. It is another one than before when a colleague has settled that. */
 async function readBill(isNew: boolean): Promise<{ id: string; header: ServerRecord; goods: ServerRecord[] } | string> {
   const store = depot_id;
-  const id = await getPosBillID(null, isNew);
-  if (!id || store !== depot_id) return '获取零售单号失败';
+  let reason = '获取零售单号失败';
+  const id = await getPosBillID(null, isNew, null, (msg) => (reason = msg));
+  if (!id || store !== depot_id) return reason;
   const [header, goods, unset] = await Promise.all([
     callByCode('B484', { depot_id, bill_id: id }),
     // Whoever looks at the cart has left the checkout. Releasing the bill may take back what was worked out there.
-    Pos.cancelPos(id, null, depot_id).then((isReleased) => (isReleased && store === depot_id ? readLines(id) : '取消收银失败')),
+    callCheckout('CheckOutCancel', { bill_id: id, depot_id }).then(({ success, msg }) =>
+      success && store === depot_id ? readLines(id) : msg || '取消收银失败',
+    ),
     settingsRead,
   ]);
   if (!header.success) return header.msg || '获取零售单信息失败';
+  // The server names the colleague who has the bill at the checkout.
   if (typeof goods === 'string') return goods;
   return unset || { id, header: header.data, goods };
 }
@@ -107,8 +119,10 @@ export const bill = definePage({
     if (isPaymentDropped) return;
     const own = bill_id;
     const { status, isKnown } = await Pos.checkPayExceptionStatus(own);
-    if (!isKnown || own !== bill_id || isCollecting) return;
+    const isLate = () => own !== bill_id || isCollecting;
+    if (!isKnown || isLate()) return;
     if (status === 2) void VekApiUI.showToast('顾客已经付款，请继续结账');
+    if (status === 1 && !isBegunHere(own) && (!(await VekApiUI.confirmPop(foreignPayment)) || isLate())) return;
     isPaymentDropped = status === 2 || (await Pos.cancelWZF(bill_id, null, depot_id)).success;
   },
 

@@ -3,11 +3,12 @@ import { oneAtATime } from 'kit';
 import { hasChannel, hasReason, hasShift } from '../_attributes';
 import { passes } from '../_checks';
 import { isPresale, mode } from '../_mode';
-import { bill_id, callByCode, depot_id, ofBill } from '../_sale';
+import { bill_id, callByCode, depot_id, ofBill, readLines } from '../_sale';
 import { activities } from './_activities';
 import { bill, isShown } from './_bill';
 import { checks, countSkus } from './_checks';
 import { clerks } from './_clerks';
+import { colleagues } from './_colleagues';
 import { gift } from './_gift';
 import { allLines, type Line, lines, tickedLines, totals } from './_lines';
 import { parked } from './_parked';
@@ -66,28 +67,11 @@ export const checkout = definePage({
 
   /** The bill is locked, so that nobody changes it while it is checked, and free again whatever comes of it. */
   async check(): Promise<boolean> {
-    VekApiUI.loader.show();
-    const found = await callByCode('BBJ7', ofBill());
-    if (!found.success) {
-      void VekApiUI.showToast(found.unanswered ? found.msg : '单据已不存在');
-      if (!found.unanswered) void bill.refresh();
-      return false;
-    }
+    if (!(await checkout.isThere())) return false;
     if (isPresale && !(await Pos.cancelPos(bill_id, null, depot_id))) return false;
     if (!(await Pos.openPos(bill_id, null, depot_id))) return false;
-    const counted = countSkus();
-    const isFine = await checkout.isFine();
-    VekApiUI.loader.show();
-    const isReleased = await Pos.cancelPos(bill_id, null, depot_id);
-    // The cart releases it once more: colleagues would wait for nothing.
-    if (!isReleased) void bill.refresh();
-    if (!isReleased || !isFine) return false;
-    // A presale's lines are bound at the checkout.
-    return (isPresale || (await activities.checkStyleBindShopActivity())) && checks.checkBillSkuNum(counted);
-  },
-
-  /** None of the checks changes the bill, so the server is asked all of them at once. */
-  async isFine(): Promise<boolean> {
+    // None of these changes the bill, so the server is asked all of them at once. A presale's lines are bound at the checkout.
+    const [counted, demands, known] = [countSkus(), isPresale ? undefined : activities.askDemands(), clerks.askForBill()];
     const [lack, ...objections] = await Promise.all([
       checks.CheckOutStock(),
       checks.checkStyleFree(),
@@ -95,11 +79,25 @@ export const checkout = definePage({
       checks.checkReturnBillSetdate(),
       checks.checkOutCheck(),
     ]);
-    if (lack) {
-      void VekApiUI.alertPop(lack);
-      return false;
-    }
-    return passes(...objections) && clerks.doSetCurBillClerk();
+    const isFine = !lack && passes(...objections) && (await clerks.doSetCurBillClerk(known));
+    VekApiUI.loader.show();
+    const isReleased = await Pos.cancelPos(bill_id, null, depot_id);
+    // The cart releases it once more: colleagues would wait for nothing.
+    if (!isReleased) void bill.refresh();
+    if (lack) void VekApiUI.alertPop(lack);
+    if (!isReleased || !isFine) return false;
+    return (isPresale || (await activities.checkStyleBindShopActivity(demands))) && checks.checkBillSkuNum(counted);
+  },
+
+  /** False when the bill is gone, or holds other goods than the clerk wants to sell. */
+  async isThere(): Promise<boolean> {
+    VekApiUI.loader.show();
+    const reading = readLines();
+    const { success, msg, unanswered } = await callByCode('BBJ7', ofBill());
+    if (success) return (await colleagues.confirmGoods('继续结账', reading)) && isComplete();
+    void VekApiUI.showToast(unanswered ? msg : '单据已不存在');
+    if (!unanswered) void bill.refresh();
+    return false;
   },
 
   openCheckout() {

@@ -11,6 +11,9 @@ import { hasLineClerks, settings } from './_settings';
 /** The server says so when the bill has gone on to the stock centre, with its clerk. */
 const isSubmitted = (msg: string) => !isPresale && msg.includes('已提交库存中心，不能修改，请重新提交');
 
+/** The bill as a whole is credited to a clerk. */
+const isCredited = () => !isReturn() && !hasLineClerks();
+
 /** Who was chosen for the bill last. */
 let lastChosen = '';
 
@@ -55,12 +58,15 @@ export const clerks = definePage({
     return success ? '' : msg || '保存营业员失败';
   },
 
+  /** Those that `doSetCurBillClerk` needs, for who wants to ask for them beforehand. */
+  askForBill: () => (isCredited() ? clerks.getDepotClerks() : undefined),
+
   /** Credits the bill to who sells it, unless its lines have clerks of their own. False stops the checkout. */
-  async doSetCurBillClerk(): Promise<boolean> {
+  async doSetCurBillClerk(asked = clerks.askForBill()): Promise<boolean> {
     const own = getClerkID();
     if (!own) return false;
-    if (isReturn() || hasLineClerks()) return true;
-    const all = await clerks.getDepotClerks();
+    if (!isCredited()) return true;
+    const all = (await asked) ?? [];
     if (!all.length)
       return (await VekApiUI.confirmPop({ msg: '获取店铺营业员失败', sureText: '重试' })) === true && clerks.doSetCurBillClerk();
     const failure = await clerks.setBillClerk(own);

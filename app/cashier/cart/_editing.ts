@@ -1,7 +1,8 @@
 import { definePage, Vek, VekApi, VekApiUI } from 'core';
 import { number, text } from 'kit';
 import { isPresale } from '../_mode';
-import { change, ofBill, read } from '../_sale';
+import { passes } from '../_checks';
+import { change, ofBill, read, readLines } from '../_sale';
 import { askNumber, askRate, askRemark } from './_ask';
 import { bill } from './_bill';
 import { type Line, lines } from './_lines';
@@ -42,7 +43,7 @@ export const editing = definePage({
     line.quantity = quantity;
     lines.redraw(line);
     return inTurn(async () => {
-      if (line.quantity !== quantity) return;
+      if (line.quantity !== quantity || !(await editing.isQuantityKnown(line))) return;
       if ((await change(...edit(line, 'BILLSUB_NUMS', quantity, '更新数量失败'))).success) {
         line.savedQuantity = quantity;
       } else {
@@ -50,6 +51,16 @@ export const editing = definePage({
         lines.redraw(line);
       }
     });
+  },
+
+  /** False when it is another by now, through a colleague or a try whose answer was lost: the clerk starts from there. */
+  async isQuantityKnown(line: Line): Promise<boolean> {
+    const records = await readLines();
+    const record = typeof records !== 'string' && records.find((one) => text(one, 'BILLSUB_ID') === line.id);
+    if (!record || number(record, 'BILLSUB_NUMS') === line.savedQuantity) return true;
+    line.quantity = line.savedQuantity = number(record, 'BILLSUB_NUMS');
+    lines.redraw(line);
+    return passes(`数量已变为${line.quantity}，请核对`);
   },
 
   /** The price follows the discount, and the other way round. Both are rounded down, for the customer. */

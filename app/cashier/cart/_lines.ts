@@ -1,4 +1,4 @@
-import { $, createRows, definePage, getTemplateHtml, loadImageUrl, type ServerRecord, Vek, VekApiUI } from 'core';
+import { $, createRows, definePage, loadImageUrl, type ServerRecord, Vek, VekApiUI } from 'core';
 import { draw, figure, number, text } from 'kit';
 import { isReturn, takesBack } from '../_sale';
 import { canPrice, floorTerm, hasLineClerks, settings } from './_settings';
@@ -43,8 +43,6 @@ export type Line = {
   /** Shows its details. */
   isOpen?: boolean;
   stock?: { free: number; onHand: number; allChannels: number };
-  /** Pictures of what goes with it; undefined until somebody wants to know. */
-  matches?: ServerRecord[];
 };
 
 const idOf = (record: ServerRecord, ...names: string[]) =>
@@ -94,6 +92,15 @@ let all: Line[] = [];
 export const allLines = (): Line[] => all;
 export const tickedLines = (): Line[] => all.filter(({ isTicked }) => isTicked);
 
+/** What the customer pays for. */
+const goodsOf = (some: Pick<Line, 'id' | 'savedQuantity' | 'price'>[]) =>
+  some
+    .map(({ id, savedQuantity, price }) => [id, savedQuantity, price].join())
+    .sort()
+    .join('\n');
+/** Whether the screen shows these goods, at these prices. */
+export const areShown = (records: ServerRecord[]): boolean => goodsOf(records.map(readLine)) === goodsOf(all);
+
 /** An amount as the store rounds it. */
 const rounded = (value: number) => Number(Vek.getFloatValue(value, settings.decimals, settings.rounding));
 
@@ -116,7 +123,7 @@ export function isShort({ sku, stock }: Line): boolean {
 /** What comes back keeps the activity that it was sold under. */
 export const canJoinActivity = (line: Line): boolean => !isReturn() && !(takesBack() && line.isReturn);
 
-const shownRow = (id?: string) =>
+export const shownRow = (id?: string) =>
   $('.styles')
     .children()
     .filter((_, row) => row.dataset.billsub_id === id);
@@ -124,9 +131,11 @@ const shownRow = (id?: string) =>
 function createLines(shown: Line[]): HTMLElement[] {
   const rows = createRows(VekApiUI.getTemplateByID('line'), shown, lines.fieldsOf);
   for (const row of rows) {
-    // A picture that is on the screen already would flicker if it were loaded again.
-    const picture = shownRow(row.dataset.billsub_id).find('.row-pic');
-    if (picture.length) $(row).find('.row-pic').replaceWith(picture);
+    // Pictures that are on the screen already would flicker if they were loaded again.
+    for (const pictures of ['.row-pic', '.style-allot']) {
+      const loaded = shownRow(row.dataset.billsub_id).find(pictures);
+      if (loaded.length) $(row).find(pictures).replaceWith(loaded);
+    }
   }
   loadImageUrl(rows);
   return rows;
@@ -155,8 +164,6 @@ export const lines = definePage({
     free: line.stock?.free ?? '-',
     onHand: line.stock?.onHand ?? '-',
     allChannels: line.stock?.allChannels ?? '-',
-    hasMatches: !!line.matches?.length,
-    matches: getTemplateHtml(VekApiUI.getTemplateByID('match'), line.matches),
   }),
 
   /** Shows the bill's lines. Those that were there before stay the same records, with their ticks. */

@@ -1,9 +1,13 @@
-import { definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { number, rowsOf, text } from 'kit';
+import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { draw, number, rowsOf, text } from 'kit';
+import { onceInSight } from '../../stock/shared/inSight';
 import { bill_id, depot_id, read } from '../_sale';
-import { allLines, isShort, type Line, lines } from './_lines';
+import { allLines, isShort, type Line, lines, shownRow } from './_lines';
 
-const known = new Map<string, ServerRecord[]>();
+/** What goes with a style colour. A bill often has it in several sizes. */
+const known = new Map<string, Promise<ServerRecord[]>>();
+
+const inSight = onceInSight((picture) => stock.showMatches($.data(picture.closest('.line')!, 'record')));
 
 /** What the stores have of the goods on the bill, and what goes with them. */
 export const stock = definePage({
@@ -44,29 +48,37 @@ export const stock = definePage({
   },
 
   /** Opens a line's details, and closes them again. */
-  async onLineTap(line: Line) {
+  onLineTap(line: Line) {
     line.isOpen = !line.isOpen;
     lines.redraw(line);
-    if (!line.isOpen) return;
-    lines.showLine(line.id);
-    if (!line.matches?.length) stock.setStyleAllots(await stock.getStyleAllots(line.styleColor), line);
+    if (line.isOpen) lines.showLine(line.id);
   },
 
-  setStyleAllots(matches: ServerRecord[], line: Line) {
-    if (!matches.length) return;
-    line.matches = matches;
-    lines.redraw(line);
-    lines.showLine(line.id);
+  /** Each line gets its strip when it comes near the screen. Its picture stays the same when it is drawn anew. */
+  awaitLines() {
+    for (const picture of $('.styles .row-pic')) inSight.observe(picture);
+  },
+
+  async showMatches(line: Line) {
+    stock.setStyleAllots(await stock.getStyleAllots(line.styleColor), line);
+  },
+
+  setStyleAllots(matches: ServerRecord[], { id }: Line) {
+    const strip = shownRow(id).find('.style-allot:empty');
+    if (matches.length && strip.length) draw(strip.removeClass('dn'), 'match', matches);
   },
 
   /** Styles that go with a style colour; none after a failure. */
-  async getStyleAllots(stycolver_id: string): Promise<ServerRecord[]> {
-    const found = known.get(stycolver_id);
-    if (found) return found;
-    const { success, data } = await VekApi.invoke('com.kelo.app.service_style.QueryStycolverAllotService', { stycolver_id });
-    const rows = success ? rowsOf(data) : [];
-    if (success) known.set(stycolver_id, rows);
-    return rows;
+  getStyleAllots(stycolver_id: string): Promise<ServerRecord[]> {
+    const service = 'com.kelo.app.service_style.QueryStycolverAllotService';
+    const asked =
+      known.get(stycolver_id) ??
+      VekApi.invoke(service, { stycolver_id }, null, false).then(({ success, data }) => {
+        if (!success) known.delete(stycolver_id);
+        return success ? rowsOf(data) : [];
+      });
+    known.set(stycolver_id, asked);
+    return asked;
   },
 
   toViewAllots({ styleColor: stycolver_id }: Line) {

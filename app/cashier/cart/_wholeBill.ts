@@ -3,6 +3,7 @@ import { isPresale } from '../_mode';
 import { ofBill } from '../_sale';
 import { askRate } from './_ask';
 import { bill } from './_bill';
+import { colleagues } from './_colleagues';
 import { allLines } from './_lines';
 import { save } from '../_saving';
 
@@ -16,6 +17,8 @@ export const wholeBill = definePage({
     if (!allLines().length) return VekApiUI.showToast('请先添加商品');
     const rate = await askRate('整单折扣', lastRate);
     if (rate === undefined) return;
+    VekApiUI.loader.show();
+    if (!(await colleagues.confirmGoods('继续打折'))) return;
     VekApiUI.loader.show();
     if (!(await save('MiraBillsBatchUpdateRetailsubTmp', { ...ofBill(), rate })).success) return;
     lastRate = rate;

@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice/server/service';
-import { choose, enter, expect, reply, test, typeIn } from '../../../tools/testing';
+import { asked, choose, enter, expect, reply, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { checkout, goods, openBill, payments } from '../fixture';
 import { changeShare, evenShares } from './_shares';
@@ -116,6 +116,22 @@ test('who goes to the checkout while goods are on their way to the bill takes th
   await expect(next.locator('.foot-text')).toContainText(`¥${bill.lines[0]!.price + bill.lines[1]!.price}`);
 });
 
+test('each line shows what goes with it, and leads there', async ({ phone }) => {
+  openBill(phone, 30);
+  const cart = await openCart(phone);
+  const strip = (at: number) => line(cart, at).getByLabel('搭配款式');
+  const asked = () => phone.requests('com.kelo.app.service_style.QueryStycolverAllotService');
+  for (const at of [0, 1]) await expect(strip(at).locator('.photo').first()).toBeVisible();
+  expect(asked().length).toBeLessThan(15);
+  // A line that is drawn anew meanwhile gets it all the same.
+  await line(cart, 29).locator('.tick').dispatchEvent('click');
+  await line(cart, 29).scrollIntoViewIfNeeded();
+  await expect(strip(29).locator('.photo').first()).toBeVisible();
+  const matches = await phone.opened('html/style/style_allots', () => strip(29).click());
+  await expect(matches.locator('.row').first()).toBeVisible();
+  expect(new Set(asked().map(({ stycolver_id }) => stycolver_id)).size).toBe(asked().length);
+});
+
 test('a quantity that the server refuses goes back to what it was', async ({ phone }) => {
   openBill(phone, 1);
   const cart = await openCart(phone);
@@ -166,9 +182,9 @@ test('what speaks against the sale stops it, and the bill is free for colleagues
     throw new Refusal('库存不足');
   });
   await (await phone.page('base')).getByRole('button', { name: '结账' }).click();
+  await asked(phone, '库存不足');
+  expect([bill.locked, phone.requests(`${checkout}.CheckOutUpdateLock`).length]).toEqual([false, 1]);
   await reply(phone, '库存不足');
-  expect(phone.requests(`${checkout}.CheckOutUpdateLock`)).toHaveLength(1);
-  await expect.poll(() => bill.locked).toBe(false);
 
   phone.answer(`${checkout}.CheckOutStock`, () => ({}));
   await tryAgain(phone, cart);
@@ -181,7 +197,7 @@ test('a payment that was broken off is cancelled, but never while nobody knows h
   openBill(phone, 1);
   let isKnown = false;
   phone.answer(`${payments}ExceptionRepay`, () => {
-    throw new Refusal(isKnown ? 'ORDERPAYING' : '系统繁忙');
+    throw new Refusal(isKnown ? 'ORDERNOTEXIST' : '系统繁忙');
   });
   const cart = await openCart(phone);
   await expect(line(cart)).toBeVisible();
@@ -196,6 +212,63 @@ test('a payment that was broken off is cancelled, but never while nobody knows h
   await typeCode(cart, goods(phone)[3]!.id);
   await expect(cart.locator('.line')).toHaveCount(4);
   expect(phone.requests(`${payments}ExceptionRepay`)).toHaveLength(3);
+});
+
+test('a cart that is opened beside a payment leaves it alone, and says who is at it', async ({ phone }) => {
+  const bill = openBill(phone, 1);
+  Object.assign(bill, { locked: true, lockedBy: '3002', lockedAt: Date.now() });
+  const { payments: paid } = phone.backoffice.db;
+  paid.push({ id: 'P1', billId: bill.id, storeId: '101', payType: 'WXPAY', amount: 100, state: 'paying' });
+  const cart = await openCart(phone);
+  await expect(cart.getByText('沈佳慧正在收银，请稍后再试')).toBeVisible();
+  await cart.waitForTimeout(500);
+  expect([bill.locked, paid.length, phone.requests(`${payments}CancelPay`)]).toEqual([true, 1, []]);
+
+  // Her phone is dead: a colleague decides about what she has left.
+  bill.lockedAt! -= 4 * 60_000;
+  await cart.getByText('重试').click();
+  await expect(line(cart)).toBeVisible();
+  await reply(phone, '顾客正在付款', '不取消');
+  expect(phone.requests(`${payments}CancelPay`)).toEqual([]);
+  await phone.pull();
+  await reply(phone, '顾客正在付款', '取消付款');
+  await expect.poll(() => phone.backoffice.db.payments.length).toBe(0);
+});
+
+test('goods that the bill takes no more are refused with the reason', async ({ phone }) => {
+  const bill = openBill(phone, 1);
+  const cart = await openCart(phone);
+  await expect(line(cart)).toBeVisible();
+  phone.backoffice.db.payments.push({ id: 'P1', billId: bill.id, storeId: '101', payType: 'WXPAY', amount: 100, state: 'paid' });
+  await typeCode(cart, goods(phone)[1]!.id);
+  await phone.expectToast('添加商品到购物车失败：顾客正在付款或已付款，单据不允许修改');
+});
+
+test('what a colleague has changed is seen before it is sold, made cheaper or overwritten', async ({ phone }) => {
+  const bill = openBill(phone, 1);
+  const cart = await openCart(phone);
+  const shell = await phone.page('base');
+  await expect(line(cart)).toBeVisible();
+  bill.lines[0]!.quantity = 3;
+  await line(cart).getByLabel('加').click();
+  await phone.expectToast('数量已变为3，请核对');
+  await expect(line(cart).locator('.ipt')).toHaveText('3');
+  await line(cart).getByLabel('加').click();
+  await expect.poll(() => bill.lines[0]!.quantity).toBe(4);
+
+  openBill(phone, 1);
+  await shell.getByRole('button', { name: '折扣' }).click();
+  await enter(phone, '整单折扣', '0.5');
+  await reply(phone, '现在共5件', '返回');
+  await expect(cart.locator('.line')).toHaveCount(2);
+  expect(phone.requests(`${checkout}.MiraBillsBatchUpdateRetailsubTmp`)).toEqual([]);
+
+  openBill(phone, 1);
+  await tryAgain(phone, cart);
+  await reply(phone, '现在共6件', '返回');
+  expect(phone.requests(`${checkout}.CheckOutUpdateLock`)).toEqual([]);
+  await tryAgain(phone, cart);
+  await expect.poll(() => phone.windows()).toContain('account_cards');
 });
 
 test('a bill stays locked for nobody, whichever answer is lost on the way to the checkout', async ({ phone }) => {
@@ -229,7 +302,7 @@ test('whatever became of a change whose answer was lost, the cart shows it', asy
   await phone.expectToast('网络异常,请求中断');
   await expect(line(cart).locator('.ipt')).toHaveText('2');
   await phone.pull();
-  await expect(cart.getByText('获取零售单号失败')).toBeVisible();
+  await expect(cart.getByText('网络异常,请求中断')).toBeVisible();
   await phone.network('good');
   await cart.getByText('重试').click();
   await expect(line(cart)).toBeVisible();

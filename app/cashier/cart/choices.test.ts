@@ -56,7 +56,8 @@ for (const edition of ['base', 'vuq']) {
     expect(stockOf(db, '101', sku.id).onHand).toBe(onHand - 1);
     expect(phone.requests('B482')).toHaveLength(Number(edition === 'base'));
     const rest = await phone.open('html/shop/keep_order_list', { title: '取单', edition, params: { department_id: '101' } });
-    await expect(rest.locator('.card')).toHaveText([/等家人|顾客下班/, /等家人|顾客下班/]);
+    await expect(rest.locator('.card', { hasText: '等家人' })).toBeVisible();
+    await expect(rest.locator('.card', { hasText: '去试衣间了' })).toHaveCount(0);
   });
 }
 
@@ -143,6 +144,19 @@ test('each line gets its floor and its activity of the mall before the checkout'
   await expect((await openCart(phone)).cart.locator('.line')).toHaveText([/2F 女装馆.*商场会员日/s, /1F 精品馆.*商场会员日/s]);
 });
 
+test('the activities of a long bill are asked for as its lines come into view', async ({ phone }) => {
+  phone.backoffice.db.mallActivities[0]!.isMandatory = true;
+  const bill = openBill(phone, 30);
+  for (const one of bill.lines) one.mallActivityId = '';
+  const { press } = await openCart(phone);
+  await press('结账');
+  const binding = await phone.page('html/shop/bindShopActivity');
+  await expect(line(binding).getByText('商场会员日')).toBeVisible();
+  expect(phone.requests('B9E3').length).toBeLessThan(15);
+  await line(binding, 29).scrollIntoViewIfNeeded();
+  await expect(line(binding, 29).getByText('商场会员日')).toBeVisible();
+});
+
 test('a counter group takes no goods before it is named', async ({ phone }) => {
   phone.setParameter('5083', '1');
   const { cart } = await openCart(phone, { edition: 'jov' });
@@ -186,7 +200,7 @@ test('a presale at a discount tells its reason and its shift', async ({ phone })
   await tapWhenFree(cart, cart.locator('.reason-detail'));
   details = await phone.page('html/presale/select_rate_or_return');
   await details.getByText('起球').click();
-  await details.getByLabel('关闭').click();
+  await details.getByText('取消').click();
   await press('结账');
   await expect.poll(() => phone.windows()).toContain('account_cards');
   await expect((await openCart(phone, { edition: 'vuq' }, true)).cart.locator('.attributes')).toContainText(
@@ -231,7 +245,7 @@ test("a distributor sells from another store's stock, with nothing of the former
   phone.lose('B474', () => loss);
   await shell.getByText('杭州湖滨路店').click();
   await (await phone.page('html/popover/choose_depot')).getByText('杭州城西店').click();
-  await expect(cart.getByText('获取零售单号失败')).toBeVisible();
+  await expect(cart.getByText(/网络|没有响应/)).toBeVisible();
   loss = undefined;
   await typeIn(cart.locator('#searchKey'), sku.id);
   await expect(line(cart)).toBeVisible();

@@ -9,6 +9,7 @@ import { allSaved } from '../_saving';
 import { checking } from './_checks';
 import { coupons } from './_coupons';
 import { details } from './_details';
+import { lockBill } from './_lock';
 import { bound, member } from './_member';
 import { couponEntry } from './_memberCoupons';
 import { offers } from './_offers';
@@ -18,16 +19,20 @@ import { cardEntry } from './_valueCards';
 
 const { Pos } = VekApi;
 
-/** How the store rounds what it receives; undefined after a failure, which is shown. */
-async function readRounding(): Promise<{ _5012_?: string; _5013_?: string } | undefined> {
-  VekApiUI.loader.show();
-  const [_5012_, _5013_] = await Promise.all(['5012', '5013'].map((code) => getSystemParameter(code, depot_id, null, () => {})));
+/** How the store rounds what it receives. That it can't be read is told when it is needed. */
+const askRounding = () => Promise.all(['5012', '5013'].map((code) => getSystemParameter(code, depot_id, null, () => {})));
+
+/** Undefined after a failure, which is shown. */
+async function readRounding(asked: ReturnType<typeof askRounding>): Promise<{ _5012_?: string; _5013_?: string } | undefined> {
+  const [_5012_, _5013_] = await asked;
   const isRead = passes(
     _5012_ === undefined ? '获取收款金额四舍五入类型设置失败' : '',
     _5013_ === undefined ? '获取收款金额小数位数设置失败' : '',
   );
   return isRead ? { _5012_, _5013_ } : undefined;
 }
+
+const askStock = () => Pos.checkOutStockJava(bill_id, null, depot_id);
 
 /** The way from the checkout to the payment. A step that answers false has said why, and the bill stays as it is. */
 export const chain = definePage({
@@ -77,11 +82,12 @@ export const chain = definePage({
   /** From here on nobody else can change the bill, unless the sale goes no further. Answers what the payment is told. */
   async doCheckOut(): Promise<ServerRecord | undefined> {
     VekApiUI.loader.show();
-    if (!(await Pos.openPos(bill_id, null, depot_id))) return undefined;
+    const asked = askRounding();
+    if (!(await lockBill())) return undefined;
     const refused = await offers.caculatePayeeAmount();
     // Once they are gone the bill is calculated anew, with the next try.
     if (refused?.length) return void (await coupons.validationErrorCoupons(refused));
-    const rounding = refused && (await chain.checkGifts()) && (await chain.CheckOutStock()) && (await readRounding());
+    const rounding = refused && (await chain.isDeliverable()) && (await readRounding(asked));
     if (rounding) return { ...chain.doGetPayInfos(), ...rounding };
     await chain.releaseBill();
     return undefined;
@@ -89,10 +95,19 @@ export const chain = definePage({
 
   doGetPayInfos: (): ServerRecord => ({ BILL_CODE: bill_id }),
 
-  /** Who gives up the gifts that the bill has earned goes back to the cart. */
-  async checkGifts(): Promise<boolean> {
+  /** Whether the goods are there, with the gifts that the bill has earned. */
+  async isDeliverable(): Promise<boolean> {
+    VekApiUI.loader.show();
+    const stock = askStock();
     const giftdata = await ask('B9L1', '赠品验证失败');
-    if (!giftdata || !(number(giftdata, 'V_GIFTNUMS') > 0)) return !!giftdata;
+    if (!giftdata) return false;
+    if (!(number(giftdata, 'V_GIFTNUMS') > 0)) return chain.CheckOutStock(stock);
+    // The gifts that she chooses have to be there too.
+    return (await chain.chooseGifts(giftdata)) && chain.CheckOutStock(askStock());
+  },
+
+  /** Who gives up the gifts goes back to the cart. */
+  async chooseGifts(giftdata: ServerRecord): Promise<boolean> {
     const params = { giftdata, bill_id, department_id: depot_id };
     const answer = await askAndClose({
       url: `${mode.folder}/addShopGift`,
@@ -104,9 +119,9 @@ export const chain = definePage({
     return answer === '1';
   },
 
-  async CheckOutStock(): Promise<boolean> {
+  async CheckOutStock(asked: ReturnType<typeof askStock>): Promise<boolean> {
     VekApiUI.loader.show();
-    const { success, msg, data } = await Pos.checkOutStockJava(bill_id, null, depot_id);
+    const { success, msg, data } = await asked;
     if (!success) {
       void VekApiUI.alertPop(msg);
       return false;

@@ -28,15 +28,15 @@ export const sendCouponCode = (coupon_code: string): Promise<boolean> =>
 export function showCodeDialog({ title, hint, send, check }: CodeDialog): void {
   $(document.body).append(markup);
   PopUp.open();
-  $('.vek-comfirm-title').text(title);
+  $('.sheet-title').text(title);
   $('.hint').text(hint);
   const box = createCodeBox($('.form-row'), { send });
   const confirm = oneAtATime(async () => {
     const code = box.read();
     if (!code) return;
-    $('.surebtn').prop('disabled', true);
+    $('.btn.primary').prop('disabled', true);
     const answer = await check(code);
-    $('.surebtn').prop('disabled', false);
+    $('.btn.primary').prop('disabled', false);
     if (answer !== undefined) PopUp.answer(answer);
   });
   $('form').on('submit', () => (void confirm(), false));

@@ -11,6 +11,9 @@ type Member = { card: string; id: string };
 
 const memberOf = (card: string, id: string): Member => (card && id && id !== '0' ? { card, id } : { card: '', id: '' });
 
+/** Whom the bill's header names. */
+export const named = (): Member => memberOf(read('VIPCARD_ID'), read('VIP_ID'));
+
 /** Who is on the bill: card number and id, empty without a member. */
 export let bound = memberOf('', '');
 
@@ -38,7 +41,7 @@ export const member = definePage({
   /** Shows whom the bill's header names. What was typed and isn't bound yet stays. */
   async showBound() {
     const [former, isShown] = [bound, typed() === bound.card];
-    bound = memberOf(read('VIPCARD_ID'), read('VIP_ID'));
+    bound = named();
     const hasArrived = !isShown && !binding && bound.id !== former.id;
     if (isShown || hasArrived) fill(box(), bound.card);
     if (hasArrived) {

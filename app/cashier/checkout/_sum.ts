@@ -1,8 +1,22 @@
-import { $, definePage, Vek } from 'core';
-import { money, number, text } from 'kit';
+import { $, definePage, type ServerRecord, Vek } from 'core';
+import { flag, money, number, text } from 'kit';
 import { readLines } from '../_sale';
 
 let latest = 0;
+
+/** How many of each SKU are sold. Gifts don't count: the checkout itself adds them. */
+export function goodsOf(lines: ServerRecord[]): string {
+  const pieces = new Map<string, number>();
+  for (const line of lines) {
+    if (flag(line, 'BILLSUB_FREE')) continue;
+    const sku = text(line, 'CLOTHING_ID');
+    pieces.set(sku, (pieces.get(sku) ?? 0) + number(line, 'BILLSUB_NUMS'));
+  }
+  return JSON.stringify([...pieces].sort());
+}
+
+/** Those of which the clerk has seen the amount; undefined before she has. */
+export let seenGoods: string | undefined;
 
 /** What the bill comes to, before coupons and cards pay their part. */
 export const sum = definePage({
@@ -21,6 +35,7 @@ export const sum = definePage({
     const lines = await readLines();
     if (own !== latest) return;
     if (typeof lines === 'string') return sum.showSum();
+    seenGoods = goodsOf(lines);
     const amounts = lines.map((line) => Number(text(line, 'BILLSUB_SPRICE')) * number(line, 'BILLSUB_NUMS'));
     sum.showSum(Vek.getFloatValue(amounts.reduce((all, amount) => all + amount, 0)));
   },

@@ -13,6 +13,8 @@ export const cardCheck = lastingSetting('1117', '0');
 export const cardEntry = entry('#czkNo', (number) => valueCards.searchCZK(number));
 
 let latest = 0;
+/** The numbers of the cards on the bill. */
+let listed: string[] = [];
 
 async function askPassword(): Promise<string | undefined> {
   let password: string | undefined;
@@ -43,6 +45,8 @@ export const valueCards = definePage({
 
   /** Puts the card of this number on the bill. False when it isn't there. */
   async searchCZK(number: string): Promise<boolean> {
+    // Its number stays in the box, and whoever touches that again would be asked for the password once more.
+    if (listed.includes(number)) return true;
     const card = await valueCards.isValidateCZK(number);
     if (!card) return false;
     const field = (name: string) => Vek.getVal(card, name, '1');
@@ -84,6 +88,7 @@ export const valueCards = definePage({
   reloadCards: (): Promise<void> => valueCards.getBillCZKList(),
 
   addCzkHtml(cards: ServerRecord[]) {
+    listed = cards.map((card) => text(card, 'ICCARD_ID'));
     draw('.value-cards .list', 'card', cards, (card) => ({ amount: money(text(card, 'ICCARD_AMOUNT')) }));
   },
 

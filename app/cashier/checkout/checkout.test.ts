@@ -1,7 +1,12 @@
 import type { Frame } from '@playwright/test';
-import type { Bill } from '../../../backoffice/cashier/tables/selling';
+import { addLine } from '../../../backoffice/cashier/bills/lines';
+import { currentBill } from '../../../backoffice/cashier/bills/open';
+import { totals } from '../../../backoffice/cashier/bills/split';
+import type { Bill, BillLine } from '../../../backoffice/cashier/tables/selling';
 import { stockOf } from '../../../backoffice/goods/shelves';
+import type { Style } from '../../../backoffice/goods/tables/goods';
 import { day } from '../../../backoffice/server/days';
+import { byId } from '../../../backoffice/server/lookup';
 import { findService, Refusal } from '../../../backoffice/server/service';
 import { asked, choose, expect, type Loss, reply, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
@@ -67,6 +72,27 @@ test('a member whose number is just typed is on the bill before it is paid; an u
   expect(bill).toMatchObject({ memberId: member!.id, locked: true });
 });
 
+test('what a colleague has changed on the bill is seen before it is paid', async ({ phone }) => {
+  const [hers, other] = members(phone);
+  const { page, bill } = await open(phone);
+  await typeIn(page.getByPlaceholder('卡号或手机号'), hers!.mobile);
+  await expect(page.locator('.vip')).toContainText(hers!.name);
+
+  bill.memberId = other!.id;
+  await goOn(page);
+  await reply(phone, '单据的会员已被同事改动');
+  await expect(page.locator('.vip')).toContainText(other!.name);
+  expect(bill.locked).toBe(false);
+
+  openBill(phone, 1);
+  await goOn(page);
+  await reply(phone, '单据的商品已被同事改动');
+  await expect(page.locator('.foot-text')).toContainText(`¥${bill.lines[0]!.price * 2}`);
+  await goOn(page);
+  await expect.poll(() => phone.windows()).toContain('account');
+  expect(bill.locked).toBe(true);
+});
+
 test('where promotions exclude each other the clerk chooses one', async ({ phone }) => {
   phone.answer(`${checkout}.CaclRetailTmp`, ({ number }) => ({ promotions_id: number('p0742_id') > 0 ? 0 : 7 }));
   phone.answer('BA0P', () => ({ V_LIST: [{ P0742_ID: 11 }, { P0742_ID: 12 }] }));
@@ -82,6 +108,46 @@ test('where promotions exclude each other the clerk chooses one', async ({ phone
   await expect.poll(() => phone.windows()).toContain('account');
   expect(phone.requests(`${checkout}.CaclRetailTmp`).map(({ p0742_id }) => p0742_id)).toEqual([0, 12]);
   expect(phone.requests('B8XH')[0]).toMatchObject({ promotions_id: '7', list: [{ P0742_ID: '11' }, { P0742_ID: '12' }] });
+});
+
+test('a bill costs what the chosen one of two promotions makes of it, however often it is calculated', async ({ phone }) => {
+  const bill = currentBill(phone.backoffice.db, '101', 0);
+  const parked = phone.backoffice.db.bills.find(({ parkedRemark }) => parkedRemark?.includes('问清活动'))!;
+  bill.lines = parked.lines;
+  const { due } = totals(bill);
+  for (const [offer, share] of [
+    ['满额减：减300元', 1 - 300 / due],
+    ['组合优惠：整套85折', 0.85],
+  ] as const) {
+    await goOn(await openCheckout(phone, bill));
+    await choose(phone, offer);
+    await expect.poll(() => phone.windows()).toEqual(['account']);
+    expect(totals(bill).due).toBeCloseTo(due * share, 1);
+  }
+});
+
+test('the back office refuses what the app can not sell', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const coupon = db.coupons.find(({ typeId }) => db.couponTypes.find(({ id }) => id === typeId)!.mostPieces)!;
+  const skuOf = (suits: (style: Style) => unknown) => db.skus.find(({ styleId }) => suits(byId(db.styles, styleId)!))!.id;
+  const cases: [mode: number, goods: Partial<BillLine> & { skuId: string }, message: string, codes?: string[]][] = [
+    [
+      0,
+      { skuId: goods(phone)[0]!.id, quantity: 4 },
+      '【BBBP】老友回归9折券最多优惠3件，本单有4件，请移除此券或分单结账',
+      [coupon.code],
+    ],
+    [2, { skuId: skuOf(({ isSet }) => isSet) }, '【B9UJ】针织两件套是搭配款，请到收银台结账'],
+    [2, { skuId: skuOf(({ isMeasured }) => isMeasured) }, '请先到收银台填写定制大衣的量体信息'],
+  ];
+  for (const [mode, wanted, message, couponCodes = []] of cases) {
+    const bill = Object.assign(currentBill(db, '101', mode), { lines: [], couponCodes });
+    if (couponCodes.length) bill.memberId = coupon.memberId;
+    addLine(db, bill, { quantity: 1, ...wanted });
+    await goOn(await openCheckout(phone, bill));
+    await phone.expectToast(message);
+  }
+  expect(await phone.windows()).toEqual(['test']);
 });
 
 test('whatever stops the checkout is told, and leaves the bill free', async ({ phone }) => {
@@ -178,7 +244,7 @@ test('a return goes on only with the code that the supervisor gets', async ({ ph
   Object.assign(bill, { type: 3, lines: [{ ...bill.lines[0], quantity: -1, isReturn: true }] });
   const page = await openCheckout(phone, bill);
   await goOn(page);
-  await (await phone.page('html/shop/sms_validation')).getByLabel('关闭').click();
+  await (await phone.page('html/shop/sms_validation')).getByText('取消').click();
   await expect.poll(() => bill.locked).toBe(false);
   expect(await phone.windows()).not.toContain('account');
 

@@ -34,7 +34,7 @@ test('coupons and a stored-value card pay a part of the sale, and are spent with
   await typeIn(page.locator('#vipCardNo'), member.cardNo);
   await expect(page.locator('.vip')).toContainText(member.name);
   await typeIn(page.locator('#couponNo'), ` ${typed.code} `);
-  await expect(listed(page)).toHaveText([/满500减50券.*￥50/s]);
+  await expect(listed(page)).toHaveText([/￥50.*满500减50券/s]);
   await typeIn(page.locator('#couponNo'), typed.code);
   await expect(phone.top.getByText('优惠劵已存在,不得重复添加')).toBeVisible();
 
@@ -54,7 +54,8 @@ test('coupons and a stored-value card pay a part of the sale, and are spent with
   await expect(phone.top.getByText('请输入密码')).toBeVisible();
   await typeIn(dialog.locator('.ipt'), '123456');
   await expect(page.locator('.value-cards .row')).toContainText('¥500');
-
+  // Its number stays in the box, and nobody is asked for the password again.
+  await tapWhenFree(page, page.locator('#czkNo'));
   await goOn(page);
   await expect((await phone.page('html/shop/shop_account')).locator('body')).toContainText(/50.*80.*500/s);
   await payCash(phone);

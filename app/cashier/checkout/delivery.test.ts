@@ -94,6 +94,8 @@ for (const [folder, street] of [
     const { page, commit } = await openLogistics(phone, folder);
     await page.getByText('他店自提').click();
     const chooser = await phone.page(`html/${folder}/choose_delivery_depot`);
+    // The shop's other boxes come with the general one.
+    if (folder === 'shop') await chooser.locator('#searchKey').click();
     await typeIn(chooser.locator('#code'), ' sh01 ');
     await expect(chooser.locator('.row')).toHaveCount(1);
     await expect(chooser.locator('#code')).toHaveValue('SH01');

@@ -1,9 +1,10 @@
 import { definePage, type RequestResult, VekApi, VekApiUI, withVerdict } from 'core';
-import { depot_id } from '../_sale';
+import { hasNewAmount } from '../_checks';
+import { bill_id, depot_id } from '../_sale';
 import { amount, payinfo, payments } from './_facts';
 import { closeLink, isLinkOut, link } from './_link';
 import { alone, isBusy } from './_lock';
-import { isPaid, show, submission, wait } from './_submission';
+import { askToCheck, isPaid, show, submission, wait } from './_submission';
 
 const betweenQuestions = 2000;
 /** How long the answer to a customer's code is waited for while nobody hears that he pays. */
@@ -32,8 +33,12 @@ export const collecting = definePage({
   onPayStatus_2: () => submission.onPaySuccess(),
 
   async doOpenScall() {
+    let isOutdated = false;
+    // Asked while the code is scanned, so that no customer waits for it.
+    if (bill_id) void hasNewAmount(payinfo).then((isNew) => (isOutdated = isNew));
     const code = amount > 0 ? await collecting.openLocationScaner() : '';
-    if (code !== undefined) await collecting.doPay(code);
+    if (isOutdated) show('refused', '单据金额已变化，请返回重新结算');
+    else if (code !== undefined) await collecting.doPay(code);
   },
 
   async openLocationScaner(): Promise<string | undefined> {
@@ -61,9 +66,9 @@ export const collecting = definePage({
     const { success, msg, unanswered } = result;
     if (success) return submission.onPaySuccess();
     mayComeLate ||= Boolean(unanswered);
-    const isRefused = !unanswered && msg !== 'ORDERPAYING';
+    const refusal = unanswered || msg === 'ORDERPAYING' ? undefined : msg;
     const reason = msg === 'ORDERPAYING' ? '顾客没有确认付款' : msg;
-    await collecting.watch(attempt, () => collecting.withdraw(reason), isRefused);
+    await collecting.watch(attempt, () => collecting.withdraw(reason), refusal);
   },
 
   /** Undefined when the code is not sent, because the customer has paid in another way or is doing so. */
@@ -109,15 +114,18 @@ export const collecting = definePage({
 
   /**
    * Asks how the payment stands until somebody can say: without an answer the customer may have paid, unless the server
-   * itself has refused his code. `onUnpaid` answers false to have the asking go on.
+   * itself has refused his code. Money that is there all the same may be another customer's. `onUnpaid` answers false to
+   * have the asking go on.
    */
-  async watch(own: number, onUnpaid: () => unknown, isRefused = false) {
+  async watch(own: number, onUnpaid: () => unknown, refusal?: string) {
     while (!isPaid) {
       const status = await collecting.checkBillPayStatus();
+      if (status === 2 && refusal !== undefined && own === attempt)
+        await askToCheck(`单据已付款，但刚才的付款码被拒绝：${refusal}`);
       if (status === 2) return collecting.onPayStatus_2();
       if (own !== attempt) return;
       if (status === 1) collecting.onPayStatus_1();
-      else if (status === undefined && !isRefused) show('unknown');
+      else if (status === undefined && refusal === undefined) show('unknown');
       else if ((await onUnpaid()) !== false) return;
       await wait(betweenQuestions);
     }

@@ -1,6 +1,6 @@
 import { Brel, Dates, definePage, type RequestResult, VekApi, VekApiUI, withVerdict } from 'core';
 import { isPresale, mode } from '../_mode';
-import { callByCode, callCheckout, depot_id } from '../_sale';
+import { bill_id as openBill, callByCode, callCheckout, depot_id } from '../_sale';
 import { billType, forgetPayment, keepPayment, payinfo } from './_facts';
 import { showState } from './_states';
 
@@ -22,6 +22,14 @@ export let canCloseWin = false;
 /** Once the money is there, no late answer may tell another story. */
 export const show: typeof showState = (...state) => void (isPaid || showState(...state));
 
+let isToldToCheck = false;
+/** Who shares a bill with colleagues may hear of their customer's money. She is told once. */
+export async function askToCheck(reason: string): Promise<void> {
+  if (isToldToCheck) return;
+  isToldToCheck = true;
+  await VekApiUI.alertPop(`${reason}。\n请核对是不是这位顾客付的款。`);
+}
+
 /** Once the money is there, the bill becomes a sale: whatever happens on the way is tried again. */
 export const submission = definePage({
   async onPaySuccess() {
@@ -37,6 +45,8 @@ export const submission = definePage({
     isSubmitting = true;
     showState('submitting');
     let result = await submission.trySubmission();
+    // Nothing that this page has sent could have done it, and the payment that it has heard of may be another customer's.
+    const isAnothers = bill_id === openBill && !result.success && isDone(result);
     while (!isDone(result) && result.unanswered) {
       showState('offline');
       // However long the network stays away, a restart finds its way back here.
@@ -44,6 +54,7 @@ export const submission = definePage({
       await wait(3000);
       result = await submission.trySubmission();
     }
+    if (isAnothers) void askToCheck('这张单据已经提交过');
     if (isDone(result)) await submission.finishSale();
     else showState('unsubmitted', `支付成功，但是零售单提交失败【${result.msg}】`);
     isSubmitting = false;

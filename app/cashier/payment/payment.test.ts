@@ -1,10 +1,11 @@
 import type { Frame } from '@playwright/test';
 import { pay, startPayment } from '../../../backoffice/cashier/bills/payments';
+import type { BillLine } from '../../../backoffice/cashier/tables/selling';
 import { Refusal } from '../../../backoffice/server/service';
 import { asked, expect, reply, test } from '../../../tools/testing';
 import { tapWhenFree } from '../checkout/fixture';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { checkout, paymentCodes, payments } from '../fixture';
+import { checkout, openBill, paymentCodes, payments } from '../fixture';
 import { leave, open, scan, scanButton, stored } from './fixture';
 
 test("while nobody can say whether the customer has paid, he isn't asked to pay", async ({ phone }) => {
@@ -183,6 +184,50 @@ test('money that is taken is not cancelled when the clerk leaves a refused bill'
   await expect.poll(() => phone.windows()).toEqual([]);
   expect(phone.requests(`${payments}CancelPay`)).toEqual([]);
   expect(JSON.parse((await stored(phone))!)).toMatchObject({ bill_id: bill.id });
+});
+
+test('a code that comes after the money takes none, and the clerk is told', async ({ phone }) => {
+  const { page, bill } = await open(phone);
+  await expect(scanButton(page)).toBeVisible();
+  phone.backoffice.db.payments.push({ id: 'P1', billId: bill.id, storeId: '101', ...bill.payments[0]!, state: 'paid' });
+  await scan(phone, page);
+  await reply(phone, '刚才的付款码被拒绝：订单已支付');
+  await expect(page.getByText('收款成功')).toBeVisible();
+});
+
+test('no customer pays for a bill that has changed since she was told its amount', async ({ phone }) => {
+  const bill = openBill(phone, 1);
+  const [{ price }] = bill.lines as [BillLine];
+  const payinfo = { BILL_ID: bill.id, BILL_CODE: bill.id, SSUMS: price, PSUMS: price, mobilePay: true };
+  const { page } = await open(phone, 'WXPAY', { payinfo });
+  await scanButton(page).click();
+  await expect.poll(() => phone.requests(`${checkout}.CheckOutCaclPayAmount`).length).toBe(1);
+  await page.waitForTimeout(300);
+  await phone.showCode(paymentCodes.good);
+  await expect(page.getByText('单据金额已变化，请返回重新结算')).toBeVisible();
+  expect(phone.requests(`${payments}Pay`)).toEqual([]);
+});
+
+test('who finds her bill submitted already is asked to check whose money it was', async ({ phone }) => {
+  phone.answer(`${payments}ExceptionRepay`, () => undefined);
+  phone.refuse(`${checkout}.MiraBillsSubmitCheckOut`, '单据已经提交，不能操作');
+  const { page } = await open(phone);
+  await reply(phone, '这张单据已经提交过');
+  await expect(page.getByText('收款成功')).toBeVisible();
+});
+
+test('of two clerks at the payment of one bill the second takes no money', async ({ phone, colleague }) => {
+  const { page, bill } = await open(phone);
+  const params = { bill_id: bill.id, department_id: '101', bill_type: '18', pay_type: 'WXPAY' };
+  const payinfo = { BILL_ID: bill.id, BILL_CODE: bill.id, PSUMS: bill.payments[0]!.amount, mobilePay: true };
+  const other = await colleague.open('html/shop/shop_paycode', { user: 'manager', params: { ...params, payinfo } });
+  await scan(phone, page, paymentCodes.slow);
+  await expect(page.getByText('正在支付中')).toBeVisible();
+  await expect.poll(() => phone.requests(`${payments}Pay`).length).toBe(1);
+  await scan(colleague, other);
+  await reply(colleague, '刚才的付款码被拒绝：林静怡正在收银');
+  await expect(page.getByText('收款成功')).toBeVisible({ timeout: 15_000 });
+  expect(phone.backoffice.db.payments).toHaveLength(1);
 });
 
 test("a refusal's reason is shown whatever the state query says", async ({ phone }) => {

@@ -12,7 +12,7 @@ function mostFor(part: Part): number {
   const spare = mainPart()?.amount ?? 0;
   if (isScanned(part)) return add(spare, sumOf(parts.filter(isScanned)));
   const uncovered = add(Number(payinfo.SSUMS), -sumOf(parts));
-  return part === mainPart() ? uncovered : add(uncovered, part.amount, spare);
+  return add(uncovered, part.amount, part === mainPart() ? 0 : spare);
 }
 
 /** The clerk divides the bill between the store's ways of paying. The server keeps the split and answers with all of it. */
@@ -26,6 +26,7 @@ export const choosing = definePage({
     const rivals = parts.filter(
       (other) => isScanned(part) && isScanned(other) && other.amount > 0 && other !== part && other !== mainPart(),
     );
+    if (!rivals.length && amount === part.amount) return tiles.getPayTypesHtml();
     for (const rival of rivals) if (!(await choosing.savePayType(rival.code, 0))) return;
     await choosing.savePayType(part.code, amount);
   },

@@ -1,10 +1,10 @@
 import { definePage, VekApi, VekApiUI } from 'core';
 import { oneAtATime, text } from 'kit';
-import { passes } from '../_checks';
+import { hasNewAmount, type Objection, passes } from '../_checks';
 import { saveDistributor } from '../_distributor';
 import { isPresale, mode } from '../_mode';
 import { isScanned, yuan } from '../_payTypes';
-import { bill_id, callByCode, depot_id, header, isReturn, ofBill, read } from '../_sale';
+import { bill_id, callByCode, callCheckout, depot_id, header, isReturn, ofBill, read } from '../_sale';
 import { missing, parts, payinfo } from './_split';
 import { selectedParts } from './_tiles';
 
@@ -45,10 +45,30 @@ export const handover = definePage({
     return success || Boolean(unanswered);
   },
 
+  /** Whoever has the bill keeps it when no answer comes: released, it could lose what the checkout has worked out. */
+  async lockBill(): Objection {
+    const { success, msg, unanswered } = await callCheckout('CheckOutUpdateLock', { ...ofBill(), bill_lock: 1 });
+    return success ? undefined : unanswered ? '没有收到答复，请重试' : msg || '锁定收银失败';
+  },
+
+  async findLack(): Objection {
+    const { success, msg } = await VekApi.Pos.checkOutStockJava(bill_id, null, depot_id);
+    return success ? undefined : msg;
+  },
+
   async handOver() {
     VekApiUI.loader.show();
-    const [found, canComeBack] = await Promise.all([callByCode('BBJ7', ofBill()), handover.isMobilePay()]);
-    if (!found.success) return void VekApiUI.showToast(found.msg || '零售单据不存在');
+    // Who has taken her time may have lost the bill to a colleague, or its last piece to another store.
+    const [found, unlocked, canComeBack, lack, isOutdated] = await Promise.all([
+      callByCode('BBJ7', ofBill()),
+      handover.lockBill(),
+      handover.isMobilePay(),
+      handover.findLack(),
+      hasNewAmount(payinfo),
+    ]);
+    if (!passes(found.success ? '' : found.msg || '零售单据不存在', unlocked)) return;
+    if (isOutdated) VekApi.fire('billChanged');
+    if (lack || isOutdated) return void VekApiUI.alertPop(lack || '单据金额已变化，请核对后再结算');
     await saveDistributor('继续收银');
     const scanned = byPhone().at(-1);
     const { vip_id, saleDepot, fc_user } = device.page.params;

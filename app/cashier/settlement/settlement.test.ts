@@ -1,5 +1,6 @@
 import { Refusal } from '../../../backoffice/server/service';
 import { expect, reply, test } from '../../../tools/testing';
+import { tapWhenFree } from '../checkout/fixture';
 import { checkout } from '../fixture';
 import { scan } from '../payment/fixture';
 import { chosen, enter, open, settle, way } from './fixture';
@@ -48,6 +49,18 @@ test('where no pay type is the main one cash is, and a scanned one takes the pla
   expect(phone.requests(`${checkout}.CheckOutSavePayType`).map(({ sums }) => sums)).toEqual([600, 0, 900]);
 });
 
+test('what has the whole bill keeps it at a second tap, and what nothing covers is still to be received', async ({ phone }) => {
+  for (const type of phone.backoffice.db.payTypes) type.defaultFor = [];
+  const { page, bill } = await open(phone);
+  expect(await enter(phone, page, '现金', '1000')).toBe('1000');
+  await expect(chosen(page)).toHaveText([/现金.*1,000/]);
+  await page.waitForTimeout(300);
+  await enter(phone, page, '现金', '400');
+  await expect(page.getByText('还有¥600没有分配收款方式')).toBeVisible();
+  await expect(page.locator('.foot-bar')).toContainText(/待收\s*¥1,000/);
+  expect(bill.payments).toEqual([{ payType: 'CASH', amount: 400 }]);
+});
+
 test('a bill whose kind is not known is not settled', async ({ phone }) => {
   phone.answer('B484', () => new Response('', { status: 502 }));
   const { page, bill } = await open(phone, { type: 3 });
@@ -82,6 +95,34 @@ test('what the server would refuse after the payment is refused before', async (
     await expect(phone.top.getByText(message)).toBeVisible();
   }
   expect(await phone.windows()).toEqual(['test']);
+});
+
+test('nobody pays for a piece that another store has sold meanwhile', async ({ phone }) => {
+  const { page, bill } = await open(phone);
+  for (const shelf of phone.backoffice.db.stock) if (shelf.skuId === bill.lines[0]!.skuId) shelf.free = 0;
+  await page.getByRole('button', { name: '结算' }).click();
+  await reply(phone, '是否确定要收银');
+  await reply(phone, '库存不足');
+  expect(await phone.windows()).not.toContain('paycode');
+});
+
+test('who takes money for a bill that has changed meanwhile hears of it first', async ({ phone }) => {
+  const { page, bill } = await open(phone);
+  await expect(way(page, '现金')).toBeVisible();
+  bill.lines[0]!.price = 900;
+  await page.getByRole('button', { name: '结算' }).click();
+  await reply(phone, '是否确定要收银');
+  await reply(phone, '单据金额已变化，请核对后再结算');
+  await expect(page.locator('.foot-bar')).toContainText(/待收\s*¥900/);
+
+  // She keeps the bill, whatever has become of the request that locks it.
+  phone.lose(`${checkout}.CheckOutUpdateLock`, 'answer');
+  await tapWhenFree(page, page.getByRole('button', { name: '结算' }));
+  await reply(phone, '是否确定要收银');
+  await phone.expectToast('没有收到答复，请重试');
+  expect([bill.locked, phone.requests(`${checkout}.CheckOutCancel`)]).toEqual([true, []]);
+  await page.waitForTimeout(350);
+  await expect((await settle(phone, page)).getByText('¥900').first()).toBeVisible();
 });
 
 test('a coupon that is worth more than the bill pays it, and the rest is change', async ({ phone }) => {

@@ -55,6 +55,8 @@ class Cashier {
   }
   save = (pay_type: string, sums: number) => this.split('CheckOutSavePayType', { pay_type, sums });
 
+  cancelPayment = () => this.page.evaluate(async (id) => (await core.VekApi.Pos.cancelWZF(id, null, '101')).msg, this.bill_id);
+
   pay = (auth_code: string) =>
     this.page.evaluate(
       async ([bill_id, code]) =>
@@ -131,18 +133,43 @@ test('a line changes its price by discount or amount, and a gift costs nothing',
   expect(await cashier.split()).toEqual({});
 });
 
-test("while one clerk has the bill at the checkout, a colleague can't change it", async ({ phone }) => {
+test("while one clerk has the bill at the checkout, a colleague can't change it", async ({ phone, colleague: other }) => {
   const sku = inStock(phone);
   const cashier = await Cashier.open(phone);
   await cashier.add(sku.id);
   await cashier.call('CheckOutUpdateLock', { bill_lock: 1 });
   await cashier.add(sku.id);
-  const colleague = await Cashier.open(phone, 'manager');
+  const colleague = await Cashier.open(other, 'manager');
   expect(colleague.bill_id).toBe(cashier.bill_id);
   expect(await colleague.add(sku.id)).toBe(false);
   expect(cashier.bill.lines).toHaveLength(2);
-  await colleague.call('CheckOutCancel');
+  const refusal = '林静怡正在收银，请稍后再试';
+  expect(await colleague.call('CheckOutUpdateLock', { bill_lock: 1 })).toBe(refusal);
+  expect(await colleague.call('CheckOutCancel')).toBe(refusal);
+  expect(await colleague.pay('134567890123456789')).toBe(refusal);
+  expect(await colleague.cancelPayment()).toBe(refusal);
+  await cashier.call('CheckOutCancel');
   expect(await colleague.add(sku.id)).toMatchObject({ clothing_id: sku.id });
+});
+
+test('a bill whose clerk is not heard of any more is free again, with the payment that she has left open', async ({
+  phone,
+  colleague: other,
+}) => {
+  const sku = inStock(phone);
+  const cashier = await Cashier.open(phone);
+  await cashier.add(sku.id);
+  await cashier.split();
+  const colleague = await Cashier.open(other, 'manager');
+  const letPass = (minutes: number) => void (cashier.bill.lockedAt! -= minutes * 60_000);
+  // The customer has to type his password.
+  expect(await cashier.pay('134567890123450002')).toBe('ORDERPAYING');
+  letPass(2);
+  expect(await colleague.cancelPayment()).toContain('正在收银');
+  letPass(2);
+  expect(await colleague.cancelPayment()).toBe('');
+  expect(await colleague.call('CheckOutUpdateLock', { bill_lock: 1 })).toBeFalsy();
+  expect(await cashier.pay('134567890123456789')).toBe('沈佳慧正在收银，请稍后再试');
 });
 
 test('the clerks of the lines share the sale by what they sold', async ({ phone }) => {

@@ -7,6 +7,7 @@ import { byId } from '../../server/lookup';
 import { Refusal } from '../../server/service';
 import { parameter } from '../../settings/services/parameters';
 import type { Bill } from '../tables/selling';
+import { isBeingPaid } from './open';
 import { choosePayment, dueBeforePoints, paidWith, setPayment, splitBill } from './split';
 
 // Points and wallet stand on an open bill as a promise. The member loses them only when the sale is made.
@@ -51,29 +52,38 @@ export function payFromWallet(db: Database, bill: Bill, amount: number, code: st
   bill.payerId = member.id;
 }
 
-const pointsToSpend = (bill: Bill) => (paidWith(bill, 'SCORE') ? (bill.cashedPoints ?? 0) : 0);
+const pointsToCash = (bill: Bill) => (paidWith(bill, 'SCORE') ? (bill.cashedPoints ?? 0) : 0);
+/** These, and those that are set against the tag price. */
+const pointsToSpend = (bill: Bill) => round(pointsToCash(bill) + (bill.tagPoints ?? 0));
 
-/** The member's other bills of which she has paid the rest. They can't be changed any more, so what they count on is theirs. */
-const paidElsewhere = (db: Database, bill: Bill): Bill[] =>
-  db.payments
-    .filter(({ billId, state }) => billId !== bill.id && state !== 'waiting')
-    .flatMap(({ billId }) => byId(db.bills, billId) ?? [])
-    .filter(({ state, memberId }) => state === 'open' && memberId === bill.memberId);
+/**
+ * What the member's other bills count on of which she has paid the rest, or is paying it. They can't be changed any more,
+ * so it is theirs.
+ */
+const heldElsewhere = (db: Database, bill: Bill, of: (other: Bill) => number): number =>
+  db.bills
+    .filter((other) => other.state === 'open' && other !== bill && other.memberId === bill.memberId && isBeingPaid(db, other))
+    .reduce((sum, other) => sum + of(other), 0);
+
+/** The points that a member can set against the bill's tag price. */
+export const pointsLeft = (db: Database, bill: Bill): number =>
+  round((byId(db.members, bill.memberId)?.points ?? 0) - heldElsewhere(db, bill, pointsToSpend));
 
 /** Why the member can't give what the bill counts on: another has agreed to it, or she has spent it meanwhile. "" when she can. */
 export function lackOfMeans(db: Database, bill: Bill): string {
   const [points, amount] = [pointsToSpend(bill), paidWith(bill, 'VIPPURSE')];
   if (points <= 0 && amount <= 0) return '';
   const member = byId(db.members, bill.memberId);
-  if (!member || (bill.payerId && bill.payerId !== member.id)) return '单据会员已变化';
-  const held = (of: (other: Bill) => number) => paidElsewhere(db, bill).reduce((sum, other) => sum + of(other), 0);
-  if (points > 0 && points > round(freePoints(bill, member) - held(pointsToSpend))) return '会员积分不足';
-  return amount > round(member.walletBalance - held((other) => paidWith(other, 'VIPPURSE'))) ? '会员钱包余额不足' : '';
+  const hasPromised = pointsToCash(bill) > 0 || amount > 0;
+  if (!member || (hasPromised && bill.payerId && bill.payerId !== member.id)) return '单据会员已变化';
+  if (points > 0 && points > pointsLeft(db, bill)) return '会员积分不足';
+  const inWallet = round(member.walletBalance - heldElsewhere(db, bill, (other) => paidWith(other, 'VIPPURSE')));
+  return amount > inWallet ? '会员钱包余额不足' : '';
 }
 
 /** Takes off the bill what its member can't give any more, as no clerk can. Not once she is paying the rest. */
 export function dropUnbacked(db: Database, bill: Bill): void {
-  if (!lackOfMeans(db, bill) || db.payments.some(({ billId, state }) => billId === bill.id && state !== 'waiting')) return;
+  if (!lackOfMeans(db, bill) || isBeingPaid(db, bill)) return;
   for (const payType of ['SCORE', 'VIPPURSE']) setPayment(bill, payType, 0);
   delete bill.payerId;
 }
@@ -86,7 +96,7 @@ export function checkMeans(db: Database, bill: Bill): void {
 /** The member pays what the bill says; on a return she gets it back. */
 export function chargeMember(db: Database, bill: Bill, userId: string): void {
   const { id: billId, memberId, storeId } = bill;
-  const [points, amount] = [pointsToSpend(bill), paidWith(bill, 'VIPPURSE')];
+  const [points, amount] = [pointsToCash(bill), paidWith(bill, 'VIPPURSE')];
   if (amount && memberId) changeWallet(db, { memberId, storeId, billId, userId, type: '1', amount: -amount });
   if (!points) return;
   const member = memberOf(db, bill);

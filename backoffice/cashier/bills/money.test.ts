@@ -98,6 +98,35 @@ test('a return goes back the ways that the sale was paid, and one that is given 
   expect(splitOf(billOf(80))).toEqual({ WXPAY: 80 });
 });
 
+test('what comes back piece by piece brings back what was paid, to the cent', () => {
+  const { db, member, about, billOf, returnOf } = shop();
+  const card = Object.assign(db.valueCards[0]!, { balance: 50 });
+  // Half of the sale by card, and the other half from the wallet or in cash.
+  for (const way of ['VIPPURSE', 'CASH']) {
+    const sold = Object.assign(billOf(33.33, 3), { cards: [{ id: card.id, amount: 0 }] });
+    deduct(db, sold);
+    if (way === 'CASH') choosePayment(db, sold, way, 49.99);
+    else payFromWallet(db, sold, 49.99, member.cardNo.slice(-6));
+    settle(about(sold));
+    const given = [1, 1, 1].map((pieces) => settle(about(returnOf(sold, pieces))));
+    const sumOf = (payType: string) => given.reduce((sum, bill) => sum - (splitOf(bill)[payType] ?? 0), 0);
+    expect([...new Set(given.flatMap((bill) => Object.keys(splitOf(bill))))].sort()).toEqual(['CASHCARD', way].sort());
+    expect([sumOf('CASHCARD'), sumOf(way)]).toEqual([expect.closeTo(50, 5), expect.closeTo(49.99, 5)]);
+    expect([card.balance, member.walletBalance]).toEqual([50, 300]);
+  }
+});
+
+test('a card gets back each cent, into however many pieces its sale is cut', () => {
+  const { db, about, billOf, returnOf } = shop();
+  const card = Object.assign(db.valueCards[0]!, { balance: 91.14 });
+  const sold = Object.assign(billOf(170.53, 4), { cards: [{ id: card.id, amount: 0 }] });
+  deduct(db, sold);
+  choosePayment(db, sold, 'CASH', 590.98);
+  settle(about(sold));
+  for (let pieces = 0; pieces < 4; pieces++) settle(about(returnOf(sold, 1)));
+  expect(card.balance).toBe(91.14);
+});
+
 test('goods out of an exchange are paid back as they and those before them were paid', () => {
   const { db, member, about, billOf, returnOf } = shop();
   const card = Object.assign(db.valueCards[0]!, { balance: 40 });
@@ -209,6 +238,52 @@ test("a wallet that two bills count on takes nobody's money for a bill that coul
   expect(() => startPayment(about(presale))).toThrow('会员钱包余额不足');
   settle(about(sale));
   expect(member.walletBalance).toBe(100);
+});
+
+test('points against the tag price belong to the bill that is being paid', () => {
+  const { db, member, about, billOf } = shop();
+  member.points = 300;
+  const [sale, presale] = [billOf(1000), billOf(1000, 1, 2)];
+  for (const bill of [sale, presale]) {
+    Object.assign(bill, { tagPoints: 300 });
+    splitBill(db, bill);
+  }
+  pay(startPayment(about(sale)), code);
+  expect(() => startPayment(about(presale))).toThrow('会员积分不足');
+  settle(about(sale));
+  expect(member.points).toBe(received(sale));
+});
+
+test('points that were spent elsewhere keep no store from closing a bill that is paid', () => {
+  const { db, member, about, billOf } = shop();
+  const bill = Object.assign(billOf(1000), { tagPoints: 100 });
+  splitBill(db, bill);
+  pay(startPayment(about(bill)), code);
+  member.points = 0;
+  expect(settle(about(bill)).state).toBe('settled');
+});
+
+test('a second code for a bill that is paid takes no money, and says so', () => {
+  const { about, billOf } = shop();
+  const bill = billOf(100);
+  pay(startPayment(about(bill)), code);
+  expect(() => pay(startPayment(about(bill)), code)).toThrow('订单已支付');
+});
+
+test('the last piece is sold once, whichever store was asked for it', () => {
+  const { db, about, billOf } = shop();
+  const here = billOf(100);
+  const skuId = here.lines[0]!.skuId;
+  for (const shelf of db.stock) if (shelf.skuId === skuId) shelf.free = Number(shelf.storeId === '101');
+  const other = db.stores.find(({ id, channelId }) => channelId > 0 && id !== '101')!;
+  // The other store has it sent from here.
+  const there = currentBill(db, other.id, 0);
+  addLine(db, there, { skuId, quantity: 1, price: 100 });
+  splitBill(db, there);
+  pay(startPayment(about(there)), code);
+  expect(() => startPayment(about(here))).toThrow('已售完');
+  settle(about(there));
+  expect(() => startPayment(about(here))).toThrow('已售完');
 });
 
 test('what a customer has handed in leaves the bill with her last goods', () => {

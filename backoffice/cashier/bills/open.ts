@@ -29,25 +29,57 @@ export function currentBill(db: Database, storeId: string, mode: number): Bill {
   return bill;
 }
 
+/** A bill at whose checkout nothing happens for so long is free again: its clerk's phone may be dead. */
+const patience = 3 * 60_000;
+
+const holderOf = ({ locked, lockedBy, lockedAt = 0 }: Bill): string | undefined =>
+  locked && Date.now() - lockedAt < patience ? lockedBy : undefined;
+
+/** She has a bill at the checkout: a customer stands before her. */
+export const isAtTill = (db: Database, userId: string): boolean => db.bills.some((bill) => holderOf(bill) === userId);
+
+/** All clerks of a store share its bill: while one of them has it at the checkout, nobody else does anything with it. */
+export function checkHolder({ db, user }: Ask, bill: Bill): void {
+  const holder = holderOf(bill);
+  if (holder && holder !== user.id) throw new Refusal(`${byId(db.users, holder)?.name ?? '同事'}正在收银，请稍后再试`);
+}
+
+/** The caller has the bill at the checkout from now on. */
+export function holdBill(ask: Ask, bill: Bill): void {
+  checkHolder(ask, bill);
+  Object.assign(bill, { locked: true, lockedBy: ask.user.id, lockedAt: Date.now() });
+}
+
+export const freeBill = (bill: Bill): Bill => Object.assign(bill, { locked: false, lockedBy: undefined, lockedAt: undefined });
+
+/** Whoever still asks about the bill that she holds goes on holding it. */
+export function noteInterest({ user }: Ask, bill?: Bill): void {
+  if (bill?.locked && bill.lockedBy === user.id) bill.lockedAt = Date.now();
+}
+
 /** The open bill that a call names. */
-export function openBill({ db, text }: Ask): Bill {
-  const bill = byId(db.bills, text('bill_id', 'p0670_id'));
+export function openBill(ask: Ask): Bill {
+  const bill = byId(ask.db.bills, ask.text('bill_id', 'p0670_id'));
   if (bill?.state !== 'open') throw new Refusal('单据已不存在');
+  noteInterest(ask, bill);
   return bill;
 }
 
-/**
- * The open bill of a call that changes what is owed. All clerks of a store share its bill, so while one of them has it
- * at the checkout the others can't change it; once the customer pays, nobody can.
- */
-export function billToChange(ask: Ask): Bill {
+/** The same for a call that works on it. */
+export function ownBill(ask: Ask): Bill {
   const bill = openBill(ask);
-  if (bill.locked && bill.lockedBy !== ask.user.id) {
-    throw new Refusal(`${byId(ask.db.users, bill.lockedBy ?? '')?.name ?? '同事'}正在收银，请稍后再试`);
-  }
-  if (ask.db.payments.some(({ billId, state }) => billId === bill.id && state !== 'waiting')) {
-    throw new Refusal('顾客正在付款或已付款，单据不允许修改');
-  }
+  checkHolder(ask, bill);
+  return bill;
+}
+
+/** The customer pays at this moment, or has paid. */
+export const isBeingPaid = (db: Database, bill: Bill): boolean =>
+  db.payments.some(({ billId, state }) => billId === bill.id && state !== 'waiting');
+
+/** The same for a call that changes what is owed: once the customer pays, nobody can. */
+export function billToChange(ask: Ask): Bill {
+  const bill = ownBill(ask);
+  if (isBeingPaid(ask.db, bill)) throw new Refusal('顾客正在付款或已付款，单据不允许修改');
   return bill;
 }
 

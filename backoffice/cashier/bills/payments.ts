@@ -2,8 +2,10 @@ import type { Database } from '../../server/database';
 import { byId } from '../../server/lookup';
 import type { Bill, Payment } from '../tables/selling';
 import { Refusal, type Ask } from '../../server/service';
+import { checkDeductions } from './deductions';
 import { checkMeans, lackOfMeans } from './fromMember';
-import { openBill } from './open';
+import { holdBill, openBill } from './open';
+import { findShortage } from './shipping';
 import { uncovered } from './split';
 
 /** Paid by a code that is scanned or a link that is opened. */
@@ -30,10 +32,15 @@ export function startPayment(ask: Ask): Payment {
   }
   const bill = byId(ask.db.bills, payment.billId);
   // An order whose money is collected once more was settled long ago, and keeps its amount.
-  if (payment.state !== 'waiting' || bill?.state !== 'open') return payment;
+  if (bill?.state !== 'open') return payment;
+  holdBill(ask, bill);
+  if (payment.state !== 'waiting') return payment;
   // Money that doesn't fit the bill could never be submitted.
   if (uncovered(ask.db, bill)) throw new Refusal('单据金额已变化，请返回重新结算');
   checkMeans(ask.db, bill);
+  checkDeductions(ask.db, bill);
+  const skuId = findShortage(ask.db, bill);
+  if (skuId) throw new Refusal(`${skuId}已售完，请返回购物车修改`);
   return Object.assign(payment, scannedPart(bill));
 }
 
@@ -54,6 +61,8 @@ const outcomes: Record<string, (payment: Payment) => void> = {
 
 /** Takes the money with the code that the customer shows. Where nothing is to be collected there is none. */
 export function pay(payment: Payment, code: string): void {
+  // Whoever shows this code has not paid.
+  if (payment.state === 'paid') throw new Refusal('订单已支付');
   if (payment.state === 'waiting') {
     if (payment.amount > 0 && !/^\d{16,24}$/.test(code)) throw new Refusal('付款码无效，请让顾客重新出示');
     const outcome = outcomes[code.slice(-4)];

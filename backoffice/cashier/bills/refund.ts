@@ -5,7 +5,7 @@ import { byId, groupBy } from '../../server/lookup';
 import type { Bill, BillPayment } from '../tables/selling';
 import { isReturn } from './open';
 import { inCoins } from './rounding';
-import { isOffered, mainType, paidWith, setPayment, taken, totals, uncovered } from './split';
+import { isOffered, mainType, paidWith, received, setPayment, taken, totals, uncovered } from './split';
 
 /** What the goods that a bill gave out were paid with. */
 interface Means {
@@ -33,7 +33,7 @@ function merged(payments: BillPayment[]): BillPayment[] {
  */
 function meansOf(db: Database, bill: Bill): Means | undefined {
   const { payments, cashedPoints = 0, cards = [] } = bill;
-  const back = bill.lines.reduce((sum, line) => sum + Math.max(0, -costOf(line)), 0);
+  const back = worthOfReturned(bill);
   const worth = round(totals(bill).due + back);
   if (!back) return { worth, payments, cashedPoints, cards };
   const sold = byId(db.bills, bill.soldBillId ?? '');
@@ -48,11 +48,21 @@ function meansOf(db: Database, bill: Bill): Means | undefined {
   };
 }
 
-/** What was paid for the sale that a return undoes, or an exchange for something cheaper. */
-function meansToReturn(db: Database, bill: Bill): Means | undefined {
+/** What the goods cost that come back with a bill. */
+const worthOfReturned = ({ lines }: Bill) => lines.reduce((sum, line) => sum + Math.max(0, -costOf(line)), 0);
+
+/** What was paid for the sale that a return undoes, or an exchange for something cheaper, and the part of it that comes back. */
+function meansToReturn(db: Database, bill: Bill) {
   const sold = isReturn(bill) || totals(bill).due < 0 ? byId(db.bills, bill.soldBillId ?? '') : undefined;
   const means = sold && meansOf(db, sold);
-  return means && means.worth > 0 ? means : undefined;
+  if (!means || means.worth <= 0) return undefined;
+  const earlier = db.bills.filter((one) => one.soldBillId === sold.id && one.state === 'settled' && one !== bill);
+  const before = round(earlier.reduce((sum, one) => sum + worthOfReturned(one), 0));
+  const after = round(before - totals(bill).due);
+  /** Goods that come back piece by piece bring back no more and no less than at once: the last piece takes the rest. */
+  const partOf = (paid: number, whole = round) =>
+    round(whole((paid * after) / means.worth) - whole((paid * before) / means.worth));
+  return { ...means, partOf };
 }
 
 /**
@@ -62,17 +72,20 @@ function meansToReturn(db: Database, bill: Bill): Means | undefined {
 export function splitRefund(db: Database, bill: Bill): boolean {
   const means = meansToReturn(db, bill);
   if (!means) return false;
-  const share = -totals(bill).due / means.worth;
   const paid = means.payments.filter(({ payType }) => isOffered(db, bill, payType));
-  const rest = paid.find(({ payType }) => !taken.includes(payType))?.payType ?? mainType(db, bill);
+  const isWhole = paid.length === means.payments.length;
+  // Where no money was paid none is given back, not even for a cent of rounding.
+  const last = paid.find(({ payType }) => !taken.includes(payType)) ?? (isWhole ? paid.at(-1) : undefined);
+  const rest = last?.payType ?? mainType(db, bill);
   bill.payments = [];
   for (const { payType, amount } of paid) {
-    const part = taken.includes(payType) ? round(amount * share) : inCoins(db, bill.storeId, amount * share);
-    if (payType !== rest) setPayment(bill, payType, -part);
+    if (payType === rest) continue;
+    const whole = taken.includes(payType) ? round : (value: number) => inCoins(db, bill.storeId, value);
+    setPayment(bill, payType, -means.partOf(amount, whole));
   }
-  setPayment(bill, rest, uncovered(db, bill));
+  setPayment(bill, rest, taken.includes(rest) ? totals(bill).due - received(bill) : uncovered(db, bill));
 
-  bill.cashedPoints = paidWith(bill, 'SCORE') ? -round(means.cashedPoints * share) : 0;
+  bill.cashedPoints = paidWith(bill, 'SCORE') ? -means.partOf(means.cashedPoints) : 0;
   return true;
 }
 
@@ -82,9 +95,9 @@ export function refillCards(db: Database, bill: Bill): void {
   const means = left ? meansToReturn(db, bill) : undefined;
   if (!means) return;
   const [last, ...others] = means.cards.filter(({ amount }) => amount > 0).reverse();
-  const share = left / sumOf(means.cards);
+  const share = paidWith(means, 'CASHCARD') / sumOf(means.cards);
   for (const { id, amount } of others) {
-    const part = round(amount * share);
+    const part = means.partOf(amount * share);
     changeCard(db, byId(db.valueCards, id)!, part, bill.id);
     left -= part;
   }

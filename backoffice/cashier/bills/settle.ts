@@ -11,7 +11,7 @@ import { Refusal, type Ask } from '../../server/service';
 import { creditedShares } from './clerks';
 import { chargeMember, checkMeans } from './fromMember';
 import { checkDeductions, spendDeductions } from './deductions';
-import { firstSale, openBill } from './open';
+import { firstSale, freeBill, isBeingPaid, ownBill } from './open';
 import { scannedPart } from './payments';
 import { refillCards } from './refund';
 import { received, totals, uncovered } from './split';
@@ -60,15 +60,18 @@ function pointsFor(db: Database, bill: Bill): number {
 export function settle(ask: Ask): Bill {
   const { db, user, text } = ask;
   if (byId(db.bills, text('bill_id'))?.state === 'settled') throw new Refusal('单据已经提交，不能操作');
-  const bill = openBill(ask);
+  const bill = ownBill(ask);
   const { due } = totals(bill);
   if (!bill.lines.length) throw new Refusal('请先添加商品');
   if (uncovered(db, bill)) throw new Refusal(`收款金额${received(bill)}元与应收金额${due}元不一致，请重新收款`);
   const paid = db.payments.find(({ billId, state }) => billId === bill.id && state === 'paid')?.amount ?? 0;
   const { amount } = scannedPart(bill);
   if (amount !== paid) throw new Refusal(amount < 0 ? '尚未向顾客退款' : '尚未收到顾客的付款');
-  checkMeans(db, bill);
-  checkDeductions(db, bill);
+  // A customer who has paid the rest gets her goods: nobody could change the bill any more, and the store would sell nothing.
+  if (!isBeingPaid(db, bill)) {
+    checkMeans(db, bill);
+    checkDeductions(db, bill);
+  }
 
   // A past sale keeps the day that it was entered for.
   if (bill.mode !== 1) bill.soldAt = now();
@@ -76,8 +79,7 @@ export function settle(ask: Ask): Bill {
   bill.clerkShares = creditedShares(bill, user.id);
   bill.cashierId = user.id;
   chargeMember(db, bill, user.id);
-  bill.state = 'settled';
-  bill.locked = false;
+  freeBill(bill).state = 'settled';
   // A presale sells what has yet to come.
   if (bill.mode !== 2) handOver(db, bill);
   spendDeductions(db, bill);

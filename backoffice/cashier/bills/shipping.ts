@@ -1,7 +1,8 @@
-import { stockOf } from '../../goods/shelves';
+import { channelStock, stockOf } from '../../goods/shelves';
 import type { Database } from '../../server/database';
 import { byId } from '../../server/lookup';
 import type { Bill, BillLine } from '../tables/selling';
+import { isBeingPaid } from './open';
 
 /** The pieces of a line that the store doesn't have. Earlier lines of the same SKU are served first. */
 export function lacking(db: Database, bill: Bill, line: BillLine): number {
@@ -10,6 +11,30 @@ export function lacking(db: Database, bill: Bill, line: BillLine): number {
   const earlier = bill.lines.slice(0, bill.lines.indexOf(line)).filter(({ skuId }) => skuId === line.skuId);
   const left = earlier.reduce((free, { quantity }) => free - quantity, stockOf(db, bill.storeId, line.skuId).free);
   return Math.max(0, line.quantity - Math.max(0, left));
+}
+
+const piecesOf = ({ lines, mode }: Bill, skuId: string): number =>
+  mode === 2 ? 0 : lines.reduce((sum, line) => sum + (line.skuId === skuId ? line.quantity : 0), 0);
+
+/** A SKU on the bill of which too little is left. What other customers have paid, or are paying, is as good as gone. */
+export function findShortage(db: Database, bill: Bill): string | undefined {
+  if (bill.mode === 2 || isBeingPaid(db, bill)) return undefined;
+  const sendsFor = ({ storeId }: Bill) => byId(db.stores, storeId)!.channelId > 0;
+  const isLinked = sendsFor(bill);
+  const rivals = db.bills.filter(
+    (other) =>
+      other.state === 'open' &&
+      other !== bill &&
+      (other.storeId === bill.storeId || (isLinked && sendsFor(other))) &&
+      isBeingPaid(db, other),
+  );
+  return bill.lines.find((line) => {
+    const { skuId } = line;
+    const promised = rivals.reduce((sum, other) => sum + Math.max(0, piecesOf(other, skuId)), 0);
+    if (!lacking(db, bill, line) && !(promised && line.quantity > 0)) return false;
+    const left = isLinked ? channelStock(db, skuId) : stockOf(db, bill.storeId, skuId).free;
+    return left < piecesOf(bill, skuId) + promised;
+  })?.skuId;
 }
 
 /** The pieces of a line that come back after another store had sent them. */

@@ -44,7 +44,7 @@ export const taken = [...handedIn, 'SCORE', 'VIPPURSE'];
 
 export const received = (bill: Bill): number => round(bill.payments.reduce((sum, { amount }) => sum + amount, 0));
 
-export const paidWith = (bill: Bill, payType: string): number =>
+export const paidWith = (bill: Pick<Bill, 'payments'>, payType: string): number =>
   bill.payments.find((one) => one.payType === payType)?.amount ?? 0;
 
 const takenSum = (bill: Bill): number => taken.reduce((sum, payType) => sum + paidWith(bill, payType), 0);

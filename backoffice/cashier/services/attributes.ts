@@ -1,6 +1,6 @@
 import { byId } from '../../server/lookup';
 import { Refusal, service } from '../../server/service';
-import { openBill } from '../bills/open';
+import { ownBill } from '../bills/open';
 
 const checkout = 'miraBillsCheckoutService';
 
@@ -18,7 +18,7 @@ service(
   },
   (ask) => {
     if (!byId(ask.db.shifts, ask.text('bill_shift_id'))) throw new Refusal('班次不存在');
-    openBill(ask).shiftId = ask.text('bill_shift_id');
+    ownBill(ask).shiftId = ask.text('bill_shift_id');
   },
 );
 
@@ -26,7 +26,7 @@ service(
   `${checkout}.CheckOutUpdateBackReason`,
   { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id bill_back_reason }' },
   (ask) => {
-    openBill(ask).reason = ask.text('bill_back_reason');
+    ownBill(ask).reason = ask.text('bill_back_reason');
   },
 );
 
@@ -34,6 +34,6 @@ service(
   `${checkout}.CheckOutUpdateBackReasonSub`,
   { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id bill_back_reasonsub }' },
   (ask) => {
-    openBill(ask).reasonDetail = ask.text('bill_back_reasonsub');
+    ownBill(ask).reasonDetail = ask.text('bill_back_reasonsub');
   },
 );

@@ -1,5 +1,5 @@
 import { readShares, storeClerks } from '../bills/clerks';
-import { openBill } from '../bills/open';
+import { openBill, ownBill } from '../bills/open';
 import { lineOf } from '../bills/lines';
 import { byId } from '../../server/lookup';
 import { Refusal, service, type Ask } from '../../server/service';
@@ -22,7 +22,7 @@ service(
   `${checkout}.CheckOutSaveChooseClerk`,
   { form: 'invokeV3Java', keys: 'v1{ depot_id bill_id bill_type bill_makeup clerk_list{ clerk_id sale_percent } }' },
   (ask) => {
-    openBill(ask).clerkShares = readShares(ask.db, ask.json('clerk_list'));
+    ownBill(ask).clerkShares = readShares(ask.db, ask.json('clerk_list'));
   },
 );
 
@@ -30,7 +30,7 @@ service(
   `${checkout}.CheckOutUpdateSubClerk`,
   { form: 'invokeV3Java', keys: 'v1{ depot_id billsub_id clerk_id bill_id }' },
   (ask) => {
-    const line = lineOf(openBill(ask), ask.text('billsub_id'));
+    const line = lineOf(ownBill(ask), ask.text('billsub_id'));
     const clerk = byId(ask.db.users, ask.text('clerk_id'));
     if (!clerk) throw new Refusal('营业员不正确');
     line.clerkId = clerk.id;
@@ -38,7 +38,7 @@ service(
 );
 
 /** The bill's lines with the SKU that a call names. */
-const askedLines = (ask: Ask) => openBill(ask).lines.filter(({ skuId }) => skuId === ask.text('clothing_id'));
+const askedLines = (ask: Ask, bill = openBill(ask)) => bill.lines.filter(({ skuId }) => skuId === ask.text('clothing_id'));
 
 service('BD2G', { form: 'invokeOld', keys: 'depot_id bill_id clothing_id searchstr pageIndex pageSize start end' }, (ask) => {
   const shares = askedLines(ask)[0]?.clerkShares ?? [];
@@ -58,6 +58,6 @@ service(
   { form: 'invokeV3Java', keys: 'v1{ depot_id bill_id clothing_id bill_type clerk_list{ clerk_id sale_percent clothing_id } }' },
   (ask) => {
     const clerkShares = readShares(ask.db, ask.json('clerk_list'));
-    for (const line of askedLines(ask)) Object.assign(line, { clerkShares, clerkId: clerkShares[0]!.clerkId });
+    for (const line of askedLines(ask, ownBill(ask))) Object.assign(line, { clerkShares, clerkId: clerkShares[0]!.clerkId });
   },
 );

@@ -1,4 +1,4 @@
-import { billToChange, currentBill, openBill } from '../bills/open';
+import { billToChange, currentBill, openBill, ownBill } from '../bills/open';
 import { addLine, cashierLine, changeLine, lineOf, removeLine } from '../bills/lines';
 import { now } from '../../server/days';
 import { byId } from '../../server/lookup';
@@ -114,7 +114,7 @@ service(`${checkout}.MiraBillsBatchUpdateRetailsubTmp`, { form: 'invokeV3Java', 
 });
 
 service(`${checkout}.CheckOutUpdateMainRemark`, { form: 'invokeV3Java', keys: 'v1{ bill_id bill_remark depot_id }' }, (ask) => {
-  openBill(ask).remark = ask.text('bill_remark');
+  ownBill(ask).remark = ask.text('bill_remark');
 });
 
 service(`${checkout}.CheckOutDeleteSub`, { form: 'invokeV3Java', keys: 'v1{ depot_id bill_id billsub_id }' }, (ask) => {
@@ -134,5 +134,5 @@ service('BAAS', { form: 'invokeOld', keys: 'depot_id' }, ({ db }) =>
 );
 
 service(`${checkout}.CheckOutUpdateSelltype`, { form: 'invokeV3Java', keys: 'v1{ depot_id bill_id bill_selltype }' }, (ask) => {
-  openBill(ask).sellTypeCode = ask.text('bill_selltype');
+  ownBill(ask).sellTypeCode = ask.text('bill_selltype');
 });

@@ -1,14 +1,17 @@
-import { deduct } from '../bills/deductions';
+import { couponsOn, deduct, typeOf } from '../bills/deductions';
+import { applyOffer, competingOffers, takeBackOffer } from '../bills/promotions';
 import { totals } from '../bills/split';
 import { cashierCoupon } from './coupons';
-import { cashOutRule } from '../bills/fromMember';
-import { billToChange, isReturn, openBill } from '../bills/open';
+import { cashOutRule, pointsLeft } from '../bills/fromMember';
+import { billToChange, freeBill, holdBill, isBeingPaid, isReturn, openBill, ownBill } from '../bills/open';
 import { ownId } from '../../engagement/gold';
 import { day } from '../../server/days';
 import { round } from '../../reports/figures';
 import { byId } from '../../server/lookup';
 import { channelStock, stockOf } from '../../goods/shelves';
-import { Refusal, service } from '../../server/service';
+import { type Ask, Refusal, service } from '../../server/service';
+import type { Style } from '../../goods/tables/goods';
+import type { Bill } from '../tables/selling';
 import { findMember } from '../../members/find';
 import { parameter } from '../../settings/services/parameters';
 
@@ -17,12 +20,12 @@ const checkout = 'miraBillsCheckoutService';
 service('BBJ7', { form: 'invokeOld', keys: 'bill_id depot_id' }, (ask) => ({ bill_id: openBill(ask).id }));
 
 service(`${checkout}.CheckOutUpdateLock`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id bill_lock }' }, (ask) => {
-  const locked = ask.text('bill_lock') === '1';
-  Object.assign(openBill(ask), { locked, lockedBy: locked ? ask.user.id : undefined });
+  if (ask.text('bill_lock') === '1') holdBill(ask, openBill(ask));
+  else freeBill(ownBill(ask));
 });
 
 service(`${checkout}.CheckOutCancel`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id }' }, (ask) => {
-  Object.assign(openBill(ask), { locked: false, lockedBy: undefined });
+  freeBill(ownBill(ask));
 });
 
 service(`${checkout}.CheckOutCheckInfo`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id checktype }' }, (ask) => {
@@ -79,11 +82,11 @@ service(`${checkout}.CheckOutUpdateVip`, { form: 'invokeV3Java', keys: 'v1{ bill
 });
 
 service(`${checkout}.CheckOutUpdateNoRate`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id bill_vipnorate }' }, (ask) => {
-  openBill(ask).noMemberDiscount = ask.text('bill_vipnorate') === '1';
+  ownBill(ask).noMemberDiscount = ask.text('bill_vipnorate') === '1';
 });
 
 service(`${checkout}.CheckOutUpdateNoScore`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id bill_vipnocentum }' }, (ask) => {
-  openBill(ask).noPoints = ask.text('bill_vipnocentum') === '1';
+  ownBill(ask).noPoints = ask.text('bill_vipnocentum') === '1';
 });
 
 service(
@@ -92,7 +95,7 @@ service(
   (ask) => {
     const bill = billToChange(ask);
     const points = ask.number('vip_score_exchange_xsums');
-    if (points < 0 || points > (byId(ask.db.members, bill.memberId)?.points ?? 0)) throw new Refusal('会员的可用积分不足');
+    if (points < 0 || points > pointsLeft(ask.db, bill)) throw new Refusal('会员的可用积分不足');
     if (points > Math.max(0, totals(bill).tagged)) throw new Refusal('不能大于吊牌总金额');
     bill.tagPoints = points;
   },
@@ -113,26 +116,66 @@ service(`${checkout}.UpdRetailTmpUseBirth`, { form: 'invokeV3Java', keys: 'v1{ b
   const bill = billToChange(ask);
   if (bill.birthdayOffer) return;
   bill.birthdayOffer = true;
+  takeBackOffer(bill);
   for (const line of bill.lines) if (!line.isReturn) line.price = round(line.price * birthdayRate);
 });
 
-// Promotions lower no price here, so none exclude each other.
+/** Of the offers that exclude each other the caller names one, or -1 for none. With 0 he is asked. */
+function choosePromotion(ask: Ask, bill: Bill): string | undefined {
+  // The prices of a bill that is being paid stay.
+  if (isBeingPaid(ask.db, bill)) return undefined;
+  takeBackOffer(bill);
+  const offers = competingOffers(ask.db, bill);
+  const chosen = offers.find(({ item }) => item.id === ask.text('p0742_id'));
+  if (chosen) applyOffer(chosen, bill);
+  return ask.number('p0742_id') ? undefined : offers[0]?.item.promotionId;
+}
+
 service(`${checkout}.CaclRetailTmp`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id p0742_id directcashier }' }, (ask) => {
-  const errorcoupon = deduct(ask.db, openBill(ask)).map(({ coupon, fault }) => ({
-    ...cashierCoupon(ask.db, coupon),
-    MSG: fault,
-  }));
-  return { promotions_id: 0, errorcoupon };
+  const bill = ownBill(ask);
+  const promotions_id = choosePromotion(ask, bill) ?? 0;
+  const errorcoupon = deduct(ask.db, bill).map(({ coupon, fault }) => ({ ...cashierCoupon(ask.db, coupon), MSG: fault }));
+  return { promotions_id, errorcoupon };
 });
-service('BA0P', { form: 'invokeOld', keys: 'bill_id depot_id promotions_id' }, () => ({ V_LIST: [] }));
+
+service('BA0P', { form: 'invokeOld', keys: 'bill_id depot_id promotions_id' }, (ask) => ({
+  V_LIST: competingOffers(ask.db, openBill(ask))
+    .map(({ item }) => item.id)
+    .join(),
+}));
+
 service(
   'B8XH',
   { form: 'invokeOld', keys: ['list[]', 'list'].map((list) => `bill_id depot_id ${list} promotions_id start end`) },
-  () => ({ data: [] }),
+  (ask) =>
+    ask.page(
+      competingOffers(ask.db, openBill(ask))
+        .filter(({ item }) => ask.list('list').includes(item.id))
+        .map(({ item, offer }) => ({ P0742_ID: item.id, MODE_NAME: `${item.modeName}：${offer}` })),
+    ),
 );
-service('BBBP', { form: 'invokeOld', keys: 'depot_id bill_id' }, (ask) => void openBill(ask));
-service('B9UJ', { form: 'invokeOld', keys: 'depot_id bill_id' }, (ask) => void openBill(ask));
-service(`${checkout}.PresaleCheckBookInfo`, { form: 'invokeV3Java', keys: 'v1{ bill_id }' }, (ask) => void openBill(ask));
+
+service('BBBP', { form: 'invokeOld', keys: 'depot_id bill_id' }, (ask) => {
+  const bill = openBill(ask);
+  const { pieces } = totals(bill);
+  const types = couponsOn(ask.db, bill).map((coupon) => typeOf(ask.db, coupon));
+  const exceeded = types.find(({ mostPieces = pieces }) => pieces > mostPieces);
+  if (exceeded) throw new Refusal(`${exceeded.name}最多优惠${exceeded.mostPieces}件，本单有${pieces}件，请移除此券或分单结账`);
+});
+
+const stylesOn = (ask: Ask): Style[] =>
+  openBill(ask).lines.map(({ skuId }) => byId(ask.db.styles, byId(ask.db.skus, skuId)!.styleId)!);
+
+service('B9UJ', { form: 'invokeOld', keys: 'depot_id bill_id' }, (ask) => {
+  const set = stylesOn(ask).find(({ isSet }) => isSet);
+  if (set) throw new Refusal(`${set.name}是搭配款，请到收银台结账`);
+});
+
+/** 2: the customer's measurements are missing. */
+service(`${checkout}.PresaleCheckBookInfo`, { form: 'invokeV3Java', keys: 'v1{ bill_id }' }, (ask) => {
+  const measured = stylesOn(ask).find(({ isMeasured }) => isMeasured);
+  return measured ? { status: 2, msg: `请先到收银台填写${measured.name}的量体信息` } : { status: 1 };
+});
 
 const cashingOut = '1013';
 

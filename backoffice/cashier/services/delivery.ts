@@ -1,11 +1,11 @@
-import { channelStock, stockOf } from '../../goods/shelves';
+import { stockOf } from '../../goods/shelves';
 import { byId } from '../../server/lookup';
 import { Refusal, service, type Ask, type Takes } from '../../server/service';
 import { storeRow } from '../../stores/rows';
 import type { Store } from '../../stores/tables/places';
 import { cashierLine, lineOf } from '../bills/lines';
-import { billToChange, openBill } from '../bills/open';
-import { lacking, returning, senders } from '../bills/shipping';
+import { billToChange, openBill, ownBill } from '../bills/open';
+import { findShortage, lacking, returning, senders } from '../bills/shipping';
 import type { Address } from '../tables/addresses';
 import type { Bill, BillLine } from '../tables/selling';
 
@@ -43,16 +43,16 @@ for (const [name, takes] of Object.entries<Takes>({
   service(name, takes, (ask) => {
     const { db } = ask;
     const bill = openBill(ask);
-    const missing = bill.lines.filter((line) => lacking(db, bill, line));
-    for (const { skuId } of missing) {
-      const wanted = bill.lines.reduce((sum, line) => sum + (line.skuId === skuId ? line.quantity : 0), 0);
-      const canSend = byId(db.stores, bill.storeId)!.channelId > 0 && channelStock(db, skuId) >= wanted;
-      if (!canSend) throw new Refusal(`库存不足：${skuId}`);
-    }
+    const shortage = findShortage(db, bill);
+    if (shortage) throw new Refusal(`库存不足：${shortage}`);
     const { delivery } = bill;
     const member = byId(db.members, ask.text('bill_vip_id'));
     return {
-      ISOAGAN_SEND: missing.length ? 1 : bill.lines.some((line) => returning(db, bill, line)) ? 2 : 0,
+      ISOAGAN_SEND: bill.lines.some((line) => lacking(db, bill, line))
+        ? 1
+        : bill.lines.some((line) => returning(db, bill, line))
+          ? 2
+          : 0,
       ...consigneeRow(delivery ?? { contact: member?.name, tel: member?.mobile }),
       delivery_mode: delivery?.mode ?? '0',
       freight_pay_mode: delivery?.freightPayer ?? '-1',
@@ -89,7 +89,7 @@ service(
   (ask) => {
     const { text } = ask;
     // The checkout asks for it each time, also of a customer who has paid already.
-    openBill(ask).delivery = {
+    ownBill(ask).delivery = {
       contact: text('department_contact'),
       tel: text('department_tel'),
       province: text('department_province'),

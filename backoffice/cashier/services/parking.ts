@@ -1,6 +1,6 @@
 import { byId } from '../../server/lookup';
 import { Refusal, service, type Ask } from '../../server/service';
-import { billToChange, currentBill } from '../bills/open';
+import { billToChange, currentBill, freeBill } from '../bills/open';
 import { totals } from '../bills/split';
 
 const checkout = 'miraBillsCheckoutService';
@@ -12,7 +12,7 @@ service(
     const bill = billToChange(ask);
     if (!bill.lines.length) throw new Refusal('请先添加商品');
     const parked = { state: 'parked', parkedRemark: ask.text('remark'), parkedSign: ask.text('bill_keep_sign') };
-    Object.assign(bill, parked, { locked: false, lockedBy: undefined });
+    Object.assign(freeBill(bill), parked);
   },
 );
 

@@ -1,3 +1,4 @@
+import { checkHolder, noteInterest } from '../bills/open';
 import { lastPayment, pay, startPayment } from '../bills/payments';
 import { byId } from '../../server/lookup';
 import { Refusal, service, type Takes } from '../../server/service';
@@ -8,6 +9,7 @@ for (const [name, takes] of Object.entries<Takes>({
   'Vek.Q71.API/Q71_Mobile_QRCODE_Pay': { form: 'invoke', keys: 'p0670_id' },
 })) {
   service(name, takes, (ask) => {
+    noteInterest(ask, byId(ask.db.bills, ask.text('p0670_id')));
     const state = lastPayment(ask)?.state;
     if (state !== 'paid') throw new Refusal(state === 'paying' ? 'ORDERPAYING' : 'ORDERNOTEXIST');
   });
@@ -26,8 +28,10 @@ service(
 
 service('Dorv_Payment.dll/Dorv_Payment/Q71_Input_CancelPay', { form: 'invoke', keys: 'bill_id depot_id depot_code' }, (ask) => {
   const payment = lastPayment(ask);
+  const bill = byId(ask.db.bills, payment?.billId ?? '');
+  if (bill?.state === 'open') checkHolder(ask, bill);
   if (payment?.state === 'paid') throw new Refusal('扣款成功，已支付成功，请继续结账');
   // An order that is settled already is still owed its money.
-  if (payment && byId(ask.db.bills, payment.billId)?.state === 'settled') payment.state = 'waiting';
+  if (payment && bill?.state === 'settled') payment.state = 'waiting';
   else ask.db.payments = ask.db.payments.filter((other) => other !== payment);
 });

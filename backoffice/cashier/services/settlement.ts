@@ -1,5 +1,5 @@
 import { dropUnbacked, payFromWallet } from '../bills/fromMember';
-import { billToChange, isReturn, openBill } from '../bills/open';
+import { billToChange, isReturn, openBill, ownBill } from '../bills/open';
 import { splitRefund } from '../bills/refund';
 import { settle } from '../bills/settle';
 import { choosePayment, dueInMoney, splitBill, splitRows, taken, totals } from '../bills/split';
@@ -30,7 +30,7 @@ service(`${checkout}.PresaleCaclPayAmount`, { form: 'invokeV3Java', keys: 'v1{ b
 const rows = (ask: Ask) => splitRows(ask.db, openBill(ask)).map(({ type, amount }) => ({ ...payTypeRow(type), SUMS: amount }));
 
 function splitAnew(ask: Ask): void {
-  const bill = openBill(ask);
+  const bill = ownBill(ask);
   dropUnbacked(ask.db, bill);
   if (!splitRefund(ask.db, bill)) splitBill(ask.db, bill);
 }
@@ -76,7 +76,7 @@ service('miraBillsPaymentService.back.BackClothsRemind', { form: 'invokeV3Java',
 service(`${checkout}.CheckOutUpdateIsAppPay`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id is_app_pay }' }, (ask) => {
   const bill = byId(ask.db.bills, ask.text('bill_id'));
   if (bill?.state === 'settled') throw new Refusal('单据已经提交，不能操作');
-  openBill(ask).paidInApp = ask.text('is_app_pay') === '1';
+  ownBill(ask).paidInApp = ask.text('is_app_pay') === '1';
 });
 
 /** An order whose money is collected once more comes without its type. */

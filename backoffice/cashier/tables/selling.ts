@@ -3,6 +3,8 @@ import { day } from '../../server/days';
 import { enrolMembers, type Member } from '../../members/tables/members';
 import { purchases } from '../../reports/figures';
 import { appraise } from '../../members/standing';
+import type { Style } from '../../goods/tables/goods';
+import { byId } from '../../server/lookup';
 import { clerkRole, managerRole } from '../../clerks/tables/people';
 import type { Delivery } from './addresses';
 import { random } from '../../server/random';
@@ -67,8 +69,9 @@ export interface Bill {
   clerkShares: ClerkShare[];
   /** Locked while it is at the checkout. */
   locked: boolean;
-  /** The user who has it there. */
+  /** The user who has it there, and when she last did something with it. Milliseconds since 1970. */
   lockedBy?: string;
+  lockedAt?: number;
   remark: string;
   shiftId?: string;
   sellTypeCode?: string;
@@ -78,6 +81,8 @@ export interface Bill {
   noPoints?: boolean;
   /** The bill whose goods come back. */
   soldBillId?: string;
+  /** The user who has put them there. */
+  returnedBy?: string;
   parkedRemark?: string;
   parkedSign?: string;
   /** The distributor who served it. */
@@ -88,6 +93,8 @@ export interface Bill {
   paidInApp?: boolean;
   /** The member's birthday offer is in its prices. */
   birthdayOffer?: boolean;
+  /** What the promotion that the clerk has chosen did to them. */
+  promotedPrices?: { lineId: string; before: number; after: number }[];
   /** The member who has agreed to pay with her points or her wallet, and the points that she cashes out. */
   payerId?: string;
   cashedPoints?: number;
@@ -228,6 +235,30 @@ function parkBills(sales: Bill[]): Bill[] {
   });
 }
 
+/** What two more have put aside the app can't just sell: promotions compete for the one bill, the other waits for the counter. */
+function parkPuzzles(db: Database, [model]: Bill[]): Bill[] {
+  const stocked = db.stock.filter(({ storeId, free }) => storeId === '101' && free > 3).map(({ skuId }) => byId(db.skus, skuId)!);
+  const firstOf = (suits: (style: Style) => unknown) => stocked.find(({ styleId }) => suits(byId(db.styles, styleId)!))!;
+  const [coat, knit, set] = [
+    firstOf(({ classCode }) => classCode === 'DY'),
+    firstOf(({ classCode }) => classCode === 'ZZ'),
+    firstOf(({ isSet }) => isSet),
+  ];
+  const wishes = { '大衣配针织衫，问清活动再来付款': [coat, knit], '两件套，等收银台结账': [set] };
+  return Object.entries(wishes).map(([parkedRemark, skus], at) => {
+    const id = String(590011 + at);
+    const lines = skus.map(({ id: skuId, styleId, price }, nth) => ({
+      id: `${id}${nth + 1}`,
+      skuId,
+      quantity: 1,
+      tagPrice: byId(db.styles, styleId)!.tagPrice,
+      price,
+      isReturn: false,
+    }));
+    return { ...model!, id, code: id, lines, parkedRemark, parkedSign: '' };
+  });
+}
+
 /** Now and then a company clothes its staff: the few sales of ten thousand yuan and more. */
 function sellToCompanies(sales: Bill[]): Bill[] {
   const remark = '企业团购';
@@ -329,7 +360,8 @@ tables({
       if (member.clerkId && own.amount >= 6000) member.followerIds = [member.clerkId];
       appraise(db, member, own);
     }
-    return { members, bills: [...bills, ...sellToCompanies(sales), ...parkBills(sales)] };
+    const parked = parkBills(sales);
+    return { members, bills: [...bills, ...sellToCompanies(sales), ...parked, ...parkPuzzles(db, parked)] };
   },
 
   members: (db) => db.history.members,

@@ -11,7 +11,7 @@ import {
   VekApi,
   VekApiUI,
 } from 'core';
-import { draw, figure, number, oneAtATime, PopUp, rowsOf, save, text } from 'kit';
+import { draw, money, number, oneAtATime, PopUp, rowsOf, save, text } from 'kit';
 import { readByCode } from '../../_asking';
 import { depot_id, ofBill } from '../../_sale';
 
@@ -72,7 +72,7 @@ const page = definePage({
       Vek.getFloatValue(given.reduce((rest, gift) => rest - number(gift, field), number(giftdata, allowed)));
     quantityRule.max = left('V_GIFTNUMS', 'BILLSUB_NUMS');
     $('#gifnums').text(quantityRule.max);
-    $('#giftsums').text(left('V_GIFTSUMS', 'XSUMS'));
+    $('#giftsums').text(money(left('V_GIFTSUMS', 'XSUMS')));
   },
 
   /** Answers the gifts; undefined after a failure, which is shown. */
@@ -83,7 +83,7 @@ const page = definePage({
     if (!found) return void (gifts || draw('.list', 'failed'));
     gifts = rowsOf(found);
     page.showGiftInfo(gifts);
-    if (gifts.length) draw('.list', 'gift', gifts, (gift) => ({ amount: figure(number(gift, 'XSUMS')) }));
+    if (gifts.length) draw('.list', 'gift', gifts, (gift) => ({ amount: money(text(gift, 'XSUMS')) }));
     else draw('.list', 'empty');
     return gifts;
   },

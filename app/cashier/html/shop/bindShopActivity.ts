@@ -1,5 +1,6 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
 import { draw, PopUp, rowsOf, save, text } from 'kit';
+import { onceInSight } from '../../../stock/shared/inSight';
 import { readByCode } from '../../_asking';
 import { bill_id } from '../../_sale';
 
@@ -15,9 +16,13 @@ const page = definePage({
 
   setSkus(skus: ServerRecord[]) {
     if (!skus.length) return void draw('.sheet-body', 'empty');
-    const places = draw('.sheet-body', 'line', skus).find('.vek-ops');
-    for (const [at, sku] of skus.entries())
-      void page.getShopActivity({ billsub_id: text(sku, 'BILLSUB_ID'), place: places.eq(at) });
+    const list = draw('.sheet-body', 'line', skus);
+    // A long bill would ask for all of them at once.
+    const inSight = onceInSight((row) => {
+      const billsub_id = text($.data(row, 'record'), 'BILLSUB_ID');
+      void page.getShopActivity({ billsub_id, place: $(row).find('.vek-ops') });
+    }, list[0]);
+    for (const row of list.children()) inSight.observe(row);
   },
 
   async getShopActivity(line: Line) {

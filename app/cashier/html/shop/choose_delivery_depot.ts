@@ -9,7 +9,10 @@ let search: () => void;
 definePage({
   ready() {
     VekApiUI.initLayout();
-    $('.general').toggleClass('dn', isPresale);
+    // The other boxes stay once they are there: the rows below would move away from the finger.
+    $('.general')
+      .toggleClass('dn', isPresale)
+      .on('focusin', (event) => void $(event.currentTarget).addClass('used'));
     search = listStores('QueryPageDeliveryDepotService', () => ({
       department_id: depot_id,
       department_name: searchKeyOf('#name'),

@@ -11,11 +11,10 @@ let coupons: List<ServerRecord>;
 
 function fields(coupon: ServerRecord) {
   const isChosen = chosen.has(codeOf(coupon));
-  const days = ['COUPON_BEGINDATE', 'COUPON_ENDDATE'].map((name) => text(coupon, name).replaceAll('-', '.'));
+  const [begin, end] = ['COUPON_BEGINDATE', 'COUPON_ENDDATE'].map((name) => text(coupon, name).replaceAll('-', '.'));
   return {
-    isPresale,
     worth: worthOf(coupon),
-    validity: days.join(isPresale ? ' - ' : '~'),
+    validity: `${begin}${isPresale ? ' - ' : '~'}${end}`,
     ticked: isChosen ? 'checked' : '',
     label: isPresale ? '' : isChosen ? '已选择' : '选择',
     hasRemark: !isPresale && !!text(coupon, 'COUPON_REMARK'),

@@ -19,7 +19,12 @@ definePage({
     PopUp.open();
     $('.hint').text(msg || '请输入会员手机收到的验证码');
     const coupons = rowsOf(couponList);
-    const fields = (coupon: ServerRecord) => ({ name: text(coupon, 'coupon_name', 'coupon_code'), worth: worthOf(coupon) });
+    const fields = (coupon: ServerRecord) => ({
+      name: text(coupon, 'coupon_name', 'coupon_code'),
+      worth: worthOf(coupon),
+      // A code that was typed is all that is known of its coupon.
+      isUnknown: !worthOf(coupon),
+    });
     const rows = draw('.sheet-body', 'coupon', coupons, fields).children();
     for (const [at, coupon] of coupons.entries()) {
       const line = rows.eq(at).find('.form-row');

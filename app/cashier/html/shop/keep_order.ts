@@ -56,7 +56,7 @@ const page = definePage({
   ready() {
     PopUp.open(page.onCancel);
     if (isPresale) {
-      $('.vek-comfirm-title').text('转收银台');
+      $('.sheet-title').text('转收银台');
       $('#remark').val('EPOS转到POS收银台单据');
     }
     memberRead = fillMobile();

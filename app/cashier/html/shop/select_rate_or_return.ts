@@ -12,7 +12,7 @@ let chosen: ServerRecord | undefined;
 definePage({
   ready() {
     PopUp.open();
-    if (typeof textTitle === 'string') $('.vek-comfirm-title').text(textTitle);
+    if (typeof textTitle === 'string') $('.sheet-title').text(textTitle);
     if (Vek.getFloatValue(modalOpacity)) $('.dialog-mask').css('background', `rgb(0 0 0 / ${Vek.getFloatValue(modalOpacity)})`);
     draw('.choices', 'choice', rows, (row) => ({
       shown: text(row, valueTextName),

@@ -8,7 +8,7 @@ let chosen: ServerRecord | undefined;
 definePage({
   ready() {
     PopUp.open();
-    if (title && typeof title === 'string') $('.vek-comfirm-title').text(title);
+    if (title && typeof title === 'string') $('.sheet-title').text(title);
     const activities = rowsOf(shop_activities);
     if (activities.length) draw('.choices', 'activity', activities);
     else draw('.choices', 'empty');

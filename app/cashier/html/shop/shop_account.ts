@@ -7,6 +7,7 @@ import {
   getSystemParameter,
   type ServerRecord,
   Vek,
+  VekApi,
   VekApiUI,
 } from 'core';
 import { onDoubt } from 'kit';
@@ -33,6 +34,7 @@ export const page = definePage({
     // Who comes back from the payment wants to see what is due now.
     device.events.on('viewappear', page.refresh);
     onDoubt(page.refresh);
+    VekApi.on('billChanged', page.refresh);
     VekApiUI.addEventCallback('setClerkPerent', (answer) => clerks.setClerkPerent(answer?.clerks ?? []), own, frame);
     if (!isPresale) void Brel.setRightTopBillSaleDepotInfo(params.bill_info);
     void page.refresh();

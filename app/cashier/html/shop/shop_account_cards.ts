@@ -1,4 +1,4 @@
-import { $, definePage, getSystemParameter, Vek, VekApiUI } from 'core';
+import { $, definePage, getSystemParameter, Vek, VekApi, VekApiUI } from 'core';
 import { onDoubt, oneAtATime } from 'kit';
 import { saveDistributor } from '../../_distributor';
 import { isPresale } from '../../_mode';
@@ -27,6 +27,7 @@ export const page = definePage({
     void cardCheck();
     void page.readSwitches();
     onDoubt(page.refresh);
+    VekApi.on('billChanged', page.refresh);
     void page.refresh();
   },
 

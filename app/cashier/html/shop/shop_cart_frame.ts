@@ -1,10 +1,12 @@
 import { definePage, isStoreUser, VekApi, VekApiUI } from 'core';
-import { onDoubt } from 'kit';
+import { Header, onDoubt } from 'kit';
+import { isPresale } from '../../_mode';
 import { activities } from '../../cart/_activities';
 import { bill } from '../../cart/_bill';
 import '../../cart/_adding';
 import '../../cart/_checkout';
 import '../../cart/_editing';
+import { stock } from '../../cart/_stock';
 import { store } from '../../cart/_store';
 
 /** What a customer buys, on the store's open bill, up to the checkout. */
@@ -16,7 +18,10 @@ definePage({
       return device.windows.close();
     }
     if (!(await store.checkDistributor())) return device.windows.close();
+    // The menu names a sign that promises to add something.
+    if (isPresale) Header.setButton({ rightBtnIcon: 'icon-more' });
     VekApi.on('billShown', activities.showActivities);
+    VekApi.on('billShown', stock.awaitLines);
     VekApiUI.addEventCallback('onHeadChooseAllDepot', store.switchStore);
     device.events.onPullToRefresh(bill.refresh);
     device.events.on('viewappear', bill.refresh);

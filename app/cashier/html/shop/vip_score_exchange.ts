@@ -67,6 +67,7 @@ export const page = definePage({
   onExTypeSelect(chosen: string) {
     kind = chosen;
     for (const option of $('.kinds .vek-op')) option.classList.toggle('checked', option.getAttribute('val') === kind);
+    $('.unchosen').addClass('dn');
     $('.by-ratio').toggleClass('dn', kind !== byRatio);
     $('.by-scheme').toggleClass('dn', kind !== byScheme);
     showConfirm();

@@ -1,0 +1,20 @@
+import { definePage, VekApiUI } from 'core';
+import { passes } from '../_checks';
+import { readLines } from '../_sale';
+import { footer } from './_footer';
+import { allLines, areShown, lines, totals } from './_lines';
+
+/** All clerks of a store share its open bill: others may have changed it since the cart has read it. */
+export const colleagues = definePage({
+  /** Shows the goods that are on the bill now. False when the clerk doesn't go on with them, or when they can't be read. */
+  async confirmGoods(sureText: string, reading = readLines()): Promise<boolean> {
+    const records = await reading;
+    if (typeof records === 'string') return passes(records);
+    if (areShown(records)) return true;
+    lines.setStyles(records);
+    footer.showButtons(true);
+    const { pieces, amount } = totals(allLines());
+    const msg = `单上的商品有变化，现在共${pieces}件，￥${amount}。\n可能是同事改的，请核对。`;
+    return (await VekApiUI.confirmPop({ msg, sureText, cancelText: '返回' })) === true;
+  },
+});
