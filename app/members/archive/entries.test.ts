@@ -140,7 +140,7 @@ test('nobody puts back unasked what a colleague has changed in an entry', async 
   await family.getByText('保存').click();
   await reply(phone, '同事刚修改过这条记录', '取消');
   expect(first!.remark).toBe('喜欢恐龙');
-  await family.getByText('保存').click();
+  await tapAgain(family.getByText('保存'));
   await reply(phone, '同事刚修改过这条记录', '仍要保存');
   await phone.expectToast('修改家属信息成功');
   expect(first).toMatchObject({ name: '苏大雨', remark: expect.not.stringContaining('恐龙') });
