@@ -4,6 +4,7 @@ export { dayOf, shortTime, timeOf, today } from './days';
 export { failureBlock, request, retryAll, worded } from './request';
 export { heedWindow, isSending, keepOpen, onDoubt } from './changes';
 export { type LookUp, save } from './save';
+export { readFirst } from './readFirst';
 
 export { list, type List, type Loaded } from './list/list';
 export { onPull } from './list/choices';
@@ -30,6 +31,7 @@ export * as Header from './header';
 export * as PopUp from './popup';
 
 export { draw } from './draw';
+export { onceInSight } from './inSight';
 export { stars } from './stars';
 export { ring } from './ring';
 export { sliceColors } from './sliceColors';

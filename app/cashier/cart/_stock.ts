@@ -1,6 +1,5 @@
 import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, number, rowsOf, text } from 'kit';
-import { onceInSight } from '../../stock/shared/inSight';
+import { draw, number, onceInSight, rowsOf, text } from 'kit';
 import { bill_id, depot_id, read } from '../_sale';
 import { allLines, isShort, type Line, lines, shownRow } from './_lines';
 

@@ -132,6 +132,18 @@ test('each line shows what goes with it, and leads there', async ({ phone }) => 
   expect(new Set(asked().map(({ stycolver_id }) => stycolver_id)).size).toBe(asked().length);
 });
 
+test('who leaves right after a change of quantity finds it on the bill', async ({ phone }) => {
+  const bill = openBill(phone, 1);
+  const cart = await openCart(phone);
+  await expect(line(cart)).toBeVisible();
+  const release = phone.hold('B475');
+  await line(cart).getByLabel('加').click();
+  await phone.back();
+  await phone.expectToast('正在提交，请稍候');
+  release();
+  await expect.poll(() => bill.lines[0]!.quantity).toBe(2);
+});
+
 test('a quantity that the server refuses goes back to what it was', async ({ phone }) => {
   openBill(phone, 1);
   const cart = await openCart(phone);

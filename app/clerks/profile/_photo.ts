@@ -1,5 +1,5 @@
 import { Brel, getPhoto, VekApiUI } from 'core';
-import { request, text } from 'kit';
+import { keepOpen, request, text } from 'kit';
 import { me, remember, showPhoto } from '../_person';
 
 /** The page's photo of a person: the one that the server has, or a new one that waits for the save. */
@@ -34,7 +34,7 @@ export function createPhoto(words: { uploading: string; failed: string }) {
       if (!file) return stored;
       if (uploaded.has(file)) return uploaded.get(file);
       VekApiUI.loader.show(words.uploading);
-      const { success, msg, data } = await request('UploadFile', { apiAjax: 1, type: 10, files: { file } });
+      const { success, msg, data } = await keepOpen(() => request('UploadFile', { apiAjax: 1, type: 10, files: { file } }));
       const path = success && text(data, 'obj');
       if (!path) return void VekApiUI.showToast(msg || words.failed);
       uploaded.set(file, path);

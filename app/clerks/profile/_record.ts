@@ -1,5 +1,5 @@
 import { $, type RequestResult, type ServerRecord, VekApiUI } from 'core';
-import { failureBlock, recordOf, request, text } from 'kit';
+import { failureBlock, readFirst, recordOf, request, text } from 'kit';
 import { refill } from './_rows';
 
 let ask: () => Promise<RequestResult>;
@@ -33,13 +33,12 @@ export async function readUser(
  * one hasn't touched is taken from what the other has saved. False when it can't be read, which has been said.
  */
 export async function catchUp(fill: (record: ServerRecord) => unknown): Promise<boolean> {
-  VekApiUI.loader.show();
-  const { success, msg, data } = await ask();
-  const record = success ? recordOf(data) : undefined;
-  if (!text(record, 'user_id')) {
-    void VekApiUI.showToast((!success && msg) || '获取导购信息失败');
-    return false;
-  }
-  await refill(() => fill(record!));
-  return true;
+  const failure = '获取导购信息失败';
+  const result = await readFirst(ask, failure);
+  if (!result) return false;
+  const record = recordOf(result.data);
+  const isThere = text(record, 'user_id') !== '';
+  if (isThere) await refill(() => fill(record!));
+  else void VekApiUI.showToast(failure);
+  return isThere;
 }

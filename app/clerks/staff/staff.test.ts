@@ -230,7 +230,11 @@ test('a manager and her clerk change the same record, and nobody loses anything'
   await colleague.expectToast('修改成功');
 
   await fillRow(phone, page, '住址', '湖滨路2号');
+  const release = phone.hold('keloBrelService.service.user.QueryDepotClerksubService');
   await (await phone.page('base')).getByText('保存编辑').click();
+  await phone.back();
+  await phone.expectToast('正在提交，请稍候');
+  release();
   await phone.expectToast('修改导购信息成功');
   expect(clerk).toMatchObject({ mobile: '13300009999', address: '湖滨路2号' });
   await expect(rowOf(page, '手机')).toContainText('13300009999');

@@ -1,6 +1,5 @@
 import { type ServerRecord, VekApiUI } from 'core';
-import { form, request, rowsOf, save, text } from 'kit';
-import { readFirst } from '../_readFirst';
+import { form, readFirst, request, rowsOf, save, text } from 'kit';
 
 const { wName, fName } = device.page.params;
 

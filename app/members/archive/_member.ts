@@ -1,6 +1,5 @@
 import { type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { recordOf, request, save } from 'kit';
-import { readFirst } from '../_readFirst';
+import { readFirst, recordOf, request, save } from 'kit';
 import type { FieldValue } from '../shared/fieldRows';
 
 /** The member whom the archive is about. */

@@ -1,6 +1,5 @@
 import { $, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { failureBlock, type LookUp, recordOf, request, rowsOf, text } from 'kit';
-import { readFirst } from '../_readFirst';
+import { failureBlock, type LookUp, readFirst, recordOf, request, rowsOf, text } from 'kit';
 import { change, plans } from './_plans';
 
 /** Return plans, or touch plans. */

@@ -1,7 +1,6 @@
 import { $, definePage, html, type Markup, type ServerRecord, Vek } from 'core';
-import { failureBlock, list, type LookUp, money, number, request, rowsOf, text } from 'kit';
+import { failureBlock, list, type LookUp, money, number, onceInSight, request, rowsOf, text } from 'kit';
 import { whenLeft } from '../shared/fields';
-import { onceInSight } from '../shared/inSight';
 import { loadMatrix, quantityNow, type SizeMatrix, withoutCode } from '../shared/matrix';
 import { bindQuantities, savedText } from '../shared/quantities';
 import { type Params, read } from '../shared/turns';

@@ -101,7 +101,11 @@ test('what she has written on another phone is not replaced unasked', async ({ p
     await expect(one.locator('textarea')).toHaveValue(/销售金额/);
     await one.locator('textarea').fill(words);
   }
+  const release = phone.hold(`${path}.QueryClerkReportContentService`);
   await page.getByText('保  存').click();
+  await phone.back();
+  await phone.expectToast('正在提交，请稍候');
+  release();
   await phone.expectToast('保存成功');
   await other.getByText('保  存').click();
   await reply(colleague, '这份日报已在别处修改过', '取消');

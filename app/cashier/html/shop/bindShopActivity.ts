@@ -1,6 +1,5 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
-import { draw, PopUp, rowsOf, save, text } from 'kit';
-import { onceInSight } from '../../../stock/shared/inSight';
+import { draw, onceInSight, PopUp, rowsOf, save, text } from 'kit';
 import { readByCode } from '../../_asking';
 import { bill_id } from '../../_sale';
 

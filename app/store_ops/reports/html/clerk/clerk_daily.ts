@@ -4,6 +4,7 @@ import {
   failureBlock,
   form,
   type List,
+  keepOpen,
   mediaField,
   type MediaField,
   oneAtATime,
@@ -101,7 +102,7 @@ async function mayReplace(): Promise<boolean> {
   const date_type = typeOf(report!.date);
   if (!date_type) return true;
   VekApiUI.loader.show();
-  const { success, data } = await request(`${path}.${contents}`, { user_id, depot_id, date_type });
+  const { success, data } = await keepOpen(() => request(`${path}.${contents}`, { user_id, depot_id, date_type }));
   const found = success && recordOf(data);
   const isOwn = !found || known.has(stateOf(text(found, 'content'), pathsIn(found)));
   return isOwn || Boolean(await VekApiUI.confirmPop({ msg: '这份日报已在别处修改过，继续将覆盖那边的内容，是否继续？' }));

@@ -1,10 +1,9 @@
 import { $, definePage, getSystemParameter, onSlideIcoClick, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { failureBlock, form, type List, list, number, oneAtATime, onPull, request, save, text, today } from 'kit';
+import { failureBlock, form, type List, list, number, oneAtATime, onceInSight, onPull, request, save, text, today } from 'kit';
 import { type Code, codeBox } from '../../../../shared/codeBox';
 import { whenLeft } from '../../../../shared/fields';
 import { endBill, openTransfers } from '../../../../shared/ending';
 import { categories, type Head, headForm, withFields } from '../../../../shared/head';
-import { onceInSight } from '../../../../shared/inSight';
 import { withoutCode } from '../../../../shared/matrix';
 import { chooseStore, nameAlone } from '../../../../shared/stores';
 import { finish, read, whenSaved } from '../../../../shared/turns';

@@ -1,5 +1,5 @@
 import { type RequestResult, VekApiUI } from 'core';
-import { keepOpen } from 'kit';
+import { keepOpen } from './changes';
 
 /**
  * Reads what the person is about to change, which may be another by now. Undefined when it can't be had, which she is told.
