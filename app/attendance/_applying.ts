@@ -1,5 +1,5 @@
 // What the two forms of application have in common. A store manager can't decide on her own, so she appoints somebody.
-import { checkStoreManager, getUserRoles, VekApiUI } from 'core';
+import { getUserRoles, roleAs, VekApiUI } from 'core';
 import { form, text } from 'kit';
 
 /** The form's row for the approver, hidden until the user turns out to manage a store. */
@@ -9,7 +9,7 @@ export function createApproverRow(name: string) {
   async function loadRoles(): Promise<string> {
     const roles = await getUserRoles();
     if (!roles) return '';
-    row.toggleClass('dn', !(await checkStoreManager()));
+    row.toggleClass('dn', !roleAs(roles, 'store_manager'));
     return roles.map((role) => text(role, 'role_id')).join();
   }
 

@@ -40,8 +40,8 @@ export function setPeriod(type = '1', first = '', last = ''): void {
 }
 
 interface PeriodMenu {
-  /** The items' names by their codes; the presets and days of one's own unless told otherwise. */
-  names?: Record<string, string>;
+  /** The items' codes and names; the presets and days of one's own unless told otherwise. */
+  names?: [code: string, name: string][];
   /** The code that is marked, where it isn't the period's. */
   value?: string;
   /** The day that the picker starts on, and the last one that it offers. */
@@ -50,8 +50,8 @@ interface PeriodMenu {
 }
 
 /** Lets the person choose the period. A list or record that reads `dates` follows by itself. */
-export async function choosePeriod({ names = { ...presets, [ownDays]: '自定义' }, ...options }: PeriodMenu = {}) {
-  const items = Object.entries(names).map(([type, name]) => ({ name, type, value: type }));
+export async function choosePeriod({ names = [...Object.entries(presets), [ownDays, '自定义']], ...options }: PeriodMenu = {}) {
+  const items = names.map(([type, name]) => ({ name, type, value: type }));
   const chosen = await VekApiUI.chooseDateType({ items, range: '1', position: 'topRight', marginRight: 8, ...options });
   if (chosen) showChoice(chosen.name);
   return chosen;

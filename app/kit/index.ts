@@ -5,6 +5,7 @@ export { failureBlock, request, retryAll, worded } from './request';
 export { heedWindow, isSending, keepOpen, onDoubt } from './changes';
 export { type LookUp, save } from './save';
 export { readFirst } from './readFirst';
+export { mayLeave } from './leaving';
 
 export { list, type List, type Loaded } from './list/list';
 export { onPull } from './list/choices';

@@ -125,7 +125,7 @@ function tellSilence({ msg, errorThrowable }: RequestResult, canRepeat: boolean,
 
 /** Sends the change. One that went unanswered before may be found to have arrived, or the person says no to another. */
 async function send<T>(options: SaveOptions, hasAgreed = false): Promise<RequestResult<T> | undefined> {
-  const { service, params, confirm, quiet, repeatable, retry, lookUp } = options;
+  const { service, params, confirm, quiet, repeatable, unsure, retry, lookUp } = options;
   const note = noteOf(typeof service === 'string' ? service : [location.pathname, String(service)], params);
   const earlier = note.exists() ? await findEarlier<T>(options, note.id) : false;
   if (earlier) {
@@ -151,7 +151,7 @@ async function send<T>(options: SaveOptions, hasAgreed = false): Promise<Request
     const wanted = retry({ msg: result.msg, isUnsure: isUnsure && found === undefined });
     return (await VekApiUI.confirmPop(wanted)) ? send<T>(options, true) : undefined;
   }
-  if (isUnsure) tellSilence(result, found === false || repeatable === true, options);
+  if (isUnsure) tellSilence(result, found === false || (repeatable === true && !unsure), options);
   else tellRefusal(result, options);
   return undefined;
 }

@@ -1,4 +1,4 @@
-import { Brel, checkStoreManager, isStoreUser, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { Brel, byRole, isStoreUser, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { request, text } from 'kit';
 
 /** Whose members a page is about, and in which days they were looked after or bought again. Pages hand these on. */
@@ -20,11 +20,11 @@ export function withTimes<T extends Partial<TaskExecutionQuery>>(query: T): T {
   return { ...query, ...Object.fromEntries(times) };
 }
 
-/** The store whose tasks the user sees, and himself where he answers for no more than his own members. */
-export async function scopeOfUser(): Promise<ServerRecord> {
+/** Asks about the store whose tasks the user sees, and about himself where he answers for no more than his own members. */
+export async function inOwnScope(ask: (scope: ServerRecord) => Promise<RequestResult>): Promise<RequestResult> {
   const { DEPARTID: depot_ids, USERID: clerk_ids } = VekApi.getLoginUser();
-  if (!isStoreUser()) return {};
-  return (await checkStoreManager()) ? { depot_ids } : { depot_ids, clerk_ids };
+  if (!isStoreUser()) return ask({});
+  return byRole((isManager) => ask(isManager ? { depot_ids } : { depot_ids, clerk_ids }));
 }
 
 /** Tells the server how members stand in a task now. An answer that never came is no success. */

@@ -74,9 +74,11 @@ test('from a notification the button waits for the task; a failure can be tried 
   phone.refuse(`${tasks}.QueryTaskDetailService`, '', 1);
   release();
   await expect(info.getByText('获取任务信息失败')).toBeVisible();
+  await expect(button).toBeHidden();
   expect(await phone.windows()).toEqual(['test']);
   await info.getByRole('button', { name: '重试' }).click();
   await expect(info.getByText(task.title)).toBeVisible();
+  await expect(button).toBeVisible();
 });
 
 test('who asks for tasks gets those of his clerks, his store, or all', async ({ phone }) => {

@@ -25,6 +25,13 @@ interface Drag {
   end(x: number, y: number): void;
 }
 
+/** A mouse clicks where a finger has only moved. */
+function skipClick(window: Window): void {
+  const skip = (event: Event) => event.stopImmediatePropagation();
+  window.addEventListener('click', skip, { capture: true });
+  window.setTimeout(() => window.removeEventListener('click', skip, { capture: true }));
+}
+
 /** Follows one finger, or the mouse on a desk, over the page. */
 function follow({ window }: Client, drag: Drag): Stop {
   let start: { x: number; y: number; edge: number; target: Element; taken: boolean } | null = null;
@@ -42,11 +49,16 @@ function follow({ window }: Client, drag: Drag): Stop {
   const up = (event: TouchEvent | MouseEvent) => {
     if (!start) return;
     const { screenX, screenY } = at(event);
-    if (start.taken) drag.end(screenX - start.x, screenY - start.y);
+    if (start.taken) {
+      skipClick(window);
+      drag.end(screenX - start.x, screenY - start.y);
+    }
     start = null;
   };
   // The browser cancels a touch that it takes for a gesture of its own.
   const leave = () => void (start = null);
+  // Nor does a finger carry a picture away.
+  const keep = (event: Event) => event.preventDefault();
   const roads = [
     ['touchstart', down],
     ['touchmove', moved],
@@ -55,8 +67,10 @@ function follow({ window }: Client, drag: Drag): Stop {
     ['mousedown', down],
     ['mousemove', moved],
     ['mouseup', up],
+    ['dragstart', keep],
   ] as const;
-  for (const [name, act] of roads) window.addEventListener(name, act, { passive: !(drag.still && name === 'touchmove') });
+  for (const [name, act] of roads)
+    window.addEventListener(name, act, { passive: !(drag.still && name === 'touchmove') && name !== 'dragstart' });
   return () => roads.forEach(([name, act]) => window.removeEventListener(name, act));
 }
 

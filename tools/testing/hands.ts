@@ -88,3 +88,9 @@ export async function tapBar(phone: TestPhone, name?: string): Promise<void> {
     name ? window.locator('#header, #footer').getByText(name, { exact: true }) : window.locator('#header .rig-btn, #footer .btn'),
   );
 }
+
+/** Takes the phone up at this time, with the app as it was left. Its clock stands still. */
+export async function wakeUp(phone: TestPhone, time: string): Promise<void> {
+  await phone.top.clock.setFixedTime(new Date(time));
+  await phone.top.evaluate(() => window.phone!.events.raise('resume'));
+}

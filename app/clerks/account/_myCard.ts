@@ -1,11 +1,12 @@
 // The card at the head of the user's own page.
 import {
   $,
+  askRoles,
   Brel,
-  checkStoreManager,
   doImageClip,
   getPhoto,
   isStoreUser,
+  roleAs,
   type ServerRecord,
   VekApi,
   VekApiUI,
@@ -25,12 +26,13 @@ export function showOwnPhoto(): void {
   shownPhoto = photo;
 }
 
-/** Of several roles, the one in the store. */
-function showRole(roles?: ServerRecord[], manager?: ServerRecord, clerk?: ServerRecord): void {
-  show(
-    '.user-role-name',
-    manager || clerk ? text(manager, 'role_name') || text(clerk, 'role_name') : text(roles?.[0], 'role_name'),
-  );
+/** Shows the user's role, of several the one in the store, and answers whether she manages it. */
+async function showRole(isStillHers: () => boolean): Promise<boolean> {
+  const { success, data } = await askRoles(me().USERID);
+  if (!success || !isStillHers()) return false;
+  const manager = roleAs(data, 'store_manager');
+  show('.user-role-name', text(manager ?? roleAs(data, 'store_clerk') ?? data[0], 'role_name'));
+  return manager !== undefined;
 }
 
 async function showStore(): Promise<void> {
@@ -64,10 +66,10 @@ export async function showCard(): Promise<boolean> {
   showOwnPhoto();
   if (!SESSIONKEY) return false;
   void Brel.user.getUserExtendInfos(USERID, (extend, all) => isStillHers() && showGrade(extend, all));
-  const isManager = await checkStoreManager(USERID, (_, ...roles) => isStillHers() && showRole(...roles));
+  const isManager = await showRole(isStillHers);
   // The roles name the department of who works at the head office.
   void showStore();
-  return isManager && isStillHers();
+  return isManager;
 }
 
 export async function changePhoto(): Promise<void> {

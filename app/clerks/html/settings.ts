@@ -1,4 +1,4 @@
-import { $, checkStoreManager, checkUpdate, definePage, onLoginListener, VekApi, VekApiUI } from 'core';
+import { $, checkUpdate, definePage, mayManage, onLoginListener, VekApi, VekApiUI } from 'core';
 import { recordOf, request, text } from 'kit';
 import { me } from '../_person';
 import { doRelog, logOut, offerOption, openOption, optionOf, showVersion } from '../account/_settings';
@@ -16,7 +16,7 @@ export const page = definePage({
 
   async offerManagerOptions() {
     const { channel } = VekApi.appConfig();
-    const isOffered = (await checkStoreManager()) && channel !== 'tkw';
+    const isOffered = channel !== 'tkw' && Boolean(await mayManage());
     offerOption('resetDepotUserPass', isOffered);
     offerOption('uploadAddress', isOffered && channel !== 'ruvo');
   },

@@ -30,6 +30,8 @@ export interface LoginUser {
   _usercode?: string;
   /** What was looked up for the user since the login. */
   ROLES?: any;
+  /** Those that the user had in the session before. */
+  _formerRoles?: any;
   storeManager?: any;
   storeClerk?: any;
   DEPOTINF?: any;

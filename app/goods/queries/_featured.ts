@@ -1,4 +1,4 @@
-import { $, Brel, checkStoreManager, getClerkID, isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, Brel, byRole, getClerkID, isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { money, number, request, text } from 'kit';
 import type { Asking } from './_asking';
 
@@ -9,14 +9,16 @@ export const inOwnScope =
     const nothing = { success: true, msg: '', data: [] };
     const clerk_id = getClerkID();
     if (!clerk_id) return nothing;
-    const isManager = isStoreUser() && (await checkStoreManager());
-    $('.list').attr('manager', Number(isManager));
     if (!isStoreUser()) {
+      $('.list').attr('manager', 0);
       void VekApiUI.showToast('请选择店铺');
       return nothing;
     }
-    const scope = Brel.getDepotV2Query({ type: 2, depot_ids: VekApi.getLoginUser().DEPARTID, ...(!isManager && { clerk_id }) });
-    return request(`MiraBrelService.clothing.${name}`, { ...params, ...scope });
+    return byRole((isManager) => {
+      $('.list').attr('manager', Number(isManager));
+      const scope = Brel.getDepotV2Query({ type: 2, depot_ids: VekApi.getLoginUser().DEPARTID, ...(!isManager && { clerk_id }) });
+      return request(`MiraBrelService.clothing.${name}`, { ...params, ...scope });
+    });
   };
 
 export const wholeDays = (first: string, last: string) => ({ beg_date: `${first} 00:00:00`, end_date: `${last} 23:59:59` });

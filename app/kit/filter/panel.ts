@@ -82,6 +82,8 @@ export function filterPanel(
       if (groups !== undefined && !unread) return page.draw(at, place, groups);
       place.removeClass();
       if (unread) page.drawUnread(place, unread);
+      // Without a name of its own the failure would seem to be that of the group above.
+      else place.append('<div class="filter-title">其他条件</div>');
       const again = $('<button type="button" class="btn soft small">重试</button>').on(
         'click',
         () => void page.load(at, place, ask),

@@ -1,10 +1,4 @@
-import { expect, test, type TestPhone } from '../../../tools/testing';
-
-/** The phone lies there until this time, with the app open. */
-async function wakeUp(phone: TestPhone, time: string): Promise<void> {
-  await phone.top.clock.setFixedTime(new Date(time));
-  await phone.top.evaluate(() => window.phone!.events.raise('resume'));
-}
+import { expect, test, wakeUp } from '../../../tools/testing';
 
 test('a page that was left open over night shows today', async ({ phone }) => {
   await phone.top.clock.setFixedTime(new Date('2025-03-31T20:00:00+08:00'));

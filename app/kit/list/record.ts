@@ -16,6 +16,8 @@ export interface RecordOptions<T> {
   fields?: (record: T) => ServerRecord;
   /** What stands there when the server has no such record. */
   empty?: string;
+  /** The page draws what was entered again by itself, so the record may be read anew whenever it helps. */
+  keepsEntries?: boolean;
   /** Called after each drawing. */
   loaded?: (record: T, result: RequestResult) => void;
 }
@@ -25,12 +27,12 @@ export interface RecordOptions<T> {
  *
  *     record({ service, query: ({ dates }) => ({ beg_date: dates.start, end_date: dates.end }) });
  *
- * The page holds `<div class="record"></div>` and `<template id="record">`. `reload` asks anew, as after a change; `restart`
- * takes away what is shown first, as for another choice.
+ * The page holds `<div class="record"></div>` and `<template id="record">`. `reload` asks anew, as after a change; so does
+ * `refresh`, which leaves what is shown if that fails. `restart` takes it away first, as for another choice.
  */
 export function record<T extends ServerRecord = ServerRecord>(
   options: RecordOptions<T>,
-): Record<'reload' | 'restart', () => Promise<void>> {
+): Record<'reload' | 'refresh' | 'restart', () => Promise<void>> {
   const { service, at = '.record', row = 'record', fields, empty = '没有找到', loaded } = options;
   const place = $(at);
   if (!place.length) throw new Error(`The page has no place "${at}" for its record`);
@@ -42,7 +44,7 @@ export function record<T extends ServerRecord = ServerRecord>(
     reload: restart,
     refresh: (isQuiet) => load(true, isQuiet),
     stop: clear,
-    isRecord: true,
+    isRecord: !options.keepsEntries,
   });
 
   function clear(): void {
@@ -65,6 +67,9 @@ export function record<T extends ServerRecord = ServerRecord>(
     // What was entered meanwhile stays.
     if (own !== latest || (isPulled && isShown && query.isInUse())) return;
     if (!result.success && isPulled && isShown) return void (isQuiet || VekApiUI.showToast(result.msg || '查询数据失败'));
+    // While it is drawn anew the page would be too short for the person's place.
+    const { style } = document.body;
+    if (isShown) style.minHeight = `${document.documentElement.scrollHeight}px`;
     place.removeClass('loading').empty();
     const found = recordOf(result.data) as T | undefined;
     isShown = result.success;
@@ -74,8 +79,9 @@ export function record<T extends ServerRecord = ServerRecord>(
       draw(place, row, found, fields);
       loaded?.(found, result);
     }
+    style.minHeight = '';
   }
 
   void load();
-  return { reload: () => load(), restart };
+  return { reload: () => load(), refresh: () => load(true), restart };
 }

@@ -17,11 +17,13 @@ test('pictures open the viewer in full size, links a window, and videos have pos
   const origin = new URL(page.url()).origin;
   const { picture } = phone.backoffice.db.styleColors[0];
   const source = `<p>100% 羊绒 <a href="${origin}/shop/more">更多</a></p><img src="${origin}/UploadFiles/${picture.replace('Original', '48x60')}">
-    <video src="${origin}/UploadFiles/Attachment/2026/a b.mp4"></video>`;
+    <video src="${origin}/UploadFiles/Attachment/2026/a b.mp4"></video><video src="https://films.example/a.mp4"></video>`;
   const encoded = encodeURIComponent(source).replace('%25', '%');
   await page.evaluate((given) => void core.$('#text').html(kit.richText(given, 'uri')), encoded);
   await expect(page.locator('.rich p')).toHaveText('100% 羊绒 更多');
-  await expect(page.locator('video')).toHaveAttribute('poster', `${origin}/mobile/getVideoThumbnail?url=2026%2Fa%20b.mp4`);
+  const poster = (key: string) => `${origin}/mobile/getVideoThumbnail?url=${key}`;
+  await expect(page.locator('video').first()).toHaveAttribute('poster', poster('2026%2Fa%20b.mp4'));
+  await expect(page.locator('video').last()).toHaveAttribute('poster', poster('https%3A%2F%2Ffilms.example%2Fa.mp4'));
 
   await page.locator('.rich img').click();
   const viewer = await phone.page('html/UI/photo_browser');

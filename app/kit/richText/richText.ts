@@ -32,7 +32,9 @@ function adjust(element: HTMLElement): void {
   if (element.nodeName === 'IMG') element.setAttribute('loading', 'lazy');
   if (element.nodeName !== 'VIDEO') return;
   const source = path ?? element.querySelector('source')?.getAttribute('src') ?? '';
-  const key = element.getAttribute('video-url') || source.split('UploadFiles/Attachment/')[1];
+  // The server knows its own videos by their path below the attachments, and others by their address.
+  const own = element.getAttribute('video-url') || source.split('UploadFiles/Attachment/')[1];
+  const key = own || (source && onFileServer(source));
   if (key) element.setAttribute('poster', posterOf(key));
   element.setAttribute('controls', '');
   element.setAttribute('preload', 'none');

@@ -1,22 +1,21 @@
-import { checkStoreManager, isStoreUser, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { byRole, isStoreUser, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { request } from 'kit';
 
 const { USERID, DEPARTID } = VekApi.getLoginUser();
-
-/** A store sees its own members, and of those a clerk the ones whom he looks after. All others may choose stores. */
-async function getScope(): Promise<ServerRecord> {
-  if (!isStoreUser()) return { ...VekApiUI._d_depot_filter, user_id: USERID };
-  return { depot_ids: DEPARTID, ...(!(await checkStoreManager()) && { clerk_ids: USERID }) };
-}
 
 export const periodOf = ({ start, end }: { start: string; end: string }) => ({
   beg_date: `${start} 00:00:00`,
   end_date: `${end} 23:59:59`,
 });
 
-/** Asks a service of the analysis, by the last part of its name. */
+/**
+ * Asks a service of the analysis, by the last part of its name. A store sees its own members, and of those a clerk the
+ * ones whom he looks after. All others may choose stores.
+ */
 export async function ask(name: string, params: ServerRecord): Promise<RequestResult> {
-  return request(`MiraBrelService.vip_analysis.${name}`, { ...params, ...(await getScope()) });
+  const inScope = (scope: ServerRecord) => request(`MiraBrelService.vip_analysis.${name}`, { ...params, ...scope });
+  if (!isStoreUser()) return inScope({ ...VekApiUI._d_depot_filter, user_id: USERID });
+  return byRole((isManager) => inScope({ depot_ids: DEPARTID, ...(!isManager && { clerk_ids: USERID }) }));
 }
 
 /** Asks several at once. When one fails, there is no result of the others. */

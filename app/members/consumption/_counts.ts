@@ -1,5 +1,5 @@
-import { checkStoreManager, type ServerRecord, VekApi } from 'core';
-import { text } from 'kit';
+import { askRoles, type RequestResult, roleAs, type ServerRecord, VekApi } from 'core';
+import { request, text } from 'kit';
 
 /** The counts that lead to members: the `query_type` of their list, their name, and the field of the card type's row. */
 export const counts = [
@@ -10,13 +10,16 @@ export const counts = [
 
 export const dataService = 'com.kelo.app.service.vipLdv.VipLdvDataQueryService';
 
+/** The role that was asked with last. */
+export let role_id = '';
+
 /** The store's manager sees all of its members, a clerk the own ones. Others have neither role. */
-export async function roleId(): Promise<string> {
-  let role = '';
-  await checkStoreManager((_isManager, _roles, manager, clerk) => {
-    role = text(manager, 'store_manager') || text(clerk, 'store_clerk');
-  });
-  return role;
+export async function askAsOwnRole(service: string, timetype: string): Promise<RequestResult> {
+  const roles = await askRoles();
+  if (!roles.success) return roles;
+  const [manager, clerk] = [roleAs(roles.data, 'store_manager'), roleAs(roles.data, 'store_clerk')];
+  role_id = text(manager, 'store_manager') || text(clerk, 'store_clerk');
+  return request(service, asked(timetype, role_id));
 }
 
 export function asked(timetype: string, role_id: string): ServerRecord {

@@ -1,4 +1,4 @@
-import { checkStoreManager, VekApi, VekApiUI } from 'core';
+import { mayManage, VekApi, VekApiUI } from 'core';
 import { oneAtATime } from 'kit';
 import { isAsRead } from './_opening';
 import { change, offer, plans } from './_plans';
@@ -7,7 +7,7 @@ const { plan_id, msg, eventName } = device.page.params;
 
 /** For a plan that is shown: a store's manager can approve it while it waits for that. */
 export async function offerApproval(): Promise<void> {
-  if (msg === '待审批' && (await checkStoreManager())) offer('approve');
+  if (msg === '待审批' && (await mayManage())) offer('approve');
 }
 
 /** What the button does, once the plan stands there as it is by now. */

@@ -68,7 +68,9 @@ test('customers whom a clerk counts stand in total, history, detail and conversi
   await expect(sales.locator('.sales .list .common-list-item').first()).toContainText('林静怡');
   const report = await phone.open('html/depot/depot_daily', { user: 'manager', title: '店铺日报' });
   const sold = model.lines.reduce((sum, { quantity, price }) => sum + quantity * price, 0);
-  await expect(report.locator('.list .common-list-item').first()).toContainText(new RegExp(`林静怡\\s*${sold}`));
+  await expect(report.locator('.list .common-list-item').first()).toContainText(
+    new RegExp(`林静怡\\s*${sold.toLocaleString('en-US')}`),
+  );
 });
 
 test('the conversion ranks by each head, which falls again after another was chosen', async ({ phone }) => {

@@ -1,4 +1,4 @@
-import { $, datesOf, definePage, registry, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, datesOf, definePage, registry, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { dayOf, list, type List, mediaGrid, rowsOf, text, today, worded } from 'kit';
 import markup from './_reports.html';
 
@@ -31,21 +31,20 @@ const search = (): void => void (registry.doSearch ?? reports.reload)();
 
 interface Reports {
   at: string | HTMLElement;
-  /** Whose reports; empty for those of the whole store. */
-  clerk: () => string;
+  /** Adds whose reports they are, as `user_id`, which is empty for those of the whole store. */
+  service: (params: ServerRecord) => Promise<RequestResult>;
 }
 
 /** Adds the reports that clerks have handed in, with their periods. The page has the template "row". */
-export function showReports({ at, clerk }: Reports): List<ServerRecord> {
+export function showReports({ at, service }: Reports): List<ServerRecord> {
   $(at as HTMLElement).append(markup);
   const depot_id = VekApi.getLoginUser().DEPARTID;
   reports = list({
-    service: worded(handedIn, '查询数据失败'),
+    service: worded(service, '查询数据失败'),
     pageSize: 10,
     query: ({ page: pageindex, size: pagesize, search }) => ({
       pageindex,
       pagesize,
-      user_id: clerk(),
       depot_id,
       query: search,
       beg_date: daysNow().start,

@@ -1,7 +1,7 @@
 // What a store has sold, as each of its reports shows it: in a day, its month and its year, and by clerk. Pages import
 // `storeFigures.css`.
 import { $, type ServerRecord, VekApi } from 'core';
-import { list, type List, record, text, worded } from 'kit';
+import { figure, list, type List, record, text, worded } from 'kit';
 import { withUnits } from './figures';
 import templates from './storeFigures.html';
 
@@ -42,7 +42,16 @@ export const figureLines = (period: Period): string[] =>
 
 /** Fills the page's `<div class="list clerk-figures"></div>`. */
 export const showClerks = (service: string, query: Query): List<ServerRecord> =>
-  list({ service: worded(service, '获取店员业绩失败'), at: '.clerk-figures', row: 'clerk-figures', query });
+  list({
+    service: worded(service, '获取店员业绩失败'),
+    at: '.clerk-figures',
+    row: 'clerk-figures',
+    query,
+    fields: (clerk) => ({
+      day_bill_fsums: figure(text(clerk, 'day_bill_fsums')),
+      mon_bill_fsums: figure(text(clerk, 'mon_bill_fsums')),
+    }),
+  });
 
 /** An amount of a clerk's row. Who was off has none. */
 export const soldText = (clerk: ServerRecord, name: string): string =>

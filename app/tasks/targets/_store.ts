@@ -1,5 +1,5 @@
 // What the pages of targets ask for is always about the store that the user works in.
-import { $, checkStoreManager, type Dates, VekApi, VekApiUI } from 'core';
+import { $, type Dates, mayManage, VekApi, VekApiUI } from 'core';
 import { save } from 'kit';
 
 export const depot_id = VekApi.getLoginUser().DEPARTID ?? '';
@@ -8,7 +8,7 @@ export const between = ({ start, end }: Dates.DayRange) => ({ depot_id, beg_date
 
 /** Shows what only a store manager may do. */
 export async function showEditing(): Promise<boolean> {
-  const isManager = await checkStoreManager();
+  const isManager = Boolean(await mayManage());
   $('body').attr('plan_edit', isManager ? '1' : '0');
   return isManager;
 }

@@ -1,4 +1,4 @@
-import { checkStoreManager, definePage, VekApiUI } from 'core';
+import { definePage, mayManage, VekApiUI } from 'core';
 import { decide } from '../../_applications';
 import { specialService } from '../../_services';
 import { detail, id, showApplication, showAppointed } from './_specialDetail';
@@ -8,7 +8,7 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     showApplication();
-    void checkStoreManager().then((isManager) => isManager && showAppointed());
+    void mayManage().then((isManager) => isManager && showAppointed());
   },
 
   withdraw: () => decide({ state: '-1', service: `${specialService}.BackoutSpecialAttAppService`, params: { id }, detail }),

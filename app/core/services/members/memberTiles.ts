@@ -86,7 +86,7 @@ export const VipOpts = {
   getVipOptions2: (): (VipOption | undefined)[] =>
     ['call', 'sms', 'wechat', 'concern', 'scoreCoupon', 'plan', 'insert', 'vip_infos'].map((code) => getInfo(code)),
 
-  /** Those that the user has. `checkStoreManager` tells whether he is a `depot_manager`. */
+  /** Those that the user has. `mayManage` tells whether he is a `depot_manager`. */
   getVipOptionsByUser({
     depot_manager,
     callback,

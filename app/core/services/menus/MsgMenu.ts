@@ -5,7 +5,7 @@ import { extend, getVal } from '../../runtime/records';
 import type { RequestResult, ServerRecord } from '../../runtime/types';
 import { isObject } from '../../runtime/values';
 import { VekApi } from '../../runtime/VekApi';
-import { checkStoreManager } from '../session/session';
+import { mayManage } from '../session/session';
 
 /** A kind of message or to-do. A user's copy also holds what the server says of it, in small letters. */
 export interface MsgMenuItem extends ServerRecord {
@@ -119,10 +119,9 @@ export const MsgMenu = {
   /** The user's types in the server's order, switched on or off. None after a failure, which the result tells. */
   async getUserAllMsgMenus(_userId?: string, callback?: OnTypes): Promise<RequestResult<MsgMenuItem[]>> {
     const user = VekApi.getLoginUser();
-    const [result, isManager] = await Promise.all([
-      VekApi.invoke('MiraBrelService.Common.QueryUserTaskMenuService', { user_id: user.USERID }),
-      checkStoreManager(),
-    ]);
+    const result = await VekApi.invoke('MiraBrelService.Common.QueryUserTaskMenuService', { user_id: user.USERID });
+    // Without any types nothing is left out, of which people would have to be told.
+    const isManager = result.success && Boolean(await mayManage());
     const hidden = hiddenFrom(String(user.USERTYPE), isManager);
     const data = (result.success ? rowsOf(result.data) : []).flatMap((row) => {
       const type = getInfo(String(getVal(row, 'msg_type_id', '1')));

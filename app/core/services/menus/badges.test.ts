@@ -41,6 +41,16 @@ test('tiles and their groups show what is unread, also when two loads overlap', 
   slow[0]();
   await page.waitForTimeout(100);
   expect(await badges()).toEqual(['8', '6', '2', '', '4', '']);
+
+  // What waits for somebody doesn't vanish with an answer, and another store's does.
+  phone.refuse(articles);
+  await page.evaluate(() => core.getUserUnReadCount());
+  expect(await badges()).toEqual(['8', '6', '2', '', '4', '']);
+  await page.evaluate(() => {
+    core.VekApi.getLoginUser({ ...core.VekApi.getLoginUser(), DEPARTID: '102' });
+    return core.getUserUnReadCount();
+  });
+  expect(await badges()).toEqual(['', '', '', '', '4', '']);
 });
 
 test('a grid fills its last row, and shows texts as texts', async ({ phone }) => {

@@ -5,14 +5,16 @@ import { VekApiUI } from '../../ui/VekApiUI';
 import { Menu } from './Menu';
 import { rowsOf } from '../../runtime/reading';
 
-/** The counts of one request, and the menus that show them. */
-type Counted = [menus: Record<string, string>, counts: Promise<ServerRecord>];
+/** A request, the menus that show its counts, and where the answer holds them. */
+type Counted = [menus: Record<string, string>, asked: Promise<RequestResult>, counts: (answer: RequestResult) => ServerRecord];
 
 const read = (record: unknown, field: string) => VekApi.getVal(record, field, '1');
 
 /** Rows that each name a count, as one record. */
-const countsIn = ({ data }: RequestResult, name: string, count: string): ServerRecord =>
-  Object.fromEntries(rowsOf(data).map((row) => [String(read(row, name)).toUpperCase(), read(row, count)]));
+const countsIn =
+  (name: string, count: string) =>
+  ({ data }: RequestResult): ServerRecord =>
+    Object.fromEntries(rowsOf(data).map((row) => [String(read(row, name)).toUpperCase(), read(row, count)]));
 
 function ask(): Counted[] {
   const { DEPARTID, USERID, USERTYPE } = VekApi.getLoginUser();
@@ -35,21 +37,19 @@ function ask(): Counted[] {
       invoke('keloBrelService.service.fashion.QueryFashionUnreadNumService', {
         depot_id: DEPARTID,
         isBoss: String(USERTYPE) === '2' ? '0' : '1',
-      }).then((result) => countsIn(result, 'property_field', 'unreadnum')),
+      }),
+      countsIn('property_field', 'unreadnum'),
     ],
     [
       { count: 'C1CC0062' },
-      microservice('mira-service-mobile/api/mobile/store/query/material/num', store).then(({ data }) => VekApi.getJson(data)),
+      microservice('mira-service-mobile/api/mobile/store/query/material/num', store),
+      ({ data }) => VekApi.getJson(data),
     ],
-    [
-      display,
-      microservice('mira-service-mobile/api/mobile/displaytask/app/display/count', store).then((result) =>
-        countsIn(result, 'TYPE', 'NUM'),
-      ),
-    ],
+    [display, microservice('mira-service-mobile/api/mobile/displaytask/app/display/count', store), countsIn('TYPE', 'NUM')],
     [
       { count: 'C1CC0068' },
-      invoke('MiraBrelService.forum.QueryUnReadMsgCountService', { user_id: USERID }).then(({ data: count }) => ({ count })),
+      invoke('MiraBrelService.forum.QueryUnReadMsgCountService', { user_id: USERID }),
+      ({ data: count }) => ({ count }),
     ],
   ];
 }
@@ -61,7 +61,9 @@ const show = (tile: string, count: number) =>
     .text(count || '');
 
 /** What is unread, by request and menu. It stays until the next answer, so that no badge goes out for a moment. */
-const unread: [menu: string, count: number][][] = [];
+let unread: [menu: string, count: number][][] = [];
+/** Whose counts these are, and of which store. */
+let owner = '';
 
 function draw(): void {
   Menu._groupNums_ = {};
@@ -78,11 +80,19 @@ let latest = 0;
 /** Loads the unread counts and writes them onto the tiles of the menus and of their groups, as each answer comes. */
 export async function getUserUnReadCount(): Promise<void> {
   const load = ++latest;
+  const { USERID, DEPARTID } = VekApi.getLoginUser();
+  if (owner !== `${USERID} ${DEPARTID}`) {
+    owner = `${USERID} ${DEPARTID}`;
+    unread = unread.map((counts) => counts.map(([code]) => [code, 0]));
+  }
+  // The tiles may be new ones.
+  draw();
   await Promise.all(
-    ask().map(async ([menus, asked], request) => {
-      const counts = await asked;
-      // A newer load writes its own counts.
-      if (load !== latest) return;
+    ask().map(async ([menus, asked, countsOf], request) => {
+      const answer = await asked;
+      // A newer load writes its own counts. One that failed says nothing: work that waits must not vanish from sight.
+      if (load !== latest || !answer.success) return;
+      const counts = countsOf(answer);
       unread[request] = Object.entries(menus).map(([name, code]) => [code, VekApi.getFloatValue(read(counts, name))]);
       draw();
     }),

@@ -53,7 +53,10 @@ async function findRefusal(user: LoginUser): Promise<Refusal> {
   const before = api._loginUser_;
   api._loginUser_ = user;
   const refusal = (await checkEmployment(user)) ?? (await checkBinding(user));
-  if (!refusal) await keepStore(user);
+  if (!refusal) {
+    keepRoles(user);
+    await keepStore(user);
+  }
   api._loginUser_ = refusal ? before : undefined;
   return refusal;
 }
@@ -63,6 +66,7 @@ async function checkEmployment(user: LoginUser): Promise<Refusal> {
   if (!success || !own) return { msg: '获取用户信息失败', unanswered };
   if (String(getVal(own, 'user_leave', '1')) === '1') return { msg: '当前用户已离职不允许登录' };
   user.USER_SEX = getVal(own, 'USER_SEX', '1');
+  user.USERPHOTO = getVal(own, 'USER_IMG', '1') || user.USERPHOTO;
   return undefined;
 }
 
@@ -75,6 +79,12 @@ async function checkBinding(user: LoginUser): Promise<Refusal> {
   if (bound && String(getVal(data, 'isBind', '1')) === '1') return { msg: '账号已绑定其他设备，不允许在当前设备登录' };
   void updateUserDevice();
   return undefined;
+}
+
+/** Roles seldom change: while those of the new session can't be read, the former ones let people go on with their work. */
+function keepRoles(user: LoginUser): void {
+  const { USERID, ROLES, _formerRoles }: LoginUser = getJson(api.storage('userinfo'));
+  if (String(USERID) === String(user.USERID)) user._formerRoles = ROLES ?? _formerRoles;
 }
 
 /**

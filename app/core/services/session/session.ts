@@ -46,8 +46,8 @@ export function onLoginListener(): void {
 type OnRoles = (roles: ServerRecord[] | false) => unknown;
 
 /**
- * A user's roles, by default those of the current user, which are kept until the next login. Who has none is told apart from
- * one whose roles can't be read.
+ * A user's roles, by default those of the current user, which are kept until the next login, and longer if they can't be
+ * read then. Who has none is told apart from one whose roles can't be read.
  */
 export async function askRoles(user_id?: string | null): Promise<RequestResult<ServerRecord[]>> {
   const id = user_id || userInfo?.USERID;
@@ -56,6 +56,8 @@ export async function askRoles(user_id?: string | null): Promise<RequestResult<S
   if (kept) return { success: true, msg: '', data: kept };
   const result = await VekApi.invoke('keloBrelService.service.menu.PeopleRoleQueryService', { user_id: id }, null, false);
   const success = result.success && !result.unanswered;
+  const former = !success && isOwn() && storedUser()._formerRoles;
+  if (former) return { success: true, msg: '', data: former };
   const data = success ? rowsOf(result.data) : [];
   if (data.length && isOwn()) VekApi.storage('userinfo', JSON.stringify({ ...storedUser(), ROLES: data }));
   return { ...result, success, msg: success ? '' : result.error || result.msg || '获取用户职位信息失败', data };
@@ -92,7 +94,10 @@ export const roleAs = (roles: ServerRecord[], kind: 'store_manager' | 'store_cle
     })
     .at(-1);
 
-/** Whether a user, by default the current one, manages a store. */
+/**
+ * Whether a user, by default the current one, manages a store. This also says no while his roles can't be read, so pages
+ * use `byRole` and `mayManage`.
+ */
 export async function checkStoreManager(user_id?: string | OnManager | null, call?: OnManager): Promise<boolean> {
   if (typeof user_id === 'function') return checkStoreManager('', user_id);
   const roles = await getUserRoles(user_id, null, false);
@@ -107,6 +112,30 @@ export async function checkStoreManager(user_id?: string | OnManager | null, cal
   }
   answer(call, Boolean(manager), roles, manager, clerk);
   return Boolean(manager);
+}
+
+/**
+ * Asks a service in the way for who manages a store, or for all others. While nobody knows which the user is, this fails
+ * as the service would, and the next try asks again.
+ */
+export async function byRole(ask: (isManager: boolean) => Promise<RequestResult>): Promise<RequestResult> {
+  const roles = await askRoles();
+  return roles.success ? ask(roleAs(roles.data, 'store_manager') !== undefined) : roles;
+}
+
+/** Once a page is enough: the toast would lie over each row that is unfolded. */
+let isTold = false;
+
+/**
+ * Whether to offer what only managers do, by default to the current user. While nobody knows, it is undefined, and a toast
+ * tells why something is missing.
+ */
+export async function mayManage(user_id?: string): Promise<boolean | undefined> {
+  const { success, data } = await askRoles(user_id);
+  if (success) return roleAs(data, 'store_manager') !== undefined;
+  if (!isTold) void VekApiUI.showToast('没有读到您的职位，部分操作暂时不显示');
+  isTold = true;
+  return undefined;
 }
 
 /** The id under which the current user sells, which is his own. Without a user a toast says so, and `fail` runs after it. */

@@ -1,7 +1,7 @@
 import {
   $,
   Brel,
-  checkStoreManager,
+  byRole,
   definePage,
   getClerkID,
   isStoreUser,
@@ -107,11 +107,13 @@ export const page = definePage({
 
   /** A clerk sees the styles that were given to her, a manager those of the whole store. */
   async askStyles(params: ServerRecord): Promise<RequestResult> {
-    const isManager = (await checkStoreManager()) && isStoreUser();
-    $('.list').attr('manager', isManager ? '1' : '0');
-    if (params.type === bestSellers) return request('MiraBrelService.clothing.QueryHotStyleService', params);
-    const own = params.type && isStoreUser() && !isManager && { clerk_id: params.user_id };
-    return request('MiraBrelService.clothing.QueryClothingListService', { ...params, ...own });
+    const ask = (isManager: boolean) => {
+      $('.list').attr('manager', isManager ? '1' : '0');
+      if (params.type === bestSellers) return request('MiraBrelService.clothing.QueryHotStyleService', params);
+      const own = params.type && isStoreUser() && !isManager && { clerk_id: params.user_id };
+      return request('MiraBrelService.clothing.QueryClothingListService', { ...params, ...own });
+    };
+    return isStoreUser() ? byRole(ask) : ask(false);
   },
 
   fieldsOf: (style: ServerRecord) => ({

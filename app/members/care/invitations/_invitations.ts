@@ -1,15 +1,15 @@
-import { checkStoreManager, isStoreUser, VekApi, VekApiUI } from 'core';
+import { byRole, isStoreUser, type RequestResult, VekApi, VekApiUI } from 'core';
 
 export const path = 'mira-service-mobile/api/mobile/vipinvite';
 
 /** Whose invitations the page is about, as its opener says. */
 export const { clerkId = '', departmentId = '' } = device.page.params as Record<string, string | undefined>;
 
+type Ask = (clerk: string) => Promise<RequestResult>;
+
 /** Unless the opener names a clerk, a store's clerk sees his own invitations, and everybody else those of all clerks. */
-export async function askedClerk(): Promise<string> {
-  if (clerkId || !isStoreUser()) return clerkId;
-  return (await checkStoreManager()) ? '' : String(VekApi.getLoginUser().USERID);
-}
+export const askOfClerk = (ask: Ask): Promise<RequestResult> =>
+  clerkId || !isStoreUser() ? ask(clerkId) : byRole((isManager) => ask(isManager ? '' : String(VekApi.getLoginUser().USERID)));
 
 /** A member is expected until the end of her day. */
 export const endOf = (day: string): string => `${day} 23:59:59`;

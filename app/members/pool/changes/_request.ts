@@ -1,4 +1,4 @@
-import { $, checkStoreManager, html, type Markup, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, html, type Markup, mayManage, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { record, recordOf, rowsOf, save, text } from 'kit';
 import { callPage } from '../_members';
 import markup from './_request.html';
@@ -51,7 +51,6 @@ const asked = () => ({
 /** Shows the request, and below it these buttons as long as it waits. */
 export function showRequest(buttons?: Markup): void {
   VekApiUI.initLayout();
-  const isManager = checkStoreManager();
   const { service, params: query } = asked();
   if (buttons) $('.foot-bar').html(buttons);
   record({
@@ -60,7 +59,7 @@ export function showRequest(buttons?: Markup): void {
     fields: describe,
     async loaded(found) {
       $('.foot-bar').toggleClass('dn', !buttons || text(found, 'state') !== '0');
-      if (await isManager) $('.approver').removeClass('dn');
+      if (await mayManage()) $('.approver').removeClass('dn');
     },
   });
 }

@@ -1,4 +1,4 @@
-import { $, checkStoreManager, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, byRole, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { dayOf, list, type List, onPull, recordOf, request, text } from 'kit';
 import { phoneOf } from '../../_facts';
 import markup from './_requests.html';
@@ -7,7 +7,9 @@ import { describeState, topic } from './_states';
 $(document.body).prepend(markup);
 
 /** Managers of a store see what all of its people have asked for. */
-let if_self = '1';
+const inOwnScope = (service: string) => (params: ServerRecord) =>
+  byRole((isManager) => request(`${topic}.${service}`, { ...params, if_self: isManager ? '0' : '1' }));
+
 let rows: List<ServerRecord> | undefined;
 /** A number that was asked for before the last change comes too late. */
 let countings = 0;
@@ -19,17 +21,15 @@ export const requests = definePage({
     VekApiUI.initLayout();
     VekApiUI.addEventCallback('refresh', () => requests.refresh());
     onPull(() => requests.refresh());
-    if (await checkStoreManager()) if_self = '0';
     const { USERID: user_id, DEPARTID: department_id } = VekApi.getLoginUser();
     rows = list({
-      service: `${topic}.PageQueryVipModifyApplyService`,
+      service: inOwnScope('PageQueryVipModifyApplyService'),
       tabs,
       pageSize: 15,
       query: ({ page: pageindex, size: pageSize, tab: state, search }) => ({
         user_id,
         department_id,
         state,
-        if_self,
         search,
         pageindex,
         pageSize,
@@ -48,7 +48,7 @@ export const requests = definePage({
   async getdSpNums() {
     const own = ++countings;
     const { DEPARTID: department_id } = VekApi.getLoginUser();
-    const { success, data } = await request(`${topic}.QueryVipModifyApplyCountService`, { department_id, if_self });
+    const { success, data } = await inOwnScope('QueryVipModifyApplyCountService')({ department_id });
     if (own === countings)
       $('.vektab[val="0"] .vektabname').text(`待审批(${success ? text(recordOf(data), 'UN_AUDIT_COUNT') : ''})`);
   },

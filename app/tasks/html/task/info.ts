@@ -1,6 +1,6 @@
 import { Brel, definePage, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { dayOf, number, record, request, save, text, today, worded } from 'kit';
-import { hearOfTask, scopeOfUser, updateTask } from '../../_scope';
+import { hearOfTask, inOwnScope, updateTask } from '../../_scope';
 import { timeOf } from '../../_taskRow';
 
 const task_id = text(device.page.params, 'task_id');
@@ -8,6 +8,8 @@ const task_id = text(device.page.params, 'task_id');
 /** Undefined until it is known. */
 let task: ServerRecord | undefined;
 let isWaiting = false;
+/** Whose part in the task is shown. */
+let shownScope: ServerRecord = {};
 
 /** How many of the user's members are still to be confirmed. */
 const countWaiting = () =>
@@ -27,10 +29,17 @@ export const page = definePage({
 
   refresh(): void {
     record({
-      service: worded(page.getTask, '获取任务信息失败'),
+      service: worded(page.loadTask, '获取任务信息失败'),
       fields: (found) => ({ task_time: timeOf(found) }),
       loaded: page.onLoaded,
     });
+  },
+
+  /** Without a task the button leads nowhere. */
+  async loadTask(): Promise<RequestResult> {
+    const result = await page.getTask();
+    if (!result.success && !task) void VekApiUI.callFunction(device.page.window, '', 'hideFootCommitBtn');
+    return result;
   },
 
   /** Whether the user has members to confirm decides what the button does, so the task waits for that. */
@@ -38,8 +47,11 @@ export const page = definePage({
     const waiting = await countWaiting();
     if (!waiting.success) return waiting;
     isWaiting = number(waiting.data, 'nums') > 0;
-    const { clerk_ids: clerk_id } = await scopeOfUser();
-    return request('MiraBrelService.Task.QueryTaskDetailService', { task_id, ...(clerk_id && { clerk_id }) });
+    return inOwnScope((scope) => {
+      shownScope = scope;
+      const { clerk_ids: clerk_id } = scope;
+      return request('MiraBrelService.Task.QueryTaskDetailService', { task_id, ...(clerk_id && { clerk_id }) });
+    });
   },
 
   onLoaded(found: ServerRecord) {
@@ -70,15 +82,14 @@ export const page = definePage({
     page.showButton();
   },
 
-  async openExecution() {
-    const own = await scopeOfUser();
+  openExecution() {
     VekApiUI.openWindow('base', 'taskDetail', {
       title: '执行情况',
       content: 'html/task/detail',
       task_id,
       task_info: task,
       task_canwh: task!.task_canwh,
-      ...(own.depot_ids ? own : { user_id: VekApi.getLoginUser().USERID }),
+      ...(shownScope.depot_ids ? shownScope : { user_id: VekApi.getLoginUser().USERID }),
     });
   },
 });

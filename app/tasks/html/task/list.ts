@@ -1,6 +1,6 @@
 import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { list, type List, request, text } from 'kit';
-import { hear, hearOfTask, scopeOfUser } from '../../_scope';
+import { hear, hearOfTask, inOwnScope } from '../../_scope';
 import { describeTask } from '../../_taskRow';
 
 const tabs = { 待完成: '1', 已完成: '2', 过期未完成: '3', 全部: '' };
@@ -20,7 +20,7 @@ export const page = definePage({
     $('.common-date-types [val="1"]').trigger('click');
     const user_id = VekApi.getLoginUser().USERID;
     tasks = list({
-      service: async (query) => request('MiraBrelService.Task.QueryTaskListService', { ...query, ...(await scopeOfUser()) }),
+      service: (query) => inOwnScope((scope) => request('MiraBrelService.Task.QueryTaskListService', { ...query, ...scope })),
       pageSize: 15,
       query: ({ page: pageIndex, size: pageSize, tab: select_type, dates }) => ({
         pageIndex,

@@ -2,12 +2,12 @@ import {
   $,
   Brel,
   changePage,
-  checkStoreManager,
   definePage,
   getVekGrideHtml,
   getYearsRange,
   html,
   Lang,
+  mayManage,
   type RequestResult,
   type ServerRecord,
   VekApiUI,
@@ -74,7 +74,7 @@ changePage<typeof page & typeof filters & typeof operations>({
     ),
 
   async getVipOpBtns(member) {
-    const items = Brel.VipOpts.getVipOptionsByUser({ depot_manager: await checkStoreManager() });
+    const items = Brel.VipOpts.getVipOptionsByUser({ depot_manager: await mayManage() });
     const grid = $('<div class="vek-grid col5">')
       .attr('concern', text(member, 'ISCONCERN', 'concern'))
       .html(getVekGrideHtml({ col: 5, items, tap: 'onTaskVipOpClick' }));

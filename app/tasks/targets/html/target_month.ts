@@ -1,4 +1,4 @@
-import { checkStoreManager, Dates, definePage, getNumberString, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { byRole, Dates, definePage, getNumberString, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { list, number, request, text } from 'kit';
 import { depot_id } from '../_store';
 
@@ -52,9 +52,9 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     list({
-      async service({ tab, ...params }) {
+      service({ tab, ...params }) {
         const { service, date } = periods[tab]!;
-        return request(service, { ...params, date, role_id: (await checkStoreManager()) ? 1 : 0 });
+        return byRole((isManager) => request(service, { ...params, date, role_id: Number(isManager) }));
       },
       tabs: { 日: 'a', 周: 'b', 月: 'c', 年: 'd' },
       pageSize: 10,

@@ -1,4 +1,5 @@
 import { fiscalDays } from '../../../settings/fiscalCalendar';
+import { summaryRow } from '../../../reports/periods/asked';
 import { weeksOf } from '../../../reports/periods/weeks';
 import { day, dayText } from '../../../server/days';
 import { type Ask, service } from '../../../server/service';
@@ -77,8 +78,7 @@ const periods: Record<string, () => Period[]> = {
 };
 
 function periodRow(ask: Ask, [date, begin, end]: Period) {
-  const { target, sold, percent, gap } = reached(ask, begin, end);
-  return { date, plan_sums: target, bill_ssum: sold, differ: gap, percents: percent };
+  return { date, ...summaryRow(reached(ask, begin, end)) };
 }
 
 const asList = `${pageOf} depot_id date role_id`;

@@ -14,7 +14,7 @@ export async function choosePeriod(): Promise<boolean> {
   const { date_type, beg_date } = periodParams();
   const today = datesOf('1', false).date;
   const chosen = await Header.choosePeriod({
-    names: { ...Header.presets, [sinceDayItem]: '开始时间' },
+    names: [...Object.entries(Header.presets), [sinceDayItem, '开始时间']],
     value: date_type === sinceDay ? sinceDayItem : date_type,
     date: lastPicked ?? beg_date,
     enddate: today,

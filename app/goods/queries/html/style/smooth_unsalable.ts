@@ -1,4 +1,4 @@
-import { $, checkStoreManager, definePage, onVekOpClick, type ServerRecord, VekApiUI } from 'core';
+import { $, definePage, mayManage, onVekOpClick, type ServerRecord, VekApiUI } from 'core';
 import { FilterParts, list, type List, money, text } from 'kit';
 import { togglePanel } from '../../../shared/goodsRow';
 import type { SalesPeriod } from '../../../shared/salesPeriod';
@@ -24,7 +24,7 @@ export const page = definePage({
   async ready() {
     VekApiUI.initLayout();
     filters = { hideDateCustom: Number(!page.offersOwnPeriod()), discount_beg: '0.8', discount_end: '1' };
-    void checkStoreManager().then((isManager) => $('.list').attr('showop', Number(isManager)));
+    void mayManage().then((isManager = false) => $('.list').attr('showop', Number(isManager)));
     await drawAreaTabs(
       ({ city, region, nation }) => [
         ['本店', '0'],

@@ -1,9 +1,8 @@
 import { $, definePage, html, type ServerRecord, VekApiUI } from 'core';
-import { list, record, request, text } from 'kit';
-import { asked, counts, dataService, roleId } from '../../_counts';
+import { list, record, text } from 'kit';
+import { askAsOwnRole, counts, dataService, role_id } from '../../_counts';
 
-const asking = (service: string) => async (params: ServerRecord) =>
-  request(service, asked(text(params, 'timetype'), await roleId()));
+const asking = (service: string) => (params: ServerRecord) => askAsOwnRole(service, text(params, 'timetype'));
 
 /** How the members of each kind of card have become more or fewer. */
 export const page = definePage({
@@ -28,7 +27,7 @@ export const page = definePage({
   drawCount: (count: string, code: string) =>
     Number(count) ? html`<div tap="onSixItemClick" role="button" code="${code}">${count}</div>` : html`<div>${count}</div>`,
 
-  async onSixItemClick(row: ServerRecord, cell: HTMLElement) {
+  onSixItemClick(row: ServerRecord, cell: HTMLElement) {
     const dateFilter = $('.common-tab.active').attr('val');
     VekApiUI.openWindow('base', 'six-vip', {
       title: '会员列表',
@@ -36,7 +35,7 @@ export const page = definePage({
       filter_condition: cell.getAttribute('code'),
       dateFilter,
       card_id: text(row, 'viptype_id'),
-      role_id: await roleId(),
+      role_id,
     });
   },
 });

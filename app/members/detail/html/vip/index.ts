@@ -1,7 +1,6 @@
 import {
   $,
   Brel,
-  checkStoreManager,
   createRows,
   definePage,
   getPhoto,
@@ -9,10 +8,11 @@ import {
   type GridItem,
   Lang,
   loadImageUrl,
-  VekApi,
-  VekApiUI,
+  mayManage,
   type RequestResult,
   type ServerRecord,
+  VekApi,
+  VekApiUI,
 } from 'core';
 import { failureBlock, oneAtATime, record, recordOf, save, text } from 'kit';
 import { toppedUp } from '../../../_balance';
@@ -149,7 +149,7 @@ export const page = definePage({
     page.drawCard();
   },
 
-  getOptions: async (): Promise<GridItem[]> => Brel.VipOpts.getVipOptionsByUser({ depot_manager: await checkStoreManager() }),
+  getOptions: async (): Promise<GridItem[]> => Brel.VipOpts.getVipOptionsByUser({ depot_manager: await mayManage() }),
 
   async drawOptions() {
     if (page.isEditable()) drawOptions($('.options'), await page.getOptions());

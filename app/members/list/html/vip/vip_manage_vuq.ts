@@ -1,4 +1,4 @@
-import { $, Brel, changePage, checkStoreManager, createRows, definePage, Lang, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, Brel, changePage, createRows, definePage, Lang, mayManage, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { number, rowsOf, sortBar, text } from 'kit';
 import { runOptionThen, tilesFor } from '../../../_options';
 import { askOfYears, countGroups, hiddenGroups, memberGroups } from '../../../shared/groups';
@@ -78,7 +78,7 @@ changePage<typeof page & typeof memberList>({
   toChooseFilter: () => chooseFilter('html/vip/vip_filter', hiddenGroups()),
 
   async getVipOpBtns(member, row) {
-    const options = Brel.VipOpts.getVipOptionsByUser({ depot_manager: await checkStoreManager() });
+    const options = Brel.VipOpts.getVipOptionsByUser({ depot_manager: await mayManage() });
     const tiles = tilesFor(member, row, options);
     if (options.some(({ code }) => code === 'full_service')) void showYearCareBadge(tiles, text(member, 'vip_id'));
     return tiles;

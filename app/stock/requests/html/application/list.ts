@@ -1,4 +1,4 @@
-import { checkStoreManager, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { byRole, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { type List, list, request, text } from 'kit';
 
 /** Grey for what was refused, green for what was agreed to, orange for all that is still open. */
@@ -13,10 +13,11 @@ export const page = definePage({
     bills = list({
       tabs: { 待处理: '0', 已处理: '1' },
       pageSize: 10,
-      async service(params) {
-        const roleType = (await checkStoreManager()) ? 0 : 1;
-        return request('com.kelo.app.service.billdata.PageQueryCuXiaoBillService', { roleType, ...params });
-      },
+      service: (params) =>
+        byRole((isManager) => {
+          const roleType = isManager ? 0 : 1;
+          return request('com.kelo.app.service.billdata.PageQueryCuXiaoBillService', { roleType, ...params });
+        }),
       query({ tab: bill_state, page: pageindex, size: pagesize }) {
         const { DEPARTID: depot_id, USERID: user_id } = VekApi.getLoginUser();
         return { depot_id, user_id, bill_state, pageindex, pagesize };

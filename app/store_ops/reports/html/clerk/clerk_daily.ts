@@ -133,7 +133,7 @@ async function send(type: 0 | 1, options: Omit<Parameters<typeof save>[0], 'serv
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    reports = showReports({ at: '.reports', clerk: () => user_id });
+    reports = showReports({ at: '.reports', service: (asked) => request(handedIn, { ...asked, user_id }) });
     $('.tabs').createVekTab({
       borderBottom: true,
       tabs: [

@@ -1,22 +1,27 @@
-import { $, checkStoreManager, definePage, onVekOpClick, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, byRole, definePage, onVekOpClick, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { draw, type List, onPull, request, rowsOf } from 'kit';
-import { showReports } from '../../_reports';
+import { handedIn, showReports } from '../../_reports';
 
 const { DEPARTID: depot_id, USERID = '' } = VekApi.getLoginUser();
 const box = () => $('.input-con .ipt');
 
-/** Whose reports are shown; empty: those of the whole store. */
-let clerk = '';
+/** Whose reports are shown; empty: those of the whole store. Until one is chosen, it follows from the user's role. */
+let clerk: string | undefined;
 let reports: List<ServerRecord>;
 
 /** The daily reports of the store's clerks. */
 export const page = definePage({
-  async ready() {
+  ready() {
     VekApiUI.initLayout();
-    clerk = (await checkStoreManager()) ? '' : USERID;
-    reports = showReports({ at: '.reports', clerk: () => clerk });
+    reports = showReports({ at: '.reports', service: page.askReports });
     onPull(page.doSearch);
   },
+
+  askReports: (params: ServerRecord) =>
+    byRole((isManager) => {
+      clerk ??= isManager ? '' : USERID;
+      return request(handedIn, { ...params, user_id: clerk });
+    }),
 
   doSearch() {
     box().val(String(box().val()).trim().toUpperCase());

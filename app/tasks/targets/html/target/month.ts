@@ -1,4 +1,4 @@
-import { $, checkStoreManager, Dates, definePage, onSlideIcoClick, type RequestResult, type ServerRecord, VekApiUI } from 'core';
+import { $, Dates, definePage, mayManage, onSlideIcoClick, type RequestResult, type ServerRecord, VekApiUI } from 'core';
 import { draw, failureBlock, money, number, recordOf, request, rowsOf, text, worded } from 'kit';
 import { createTargetMonth } from '../../_calendar';
 import { between, changeSum, depot_id, showEditing } from '../../_store';
@@ -104,7 +104,7 @@ export const page = definePage({
 
   /** Opens the targets of one clerk, or of all. */
   async onEditClerkPlanSum(clerk?: ServerRecord) {
-    const isManager = await checkStoreManager();
+    const isManager = await mayManage();
     const clerk_id = text(clerk, 'user_id');
     const [shownYear, shownMonth] = Dates.format(month.date(), 'yyyy-MM').split('-');
     VekApiUI.openWindow('base', 'target_month_clerk', {

@@ -1,10 +1,10 @@
-import { $, checkStoreManager, definePage, html, isStoreUser, type Markup, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { list, number, record, text } from 'kit';
-import { askedClerk, clerkId, departmentId, path, periodOf } from '../../../_invitations';
+import { $, definePage, html, isStoreUser, type Markup, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { list, number, record, request, text } from 'kit';
+import { askOfClerk, clerkId, departmentId, path, periodOf } from '../../../_invitations';
 
 const { params } = device.page;
 const title = String(params.title || '邀约管理');
-const { DEPARTID, USERID } = VekApi.getLoginUser();
+const { DEPARTID } = VekApi.getLoginUser();
 
 // The date strip begins with what the window below had chosen. Its codes are higher by one.
 const chosen = params.timeValue ?? (params.start_date ? 3 : 0);
@@ -27,22 +27,25 @@ const countsOf = (figures: ServerRecord, none: string) =>
 /** The store whose figures are shown; empty for all that the user may see. */
 const store = departmentId || (isStoreUser() ? String(DEPARTID) : '');
 
-let isManager = false;
+/** Whose figures they are, empty for all clerks; undefined until it is known. */
+let shownClerk: string | undefined;
 let totals: ServerRecord = {};
 
 /** What came of the invitations: of all stores, of one store, or of one clerk. */
 export const page = definePage({
-  async ready() {
+  ready() {
     VekApiUI.initLayout();
-    isManager = await checkStoreManager();
-    const asked = { clerkId: await askedClerk(), departmentId: store };
     record({
-      service: `${path}/query/inversion/total`,
-      query: ({ dates: { start, end } }) => ({ ...asked, ...periodOf({ start_date: start, end_date: end }) }),
+      service: (asked) =>
+        askOfClerk((clerk) => {
+          if (shownClerk === undefined && !clerk) page.showDetail();
+          shownClerk = clerk;
+          return request(`${path}/query/inversion/total`, { clerkId: clerk, departmentId: store, ...asked });
+        }),
+      query: ({ dates: { start, end } }) => periodOf({ start_date: start, end_date: end }),
       fields: (found) => ({ ...countsOf(found, '0'), BUY_SUM: moneyText(number(found, 'BUY_SUM')) }),
       loaded: (found) => void (totals = found),
     });
-    if (!asked.clerkId) page.showDetail();
   },
 
   /** By store or, within one, by clerk. */
@@ -70,7 +73,7 @@ export const page = definePage({
   },
 
   open(window: string, name: string, content: string) {
-    const own = isStoreUser() && !clerkId && (isManager ? { departmentId: DEPARTID } : { clerkId: USERID });
+    const own = isStoreUser() && !clerkId && (shownClerk ? { clerkId: shownClerk } : { departmentId: DEPARTID });
     VekApiUI.openWindow('base', window, {
       title: title.replace('邀约管理', name),
       content,

@@ -1,21 +1,20 @@
 import { $, definePage, html, type ServerRecord, toVipDetail, VekApi, VekApiUI } from 'core';
-import { dayOf, list, type List, save, sortBar, text, today } from 'kit';
+import { dayOf, list, type List, request, save, sortBar, text, today } from 'kit';
 import { describeMember, factsLine } from '../../../../../shared/memberRow';
 import { noticesOf } from '../../../../../shared/notices';
 import { phoneOf } from '../../../../../_facts';
 import { showSearched } from '../../../../_search';
-import { askDay, askedClerk, departmentId, endOf, path } from '../../../_invitations';
+import { askDay, askOfClerk, departmentId, endOf, path } from '../../../_invitations';
 
 let members: List<ServerRecord>;
 
 /** Who is expected in the store, and when. */
 export const page = definePage({
-  async ready() {
+  ready() {
     VekApiUI.initLayout();
     sortBar({ heads: { 预约日期: '1', 默认排序: '' } });
-    const clerk = await askedClerk();
     members = list({
-      service: `${path}/page/query/success`,
+      service: (asked) => askOfClerk((clerk) => request(`${path}/page/query/success`, { ...asked, clerkId: clerk })),
       pageSize: 10,
       row: 'member',
       query: ({ page: pageIndex, size: pageSize, search, sort }) => ({
@@ -23,7 +22,6 @@ export const page = definePage({
         pageSize,
         keyword: search.trim(),
         orderType: sort.by && sort.raise,
-        clerkId: clerk,
         departmentId: departmentId || VekApi.getLoginUser().DEPARTID,
       }),
       fields: (member) => ({

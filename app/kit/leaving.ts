@@ -1,0 +1,28 @@
+import { VekApiUI } from 'core';
+
+const wouldLose = { msg: '还没有提交，返回后填写的内容会丢失。仍要返回吗？', sureText: '返回' };
+let isAsking = false;
+
+async function askToLeave(tellOthers: () => unknown): Promise<void> {
+  if (isAsking) return;
+  isAsking = true;
+  const isLeaving = await VekApiUI.confirmPop(wouldLose);
+  isAsking = false;
+  if (!isLeaving) return;
+  tellOthers();
+  device.windows.close();
+}
+
+/**
+ * The answer to the back key of a page on which people write at length. With something written the window stays until the
+ * person agrees to lose it:
+ *
+ *     onKeyBackCall: () => mayLeave(content.val() !== '' || media.count() > 0),
+ *
+ * `tellOthers` is called when the person leaves.
+ */
+export function mayLeave(isWritten: boolean, tellOthers: () => unknown = () => {}): boolean {
+  if (isWritten) void askToLeave(tellOthers);
+  else tellOthers();
+  return !isWritten;
+}
