@@ -1,5 +1,5 @@
 import { $, type ServerRecord, Vek, VekApiUI } from 'core';
-import { rowsOf, text } from 'kit';
+import { rowsOf, shortTime, text } from 'kit';
 import { amountOf, colorOf } from './_amounts';
 import markup from './_bills.html';
 
@@ -14,6 +14,7 @@ export const returnTypes: Record<string, string> = { 1: '退', 2: '换' };
 
 export const billFields = (bill: ServerRecord, earned: string) => ({
   BILL_FSUMS: amountOf(bill, 'BILL_FSUMS'),
+  BILL_SETDATE: shortTime(text(bill, 'BILL_SETDATE')),
   earned: amountOf(bill, earned),
   colorName: colorOf(text(bill, earned)),
   returned: returnTypes[text(bill, 'RETURN_TYPE')] ?? '',

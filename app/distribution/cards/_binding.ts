@@ -1,5 +1,5 @@
 import { type ServerRecord, VekApiUI } from 'core';
-import { request, rowsOf, save, text } from 'kit';
+import { type LookUp, recordOf, request, rowsOf, save, text } from 'kit';
 import { me } from '../_me';
 
 const services = 'MiraBrelService.drp.precard';
@@ -9,12 +9,14 @@ interface Member {
   /** As the question names her. */
   name: string;
   mobile: string;
+  card_id: string;
 }
 
 const memberOf = (record: ServerRecord, name = text(record, 'VIP_NAME')): Member => ({
   vip_id: text(record, 'VIP_ID'),
   name,
   mobile: text(record, 'VIP_MOBILE'),
+  card_id: text(record, 'CARD_ID'),
 });
 
 /** One of several members. */
@@ -53,8 +55,28 @@ async function findMember(typed = ''): Promise<Member | undefined> {
   return findMember(queryStr);
 }
 
+export const purchases = `${services}.PageQueryUserBuyCardService`;
+export const ownAccount = `${services}.QueryUserBindCardInfoService`;
+
+/** A card that is further down in the list may be bound or not. */
+const lookUpCard = (iccard_id: string, { card_id }: Member): LookUp => ({
+  service: purchases,
+  params: { query_type: '0', ...me(), state_type: '-1', pageIndex: 1, pageSize: 15 },
+  found({ data }) {
+    const card = rowsOf(data).find((one) => text(one, 'ICCARD_ID') === iccard_id);
+    return card && text(card, 'STATE') === '1' && text(card, 'CARD_ID') === card_id;
+  },
+});
+
+const lookUpAccount = (): LookUp => ({
+  service: ownAccount,
+  params: me(),
+  found: ({ data }) => Object.keys(recordOf(data) ?? {}).length > 0,
+});
+
 /** Binds a card to a member, or the user's own account where no card is named. True when it is bound. */
-async function BingServer({ vip_id, name, mobile }: Member, iccard_id?: string): Promise<boolean> {
+async function BingServer(member: Member, iccard_id?: string): Promise<boolean> {
+  const { vip_id, name, mobile } = member;
   const saved = await save({
     service: `${services}.${iccard_id ? 'BindVipICCardService' : 'InsertUserVipBindService'}`,
     params: iccard_id ? { iccard_id, vip_id } : { ...me(), vip_id },
@@ -64,6 +86,7 @@ async function BingServer({ vip_id, name, mobile }: Member, iccard_id?: string):
     },
     done: '绑定成功',
     failed: '绑定失败',
+    lookUp: iccard_id ? lookUpCard(iccard_id, member) : lookUpAccount(),
   });
   return saved !== undefined;
 }

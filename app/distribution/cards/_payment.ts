@@ -1,5 +1,72 @@
-import { type ServerRecord, VekApi } from 'core';
-import { collectByCode, type Paid } from '../../members/shared/payCode/opener';
+import { Dates, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { recordOf, request } from 'kit';
+import { codeState, keptBills } from '../../members/shared/payCode/kept';
+import { collectByCode, type Paid, paidOf } from '../../members/shared/payCode/opener';
+
+export const procedures = 'Dorv_Payment.dll/Dorv_Payment';
+
+/** What every way of paying tells the server. */
+export const orderOf = (payinfos: ServerRecord) => ({
+  amount_in: payinfos.ICCARD_AMOUNT,
+  iccard_id: payinfos.ICCARD_ID,
+  pay_type: payinfos.PAY_TYPE,
+  depot_id: payinfos.DEPARTMENT_ID,
+});
+
+/** A QR code that was shown for a card. The customer may pay it after the clerk has left. */
+interface ShownCode {
+  bill_id: string;
+  pay_type: string;
+  iccard_id: string;
+  amount: string;
+  shownAt: string;
+}
+
+const shownCodes = keptBills<ShownCode>('shownCardCodes', ({ bill_id }) => bill_id);
+
+export const checkQrCode = (bill_id: string, pay_type: string) =>
+  request(`${procedures}/Q71_App_Check_IccardPay`, { bill_id, pay_type });
+
+/** From now on the customer can pay this QR code. */
+export const handOutQrCode = ({ ICCARD_ID, ICCARD_AMOUNT, PAY_TYPE }: ServerRecord, bill_id: string) =>
+  shownCodes.keep({
+    bill_id,
+    pay_type: String(PAY_TYPE),
+    iccard_id: String(ICCARD_ID),
+    amount: String(ICCARD_AMOUNT),
+    shownAt: Dates.format(new Date(), 'yyyy-MM-dd HH:mm:ss'),
+  });
+
+/** Asks what a payment is for that came after the clerk had left. True when it settles the sale that is under way. */
+async function isForThisSale({ bill_id, iccard_id, amount }: ShownCode, mayBe: boolean): Promise<boolean> {
+  const msg = `储值卡${iccard_id}已有一笔${amount}元的付款，支付单号：${bill_id}`;
+  const [sureText, cancelText] = mayBe ? ['用于本次购卡', '已另行处理'] : ['已另行处理', '稍后处理'];
+  const isSure = await VekApiUI.confirmPop({ msg, sureText, cancelText, mustAnswer: true });
+  if (isSure === !mayBe) shownCodes.drop(bill_id);
+  return mayBe && isSure === true;
+}
+
+/** What the customer has paid since nobody looked any more. False when that can't be told, and the clerk wants to wait. */
+async function findLatePayment({ ICCARD_ID, ICCARD_AMOUNT }: ServerRecord): Promise<Paid | false | undefined> {
+  const codes = shownCodes.read();
+  VekApiUI.loader.show();
+  const replies = await Promise.all(codes.map(({ bill_id, pay_type }) => checkQrCode(bill_id, pay_type)));
+  VekApiUI.loader.hide(0);
+  for (const [at, code] of codes.entries()) {
+    const { bill_id, iccard_id, amount, shownAt } = code;
+    const { success, data } = replies[at]!;
+    const state = codeState(replies[at]!, shownAt);
+    const isCard = iccard_id === String(ICCARD_ID);
+    if (state === 'over') shownCodes.drop(bill_id);
+    else if (state === 'paid') {
+      if (await isForThisSale(code, isCard && amount === String(ICCARD_AMOUNT))) return paidOf({ bill_id, ...recordOf(data) });
+    } else if (isCard && !success) {
+      const msg = '无法查询上次的二维码是否已付款，请先与顾客核对。';
+      if (!(await VekApiUI.confirmPop({ msg, sureText: '顾客未付款' }))) return false;
+    }
+  }
+  return undefined;
+}
 
 /** Takes the customer's money for one card, unless she pays in the app herself. Undefined when none came. */
 export async function doCZKPay(purchase: ServerRecord, callback?: (paid: Paid) => unknown): Promise<Paid | undefined> {
@@ -16,7 +83,10 @@ export async function doCZKPay(purchase: ServerRecord, callback?: (paid: Paid) =
     DEPARTMENT_ID: field('DEPARTMENT_ID'),
   };
   const page = { window: 'iccard_pay_code', content: 'html/kqf/card_pay_code', eventName: `iccard_pay_code_${ICCARD_ID}` };
-  const paid = await collectByCode(page, payinfos);
-  if (paid) callback?.(paid);
+  // Or she would pay twice.
+  const paid = (await findLatePayment(payinfos)) ?? (await collectByCode(page, payinfos));
+  if (!paid) return undefined;
+  shownCodes.drop(paid.bill_id);
+  callback?.(paid);
   return paid;
 }

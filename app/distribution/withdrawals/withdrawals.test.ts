@@ -1,4 +1,5 @@
-import { expect, reply, tapAgain, tapBar, test } from '../../../tools/testing';
+import { asked, expect, reply, tapAgain, tapBar, test } from '../../../tools/testing';
+import { commissionsOf, earned, stateOf } from '../../../backoffice/distribution/earnings/commissions';
 import { findService } from '../../../backoffice/server/service';
 import { edition, rowsOf } from '../fixture';
 
@@ -91,6 +92,7 @@ test('nothing is withdrawn without money, from a frozen role, or twice because a
 
   phone.backoffice.answer(balances, (ask) => findService(balances)!.handler(ask));
   phone.lose(saving, 'answer');
+  phone.refuse(`${service}.QueryWithdrawRecord`);
   cash = await phone.opened('html/kqf/cash', () => phone.launch('html/kqf/cash', openCash));
   await expect(cash.locator('.account')).toContainText('中国建设银行');
   await cash.getByRole('button', { name: '提现' }).click();
@@ -100,6 +102,57 @@ test('nothing is withdrawn without money, from a frozen role, or twice because a
   await tapAgain(cash.getByRole('button', { name: '提现' }));
   await phone.expectToast('当前没有可提现金额');
   expect(phone.requests(saving)).toHaveLength(1);
+});
+
+test('the amount that goes is the one that was agreed to, however long she reads the question', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const open = commissionsOf(db, '3002', 'FC').find((one) => stateOf(db, one) === 'withdrawable')!;
+  const earnMore = (more: number) => {
+    open.amount += more;
+    return `${earned(db, '3002', 'FC').withdrawable}元`;
+  };
+  const cash = await phone.open('html/kqf/cash', openCash);
+  await expect(cash.locator('.account')).toContainText('中国建设银行');
+  const more = earnMore(100);
+  const button = cash.getByRole('button', { name: '提现' });
+  await button.click();
+  await reply(phone, `可提现金额已变为${more}，确定提现?`, '取消');
+  await expect(cash.locator('.figure')).toHaveText(more);
+
+  await tapAgain(button);
+  await asked(phone, '确定提现?');
+  const most = earnMore(5);
+  await reply(phone, '确定提现?');
+  const result = await phone.opened('html/kqf/cash_result', () => reply(phone, `可提现金额已变为${most}，确定提现?`));
+  await expect(result.locator('.record')).toContainText(`￥${parseFloat(most)}`);
+  expect(phone.requests(saving)).toHaveLength(1);
+});
+
+test('a withdrawal whose answer is lost is found, and a lost one is not taken for the one before', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const losses = ['answer', 'request', undefined] as const;
+  let calls = 0;
+  phone.lose(saving, () => losses[calls++]);
+  const cash = await phone.open('html/kqf/cash', openCash);
+  await expect(cash.locator('.account')).toContainText('中国建设银行');
+  const withdraw = async () => {
+    await tapAgain(cash.getByRole('button', { name: '提现' }));
+    await reply(phone, '确定提现?');
+  };
+  const before = db.withdrawals.length;
+  await phone.opened('html/kqf/cash_result', withdraw);
+  await phone.top.evaluate(() => window.phone!.windows.close('cash_result'));
+  await expect(cash.locator('.figure')).toHaveText('0元');
+
+  // As much again has become withdrawable.
+  const [one] = commissionsOf(db, '3002', 'FC').filter(({ withdrawalId }) => withdrawalId === db.withdrawals.at(-1)!.id);
+  db.commissions.push({ ...one!, id: 'another', amount: 50, withdrawalId: '' });
+  await withdraw();
+  await phone.expectToast('没有收到答复，请重试');
+  expect(db.withdrawals).toHaveLength(before + 1);
+  const result = await phone.opened('html/kqf/cash_result', withdraw);
+  await expect(result.locator('.record')).toContainText('￥50');
+  expect(db.withdrawals).toHaveLength(before + 2);
 });
 
 test('a withdrawal takes only the own money of an open role, to an own card, and once', async ({ phone }) => {

@@ -1,5 +1,5 @@
-import { goldOf } from '../../../backoffice/engagement/gold';
-import { day } from '../../../backoffice/server/days';
+import { changeGold, goldOf } from '../../../backoffice/engagement/gold';
+import { day, dayText } from '../../../backoffice/server/days';
 import { enter, expect, reply, tapAgain, test, typeIn } from '../../../tools/testing';
 
 const signIn = 'MiraBrelService.sign.UserSignInService';
@@ -40,6 +40,21 @@ test('a clerk signs in once a day, binds her card, and her gold becomes points',
   await expect(detail.locator('body')).toContainText(String(points + (before + 2) * 2));
 });
 
+test('who left the page open over night is signed in again when she comes back', async ({ phone }) => {
+  const { signIns } = phone.backoffice.db;
+  await phone.top.clock.setFixedTime(new Date(`${day()}T20:00:00`));
+  const page = await phone.open('html/clerk/attendance_book', { title: '每日签到', edition: 'jov' });
+  await (await phone.page('html/clerk/attendance_success')).getByText('知道了').click();
+  await expect(page.getByText('已签到')).toContainText('连续5天');
+
+  // The night brings the server a new day: what was signed is that of yesterday.
+  for (const one of signIns) one.day = dayText(new Date(Date.parse(one.day) - 24 * 60 * 60 * 1000));
+  await phone.top.clock.setFixedTime(new Date(`${day(1)}T09:00:00`));
+  await phone.pull();
+  await (await phone.page('html/clerk/attendance_success')).getByText('知道了').click();
+  await expect(page.getByText('已签到')).toContainText('连续6天');
+});
+
 test('a failed sign-in says so and can be tried again; a month that fails stays away', async ({ phone }) => {
   phone.refuse(signIn, '签到繁忙', 1);
   const page = await phone.open('html/clerk/attendance_book', { title: '每日签到', edition: 'jov' });
@@ -66,15 +81,18 @@ test('a sign-in and an exchange whose answers are lost count once', async ({ pho
   await book.locator('.trouble').getByText('重试').click();
   await expect(book.locator('.run')).toHaveText('您已连续签到7天');
   await expect(book.locator(`.day[val="${day()}"]`)).toHaveClass(/booked/);
-  const { available } = goldOf(db, '3002');
-  expect(available).toBe(before + 12);
+  expect(goldOf(db, '3002').available).toBe(before + 12);
 
   const member = db.members.find(({ id }) => db.ownCards.some((card) => card.userId === '3002' && card.memberId === id))!;
   const { points } = member;
   const page = await phone.open('html/clerk/my_grades', { user: 'manager', title: '我的金币' });
+  await expect(page.locator('.balance')).toHaveText(String(before + 12));
+  // She earns more while the page is open.
+  changeGold(db, { userId: '3002', reason: '', change: 5 });
+  const { available } = goldOf(db, '3002');
   phone.lose('miraBillsVipService.vip.gold.GoldExchangeScoreService', 'answer');
   await page.getByRole('button', { name: '兑换' }).click();
-  await reply(phone, '确定要兑换吗？');
+  await reply(phone, `您的金币将兑换成${available * 2}积分，确定要兑换吗？`);
   await phone.expectToast('兑换成功');
   await expect(page.locator('.balance')).toHaveText('0');
   await expect(page.getByRole('button', { name: '兑换' })).toHaveCount(0);
@@ -210,6 +228,24 @@ test('nothing is ordered without a price, and an order without an answer leads t
   await expect(orders.locator('.card').first()).toContainText('待发货');
   expect(prizeOrders).toHaveLength(count + 1);
   expect(phone.requests(order)).toHaveLength(1);
+});
+
+test('an order at an old price is refused, and the form then knows the new one', async ({ phone }) => {
+  const [prize] = phone.backoffice.db.prizes;
+  const params = { style_id: prize!.id, id: prize!.entryId };
+  const form = await phone.open('html/clerk/conversion_shop_buy', { user: 'manager', title: '提交订单', params });
+  await form.getByLabel('数量').fill('2');
+  await expect(form.locator('.sum')).toHaveText('80');
+  prize!.gold = 50;
+  const submit = async () => {
+    await tapAgain(form.getByText('提交订单'));
+    await phone.top.getByRole('button', { name: '确定', exact: true }).click();
+  };
+  await submit();
+  await phone.expectToast('商品价格已变化，请重新下单');
+  await expect(form.locator('.sum')).toHaveText('100');
+  await submit();
+  await phone.expectToast('提交订单成功');
 });
 
 test('tkw: gold is spent in a mall outside, where the person is signed on', async ({ phone }) => {

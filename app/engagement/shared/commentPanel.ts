@@ -1,7 +1,7 @@
 // What people say about the content of a page, and who praised it, with the buttons to join in. It brings its look with
 // commentPanel.css.
 import { $, Brel, definePage, type ServerRecord, showGoldAward, VekApiUI } from 'core';
-import { list, type List, save, text } from 'kit';
+import { list, type List, onDoubt, save, text } from 'kit';
 import markup from './commentPanel.html';
 import { openProfile } from './profile';
 import { aboutComment, changesOf, describeComment, getSummary, praising, type Summary, type Target, told } from './talk';
@@ -38,10 +38,7 @@ export function commentPanel(target: Target, counted?: (summary: Summary) => voi
     label(0, '评论', summary.comment_num);
     label(1, '赞', summary.praise_num);
     const isPraised = summary.is_praised === '1';
-    $('.talk-bar [tap="toAddPraise"]')
-      .toggleClass('active', isPraised)
-      .children('i')
-      .attr('class', isPraised ? 'icon-like-on' : 'icon-like');
+    $('.talk-bar > .act').attr('class', `act ${isPraised ? 'icon-like-on active' : 'icon-like'}`);
     counted?.(summary);
   }
 
@@ -99,5 +96,7 @@ export function commentPanel(target: Target, counted?: (summary: Summary) => voi
 
   lists = [listOf('.talk .comments', 'comment', '0'), listOf('.talk .praises', 'praise', '1')];
   void count();
+  // The lists are read anew by themselves.
+  onDoubt(count);
   return { refresh };
 }

@@ -21,8 +21,10 @@ export interface ReplyBar {
 export function replyBar(author: string, send: (reply: Reply) => Promise<boolean>): ReplyBar {
   $(document.body).append(markup);
   const bar = $('.reply-bar');
-  const input = bar.children('input');
+  const input = bar.children<HTMLInputElement>('input');
   let addressee = '';
+  /** What was begun waits for the same person: a tap beside the line, which empties it, is quickly made. */
+  const drafts = new Map<string, string>();
 
   const typed = () => String(input.val()).trim();
   const address = (name: string, id = '') => {
@@ -48,14 +50,23 @@ export function replyBar(author: string, send: (reply: Reply) => Promise<boolean
   }
 
   const publish = oneAtATime(async () => {
-    const content = typed();
+    const [content, answered] = [typed(), addressee];
     if (!content) return close();
-    if (await send({ content, ...(addressee && { reply_comment_id: addressee }) })) close();
+    if (!(await send({ content, ...(answered && { reply_comment_id: answered }) }))) return;
+    drafts.delete(answered);
+    close();
   });
 
   input
-    .on('focus', () => open(true))
-    .on('input', show)
+    .on('focus', () => {
+      open(true);
+      input.val(drafts.get(addressee) ?? '');
+      show();
+    })
+    .on('input', () => {
+      drafts.set(addressee, input.val()!);
+      show();
+    })
     .on('keydown', ({ key, originalEvent }) => {
       if (key !== 'Enter' || originalEvent?.isComposing) return;
       input.trigger('blur');
@@ -64,10 +75,14 @@ export function replyBar(author: string, send: (reply: Reply) => Promise<boolean
   definePage({
     closeReply: close,
     publishReply: publish,
-    clearReply() {
-      input.val('').trigger('focus');
-      show();
+    /** Leads from the open line back to the page, and keeps what was typed. */
+    onKeyBackCall() {
+      const wasOpen = bar.is('.open');
+      input.trigger('blur');
+      open(false);
+      return !wasOpen;
     },
+    clearReply: () => void input.val('').trigger('input').trigger('focus'),
   });
   address(author);
 

@@ -93,6 +93,18 @@ test('a comment and a praise whose answers are lost are found again, and stand t
   expect(phone.requests(save)).toHaveLength(2);
 });
 
+test('a praise that was given before shows once the server has refused the second', async ({ phone }) => {
+  const contest = await openContest(phone);
+  const button = contest.getByRole('button', { name: '点赞' });
+  await expect(button).not.toHaveClass(/active/);
+  const [{ id: targetId }] = phone.backoffice.db.contests;
+  const { comments } = phone.backoffice.db;
+  comments.push({ ...comments[0]!, id: '999', targetKind: '4', targetId, kind: '1', userId: '3001' });
+  await button.click();
+  await phone.expectToast('您已经点过赞了');
+  await expect(button).toHaveClass(/active/);
+});
+
 test('a refused reply keeps its text and whom it answers; the mask lets both go', async ({ phone }) => {
   const { comments, users } = phone.backoffice.db;
   const reply = comments.find(({ targetKind, kind }) => targetKind === '1' && kind === '0')!;

@@ -1,17 +1,4 @@
-import {
-  askRoles,
-  Brel,
-  definePage,
-  getTemplateHtml,
-  html,
-  type Markup,
-  registry,
-  roleAs,
-  userInfo,
-  Vek,
-  VekApi,
-  VekApiUI,
-} from 'core';
+import { Brel, definePage, getTemplateHtml, html, type Markup, mayManage, registry, userInfo, Vek, VekApi } from 'core';
 import { isOff } from './care';
 
 /** What a care list offers for a member. `doVipOpClick` does it by its name. */
@@ -49,15 +36,13 @@ definePage({
 async function buttonsOf(user_id: string, isOffice: boolean): Promise<VipOpButton[]> {
   const kept: Record<string, VipOpButton[]> = VekApi.data(keptKey) ?? {};
   if (kept[user_id]) return kept[user_id];
-  const roles = isOffice ? undefined : await askRoles(user_id);
-  if (roles && !roles.success) void VekApiUI.showToast('没有读到您的职位，部分操作暂时不显示');
-  const canGive = !roles || roleAs(roles.data, 'store_manager') !== undefined;
+  const canGive = isOffice || (await mayManage(user_id));
   const hasTemplates = Boolean(Brel.wx?.getAllPrivateTemplate);
   const own = buttons
     .filter(({ name }) => (name === 'exclerk' ? canGive : !isOffice) && (name !== 'wechatmsg' || hasTemplates))
     .filter((button) => registry.doCustomBeforeGetVipOpBtns?.(button.name, button) !== false);
   // A manager whose roles could not be read is no clerk for as long as the page lives.
-  if (roles?.success !== false) VekApi.data(keptKey, { ...kept, [user_id]: own });
+  if (canGive !== undefined) VekApi.data(keptKey, { ...kept, [user_id]: own });
   return own;
 }
 

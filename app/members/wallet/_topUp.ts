@@ -1,5 +1,6 @@
-import { Brel, Dates, type ServerRecord, Vek, VekApi, VekApiUI, withVerdict } from 'core';
+import { Brel, Dates, type ServerRecord, VekApi, VekApiUI, withVerdict } from 'core';
 import { type LookUp, recordOf, request, rowsOf, save, text } from 'kit';
+import { codeState, keptBills } from '../shared/payCode/kept';
 import { collectByCode, type Paid, paidOf } from '../shared/payCode/opener';
 
 export interface TopUp {
@@ -72,20 +73,7 @@ interface Owed {
   pay_type?: string;
 }
 
-const owedKey = 'owedTopUps';
-/** Milliseconds. Nobody pays a QR code that is older. */
-const codeLasts = 24 * 60 * 60 * 1000;
-
-function readOwed(): Owed[] {
-  const kept = Vek.getJson(VekApi.storage(owedKey));
-  return Array.isArray(kept) ? kept : [];
-}
-
-/** Puts it in the place of what was kept for its payment, if anything. */
-function keepOwed(bill_id: string, owed?: Owed): void {
-  const others = readOwed().filter(({ v1 }) => v1.bill_id !== bill_id);
-  VekApi.storage(owedKey, JSON.stringify(owed ? [...others, owed] : others));
-}
+const owed = keptBills<Owed>('owedTopUps', ({ v1 }) => v1.bill_id);
 
 const creditFor = (payinfos: ServerRecord, bill_id: string) => ({
   vip_id: payinfos.VIP_ID,
@@ -105,7 +93,7 @@ export const checkQrCode = (bill_id: string, pay_type: string) =>
 
 /** From now on the member can pay this QR code. */
 export const handOutQrCode = (payinfos: ServerRecord, bill_id: string) =>
-  keepOwed(bill_id, { v1: creditFor(payinfos, bill_id), pay_type: payinfos.PAY_TYPE });
+  owed.keep({ v1: creditFor(payinfos, bill_id), pay_type: payinfos.PAY_TYPE });
 
 const topUpOf = ({ vip_id, type, bill_id }: ServerRecord): LookUp => ({
   service: 'MiraBrelService.vip_purse.QueryVipPurseRecordService',
@@ -116,7 +104,7 @@ const topUpOf = ({ vip_id, type, bill_id }: ServerRecord): LookUp => ({
 
 /** Credits the wallet, as often as the clerk wants to try. */
 async function addVipPurseLog(v1: ServerRecord): Promise<boolean> {
-  keepOwed(v1.bill_id, { v1 });
+  owed.keep({ v1 });
   const credited = await save({
     service: async (params) => withVerdict(await request('miraBillsVipService.purse.UpdateVipPurseService', params)),
     params: { v1 },
@@ -128,7 +116,7 @@ async function addVipPurseLog(v1: ServerRecord): Promise<boolean> {
       mustAnswer: true,
     }),
   });
-  if (credited) keepOwed(v1.bill_id);
+  if (credited) owed.drop(v1.bill_id);
   return Boolean(credited);
 }
 
@@ -169,46 +157,42 @@ async function inTurn(work: () => Promise<Paid | undefined>, told = eventName): 
 /** Whether the member has paid, and the wallet doesn't know it. While nobody can tell, the next page asks again. */
 async function isStillOwed({ v1, pay_type }: Owed): Promise<boolean> {
   if (pay_type) {
-    const { success, data } = await checkQrCode(v1.bill_id, pay_type);
-    if (!success || !text(recordOf(data), 'transaction_id')) {
-      const age = Date.now() - (Dates.getDate(v1.purse_date)?.getTime() ?? 0);
-      // The payment channel may know nothing of a code that ran out long ago.
-      if (age > codeLasts * (success ? 1 : 30)) keepOwed(v1.bill_id);
-      return false;
-    }
+    const state = codeState(await checkQrCode(v1.bill_id, pay_type), v1.purse_date);
+    if (state === 'over') owed.drop(v1.bill_id);
+    if (state !== 'paid') return false;
   }
   const { service, params, found } = topUpOf(v1);
   const reply = await request(service, params);
   if (!reply.success) return false;
-  if (found(reply)) keepOwed(v1.bill_id);
+  if (found(reply)) owed.drop(v1.bill_id);
   return !found(reply);
 }
 
 const isOwn = ({ v1 }: Owed) => String(v1.vip_id) === String(vip_id);
 
-async function credit(owed: Owed): Promise<Paid | undefined> {
-  const { v1 } = owed;
+async function credit(due: Owed): Promise<Paid | undefined> {
+  const { v1 } = due;
   const wantsIt = await VekApiUI.confirmPop({
-    msg: `${isOwn(owed) ? '' : '另一位会员'}有一笔${v1.pay_sum}元的充值已收款，但尚未到账，支付单号：${v1.bill_id}`,
+    msg: `${isOwn(due) ? '' : '另一位会员'}有一笔${v1.pay_sum}元的充值已收款，但尚未到账，支付单号：${v1.bill_id}`,
     sureText: '充值到账',
     cancelText: '已另行处理',
     mustAnswer: true,
   });
   if (wantsIt) return (await addVipPurseLog(v1)) ? paidOf(v1) : undefined;
-  if (wantsIt === false) keepOwed(v1.bill_id);
+  if (wantsIt === false) owed.drop(v1.bill_id);
   return undefined;
 }
 
-async function dueAmong(owed: Owed[]): Promise<Owed[]> {
-  const due = await Promise.all(owed.map(isStillOwed));
-  return owed.filter((_, at) => due[at]);
+async function dueAmong(kept: Owed[]): Promise<Owed[]> {
+  const due = await Promise.all(kept.map(isStillOwed));
+  return kept.filter((_, at) => due[at]);
 }
 
 async function creditAll(due: Owed[], told?: string): Promise<void> {
   for (const one of due) {
     // Another page of the wallet may lie over this one by now, and have asked the same.
     const isInFront = device.windows.names().at(-1) === device.page.window;
-    const isOpen = readOwed().some(({ v1 }) => v1.bill_id === one.v1.bill_id);
+    const isOpen = owed.read().some(({ v1 }) => v1.bill_id === one.v1.bill_id);
     if (isInFront && isOpen) await inTurn(() => credit(one), told);
   }
 }
@@ -217,13 +201,13 @@ async function creditAll(due: Owed[], told?: string): Promise<void> {
  * The wallet and both top-up pages begin with it: a member may have paid after the clerk had left, or the wallet's write have
  * come to nothing. `told` is the event that a wallet has more in it.
  */
-export const finishTopUps = async (told?: string): Promise<void> => creditAll(await dueAmong(readOwed()), told);
+export const finishTopUps = async (told?: string): Promise<void> => creditAll(await dueAmong(owed.read()), told);
 
 /** Asks how the member pays, takes her money and credits her wallet. True when it is there. */
 export async function topUp(wanted: TopUp, sheet: Sheet): Promise<boolean> {
   if (isUnderWay) return false;
   VekApiUI.loader.show();
-  const due = await dueAmong(readOwed().filter(isOwn));
+  const due = await dueAmong(owed.read().filter(isOwn));
   VekApiUI.loader.hide(0);
   if (!due.length) return inTurn(() => payAndCredit(wanted, sheet));
   // She has paid the last QR code after all, and would pay twice.

@@ -16,6 +16,8 @@ export interface PayCodeScreen {
   interval: number;
   /** Answers `code_url` and `bill_id`. */
   getPrePayCode(): Promise<RequestResult>;
+  /** From now on the customer can pay the QR code of this bill, also when the page has gone. */
+  handOut(bill_id: string): void;
   /** Answers a `transaction_id` once the bill is paid. */
   checkPay(bill_id: string): Promise<RequestResult>;
   doPay(auth_code: string): Promise<RequestResult>;
@@ -80,10 +82,11 @@ export function payCodeScreen(payment: PayCodeScreen): void {
     const { data, msg } = await payment.getPrePayCode();
     // Before the first poll, which would keep the overlay over the code.
     VekApiUI.loader.hide(0);
-    const [address, bill_id] = ['code_url', 'bill_id'].map((name) => text(recordOf(data), name));
+    const [address = '', bill_id = ''] = ['code_url', 'bill_id'].map((name) => text(recordOf(data), name));
     const image = $('.prepaycode img').addClass('dn');
     if (!address) return void VekApiUI.showToast(`获取收款二维码失败【${msg}】`);
-    bills.add(bill_id!);
+    if (bill_id) payment.handOut(bill_id);
+    bills.add(bill_id);
     bills.startPolling();
     const picture = await getQrcodeImg('repay_code', address);
     if (picture) image.attr('src', device.files.address(picture.imgPath)).removeClass('dn');

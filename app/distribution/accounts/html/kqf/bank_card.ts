@@ -16,7 +16,10 @@ export const page = definePage({
       service: worded('MiraBrelService.drp.user.QueryDrpUserTradeInfosService', '获取交易账户列表失败'),
       query: { ...me(), trade_type: 0 },
       fields: (account) => ({ look: text(account, 'ID') === String(trade_id) ? 'checked' : '' }),
-      empty: '还没有银行卡，请点右上角添加',
+      empty: '还没有银行卡',
+      loaded({ total }) {
+        if (!total) $('.nodata').append('<button type="button" class="btn soft" tap="onRightBtnClick">添加银行卡</button>');
+      },
     });
     VekApiUI.addEventCallback('onInputBank', page.addAccount, wName, fName);
   },

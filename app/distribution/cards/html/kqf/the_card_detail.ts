@@ -1,5 +1,5 @@
 import { definePage, VekApiUI } from 'core';
-import { list, text } from 'kit';
+import { list, shortTime, text } from 'kit';
 import { me } from '../../../_me';
 
 const signs: Record<string, string> = { '1': '+', '-1': '-' };
@@ -18,7 +18,11 @@ export const page = definePage({
       query: ({ page: pageIndex, size: pageSize }) => ({ ...me(), pageIndex, pageSize }),
       fields(change) {
         const type = text(change, 'DATA_TYPE');
-        return { look: type === '1' ? 'in' : '', amount: (signs[type] ?? '') + text(change, 'BILL_FSUMS') };
+        return {
+          look: type === '1' ? 'in' : '',
+          amount: (signs[type] ?? '') + text(change, 'BILL_FSUMS'),
+          time: shortTime(text(change, 'create_date')),
+        };
       },
     }),
 });

@@ -1,7 +1,7 @@
 import { definePage, type ServerRecord, VekApiUI } from 'core';
 import { list, type List, money, oneAtATime, recordOf, request, text } from 'kit';
 import { me } from '../../../_me';
-import { bindToMember } from '../../_binding';
+import { bindToMember, ownAccount, purchases } from '../../_binding';
 import { openPlans } from '../../_plans';
 
 let cards: List<ServerRecord>;
@@ -16,7 +16,7 @@ export const page = definePage({
 
   TheCardList() {
     cards = list({
-      service: 'MiraBrelService.drp.precard.PageQueryUserBuyCardService',
+      service: purchases,
       tabs: { 全部: '-1', 已绑定: '1', 未绑定: '0' },
       pageSize: 15,
       query: ({ page: pageIndex, size: pageSize, tab: state_type }) => ({
@@ -45,7 +45,7 @@ export const page = definePage({
   /** What the user has as a member. */
   onRightBtnClick: oneAtATime(async () => {
     VekApiUI.loader.show();
-    const { success, msg, data } = await request('MiraBrelService.drp.precard.QueryUserBindCardInfoService', me());
+    const { success, msg, data } = await request(ownAccount, me());
     VekApiUI.loader.hide(0);
     if (!success) return void VekApiUI.showToast(msg || '查询我的储值失败');
     const objs = recordOf(data);

@@ -1,37 +1,31 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
-import { list, type List, text } from 'kit';
+import { list, type List, stateLook, text } from 'kit';
 import { amountOf } from '../../../_amounts';
 import { me } from '../../../_me';
+import { queryRecords } from '../../_records';
 
 let records: List<ServerRecord>;
-
-const chosen = (filter: string) => $(`${filter} .checked`).attr('val') ?? '';
-
-function choose(_: unknown, option: HTMLElement): void {
-  $(option).addClass('checked').siblings().removeClass('checked');
-  records.reload();
-}
 
 /** What the user has withdrawn. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     records = list({
-      service: 'MiraBrelService.drp.withdraw.QueryWithdrawRecord',
+      service: queryRecords,
       pageSize: 15,
       query: ({ page: pageindex, size: pagesize }) => ({
         pageindex,
         pagesize,
-        role_code: chosen('.roles'),
-        state: chosen('.states'),
+        role_code: $('.roles > .checked').attr('val') ?? '',
+        state: $('.states > .active').attr('val'),
         ...me(),
       }),
       fields(record) {
-        const isCredited = text(record, 'STATE') === '1';
+        const state = text(record, 'STATE') === '1' ? '已到账' : '处理中';
         return {
           WITHDRAW_FSUMS: amountOf(record, 'WITHDRAW_FSUMS'),
-          STATE: isCredited ? '已到账' : '处理中',
-          look: isCredited ? 'success' : 'waiting',
+          STATE: state,
+          look: stateLook(state),
           ACCOUNT_NUMBER: text(record, 'ACCOUNT_NUMBER').slice(-4),
           APPROVE_DATE: text(record, 'APPROVE_DATE') || '-',
         };
@@ -39,8 +33,12 @@ export const page = definePage({
     });
   },
 
-  onTypeItemClick: choose,
-  onStateItemClick: choose,
+  onTypeItemClick(_: unknown, option: HTMLElement) {
+    $(option).addClass('checked').siblings().removeClass('checked');
+    records.reload();
+  },
+
+  onStateItemClick: () => records.reload(),
 
   onRecordDetailClick: (record: ServerRecord) =>
     VekApiUI.openWindow('base', 'record_detail', {

@@ -1,7 +1,8 @@
 import { $, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, oneOrMany, record, request, save, text, worded } from 'kit';
+import { draw, oneAtATime, oneOrMany, readFirst, record, request, save, text, worded } from 'kit';
 import { amountOf } from '../../../_amounts';
 import { me } from '../../../_me';
+import { nextWithdrawal } from '../../_records';
 
 const { params, window: wName, frame: fName } = device.page;
 const { drp_role_code } = params;
@@ -32,7 +33,6 @@ export const page = definePage({
   },
 
   async readBalance() {
-    amount = '';
     const result = await request(worded('MiraBrelService.drp.withdraw.QueryMyBalanceService', '获取可提现金额失败'), me());
     const own = oneOrMany(result.data).find((one) => text(one, 'DRP_ROLE_CODE') === drp_role_code);
     return { ...result, data: own ?? { BALANCE: 0 } };
@@ -58,25 +58,55 @@ export const page = definePage({
     draw('.account', 'account', account, accountFields);
   },
 
-  async cash_btn_click() {
+  cash_btn_click: oneAtATime(async () => {
     const [trade_channel, account_number] = [text(account, 'TRADE_CHANNEL'), text(account, 'ACCOUNT_NUMBER')];
     if (!trade_channel || !Vek.getFloatValue(account_number)) return void VekApiUI.showToast('请选择银行卡');
-    // Returns may have taken away more than was earned.
-    if (!(Number(amount) > 0)) return void VekApiUI.showToast('当前没有可提现金额');
-    const cash_number = amount;
     const user = { ...me(), user_contact: VekApi.getLoginUser()._usercode };
     const withdraw = { ...user, drp_role_code, trade_channel, account_number };
+    const following = nextWithdrawal(withdraw);
+    if (!(await page.agreeOnAmount())) return;
+    VekApiUI.loader.show();
+    const lookUp = await following.finally(() => VekApiUI.loader.hide(0));
+    const cash_number = amount;
     const saved = await save({
       service: 'MiraBrelService.drp.withdraw.BtachSaveWithdrawService',
       params: { withdraw: JSON.stringify(withdraw) },
-      confirm: '确定提现?',
       failed: '提现失败',
+      lookUp,
+      // A second one finds nothing left but what has come since.
+      repeatable: true,
       unsure: page.lookAgain,
     });
     if (!saved) return;
     // A second tap must not find the money here.
     void balance.restart();
     VekApiUI.openWindow('base', 'cash_result', { title: '结果详情', content: 'html/kqf/cash_result', withdraw, cash_number });
+  }),
+
+  /** All that there is goes at once, and more may come before the tap and while she is asked: she agrees to what will go. */
+  async agreeOnAmount(): Promise<boolean> {
+    let seen = amount;
+    let hasAgreed = false;
+    while (await page.hasMoney()) {
+      const isOther = seen !== '' && seen !== amount;
+      if (hasAgreed && !isOther) return true;
+      hasAgreed = Boolean(await VekApiUI.confirmPop(isOther ? `可提现金额已变为${amount}元，确定提现?` : '确定提现?'));
+      if (!hasAgreed) return false;
+      seen = amount;
+    }
+    return false;
+  },
+
+  /** By what the server says now. */
+  async hasMoney(): Promise<boolean> {
+    const result = await readFirst(page.readBalance, '获取可提现金额失败');
+    if (!result) return false;
+    draw('.record', 'record', result.data, page.showBalance);
+    if ($('[tap="cash_btn_click"]').prop('disabled')) return false;
+    // Returns may have taken away more than was earned.
+    if (Number(amount) > 0) return true;
+    void VekApiUI.showToast('当前没有可提现金额');
+    return false;
   },
 
   /** The server may have taken the money out all the same. */

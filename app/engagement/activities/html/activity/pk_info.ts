@@ -43,15 +43,16 @@ const query = () => ({
   user_id,
 });
 
+const cells = (texts: string[]) => html`<div class="values">${texts.map((one) => html`<div class="value">${one}</div>`)}</div>`;
+
 function describeResult(result: ServerRecord): ServerRecord {
   const place = text(result, 'rid');
-  const values = valuesOf(result, measure);
   const kind = text(contest, 'comp_obj_type');
   return {
     place: ['1', '2', '3'].includes(place) ? '' : place,
     isClerk: kind === '0',
     name: text(result, { 0: 'clerk_name', 1: 'depot_name' }[kind] ?? 'dealer_name'),
-    values: html`${values.map((value) => html`<div class="value ${values.length > 1 && 'narrow'}">${value}</div>`)}`,
+    values: cells(valuesOf(result, measure)),
   };
 }
 
@@ -145,9 +146,7 @@ export const page = definePage({
 
   /** The results by the chosen measure. */
   getDatas() {
-    const columns = columnsOf(measure);
-    const heads = columns.map((name) => html`<div class="value ${columns.length > 1 && 'narrow'}">${name}</div>`);
-    $('.ranks-head').html(html`<div>排名</div><div>${kindOf(contest).label}</div>${heads}`);
+    $('.ranks-head').html(html`<div>排名</div><div>${kindOf(contest).label}</div>${cells(columnsOf(measure))}`);
     $('.unfold').addClass('dn');
     if (ranks) ranks.reload();
     else page.getRankResults();

@@ -1,5 +1,5 @@
 import { $, Dates, definePage, type RequestResult, showGoldAward, VekApi, VekApiUI } from 'core';
-import { createMonth, failureBlock, type Month, number, record, request, rowsOf, text, today, worded } from 'kit';
+import { createMonth, failureBlock, type Month, number, onNewDay, record, request, rowsOf, text, today, worded } from 'kit';
 
 const userId = VekApi.getLoginUser().USERID;
 const services = 'MiraBrelService.sign';
@@ -32,6 +32,10 @@ export const page = definePage({
     });
     void page.setDays();
     void page.attendance();
+    onNewDay(() => {
+      setSigned(false);
+      void page.attendance();
+    });
   },
 
   /** Signs in. Once a day there is gold for it. */

@@ -25,6 +25,8 @@ export const page = definePage({
     box().on('input', page.showTotal);
     record({
       ...ofPrize(),
+      // The quantity stands beside it. After a refusal the price may be another.
+      keepsEntries: true,
       fields: (found) => ({ gold: number(found, 'exchange_sum') }),
       loaded(found) {
         prize = found;

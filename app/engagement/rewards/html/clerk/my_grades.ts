@@ -1,9 +1,9 @@
 import { $, Brel, definePage, html, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { list, number, oneAtATime, record, recordOf, save, text, worded } from 'kit';
+import { list, number, oneAtATime, readFirst, record, recordOf, request, save, text, worded } from 'kit';
 import { openLog } from '../../_log';
 import { describeRule, isHidden, kindOf } from '../../_rules';
 
-const balance = 'mira-service-mobile/api/mobile/gold/query/num';
+const queryAccount = 'mira-service-mobile/api/mobile/gold/query/num';
 const user_id = VekApi.getLoginUser().USERID;
 const invoked = (service: string) => (params: ServerRecord) => VekApi.invoke(service, params);
 
@@ -22,7 +22,7 @@ export const page = definePage({
     account = record({
       at: '.account',
       row: 'account',
-      service: worded(balance, '查询当前用户会员绑定信息失败'),
+      service: worded(queryAccount, '查询当前用户会员绑定信息失败'),
       query: { user_id },
       fields: (found) => ({
         canBind: !text(found, 'card_id'),
@@ -60,8 +60,12 @@ export const page = definePage({
     $('.balance').text(known ? Vek.getFloatValue(known) : '-');
   },
 
-  /** Until the new balance is there, nothing can be exchanged by the old one. */
+  /** All of it goes at once, and more may have been earned since the page was opened. */
   onExchangeClick: oneAtATime(async () => {
+    const now = await readFirst(() => request(queryAccount, { user_id }), '查询当前用户会员绑定信息失败');
+    if (!now) return;
+    exchangeInfos = recordOf(now.data);
+    page.showBalance();
     const [gold_num, points] = ['user_gold', 'vip_score'].map((name) => number(exchangeInfos, name));
     if (gold_num! <= 0) return void VekApiUI.showToast('暂无可兑换金币');
     if (points! <= 0) return void VekApiUI.showToast('可兑换积分为0');
@@ -71,8 +75,11 @@ export const page = definePage({
       confirm: { html: html`您的金币将兑换成<b style="color: #c42b2b">${points}</b>积分，确定要兑换吗？` },
       done: '兑换成功',
       failed: '兑换金币失败',
-      // All of it goes at once.
-      lookUp: { service: balance, params: { user_id }, found: ({ data }) => number(recordOf(data), 'user_gold') < gold_num! },
+      lookUp: {
+        service: queryAccount,
+        params: { user_id },
+        found: ({ data }) => number(recordOf(data), 'user_gold') < gold_num!,
+      },
     });
     await account.reload();
   }),

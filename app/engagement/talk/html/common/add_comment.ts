@@ -1,5 +1,5 @@
 import { $, definePage, VekApiUI } from 'core';
-import { mediaField, oneAtATime, save, text } from 'kit';
+import { mayLeave, mediaField, oneAtATime, save, text } from 'kit';
 import { commenting } from '../../../shared/talk';
 
 const { common_ops } = device.page.params;
@@ -11,6 +11,8 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
   },
+
+  onKeyBackCall: () => mayLeave(Boolean(content.val()) || media.count() > 0),
 
   onRightBtnClick: oneAtATime(async () => {
     content.trigger('blur');

@@ -1,4 +1,4 @@
-import { recordOf, request, text } from 'kit';
+import { request } from 'kit';
 import { payCodeScreen } from '../../../../shared/payCode/screen';
 import { checkQrCode, creditOf, handOutQrCode, orderOf } from '../../../_topUp';
 
@@ -9,12 +9,8 @@ payCodeScreen({
   order: payinfos,
   modes: ['prepaycode', 'authpay'],
   interval: 5000,
-  async getPrePayCode() {
-    const made = await request('Dorv_Payment.dll/Dorv_Payment/Q71_VipPursePayCode', orderOf(payinfos));
-    const bill_id = text(recordOf(made.data), 'bill_id');
-    if (bill_id) handOutQrCode(payinfos, bill_id);
-    return made;
-  },
+  getPrePayCode: () => request('Dorv_Payment.dll/Dorv_Payment/Q71_VipPursePayCode', orderOf(payinfos)),
+  handOut: (bill_id) => handOutQrCode(payinfos, bill_id),
   checkPay: (bill_id) => checkQrCode(bill_id, pay_type),
   // The customer may take her time over her password.
   doPay: (auth_code) =>
