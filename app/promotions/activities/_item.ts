@@ -1,4 +1,4 @@
-import { type ServerRecord, VekApi } from 'core';
+import { type RequestResult, type ServerRecord, VekApi } from 'core';
 import { record } from 'kit';
 
 /** Names the promotion's item in every request about its settings. */
@@ -16,6 +16,14 @@ export const pageKeys = ({ page: pageIndex, size: pageSize, start, end }: Record
   end,
 });
 
+/** An old code that is about the item alone: every status above 0 is a success, where the paged ones have only 1. */
+export const ofItem =
+  (code: string) =>
+  async (params: ServerRecord): Promise<RequestResult> => {
+    const { status, msg, obj, unanswered } = await VekApi.invokeOld(code, params);
+    return { success: Number(status) > 0, msg, data: obj, unanswered };
+  };
+
 /** Shows the item's settings by the page's template "record". */
 export const showSettings = (fields: (settings: ServerRecord) => ServerRecord, loaded: (settings: ServerRecord) => void): void =>
-  void record({ service: 'B8Z2', query: itemKey(), fields, loaded });
+  void record({ service: ofItem('B8Z2'), query: itemKey(), fields, loaded });

@@ -60,6 +60,8 @@ test('the settings tell who may use an offer, and when', async ({ phone }) => {
     expect([0, 6]).toContain(new Date(`${day}T12:00`).getDay());
   await days.getByLabel('上个月').click();
   await expect.poll(() => phone.requests('B8ZY').length).toBe(2);
+  // Any status above 0 means yes.
+  phone.answer('B8Z2', () => Response.json({ status: 2, obj: { SET_RUNTIME: 0, SET_RUNDATE: 0 } }));
   const daily = await phone.open('html/promotion/zd_date', { title: '指定执行日期', params: ofItem('74203', '7302') });
   await expect(daily.locator('.afan')).toHaveClass(/checked/);
   expect(phone.requests('B8ZY')).toHaveLength(2);

@@ -1,5 +1,5 @@
 import { type ServerRecord, VekApi, VekApiUI } from 'core';
-import { request, text } from 'kit';
+import { keepOpen, request, text } from 'kit';
 
 /** The exchange of points for coupons, among the operations that a member may have to confirm. */
 const operation = 1002;
@@ -7,15 +7,27 @@ const operation = 1002;
 /** What the server writes to the member. */
 export const messages = { code: 0, notice: 1 };
 
+const ofMember = (member: ServerRecord) => ({
+  depot_id: VekApi.getLoginUser().DEPARTID,
+  vip_id: text(member, 'VIP_ID'),
+});
+
+/** Whether the store asks for a code: the answer's status, or why there is no answer. */
+export const askForCode = (member: ServerRecord): Promise<[status: number, failure: string]> =>
+  // Who left now would take it for exchanged.
+  keepOpen(
+    () =>
+      new Promise((done) => {
+        void VekApi.invokeOld('BC85', { ...ofMember(member), p0755_id: operation }, (reply, { unanswered }) =>
+          done([Number(reply.status), unanswered ? reply.msg || '没有收到答复，请重试' : '']),
+        );
+      }),
+  );
+
 /** True when the exchange may go on: the store asks for no code, or the member has told hers. */
-export async function isConfirmed(member: ServerRecord): Promise<boolean> {
-  const ofMember = { depot_id: VekApi.getLoginUser().DEPARTID, vip_id: text(member, 'VIP_ID') };
+export async function isConfirmed(member: ServerRecord, rule: ReturnType<typeof askForCode>): Promise<boolean> {
   VekApiUI.loader.show();
-  const [status, failure] = await new Promise<[number, string]>((done) => {
-    void VekApi.invokeOld('BC85', { ...ofMember, p0755_id: operation }, (reply, { unanswered }) =>
-      done([Number(reply.status), unanswered ? reply.msg || '没有收到答复，请重试' : '']),
-    );
-  });
+  const [status, failure] = await rule;
   VekApiUI.loader.hide(0);
   if (failure) {
     void VekApiUI.showToast(failure);
@@ -32,10 +44,10 @@ export async function isConfirmed(member: ServerRecord): Promise<boolean> {
   const [name, now] = [`${device.page.window}_sms`, Date.now()];
   const doSendCode = `${name}_doSendCode_${now}`;
   void VekApiUI.addEventCallback(doSendCode, () => {
-    void request('BC4Y', { ...ofMember, exchanhe_id: 0, op_type: messages.code });
+    void request('BC4Y', { ...ofMember(member), exchanhe_id: 0, op_type: messages.code });
     VekApiUI.sendEvent(`On${doSendCode}Done`);
   });
-  const params = { doSendCode, depot_id: ofMember.depot_id, mobile, send: '1' };
+  const params = { doSendCode, depot_id: ofMember(member).depot_id, mobile, send: '1' };
   const question = { url: 'html/UI/sms_validation', name, eventName: `${name}_eventName_${now}`, params };
   return (await VekApiUI.ask(question)) === true;
 }

@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { pointsRecord } from '../../../backoffice/promotions/points';
 import { findService } from '../../../backoffice/server/service';
-import { choose, expect, reply, tapAgain, test, type TestPhone, typeIn } from '../../../tools/testing';
+import { asked, choose, expect, reply, tapAgain, test, type TestPhone, typeIn } from '../../../tools/testing';
 
 const address = 'html/coupon/exchange';
 const booking = 'miraBillsVipService.conversion.AddIntegralVoucher';
@@ -65,9 +65,12 @@ test('where the store asks for it, nothing is exchanged before the member has to
   const sms = await phone.opened('html/UI/sms_validation', () => exchange(phone, page));
   await expect(sms.getByText(/等待/)).toBeVisible();
   await sms.getByPlaceholder('输入验证码').fill(db.smsCodes.get(member.mobile)!);
+  // A colleague has been quicker.
+  member.points -= 200;
   await sms.getByText('确定').click();
+  await reply(phone, '已从 1,000 变为 800，可能已经兑换过');
   await expect(page.getByText('兑换成功')).toBeVisible();
-  expect(member.points).toBe(800);
+  expect(member.points).toBe(600);
 
   member.mobile = '';
   const again = await phone.open(address, { title: '积分换券', params: { vipListData: member.cardNo } });
@@ -110,11 +113,16 @@ test('what is missing is asked for, and too few points are refused', async ({ ph
   await expect(count).toHaveValue('25');
   expect(member.points).toBe(300);
 
-  // The back key leads to the search first.
+  // The back key leads to the search first, which says whose turn it is.
   await phone.back();
   await expect(box).toBeVisible();
+  await expect(page.locator('.finder')).toContainText(member.name);
   await page.getByText('下一步').click();
   await expect(page.locator('[tap="onSelectScheme"] output')).toHaveText('');
+  await phone.back();
+  await page.getByLabel('清空').click();
+  await expect(page.locator('.finder')).not.toContainText(member.name);
+  await expect(page.getByText('下一步')).toBeHidden();
 });
 
 test('an exchange whose answer was lost shows by her points, or is left to the coupons that she holds', async ({ phone }) => {
@@ -143,11 +151,38 @@ test('an exchange whose answer was lost shows by her points, or is left to the c
   // Nothing is chosen that a mere tap could send again.
   await expect(page.locator('[name="VIP_SCORE"]')).toHaveText('650');
   await expect(page.locator('[tap="onSelectScheme"] output')).toHaveText('');
+
+  // Nor by who comes back to the page and doesn't remember.
+  const later = await phone.open(address, { title: '积分换券', params: { vipListData: member.cardNo } });
+  await chooseScheme(phone, later, '200积分换20元抵值券', '1');
+  await exchange(phone, later);
+  await reply(phone, '仍要再提交一次吗', '取消');
   expect(member.points).toBe(650);
 });
 
-test('who is refused sees the points that a colleague has left', async ({ phone, colleague }) => {
-  const member = memberWith(phone, 300);
+test('who has seen an exchange arrive gets another one, not the word that it is done', async ({ phone }) => {
+  const member = memberWith(phone, 1000);
+  const page = await phone.open(address, { title: '积分换券', params: { vipListData: member.cardNo } });
+  await chooseScheme(phone, page, '200积分换20元抵值券', '1');
+  phone.lose(booking, 'answer');
+  let isBack = false;
+  const loss = () => (phone.requests(booking).length && !isBack ? 'request' : undefined);
+  phone.lose('miraBillsVipService.vip.archives.QueryVipInformation', loss);
+  await exchange(phone, page);
+  await asked(phone, /兑换可能已经完成/);
+  isBack = true;
+  await reply(phone, /兑换可能已经完成/, '取消');
+  await expect(page.locator('[name="VIP_SCORE"]')).toHaveText('800');
+
+  await chooseScheme(phone, page, '200积分换20元抵值券', '1');
+  await exchange(phone, page);
+  await reply(phone, '仍要再提交一次吗');
+  await expect(page.getByText('兑换成功')).toBeVisible();
+  expect(member.points).toBe(600);
+});
+
+test('who serves a member after a colleague is asked first, and sees the points that are left', async ({ phone, colleague }) => {
+  const member = memberWith(phone, 200);
   const open = (one: TestPhone) => one.open(address, { title: '积分换券', params: { vipListData: member.cardNo } });
   const [mine, theirs] = [await open(phone), await open(colleague)];
   await chooseScheme(phone, mine, '200积分换20元抵值券', '1');
@@ -155,7 +190,11 @@ test('who is refused sees the points that a colleague has left', async ({ phone,
   await exchange(colleague, theirs);
   await expect(theirs.getByText('兑换成功')).toBeVisible();
   await exchange(phone, mine);
+  await reply(phone, '已从 200 变为 0，可能已经兑换过', '取消');
+  await expect(mine.locator('[name="VIP_SCORE"]')).toHaveText('0');
+  expect(member.points).toBe(0);
+  expect(phone.requests(booking)).toHaveLength(1);
+  await exchange(phone, mine);
   await phone.expectToast('会员积分不足');
-  await expect(mine.locator('[name="VIP_SCORE"]')).toHaveText('100');
   await expect(mine.locator('[name="exchange-num"]')).toHaveValue('1');
 });

@@ -1,13 +1,14 @@
 import type { ServerRecord } from 'core';
-import { text } from 'kit';
+import { figure, shortTime, text } from 'kit';
 
 /** What a row of the points record shows beside the server's own fields. */
 export function changeFields(change: ServerRecord) {
   const points = text(change, 'vip_score');
   const isDeduction = Number(points) < 0;
   return {
-    points: points === '' || isDeduction ? points : `+${points}`,
+    points: points === '' || isDeduction ? figure(points) : `+${figure(points)}`,
     color: isDeduction ? 'sp-ye-red' : '',
+    date: shortTime(text(change, 'score_date')),
     reason: text(change, 'remark') || '积分变动',
   };
 }

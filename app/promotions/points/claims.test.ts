@@ -1,5 +1,5 @@
 import { pointsRecord } from '../../../backoffice/promotions/points';
-import { expect, tapAgain, test, typeIn } from '../../../tools/testing';
+import { expect, reply, tapAgain, test, typeIn } from '../../../tools/testing';
 
 const generate = (scheme: string, member: string) =>
   `mira-service-bills/api/bills/vip/vipintegralgetactivity/generate/${scheme}/${member}/101`;
@@ -19,12 +19,27 @@ test('a member fetches points until no claim is left', async ({ phone }) => {
     await expect(row.locator('.left')).toHaveText(left);
   }
   await expect(row.getByText('领取')).toHaveClass(/disabled/);
-  await expect(page.locator('[name="VIP_SCORE"]')).toHaveText(String(points + 20));
+  await expect(page.locator('[name="VIP_SCORE"]')).toHaveText((points + 20).toLocaleString('en-US'));
   expect(pointsRecord(db, member.id).slice(0, 2)).toMatchObject([{ points: 10 }, { points: 10 }]);
 
   const again = await phone.open('html/score/vip_receive', { title: '积分领取', params: { vip_id: member.id } });
   await expect(again.locator('.row', { hasText: '到店签到礼' }).locator('.left')).toHaveText('0');
   await expect(again.locator('.row', { hasText: '旧衣回收环保积分' })).not.toContainText('~');
+});
+
+test('points that a colleague has just fetched for the member are not fetched twice unseen', async ({ phone, colleague }) => {
+  const { id: vip_id, points } = phone.backoffice.db.members.find(({ id, storeId }) => storeId === '101' && !id.endsWith('1'))!;
+  const [mine, theirs] = await Promise.all(
+    [phone, colleague].map((one) => one.open('html/score/vip_receive', { title: '积分领取', params: { vip_id } })),
+  );
+  const rowOf = (page: typeof mine) => page!.locator('.row', { hasText: '到店签到礼' });
+  await rowOf(mine).getByText('领取').waitFor();
+  await rowOf(theirs).getByText('领取').click();
+  await colleague.expectToast('积分领取成功');
+  await rowOf(mine).getByText('领取').click();
+  await reply(phone, '剩余次数已从 3 变为 2', '取消');
+  await expect(rowOf(mine).locator('.left')).toHaveText('2');
+  expect(phone.backoffice.db.members.find(({ id }) => id === vip_id)!.points).toBe(points + 10);
 });
 
 test('a claim that fails says why, and one whose answer was lost shows what it has done', async ({ phone }) => {
@@ -41,7 +56,22 @@ test('a claim that fails says why, and one whose answer was lost shows what it h
   await tapAgain(row.getByText('领取'));
   await phone.expectToast('积分领取成功');
   await expect(row.locator('.left')).toHaveText('2');
-  await expect(page.locator('[name="VIP_SCORE"]')).toHaveText(String(points + 10));
+  await expect(page.locator('[name="VIP_SCORE"]')).toHaveText((points + 10).toLocaleString('en-US'));
+
+  // Nobody could tell whether she got these, and who has seen it since asks for others.
+  let isBack = false;
+  const former = phone.requests(generate('9101', vip_id)).length;
+  phone.lose(generate('9101', vip_id), 'answer');
+  const loss = () => (phone.requests(generate('9101', vip_id)).length > former && !isBack ? 'request' : undefined);
+  phone.lose(`mira-service-bills/api/bills/vip/vipintegralgetactivity/query/schema/${vip_id}/101`, loss);
+  await tapAgain(row.getByText('领取'));
+  await phone.expectToast('没有收到答复，可能已经成功');
+  isBack = true;
+  await tapAgain(row.getByText('领取'));
+  await reply(phone, '仍要再提交一次吗');
+  await phone.expectToast('积分领取成功');
+  await expect(row.locator('.left')).toHaveText('0');
+  await expect(page.locator('[name="VIP_SCORE"]')).toHaveText((points + 30).toLocaleString('en-US'));
 
   const nobody = await phone.launch('html/score/vip_receive', { title: '积分领取', params: { vip_id: '1' } });
   expect(nobody).toBeTruthy();

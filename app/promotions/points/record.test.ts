@@ -32,7 +32,9 @@ for (const [edition, service] of Object.entries(services)) {
     if (edition === 'vuq') await page.getByText('全部记录').click();
     const figures = page.locator('.row .figure');
     await expect(figures).toHaveCount(pointsRecord(db, member.id).length);
-    expect((await figures.allTextContents()).reduce((sum, points) => sum + Number(points), 0)).toBe(member.points);
+    expect((await figures.allTextContents()).reduce((sum, points) => sum + Number(points.replace(',', '')), 0)).toBe(
+      member.points,
+    );
     await expect(page.locator('.list')).toContainText(db.bills.find(({ memberId }) => memberId === member.id)!.code);
   });
 

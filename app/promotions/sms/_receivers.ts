@@ -1,9 +1,15 @@
-import { html, type ServerRecord } from 'core';
-import { flag, text } from 'kit';
+import { html, type RequestResult, type ServerRecord } from 'core';
+import { flag, number, oneOrMany, request, text } from 'kit';
 import { describeMember, factsLine } from '../../members/shared/memberRow';
 import { noticesOf } from '../../members/shared/notices';
 
 export const mobileApi = 'Vek.Mobile.API.dll/Vek.Mobile.API';
+
+/** How many members the message goes to. */
+export async function countReceivers(msg_id: string): Promise<RequestResult<{ count: number }>> {
+  const result = await request(`${mobileApi}/Mobile_Output_MsgVipNum`, { msg_id });
+  return { ...result, data: { count: number(oneOrMany(result.data)[0], 'NUM') } };
+}
 
 /** No service takes a member out of the message again. */
 export const isAdded = (member: ServerRecord): boolean => flag(member, 'ISSELECTED');

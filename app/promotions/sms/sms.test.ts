@@ -93,6 +93,80 @@ test('a condition and a search narrow the list, and all of its loaded rows are t
   await expect(page.getByText('暂无数据')).toBeVisible();
 });
 
+test('who is ticked stays so while others are searched for, and gets the SMS too', async ({ phone }) => {
+  const page = await phone.open('html/sms/group_send', opening);
+  const rows = page.locator('.vip-list-item');
+  const names = await Promise.all([0, 1, 2].map((at) => rows.nth(at).locator('.row-title b').textContent()));
+  for (const at of [0, 1]) await rows.nth(at).click();
+  const box = page.getByPlaceholder('姓名、手机号或卡号');
+  await typeIn(box, names[2]!);
+  await expect(rows.first()).toContainText(names[2]!);
+  await expect(page.getByText('另有 2 位')).toBeVisible();
+  // None of those in sight is ticked yet.
+  await page.getByText('全选').click();
+  await expect(page.getByText('取消')).toBeVisible();
+  const count = 2 + (await rows.count());
+  await typeIn(box, '没有这个人');
+  await expect(page.getByText(`另有 ${count} 位`)).toBeVisible();
+  await typeIn(box, '');
+  await expect(rows.nth(1).locator('.tick')).toHaveClass(/checked/);
+  const editor = await phone.opened('html/sms/templates', () => page.getByText(`下一步（${count}）`).click());
+  await expect(editor.locator('.send-num')).toContainText(`${count} 位`);
+  await expect(page.locator('#nextBtn')).toHaveText('下一步');
+});
+
+test('nobody gets an SMS unseen: who is ticked out of sight, was chosen earlier or comes from another phone', async ({
+  phone,
+}) => {
+  const { db } = phone.backoffice;
+  // Chosen yesterday and never sent: nobody of them is in sight.
+  const message = { id: db.newId(), userId: '3001', memberIds: ['1', '2'], text: '', sentAt: '' };
+  db.groupMessages.push(message);
+  const page = await phone.open('html/sms/group_send', opening);
+  await expect(page.getByText('待发短信中已有 2 位会员')).toBeVisible();
+  const rows = page.locator('.vip-list-item');
+  const second = (await rows.nth(1).locator('.row-title b').textContent())!;
+  for (const at of [0, 1]) await rows.nth(at).click();
+  await typeIn(page.getByPlaceholder('姓名、手机号或卡号'), second);
+  await page.getByText('另有 1 位').click();
+  await reply(phone, '有 1 位不在当前列表');
+  const editor = await phone.opened('html/sms/templates', () => tapAgain(page.getByText('下一步（1）')));
+  await expect(editor.locator('.send-num')).toContainText('3 位');
+
+  message.memberIds.push('3', '4');
+  const send = editor.getByText('发送', { exact: true }).nth(1);
+  await send.click();
+  await reply(phone, '接收会员已从 3 位变为 5 位', '取消');
+  await expect(editor.locator('.send-num')).toContainText('5 位');
+  expect(phone.requests(`${api}/Mobile_Input_SendMsg`)).toEqual([]);
+  await tapAgain(send);
+  await phone.expectToast('发送短信成功');
+});
+
+test('a connection that is back brings both the templates and the number of members', async ({ phone }) => {
+  const message = { id: phone.backoffice.db.newId(), userId: '3001', memberIds: ['1'], text: '', sentAt: '' };
+  phone.backoffice.db.groupMessages.push(message);
+  const restores = ['Mobile_Output_MsgVipNum', 'Mobile_Output_MsgTemp'].map((name) => phone.refuse(`${api}/${name}`, '系统繁忙'));
+  const page = await phone.open('html/sms/templates', { title: '发送短信', params: { msg_id: message.id } });
+  await expect(page.getByText('重试')).toHaveCount(2);
+  for (const restore of restores) restore();
+  await page.getByText('重试').last().click();
+  await expect(page.locator('.send-num')).toContainText('1 位');
+
+  // Nor does reading them anew cost what was written, or leave a deleted one that the server no longer has.
+  const templates = page.locator('.sms-template:visible');
+  const count = await templates.count();
+  await templates.first().getByRole('textbox').fill('周末见');
+  phone.lose(`${api}/Mobile_Delete_MsgTemp`, 'answer');
+  await templates.nth(1).getByText('删除').click();
+  await phone.expectToast('删除成功');
+  await expect(templates).toHaveCount(count - 1);
+  const asked = phone.requests(`${api}/Mobile_Output_MsgTemp`).length;
+  await phone.pull();
+  await expect.poll(() => phone.requests(`${api}/Mobile_Output_MsgTemp`).length).toBe(asked + 1);
+  await expect(templates.first().getByRole('textbox')).toHaveValue('周末见');
+});
+
 test('a message whose answer was lost is found among those that were sent, and nobody gets it twice', async ({ phone }) => {
   const { db } = phone.backoffice;
   const waiting = () => {

@@ -30,7 +30,11 @@ const piecesOf = (rows: ServerRecord[]) => rows.reduce((sum, gift) => sum + numb
 /** False after a failure, which is shown. */
 async function addGift(sku: string, sku_num: number): Promise<boolean> {
   const before = gifts && piecesOf(gifts);
-  const found = ({ data }: RequestResult) => (before === undefined ? undefined : piecesOf(rowsOf(data)) > before);
+  const found = ({ data }: RequestResult) => {
+    // Who has seen since then which gifts are there may want another one.
+    const hasSeen = before === undefined || piecesOf(gifts ?? []) !== before;
+    return hasSeen ? undefined : piecesOf(rowsOf(data)) > before;
+  };
   const lookUp = { service: 'B9KY', params: ofBill(), found };
   return Boolean(await save({ service: 'B9L1', params: { ...ofBill(), sku, sku_num }, failed: '添加赠品失败', lookUp }));
 }

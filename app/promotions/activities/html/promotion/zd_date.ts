@@ -1,6 +1,6 @@
 import { $, Dates, definePage, html, VekApiUI } from 'core';
 import { createMonth, failureBlock, type Month, number, recordOf, request, text } from 'kit';
-import { itemKey, showSettings } from '../../_item';
+import { itemKey, ofItem, showSettings } from '../../_item';
 
 const checked = (isOn: boolean) => (isOn ? 'checked' : '');
 
@@ -36,7 +36,7 @@ export const page = definePage({
   async setDays(date: Date) {
     const own = ++latest;
     $('.days > .nodata').remove();
-    const result = await request('B8ZY', { ...itemKey(), setdate: Dates.format(date, 'yyyy-MM-dd') });
+    const result = await request(ofItem('B8ZY'), { ...itemKey(), setdate: Dates.format(date, 'yyyy-MM-dd') });
     if (own !== latest) return;
     if (!result.success) return void failureBlock('nodata failed', result, () => page.setDays(date)).appendTo('.days');
     $('.days > .nodata').remove();

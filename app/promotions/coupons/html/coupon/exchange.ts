@@ -1,7 +1,7 @@
 import { $, definePage, Lang, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, failureBlock, form, number, oneAtATime, recordOf, request, rowsOf, save, text } from 'kit';
-import { showMemberPoints } from '../../../_memberPoints';
-import { isConfirmed, messages } from '../../_code';
+import { draw, failureBlock, figure, form, number, oneAtATime, readFirst, recordOf, request, rowsOf, save, text } from 'kit';
+import { showMember, showMemberPoints } from '../../../_memberPoints';
+import { askForCode, isConfirmed, messages } from '../../_code';
 import { offerToLook } from '../../_doubt';
 import { dayIn, validityOf } from '../../_validity';
 
@@ -31,6 +31,17 @@ const setTitle = (title: string) => void VekApiUI.callFunction(ownWindow, '', 'c
 
 function show(block: Block): void {
   $('.finder, .exchange, .done').addClass('dn').filter(`.${block}`).removeClass('dn');
+}
+
+/** Both the search panel and the exchange say whose turn it is. */
+function setMember(found?: ServerRecord): void {
+  member = found;
+  $('.next').toggleClass('dn', !found);
+  $('.finder > .nodata').toggleClass('dn', Boolean(found));
+  $('.found').empty();
+  if (!found) return;
+  showMember('.found', found);
+  showMemberPoints('.exchange > .member', found);
 }
 
 /** Whoever came for one member has no search box to try again with. */
@@ -72,15 +83,21 @@ export const page = definePage({
     if (String(box().val()).trim() !== asked) void page.searchVipCard();
   },
 
+  /** Who types another number doesn't go on with the former member. */
+  onTyped(typed: string) {
+    if (!member || typed.trim() === asked) return;
+    asked = '';
+    setMember();
+  },
+
   async searchVipCard(typed?: string): Promise<void> {
     const search = isForOne ? String(vipListData) : String(typed ?? box().val()).trim();
     asked = search;
     if (!search) return;
     const own = ++searches;
     box().val(search).trigger('input');
-    member = undefined;
+    setMember();
     isSearching = true;
-    $('.next').addClass('dn');
     VekApiUI.loader.show();
     const { success, data, msg } = await request(memberByCard, page.queryFor(search));
     if (own !== searches) return;
@@ -88,22 +105,37 @@ export const page = definePage({
     VekApiUI.loader.hide(0);
     const found = success ? recordOf(data) : undefined;
     if (!text(found, 'CARD_ID')) return tell(success ? noMember : msg || '查询会员失败', page.searchVipCard);
-    member = found;
+    setMember(found);
     hasSpent = false;
-    $('.next').removeClass('dn');
     await page.onNext();
   },
 
   queryFor: (search: string) => ({ v1: { search, department_id: VekApi.getLoginUser().DEPARTID } }),
 
+  askAgain: () => request(memberByCard, page.queryFor(text(member, 'CARD_ID'))),
+
   /** Somebody else may have spent her points. What was chosen stays. */
   async showPoints() {
     const own = searches;
-    const { success, data } = await request(memberByCard, page.queryFor(text(member, 'CARD_ID')));
+    const { success, data } = await page.askAgain();
     const found = success ? recordOf(data) : undefined;
     if (own !== searches || !text(found, 'CARD_ID')) return;
-    member = found;
-    showMemberPoints('.exchange > .member', member!);
+    setMember(found);
+  },
+
+  /** The member as she is now, or undefined. Two colleagues may serve her at once, and she would pay twice. */
+  async readOwner(): Promise<ServerRecord | undefined> {
+    const known = number(member, 'VIP_SCORE');
+    const read = await readFirst(page.askAgain, '查询会员失败');
+    if (!read) return undefined;
+    const now = recordOf(read.data);
+    if (!text(now, 'CARD_ID')) return void VekApiUI.showToast(noMember);
+    setMember(now);
+    const points = number(now, 'VIP_SCORE');
+    // Who has bought something meanwhile has more.
+    if (points >= known) return now;
+    const msg = `会员的${Lang.get('JI_FEN')}已从 ${figure(known)} 变为 ${figure(points)}，可能已经兑换过。仍要兑换吗？`;
+    return (await VekApiUI.confirmPop({ msg, sureText: '仍要兑换' })) ? now : undefined;
   },
 
   async toChooseVip() {
@@ -129,6 +161,8 @@ export const page = definePage({
     });
     if (own !== searches) return;
     VekApiUI.loader.hide(0);
+    // Her number has been taken out of the box.
+    if (!member) return;
     schemes = success ? rowsOf(data) : [];
     if (schemes.length) return page.showSchemes();
     tell(success ? `当前会员无可兑换${coupons()}` : msg || `查询可兑换${coupons()}失败`, page.onNext);
@@ -149,7 +183,7 @@ export const page = definePage({
     scheme = chosen!;
     draw('.scheme', 'scheme', scheme, (one) => ({
       name: text(one, 'COUPONTYPE_NAME', 'coupon_name'),
-      points: number(one, 'SCHEME_SCORE'),
+      points: figure(number(one, 'SCHEME_SCORE')),
       sums: number(one, 'SCHEME_SUMS'),
       validity: validityText(one),
     }));
@@ -168,15 +202,15 @@ export const page = definePage({
 
   reCalculateScore() {
     const count = Vek.getFloatValue(form.value('exchange-num'));
-    $('.needed').text(scheme ? Vek.getFloatValue(number(scheme, 'SCHEME_SCORE') * count) : '');
+    $('.needed').text(scheme ? figure(Vek.getFloatValue(number(scheme, 'SCHEME_SCORE') * count)) : '');
   },
 
   // --------------------------------------------------------------------------------------------------------- Exchange
 
   doExChange: oneAtATime(async () => {
-    // Those that the person confirms, whatever the page shows by the time the code is in.
-    const [owner, chosen] = [member, scheme];
-    if (!owner) return void VekApiUI.showToast('请输入会员卡号或手机号！');
+    // The one that the person confirms, whatever the page shows by the time the code is in.
+    const chosen = scheme;
+    if (!member) return void VekApiUI.showToast('请输入会员卡号或手机号！');
     if (!chosen) return void VekApiUI.showToast('请选择兑换方案！');
     const multiple = Vek.getFloatValue(form.value('exchange-num'));
     if (multiple <= 0) {
@@ -186,21 +220,31 @@ export const page = definePage({
       return VekApiUI.focusInput(form.field('exchange-num'));
     }
     if ((await device.dialogs.confirm({ text: '您确定要兑换吗?', buttons: ['取消', '确定'] })) !== 2) return;
-    if (await isConfirmed(owner)) await page.exchange(owner, chosen, multiple);
+    // Both answers are on their way at once.
+    const rule = askForCode(member);
+    const owner = await page.readOwner();
+    if (!owner || !(await isConfirmed(owner, rule))) return;
+    // While she waited for her code, a colleague may have served her.
+    const [needsCode] = await rule;
+    const payer = needsCode < 1 ? owner : await page.readOwner();
+    if (payer) await page.exchange(payer, chosen, multiple);
   }),
 
   async exchange(owner: ServerRecord, chosen: ServerRecord, multiple: number) {
     const [vip_id, department_id] = [text(owner, 'VIP_ID'), VekApi.getLoginUser().DEPARTID];
     const vip_score = number(owner, 'VIP_SCORE');
     const exchanged = await save({
-      service: 'miraBillsVipService.conversion.AddIntegralVoucher',
-      params: { v1: { vip_id, vip_score, department_id, multiple, p0900_id: text(chosen, 'P0900_ID') } },
+      // Her points are others once it has arrived. Without them the same exchange is still known for the same.
+      service: (exchange) => request('miraBillsVipService.conversion.AddIntegralVoucher', { v1: { ...exchange, vip_score } }),
+      params: { vip_id, department_id, multiple, p0900_id: text(chosen, 'P0900_ID') },
       failed: '兑换失败',
       lookUp: {
         service: memberByCard,
         params: page.queryFor(text(owner, 'CARD_ID')),
         // She may have bought something meanwhile: only these two tell for sure.
         found({ data }) {
+          // Who has seen since then what is left may want another one.
+          if (number(member, 'VIP_SCORE') !== vip_score) return undefined;
           const now = Vek.isNumber(text(recordOf(data), 'VIP_SCORE')) ? number(recordOf(data), 'VIP_SCORE') : NaN;
           const spent = number(chosen, 'SCHEME_SCORE') * multiple;
           return spent > 0 && [now, now + spent].includes(vip_score) ? now !== vip_score : undefined;

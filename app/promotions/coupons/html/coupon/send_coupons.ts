@@ -10,7 +10,8 @@ let coupons: List<ServerRecord> | undefined;
 
 function worthOf(coupon: ServerRecord): string {
   const value = text(coupon, 'coupon_value');
-  if (type === kinds.礼品券) return '礼品';
+  // The card shows a gift by its sign.
+  if (type === kinds.礼品券) return '';
   // A rate of 0.85 is said as 8.5.
   return type === kinds.折扣券 ? `${Vek.numOperate(value, 10, '*')}折` : money(value);
 }

@@ -1,5 +1,5 @@
 import { $, Brel, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { dayOf, list, type List, number, rowsOf, save, text } from 'kit';
+import { dayOf, figure, list, type List, number, readFirst, request, rowsOf, save, text } from 'kit';
 import { showMemberPoints } from '../../../_memberPoints';
 
 const path = 'mira-service-bills/api/bills/vip/vipintegralgetactivity';
@@ -8,12 +8,18 @@ const content_type = 'application/json';
 let member: ServerRecord | undefined;
 let schemes: List<ServerRecord> | undefined;
 
-const ofMember = () => ({
+const memberKeys = () => ({
   vipId: text(member, 'vip_id'),
   receiveDepot: text(member, 'department_id') || VekApi.getLoginUser().DEPARTID,
 });
 /** The services want both ids in their address too. */
-const address = () => `${ofMember().vipId}/${ofMember().receiveDepot}`;
+const address = () => `${memberKeys().vipId}/${memberKeys().receiveDepot}`;
+
+/** How often she can still fetch the points of a scheme; undefined when it is over. */
+function leftOf(scheme_id: string, found: ServerRecord[]): number | undefined {
+  const scheme = found.find((one) => text(one, 'scheme_id') === scheme_id);
+  return scheme && number(scheme, 'receive_num');
+}
 
 /** The points that a member can fetch in the store, each so many times. */
 export const page = definePage({
@@ -41,7 +47,7 @@ export const page = definePage({
 
   openSchemes: () => ({
     service: `${path}/query/schema/${address()}`,
-    params: { ...ofMember(), method_type: 'GET', content_type },
+    params: { ...memberKeys(), method_type: 'GET', content_type },
   }),
 
   showSchemes() {
@@ -54,7 +60,7 @@ export const page = definePage({
         const end = dayOf(text(scheme, 'scheme_enddate'));
         const left = number(scheme, 'receive_num');
         return {
-          points: number(scheme, 'receive_point'),
+          points: figure(number(scheme, 'receive_point')),
           left,
           period: dayOf(text(scheme, 'scheme_begdate')) + (end && ` ~ ${end}`),
           state: left < 1 ? 'disabled' : '',
@@ -69,19 +75,31 @@ export const page = definePage({
 
   async onReceive(scheme: ServerRecord, button: HTMLElement) {
     if (button.matches('.disabled')) return;
-    const left = number(scheme, 'receive_num');
-    if (left < 1) return void VekApiUI.showToast('当前方案已无可领取次数');
+    const known = number(scheme, 'receive_num');
     const scheme_id = text(scheme, 'scheme_id');
+    const ofMember = page.openSchemes();
+    // A colleague may have fetched them for her just now.
+    const read = await readFirst(() => request(ofMember.service, ofMember.params), '查询数据失败');
+    if (!read) return;
+    const left = leftOf(scheme_id, rowsOf(read.data)) ?? 0;
+    if (left !== known) schemes?.update(scheme, { receive_num: left });
+    if (left < 1) return void VekApiUI.showToast('当前方案已无可领取次数');
     const claimed = await save({
       service: `${path}/generate/${scheme_id}/${address()}`,
-      params: { ...ofMember(), scheme_id, content_type },
+      params: { ...memberKeys(), scheme_id, content_type },
+      confirm:
+        left < known
+          ? { msg: `剩余次数已从 ${known} 变为 ${left}，可能刚领取过。仍要领取吗？`, sureText: '仍要领取' }
+          : undefined,
       done: '积分领取成功',
       failed: (reason) => `领取失败：${reason.replace('Bills:', '')}`,
       lookUp: {
-        ...page.openSchemes(),
+        ...ofMember,
         found({ data }) {
-          const now = rowsOf(data).find((one) => text(one, 'scheme_id') === scheme_id);
-          return now && number(now, 'receive_num') < left;
+          // Who has seen since then what is left may want them once more.
+          if (leftOf(scheme_id, schemes!.records()) !== left) return undefined;
+          const now = leftOf(scheme_id, rowsOf(data));
+          return now === undefined ? undefined : now < left;
         },
       },
     });

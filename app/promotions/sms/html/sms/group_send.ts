@@ -1,6 +1,6 @@
 import { $, definePage, getClerkID, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { draw, list, type List, oneAtATime, oneOrMany, request, rowsOf, save, text } from 'kit';
-import { isAdded, mobileApi, receiverFields } from '../../_receivers';
+import { countReceivers, isAdded, mobileApi, receiverFields } from '../../_receivers';
 
 const menuFrame = 'group_send_slide';
 
@@ -10,17 +10,16 @@ let filter_condition = 0;
 let isMenuOpen = false;
 let members: List<ServerRecord> | undefined;
 
-const ticks = () => $('#vips .tick:not(.disabled)');
-const ticked = (): ServerRecord[] =>
-  ticks()
-    .filter('.checked')
-    .closest('.row')
-    .toArray()
-    .map((row) => $.data(row, 'record'));
+const idOf = (member: ServerRecord) => text(member, 'vip_id');
 
-/** Who was ticked stays so when the list is read anew, but for those who are in the message by then. */
-const isTicked = (member: ServerRecord) =>
-  !isAdded(member) && ticked().some((one) => text(one, 'vip_id') === text(member, 'vip_id'));
+/** Who is ticked, by id: those too whom the next search or condition doesn't show. */
+const ticked = new Set<string>();
+const ticks = () => $('#vips .tick:not(.disabled)');
+
+function tick(marks: JQuery, isOn: boolean): void {
+  marks.toggleClass('checked', isOn);
+  for (const row of marks.closest('.row')) ticked[isOn ? 'add' : 'delete'](idOf($.data(row, 'record')));
+}
 
 /** Empty when it can't be had. */
 async function getSendMsgId(): Promise<string> {
@@ -41,20 +40,40 @@ export const page = definePage({
       query: ({ page: number, size: pagesize, search }) => ({ pageindex: number - 1, pagesize, key_word: search.trim() }),
       fields: (member) => ({
         ...receiverFields(member),
-        ...(isTicked(member) && { VIP_CHECKED: 'checked' }),
+        ...(ticked.has(idOf(member)) && !isAdded(member) && { VIP_CHECKED: 'checked' }),
         isChoosable: true,
       }),
-      loaded: page.showCount,
+      loaded({ rows }) {
+        for (const member of rows) if (isAdded(member)) ticked.delete(idOf(member));
+        page.showCount();
+      },
     });
     VekApiUI.addEventCallback('smsSent', members.reload);
+  },
+
+  /** An earlier choice that was never sent is still in the message, and may be far down the list. */
+  async showWaiting(msg_id: string) {
+    const { success, data } = await countReceivers(msg_id);
+    $('.waiting')
+      .toggleClass('dn', !success || !data.count)
+      .text(`待发短信中已有 ${data.count} 位会员，会一起收到`);
   },
 
   async getVips({ pageindex, pagesize, key_word }: ServerRecord): Promise<RequestResult> {
     const clerk_id = getClerkID();
     if (!clerk_id) return { success: false, msg: '获取导购编号失败', data: '' };
-    if (pageindex === 0) send_msg_id = await getSendMsgId();
+    let waiting: Promise<void> | undefined;
+    if (pageindex === 0) {
+      // By now the rows of the former search have gone.
+      page.showCount();
+      send_msg_id = await getSendMsgId();
+      waiting = page.showWaiting(send_msg_id);
+    }
     const params = { pageindex, pagesize, msg_id: send_msg_id, cond: filter_condition, key_word, clerk_id };
-    return request(`${mobileApi}/Mobile_Output_SendMsgVipList`, params);
+    const result = await request(`${mobileApi}/Mobile_Output_SendMsgVipList`, params);
+    // The rows must not move under the finger a moment later.
+    await waiting;
+    return result;
   },
 
   // ------------------------------------------------------------------------------------------------------- Conditions
@@ -81,31 +100,44 @@ export const page = definePage({
 
   // --------------------------------------------------------------------------------------------------------- Choosing
 
-  openMember(_member: ServerRecord, row: HTMLElement) {
-    $(row).children('.tick:not(.disabled)').toggleClass('checked');
+  openMember(member: ServerRecord, row: HTMLElement) {
+    tick($(row).children('.tick:not(.disabled)'), !ticked.has(idOf(member)));
     page.showCount();
   },
 
   /** Of the rows that are loaded. */
   selectAll() {
-    const isAll = $('#allBtn').attr('state') !== '1';
-    ticks().toggleClass('checked', isAll);
-    $('#allBtn')
-      .attr('state', isAll ? '1' : '0')
-      .text(isAll ? '取消' : '全选');
+    tick(ticks(), $('#allBtn').attr('state') !== '1');
+    page.showCount();
+  },
+
+  /** Nobody can untick a row that the list doesn't show, and some will never be there again. */
+  async dropUnseen() {
+    const shown = new Set(members!.records().map(idOf));
+    const unseen = [...ticked].filter((id) => !shown.has(id));
+    const msg = `已勾选的会员中有 ${unseen.length} 位不在当前列表。要去掉他们吗？`;
+    if (!(await VekApiUI.confirmPop({ msg, sureText: '去掉' }))) return;
+    for (const id of unseen) ticked.delete(id);
     page.showCount();
   },
 
   showCount() {
-    const count = ticked().length;
-    $('#nextBtn').text(count ? `下一步（${count}）` : '下一步');
+    const shown = ticks();
+    const isAll = shown.length > 0 && shown.not('.checked').length === 0;
+    $('#allBtn')
+      .attr('state', isAll ? '1' : '0')
+      .toggleClass('checked', isAll)
+      .text(isAll ? '取消' : '全选');
+    const unseen = ticked.size - shown.filter('.checked').length;
+    $('.unseen').toggleClass('dn', !unseen).text(`另有 ${unseen} 位`);
+    $('#nextBtn').text(ticked.size ? `下一步（${ticked.size}）` : '下一步');
   },
 
   // -------------------------------------------------------------------------------------------------------- Next step
 
-  onNext: oneAtATime((): Promise<void> => page.goOn(ticked())),
+  onNext: oneAtATime((): Promise<void> => page.goOn([...ticked])),
 
-  async goOn(chosen: ServerRecord[]): Promise<void> {
+  async goOn(chosen: string[]): Promise<void> {
     VekApiUI.loader.show();
     const msg_id = await getSendMsgId();
     VekApiUI.loader.hide(0);
@@ -123,16 +155,19 @@ export const page = definePage({
     });
   },
 
-  async add(msg_id: string, chosen: ServerRecord[]): Promise<boolean> {
-    const vip_id_list = chosen.map((member) => text(member, 'vip_id')).join();
+  async add(msg_id: string, chosen: string[]): Promise<boolean> {
     const added = await save({
       service: `${mobileApi}/Mobile_Input_SendMsgVipList`,
-      params: { msg_id, vip_id_list },
+      params: { msg_id, vip_id_list: chosen.join() },
       failed: '将会员加入待发列表失败',
+      // Who is in the message already isn't added again.
+      repeatable: true,
     });
     if (!added) return false;
-    for (const member of chosen) members?.update(member, { ISSELECTED: '1' });
+    for (const id of chosen) ticked.delete(id);
+    for (const member of members!.records()) if (chosen.includes(idOf(member))) members!.update(member, { ISSELECTED: '1' });
     page.showCount();
+    void page.showWaiting(msg_id);
     await VekApiUI.showToast('加入待发列表成功');
     return true;
   },

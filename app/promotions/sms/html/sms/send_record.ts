@@ -1,12 +1,15 @@
 import { definePage, getClerkID, html, type Markup, type ServerRecord, Vek, VekApiUI } from 'core';
-import { list, request, text } from 'kit';
+import { list, request, shortTime, text } from 'kit';
 import { mobileApi } from '../../_receivers';
 
-const inView = 8;
+/** Room for faces on the narrowest phones. */
+const places = 8;
 
 /** The first of those who got it. */
 function faces(members: ServerRecord[]): Markup {
   if (!members.length) return html`<span>无数据</span>`;
+  // Where they are more, the last place tells how many.
+  const inView = members.length > places ? places - 1 : places;
   const images = members
     .slice(0, inView)
     .map(
@@ -34,7 +37,7 @@ export const page = definePage({
         const members: ServerRecord[] = Array.isArray(given) ? given : [];
         return {
           content: text(message, 'MSG_CONTENT', 'temp_content'),
-          date: text(message, 'SEND_DATE').slice(0, 16),
+          date: shortTime(text(message, 'SEND_DATE')),
           count: members.length,
           faces: faces(members),
         };

@@ -1,11 +1,10 @@
 import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, failureBlock, number, oneOrMany, request, rowsOf, save, text } from 'kit';
+import { draw, keepOpen, list, oneOrMany, record, rowsOf, save, text } from 'kit';
 import { type Draft, dropDraft, keepDraft, readDraft } from '../../_draft';
-import { mobileApi } from '../../_receivers';
+import { countReceivers, mobileApi } from '../../_receivers';
 
 /** The number of the message that is being made. */
 let msg_id = text(device.page.params, 'msg_id');
-let counts = 0;
 /** How many members get it, once the server has said so. */
 let receivers: number | undefined;
 /** Stays so after a success, until the window has closed. */
@@ -19,33 +18,32 @@ const ownTemplates = () => ({
   params: { user_id: VekApi.getLoginUser().USERID },
 });
 
-const blockOf = (inner: HTMLElement) => $(inner).closest('.sms-template');
+const blockOf = (inner: Element) => $(inner).closest('.sms-template');
 const fieldOf = (block: JQuery) => block.find<HTMLTextAreaElement>('textarea');
 
-/** Shows a template with what the person has made of it meanwhile. */
-function fill(block: JQuery, template: ServerRecord): void {
-  // A new one gets its id when it is sent.
-  const idOf = () => text(template, 'temp_id');
-  fieldOf(block)
-    .val(draft[idOf()] ?? text(template, 'temp_content'))
-    .on('input', ({ currentTarget }) => {
-      draft[idOf()] = currentTarget.value;
-      $(currentTarget).autoHeight();
-      keepDraft(msg_id, draft);
-    })
-    .autoHeight();
-}
+/** A template with what the person has made of it meanwhile. A new one gets its id when it is sent. */
+const withDraft = (template: ServerRecord) => ({
+  temp_content: draft[text(template, 'temp_id')] ?? text(template, 'temp_content'),
+});
 
 /** Writes the SMS to the members of the waiting message, and sends it. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     VekApiUI.addEventCallback('reFreshVipNums', page.onVipsChanged, device.page.window, device.page.frame);
-    const added: ServerRecord = {};
-    fill(draw('.new-temp', 'template', added), added);
+    $(document.body).on('input', '.sms-template textarea', ({ currentTarget }) => page.onWritten(currentTarget));
+    draw('.new-temp', 'template', {}, withDraft);
     if (draft['']) page.toggleNew(true);
-    void page.setNums();
-    void page.getSmsTemplates();
+    page.setNums();
+    page.getSmsTemplates();
+  },
+
+  onWritten(field: HTMLTextAreaElement) {
+    draft[text(blockOf(field).data('record'), 'temp_id')] = field.value;
+    $(field).autoHeight();
+    keepDraft(msg_id, draft);
+    // Who pulls the page down needs no warning.
+    field.defaultValue = field.value;
   },
 
   // ---------------------------------------------------------------------------------------------------------- Members
@@ -55,17 +53,17 @@ export const page = definePage({
       msg_id = String(number);
       keepDraft(msg_id, draft);
     }
-    return page.setNums();
+    page.setNums();
   },
 
-  async setNums() {
-    const own = ++counts;
+  setNums() {
     receivers = undefined;
-    const { success, data, msg } = await request(`${mobileApi}/Mobile_Output_MsgVipNum`, { msg_id });
-    if (own !== counts) return;
-    if (success) receivers = number(oneOrMany(data)[0], 'NUM');
-    else void VekApiUI.showToast(msg || '获取接收会员数失败');
-    $('.send-num .figure').text(success ? `${receivers} 位` : '-');
+    record({
+      at: '.send-num',
+      row: 'receivers',
+      service: () => countReceivers(msg_id),
+      loaded: ({ count }) => void (receivers = count),
+    });
   },
 
   toSelectVip: () =>
@@ -77,19 +75,20 @@ export const page = definePage({
 
   // -------------------------------------------------------------------------------------------------------- Templates
 
-  async getSmsTemplates() {
-    const place = $('.sms-templates').addClass('loading');
-    const { service, params } = ownTemplates();
-    const { success, data, msg } = await request(service, params);
-    place.removeClass('loading').empty();
-    if (!success) {
-      const failure = { msg: msg || '获取短信模板列表失败' };
-      return void failureBlock('nodata failed', failure, page.getSmsTemplates).appendTo(place);
-    }
-    const templates = rowsOf(data);
-    draw(place, 'template', templates);
-    place.children().each((at, block) => fill($(block), templates[at]!));
-    if (!templates.length) page.toggleNew(true);
+  getSmsTemplates() {
+    const { service, params: query } = ownTemplates();
+    list({
+      at: '.sms-templates',
+      row: 'template',
+      service,
+      query,
+      fields: withDraft,
+      empty: '还没有短信模板',
+      loaded({ rows, list: place }) {
+        fieldOf($(place)).autoHeight();
+        if (!rows.length) page.toggleNew(true);
+      },
+    });
   },
 
   toggleNew(isOpen = $('.new-temp').attr('state') !== '1') {
@@ -103,11 +102,12 @@ export const page = definePage({
 
   async onDeleteTemplate(template: ServerRecord, button: HTMLElement) {
     const block = blockOf(button);
+    const temp_id = text(template, 'temp_id');
     const deleted = await save({
       service: `${mobileApi}/Mobile_Delete_MsgTemp`,
-      params: { temp_id: text(template, 'temp_id') },
+      params: { temp_id },
       failed: '删除失败',
-      repeatable: true,
+      lookUp: { ...ownTemplates(), found: ({ data }) => rowsOf(data).every((one) => text(one, 'temp_id') !== temp_id) },
     });
     if (!deleted) return;
     block.prop('inert', true);
@@ -124,7 +124,6 @@ export const page = definePage({
       void VekApiUI.showToast('请输入短信内容');
       return VekApiUI.focusInput(field);
     }
-    if (receivers === 0) return void VekApiUI.showToast('请先选择接收会员');
     await page.send(template, written);
   },
 
@@ -156,11 +155,23 @@ export const page = definePage({
     return temp_id;
   },
 
+  /** The user may have added others to the message from another phone, who would all get it. */
+  async hasReceivers(): Promise<boolean | void> {
+    const known = receivers;
+    VekApiUI.loader.show();
+    const { success, data } = await keepOpen(() => countReceivers(msg_id));
+    const count = success ? data.count : known;
+    if (count !== known) page.setNums();
+    if (count === 0) return void VekApiUI.showToast('请先选择接收会员');
+    if (known === undefined || count === known) return true;
+    return VekApiUI.confirmPop({ msg: `接收会员已从 ${known} 位变为 ${count} 位。仍要发送吗？`, sureText: '仍要发送' });
+  },
+
   async send(template: ServerRecord, written: string): Promise<void> {
     if (isSending) return;
     isSending = true;
-    const temp_id = await page.saveTemplate(template, written);
-    const isSent = Boolean(temp_id) && (await page.sendMessage(temp_id));
+    const temp_id = (await page.hasReceivers()) ? await page.saveTemplate(template, written) : '';
+    const isSent = temp_id !== '' && (await page.sendMessage(temp_id));
     if (isSent) {
       dropDraft();
       await VekApiUI.showToast('发送短信成功');
