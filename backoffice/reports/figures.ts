@@ -88,7 +88,7 @@ export function figures(bills: Bill[], clerkId = ''): Figures {
     avgBill: part(amount, count),
     itemsPerBill: part(items, count),
     memberAmount: round(memberAmount),
-    memberShare: part(memberAmount * 100, amount),
+    memberShare: percentOf(memberAmount, amount),
   };
 }
 

@@ -1,5 +1,5 @@
 // What all pages on sales against their target show, with sales.css: whose sales, how they stand, and the store's clerks.
-import { $, checkStoreManager, type RequestResult, type ServerRecord, Vek, VekApi } from 'core';
+import { $, byRole, type RequestResult, type ServerRecord, Vek, VekApi } from 'core';
 import { draw, figure, flag, number, oneOrMany, rowsOf, text, worded } from 'kit';
 import { recordOfPeriod } from './_period';
 import rankingMarkup from './_ranking.html';
@@ -7,20 +7,22 @@ import summaryMarkup from './_sales.html';
 
 export const failure = '查询导购的业绩失败';
 
-/** "0" the user's own sales, "1" the store's. Where the opener doesn't say, a manager sees the store's. */
-export async function roleOf(given: string): Promise<string> {
-  return ['0', '1'].includes(given) ? given : String(Number(await checkStoreManager()));
+/** Asks for the user's own sales, "0", or the store's, "1". Where the opener doesn't say, a manager sees the store's. */
+export function askAs(given: string, ask: (role: string) => Promise<RequestResult>): Promise<RequestResult> {
+  const askAndShow = (role: string) => {
+    $('.whose').text(role === '1' ? '本店业绩' : '我的业绩');
+    return ask(role);
+  };
+  return ['0', '1'].includes(given) ? askAndShow(given) : byRole((isManager) => askAndShow(isManager ? '1' : '0'));
 }
 
-/** Asks a service for the user's own sales or the store's, as `role_id` of the page says. */
-export const ofRole = (service: string) => async (params: ServerRecord) => {
+/** Asks a service as `role_id` of the page says. */
+export const ofRole = (service: string) => (params: ServerRecord) => {
   const { USERID: user_id, DEPARTID: depot_id } = VekApi.getLoginUser();
-  const role_id = await roleOf(text(device.page.params, 'role_id'));
-  showRole(role_id);
-  return worded(service, failure)({ user_id, depot_id, role_id, ...params });
+  return askAs(text(device.page.params, 'role_id'), (role_id) =>
+    worded(service, failure)({ user_id, depot_id, role_id, ...params }),
+  );
 };
-
-export const showRole = (role: string): void => void $('.whose').text(role === '1' ? '本店业绩' : '我的业绩');
 
 type Ask = (params: ServerRecord) => Promise<RequestResult>;
 

@@ -1,4 +1,4 @@
-import { expect, tapAgain, test } from '../../../tools/testing';
+import { expect, tapAgain, test, wakeUp } from '../../../tools/testing';
 import { sellOnce } from '../fixture';
 
 const services = 'com.kelo.app.service';
@@ -36,6 +36,23 @@ test('a sale stands in its day, which opens it, and in the week, the month and t
   }
   const asked = phone.requests(`${services}.quotasale.QueryDepotSaleInfoService`);
   expect(asked.map(({ role_id }) => role_id)).toEqual(['0', '1', '1', '1']);
+});
+
+test("a manager whose roles can't be read is not shown her own sales as the store's", async ({ phone }) => {
+  const summary = `${services}.quota2.QueryQuotaInfo_MonthService`;
+  const allow = phone.refuse('keloBrelService.service.menu.PeopleRoleQueryService', '查询职位超时');
+  const page = await phone.open('html/sales_month', {
+    user: 'manager',
+    title: '月指标明细',
+    params: { date: today.slice(0, 7) },
+  });
+  for (const part of ['.summary', '.ranking', '.days']) await expect(page.locator(part)).toContainText('查询职位超时');
+  expect(phone.requests(summary)).toEqual([]);
+  allow();
+  await page.locator('.summary').getByText('重试').click();
+  await expect(page.locator('.whose')).toHaveText('本店业绩');
+  await expect(page.locator('.ranking .total')).toBeVisible();
+  expect(phone.requests(summary)).toMatchObject([{ role_id: '1' }]);
 });
 
 test('over all channels a month leads to one channel, its days and their orders', async ({ phone }) => {
@@ -105,6 +122,17 @@ test('a week is chosen with its year, and what fails to load leaves no figures o
   const asked = { year: String(thisYear - 1) };
   expect(phone.requests(ranking).at(-1)).toMatchObject({ ...asked, week: expect.stringMatching(/^11\(03-\d\d~03-\d\d\)$/) });
   expect(phone.requests(`${services}.quotasale.QueyClerkZBInfoService`).at(-1)).toMatchObject({ ...asked, type: '1' });
+});
+
+test('a week that is left open over the end of the year is the first of the new one', async ({ phone }) => {
+  await phone.top.clock.setFixedTime(new Date('2026-12-31T20:00:00+08:00'));
+  const params = { date: '53(12.28~01.03)', role_id: 1 };
+  const page = await phone.open('html/sales_week', { title: '周目标明细', params });
+  await expect(page.locator('.ranking .rows')).toBeVisible();
+  await wakeUp(phone, '2027-01-01T09:00:00+08:00');
+  await expect(page.locator('.period')).toHaveText('第01周(12.28~01.03)');
+  const asked = () => phone.requests(`${services}.topsale.QueryDepotSaleWeekTopService`).at(-1);
+  await expect.poll(asked).toMatchObject({ week: '01(12-28~01-03)', year: '2027' });
 });
 
 test('a clerk is told the sales of the stores where she may help out, and of no other', async ({ phone }) => {

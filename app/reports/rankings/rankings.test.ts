@@ -1,4 +1,4 @@
-import { expect, tapAgain, test, typeIn } from '../../../tools/testing';
+import { choose, expect, tapAgain, tapBar, test, typeIn, wakeUp } from '../../../tools/testing';
 import { sellOnce } from '../fixture';
 
 const shares = 'mira-service-mobile/api/mobile/brandsale/query/brand/sale';
@@ -50,6 +50,24 @@ test('figures of one choice never stand under the name of another', async ({ pho
   await brands.getByText('重试').click();
   await brands.getByText('销售占比').click();
   await expect.poll(() => phone.requests(shares).at(-1)!.orderType).toBe('0');
+});
+
+test('pages that were left open over the end of the year go on with the new one, under its name', async ({ phone }) => {
+  await phone.top.clock.setFixedTime(new Date('2026-12-31T20:00:00+08:00'));
+  const wages = await phone.open('html/clerk/performance', { title: '我的提成' });
+  await expect(wages.locator('.month')).toHaveText('12月');
+  await wakeUp(phone, '2027-01-01T09:00:00+08:00');
+  await expect(wages.locator('.month')).toHaveText('1月');
+  await expect.poll(() => phone.requests(commission).at(-1)!.date).toBe('2027-01');
+
+  const rank = await phone.open('html/clerk/sales_rank', { title: '导购销售排行' });
+  const menu = await phone.opened('html/UI/choose_menu_pop', () => tapBar(phone, '今日'));
+  await expect(menu.locator('body')).toHaveText(/今日\s*本周\s*本月\s*本年\s*自定义/);
+  await choose(phone, '本年');
+  await expect.poll(() => phone.requests(ranking).at(-1)).toMatchObject({ begDate: '2027-01-01 00:00:00' });
+  await expect(rank.locator('.list .row').first()).toBeVisible();
+  await wakeUp(phone, '2028-01-01T09:00:00+08:00');
+  await expect.poll(() => phone.requests(ranking).at(-1)).toMatchObject({ begDate: '2028-01-01 00:00:00' });
 });
 
 test('the ranking sorts by the chosen head in its own direction, among the stores of the tab', async ({ phone }) => {

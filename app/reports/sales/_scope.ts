@@ -1,5 +1,5 @@
 // Whose sales a report is about, and of which days.
-import { $, Brel, checkStoreManager, Dates, definePage, isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, Brel, byRole, Dates, definePage, isStoreUser, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { text } from 'kit';
 
 const user = VekApi.getLoginUser();
@@ -26,10 +26,12 @@ export const sameDays = () => ({
 });
 
 /** What members bring is a clerk's own affair: only the manager sees that of the whole store. */
-export async function ofMembers(params: ServerRecord): Promise<ServerRecord> {
-  if (!isStoreUser()) return params;
-  const isManager = await checkStoreManager();
-  return { ...params, depot_ids: ownStore, ...(!isManager && { clerk_id: user_id }) };
+export async function askOfMembers(
+  params: ServerRecord,
+  ask: (scope: ServerRecord) => Promise<RequestResult>,
+): Promise<RequestResult> {
+  if (!isStoreUser()) return ask(params);
+  return byRole((isManager) => ask({ ...params, depot_ids: ownStore, ...(!isManager && { clerk_id: user_id }) }));
 }
 
 /** Lets people of head office choose stores with the page's button, whose look tells that some are chosen. */

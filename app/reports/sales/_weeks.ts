@@ -34,13 +34,15 @@ function weekOf(row: ServerRecord): Week {
 /** Five equal steps up to a round number. */
 function axis(name: string, values: (number | null)[], least: number) {
   const max = Vek.getRoundNum(Math.max(...values.map(Number)), least);
-  return { type: 'value', name, nameGap: 24, min: 0, max, interval: max / 5 };
+  return { type: 'value', name, nameGap: 24, min: 0, max, interval: max / 5, axisLabel: { fontSize: 10 } };
 }
 
 function chartOf(weeks: Week[], hasTargets: boolean) {
   const [sales, completions] = [weeks.map((week) => week.sales), weeks.map((week) => week.completion)];
-  const color = getComputedStyle(document.body).color;
-  const bars = { name: '销售额', type: 'bar', silent: true, barMaxWidth: 28, data: sales };
+  const { color } = getComputedStyle(document.body);
+  // The rates are written across the bars.
+  const itemStyle = { opacity: hasTargets ? 0.35 : 1 };
+  const bars = { name: '销售额', type: 'bar', silent: true, barMaxWidth: 28, itemStyle, data: sales };
   const line = {
     name: '完成率',
     type: 'line',
@@ -48,16 +50,17 @@ function chartOf(weeks: Week[], hasTargets: boolean) {
     silent: true,
     smooth: true,
     lineStyle: { width: 1 },
-    label: { show: true, position: 'top', formatter: '{c}%' },
+    label: { show: true, position: 'top', formatter: '{c}%', fontSize: 10, color },
+    labelLayout: { moveOverlap: 'shiftY' },
     data: completions,
   };
   return {
-    grid: { top: 48, right: 12, bottom: 8, left: 12, containLabel: true },
+    grid: { top: 48, right: 4, bottom: 8, left: 4, containLabel: true },
     xAxis: {
       type: 'category',
       data: weeks.map(({ label }) => label),
       axisLine: { show: false },
-      axisLabel: { interval: 0, fontSize: 10, lineHeight: 14, rich: { number: { color, fontSize: 12 } } },
+      axisLabel: { interval: 0, fontSize: 10, lineHeight: 14, rich: { number: { color } } },
     },
     yAxis: [axis('销售额(元)', sales, 10_000), ...(hasTargets ? [axis('完成率(%)', completions, 100)] : [])],
     series: hasTargets ? [bars, line] : [bars],

@@ -52,6 +52,7 @@ test('the dashboard words sales, target and changes, and a missing part is no ze
   await expect(sales.locator('.changes .trend')).toHaveCount(1);
   await expect(sales.locator('.reached')).toHaveText('9999.99/2万，还差1万');
   await expect(page.locator('.members')).toContainText('复购查询失败');
+  await expect(page.locator('.members')).toContainText('新增会员');
   await expect(sales.locator('.shares')).toHaveText('（会销占比:\u00a012.5%，复购贡献:\u00a0-）');
   phone.answer(rebuys, () => ({ rebuy_sum: 2500 }));
   await page.locator('.members').getByText('重试').click();
@@ -170,7 +171,9 @@ test('rows are found by name, in the order of the chosen head, page after page',
 
 test('tkw: people of a store come to their own clerks, and a colleague has no member figure', async ({ phone }) => {
   const companies = await phone.open('html/analysis/sales', { edition: 'tkw', title: '销售分析' });
-  const clerks = await phone.opened('html/analysis/sales_tkw', () => companies.getByText('杭州沐禾').click());
+  // The looks of the page that this one replaces come along. Its table of clerks is drawn in two lines.
+  await expect(companies.locator('.list .common-list-item').first()).toHaveCSS('display', 'flex');
+  const clerks = await phone.opened('html/analysis/sales_tkw', () => companies.getByText('杭州湖滨路店').click());
   await expect(clerks.locator('.heading')).toHaveText('本店');
   await expect(clerks.getByText('林静怡')).toBeVisible();
   expect(phone.requests(`${ofStore}.QueryDepotSalesAnalysisService`)).toEqual([]);
@@ -213,6 +216,17 @@ test("the store's report holds today's sale, in units and as a text to paste", a
   expect(copied).toMatch(/\r\n\r\n店员业绩\r\n店员 本次销售 完成率 本月销售 完成率 \r\n林静怡 9万元 [^\r]* \r\n/);
   expect(copied).toMatch(/\r\n\r\n本月销售情况\r\n销售金额 [^\r]*万元 \r\n/);
 
+  // Half a report is none.
+  const release = phone.hold(`${ofStore}.QuerySaleAnalyClerkSaleService`);
+  await page.locator('.card-title').first().click();
+  await page.getByText('本周', { exact: true }).click();
+  await expect(value('fsums')).toHaveText(/元/);
+  await page.getByText('复制').click();
+  await phone.expectToast('数据还没有加载完成');
+  release();
+  await expect(page.locator('.clerks .common-list-item')).not.toHaveCount(0);
+  await page.locator('.card-title').first().click();
+
   // What could not be loaded is empty, on the screen and in the copy.
   phone.refuse(`${ofStore}.QueryDepotSalesAnalysisService`, '查询超时');
   phone.answer(`${ofStore}.QuerySaleAnalyClerkSaleService`, () => []);
@@ -223,7 +237,8 @@ test("the store's report holds today's sale, in units and as a text to paste", a
   await phone.expectToast('已复制到粘贴板');
   expect(await copy()).toContain('\r\n销售金额   \r\n');
   expect(await copy()).toContain('完成率 \r\n暂无数据 \r\n\r\n本月销售情况');
-  expect(phone.requests(`${ofStore}.QueryDepotSalesAnalysisService`)).toEqual(
+  const asked = phone.requests(`${ofStore}.QueryDepotSalesAnalysisService`);
+  expect([asked[0], asked.at(-1)]).toEqual(
     [
       [day(), day()],
       [first, last],

@@ -51,13 +51,13 @@ export function rankClerks(db: Database, scope: Scope, bills: Bill[]) {
     .sort((one, other) => other.amount - one.amount);
 }
 
-/** The place of the clerk among her colleagues, or of the store among all; 0 for who is in no ranking. */
+/** The place of the clerk among her colleagues, or of the store among all; 0 for who is in no ranking or has sold nothing. */
 export function placeOf(db: Database, scope: Scope, bills: Bill[]): number {
-  if (scope.clerkId) return rankClerks(db, scope, bills).findIndex(({ id }) => id === scope.clerkId) + 1;
+  if (scope.clerkId) return rankClerks(db, scope, bills).findIndex(({ id, amount }) => id === scope.clerkId && amount > 0) + 1;
   const sums = new Map(db.stores.filter(({ kind }) => kind === 'store').map(({ id }) => [id, 0]));
   for (const bill of bills) if (isIn(scope, bill.soldAt)) sums.set(bill.storeId, (sums.get(bill.storeId) ?? 0) + credited(bill));
-  const own = sums.get(scope.storeId);
-  return own === undefined ? 0 : [...sums.values()].filter((sum) => sum > own).length + 1;
+  const own = sums.get(scope.storeId) ?? 0;
+  return own > 0 ? [...sums.values()].filter((sum) => sum > own).length + 1 : 0;
 }
 
 export interface DaySales {

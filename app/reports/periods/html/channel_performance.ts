@@ -1,7 +1,7 @@
 import { $, definePage, onVekOpClick, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { draw, figure, number, recordOf, rowsOf, text, worded } from 'kit';
 import { day, listOfPeriod, month, periodKeys, type PeriodKind, showPeriod, week, year } from '../_period';
-import { failure, roleOf, showRanking, showRole, showSummary } from '../_sales';
+import { askAs, failure, showRanking, showSummary } from '../_sales';
 
 const { params } = device.page;
 const dateType = text(params, 'dateType') || '1';
@@ -20,12 +20,11 @@ const [kind, ...names] = kinds[dateType] ?? kinds[1]!;
 let queryType = '';
 let reloadRanking: () => void;
 
-const ask = (what: string) => async (asked: ServerRecord) => {
-  const role = await roleOf(roleId);
-  showRole(role);
-  const service = `mira-service-mobile/api/mobile/allchannelsperfor/sub/${what}`;
-  return worded(service, failure)({ ...asked, roleId: role });
-};
+const ask = (what: string) => (asked: ServerRecord) =>
+  askAs(roleId, (role) => {
+    const service = `mira-service-mobile/api/mobile/allchannelsperfor/sub/${what}`;
+    return worded(service, failure)({ ...asked, roleId: role });
+  });
 
 /** Sales against the target over all channels. */
 export const page = definePage({

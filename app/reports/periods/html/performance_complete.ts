@@ -2,16 +2,16 @@ import { definePage, type ServerRecord, VekApiUI } from 'core';
 import { recordOf, text, worded } from 'kit';
 import { dayIn, showDays } from '../_days';
 import { showOrders } from '../_orders';
-import { failure, roleOf } from '../_sales';
+import { askAs, failure } from '../_sales';
 
 const { params } = device.page;
 /** What the page of all channels has asked with. */
 const datas = recordOf(params.datas) ?? {};
 const channels: Record<string, string> = { 0: '门店', 1: '会员商城' };
 
-const ask = (what: string) => async (asked: ServerRecord) => {
+const ask = (what: string) => (asked: ServerRecord) => {
   const service = worded(`mira-service-mobile/api/mobile/allchannelsperfor/sub/${what}`, failure);
-  return service({ ...asked, roleId: await roleOf(text(datas, 'roleId')) });
+  return askAs(text(datas, 'roleId'), (roleId) => service({ ...asked, roleId }));
 };
 
 /** One channel: the orders of a day, or a longer period day by day. */

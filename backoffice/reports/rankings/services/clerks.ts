@@ -41,8 +41,8 @@ service(
     const rows = sellersOf(db, storeIds, bills)
       .map((one) => rowOf(db, one, figures(bills, one.id)))
       .sort((a, b) => b[column] - a[column])
-      .map((row, at) => ({ RANKID: at + 1, ...row }));
-    // The first place stays the best one's, also where the list begins with the last.
+      .map((row, at) => ({ RANKID: row[column] > 0 ? at + 1 : '-', ...row }));
+    // The first place stays the best one's, also where the list begins with the last. Who has sold nothing has none.
     if (text('orderType') === '1') rows.reverse();
     const found = ask.page(rows.filter(({ USER_NAME }) => ask.matches(USER_NAME)));
     return { ...found, myself: rows.find(({ USER_ID }) => USER_ID === user.id) ?? '' };

@@ -35,11 +35,11 @@ function answer(ask: Ask, units: Unit[]) {
   );
 }
 
-/** How far companies, or the stores of some of them, have reached their targets. */
+/** How far companies, or the stores of some of them, have reached their targets. Who works in a store sees no more than that. */
 service(`${path}.QueryArchiveAnalysisService`, { form: 'invoke', keys, search: 'check_name' }, (ask) => {
-  const { db, text } = ask;
+  const { db, text, user } = ask;
   const stores = ask.stores();
-  if (text('select_type') === '2')
+  if (text('select_type') === '2' || user.type === '2')
     return answer(
       ask,
       stores.map((store) => ({ ...store, sales: salesOfStores(db, [store]) })),

@@ -49,7 +49,7 @@ export const page = definePage({
   },
 
   drawPie(clerks: ServerRecord[]) {
-    if (!clerks.length) return void $('.chart').html('<div class="nodata">暂无数据</div>');
+    if (!clerks.length) return void $('.chart').replaceWith('<div class="nodata">暂无数据</div>');
     void VekApiUI.createEchartObj('shares', '.chart', {
       color: sliceColors,
       series: [
@@ -58,7 +58,7 @@ export const page = definePage({
           radius: '50%',
           selectedMode: 'single',
           labelLine: { length: 8, length2: 6 },
-          label: { formatter: ({ name, percent }: { name: string; percent: number }) => `${name}(${percent}%)` },
+          label: { formatter: ({ name, percent }: { name: string; percent: number }) => `${name}\n(${percent}%)` },
           percentPrecision: 2,
           data: clerks.map((clerk) => ({
             name: text(clerk, 'CLERK_NAME'),

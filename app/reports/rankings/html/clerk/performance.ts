@@ -1,5 +1,5 @@
 import { $, Dates, definePage, html, onVekOpClick, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, figure, number, record, request, rowsOf, text } from 'kit';
+import { draw, figure, number, onNewDay, record, request, rowsOf, text } from 'kit';
 
 const service = 'com.kelo.app.service.mycommission';
 const kinds: Record<string, string> = { 1: '销售提成', 2: '专属服务', 3: '现场服务' };
@@ -21,7 +21,9 @@ export const page = definePage({
     VekApiUI.initLayout();
     const { USERID: user_id, DEPARTID: depot_id } = VekApi.getLoginUser();
     page.showMonth();
-    record({
+    // With a new month its figures come too.
+    onNewDay(page.showMonth);
+    const grades = record({
       service: async (params) => {
         const result = await request(`${service}.QueryMyGradeService`, params);
         const grades = rowsOf(result);
@@ -45,7 +47,11 @@ export const page = definePage({
         vip: kind === '2' ? 'active' : '',
         sales: kind === '1' ? 'active' : '',
       }),
-      loaded: (sums) => page.drawLines(rowsOf(VekApi.getVal(sums, 'clerkwagesList', '1'))),
+      loaded(sums) {
+        page.drawLines(rowsOf(VekApi.getVal(sums, 'clerkwagesList', '1')));
+        // What she has earned may have brought her a grade.
+        void grades.refresh();
+      },
     });
   },
 

@@ -1,7 +1,7 @@
 import { definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { flag, Header, list, number, recordOf, request, rowsOf, sortBar } from 'kit';
 
-const periods = { 1: '今日', 2: '本周', 3: '本月', 5: '本年', 4: '自定义' };
+const periods: [code: string, name: string][] = [...Object.entries(Header.presets), ['5', '本年'], ['4', '自定义']];
 const colors: Record<number, string> = { 1: 'first', 2: 'second', 3: 'third' };
 
 /** Clerks by what they sell. Whoever looks stands first. */

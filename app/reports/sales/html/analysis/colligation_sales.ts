@@ -1,6 +1,6 @@
 import { $, Brel, definePage, html, isStoreUser, type ServerRecord, Vek, VekApiUI } from 'core';
-import { figure, number, record, recordOf, request, text } from 'kit';
-import { chosenDays, offerStores, ofMembers, ownStore, user_id } from '../../_scope';
+import { failureBlock, figure, number, onNewDay, record, recordOf, request, text } from 'kit';
+import { askOfMembers, chosenDays, offerStores, ownStore, user_id } from '../../_scope';
 import { weekChart } from '../../_weeks';
 
 const path = 'MiraBrelService.indicator_analysis';
@@ -24,6 +24,7 @@ export const page = definePage({
     $('.card-more').toggleClass('dn', !isStoreUser());
     offerStores(!isStoreUser() && !device.page.params.depot_id, page.refresh);
     Brel.on('CommonTabClick', () => page.refresh());
+    onNewDay(() => (sums = {}));
     panels = [page.getSumSales(), page.getSumSales2(), page.getVipDatas()];
     panels.push(weekChart({ service: `${path}.QueryMonthSaleService`, query: whose, hasTargets: true }));
   },
@@ -59,7 +60,12 @@ export const page = definePage({
         };
       },
       loaded(figures) {
-        $('.progress > i').css('width', `${number(figures, 'finish_rate')}%`);
+        const rate = Math.max(0, number(figures, 'finish_rate'));
+        $('.progress')
+          .toggleClass('over', rate > 100)
+          .css('--rate', rate)
+          .children()
+          .css('width', `${rate}%`);
         sums.sales = number(figures, 'sale_sum');
         page.setVipRebuyRate();
       },
@@ -83,30 +89,33 @@ export const page = definePage({
       }),
     }),
 
-  getVipDatas: () =>
-    record({
-      async service(params) {
-        const scope = await ofMembers(params);
-        const [members, rebuys] = await Promise.all(
-          ['QueryVipSaleStatisticalService', 'QueryVipSaleStatisticalRebuyService'].map((name) =>
-            request(`${path}.${name}`, scope),
-          ),
-        );
-        if (!members!.success || !rebuys!.success) return members!.success ? rebuys! : members!;
-        return { ...members!, data: { ...recordOf(members!.data), rebuy_sum: number(rebuys!.data, 'rebuy_sum') } };
-      },
+  getVipDatas() {
+    const members = record({
+      service: (params) =>
+        askOfMembers(params, async (scope) => {
+          const ask = (name: string) => request(`${path}.${name}`, scope);
+          const [members, rebuys] = await Promise.all([
+            ask('QueryVipSaleStatisticalService'),
+            ask('QueryVipSaleStatisticalRebuyService'),
+          ]);
+          return { ...members, data: { ...recordOf(members.data), rebuys } };
+        }),
       at: '.members',
       row: 'members',
       query: () => ({ ...asked(), date_type: VekApiUI._d_chooseDateType }),
       fields: (figures) => ({
         ...plain(figures, ['new_vip', 'vip_sale_rate']),
-        ...short(figures, ['vip_sale_sum', 'rebuy_sum']),
+        ...short(figures, ['vip_sale_sum']),
+        rebuy_sum: figures.rebuys.success ? Vek.getFormatNumberString(number(figures.rebuys.data, 'rebuy_sum')) : '-',
       }),
-      loaded(figures) {
-        sums.rebuys = number(figures, 'rebuy_sum');
+      loaded({ rebuys }) {
+        sums.rebuys = rebuys.success ? number(rebuys.data, 'rebuy_sum') : undefined;
         page.setVipRebuyRate();
+        if (!rebuys.success) failureBlock('nodata failed', rebuys, members.restart).appendTo('.members');
       },
-    }),
+    });
+    return members;
+  },
 
   /** As long as one of the sums is missing nobody knows the share, which is not 0 then. */
   setVipRebuyRate() {

@@ -1,5 +1,5 @@
 import { $, Brel, definePage, html, Lang, type Markup, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { list, record, text, today } from 'kit';
+import { draw, record, request, rowsOf, text, today } from 'kit';
 import { inTenThousands } from '../../../../store_ops/shared/figures';
 import { periodTabs, periodText } from '../../../../store_ops/shared/periods';
 
@@ -185,15 +185,25 @@ export const page = definePage({
     $('.report-heads').html(
       page.clerkHeads().map((head, at) => html`<div class="common-list-item-col ${!at && 'left-col'}">${head}</div>`),
     );
-    const amounts = ['day_bill_fsums', 'mon_bill_fsums'];
-    list({
-      service: `${path}.QuerySaleAnalyClerkSaleService`,
+    // A list would wait until its panel is unfolded, but a folded one is copied too.
+    record<{ clerks: ServerRecord[] }>({
+      async service(asked) {
+        const result = await request(`${path}.QuerySaleAnalyClerkSaleService`, asked);
+        return { ...result, data: { clerks: rowsOf(result.data) } };
+      },
       at: '.clerks',
-      row: 'clerk',
+      row: 'clerks',
       query: ({ dates }) => page.inPeriod(dates),
-      fields: (clerk) =>
-        Object.fromEntries(amounts.map((name) => [name, text(clerk, name) && inTenThousands(text(clerk, name), '元')])),
+      loaded: ({ clerks }) => page.drawClerks(clerks),
     });
+  },
+
+  drawClerks(clerks: ServerRecord[]) {
+    if (!clerks.length) return void $('.clerks > .rows').replaceWith('<div class="nodata">暂无数据</div>');
+    const amounts = ['day_bill_fsums', 'mon_bill_fsums'];
+    draw('.clerks > .rows', 'clerk', clerks, (clerk) =>
+      Object.fromEntries(amounts.map((name) => [name, text(clerk, name) && inTenThousands(text(clerk, name), '元')])),
+    );
   },
 
   /** The report as people paste it into a chat. What could not be loaded stays empty there too. */
@@ -220,5 +230,9 @@ export const page = definePage({
     return `日期: ${Vek.trimAll(periodText())}\r\n${panels.join('')}`;
   },
 
-  onShareOpClick: () => VekApiUI.copyText(page.reportText()),
+  /** What has failed is empty in the copy too, but nobody wants half a report because she was quick. */
+  onShareOpClick() {
+    if ($('.loading').length) void VekApiUI.showToast('数据还没有加载完成');
+    else void VekApiUI.copyText(page.reportText());
+  },
 });

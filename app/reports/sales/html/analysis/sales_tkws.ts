@@ -1,6 +1,6 @@
 import { $, Brel, definePage, getCommonNumber, type ServerRecord, Vek, VekApiUI } from 'core';
 import { dayOf, draw, figure, number, oneOrMany, record, request, text } from 'kit';
-import { chosenDays, ofMembers, user_id } from '../../_scope';
+import { askOfMembers, chosenDays, user_id } from '../../_scope';
 import { weekChart } from '../../_weeks';
 
 const path = 'MiraBrelService.clerk';
@@ -43,11 +43,11 @@ export const page = definePage({
   /** A clerk is told only her own members: their number must not stand under a colleague's name. */
   getVipDatas: () =>
     record({
-      async service(params) {
-        const scope = await ofMembers(params);
-        $('.service-card').toggleClass('dn', String(scope.clerk_id) !== String(clerk_id));
-        return request(`${path}.QueryClerkVipDataService`, scope);
-      },
+      service: (params) =>
+        askOfMembers(params, (scope) => {
+          $('.service-card').toggleClass('dn', String(scope.clerk_id) !== String(clerk_id));
+          return request(`${path}.QueryClerkVipDataService`, scope);
+        }),
       at: '.service',
       row: 'service',
       query: asked,
