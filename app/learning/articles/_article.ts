@@ -3,6 +3,7 @@
 import { $, Brel, definePage, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
 import { dayOf, flag, number, oneAtATime, oneOrMany, record, recordOf, request, richText, text, worded } from 'kit';
 import { drawFiles } from '../shared/files';
+import { againstLeaks } from '../shared/leaks';
 import templates from './_article.html';
 
 $(document.body).append(templates);
@@ -51,8 +52,7 @@ export function showArticle({ readers = '阅读人数', showsShares, hasReward =
       if (!success) void VekApiUI.showToast(isRepeated ? claimedBefore : msg || '领取金币失败');
     }),
 
-    /** A picture that leaves the app tells who has taken it. */
-    getCustomPhotoBrowserSettings: () => ({ waterMask: true, waterMaskStr: '', showShare: false, showSave: false }),
+    getCustomPhotoBrowserSettings: againstLeaks,
   });
 
   record({
@@ -69,7 +69,10 @@ export function showArticle({ readers = '阅读人数', showsShares, hasReward =
     loaded(article) {
       if (!article.isClaimable) showClaimed();
       drawFiles('.files', Vek.getVal(article, 'attachList', '1'));
-      if (flag(article, 'secret')) Brel.getWaterMark('.record');
+      if (flag(article, 'secret')) {
+        Brel.getWaterMark('.record');
+        $('.rich video').attr('controlslist', 'nodownload');
+      }
       if (!flag(article, 'shareable')) void VekApiUI.callFunction(device.page.window, '', 'setRightBtnEmpty');
       loaded(article);
     },

@@ -1,7 +1,7 @@
 // Feedback on a notice or a learning material: a text, photos and videos, and below what has been said already. The page
 // holds `<div class="feedback"></div>`, and its style sheet imports `_feedback.css`.
 import { $, definePage, type Markup, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { list, type MediaField, mediaField, mediaGrid, mediaOf, oneAtATime, save, text } from 'kit';
+import { list, type LookUp, mayLeave, type MediaField, mediaField, mediaGrid, mediaOf, oneAtATime, save, text } from 'kit';
 import markup from './_feedback.html';
 
 $('.feedback').replaceWith(markup);
@@ -29,6 +29,11 @@ export function startFeedback({ services, subject, idName, filesName }: Feedback
   const [info_id] = Object.values(subject);
   const box = $<HTMLTextAreaElement>('#feedback_content');
   let media: MediaField;
+  /** Ids of what the list has shown. */
+  let known: Set<string> | undefined;
+  const idOf = (feedback: ServerRecord) => text(feedback, 'FEEDBACK_ID');
+  const query = (pageIndex: number, pageSize: number) => ({ pageIndex, pageSize, ...subject, user_id });
+  const isOwn = (feedback: ServerRecord) => text(feedback, 'USER_ID') === String(user_id);
 
   const clear = (): void => {
     box.val('');
@@ -38,16 +43,25 @@ export function startFeedback({ services, subject, idName, filesName }: Feedback
   const entries = list({
     service: services.list,
     pageSize: 10,
-    query: ({ page: pageIndex, size: pageSize }) => ({ pageIndex, pageSize, ...subject, user_id }),
+    query: ({ page, size }) => query(page, size),
     fields: (feedback) => ({
       photo: text(feedback, 'USER_IMG'),
       sex: text(feedback, 'USER_SEX'),
       time: Vek.getFormatDateString(text(feedback, 'FEEDBACK_DATE'), '0'),
       media: gridOf(feedback, filesName),
-      isOwn: text(feedback, 'USER_ID') === String(user_id),
+      isOwn: isOwn(feedback),
     }),
+    loaded: ({ rows }) => (known = new Set([...(known ?? []), ...rows.map(idOf)])),
   });
   clear();
+
+  /** Feedback may be stored though no answer has come. It is new then, and at the top of the list. */
+  function lookUp(content: string): LookUp | undefined {
+    const before = known;
+    const isIt = (one: ServerRecord) =>
+      isOwn(one) && text(one, 'FEEDBACK_CONTENT').trim() === content.trim() && !before?.has(idOf(one));
+    return before && { service: services.list, params: query(1, 10), found: ({ data }) => rowsOf(data).some(isIt) || undefined };
+  }
 
   definePage({
     onRightBtnClick: oneAtATime(async () => {
@@ -76,11 +90,14 @@ export function startFeedback({ services, subject, idName, filesName }: Feedback
         },
         done: '发表成功',
         failed: () => '发表失败',
+        lookUp: lookUp(feedback_content),
       });
       if (!posted) return;
       clear();
       entries.reload();
     }),
+
+    onKeyBackCall: () => mayLeave(Boolean(box.val()) || media.count() > 0),
 
     async onDeleteFeedback(feedback: ServerRecord) {
       const params = { [idName]: text(feedback, 'FEEDBACK_ID') };

@@ -63,6 +63,16 @@ test('a clerk reads an article with its file and claims the gold, and the badges
   await expect(again.getByRole('button', { name: '已领取金币' })).toBeDisabled();
 });
 
+test('an article that is read from the newest ones no longer counts in its section', async ({ phone }) => {
+  const grid = await phone.open('html/article/articles', { title: '学习园地', params: { tab_type: 2 } });
+  const count = grid.locator('.vek-grid-item', { hasText: '会员经营' }).locator('.menu-num');
+  await expect(count).toHaveText('1');
+  const page = await phone.opened('html/article/index', () => grid.getByText('把沉睡会员请回来').click());
+  await expect(page.locator('.reads')).toBeVisible();
+  await phone.back();
+  await expect(count).toHaveText('');
+});
+
 test('a late count of unread articles is not written over a newer one', async ({ phone }) => {
   const counts = 'mira-service-mobile/api/mobile/fashion/query/userFashionUnreadnum';
   let asked = 0;
@@ -270,6 +280,14 @@ test('the older lists page from 0, and count what is unread on their tabs', asyn
 
   const study = await phone.open('html/article/shop_study', { title: '货品学习', params: { tab_type: 6 } });
   await expect(study.locator('.vektab .tab-num').first()).toHaveText('1');
+  await study.locator('#searchKey').fill('大衣');
+  await study.locator('.search-ico').click();
+  await expect(study.locator('.row')).toHaveCount(1);
+  // Who has read what was found is back on the whole list.
+  await expect((await phone.opened('html/article/index', () => study.locator('.row').click())).locator('.reads')).toBeVisible();
+  await phone.back();
+  await expect(study.locator('.row')).not.toHaveCount(1);
+  await expect(study.locator('#searchKey')).toHaveValue('');
   await study.locator('#searchKey').fill('大衣');
   await study.locator('.search-ico').click();
   await expect(study.locator('.row')).toHaveCount(1);

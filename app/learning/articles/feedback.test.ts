@@ -51,6 +51,31 @@ test('tkw: a clerk opens a notice from the home tab, passes its quiz, and gives 
   await expect(row.locator('.dot')).toHaveCount(0);
 });
 
+test('feedback whose answer got lost is found in the list, and not stored twice', async ({ phone }) => {
+  const service = 'mira-service-mobile/api/mobile/store/insert/material/feedback';
+  const page = await phone.open('html/study/feedback', { title: '反馈', params: { rightBtnText: '发表', info_id: '5402' } });
+  await expect(page.locator('.row').first()).toBeVisible();
+  const box = page.locator('textarea');
+  const own = page.locator('.row', { hasText: '已经学完' });
+
+  phone.lose(service, 'request');
+  await box.fill('已经学完');
+  await phone.back();
+  await reply(phone, '还没有提交', '取消');
+  await post(phone);
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(box).toHaveValue('已经学完');
+  await expect(own).toHaveCount(0);
+
+  phone.lose(service, 'answer');
+  await post(phone);
+  await reply(phone, '上一次没有收到答复', '再次提交');
+  await phone.expectToast('发表成功');
+  await expect(box).toHaveValue('');
+  await expect(own).toHaveCount(1);
+  expect(phone.backoffice.db.readerFeedback.filter(({ text }) => text === '已经学完')).toHaveLength(1);
+});
+
 test('photos and videos go out in the order of the screen, and a retry sends only what is missing', async ({ phone }) => {
   const page = await phone.open('html/study/feedback', { title: '反馈', params: { rightBtnText: '发表', info_id: '5402' } });
   const service = 'mira-service-mobile/api/mobile/store/insert/material/feedback';

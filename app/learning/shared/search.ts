@@ -1,12 +1,26 @@
 import { $ } from 'core';
+import type { List } from 'kit';
+
+/** What the list was last searched for. */
+let searched = '';
 
 /** Puts a text into the search box, as if it had been typed. */
-const write = (text: string): void =>
-  void $('#searchKey')
+function write(text: string): void {
+  searched = text;
+  $('#searchKey')
     .val(text)[0]
     ?.dispatchEvent(new Event('input', { bubbles: true }));
+}
 
 export const clearSearch = (): void => write('');
+
+/** Asks for everything again: after a search from the beginning, else so that the person keeps her place. */
+export function refreshAll(list?: Pick<List, 'reload' | 'refresh'>): void {
+  const wasSearched = searched !== '';
+  clearSearch();
+  if (wasSearched) list?.reload();
+  else list?.refresh();
+}
 
 /** Titles are searched as the box shows them: trimmed, and here in capitals. */
 const searchAs =

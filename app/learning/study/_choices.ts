@@ -3,7 +3,7 @@ import { request } from 'kit';
 import { chosenAfter, markChosen, type Question } from './_questions';
 
 export interface ChoiceSaver {
-  /** Marks the tapped option at once, and tells the server. */
+  /** Marks the tapped option at once, and tells the server, with all that it hasn't answered before. */
   choose(question: Question, optionId: string, element: HTMLElement): void;
   /** Ends when the server has been told all that is marked, and answers whether it took it. */
   settle(): Promise<boolean>;
@@ -19,18 +19,16 @@ interface Kept {
 
 /**
  * Saves each choice of a test as it is made. The requests of a question go in turn, so that the server ends with what is
- * marked; where it refuses one, the marks go back to what it has.
+ * marked; where it refuses one, the marks go back to what it had. It may have more by now, from another phone: `refused` is
+ * to find out.
  */
-export function saveChoices(services: string, recordId: string): ChoiceSaver {
+export function saveChoices(services: string, recordId: string, refused: () => unknown): ChoiceSaver {
   const questions = new Map<Question, Kept>();
 
-  function keptOf(question: Question, element: HTMLElement): Kept {
-    let kept = questions.get(question);
-    if (!kept) {
-      kept = { element, options: new Map(question.options.map(({ id, isChosen }) => [id, isChosen])) };
-      questions.set(question, kept);
-    }
-    return kept;
+  /** Called before its first mark changes. */
+  function note(question: Question, element: HTMLElement): void {
+    if (questions.has(question)) return;
+    questions.set(question, { element, options: new Map(question.options.map(({ id, isChosen }) => [id, isChosen])) });
   }
 
   async function bring(question: Question, { element, options }: Kept): Promise<boolean> {
@@ -44,8 +42,11 @@ export function saveChoices(services: string, recordId: string): ChoiceSaver {
       // Nobody misses a choice that he has changed meanwhile.
       if (success || option.isChosen !== isChosen) continue;
       void VekApiUI.showToast(msg || '保存答案失败');
+      // The mark stays, and is sent once more with the next choice or the submission.
+      if (unanswered) return false;
       const kept = question.options.flatMap(({ id }) => (options.get(id) ? id : []));
       markChosen(question, element, kept);
+      refused();
       return false;
     }
     return true;
@@ -56,15 +57,17 @@ export function saveChoices(services: string, recordId: string): ChoiceSaver {
     return kept.running;
   }
 
+  async function settle(): Promise<boolean> {
+    const results = await Promise.all([...questions].map(([question, kept]) => save(question, kept)));
+    return results.every(Boolean);
+  }
+
   return {
     choose(question, optionId, element) {
-      const kept = keptOf(question, element);
+      note(question, element);
       markChosen(question, element, chosenAfter(question, optionId));
-      void save(question, kept);
+      void settle();
     },
-    async settle() {
-      const results = await Promise.all([...questions].map(([question, kept]) => save(question, kept)));
-      return results.every(Boolean);
-    },
+    settle,
   };
 }

@@ -1,11 +1,16 @@
 import { $, VekApiUI } from 'core';
 
 export interface Clock {
+  /** For good: from now on there is no limit. */
   stop(): void;
-  /** Lets this end first when the time runs out meanwhile. */
-  wait(act: () => Promise<unknown>): Promise<void>;
+  /**
+   * Lets the answers be handed in first when the time runs out meanwhile. If the server hasn't taken them, which `handIn` says
+   * by false, they may go out again: they were given in time.
+   */
+  wait(handIn: () => Promise<false | void>): Promise<void>;
 }
 
+const notTaken = { showHead: false, msg: '答题时间已到，但答案没有提交成功', cancelText: '放弃', sureText: '重新提交' };
 const two = (number: number) => String(number).padStart(2, '0');
 
 /**
@@ -19,16 +24,27 @@ export function startClock(minutes: unknown): Clock {
   let isWaiting = false;
   let timer: ReturnType<typeof setInterval> | undefined;
 
-  const stop = () => clearInterval(timer);
+  const secondsLeft = () => Math.round((end - Date.now()) / 1000);
+
+  function stop(): void {
+    clearInterval(timer);
+    timer = undefined;
+  }
 
   async function tick(): Promise<void> {
-    const left = Math.round((end - Date.now()) / 1000);
-    $('.time-left').text(`${two(Math.floor(Math.max(0, left) / 60))}:${two(Math.max(0, left) % 60)}`);
+    const left = Math.max(0, secondsLeft());
+    $('.time-left').text(`${two(Math.floor(left / 60))}:${two(left % 60)}`);
     $('.clock').toggleClass('short', left <= 30);
-    if (left >= 0 || isWaiting) return;
+    if (secondsLeft() >= 0 || isWaiting) return;
     stop();
     await VekApiUI.alertPop({ showHead: false, msg: '答题时间结束，请重新答题' });
     device.windows.close();
+  }
+
+  async function deliver(handIn: () => Promise<false | void>): Promise<void> {
+    const isTaken = (await handIn()) !== false;
+    if (isTaken || !timer || secondsLeft() > 0) return;
+    if (await VekApiUI.confirmPop(notTaken)) await deliver(handIn);
   }
 
   if (seconds > 0) {
@@ -38,10 +54,13 @@ export function startClock(minutes: unknown): Clock {
   }
 
   return {
-    stop,
-    async wait(act) {
+    stop() {
+      stop();
+      $('.clock').addClass('dn');
+    },
+    wait(handIn) {
       isWaiting = true;
-      await act().finally(() => (isWaiting = false));
+      return deliver(handIn).finally(() => (isWaiting = false));
     },
   };
 }

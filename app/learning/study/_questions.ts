@@ -21,6 +21,8 @@ export interface Option {
   /** Path on the file server, or "". */
   picture: string;
   isChosen: boolean;
+  /** Known once the answers were handed in. */
+  isRight?: boolean;
 }
 
 export interface Question {
@@ -29,6 +31,8 @@ export interface Question {
   text: string;
   pictures: string[];
   options: Option[];
+  /** The answer as a whole. */
+  wasRight?: boolean;
 }
 
 /** The paths in a text that joins them by ",". */
@@ -78,32 +82,43 @@ export interface QuestionLook {
   /** What stands above the options: the question's number and text. */
   title: (question: Question, index: number) => Markup | string;
   letter?: (at: number) => string;
-  /** What stands below the options. */
-  after?: (question: Question) => Markup | undefined;
   /** Without it the options can't be tapped. */
   choose?: (question: Question, optionId: string, element: HTMLElement) => unknown;
 }
 
-function optionMarkup({ id, text: name, picture, isChosen }: Option, letter: string, isOpen: boolean): Markup {
+/** How an option turned out, once that is known. */
+function resultOf({ isChosen, isRight }: Option): string {
+  if (isRight === undefined) return '';
+  if (isChosen) return isRight ? 'right' : 'wrong';
+  return isRight ? 'missed' : '';
+}
+
+function optionMarkup(option: Option, letter: string, isOpen: boolean): Markup {
+  const { id, text: name, picture, isChosen } = option;
   const content = html`<b class="option-letter">${letter}</b>${name && html`<span class="option-text">${name}</span>`}${
     picture && mediaGrid([{ path: picture }], { kind: 'attachment' })
   }`;
-  const state = isChosen ? 'active' : '';
+  const state = `${isChosen ? 'active' : ''} ${resultOf(option)}`;
   return isOpen
     ? html`<div class="option ${state}" tap="" aria-pressed="${String(isChosen)}" question_options_id="${id}">${content}</div>`
     : html`<div class="option ${state}" question_options_id="${id}">${content}</div>`;
 }
 
+function rightAnswer({ options, wasRight }: Question, letter: (at: number) => string): Markup | undefined {
+  const letters = options.map(({ isRight }, at) => (isRight ? letter(at) : '')).join('');
+  return letters ? html`<div class="right-answer" is_true="${wasRight ? 1 : 0}">正确答案：${letters}</div>` : undefined;
+}
+
 /** Draws questions one below the other. */
 export function drawQuestions(place: JQuery, questions: Question[], look: QuestionLook): void {
-  const { title, letter = letterOf, after, choose } = look;
+  const { title, letter = letterOf, choose } = look;
   const rows = createRows($('#question').html(), questions, (question, index) => ({
     title: title(question, index),
     hasPhotos: question.pictures.length > 0,
     photos: mediaGrid(mediaOf(question.pictures.join(',')), { kind: 'attachment' }),
     look: question.options.length && question.options.every(({ picture }) => picture) ? 'pictures' : '',
     options: html`${question.options.map((option, at) => optionMarkup(option, letter(at), Boolean(choose)))}`,
-    after: after?.(question),
+    after: rightAnswer(question, letter),
   }));
   place.removeClass('loading').empty().append(rows);
   loadImageUrl(rows);

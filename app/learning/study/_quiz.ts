@@ -1,8 +1,8 @@
 // A quiz that shows one question at a time, with or without a time limit. The page holds `<div class="questions"></div>`.
 import { $, definePage, html, type RequestResult, type ServerRecord, VekApiUI } from 'core';
-import { oneAtATime } from 'kit';
+import { mayLeave, oneAtATime } from 'kit';
 import { loadQuestions } from './_answers';
-import { startClock } from './_clock';
+import { type Clock, startClock } from './_clock';
 import { chosenAfter, chosenOf, drawQuestions, kindNames, markChosen, type Question } from './_questions';
 import markup from './_quiz.html';
 
@@ -17,8 +17,8 @@ export interface Answer {
 export interface QuizOptions {
   ask: () => Promise<RequestResult>;
   read: (record: ServerRecord) => Question;
-  /** Hands in the answers. Ends when the result, if there is one, has been left. */
-  submit: (quiz: Quiz) => Promise<unknown>;
+  /** Hands in the answers. Ends when the result, if there is one, has been left; false when the server hasn't taken them. */
+  submit: (quiz: Quiz) => Promise<false | void>;
 }
 
 export interface Quiz {
@@ -33,12 +33,13 @@ export function startQuiz({ ask, read, submit }: QuizOptions): void {
   const answers = new Map<string, string>();
   let questions: Question[] = [];
   let current = 0;
-  const clock = startClock(device.page.params.answer_time);
+  let isTouched = false;
+  let clock: Clock | undefined;
 
   const quiz: Quiz = {
     answers: () => [...answers].map(([questions_id, question_options_id]) => ({ questions_id, question_options_id })),
     isComplete: () => questions.every(({ id }) => answers.get(id)),
-    stopClock: clock.stop,
+    stopClock: () => clock?.stop(),
   };
 
   function show(at: number): void {
@@ -49,6 +50,7 @@ export function startQuiz({ ask, read, submit }: QuizOptions): void {
       title: () => html`${at + 1}、${question.text}`,
       choose(_, optionId, element) {
         if (!(question.kind in kindNames)) return;
+        isTouched = true;
         markChosen(question, element, chosenAfter(question, optionId));
         answers.set(question.id, chosenOf(question).join(','));
       },
@@ -67,10 +69,10 @@ export function startQuiz({ ask, read, submit }: QuizOptions): void {
     onLeftIconClick: () => show(current - 1),
     onRightIconClick: () => show(current + 1),
     // Who hands in just before the end has done so in time.
-    select: oneAtATime(() => clock.wait(() => submit(quiz))),
+    select: oneAtATime(() => clock!.wait(() => submit(quiz))),
     showTips: () =>
       void VekApiUI.alertPop({ showHead: false, msg: '答题时间结束后无法答题或提交答案，请在规定时间内答题并提交答案' }),
-    onKeyBackCall: () => VekApiUI.sendEvent('onRefreshTaskInfoDetails'),
+    onKeyBackCall: () => mayLeave(isTouched, () => VekApiUI.sendEvent('onRefreshTaskInfoDetails')),
   });
 
   void loadQuestions('.questions', ask, (records) => {
@@ -80,5 +82,7 @@ export function startQuiz({ ask, read, submit }: QuizOptions): void {
       if (chosen) answers.set(question.id, chosen);
     }
     show(0);
+    // The time in which nobody could read the questions doesn't count.
+    clock = startClock(device.page.params.answer_time);
   });
 }

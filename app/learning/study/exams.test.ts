@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { day } from '../../../backoffice/server/days';
 import { Refusal } from '../../../backoffice/server/service';
-import { choose, expect, reply, tapAgain, test } from '../../../tools/testing';
+import { asked, choose, expect, reply, tapAgain, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { clerkId } from './fixture';
 
@@ -57,12 +57,13 @@ test('half of a test is kept, and after the rest it is handed in and read with i
   await expect(page.getByText('正确答案：')).toHaveCount(3);
   await expect(page.getByText('提交', { exact: true })).toBeHidden();
   await expect(page.locator('.option[tap]')).toHaveCount(0);
-  expect(phone.requests(`${exams}/querysub`).map(({ type }) => type)).toEqual(['0', '0', '1']);
+  // Each submission looks first what the server has.
+  expect(phone.requests(`${exams}/querysub`).map(({ type }) => type)).toEqual(['0', '0', '0', '0', '1']);
 
   await phone.back();
   await expect(tests.getByText(exam.name)).toBeHidden();
   await filter(phone, '已完成');
-  await expect(tests.locator('.card', { hasText: exam.name })).toContainText('已完成');
+  await expect(tests.locator('.row', { hasText: exam.name })).toContainText('已完成');
   await expect((await phone.page('base')).locator('[val="state_filter"]')).toHaveText('已完成');
 });
 
@@ -92,10 +93,50 @@ test('the server ends with what is marked, however quickly somebody taps, and a 
   // Saved, but nobody knows: the next choice takes it back first.
   phone.lose(`${exams}/save/answer`, 'answer');
   await tapAgain(options.nth(0));
-  await expect.poll(() => sending.answers[question!.id]).toEqual([question!.options[0]!.id]);
-  await expect(page.locator('.option.active')).toHaveCount(0);
+  await phone.expectToast('服务器暂时没有响应');
+  expect(sending.answers[question!.id]).toEqual([question!.options[0]!.id]);
   await options.nth(1).click();
   await expect.poll(() => sending.answers[question!.id]).toEqual([question!.options[1]!.id]);
+
+  // One that never arrived keeps its mark, and goes out with the submission.
+  phone.lose(`${exams}/delete/answer`, 'request');
+  await options.nth(2).click();
+  await phone.expectToast('服务器暂时没有响应');
+  await expect(options.nth(2)).toHaveClass(/active/);
+  await tapAgain(page.getByText('提交', { exact: true }));
+  await asked(phone, '确定要提交吗？');
+  expect(sending.answers[question!.id]).toEqual([question!.options[2]!.id]);
+});
+
+test('a test that goes on on another phone shows what was answered there, before a choice and before the submission', async ({
+  phone,
+  colleague,
+}) => {
+  const { db } = phone.backoffice;
+  const exam = shorten(phone, 2);
+  const sending = db.examSendings.find(({ examId, userId }) => examId === exam.id && userId === clerkId)!;
+  const opening = { title: '线上答题', params: { schemeId: exam.id, sendId: sending.id, recordState: '1' } };
+  const first = await phone.open('html/study/online_answer', opening);
+  const second = await colleague.open('html/study/online_answer', opening);
+  const option = (page: Frame, question: number, at: number) =>
+    page.locator(`[question_options_id="${exam.questions[question]!.options[at]!.id}"]`);
+  await option(first, 0, 0).click();
+  await expect.poll(() => sending.answers[exam.questions[0]!.id]).toHaveLength(1);
+  await option(second, 0, 1).click();
+  await colleague.expectToast('单选题只能选择一项');
+  await expect(option(second, 0, 0)).toHaveClass(/active/);
+  await option(second, 0, 1).click();
+  await option(second, 1, 0).click();
+  await expect.poll(() => sending.answers[exam.questions[1]!.id]).toHaveLength(1);
+
+  await first.getByText('提交', { exact: true }).click();
+  await phone.expectToast('答案已在别处修改，请核对后再提交');
+  await expect(option(first, 0, 1)).toHaveClass(/active/);
+  await tapAgain(first.getByText('提交', { exact: true }));
+  await reply(phone, '确定要提交吗？');
+  await (await phone.page('html/study/online_success')).getByText('我知道了').click();
+  await tapAgain(second.getByText('提交', { exact: true }));
+  await expect(second.getByText('正确答案：')).toHaveCount(2);
 });
 
 test('a choice that is on its way arrives though the page is left, and one that is refused stops the submission', async ({
@@ -135,6 +176,56 @@ test('a choice that is on its way arrives though the page is left, and one that 
   await expect(again.getByText('提交', { exact: true })).toBeHidden();
 });
 
+test('a test that a lost line kept away can be asked for again, and one that has gone closes', async ({ phone }) => {
+  const { id: schemeId } = shorten(phone, 2);
+  phone.lose(`${exams}/querysub`, 'request');
+  const page = await phone.open('html/study/online_answer', { title: '线上答题', params: { schemeId, recordState: '1' } });
+  await page.getByText('重试').click();
+  await expect(page.locator('.question')).toHaveCount(2);
+  await phone.open('html/study/online_answer', { title: '线上答题', params: { schemeId: '1', recordState: '1' } });
+  await phone.expectToast('没有找到该测试');
+  await expect.poll(() => phone.windows()).not.toContain('test');
+});
+
+test('a choice that got lost keeps its mark when another one is refused', async ({ phone }) => {
+  const exam = shorten(phone, 4);
+  const [one, several] = ['0', '1'].map((type) => exam.questions.find((question) => question.type === type)!);
+  exam.questions = [one!, several!];
+  const params = { schemeId: exam.id, recordState: '1' };
+  const page = await phone.open('html/study/online_answer', { title: '线上答题', params });
+  const option = (question: typeof one, at: number) => page.locator(`[question_options_id="${question!.options[at]!.id}"]`);
+  phone.answer(`${exams}/save/answer`, ({ text }) => {
+    if (text('questionId') === several!.id) return new Response('', { status: 502 });
+    throw new Refusal('系统繁忙');
+  });
+  await option(several, 0).click();
+  await phone.expectToast('服务器暂时没有响应');
+  await option(one, 0).click();
+  await phone.expectToast('系统繁忙');
+  await expect(option(one, 0)).not.toHaveClass(/active/);
+  await expect.poll(() => phone.requests(`${exams}/save/answer`).length).toBeGreaterThan(3);
+  await page.waitForTimeout(500);
+  await expect(option(several, 0)).toHaveClass(/active/);
+});
+
+test('who leaves a test while the network is gone is told that answers would be lost', async ({ phone }) => {
+  const exam = shorten(phone, 2);
+  const tests = await openList(phone);
+  const page = await phone.opened('html/study/online_answer', () => tests.getByText(exam.name).click());
+  const option = page.locator('.option').first();
+  let isGone = true;
+  phone.lose(`${exams}/save/answer`, () => (isGone ? 'request' : undefined));
+  await option.click();
+  await phone.back();
+  await reply(phone, '有答案还没有保存成功', '继续答题');
+  await expect(option).toHaveClass(/active/);
+  isGone = false;
+  await phone.back();
+  await expect.poll(() => phone.windows()).toEqual(['test']);
+  const again = await phone.opened('html/study/online_answer', () => tapAgain(tests.getByText(exam.name)));
+  await expect(again.locator('.option').first()).toHaveClass(/active/);
+});
+
 test('a score at the upper end of a band earns what that band promises', async ({ phone }) => {
   const { db } = phone.backoffice;
   const exam = db.exams[0]!;
@@ -155,14 +246,14 @@ test('a score at the upper end of a band earns what that band promises', async (
 test('a test counts until the end of its last day, and one that was missed stays closed', async ({ phone }) => {
   const { db } = phone.backoffice;
   const tests = await openList(phone);
-  await expect(tests.locator('.card', { hasText: db.exams[1]!.name })).toContainText('进行中');
+  await expect(tests.locator('.row', { hasText: db.exams[1]!.name })).toContainText('进行中');
   expect(phone.requests(`${exams}/query`)[0]).toEqual({ pageIndex: '1', pageSize: '15', userId: clerkId, type: '1' });
   await filter(phone, '未完成');
-  const missed = tests.locator('.card', { hasText: db.exams[6]!.name });
+  const missed = tests.locator('.row', { hasText: db.exams[6]!.name });
   await expect(missed).toContainText('已结束');
   await missed.click();
   await phone.expectToast('答题时间已结束！');
   expect(await phone.windows()).toEqual(['test']);
   await filter(phone, '全部');
-  await expect(tests.locator('.card')).toHaveCount(db.exams.length);
+  await expect(tests.locator('.row')).toHaveCount(db.exams.length);
 });

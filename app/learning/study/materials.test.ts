@@ -1,4 +1,5 @@
-import { expect, reply, tapAgain, test } from '../../../tools/testing';
+import { Refusal } from '../../../backoffice/server/service';
+import { asked, expect, reply, tapAgain, test } from '../../../tools/testing';
 import { answer, clerkId, finish, markLearned, materials, saveAnswers, score } from './fixture';
 
 declare const core: typeof import('core');
@@ -38,7 +39,13 @@ test('a clerk fails a quiz, studies again and passes, and the last material of a
     { state: '1', learn_type: '2', group_id: stage!.id, path_id: '5102', is_achieve: '1' },
   ]);
   await expect(row).toContainText('已完成');
-  await expect.poll(() => phone.windows()).not.toContain(expect.stringContaining('task_answer_question'));
+  const hasQuiz = async () => (await phone.windows()).some((name) => name.startsWith('task_answer_question'));
+  await expect.poll(hasQuiz).toBe(false);
+  // As good as before is no new best.
+  await finish(phone, await phone.opened('html/study/task_answer_question', () => tapAgain(details.getByText('开始答题'))));
+  await (await phone.page('html/study/warning_pop')).getByText('我知道了').click();
+  expect(phone.requests(markLearned).map(({ is_achieve }) => is_achieve)).toEqual(['1', '']);
+  await expect.poll(hasQuiz).toBe(false);
   await phone.back();
   await expect.poll(() => phone.windows()).not.toContain('task_info_details');
   await phone.back();
@@ -147,30 +154,56 @@ test('the clock runs on after a refused submission, waits for one that is on its
   const params = { ...quizParams, record_id: '', answer_time: '1.5' };
   const quiz = await phone.open('html/study/task_answer_question', { title: '开始答题', params });
   await expect(quiz.locator('.time-left')).toHaveText(/^(01:00|00:5\d)$/);
-  const mend = phone.refuse(score, '系统繁忙');
+  phone.refuse(score, '系统繁忙');
   await finish(phone, quiz);
   await phone.expectToast('计算答案正确率失败');
-  mend();
-  // The server says that answers are missing.
-  phone.answer(score, () => ({ ACCURACY: 0, CONFIG_ACCURACY: 60, SUBMIT_NUM: 2, NUM: 3, WRONG_NUM: 0 }));
-  await phone.top.clock.runFor(1000);
-  await tapAgain(quiz.getByText('提交', { exact: true }));
-  await phone.expectToast('请完成所有题目后再进行提交');
 
   // A request gives up after half a minute.
   await phone.top.clock.runFor(35_000);
-  const release = phone.hold(score, undefined, () => ({ ACCURACY: 0, CONFIG_ACCURACY: 60, SUBMIT_NUM: 2, NUM: 3, WRONG_NUM: 0 }));
+  const release = phone.hold(score, undefined, () => Promise.reject(new Refusal('系统繁忙')));
   await tapAgain(quiz.getByText('提交', { exact: true }));
-  await expect.poll(() => phone.requests(score).length).toBe(3);
+  await expect.poll(() => phone.requests(score).length).toBe(2);
   await phone.top.clock.runFor(27_000);
   await expect(quiz.locator('.time-left')).toHaveText('00:00');
   expect(phone.top.frames().some((frame) => frame.url().includes('transparent_pop'))).toBe(false);
   release();
-  await phone.expectToast('请完成所有题目后再进行提交');
+  await reply(phone, '答题时间已到，但答案没有提交成功', '放弃');
   await phone.top.clock.runFor(2000);
   await reply(phone, '答题时间结束，请重新答题');
   await phone.top.clock.runFor(1000);
   await expect.poll(() => phone.windows()).not.toContain('test');
+});
+
+test('a quiz of which the server misses an answer goes on without a clock', async ({ phone }) => {
+  const params = { ...quizParams, record_id: '', answer_time: '5' };
+  const quiz = await phone.open('html/study/task_answer_question', { title: '开始答题', params });
+  await expect(quiz.locator('.clock')).toBeVisible();
+  phone.answer(score, () => ({ ACCURACY: 0, CONFIG_ACCURACY: 60, SUBMIT_NUM: 2, NUM: 3, WRONG_NUM: 0 }));
+  await finish(phone, quiz);
+  await phone.expectToast('请完成所有题目后再进行提交');
+  await expect(quiz.locator('.clock')).toBeHidden();
+});
+
+test('answers that were given in time go out again after they were lost', async ({ phone }) => {
+  await phone.top.clock.install();
+  const { id: record_id } = phone.backoffice.db.studyRecords.find(
+    ({ userId, materialId, kind }) => userId === clerkId && materialId === '5403' && kind === '1',
+  )!;
+  const params = { ...quizParams, record_id, answer_time: '1' };
+  const quiz = await phone.open('html/study/task_answer_question', { title: '开始答题', params });
+  await expect(quiz.locator('.time-left')).toHaveText(/^(01:00|00:5\d)$/);
+  await phone.top.clock.runFor(40_000);
+  const release = phone.hold(saveAnswers, undefined, () => new Response('', { status: 502 }));
+  await finish(phone, quiz);
+  await expect.poll(() => phone.requests(saveAnswers).length).toBe(1);
+  await phone.top.clock.runFor(25_000);
+  await expect(quiz.locator('.time-left')).toHaveText('00:00');
+  release();
+  await asked(phone, '答题时间已到，但答案没有提交成功');
+  phone.refuse(saveAnswers, '', 0);
+  await reply(phone, '答题时间已到，但答案没有提交成功', '重新提交');
+  await phone.top.clock.runFor(1000);
+  await expect((await phone.page('html/study/warning_pop')).getByText('恭喜，测试通过')).toBeVisible();
 });
 
 test('a time of 0 minutes is no limit', async ({ phone }) => {
@@ -213,6 +246,103 @@ test('a material is read with its files, and one without questions is finished b
   await expect(failed.getByText('反馈')).toBeHidden();
   await failed.getByText('重试').click();
   await expect(failed.locator('.task-title')).toHaveText('羊绒的辨别与保养');
+});
+
+test('a material that was opened without a network counts as begun once it shows', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  phone.refuse(`${materials}.UpdateClerkMaterialQuestionStateService`, '', 2);
+  phone.refuse('MiraBrelService.background.learning.QueryLearningStoreService', '', 1);
+  const params = { info_id: '5405', learn_type: '1', group_id: '5301', state: '0' };
+  const page = await phone.open('html/study/task_info_details', { title: '知识详情', params });
+  await expect(page.getByText('获取任务详情失败')).toBeVisible();
+  expect(await phone.toasts()).toEqual([]);
+  expect(db.studyRecords.at(-1)!.materialId).not.toBe('5405');
+  await page.getByText('重试').click();
+  await expect(page.locator('.task-title')).toBeVisible();
+  await phone.expectToast('更新题目状态失败');
+  await phone.pull();
+  await expect.poll(() => db.studyRecords.at(-1)).toMatchObject({ materialId: '5405', isDone: true });
+});
+
+test('a confidential material stays in the app: its text, and its pictures under their watermark', async ({ phone }) => {
+  const secret = phone.backoffice.db.materials.find((one) => one.secret)!;
+  const params = { info_id: secret.id, learn_type: '1', group_id: secret.groupId, state: '0' };
+  const page = await phone.open('html/study/task_info_details', { title: '知识详情', params });
+  await expect(page.locator('.rich')).toHaveCSS('user-select', 'none');
+  await page.locator('.rich img').first().click();
+  const viewer = await phone.page('html/UI/photo_browser');
+  const shown = await viewer.evaluate(() => device.page.params);
+  expect(shown).toMatchObject({ waterMask: true, showShare: false, showSave: false });
+});
+
+test('answers that are being handed in count, though the back key is pressed meanwhile', async ({ phone }) => {
+  const quiz = await phone.open('html/study/task_answer_question', {
+    title: '开始答题',
+    params: { ...quizParams, record_id: '' },
+  });
+  const release = phone.hold(score);
+  await finish(phone, quiz);
+  await expect.poll(() => phone.requests(score).length).toBe(1);
+  await phone.back();
+  await phone.expectToast('正在提交，请稍候');
+  release();
+  await expect((await phone.page('html/study/warning_pop')).getByText('恭喜，测试通过')).toBeVisible();
+  expect(phone.requests(markLearned)).toHaveLength(1);
+});
+
+test('who goes back with answers that were not handed in is asked first, until the time is over', async ({ phone }) => {
+  await phone.top.clock.install();
+  const params = { ...quizParams, record_id: '', answer_time: '1' };
+  const quiz = await phone.open('html/study/task_answer_question', { title: '开始答题', params });
+  await expect(quiz.locator('.time-left')).toBeVisible();
+  await answer(phone, quiz);
+  await phone.back();
+  await reply(phone, '还没有提交', '取消');
+  await expect(quiz.locator('.option.active')).toHaveCount(1);
+  await phone.top.clock.runFor(1000);
+  await phone.back();
+  await asked(phone, '还没有提交');
+  await phone.top.clock.fastForward(8 * 3600_000);
+  await reply(phone, '答题时间结束，请重新答题');
+  await phone.top.clock.runFor(1000);
+  await expect.poll(() => phone.windows()).not.toContain('test');
+});
+
+test('who leaves a quiz with answers that were not handed in is back at its material', async ({ phone }) => {
+  const params = { info_id: '5403', learn_type: '1', group_id: '5301', state: '0' };
+  const details = await phone.open('html/study/task_info_details', { title: '知识详情', params });
+  await expect(details.locator('.read-num')).toHaveText('1');
+  await answer(phone, await phone.opened('html/study/task_answer_question', () => details.getByText('开始答题').click()));
+  await phone.back();
+  await reply(phone, '还没有提交');
+  await expect.poll(() => phone.windows()).toEqual(['test']);
+  await expect(details.locator('.read-num')).toHaveText('2');
+});
+
+test('the time for a quiz runs only while its questions can be read', async ({ phone }) => {
+  const service = `${materials}.QueryClerkMaterialQuestionsService`;
+  phone.refuse(service, '系统繁忙', 1);
+  const params = { ...quizParams, record_id: '', answer_time: '5' };
+  const quiz = await phone.open('html/study/task_answer_question', { title: '开始答题', params });
+  await expect(quiz.getByText('系统繁忙')).toBeVisible();
+  await expect(quiz.locator('.clock')).toBeHidden();
+  await quiz.getByText('重试').click();
+  await expect(quiz.locator('.time-left')).toHaveText(/^(05:00|04:5\d)$/);
+});
+
+test('tasks stay unfolded for who comes back from a material', async ({ phone }) => {
+  const tasks = await phone.open('html/study/task_list', { title: '学习任务' });
+  const materialsIn = (at: number) => tasks.locator('.card').nth(at).locator('.row');
+  await tasks.locator('.card-head').nth(1).click();
+  await expect(materialsIn(1).first()).toBeVisible();
+  await tasks.locator('.card-head').first().click();
+  await expect(materialsIn(0).first()).toBeHidden();
+  const details = await phone.opened('html/study/task_info_details', () => materialsIn(1).first().click());
+  await expect(details.locator('.task-title')).toBeVisible();
+  await phone.back();
+  await expect(materialsIn(1).first()).toContainText('进行中');
+  await expect(materialsIn(1).first()).toBeVisible();
+  await expect(materialsIn(0).first()).toBeHidden();
 });
 
 test('on one page with the material a choice shows once it is saved, and a pass once it counts', async ({ phone }) => {
@@ -259,6 +389,9 @@ test('the lists of a task and of a group of the park lead to material and result
   const detail = await phone.opened('html/study/task_answer_history', () => results.locator('.cell').nth(1).click());
   await expect(detail.locator('.position')).toHaveText(/^\d\/3$/);
   await expect(detail.locator('.option.active')).toHaveCount(1);
+  // What was chosen looks right or wrong, and the right answer stands below.
+  await expect(detail.locator('.option.active')).toHaveClass(/wrong/);
+  await expect(detail.getByText('正确答案：')).toBeVisible();
   await phone.back();
   await results.getByText('再次学习').click();
   await phone.top.getByText('确定', { exact: true }).click();

@@ -1,6 +1,6 @@
 import { $, definePage, rootUrl, type ServerRecord, VekApiUI } from 'core';
 import { type List, list, onPull } from 'kit';
-import { clearSearch, searchInCapitals } from '../../../shared/search';
+import { refreshAll, searchInCapitals } from '../../../shared/search';
 import { openArticle } from '../../../shared/opening';
 import { askPlaces, idName, type Place, type PlaceKind, showUnread } from '../../_places';
 import { reader } from '../../_reader';
@@ -8,7 +8,6 @@ import { whenKnown } from '../../_tabs';
 
 const { tab_type = '' } = device.page.params;
 let newest: List<ServerRecord> | undefined;
-let isWatching = false;
 
 /** The articles of one section type: its sections or groups as tiles, and what is new. */
 export const page = definePage({
@@ -32,10 +31,7 @@ export const page = definePage({
     VekApiUI.addEventCallback('onRefreshMainArticlesList', page.refresh);
   },
 
-  refresh() {
-    clearSearch();
-    newest?.reload();
-  },
+  refresh: () => refreshAll(newest),
 
   doSearch: searchInCapitals(() => newest?.reload()),
 
@@ -49,7 +45,10 @@ export const page = definePage({
     $('.places')
       .toggleClass('dn', !items.length)
       .append($('<div>').createVekGride({ col: 3, items, showIconImage: true }));
-    void showUnread(page.kind);
+    const count = () => void showUnread(page.kind);
+    count();
+    // Whoever comes back may have read something.
+    VekApiUI.onWindowShow(count);
   },
 
   openPlace(_: unknown, tile: HTMLElement) {
@@ -60,9 +59,6 @@ export const page = definePage({
       [name]: tile.getAttribute(name),
       tab_type,
     });
-    // Whoever comes back may have read something.
-    if (!isWatching) device.events.on('viewappear', () => void showUnread(page.kind));
-    isWatching = true;
   },
 
   onNewClick: (article: ServerRecord) => openArticle(article, { params: { tab_type } }),

@@ -1,6 +1,6 @@
 import { Brel, definePage, type ServerRecord, VekApiUI } from 'core';
 import { type List, list, onPull, text } from 'kit';
-import { clearSearch, searchInCapitals } from '../../../shared/search';
+import { clearSearch, refreshAll, searchInCapitals } from '../../../shared/search';
 import { openArticle } from '../../../shared/opening';
 import { askPlaces, type Place } from '../../_places';
 import { reader } from '../../_reader';
@@ -40,10 +40,7 @@ export const page = definePage({
     VekApiUI.addEventCallback('onRefreshMainArticlesList', page.refresh);
   },
 
-  refresh() {
-    clearSearch();
-    articles?.reload();
-  },
+  refresh: () => refreshAll(articles),
 
   doSearch: searchInCapitals(() => articles?.reload()),
 

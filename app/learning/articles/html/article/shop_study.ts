@@ -1,6 +1,6 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
 import { type List, list, onPull, text } from 'kit';
-import { clearSearch, searchInCapitals } from '../../../shared/search';
+import { clearSearch, refreshAll, searchInCapitals } from '../../../shared/search';
 import type { Place } from '../../_places';
 import { level, reader, storeId } from '../../_reader';
 import { articleFields, openUnshared } from '../../_row';
@@ -39,10 +39,7 @@ export const page = definePage({
     VekApiUI.addEventCallback('onRefreshMainArticlesList', page.refresh);
   },
 
-  refresh() {
-    clearSearch();
-    articles?.reload();
-  },
+  refresh: () => refreshAll(articles),
 
   doSearch: searchInCapitals(() => articles?.reload()),
 

@@ -41,7 +41,7 @@ export const page = definePage({
     return request(`${services}/back/query/question`, { new_id, pageIndex: 1, pageSize: 100, question_multi: '' });
   },
 
-  async server(quiz: Quiz): Promise<void> {
+  async server(quiz: Quiz): Promise<false | void> {
     if (!quiz.isComplete()) return void VekApiUI.showToast('请完成所有题目后再进行提交');
     // Only what the opener gave is sent.
     const place = Object.entries({ learn_type, group_id, path_id }).filter(([, value]) => value !== undefined);
@@ -56,8 +56,9 @@ export const page = definePage({
         question_options_json: JSON.stringify(quiz.answers()),
       },
       failed: () => '保存答案记录失败',
+      repeatable: true,
     });
-    if (!saved) return;
+    if (!saved) return false;
     const result = recordOf(saved.data);
     const [total_score, score, right, wrong] = ['total_score', 'score', 'right_num', 'wrong_num'].map((name) =>
       number(result, name),

@@ -29,7 +29,7 @@ export const page = definePage({
         };
       },
     });
-    VekApiUI.addEventCallback('onRefreshList', stages.reload);
+    VekApiUI.addEventCallback('onRefreshList', stages.refresh);
   },
 
   onItemClick(stage: ServerRecord) {

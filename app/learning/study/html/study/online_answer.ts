@@ -1,7 +1,19 @@
-import { $, createRows, definePage, html, recordOf, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, flag, number, onDoubt, oneAtATime, request, save, text } from 'kit';
+import {
+  $,
+  createRows,
+  definePage,
+  html,
+  recordOf,
+  type RequestResult,
+  rowsOf,
+  type ServerRecord,
+  Vek,
+  VekApi,
+  VekApiUI,
+} from 'core';
+import { draw, failureBlock, flag, number, onDoubt, oneAtATime, readFirst, request, save, text } from 'kit';
 import { type ChoiceSaver, saveChoices } from '../../_choices';
-import { chosenOf, drawQuestions, letterOf, type Question } from '../../_questions';
+import { chosenOf, drawQuestions, type Question } from '../../_questions';
 
 const { params } = device.page;
 const services = 'mira-service-mobile/api/mobile/examscheme/app';
@@ -11,26 +23,25 @@ const isFinished = () => String(params.recordState) === '0';
 
 interface ExamQuestion extends Question {
   score: string;
-  /** Letters of the right options; empty while the test is open. */
-  rightLetters: string;
-  wasRight: boolean;
 }
 
 let recordId = '';
 let questions: ExamQuestion[] = [];
 let questionCount = 0;
 let choices: ChoiceSaver | undefined;
+let taps = 0;
 
 const listIn = (record: unknown, name: string) => rowsOf(Vek.getVal(record, name, '1'));
 
 function readQuestion(record: ServerRecord): ExamQuestion {
   const rightIds = Vek.getVal(record, 'trueAnswers', '1');
-  const right = (Array.isArray(rightIds) ? rightIds : String(rightIds ?? '').split(',')).map(String);
+  const right = (Array.isArray(rightIds) ? rightIds : String(rightIds ?? '').split(',')).map(String).filter(Boolean);
   const options = listIn(record, 'opsList').map((option) => ({
     id: text(option, 'optionId'),
     text: text(option, 'content'),
     picture: text(option, 'imgUrl'),
     isChosen: number(option, 'isAnswer') === 1,
+    isRight: right.length ? right.includes(text(option, 'optionId')) : undefined,
   }));
   return {
     id: text(record, 'questionId'),
@@ -39,44 +50,61 @@ function readQuestion(record: ServerRecord): ExamQuestion {
     pictures: listIn(record, 'imgList').flatMap((picture) => text(picture, 'imgUrl') || []),
     options,
     score: text(record, 'questionScore'),
-    rightLetters: options.map(({ id }, at) => (right.includes(id) ? letterOf(at) : '')).join(''),
     wasRight: flag(record, 'isTrueQuest'),
   };
 }
 
+const questionsIn = (test: unknown) => listIn(test, 'questList').flatMap((group) => listIn(group, 'questList').map(readQuestion));
 /** They are told only once the test was handed in, wherever it was opened from. */
-const hasRightAnswers = (groups: ServerRecord[]) =>
-  groups.some((group) => listIn(group, 'questList').some((question) => readQuestion(question).rightLetters));
-
-const rightAnswer = ({ rightLetters, wasRight }: ExamQuestion) =>
-  rightLetters ? html`<div class="right-answer" is_true="${wasRight ? 1 : 0}">正确答案：${rightLetters}</div>` : undefined;
+const hasRightAnswers = (test: unknown) => questionsIn(test).some(({ options }) => options.some(({ isRight }) => isRight));
+const choicesIn = (some: Question[]) => some.flatMap(chosenOf).sort().join();
 
 /** An online test: answered choice by choice, and once it was handed in to be read with its score. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     // The server knows whether the test is still open.
-    onDoubt(() => page.loadData(true));
+    onDoubt(() => page.readAnew());
     void page.loadData();
   },
 
-  /** What is shown already stays when the server can't be reached. */
-  async loadData(isShown = false): Promise<void> {
-    VekApiUI.loader.show();
+  ask(): Promise<RequestResult> {
     const { USERID: userId } = VekApi.getLoginUser();
-    const asked = { schemeId: params.schemeId ?? '', userId, type: isFinished() ? '1' : '0' };
-    const { success, msg, data } = await request(`${services}/querysub`, asked).finally(() => VekApiUI.loader.hide(0));
-    if (!success && isShown) return;
-    if (!success) {
-      void VekApiUI.showToast(msg || '查询数据失败', 1000);
-      setTimeout(() => device.windows.close(), 1000);
-      return;
-    }
-    const test = recordOf(data);
+    return request(`${services}/querysub`, { schemeId: params.schemeId ?? '', userId, type: isFinished() ? '1' : '0' });
+  },
+
+  async loadData(): Promise<void> {
+    VekApiUI.loader.show();
+    const result = await page.ask().finally(() => VekApiUI.loader.hide(0));
+    if (result.success) return page.show(recordOf(result.data));
+    // A lost line says nothing about the test.
+    if (result.unanswered) return page.offerRetry(result);
+    void VekApiUI.showToast(result.msg || '查询数据失败', 1000);
+    setTimeout(() => device.windows.close(), 1000);
+  },
+
+  offerRetry(result: RequestResult) {
+    $('.foot-bar').addClass('dn');
+    $('.groups')
+      .empty()
+      .append(failureBlock('nodata failed', result, page.loadData));
+  },
+
+  /** The test may have gone on, or been handed in, on another phone. Who taps on here isn't disturbed. */
+  readAnew: oneAtATime(async () => {
+    const before = taps;
+    // What was refused has lost its mark by then, and what got lost would lose it here.
+    await choices?.settle();
+    if ((await choices?.settle()) === false) return;
+    const { success, data } = await page.ask();
+    if (success && taps === before) await page.show(recordOf(data));
+  }),
+
+  async show(test: ServerRecord | undefined): Promise<void> {
+    if (!isFinished() && hasRightAnswers(test)) return page.showFinished();
     const groups = listIn(test, 'questList');
-    if (!isFinished() && hasRightAnswers(groups)) return page.showFinished();
     recordId = text(test, 'recordId');
-    choices = saveChoices(services, recordId);
+    choices = saveChoices(services, recordId, page.readAnew);
     $('.foot-bar').toggleClass('dn', isFinished() || !groups.length);
     $('.figures').toggleClass('dn', !isFinished());
     if (isFinished()) draw('.figures', 'summary', recordOf(Vek.getVal(test, 'schemeRec', '1')) ?? {});
@@ -91,29 +119,48 @@ export const page = definePage({
   drawGroups(groups: ServerRecord[]) {
     questions = [];
     questionCount = 0;
-    $('.groups').empty();
-    if (!groups.length) $('.groups').html(html`<div class="nodata">暂无数据</div>`);
-    groups.forEach((group, at) => {
+    const cards = groups.map((group, at) => {
       const own = listIn(group, 'questList').map(readQuestion);
       const heading = `${numerals[at] ?? at + 1}${kinds[text(group, 'type')] ?? '、判断题'}（共${own.length}道题）`;
       const [card] = createRows($('#group').html(), [group], () => ({ heading }));
       drawQuestions($(card!).find('.questions'), own, {
         title: ({ text: name, score }: Question & { score?: string }, nth) =>
           html`${nth + 1}、${name}<span class="unit">（${score}分）</span>`,
-        after: (question) => rightAnswer(question as ExamQuestion),
-        choose: isFinished() ? undefined : (...tapped) => choices?.choose(...tapped),
+        choose: isFinished() ? undefined : page.choose,
       });
-      $('.groups').append(card!);
       questions.push(...own);
       questionCount += number(group, 'questNum');
+      return card!;
     });
+    // All at once: a page that is short for a moment would lose its place.
+    $('.groups')
+      .empty()
+      .append(cards.length ? cards : '<div class="nodata">暂无数据</div>');
+  },
+
+  choose(...tapped: Parameters<ChoiceSaver['choose']>) {
+    taps++;
+    choices?.choose(...tapped);
+  },
+
+  /** Whether the server has what is marked, and nothing else. */
+  async isKept(): Promise<boolean> {
+    VekApiUI.loader.show();
+    const isSent = await choices?.settle().finally(() => VekApiUI.loader.hide(0));
+    const found = isSent && (await readFirst(page.ask, '查询数据失败'));
+    if (!found) return false;
+    const test = recordOf(found.data);
+    if (!hasRightAnswers(test) && choicesIn(questionsIn(test)) === choicesIn(questions)) return true;
+    await page.show(test);
+    if (!isFinished()) void VekApiUI.showToast('答案已在别处修改，请核对后再提交');
+    return false;
   },
 
   onSave: oneAtATime(async () => {
-    VekApiUI.loader.show();
-    const areKept = await choices?.settle().finally(() => VekApiUI.loader.hide(0));
-    if (!areKept) return;
-    if (!questions.slice(0, questionCount).every((question) => chosenOf(question).length)) {
+    if (!(await page.isKept())) return;
+    const open = questions.slice(0, questionCount).findIndex((question) => !chosenOf(question).length);
+    if (open >= 0) {
+      $('.question')[open]?.scrollIntoView({ block: 'center', behavior: 'smooth' });
       return void VekApiUI.showToast('请做完所有的题目');
     }
     const submitted = await save({
@@ -131,7 +178,10 @@ export const page = definePage({
   }),
 
   /** The last choices may still be on their way. Without a network nobody waits for them long. */
-  async onKeyBackCall(): Promise<void> {
-    await Promise.race([choices?.settle(), new Promise((resolve) => setTimeout(resolve, 2000))]);
+  async onKeyBackCall(): Promise<boolean> {
+    const areKept = choices && Promise.race([choices.settle(), new Promise<false>((late) => setTimeout(late, 2000, false))]);
+    if ((await areKept) !== false) return true;
+    const question = { msg: '有答案还没有保存成功，离开后需要重新选择', cancelText: '继续答题', sureText: '离开' };
+    return Boolean(await VekApiUI.confirmPop({ showHead: false, ...question }));
   },
 });

@@ -50,8 +50,8 @@ export const page = definePage({
         };
       },
     });
-    VekApiUI.onWindowShow(tests.reload);
-    for (const event of ['onRefresh', 'backRefresh']) VekApiUI.addEventCallback(event, tests.reload);
+    VekApiUI.onWindowShow(tests.refresh);
+    for (const event of ['onRefresh', 'backRefresh']) VekApiUI.addEventCallback(event, tests.refresh);
   },
 
   async onRightBtnClick() {

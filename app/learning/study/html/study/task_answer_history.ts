@@ -1,5 +1,5 @@
 import { $, definePage, html, type RequestResult, rowsOf, type ServerRecord, VekApiUI } from 'core';
-import { failureBlock, request, text, worded } from 'kit';
+import { failureBlock, flag, request, text, worded } from 'kit';
 import { findRecord, loadQuestions, queryQuestions } from '../../_answers';
 import { drawQuestions, kindNames, letterToN } from '../../_questions';
 
@@ -52,6 +52,9 @@ export const page = definePage({
 
   show(question: ServerRecord, options: ServerRecord[]) {
     const kind = text(question, 'QUESTIONS_TYPE');
+    // They are told only once the answers were handed in.
+    const isRight = (option: ServerRecord) => flag(option, 'OPTIONS_IS_TRUE');
+    const isTold = options.some(isRight);
     const shown = {
       id: text(question, 'QUESTIONS_ID'),
       kind,
@@ -62,7 +65,9 @@ export const page = definePage({
         text: text(option, 'QUESTION_OPTIONS_CONTENT'),
         picture: text(option, 'OPTIONS_IMG_URL').split(',')[0]!,
         isChosen: text(option, 'QUESTIONS_SUB_ID') !== '',
+        isRight: isTold ? isRight(option) : undefined,
       })),
+      wasRight: flag(question, 'IS_RIGHT'),
     };
     $('.kind-name').text(kindNames[kind] ?? '');
     if (!kindNames[kind]) void VekApiUI.showToast('无效的题目类型');

@@ -18,7 +18,7 @@ export const page = definePage({
     startQuiz({ ask: () => queryQuestions(record_id), read: readQuestion, submit: page.doSubmit });
   },
 
-  async doSubmit(quiz: Quiz): Promise<void> {
+  async doSubmit(quiz: Quiz): Promise<false | void> {
     const place = { learn_type, info_id, group_id, depot_id, path_id };
     const saved = await save({
       service: `${services}.SaveClerkMaterialQuestionService`,
@@ -27,7 +27,7 @@ export const page = definePage({
       // The first one begins the record.
       repeatable: Boolean(record_id),
     });
-    if (!saved) return;
+    if (!saved) return false;
     record_id = saved.data ?? record_id;
     if (!quiz.isComplete()) return incomplete();
 
@@ -37,17 +37,20 @@ export const page = definePage({
       failed: () => '计算答案正确率失败',
       repeatable: true,
     });
-    if (!scored) return;
+    if (!scored) return false;
+    // What has been scored was handed in in time, also where the server misses an answer.
+    quiz.stopClock();
     const score = recordOf(scored.data);
     const sum = text(score, 'NUM');
     if (text(score, 'SUBMIT_NUM') !== sum) return incomplete();
-    quiz.stopClock();
 
     const point = number(score, 'ACCURACY');
     const hasPassed = point >= number(score, 'CONFIG_ACCURACY');
     const figures = { point, sum, wrong: text(score, 'WRONG_NUM') };
-    const remind = hasPassed ? await page.markLearned(point > Number(max_rate)) : '';
+    const isBest = point > Number(max_rate);
+    const remind = hasPassed ? await page.markLearned(isBest) : '';
     if (remind === undefined) return;
+    if (hasPassed && isBest) VekApiUI.answer(point);
     const shown = { hasPassed, page: 'html/study/warning_pop', figures: { ...figures, ...(hasPassed && { remind }) } };
     if (!(await showResult(shown))) return;
     VekApiUI.sendEvent('onRefreshActiveTaskList', {});

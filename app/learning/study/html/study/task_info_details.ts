@@ -1,31 +1,23 @@
 import { $, Brel, definePage, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { flag, number, oneOrMany, record, request, text, worded } from 'kit';
 import { drawFiles } from '../../../shared/files';
+import { againstLeaks } from '../../../shared/leaks';
 import { bodyOf } from '../../_content';
 
-const {
-  info_id = '',
-  state,
-  learn_type = '',
-  group_id = '',
-  group_name,
-  path_id = '',
-  is_set_top,
-  max_rate,
-} = device.page.params;
-let { record_id = '' } = device.page.params;
+const { info_id = '', state, learn_type = '', group_id = '', group_name, path_id = '', is_set_top } = device.page.params;
+let { record_id = '', max_rate } = device.page.params;
 const learning = 'MiraBrelService.background.learning';
 const user_id = VekApi.getLoginUser().USERID;
 const about = { ref_id: info_id, type: 6 };
 const minute = 60_000;
 let answer_time: unknown;
+let begun: Promise<boolean> | undefined;
 
 /** A learning material: to be read, to be answered questions about, and to give feedback on. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     void page.noteMinute();
-    void page.updateState();
     // The review of this material led here, and back would lead into it again.
     device.windows.close('task_answer_select');
     const material = record({
@@ -43,17 +35,26 @@ export const page = definePage({
 
   /** Every minute with the material counts as studied, also while its quiz lies above it. */
   async noteMinute(): Promise<void> {
+    void page.begin();
     await request(`${learning}.InsertLearningStoreRecordService`, { user_id, info_id, ref_id: group_id, type: learn_type });
     setTimeout(page.noteMinute, minute);
   },
 
+  /** Until the server knows that the material is being read, each minute and each new load tell it once more. */
+  async begin(): Promise<boolean> {
+    begun ??= page.updateState();
+    const isKnown = await begun;
+    if (!isKnown) begun = undefined;
+    return isKnown;
+  },
+
   /** Begins an answer record, or goes on with the one that is in progress. */
-  async updateState(): Promise<void> {
+  async updateState(): Promise<boolean> {
     const service = 'MiraBrelService.clerk.material.UpdateClerkMaterialQuestionStateService';
     const current = String(state) === '2' ? record_id : '';
     const { success, data } = await request(service, { record_id: current, learn_type, info_id, group_id, path_id });
     if (success) record_id = data ?? '';
-    else void VekApiUI.showToast('更新题目状态失败');
+    return success;
   },
 
   /** Reading counts first, so that the person finds himself among the readers. */
@@ -68,26 +69,37 @@ export const page = definePage({
   },
 
   showMaterial(info: ServerRecord) {
+    // Of a material that is gone the page has told enough.
+    void page.begin().then((isKnown) => void (isKnown || VekApiUI.showToast('更新题目状态失败')));
     answer_time = text(info, 'ANSWER_TIME');
     $('.foot-bar').removeClass('dn');
     $('.anwser-btn').toggleClass('dn', number(info, 'questionCount') <= 0);
     drawFiles('.files', Vek.getVal(info, 'attachment', '1'));
     $('.rich video').attr('controlslist', 'nodownload');
-    if (flag(info, 'IS_SECRET')) Brel.getWaterMark('.record');
+    if (!flag(info, 'IS_SECRET')) return;
+    Brel.getWaterMark('.record');
+    definePage({ getCustomPhotoBrowserSettings: againstLeaks });
   },
 
-  openQuiz() {
-    VekApiUI.openWindow('base', `task_answer_question${Date.now()}`, {
-      title: '开始答题',
-      content: 'html/study/task_answer_question',
-      record_id,
-      info_id,
-      learn_type,
-      group_id,
-      path_id,
-      max_rate,
-      answer_time,
+  /** The quiz tells a new best result, which the next one has to beat. */
+  async openQuiz() {
+    const best = await VekApiUI.ask<number>({
+      url: 'base',
+      name: `task_answer_question${Date.now()}`,
+      inWindow: true,
+      params: {
+        title: '开始答题',
+        content: 'html/study/task_answer_question',
+        record_id,
+        info_id,
+        learn_type,
+        group_id,
+        path_id,
+        max_rate,
+        answer_time,
+      },
     });
+    max_rate = best ?? max_rate;
   },
 
   openFeedback: () =>

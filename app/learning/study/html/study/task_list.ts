@@ -2,7 +2,10 @@ import { $, definePage, onSlideIcoClick, type ServerRecord, Vek, VekApi, VekApiU
 import { draw, list, rowsOf, text } from 'kit';
 import { lastRecord, materialFields, openDetails } from '../../_materials';
 
+const idOf = (group: ServerRecord) => text(group, 'GROUP_ID');
 const materialsOf = (group: ServerRecord) => rowsOf(Vek.getVal(group, 'INFO_LISTS', '1'));
+/** Ids of the tasks whose materials are in sight. */
+let unfolded: Set<string> | undefined;
 
 /** The learning tasks of the user, with the materials of each. */
 export const page = definePage({
@@ -21,15 +24,19 @@ export const page = definePage({
     VekApiUI.addEventCallback('onRefreshActiveTaskList', tasks.refresh);
   },
 
-  /** Only the first task is unfolded. */
+  /** At first the first task is unfolded, and later those that the person has left so. */
   showMaterials(cards: JQuery) {
-    cards.each(
-      (_, card) => void draw($(card).find('.materials'), 'material', materialsOf($(card).data('record')), materialFields),
-    );
-    cards.first().find('.materials').show().end().find('.slide-ico').addClass('dw');
+    const open = (unfolded ??= new Set([idOf(cards.first().data('record'))]));
+    cards.each((_, card) => {
+      const group = $(card).data('record');
+      const isOpen = open.has(idOf(group));
+      draw($(card).find('.materials'), 'material', materialsOf(group), materialFields).toggle(isOpen);
+      $(card).find('.slide-ico').toggleClass('dw', isOpen);
+    });
   },
 
-  toggle: (_group: ServerRecord, head: HTMLElement) => onSlideIcoClick(head),
+  toggle: (group: ServerRecord, head: HTMLElement) =>
+    onSlideIcoClick(head, (isOpen) => void unfolded?.[isOpen ? 'add' : 'delete'](idOf(group))),
 
   openMaterial: (material: ServerRecord) =>
     openDetails({
