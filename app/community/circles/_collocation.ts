@@ -1,7 +1,9 @@
-import { type ServerRecord, Vek, VekApiUI } from 'core';
+import { type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { rowsOf, text } from 'kit';
 import { browse, byItem, paired, photosIn } from './_photos';
 import type { Circle, Post } from './_posts';
+
+const { USERID: user_id } = VekApi.getLoginUser();
 
 /** What a post names as its collocation when it follows none. */
 export const noCollocation = '123456789';
@@ -12,6 +14,10 @@ const photosOf = (post: Post, list: string, ...loneNames: string[]) =>
 
 /** Staff show outfits, most of them after a collocation of head office. */
 export const collocationCircle: Circle = {
+  service: 'keloBrelService.service.comment.CollocationringQueryService',
+  pageSize: 10,
+  query: ({ page: pageindex, size: pagesize, tab: type }) => ({ pageindex, pagesize, user_id, type }),
+
   photosOf: (post) => ['clist', 'addlist'].flatMap((list) => paired(photosOf(post, list))),
 
   openPhoto(post, photos, index) {
@@ -36,12 +42,12 @@ export const collocationCircle: Circle = {
       params: { title: '添加搭配圈', content: 'html/community/style_collocation_add' },
     }),
 
-  rate: (collocation) =>
+  rate: (collocation, place) =>
     VekApiUI.ask({
       url: 'html/community/style_collocation_comment',
       name: 'style_collocation_comment',
       eventName: 'onCollocationComment',
-      params: { collocation },
+      params: { collocation, place },
     }),
 
   openDetail(collocation) {

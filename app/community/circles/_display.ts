@@ -1,12 +1,18 @@
-import { Vek, VekApiUI } from 'core';
+import { Vek, VekApi, VekApiUI } from 'core';
 import { byItem, photosIn } from './_photos';
 import type { Circle, Post } from './_posts';
+
+const { DEPARTID: department_id = '', USERID: user_id } = VekApi.getLoginUser();
 
 const effects = (post: Post) => Vek.getVal(post, 'clist', '1');
 const item = 'display_items_id';
 
 /** Stores show how they have carried out the display scheme of a week. */
 export const displayCircle: Circle = {
+  service: 'keloBrelService.service.comment.DisplayQueryService',
+  pageSize: 15,
+  query: ({ page, size: pagesize, tab: type }) => ({ pageindex: page - 1, pagesize, department_id, user_id, type }),
+
   photosOf: (post) => byItem(photosIn(effects(post), item)),
 
   openPhoto(post, photos, index) {
@@ -30,12 +36,12 @@ export const displayCircle: Circle = {
       params: { title: '晒晒我的陈列图', content: 'html/community/display_circle_add' },
     }),
 
-  rate: (display) =>
+  rate: (display, place) =>
     VekApiUI.ask({
       url: 'html/community/display_circle_comment',
       name: 'display_circle_comment',
       eventName: 'onDisplayComment',
-      params: { display },
+      params: { display, place },
     }),
 
   openDetail(display) {

@@ -1,7 +1,8 @@
 // The posts of a circle, in its feed and alone with their comments. Pages import `_posts.css`.
-import { $, Dates, definePage, html, type Markup, type ServerRecord, Vek } from 'core';
-import { draw, flag, list, type List, number, rowsOf, stars, text } from 'kit';
-import { commentLine } from '../shared/talk';
+import { $, Dates, definePage, html, type Markup, type ServerRecord } from 'core';
+import { draw, flag, list, type List, number, stars, text } from 'kit';
+import { type Asked, type FeedQuery, offerToPost, type Place, placeOf } from '../shared/posted';
+import { commentLine, commentsOf } from '../shared/talk';
 import { type ItemPhoto, photoGrid } from './_photos';
 import templates from './_posts.html';
 
@@ -9,23 +10,30 @@ import templates from './_posts.html';
 export type Post = ServerRecord;
 
 /** What differs between the circles. */
-export interface Circle {
+export interface Circle extends FeedQuery {
   /** Those in the post's grid. */
   photosOf(post: Post): ItemPhoto[];
   openPhoto(post: Post, photos: ItemPhoto[], index: number): void;
   /** Opens a window to write a post. Answers what the server said once it is saved; nothing when the person leaves it. */
   write(): Promise<unknown>;
   /** Lets the person rate a post: true when that was saved. */
-  rate(post: Post): Promise<unknown>;
+  rate(post: Post, place: Place): Promise<unknown>;
   openDetail(post: Post): void;
 }
+
+/** The tab with the user's own posts. */
+const own = '2';
+
+/** How these are asked for, the newest first. */
+export const ownPosts = ({ service, pageSize, query }: Circle): Asked => ({
+  service,
+  params: query({ page: 1, size: pageSize, tab: own }),
+});
 
 function timeOf(record: ServerRecord): string {
   const date = Dates.getDate(text(record, 'cardate'));
   return date ? Dates.format(date, 'yyyy-MM-dd HH:mm:ss') : '';
 }
-
-const commentsOf = (post: Post): ServerRecord[] => rowsOf(Vek.getVal(post, 'commlist', '1'));
 
 /** The feed shows the first comments; all are in the post's own window. */
 const firstComments = (comments: ServerRecord[]): Markup =>
@@ -54,18 +62,18 @@ function begin(circle: Circle): void {
   });
 }
 
-type FeedOptions = Required<Pick<Parameters<typeof list>[0], 'service' | 'query' | 'pageSize'>> & {
-  /** Their places are what the server knows them by. */
-  tabs: string[];
-};
-
-/** Fills the page with the posts of a circle, and lets the person rate them and write one. */
-export function feed(circle: Circle, { tabs, ...options }: FeedOptions): void {
+/**
+ * Fills the page with the posts of a circle, and lets the person rate them and write one. The places of the tabs are what the
+ * server knows them by.
+ */
+export function feed(circle: Circle, tabs: string[]): void {
   begin(circle);
+  const { service, pageSize, query } = circle;
   let posts: List<Post> | undefined;
   definePage({
     async toComment(post: Post) {
-      if ((await circle.rate(post)) === true) posts?.refresh();
+      const place = placeOf(posts!.records().indexOf(post), circle);
+      if ((await circle.rate(post, place)) === true) posts?.refresh();
     },
 
     showComments: (post: Post) => circle.openDetail(post),
@@ -80,7 +88,14 @@ export function feed(circle: Circle, { tabs, ...options }: FeedOptions): void {
     // Also a tap on the tab that shows already asks anew.
     onTabClick: () => posts?.reload(),
   });
-  posts = list<Post>({ ...options, row: 'post', fields: (post) => fieldsOf(circle, post, true) });
+  posts = list<Post>({
+    service,
+    pageSize,
+    query,
+    row: 'post',
+    fields: (post) => fieldsOf(circle, post, true),
+    loaded: (loaded) => $('.vektab.active').attr('val') === own && offerToPost(loaded),
+  });
 }
 
 /** Shows a post with its comments, as the feed has handed it over. */

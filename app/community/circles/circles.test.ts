@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { mondayOf, weekNumber } from '../../../backoffice/community/circles/weeks';
 import { day } from '../../../backoffice/server/days';
-import { expect, pickPhoto, tapAgain, test, typeIn } from '../../../tools/testing';
+import { addPhoto, expect, pickPhoto, reply, tapAgain, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 const service = (name: string) => `keloBrelService.service.comment.${name}`;
@@ -214,6 +214,8 @@ test('another week keeps the photos that its scheme asks for, a failure the form
   await goTo(former!.monday);
   await expect(posting.locator('.scheme')).toContainText(former!.name);
   await expect.poll(() => captions(posting, '#effects')).toEqual([current!.items[1]!.name]);
+  await goTo(current!.monday);
+  await expect.poll(() => captions(posting, '#effects')).toEqual(current!.items.slice(0, 2).map(({ name }) => name));
   phone.answer(service('DisPlayaddByQueryService'), () => null);
   await goTo(current!.monday);
   await expect(posting.getByText('本周尚未配置陈列方案')).toBeVisible();
@@ -303,4 +305,52 @@ test('collocations are searched in capitals and narrowed to a plan', async ({ ph
   await chooser.getByText('全部').click();
   await expect.poll(sent).toMatchObject({ plan_id: '', content: '' });
   await expect(chooser.locator('.outfit').first()).toBeVisible();
+});
+
+test('posts and ratings whose answers are lost are found, and kept once', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const displays = await openFeed(phone, 'display_circle');
+  const display = await phone.opened(pageOf('display_circle_add'), () => tapHeader(phone, '.icon-f311'));
+  const upload = await phone.opened(pageOf('display_circle_add_upload'), () => display.locator('.photo-add').click());
+  await tapHeader(phone, '.icon-f015');
+  await pickPhoto(phone);
+  await expect(upload.locator('#effects .slide')).toHaveCount(1);
+  await phone.back();
+  await display.locator('#dcontent').fill('橱窗换好了');
+  phone.lose(service('DisplayInsertService'), 'answer');
+  await tapAgain(display.getByText('提交', { exact: true }));
+  await phone.expectToast('提交成功');
+  const post = displays.locator('.post', { hasText: '橱窗换好了' });
+
+  const rating = await phone.opened(pageOf('display_circle_comment'), () => post.getByText('评论').click());
+  await rating.getByLabel('4星').click();
+  await rating.locator('#dcontent').fill('很整齐');
+  phone.lose(service('DisPlayCommentInsertService'), 'answer');
+  await rating.getByText('提交').click();
+  await phone.expectToast('评论成功');
+  await expect(post).toContainText('很整齐');
+  expect(db.ratings.filter(({ text }) => text === '很整齐')).toHaveLength(1);
+
+  const outfits = await openFeed(phone, 'style_collocation');
+  const outfit = await phone.opened(pageOf('style_collocation_add'), () => tapHeader(phone, '.icon-f311'));
+  await outfit.locator('#dcontent').fill('自己搭');
+  await phone.back();
+  await reply(phone, '还没有提交', '取消');
+  await addPhoto(phone, outfit);
+  await expect(outfit.locator('#photos .photo:not(.loading)')).toHaveCount(1);
+  phone.lose(service('CollocationringInsertService'), 'answer');
+  await tapAgain(outfit.getByText('提交', { exact: true }));
+  await phone.expectToast('提交成功');
+  const own = outfits.locator('.post', { hasText: '自己搭' });
+  await expect(own).toHaveCount(1);
+
+  // Newer posts have moved it to the next page meanwhile.
+  const stars = await phone.opened(pageOf('style_collocation_comment'), () => own.getByText('评论').click());
+  const posted = db.collocationPosts.at(-1)!;
+  for (let nth = 0; nth < 10; nth++) db.collocationPosts.push({ ...posted, id: db.newId(), text: '又搭了一身' });
+  await stars.locator('#dcontent').fill('好看');
+  phone.lose(service('CollocationringCommentInsertService'), 'answer');
+  await stars.getByText('提交').click();
+  await phone.expectToast('评论成功');
+  expect(db.ratings.filter(({ postId }) => postId === posted.id)).toHaveLength(1);
 });

@@ -1,10 +1,10 @@
 // A display task with its items, as the store and its reviewers see them. Pages import `_items.css`.
-import { $, createRows, html, type Markup, onSlideIcoClick, loadImageUrl, type ServerRecord, Vek, VekApiUI } from 'core';
+import { $, createRows, html, type Markup, onSlideIcoClick, loadImageUrl, type ServerRecord, VekApiUI } from 'core';
 import { number, richText, rowsOf, text } from 'kit';
 import { drawAttachments } from '../../learning/shared/attachments';
 import templates from './_items.html';
 import { isPhoto, isVideo, mediaTile, recount, removableTile } from './_media';
-import type { DisplayPlanItem, DisplayReport, DisplayTaskDetail } from './_report';
+import { type DisplayPlanItem, type DisplayReport, type DisplayTaskDetail, partOf } from './_report';
 
 $(document.body).append(templates);
 
@@ -17,11 +17,9 @@ export interface Place {
   sample?: DisplaySample;
 }
 
-const valueOf = (record: ServerRecord, name: string): unknown => Vek.getVal(record, name, '1');
-
 /** For the template `detail`. */
 export function detailFields(detail: DisplayTaskDetail, storeLine: (name: string, code: string) => string): ServerRecord {
-  const [task, report] = [valueOf(detail, 'task'), valueOf(detail, 'report')];
+  const [task, report] = [partOf(detail, 'task'), partOf(detail, 'report')];
   return {
     taskTitle: text(task, 'taskTitle'),
     taskDes: text(task, 'taskDes'),
@@ -34,7 +32,7 @@ export function detailFields(detail: DisplayTaskDetail, storeLine: (name: string
 
 /** The files that came with the task, under a heading that counts them. */
 export function drawTaskFiles(detail: DisplayTaskDetail): void {
-  const files = rowsOf(valueOf(detail, 'attchList'));
+  const files = rowsOf(partOf(detail, 'attchList'));
   $('.files-title').text(`附件列表(${number(detail, 'attchCount')})个`);
   $('.files').toggleClass('dn', !files.length);
   drawAttachments(
@@ -63,7 +61,7 @@ const open = new Set<string>();
 
 function drawPlace({ item, sample }: Place, canChange: boolean): JQuery {
   const effectTile = canChange ? removableTile : mediaTile;
-  const media = rowsOf(valueOf(sample ?? item, 'reportEftImg')).filter((one) => isPhoto(one) || isVideo(one));
+  const media = rowsOf(partOf(sample ?? item, 'reportEftImg')).filter((one) => isPhoto(one) || isVideo(one));
   const hint = { video: '视频', all: '图片/视频', 0: '图片/视频', 1: '图片/视频' }[text(item, 'uploadType')] ?? '图片';
   const adder = html`<div class="photo-add" tap="onAddBtn" role="button" aria-label="添加" hint="${hint}"></div>`;
   const effects = $('<div class="photoes effects">')
@@ -94,7 +92,7 @@ export function drawItems(items: DisplayPlanItem[], { view, reload }: ItemsOptio
   };
   createRows($('#display-item').html(), items, fields).forEach((element, index) => {
     const item = items[index]!;
-    const samples = rowsOf(valueOf(item, 'taskItemImg'));
+    const samples = rowsOf(partOf(item, 'taskItemImg'));
     const places: Place[] = samples.length ? samples.map((sample) => ({ item, sample })) : [{ item }];
     $(element)
       .appendTo(place)
@@ -113,6 +111,20 @@ export function drawItems(items: DisplayPlanItem[], { view, reload }: ItemsOptio
 }
 
 export const elementOf = (item: DisplayPlanItem): JQuery => $(`.display-item[item_id="${CSS.escape(text(item, 'itemId'))}"]`);
+
+/** Whoever writes to an item goes on writing while the items are drawn anew. */
+export function keepWriting(drawAnew: () => void): void {
+  const field = $<HTMLTextAreaElement>('.display-item textarea:focus');
+  const itemId = field.closest('.display-item').attr('item_id');
+  const { selectionStart = 0, selectionEnd = 0 } = field[0] ?? {};
+  // Some phones tell that it was left.
+  field[0]?.addEventListener('focusout', (event) => event.stopPropagation());
+  drawAnew();
+  if (itemId === undefined) return;
+  const [same] = elementOf({ itemId }).find('textarea');
+  same?.focus({ preventScroll: true });
+  same?.setSelectionRange(selectionStart, selectionEnd);
+}
 
 /** What the taps in every item do. */
 export const itemTaps = (reportOf: () => DisplayReport) => ({

@@ -1,6 +1,7 @@
 // Photos and videos of stores and reviewers. Pages import `_media.css`.
-import { $, html, type ServerRecord } from 'core';
-import { mediaGrid, text } from 'kit';
+import { $, html, type ServerRecord, VekApiUI, VekUploader } from 'core';
+import { keepOpen, mediaGrid, rowsOf, text } from 'kit';
+import { partOf } from './_report';
 
 /** One of a store, a sample or a reviewer: `type` "0" or nothing is a photo. */
 export type DisplayMedia = ServerRecord;
@@ -30,3 +31,43 @@ export function addTile(place: JQuery, tile: JQuery, limit: number): void {
 
 export const recount = (place: JQuery, limit: number): void =>
   void place.children('.photo-add').toggleClass('dn', place.children('.photo').length >= limit);
+
+let uploads = 0;
+/** A video may take longer than the window waits for it. */
+export const isUploading = (): boolean => uploads > 0;
+
+/** Answers where the server keeps the file, if it has got it. */
+async function uploadFile(path: string): Promise<string | undefined> {
+  uploads++;
+  const tell = (isStored: boolean, reason: string) => void (isStored || VekApiUI.showToast(reason));
+  // Who left now would leave a file behind that belongs to nothing.
+  const [sent] = await keepOpen(() => VekUploader.upload(path, '14', tell)).finally(() => uploads--);
+  return sent?.fileUrl;
+}
+
+/** Asked when something got lost. */
+export const goesOn = async (): Promise<boolean> =>
+  (await VekApiUI.confirmPop({ msg: '有图片或视频上传失败，是否继续保存？', showHead: true, sureText: '继续保存' })) === true;
+
+/**
+ * Uploads what was taken, and has it recorded by `enter`, which calls `lose` when that got lost. The phone may not have kept
+ * it: so it is sent again until the server has it or the person gives it up.
+ */
+export async function sendMedium<T>(
+  path: string,
+  enter: (url: string, lose: () => void) => Promise<T | undefined>,
+): Promise<T | undefined> {
+  let url: string | undefined;
+  let isLost: boolean;
+  do {
+    url ??= await uploadFile(path);
+    isLost = !url;
+    const entered = url && (await enter(url, () => (isLost = true)));
+    if (entered) return entered;
+  } while (isLost && (await goesOn()));
+  return undefined;
+}
+
+/** The photo or video that is kept there, from the lists of this name in these records. */
+export const mediumAt = (url: string, records: ServerRecord[], list: string): DisplayMedia | undefined =>
+  records.flatMap((record) => rowsOf(partOf(record, list))).find((medium) => text(medium, 'url') === url);

@@ -1,6 +1,6 @@
 // A store's report on a display task: its codes, and who may change what.
 import { html, type Markup, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
-import { dayOf, number, recordOf, request, stateLook, text, today } from 'kit';
+import { dayOf, type LookUp, number, recordOf, request, stateLook, text, today } from 'kit';
 
 export type DisplayTask = ServerRecord;
 export type DisplayReport = ServerRecord;
@@ -12,6 +12,9 @@ const service = 'mira-service-mobile/api/mobile/displaytask/app';
 
 /** The address of one of the services for display tasks. */
 export const displayService = (name: string): string => `${service}/${name}`;
+
+/** A record or a list that stands within another. */
+export const partOf = (record: ServerRecord, name: string): any => Vek.getVal(record, name, '1');
 
 /** Of reports and of their items. A report that has just been begun has none yet, which is the first. */
 export const Result = { toAudit: 0, toApprove: 1, auditFailed: 2, approved: 3, approvalFailed: 4 };
@@ -36,7 +39,33 @@ export function itemTag(item: DisplayPlanItem, report: DisplayReport): Markup {
 }
 
 /** What has passed is never changed. */
-export const isPassed = (item: DisplayPlanItem): boolean => [Result.toApprove, Result.approved].includes(resultOf(item));
+export const isPassed = (one: ServerRecord): boolean => [Result.toApprove, Result.approved].includes(resultOf(one));
+
+/** It is with its reviewers, or through. */
+export const isHandedIn = (report: DisplayReport): boolean =>
+  isPassed(report) || (resultOf(report) === Result.toAudit && number(report, 'state') === 1);
+
+let changes: Promise<unknown> = Promise.resolve();
+
+/** Until this has ended nothing is drawn anew: the report would stand there as it was before the change. */
+export function undisturbed<T>(change: Promise<T>): Promise<T> {
+  changes = Promise.allSettled([changes, change]);
+  return change;
+}
+
+/** What was asked for before a change is old. */
+async function readTask(query: ServerRecord): Promise<RequestResult> {
+  await changes;
+  const before = changes;
+  const result = await request(displayService('querysub'), query);
+  return changes === before ? result : readTask(query);
+}
+
+/** For work that the person waits for without having asked for it. */
+export async function covered<T>(work: Promise<T>): Promise<T> {
+  VekApiUI.loader.show();
+  return work.finally(() => VekApiUI.loader.hide(0));
+}
 
 /** Who has the report open. */
 export interface Opener {
@@ -54,6 +83,8 @@ export interface ItemRules {
 
 export interface ReportRules {
   canSubmit: boolean;
+  /** It was rejected, and has to be opened from the list of what is to be mended. */
+  isMendedElsewhere: boolean;
   /** Whether the head tells what became of the report, and the items lead to their reviews. */
   showsSummary: boolean;
   showsReviews: boolean;
@@ -62,12 +93,10 @@ export interface ReportRules {
 
 /** What a store may do with a report. Only one that was never rejected is bound to the end of its task. */
 export function editRules(report: DisplayReport, task: DisplayTask, opener: Opener, now = today()): ReportRules {
-  const state = resultOf(report);
   const isOwn = text(report, 'departmentId') === opener.storeId;
   const wasRejected = number(report, 'rejectNum') > 0;
-  const isDecided = [Result.toApprove, Result.approved].includes(state);
-  const isInAudit = state === Result.toAudit && number(report, 'state') === 1;
-  const isReadOnly = isDecided || isInAudit || (wasRejected && !opener.isRectifying);
+  const isDecided = isPassed(report);
+  const isReadOnly = isHandedIn(report) || (wasRejected && !opener.isRectifying);
   const end = dayOf(text(task, 'endDate'));
   const hasEnded = !isDecided && !wasRejected && end < now;
   const canSubmit = isOwn && !isReadOnly && !hasEnded;
@@ -80,6 +109,7 @@ export function editRules(report: DisplayReport, task: DisplayTask, opener: Open
 
   return {
     canSubmit,
+    isMendedElsewhere: isOwn && wasRejected && !opener.isRectifying && !isHandedIn(report),
     showsSummary: (isReadOnly || wasRejected) && !hasEnded,
     showsReviews: isReadOnly || wasRejected,
     of: (item) => ({ canChange: canSubmit && !isPassed(item), mark: markOf(item) }),
@@ -95,13 +125,23 @@ export async function loadDetail(
   question: string,
   find: () => Promise<DisplayReport | undefined> = async () => undefined,
 ): Promise<RequestResult<DisplayTaskDetail>> {
-  const result = await request(displayService('querysub'), query);
+  const result = await readTask(query);
   const detail = result.success ? recordOf(result.data) : undefined;
   if (!detail) return result;
-  const report = recordOf(Vek.getVal(detail, 'report', '1')) ?? (await find());
+  const report = recordOf(partOf(detail, 'report')) ?? (await find());
   if (report) return { ...result, data: { ...detail, report } };
   if (await VekApiUI.confirmPop({ msg: question, sureText: '重试', cancelText: '返回' }))
     return loadDetail(query, question, find);
   device.windows.close();
   return { ...result, success: false, msg: question.split('，')[0]! };
 }
+
+/** Tells what became of a change that went unanswered: `found` looks for it in the task as the server has it now. */
+export const lookIn = (query: ServerRecord, found: (detail: DisplayTaskDetail) => unknown): LookUp => ({
+  service: displayService('querysub'),
+  params: query,
+  found({ data }) {
+    const detail = recordOf(data);
+    return detail && (found(detail) ?? false);
+  },
+});

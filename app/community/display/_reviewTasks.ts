@@ -1,7 +1,7 @@
 // The display tasks that a reviewer looks after.
-import { $, Dates, definePage, VekApiUI } from 'core';
+import { $, Dates, definePage, html, VekApiUI } from 'core';
 import { draw, list, type List, number, onNewDay, text } from 'kit';
-import { periodOf, slashed, tidySearch } from './_lists';
+import { tidySearch } from './_lists';
 import { displayService, type DisplayTask } from './_report';
 import templates from './_reviewTasks.html';
 
@@ -20,6 +20,11 @@ interface Reviewer {
 const every = '-2';
 const own = '3';
 
+function slashed(date: unknown): string {
+  const read = Dates.getDate(date);
+  return read ? Dates.format(read, 'yyyy/MM/dd') : '';
+}
+
 /** The days of a choice, from its first to its last. */
 const periods: Record<string, () => Dates.DayRange> = {
   [every]: () => ({ start: `${new Date().getFullYear() - 5}-01-01`, end: `${new Date().getFullYear()}-12-31` }),
@@ -36,7 +41,11 @@ export function showReviewTasks({ service, waiting, title, state, reviewType }: 
     choice = chosen;
     dates = range;
     $('.periods .vek-op').removeClass('checked').filter(`[val="${choice}"]`).addClass('checked');
-    $('.date-types-txt').text(choice === every ? '' : `${slashed(range.start)} ~ ${slashed(range.end)}`);
+    const days = choice === every ? '' : `${slashed(range.start)} ~ ${slashed(range.end)}`;
+    // A tap on days of one's own asks for others.
+    $('.date-types-txt').html(
+      choice === own ? html`<button type="button" tap="choosePeriod" val="${own}">${days}</button>` : html`${days}`,
+    );
   }
 
   definePage({
@@ -88,7 +97,7 @@ export function showReviewTasks({ service, waiting, title, state, reviewType }: 
       date: `${dates.start},${dates.end}`,
     }),
     fields: (task) => ({
-      period: periodOf(task),
+      period: ['BEG_DATE', 'END_DATE'].map((name) => slashed(text(task, name))).join(' - '),
       waiting: number(task, 'WAIT_NUM') > 0 && `${number(task, 'WAIT_NUM')}家${waiting}`,
     }),
   });

@@ -1,24 +1,10 @@
+import type { Locator } from '@playwright/test';
 import { submit } from '../../../backoffice/community/display/workflow';
 import { day } from '../../../backoffice/server/days';
-import { expect, pickPhoto, reply, tapAgain, test } from '../../../tools/testing';
-import type { TestPhone } from '../../../tools/testing/phone';
-import { display, item, leaveTask, pageOf, unfold } from './fixture';
+import { addPhoto, asked, choose, expect, pickPhoto, reply, tapAgain, test } from '../../../tools/testing';
+import { begin, display, fill, item, leaveTask, openReview, openTask, pageOf, photograph, unfold } from './fixture';
 
-/** The demo store's report on the only task, as its own page has begun it. */
-async function begin(phone: TestPhone) {
-  const task_id = leaveTask(phone);
-  await phone.open(pageOf('display_task_detail'), { user: 'manager', title: '任务详情', params: { task_id } });
-  await expect.poll(() => phone.backoffice.db.displayReports.length).toBe(1);
-  return { task_id, report: phone.backoffice.db.displayReports[0]! };
-}
-
-async function openReview(phone: TestPhone) {
-  const { task_id, report } = await begin(phone);
-  submit(report, `${day()} 10:00:00`);
-  const params = { task_id, report_id: report.id, department_id: '101', reviewType: '0' };
-  const page = await phone.open(pageOf('display_list_detail'), { user: 'supervisor', title: '任务审核', params });
-  return { page, report, room: await unfold(page, '试衣间') };
-}
+declare const core: typeof import('core');
 
 test('a report can be changed by its store until it is handed in or its task has ended, and again once rejected', async ({
   phone,
@@ -44,6 +30,7 @@ test('a report can be changed by its store until it is handed in or its task has
     await expect(item(page, '橱窗').locator('.item-mark'), name).toHaveText(mark);
     await expect(page.locator('.foot-bar'), name).toBeVisible({ visible: can });
     await expect(page.locator('.photo-add'), name).toHaveCount(can ? 2 : 0);
+    await expect(page.getByText('请从“陈列任务整改”中打开'), name).toBeVisible({ visible: name === 'rejected' });
   }
 });
 
@@ -60,17 +47,166 @@ test('a report that could not be begun is asked for again', async ({ phone }) =>
   await expect.poll(() => phone.windows()).not.toContain('test');
 });
 
-test('a photo that could not be uploaded is not saved, whatever the store answers', async ({ phone }) => {
-  const { task_id } = await begin(phone);
-  const page = await phone.open(pageOf('display_task_detail'), { user: 'manager', title: '任务详情', params: { task_id } });
+test('a photo is kept until the server has it or the person gives it up', async ({ phone }) => {
+  const { task_id, report } = await begin(phone);
+  const page = await openTask(phone, task_id);
   const shop = await unfold(page, '橱窗');
-  phone.refuse('UploadFile', '文件太大');
-  await tapAgain(shop.locator('.photo-add'));
-  await pickPhoto(phone);
-  await reply(phone, '有图片或视频上传失败，是否继续保存？');
-  await expect(shop.locator('.effects .photo')).toHaveCount(0);
+  const question = '有图片或视频上传失败，是否继续保存？';
+  const mend = phone.refuse('UploadFile', '文件太大');
+  await photograph(phone, shop);
+  await reply(phone, question, '取消');
   await expect(shop.locator('.item-mark')).toHaveText('待上传');
+  await photograph(phone, shop);
+  await reply(phone, question);
+  await asked(phone, question);
   expect(phone.requests(display('savereporteft'))).toEqual([]);
+  mend();
+  await reply(phone, question);
+  await phone.expectToast('上传成功');
+  await expect(shop.locator('.effects .photo')).toHaveCount(1);
+
+  phone.lose(display('savereporteft'), 'answer');
+  await photograph(phone, shop);
+  await phone.expectToast('上传成功');
+  await expect(shop.locator('.effects .photo')).toHaveCount(2);
+  expect(report.effects).toHaveLength(2);
+});
+
+test('the window stays open until a photo is recorded', async ({ phone }) => {
+  const { room, report } = await openReview(phone);
+  const leave = async (place: Locator, stored: () => unknown) => {
+    const before = phone.requests('UploadFile').length;
+    const release = phone.hold('UploadFile');
+    await photograph(phone, place);
+    await expect.poll(() => phone.requests('UploadFile').length).toBe(before + 1);
+    await phone.back();
+    await phone.expectToast('正在提交，请稍候');
+    release();
+    await expect.poll(stored).toBe(1);
+    expect(await phone.windows()).toContain('test');
+  };
+  await leave(room, () => report.rounds[0]!.reviews[0]?.media.length);
+  report.rounds = [];
+  const shop = await unfold(await openTask(phone, report.taskId), '橱窗');
+  await leave(shop, () => report.effects.length);
+});
+
+test('a task that ends while its page is open takes no more photos', async ({ phone }) => {
+  const task_id = leaveTask(phone);
+  phone.backoffice.db.displayTasks[0]!.end = day();
+  const page = await openTask(phone, task_id);
+  const shop = await unfold(page, '橱窗');
+  await shop.locator('textarea').fill('模特暂缺一个');
+  await phone.top.clock.setFixedTime(new Date(`${day(1)}T00:10:00`));
+  await tapAgain(shop.locator('.photo-add'));
+  await phone.expectToast('陈列任务已结束');
+  await expect(page.locator('.photo-add')).toHaveCount(0);
+  await expect(page.locator('.foot-bar')).toBeHidden();
+});
+
+test('who deletes a photo keeps her place, and is asked before a remark is lost', async ({ phone }) => {
+  const { task_id, report } = await begin(phone);
+  fill(phone, report);
+  const page = await openTask(phone, task_id);
+  await unfold(page, '橱窗');
+  const room = await unfold(page, '试衣间');
+  await room.locator('textarea').fill('挂钩已补齐');
+  await expect.poll(() => page.evaluate(() => (scrollTo(0, 200), scrollY))).toBe(200);
+  await room.locator('.photo-del').click();
+  await phone.expectToast('删除成功');
+  await expect(room.locator('.item-mark')).toHaveText('待上传');
+  expect(await page.evaluate(() => scrollY)).toBe(200);
+  await phone.back();
+  await reply(phone, '备注提交后才会保存，确定要返回吗？', '取消');
+  await expect(room.locator('textarea')).toHaveValue('挂钩已补齐');
+});
+
+test('what a colleague has photographed counts, and a report whose answer is lost is handed in once', async ({ phone }) => {
+  const { task_id, report } = await begin(phone);
+  const page = await openTask(phone, task_id);
+  await expect(page.locator('.item-mark')).toHaveText(['待上传', '待上传']);
+  fill(phone, report);
+  phone.lose(display('submitreport'), 'answer');
+  await page.locator('.foot-bar').getByText('提交').click();
+  await reply(phone, '确定要提交吗？');
+  await phone.expectToast('提交成功');
+  await expect.poll(() => page.isDetached()).toBe(true);
+  expect(report.rounds).toHaveLength(1);
+});
+
+test('who helps out in another store shows its display, and the menu counts the tasks of that store', async ({ phone }) => {
+  const task_id = leaveTask(phone);
+  const home = await phone.open('html/index_my');
+  await home.getByTitle('换店铺').click();
+  await choose(phone, '杭州城西店');
+  await expect(home.locator('[part="user"]')).toContainText('杭州城西店');
+  const counts = await home.evaluate((name) => {
+    const { DEPARTID: depotId, USERID: userId } = core.VekApi.getLoginUser();
+    return core.VekApi.microservice(name, { depotId, userId });
+  }, display('display/count'));
+  expect(counts.data[0]).toMatchObject({ TYPE: 1, NUM: 1 });
+  const report = await phone.opened(pageOf('display_task_detail'), () =>
+    home.evaluate((id) => {
+      const content = 'html/community/display/display_task_detail';
+      core.VekApiUI.openWindow('base', 'display_task_detail', { title: '任务详情', content, task_id: id });
+    }, task_id),
+  );
+  await addPhoto(phone, await unfold(report, '橱窗'));
+  await phone.expectToast('上传成功');
+  expect(phone.backoffice.db.displayReports).toMatchObject([{ storeId: '102', effects: [{ itemId: '1' }] }]);
+});
+
+test('a decision whose answer is lost shows as the server has it', async ({ phone }) => {
+  const { page, room, report } = await openReview(phone);
+  const chosen = room.locator('.vek-op.checked');
+  await room.getByText('不通过').click();
+  await expect(chosen).toHaveText('不通过');
+  await phone.pull();
+  await expect(room.locator('.vek-op')).toHaveCount(2);
+  await expect(room.getByText('通过', { exact: true })).toBeVisible();
+
+  phone.lose(display('checkingTaskItemSub'), 'answer');
+  await room.getByText('通过', { exact: true }).click();
+  await expect(chosen).toHaveText('通过');
+  // Nothing can be found out: neither is shown as chosen.
+  phone.lose(display('checkingTaskItemSub'), 'answer');
+  phone.lose(display('querysub'), () => 'request');
+  await phone.pull();
+  await tapAgain(chosen);
+  await phone.expectToast('没有收到答复，请重试');
+  await expect(chosen).toHaveCount(0);
+
+  phone.lose(display('querysub'), undefined);
+  phone.lose(display('checkingTaskReport'), 'answer');
+  await page.locator('.foot-bar').getByText('通过').click();
+  await reply(phone, '确定要通过吗？');
+  await expect.poll(() => page.isDetached()).toBe(true);
+  expect(report.state).toBe('1');
+});
+
+test('what was to be said of former photos is not said of the next ones', async ({ phone }) => {
+  const { room, report } = await openReview(phone);
+  phone.refuse(display('checkingTaskItemSubComment'), '该报告已被处理，请刷新后再试', 1);
+  await room.locator('textarea').fill('光线太暗');
+  await room.locator('textarea').blur();
+  await phone.expectToast('该报告已被处理，请刷新后再试');
+  submit(report, `${day()} 11:00:00`);
+  await phone.pull();
+  await expect(room.locator('textarea')).toHaveValue('');
+});
+
+test('a reviewer whose colleague was quicker sees what became of the report', async ({ phone, colleague }) => {
+  const { page, params } = await openReview(phone);
+  const theirs = await colleague.open(pageOf('display_list_detail'), { user: 'supervisor', title: '任务审核', params });
+  await theirs.locator('.foot-bar').getByText('驳回').click();
+  await reply(colleague, '确定要驳回吗？');
+  await expect.poll(() => theirs.isDetached()).toBe(true);
+  await page.locator('.foot-bar').getByText('通过').click();
+  await reply(phone, '确定要通过吗？');
+  await phone.top.getByText('该报告已被处理，请刷新后再试').waitFor();
+  await phone.top.getByRole('button', { name: '确定' }).click();
+  await expect(page.locator('.record .tag')).toHaveText('审核不通过');
+  await expect(page.locator('.foot-bar')).toBeHidden();
 });
 
 test("a reviewer's file that the server lacks is marked, and a tap on the mark frees its place", async ({ phone }) => {
@@ -182,6 +318,12 @@ test('a reviewer narrows his tasks, and a change of the tab shows all dates agai
   await expect.poll(sent).toMatchObject({ searchKey: '橱窗' });
   await expect(tasks.locator('input')).toHaveValue('橱窗');
   expect(phone.requests(display('displayTaskCheck'))).toHaveLength(4);
+
+  const days = tasks.locator('.date-types-txt');
+  const picker = await phone.opened('html/UI/datechoose_pop', () => tapAgain(tasks.getByText('自定义')));
+  await picker.getByText('确定').click();
+  await expect(days).toHaveText(/^\d{4}\/\d\d\/\d\d ~/);
+  await phone.opened('html/UI/datechoose_pop', () => tapAgain(days.getByRole('button')));
 });
 
 test('the counts of the tabs are read from wherever the reply holds them', async ({ phone }) => {

@@ -43,6 +43,7 @@ export const openings: Openings = {
     { name: 'new', title: '任务详情', user: store, params: taskAt(0), taps: [lastItem] },
     { name: 'reading', title: '任务详情', user: store, params: taskAt(2) },
     { name: 'rejected', title: '任务详情', user: store, params: rejected, taps: [lastItem] },
+    { name: 'mended-elsewhere', title: '任务详情', user: store, params: taskAt(5) },
     { name: 'approved', title: '任务详情', user: store, params: taskAt(8), taps: [item] },
   ],
   'html/community/display/display_audit': { title: '审核记录', user: store, params: log },

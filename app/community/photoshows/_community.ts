@@ -1,10 +1,11 @@
 import { $, definePage, isStoreUser, onLoginListener, recordOf, VekApi, VekApiUI } from 'core';
 import { type List, text } from 'kit';
+import { offerToPost } from '../shared/posted';
+import { communityQuery, communityService, everybody, mine } from '../shared/show';
 import { photoShowFeed } from './_feed';
 
-/** Whose posts are wanted, by the codes of the store filter; 2 stands for all stores. */
-const filter = { checkName: '', cityCodeArray: [] as string[], depotIdArray: [] as string[], filter_type: 2 };
-const mine = '2';
+/** Whose posts are wanted. */
+const filter = { ...everybody };
 
 let shows: List<any>;
 
@@ -18,19 +19,10 @@ export const community = definePage({
     onLoginListener();
     shows = photoShowFeed({
       isGoods: false,
-      service: 'com.kelo.app.service.comment.QueryVQ_PhotoShowKAVService',
+      service: communityService,
       tabs: { 最新: 0, 官方: 1, 我的: mine },
-      query: ({ page: pageindex, size: pagesize, tab: type }) => ({
-        pageindex,
-        pagesize,
-        type,
-        ...filter,
-        cityCodeArray: JSON.stringify(filter.cityCodeArray),
-        depotIdArray: JSON.stringify(filter.depotIdArray),
-        depot_state: '0',
-        user_id: VekApi.getLoginUser().USERID,
-        ...(type !== mine && asker()),
-      }),
+      query: (asked) => ({ ...communityQuery(asked, filter), ...(asked.tab !== mine && asker()) }),
+      loaded: (loaded) => $('.vektab.active').attr('val') === mine && offerToPost(loaded),
     });
     const { window, frame } = device.page;
     VekApiUI.addEventCallback('doDepotSelected', (answer) => community.narrow(answer), window, frame);

@@ -1,15 +1,13 @@
 // The photo shows of the community, and those with goods to share: one list with three tabs. It brings its look with
 // _feed.css.
 import { $, Dates, isStoreUser, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { type List, type list, request, save, text } from 'kit';
-import { feed, type Post } from '../shared/feed';
+import { save, text } from 'kit';
+import { feed, type Feed, type FeedOptions as AnyFeed, type Post } from '../shared/feed';
 import { isOfficial } from '../shared/show';
 import { changed, idOf } from './_show';
 import { doSharePhotoShow } from './_sharing';
 
-interface FeedOptions extends Pick<Parameters<typeof list>[0], 'tabs'> {
-  service: string;
-  query: (asked: { page: number; size: number; tab: string }) => object;
+interface FeedOptions extends Pick<AnyFeed, 'service' | 'query' | 'tabs' | 'loaded'> {
   /** Shows that stand for goods: customers buy them from the user's store. */
   isGoods: boolean;
 }
@@ -23,7 +21,7 @@ const open = (name: string, params: object) => VekApiUI.openWindow('base', name,
 
 const count = (show: ServerRecord, name: string, what: string) => `${Vek.getFloatValue(text(show, name), 0)} ${what}`;
 
-export function photoShowFeed({ isGoods, service, query, tabs }: FeedOptions): List<ServerRecord> {
+export function photoShowFeed({ isGoods, ...listed }: FeedOptions): Feed {
   const { USERID } = VekApi.getLoginUser();
 
   const describe = (show: ServerRecord): Post => ({
@@ -39,9 +37,7 @@ export function photoShowFeed({ isGoods, service, query, tabs }: FeedOptions): L
   });
 
   const shows = feed({
-    service,
-    query,
-    tabs,
+    ...listed,
     pageSize,
     describe,
 
@@ -66,7 +62,7 @@ export function photoShowFeed({ isGoods, service, query, tabs }: FeedOptions): L
         failed: '删除美照晒晒失败',
         repeatable: true,
       });
-      if (removed) shows.reload();
+      if (removed) shows.refresh();
     },
 
     // Only who works in a store has customers to share with.
@@ -82,21 +78,16 @@ export function photoShowFeed({ isGoods, service, query, tabs }: FeedOptions): L
 
   /** Draws a post as the server has it now, where it stands: the reader keeps her place in a long list. */
   async function renew(show: ServerRecord): Promise<void> {
-    const at = shows.records().indexOf(show);
     // The person has gone on to another tab.
-    if (at < 0) return;
+    if (!shows.records().includes(show)) return;
     const own = {};
     latest.set(show, own);
-    const tab = $('.vektab.active').attr('val') ?? '';
-    const page = Math.floor(at / pageSize) + 1;
-    // Newer posts may have moved it to the next page.
-    for (const each of [page, page + 1]) {
-      const { success, msg, data } = await request(service, query({ page: each, size: pageSize, tab }));
-      if (latest.get(show) !== own) return;
-      if (!success) return void VekApiUI.showToast(msg || '查询数据失败');
-      const found = rowsOf(data).find((one) => idOf(one) === idOf(show));
-      if (found) return shows.update(show, found);
-    }
+    const { success, msg, data } = await shows.read(show);
+    if (latest.get(show) !== own) return;
+    if (!success) return void VekApiUI.showToast(msg || '查询数据失败');
+    if (data) shows.update(show, data);
+    // Its author has deleted it.
+    else shows.refresh();
   }
 
   // A tap on the chosen tab asks for what is new. The strip marks a tab only after this.

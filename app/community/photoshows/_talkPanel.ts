@@ -1,13 +1,11 @@
 // One photo show from the server with its comments and praises below it, and the bar to join in. It brings its look with
 // _talkPanel.css.
-import { $, Dates, definePage, html, isStoreUser, rowsOf, type ServerRecord, Vek, VekApiUI } from 'core';
+import { $, Dates, definePage, html, isStoreUser, type ServerRecord, VekApiUI } from 'core';
 import { draw, flag, number, record, recordOf, request, text } from 'kit';
-import { addComment, addPraise, isUserPraised } from '../shared/talk';
+import { addComment, addPraise, commentsOf, isUserPraised, praisesOf, type Topic } from '../shared/talk';
 import { changed, idOf } from './_show';
 import { doSharePhotoShow } from './_sharing';
 import markup from './_talkPanel.html';
-
-const rows = (show: ServerRecord, name: string) => rowsOf(Vek.getVal(show, name, '1'));
 
 /** "今日 14:05", from the day and the time that come apart. */
 export function momentOf(entry: ServerRecord, dayName: string, timeName: string): string {
@@ -15,7 +13,7 @@ export function momentOf(entry: ServerRecord, dayName: string, timeName: string)
   return `${day && Dates.getFormatDateString(day)} ${time.split(':').slice(0, 2).join(':')}`.trim();
 }
 
-const hasPraised = (show: ServerRecord) => flag(show, 'isPraised') || isUserPraised(rows(show, 'praiseList'));
+const hasPraised = (show: ServerRecord) => flag(show, 'isPraised') || isUserPraised(praisesOf(show));
 
 function whoSays(comment: ServerRecord) {
   const answered = text(comment, 'type') === '2' && text(comment, 'reUserName');
@@ -48,14 +46,14 @@ function createPanel(act: (change: (show: ServerRecord) => Promise<unknown>) => 
     closeComment: close,
     praiseShow: () =>
       act(async (show) => {
-        if (hasPraised(show) || !(await addPraise(idOf(show)))) return false;
+        if (hasPraised(show) || !(await addPraise(topicOf(show)))) return false;
         // Until the record comes anew, which may take a while, or fail.
         return (show.isPraised = true);
       }),
     shareShow: () => act(doSharePhotoShow),
 
     async sendComment() {
-      if (await act((show) => addComment(idOf(show), typed()))) close();
+      if (await act((show) => addComment(topicOf(show), typed()))) close();
     },
   });
 
@@ -69,7 +67,7 @@ function createPanel(act: (change: (show: ServerRecord) => Promise<unknown>) => 
   input.on('focus', () => void setTimeout(() => input[0]!.scrollIntoView({ block: 'nearest' }), 500));
 
   return (show: ServerRecord): void => {
-    const [comments, praises] = [rows(show, 'commentList'), rows(show, 'praiseList')];
+    const [comments, praises] = [commentsOf(show), praisesOf(show)];
     const counts = { comment: comments.length, praise: praises.length, share: number(show, 'shareNum', 0) };
     for (const [name, count] of Object.entries(counts)) $(`[data-act="${name}"]`).text(count || '');
     const isPraised = hasPraised(show);
@@ -93,6 +91,11 @@ async function getDetail(query: ServerRecord) {
   if (result.success && idOf(recordOf(result.data) ?? {})) return result;
   return { ...result, success: false, msg: '获取美照详情失败，点击重试' };
 }
+
+const topicOf = (post: ServerRecord): Topic => {
+  const id = idOf(post);
+  return { id, post, read: () => getDetail({ photoshow_id: id }) };
+};
 
 type Shown = Pick<Parameters<typeof record>[0], 'fields' | 'loaded'>;
 

@@ -263,3 +263,64 @@ test('a share from the community asks for no promotions, and leads to no store',
   const next = await phone.opened('html/UI/share_type', () => tapAgain(postOf(page, '换季特惠').getByLabel('分享')));
   await expect(next.getByText('微信好友')).toBeVisible();
 });
+
+test('a praise, a comment and a deletion whose answers are lost are found, and made once', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const { id } = post(phone, 'manager', '橱窗新款');
+  post(phone, 'clerk', '我自己的');
+  const said = () => db.postComments.filter(({ targetId }) => targetId === id).map(({ text }) => text);
+  const feed = await phone.open('html/user/photoshows', { title: '美照社区' });
+  const shown = postOf(feed, '橱窗新款');
+  phone.lose(addPraise, 'answer');
+  await shown.getByLabel('赞', { exact: true }).click();
+  await expect(shown.getByLabel('赞', { exact: true })).toHaveClass(/active/);
+  await expect(shown.locator('.post-praises')).toHaveText('林静怡');
+
+  const talk = await phone.opened('html/UI/content_pop', () => tapAgain(shown.getByLabel('评论')));
+  await talk.getByText('写评论').click();
+  await talk.locator('.talk-input').fill('好看');
+  phone.lose(addComment, 'answer');
+  await talk.getByText('发送').click();
+  await expect(talk.locator('.comments .row')).toContainText('好看');
+  await expect(talk.locator('.talk-input')).toBeHidden();
+  expect(said()).toEqual(['', '好看']);
+
+  // What didn't arrive is sent by the next tap.
+  await tapAgain(talk.getByText('写评论'));
+  await talk.locator('.talk-input').fill('再看看');
+  phone.lose(addComment, 'request');
+  await talk.getByText('发送').click();
+  await phone.expectToast('没有收到答复，请重试');
+  await tapAgain(talk.getByText('发送'));
+  await expect(talk.locator('.comments .row')).toHaveCount(2);
+  expect(said()).toEqual(['', '好看', '再看看']);
+  await phone.back();
+
+  phone.lose(deleteService, 'answer');
+  await tapAgain(postOf(feed, '我自己的').getByLabel('删除'));
+  await reply(phone, '确定要删除该美照晒晒？');
+  await expect(postOf(feed, '我自己的')).toHaveCount(0);
+});
+
+test('a post that its author has deleted takes no comment, and leaves the feed', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const { id } = post(phone, 'manager', '橱窗新款');
+  const feed = await phone.open('html/user/photoshows', { title: '美照社区' });
+  const detail = await phone.opened('html/user/photoshow', () => postOf(feed, '橱窗新款').locator('.row').click());
+  await detail.getByText('写评论').click();
+  await detail.locator('.talk-input').fill('好看');
+  db.photoShows = db.photoShows.filter((show) => show.id !== id);
+  await detail.getByText('发送').click();
+  await phone.expectToast('内容不存在或已删除');
+  await phone.back();
+  await expect(postOf(feed, '橱窗新款')).toHaveCount(0);
+});
+
+test('who has posted nothing yet gets from her empty list to the form', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  db.photoShows = db.photoShows.filter(({ userId }) => userId !== '3001');
+  const feed = await phone.open('html/user/photoshows', { title: '美照社区' });
+  await feed.getByText('我的', { exact: true }).click();
+  const form = await phone.opened('html/user/photoshow_add', () => feed.getByRole('button', { name: '去发布' }).click());
+  await expect(form.getByLabel('内容')).toBeVisible();
+});

@@ -50,6 +50,21 @@ test('a clerk looks at her post, and publishes it', async ({ phone }) => {
   });
 });
 
+test('a post whose answer is lost is found among the own ones, and not sent twice', async ({ phone }) => {
+  const posts = () => phone.backoffice.db.photoShows.filter(({ text }) => text === '橱窗新款').length;
+  const page = await phone.open('html/user/photoshow_add', posting);
+  await page.getByLabel('内容').fill('橱窗新款');
+  await addPhoto(phone, page, '照片 1');
+  phone.lose(saving, 'request');
+  await save(page);
+  await phone.expectToast('没有收到答复，请重试');
+  phone.lose(saving, 'answer');
+  await save(page);
+  await phone.expectToast('保存成功');
+  await expect.poll(() => page.isDetached()).toBe(true);
+  expect(posts()).toBe(1);
+});
+
 test('head office publishes officially, once its brand groups have come', async ({ phone }) => {
   phone.refuse('com.kelo.kav.app.service.menu.QueryBrandGroupCodeService', '系统繁忙', 1);
   const page = await phone.open('html/user/photoshow_add', { ...posting, user: 'office' });

@@ -1,7 +1,7 @@
 // A store's daily report in the sales circle, as its manager writes it and as the others read it. Pages import
 // `_report.css`.
 import { $, Dates, definePage, type ServerRecord, VekApiUI } from 'core';
-import { form, type List, record, request, rowsOf, save, text, worded } from 'kit';
+import { figure, form, type List, record, request, rowsOf, save, text, worded } from 'kit';
 import { sectionLines } from '../../store_ops/shared/figures';
 import { figureLines, showClerks, showFigures, soldText } from '../../store_ops/shared/storeFigures';
 import { openPhoto, photoGrid } from '../shared/feed';
@@ -55,21 +55,27 @@ export const oneLine = (typed: unknown): string =>
     .replace(/[\r\n]+/g, '')
     .trim();
 
-/** What stands in the amount field of each competing brand. */
+const rivalRows = () => $('.rivals .common-list-item').toArray();
+const rivalOf = (row: HTMLElement): ServerRecord => $(row).data('record');
+
+/** Today's amount of each competing brand, as it was typed or sent. */
 export const rivalAmounts = (): string[] =>
-  $('.rivals .amount')
-    .toArray()
-    .map((cell) => oneLine($(cell).find('input').val() ?? cell.textContent));
+  rivalRows().map((row) => oneLine($(row).find('input').val() ?? (text(rivalOf(row), 'day_sums') || 0)));
 
 function rivalLines(): string[] {
   const amounts = rivalAmounts();
-  return $('.rivals .common-list-item')
-    .toArray()
-    .map((row, at) => {
-      const [name, , month] = $(row).children('.common-list-item-col').toArray();
-      return `品牌:${oneLine(name!.textContent)},今日销售额:${amounts[at]}元,月累计销售额:${oneLine(month!.textContent)}元`;
-    });
+  return rivalRows().map((row, at) => {
+    const rival = rivalOf(row);
+    const month = text(rival, 'mon_sums') || 0;
+    return `品牌:${oneLine(text(rival, 'dict_group_name'))},今日销售额:${amounts[at]}元,月累计销售额:${month}元`;
+  });
 }
+
+/** Amounts as the table shows them; one that is typed stands in a field. */
+export const rivalFields = (rival: ServerRecord): ServerRecord => ({
+  day_figure: figure(text(rival, 'day_sums') || 0),
+  mon_sums: figure(text(rival, 'mon_sums') || 0),
+});
 
 const clerkLine = (clerk: ServerRecord): string =>
   [
@@ -80,9 +86,22 @@ const clerkLine = (clerk: ServerRecord): string =>
     `本月完成:${text(clerk, 'mon_percents')}`,
   ].join(',');
 
-/** The report as a text. While a part of it is missing there is none, and the person is told. */
+/** Whether a part of the report is missing, which the person is told. What the form lacks she can type herself. */
+function isIncomplete(): boolean {
+  const failed = $('.report .retry').not('.trouble > *').first();
+  if (failed.length) {
+    void VekApiUI.showToast('有数据加载失败，请先重试');
+    const place = failed.closest('.slide_par, .traffic');
+    if (failed.is(':hidden')) place.children('.card-head').trigger('click');
+    place[0]!.scrollIntoView({ block: 'center' });
+  } else if ($('.report .loading').length) void VekApiUI.showToast('数据还没有加载完成');
+  else return false;
+  return true;
+}
+
+/** The report as a text, once all of it is there. */
 function reportText(): string | undefined {
-  if ($('.report').find('.loading, .failed').length) return void VekApiUI.showToast('数据还没有加载完成');
+  if (isIncomplete()) return undefined;
   const rows = [figureLines('day'), rivalLines(), clerks.records().map(clerkLine), figureLines('month'), figureLines('year')];
   const titles = $('.report .card-title').toArray();
   const [entered, fittings, ranking] = ['jd_nums', 'sc_nums', 'ranking'].map((name) => oneLine(form.value(name)));

@@ -84,7 +84,7 @@ test('a manager reports the day with competing brands, and other stores see it o
   const others = await openCircle(phone, code);
   const post = others.locator('.post').filter({ hasText: '杭州湖滨路店' }).first();
   const read = await phone.opened(`${pages}/sale_depot_completion`, () => post.locator('.row-title').click());
-  await expect(read.locator('.rivals .common-list-item').first()).toContainText(/素也\s*8800/);
+  await expect(read.locator('.rivals .common-list-item').first()).toContainText(/素也\s*8,800/);
   await expect(read.locator('.month-figures .figure').first()).toContainText('元');
   await expect(read.locator('textarea')).toHaveValue('大衣卖得好明天补货');
   await expect(read.locator('textarea')).toBeDisabled();
@@ -202,4 +202,59 @@ test('the circle of the region takes praises and comments, also from the dialog'
   await phone.expectToast('评论成功');
   await expect.poll(() => posts.title()).toBe('true');
   expect(phone.backoffice.db.postComments.at(-1)).toMatchObject({ targetId: sale_circle_id, text: '向你们学习', kind: '0' });
+});
+
+test('a report or a comment whose answer is lost is found, and sent once', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const { report } = await writeReport(phone);
+  await report.locator('textarea').fill('大衣卖得好');
+  await phone.back();
+  await reply(phone, '还没有提交', '取消');
+  phone.lose(sending, 'answer');
+  await report.getByRole('button', { name: '发送' }).click();
+  await reply(phone, '确定要发送日报?');
+  await reply(phone, '提交成功', '分享');
+  await phone.expectToast('分享成功');
+  expect(db.storeReports.filter(({ storeId, date }) => storeId === '101' && date === day())).toHaveLength(1);
+
+  const posts = await phone.open(`${pages}/sales_circle`, { title: '销售圈' });
+  const first = posts.locator('.post').first();
+  await first.getByLabel('写评论').fill('加油');
+  phone.lose('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_AddComment', 'answer');
+  await first.getByText('发送').click();
+  await expect(first.locator('.post-comments')).toContainText('林静怡:加油');
+  await expect(first.getByLabel('写评论')).toHaveValue('');
+  expect(db.postComments.filter(({ text }) => text === '加油')).toHaveLength(1);
+});
+
+test('of two managers who report the same day one is told, and keeps her words', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const { report } = await writeReport(phone);
+  await report.locator('textarea').fill('大衣卖得好');
+  const send = async () => {
+    await tapAgain(report.getByRole('button', { name: '发送' }));
+    await reply(phone, '确定要发送日报?');
+  };
+  phone.answer(sending, () => {
+    const former = db.storeReports.find(({ storeId }) => storeId === '101')!;
+    db.storeReports.push({ ...former, id: db.newId(), date: day(), summary: '客流少' });
+    return new Response('', { status: 502 });
+  });
+  await send();
+  await phone.expectToast('没有收到答复，请重试');
+  await send();
+  await phone.expectToast('今日日报已经发送过了');
+  expect(phone.requests(sending)).toHaveLength(1);
+  await expect(report.locator('textarea')).toHaveValue('大衣卖得好');
+});
+
+test('who copies a report of which a part is missing is told why, and finds the way to get it', async ({ phone }) => {
+  phone.refuse('com.kelo.app.service.report.QueryReportYearService', '系统繁忙');
+  const page = await phone.open(`${pages}/sale_depot_completionold`, { user: 'manager', title: '销售圈(店铺日报)' });
+  await expect(page.getByText('系统繁忙')).toBeAttached();
+  await page.getByText('全年销售').click();
+  await expect(page.getByText('系统繁忙')).toBeHidden();
+  await page.getByText('复制').click();
+  await phone.expectToast('有数据加载失败，请先重试');
+  await expect(page.getByRole('button', { name: '重试' })).toBeInViewport();
 });

@@ -1,9 +1,22 @@
 // The posts of colleagues or stores one below the other, with their photos, praises and comments. It brings its look with
 // feed.css.
-import { $, definePage, doPhotoBrowser, html, type Markup, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { flag, list, type List, number, text } from 'kit';
+import { $, definePage, doPhotoBrowser, html, type Markup, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { flag, list, type List } from 'kit';
 import markup from './feed.html';
-import { addComment, addPraise, commentLine, commentsOf, type Failed, isUserPraised, praiseLine, praisesOf } from './talk';
+import { type FeedQuery, placeOf, readPost } from './posted';
+import {
+  addComment,
+  addPraise,
+  commentCount,
+  commentLine,
+  commentsOf,
+  type Failed,
+  isUserPraised,
+  praiseCount,
+  praiseLine,
+  praisesOf,
+  type Topic,
+} from './talk';
 
 export interface Photo {
   /** As the server stores it. */
@@ -31,10 +44,7 @@ export interface Post {
 
 type Act = (record: ServerRecord) => unknown;
 
-export interface FeedOptions extends Pick<
-  Parameters<typeof list>[0],
-  'service' | 'query' | 'pageSize' | 'tabs' | 'at' | 'empty' | 'loaded'
-> {
+export interface FeedOptions extends FeedQuery, Pick<Parameters<typeof list>[0], 'tabs' | 'loaded'> {
   describe: (record: ServerRecord) => Post;
   /** What a tap beside text, buttons and praises does. */
   open?: Act;
@@ -47,6 +57,11 @@ export interface FeedOptions extends Pick<
   remove?: Act;
   /** Said of a praise that failed without a reason. */
   praiseFailed?: Failed;
+}
+
+export interface Feed extends List<ServerRecord> {
+  /** Asks for a post as the server has it now: its record is the data. There is none where the post has gone. */
+  read(post: ServerRecord): Promise<RequestResult>;
 }
 
 const limit = 9;
@@ -81,8 +96,8 @@ const quiet = '.post-text, .acts, .post-praises, .post-box';
  *
  *     feed({ service, query, describe: (report) => ({ id: text(report, 'id'), … }), open: page.openReport });
  */
-export function feed(options: FeedOptions): List<ServerRecord> {
-  const { describe, open, comment, hasOpenBoxes, share, remove, praiseFailed, ...listed } = options;
+export function feed(options: FeedOptions): Feed {
+  const { describe, open, comment, hasOpenBoxes, share, remove, praiseFailed, ...asked } = options;
   $(document.body).append(markup);
 
   /** The names that the server gives may leave the user out: her own praise is remembered. */
@@ -91,11 +106,10 @@ export function feed(options: FeedOptions): List<ServerRecord> {
   function talk(record: ServerRecord): Markup {
     const [praises, comments] = [praisesOf(record), commentsOf(record)];
     const isPraised = hasPraised(record);
-    const count = (name: string, rows: unknown[]) => (text(record, name) ? number(record, name, 0) : rows.length);
-    const said = count('COMMENT_QTY', comments);
+    const said = commentCount(record);
     const names = praiseLine(praises);
     return html`<div class="acts">
-        <button type="button" class="act ${isPraised ? 'icon-like-on active' : 'icon-like'}" tap="praisePost" aria-label="赞">${count('PRAISE_QTY', praises)}</button>
+        <button type="button" class="act ${isPraised ? 'icon-like-on active' : 'icon-like'}" tap="praisePost" aria-label="赞">${praiseCount(record)}</button>
         ${hasOpenBoxes ? html`<span class="act icon-comment">${said}</span>` : html`<button type="button" class="act icon-comment" tap="commentPost" aria-label="评论">${said}</button>`}
         ${share && html`<button type="button" class="act icon-share" tap="sharePost" aria-label="分享">分享</button>`}
       </div>
@@ -135,7 +149,7 @@ export function feed(options: FeedOptions): List<ServerRecord> {
 
     async praisePost(record: ServerRecord, button: HTMLElement) {
       if (hasPraised(record)) return;
-      const changes = await addPraise(describe(record).id, praiseFailed);
+      const changes = await addPraise(topicOf(record), praiseFailed);
       if (changes) redraw(record, { ...changes, isUserPraised: '1' }, button);
     },
 
@@ -147,7 +161,7 @@ export function feed(options: FeedOptions): List<ServerRecord> {
 
     async sendComment(record: ServerRecord, part: HTMLElement) {
       const box = $(part).closest('.post-box');
-      const changes = await addComment(describe(record).id, String(box.children('input').val()).trim());
+      const changes = await addComment(topicOf(record), String(box.children('input').val()).trim());
       if (!changes) return;
       box.toggleClass('dn', !hasOpenBoxes).children('input').val('');
       redraw(record, changes, part);
@@ -159,5 +173,14 @@ export function feed(options: FeedOptions): List<ServerRecord> {
       void functions.sendComment($(currentTarget).closest('.post').data('record'), currentTarget);
   });
 
-  return list({ ...listed, row: 'post', fields });
+  const posts = list({ ...asked, row: 'post', fields });
+
+  function read(post: ServerRecord): Promise<RequestResult> {
+    const { id } = describe(post);
+    const isIt = (one: ServerRecord) => describe(one).id === id;
+    return readPost(placeOf(posts.records().findIndex(isIt), asked), isIt);
+  }
+  const topicOf = (post: ServerRecord): Topic => ({ id: describe(post).id, post, read: () => read(post) });
+
+  return { ...posts, read };
 }

@@ -5,5 +5,5 @@ import { openPosting } from '../_feed';
 /** What is new among colleagues: a tab of the main window, whose header has no buttons for it. */
 export const page = definePage({
   ready: () => community.showCommunity(),
-  post: () => openPosting(),
+  onRightBtnClick: () => openPosting(),
 });

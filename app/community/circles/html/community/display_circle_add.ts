@@ -1,7 +1,10 @@
 import { $, definePage, html, type ServerRecord, Vek, VekApi, VekApiUI, loadImageUrl } from 'core';
 import { draw, oneOrMany, rowsOf, save, text, today } from 'kit';
+import { postWith } from '../../../shared/posted';
+import { displayCircle } from '../../_display';
 import { loaderOf } from '../../_loading';
 import { browse, byItem, type ItemPhoto, photoGrid, samplesOf } from '../../_photos';
+import { ownPosts } from '../../_posts';
 import { typedText } from '../../_writing';
 
 const { DEPARTID: depot_id = '', USERID: user_id } = VekApi.getLoginUser();
@@ -11,6 +14,8 @@ let scheme: ServerRecord | undefined;
 let samples: ItemPhoto[] = [];
 /** What it has made of that. */
 let effects: ItemPhoto[] = [];
+/** What it has made of other weeks: who chose the wrong one comes back to her photos. */
+let others: ItemPhoto[] = [];
 
 const itemsOf = (one: ServerRecord) => rowsOf(Vek.getVal(one, 'item_list', '1'));
 
@@ -33,9 +38,12 @@ export const page = definePage({
     if (!scheme) return void $('.scheme').html(html`<div class="nodata">本周尚未配置陈列方案</div>`);
     draw('.scheme', 'scheme', scheme);
     samples = samplesOf(itemsOf(scheme));
-    $('#samples').html(photoGrid(samples, 'col4'));
+    $('#samples').html(samples.length ? photoGrid(samples, 'col4') : html`<div class="nodata">暂无图片</div>`);
     loadImageUrl('#samples');
-    page.showEffects(effects.filter(({ ID }) => itemsOf(found).some((item) => text(item, 'id') === ID)));
+    const photos = [...effects, ...others];
+    const asked = itemsOf(scheme).flatMap((item) => photos.filter(({ ID }) => ID === text(item, 'id')));
+    others = photos.filter((photo) => !asked.includes(photo));
+    page.showEffects(asked);
   },
 
   showEffects(photos: ItemPhoto[]) {
@@ -97,6 +105,7 @@ export const page = definePage({
       done: '提交成功',
       failed: () => '提交失败',
       close: (result) => result,
+      lookUp: postWith(data[0]!.img.split(',')[0]!, ownPosts(displayCircle)),
     });
   },
 });

@@ -1,8 +1,10 @@
 import { $, definePage, loadImageUrl, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, mediaField, recordOf, save, text } from 'kit';
-import { noCollocation } from '../../_collocation';
+import { draw, mayLeave, mediaField, recordOf, save, text } from 'kit';
+import { postWith } from '../../../shared/posted';
+import { collocationCircle, noCollocation } from '../../_collocation';
 import { loaderOf } from '../../_loading';
 import { browse, type ItemPhoto, photoGrid, samplesOf } from '../../_photos';
+import { ownPosts } from '../../_posts';
 import { typedText } from '../../_writing';
 
 const { USERID: user_id } = VekApi.getLoginUser();
@@ -43,6 +45,8 @@ export const page = definePage({
     void loadPlan({ id: '' });
   },
 
+  onKeyBackCall: () => mayLeave(Boolean($('#dcontent').val()) || photos.count() > 0),
+
   showPlan: (name: string, content: string) => void draw('.plan', 'plan', { name, content }),
 
   async check() {
@@ -81,6 +85,7 @@ export const page = definePage({
       done: '提交成功',
       failed: () => '提交失败',
       close: (result) => result,
+      lookUp: postWith(stored[0]!.path, ownPosts(collocationCircle)),
     });
   },
 });

@@ -1,6 +1,8 @@
 import { $, Dates, definePage, isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { draw, form, mediaField, type MediaField, money, oneAtATime, recordOf, request, save, text, today } from 'kit';
 import { onAreaStock, togglePanel } from '../../../../goods/shared/goodsRow';
+import { postWith } from '../../../shared/posted';
+import { communityQuery, communityService, mine } from '../../../shared/show';
 import { askBrandGroups } from '../../_brandGroups';
 
 const { enterType, stycolver_id } = device.page.params;
@@ -152,6 +154,10 @@ export const page = definePage({
       },
       done: '保存成功',
       failed: '新增美照晒晒失败',
+      lookUp: postWith(sent[0]!.path, {
+        service: communityService,
+        params: communityQuery({ page: 1, size: 15, tab: mine }),
+      }),
       close: true,
     });
     if (saved) VekApiUI.sendEvent('onRefreshPhowtoshow');

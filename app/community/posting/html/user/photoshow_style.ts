@@ -88,7 +88,7 @@ export const page = definePage({
     if (typeof found === 'string') {
       return void $('.brands')
         .empty()
-        .append(failureBlock('nodata failed', { msg: found }, page.loadBrands));
+        .append(failureBlock('load-more', { msg: found }, page.loadBrands));
     }
     draw('.brands', 'brand', found, ({ code, isChosen: isPreset }) => checked(isPreset || given.includes(code)));
     // A given group that isn't offered here goes on counting.

@@ -1,6 +1,7 @@
-import { $, checkStoreManager, definePage, onVekOpClick, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { $, byRole, definePage, onVekOpClick, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { dayOf, Header, type List, oneAtATime, request, recordOf, rowsOf, text, today } from 'kit';
 import { circle, ofAll, ofManagers, unshared } from '../../_circle';
+import { sentToday } from '../../_sending';
 
 const { USERID: user_id, DEPARTID: ownStore } = VekApi.getLoginUser();
 const title = '销售圈(店铺日报)';
@@ -13,18 +14,16 @@ let posts: List<ServerRecord>;
 
 /** The daily reports of the stores. A manager sends her own from here. */
 export const page = definePage({
-  async ready() {
+  ready() {
     VekApiUI.initLayout();
-    const isStore = await checkStoreManager();
-    if (isStore) Header.setButton({ rightBtnIcon: 'icon-f311' });
     posts = circle({
-      service: isStore ? ofManagers : ofAll,
-      query: ({ page: pageindex, size: pagesize }) => ({
-        pageindex,
-        pagesize,
-        type: depot_type,
-        ...(isStore ? { user_id, department_id: ownStore } : { depot_id: ownStore }),
-      }),
+      service: (asked) =>
+        byRole((isManager) => {
+          if (!isManager) return request(ofAll, { ...asked, depot_id: ownStore });
+          Header.setButton({ rightBtnIcon: 'icon-f311' });
+          return request(ofManagers, { ...asked, user_id, department_id: ownStore });
+        }),
+      query: ({ page: pageindex, size: pagesize }) => ({ pageindex, pagesize, type: depot_type }),
       open: page.toDepotDetails,
     });
     const { window: own, frame } = device.page;
@@ -47,7 +46,7 @@ export const page = definePage({
 
   onRightBtnClick: oneAtATime(async () => {
     VekApiUI.loader.show();
-    const result = await request('com.kelo.service.comment.JudgeDailyService', { depot_id: ownStore });
+    const result = await sentToday(ownStore);
     if (!result.success) return void VekApiUI.showToast('查询失败');
     if (rowsOf(result).length) return void VekApiUI.showToast('今日日报已经发送过了');
     openReport('sale_depot_completionold', { rightBtnIcon: 'icon-f005' });

@@ -1,6 +1,6 @@
 import { $, definePage, VekApi, VekApiUI } from 'core';
-import { flag, form, list, record, recordOf, text, today, worded } from 'kit';
-import { shareReport, showReport } from '../../_report';
+import { flag, form, list, record, recordOf, today, worded } from 'kit';
+import { rivalFields, shareReport, showReport } from '../../_report';
 
 const { params } = device.page;
 const sid = String(params.sid ?? '');
@@ -29,7 +29,7 @@ export const page = definePage({
       at: '.rivals',
       row: 'rival',
       query,
-      fields: (rival) => ({ isSent: 1, day_sums: text(rival, 'day_sums') || 0, mon_sums: text(rival, 'mon_sums') || 0 }),
+      fields: (rival) => ({ ...rivalFields(rival), isSent: 1 }),
     });
     record({
       async service(asked) {

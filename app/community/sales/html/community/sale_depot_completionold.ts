@@ -1,6 +1,21 @@
 import { $, definePage, html, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, failureBlock, form, number, oneAtATime, oneOrMany, recordOf, request, rowsOf, save, text, today } from 'kit';
-import { oneLine, refreshCircle, rivalAmounts, shareReport, showReport } from '../../_report';
+import {
+  draw,
+  failureBlock,
+  form,
+  mayLeave,
+  number,
+  oneAtATime,
+  oneOrMany,
+  recordOf,
+  request,
+  rowsOf,
+  save,
+  text,
+  today,
+} from 'kit';
+import { oneLine, refreshCircle, rivalAmounts, rivalFields, shareReport, showReport } from '../../_report';
+import { lookUpReport, sendReport } from '../../_sending';
 
 const { DEPARTID: ownStore, USERNAME: create_name = '' } = VekApi.getLoginUser();
 const storeId = String(device.page.params.depot_id || ownStore);
@@ -29,6 +44,8 @@ export const page = definePage({
     });
     draw('.traffic', 'traffic');
     $('.adding').removeClass('dn');
+    // The header's sign alone is easily missed.
+    $('.foot-bar').append(html`<button type="button" class="btn primary sending" tap="onRightBtnClick">发送</button>`);
     // Who types an amount replaces the 0.
     $('.rivals').on('focusin', 'input', ({ currentTarget }) => currentTarget.select());
     page.bangBank([]);
@@ -56,7 +73,8 @@ export const page = definePage({
   bangBank(shown: ServerRecord[]) {
     rivalAmounts().forEach((amount, at) => (rivals[at]!.day_sums = amount));
     rivals = shown;
-    if (rivals.length) draw('.rivals', 'rival', rivals, () => (sentId ? { isSent: 1 } : { isOpen: 1 }));
+    if (rivals.length)
+      draw('.rivals', 'rival', rivals, (rival) => ({ ...rivalFields(rival), [sentId ? 'isSent' : 'isOpen']: 1 }));
     else $('.rivals').html(html`<div class="nodata">暂无数据</div>`);
   },
 
@@ -87,6 +105,8 @@ export const page = definePage({
 
   delIcon: (removed: ServerRecord) => page.bangBank(rivals.filter((rival) => rival !== removed)),
 
+  onKeyBackCall: () => mayLeave(!sentId && Boolean(form.value('mark') || form.value('ranking') || rivals.length)),
+
   /** The header stays within reach while a question is on its way. */
   onRightBtnClick: oneAtATime(async () => {
     if (sentId) await page.offerSharing();
@@ -96,24 +116,20 @@ export const page = definePage({
   async send() {
     const amounts = rivalAmounts();
     const typed = Object.entries(form.values()).map(([name, value]) => [name, oneLine(value)]);
+    const report: ServerRecord = {
+      ...Object.fromEntries(typed),
+      create_name,
+      date_str: date,
+      depot_id: ownStore,
+      sequence: '',
+      str: JSON.stringify(rivals.map(({ brand_id }, at) => ({ brand_id, day_sums: amounts[at] || '0' }))),
+    };
     const sent = await save({
-      service: 'com.kelo.app.service.comment.VQ_Depotday_RptAddService',
-      params: {
-        ...Object.fromEntries(typed),
-        create_name,
-        date_str: date,
-        depot_id: ownStore,
-        sequence: '',
-        str: JSON.stringify(rivals.map(({ brand_id }, at) => ({ brand_id, day_sums: amounts[at] || '0' }))),
-      },
+      service: sendReport,
+      params: report,
       confirm: { title: '提示', showHead: true, msg: '确定要发送日报?' },
       failed: '提交失败',
-      lookUp: {
-        service: 'com.kelo.service.comment.JudgeDailyService',
-        params: { depot_id: ownStore },
-        // There is one a day.
-        found: (result) => rowsOf(result).length > 0 && { sequence: text(rowsOf(result)[0], 'id') },
-      },
+      lookUp: lookUpReport(report),
     });
     if (!sent) return;
     refreshCircle();
@@ -130,6 +146,7 @@ export const page = definePage({
   lock() {
     form.lock();
     $('.adding').addClass('dn');
+    $('.sending').text('分享');
     page.bangBank(rivals);
   },
 

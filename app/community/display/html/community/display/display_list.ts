@@ -1,5 +1,5 @@
 import { $, definePage, html, listIn, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
-import { list, number, recordOf, stateLook, text } from 'kit';
+import { list, number, recordOf, text } from 'kit';
 import { type DisplayReport, displayService } from '../../../_report';
 
 const { params } = device.page;
@@ -8,15 +8,15 @@ const reviewType = text(params, 'reviewType');
 /** The tabs in their order, each with its counter in the reply. */
 const tabs = { 待整改: 'WAITCHANGE', 待审核: 'WAITCHECK', 待审批: 'WAITPASS', 已通过: 'PASS', 待反馈: 'UNCOMMIT' };
 
-/** By the row's `STATE`. */
-const states: Record<string, string> = {
-  1: '待整改',
-  2: '待审核',
-  3: '待审批',
-  4: '审批通过',
-  5: '待反馈',
-  6: '审核不通过',
-  7: '审批不通过',
+/** By the row's `STATE`. Colours are for what moves on; the rest waits for its store. */
+const states: Record<string, [name: string, look?: string]> = {
+  1: ['待整改'],
+  2: ['待审核', 'danger'],
+  3: ['待审批', 'waiting'],
+  4: ['审批通过', 'success'],
+  5: ['待反馈'],
+  6: ['审核不通过'],
+  7: ['审批不通过'],
 };
 const unsubmitted = '5';
 
@@ -43,6 +43,7 @@ export const page = definePage({
         attr: { val: at + 1 },
       })),
     });
+    page.showCounts();
     const reports = list({
       service: displayService(reviewType === '0' ? 'waittingForCheckTask' : 'waittingForPassTask'),
       pageSize: 15,
@@ -56,8 +57,8 @@ export const page = definePage({
       }),
       fields: (report) => {
         const code = text(report, 'STATE');
-        const name = states[code] ?? code;
-        return { state: html`<i class="tag ${stateLook(name)}">${name}</i>`, isSubmitted: code !== unsubmitted };
+        const [name, look = ''] = states[code] ?? [code];
+        return { state: html`<i class="tag ${look}">${name}</i>`, isSubmitted: code !== unsubmitted };
       },
       loaded: ({ result }) => page.showCounts(countsIn(result)),
     });
@@ -68,7 +69,8 @@ export const page = definePage({
     Object.entries(tabs).forEach(([name, counter], at) => {
       $('.vektabname')
         .eq(at)
-        .text(`${name}(${number(counts, counter)})`);
+        // Without an answer nobody knows that there are none.
+        .html(html`${name}<small>${counts ? `(${number(counts, counter)})` : '-'}</small>`);
     });
   },
 

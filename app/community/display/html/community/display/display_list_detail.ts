@@ -6,24 +6,37 @@ import {
   loadImageUrl,
   type RequestResult,
   type ServerRecord,
-  Vek,
   VekApi,
   VekApiUI,
-  VekUploader,
 } from 'core';
 import { record, recordOf, request, rowsOf, save, text } from 'kit';
-import { detailFields, drawItems, drawTaskFiles, elementOf, itemTaps } from '../../../_items';
-import { addTile, type DisplayMedia, mediaTile, recount, removableTile } from '../../../_media';
+import { detailFields, drawItems, drawTaskFiles, elementOf, itemTaps, keepWriting } from '../../../_items';
 import {
+  addTile,
+  type DisplayMedia,
+  goesOn,
+  isUploading,
+  mediaTile,
+  mediumAt,
+  recount,
+  removableTile,
+  sendMedium,
+} from '../../../_media';
+import { keepRemarks } from '../../../_remarks';
+import {
+  covered,
   type DisplayPlanItem,
   type DisplayReport,
   displayService,
   type DisplayTaskDetail,
   itemTag,
   loadDetail,
+  lookIn,
+  partOf,
   Result,
   resultOf,
   resultTag,
+  undisturbed,
 } from '../../../_report';
 
 /** What the reviewer has said to an item so far. */
@@ -34,14 +47,22 @@ const taskId = text(params, 'task_id');
 /** "0" the regional auditor, "1" head office. */
 const reviewType = text(params, 'reviewType');
 const isAuditor = reviewType === '0';
+const query = {
+  taskId,
+  report_id: text(params, 'report_id'),
+  departId: text(params, 'department_id') || (VekApi.getLoginUser().DEPARTID ?? ''),
+  eftType: 0,
+};
 /** How many photos and videos a reviewer may add to an item. */
 const limit = 3;
 
 let detail: ReturnType<typeof record>;
 let report: DisplayReport = {};
-/** Remarks that the server doesn't have yet, by item. */
-const unsaved = new Map<string, string>();
-let saving: Promise<unknown> = Promise.resolve();
+/** Files that the server lacks. What is entered is drawn again with its item, whenever the report is read anew. */
+const unsent = new Set<DisplayMedia>();
+
+const unsentTile = (medium: DisplayMedia): JQuery =>
+  mediaTile(medium).addClass('failed').attr({ tap: 'removeFile', 'aria-label': '上传失败' });
 
 /** What every review call names. */
 const round = () => ({ reportId: text(report, 'reportId'), reviewSequence: text(report, 'reviewSequence'), reviewType });
@@ -53,6 +74,23 @@ const isReviewing = (): boolean => resultOf(report) === (isAuditor ? Result.toAu
 const canJudge = (item: DisplayPlanItem): boolean =>
   isReviewing() && resultOf(item) !== Result.approved && !(isAuditor && resultOf(item) === Result.toApprove);
 
+const reviewIn = (found: DisplayTaskDetail, item: DisplayPlanItem): DisplayItemReview | undefined =>
+  rowsOf(partOf(found, 'reviewItemSub')).find((one) => text(one, 'itemId') === text(item, 'itemId'));
+
+const remarks = keepRemarks({
+  read: () => request(displayService('querysub'), query),
+  remarkIn: ({ data }, itemId) => text(reviewIn(recordOf(data) ?? {}, { itemId }) ?? {}, 'remark'),
+  send: (itemId, remark) =>
+    save({
+      service: displayService('checkingTaskItemSubComment'),
+      params: { ...round(), itemId, remark },
+      failed: '评语保存失败',
+      repeatable: true,
+      quiet: true,
+    }),
+  refresh: () => detail.refresh(),
+});
+
 /** A store's report, judged item by item and then as a whole. */
 export const page = definePage({
   ...itemTaps(() => report),
@@ -61,25 +99,20 @@ export const page = definePage({
     VekApiUI.initLayout();
     detail = record({
       service: page.loadReport,
-      query: {
-        taskId,
-        report_id: text(params, 'report_id'),
-        departId: text(params, 'department_id') || (VekApi.getLoginUser().DEPARTID ?? ''),
-        eftType: 0,
-      },
+      query,
       row: 'detail',
+      keepsEntries: true,
       fields: (found) => ({
         ...detailFields(found, (name, code) => name && `${name}（${code}）`),
-        state: resultTag(String(resultOf(Vek.getVal(found, 'report', '1')))),
+        state: resultTag(String(resultOf(partOf(found, 'report')))),
         showsSummary: true,
       }),
-      loaded: page.drawReport,
+      loaded: (found) => keepWriting(() => page.drawReport(found)),
     });
-    const itemOf = (field: HTMLElement) => $(field).closest('.display-item').attr('item_id')!;
     $(document)
-      .on('input', '.review > textarea', ({ currentTarget }) => unsaved.set(itemOf(currentTarget), currentTarget.value))
+      .on('input', '.review > textarea', ({ currentTarget }) => remarks.write(currentTarget))
       .on('focusout', '.review > textarea', ({ currentTarget }) => {
-        unsaved.set(itemOf(currentTarget), currentTarget.value);
+        remarks.write(currentTarget);
         void page.saveRemarks();
       });
   },
@@ -87,29 +120,33 @@ export const page = definePage({
   loadReport: (query: ServerRecord): Promise<RequestResult> => loadDetail(query, '查询陈列任务信息失败，是否重试'),
 
   drawReport(found: DisplayTaskDetail) {
-    report = Vek.getVal(found, 'report', '1');
+    const isNewRound = text(partOf(found, 'report'), 'reviewSequence') !== text(report, 'reviewSequence');
+    report = partOf(found, 'report');
+    // The store has handed it in anew: what was about the former photos isn't said of these.
+    if (isNewRound) {
+      remarks.forget();
+      unsent.clear();
+    }
     $('.foot-bar').toggleClass('dn', !isReviewing());
     drawTaskFiles(found);
-    const items = rowsOf(Vek.getVal(found, 'itemList', '1'));
+    const items = rowsOf(partOf(found, 'itemList'));
     drawItems(items, {
       reload: detail.reload,
       view: (item) => ({ mark: itemTag(item, report), canChange: false, showsReviews: true, remark: text(item, 'remark') }),
     });
-    const reviews = rowsOf(Vek.getVal(found, 'reviewItemSub', '1'));
-    for (const item of items.filter(canJudge))
-      page.drawReview(
-        item,
-        reviews.find((one) => text(one, 'itemId') === text(item, 'itemId')),
-      );
+    for (const item of items.filter(canJudge)) page.drawReview(item, reviewIn(found, item));
   },
 
   drawReview(item: DisplayPlanItem, review: DisplayItemReview = {}) {
     const [element] = createRows($('#review').html(), [item]);
     const place = elementOf(item).find('.item-review').empty().append(element!);
     place.find(`.vek-op[val="${CSS.escape(text(review, 'result'))}"]`).addClass('checked');
-    place.find('textarea').val(unsaved.get(text(item, 'itemId')) ?? text(review, 'remark'));
-    for (const medium of rowsOf(Vek.getVal(review, 'reviewItemEftImg', '1')))
+    page.markJudged(item, text(review, 'result'));
+    remarks.draw(item, review);
+    for (const medium of rowsOf(partOf(review, 'reviewItemEftImg')))
       addTile(place.find('.photoes'), removableTile(medium), limit);
+    for (const medium of unsent)
+      if (text(medium, 'itemId') === text(item, 'itemId')) addTile(place.find('.photoes'), unsentTile(medium), limit);
     if (place.is(':visible')) loadImageUrl(place);
   },
 
@@ -117,89 +154,95 @@ export const page = definePage({
   Dispass: (item: DisplayPlanItem, control: HTMLElement) => page.judge(item, control, '1'),
 
   async judge(item: DisplayPlanItem, control: HTMLElement, result: '0' | '1') {
-    const judged = await save({
-      service: displayService('checkingTaskItemSub'),
-      params: { ...round(), result, taskId, itemId: text(item, 'itemId') },
-      failed: (reason) => (reason ? `操作失败：${reason}` : '操作失败'),
-      repeatable: true,
-    });
+    const both = $(control).siblings().addBack();
+    const judged = await undisturbed(
+      save({
+        service: displayService('checkingTaskItemSub'),
+        params: { ...round(), result, taskId, itemId: text(item, 'itemId') },
+        failed: (reason) => (reason ? `操作失败：${reason}` : '操作失败'),
+        repeatable: true,
+        lookUp: lookIn(query, (found) => text(reviewIn(found, item), 'result') === result),
+        // Nobody knows which of the two the server has.
+        unanswered() {
+          both.removeClass('checked dn');
+          page.markJudged(item, '');
+        },
+      }),
+    );
     if (!judged) return;
     // The other one comes back when the report is opened again.
-    $(control).addClass('checked').removeClass('dn').siblings().removeClass('checked').addClass('dn');
+    both.removeClass('checked').addClass('dn').filter(control).removeClass('dn').addClass('checked');
+    page.markJudged(item, result);
   },
 
-  /** Sends what the server lacks, in turn, and answers whether it has all. */
-  async saveRemarks(): Promise<boolean> {
-    const send = async () => {
-      for (const [itemId, remark] of unsaved) {
-        const saved = await request(displayService('checkingTaskItemSubComment'), { ...round(), itemId, remark });
-        const isCurrent = unsaved.get(itemId) === remark;
-        if (saved.success && isCurrent) unsaved.delete(itemId);
-        $(`.display-item[item_id="${CSS.escape(itemId)}"] .review > textarea`).toggleClass('failed', !saved.success);
-        if (!saved.success) void VekApiUI.showToast(saved.msg || '评语保存失败');
-      }
-    };
-    saving = saving.then(send);
-    await saving;
-    return !unsaved.size;
-  },
+  markJudged: (item: DisplayPlanItem, result: string): void =>
+    void elementOf(item).find('.card-head > .badge').attr('result', result),
 
-  async onAddBtn(item: DisplayPlanItem, adder: HTMLElement) {
+  saveRemarks: (): Promise<boolean> => undisturbed(remarks.save()),
+
+  onAddBtn: (item: DisplayPlanItem, adder: HTMLElement) => undisturbed(page.addMedium(item, $(adder).parent())),
+
+  async addMedium(item: DisplayPlanItem, place: JQuery): Promise<void> {
     const taken = await getPhotoOrVideo({ quality: 100 }, null, 'all');
     if (!taken) return;
-    const type = taken.mediaType === 'video' ? '1' : '0';
-    const place = $(adder).parent();
-    const tile = mediaTile({ type, url: taken.path }).addClass('loading');
+    const medium = { itemId: text(item, 'itemId'), type: taken.mediaType === 'video' ? '1' : '0', url: taken.path };
+    const tile = mediaTile(medium).addClass('loading');
     addTile(place, tile, limit);
     loadImageUrl(tile);
-    const [sent] = await VekUploader.upload(taken.path, '14');
+    let isWanted = !place.children('.failed').length;
+    const stored = await sendMedium(taken.path, async (url, unanswered) => {
+      isWanted ||= await goesOn();
+      return isWanted ? page.addToReview(medium, url, unanswered) : undefined;
+    });
     // What the server doesn't have must not look as if it had.
-    const fail = () => {
-      tile.removeClass('loading').addClass('failed').attr({ tap: 'removeFailed', 'aria-label': '上传失败' });
-      // As with a field that somebody has filled, the report isn't drawn over it.
-      tile[0]!.dispatchEvent(new Event('change', { bubbles: true }));
-    };
-    if (!sent) fail();
-    const question = { msg: '有图片或视频上传失败，是否继续保存？', showHead: true, sureText: '继续保存' };
-    const goesOn = !place.children('.failed').length || (await VekApiUI.confirmPop(question));
-    if (!sent) return;
-    const saved =
-      goesOn &&
-      (await save({
-        service: displayService('checkingTaskItemSubImgOrVideo'),
-        params: { ...round(), itemId: text(item, 'itemId'), type, url: sent.fileUrl, content_type: 'application/json' },
-        done: '上传成功',
-      }));
-    if (!saved) return fail();
-    const medium: DisplayMedia = recordOf(Vek.getVal(saved.data, 'addEftImg', '1')) ?? {};
-    const stored = removableTile(medium);
-    tile.replaceWith(stored);
-    loadImageUrl(stored);
+    if (!stored) unsent.add(medium);
+    const shown = stored ?? unsentTile(medium);
+    tile.replaceWith(shown);
+    loadImageUrl(shown);
   },
 
-  removeFailed(_: unknown, tile: HTMLElement) {
+  /** Answers the file's tile once the review holds it. */
+  async addToReview({ itemId, type }: DisplayMedia, url: string, unanswered: () => void): Promise<JQuery | undefined> {
+    const saved = await save({
+      service: displayService('checkingTaskItemSubImgOrVideo'),
+      params: { ...round(), itemId, type, url, content_type: 'application/json' },
+      done: '上传成功',
+      lookUp: lookIn(query, (found) => {
+        const addEftImg = mediumAt(url, rowsOf(partOf(found, 'reviewItemSub')), 'reviewItemEftImg');
+        return addEftImg && { addEftImg };
+      }),
+      unanswered,
+    });
+    return saved && removableTile(recordOf(partOf(saved.data, 'addEftImg')) ?? {});
+  },
+
+  removeFile(medium: DisplayMedia, tile: HTMLElement) {
+    unsent.delete(medium);
     const place = $(tile).parent();
     tile.remove();
     recount(place, limit);
   },
 
   async onDel(medium: DisplayMedia, cross: HTMLElement) {
-    const deleted = await save({
-      service: displayService('deleteDisplayTaskReviewImgOrVideoByEffectId'),
-      params: { effectId: text(medium, 'effectId') },
-      done: '删除成功',
-      failed: '删除失败',
-      repeatable: true,
-    });
-    if (deleted) page.removeFailed(medium, $(cross).closest('.photo')[0]!);
+    const deleted = await undisturbed(
+      save({
+        service: displayService('deleteDisplayTaskReviewImgOrVideoByEffectId'),
+        params: { effectId: text(medium, 'effectId') },
+        done: '删除成功',
+        failed: '删除失败',
+        repeatable: true,
+      }),
+    );
+    if (deleted) page.removeFile(medium, $(cross).closest('.photo')[0]!);
   },
 
   onPass: () => page.decide('0', '确定要通过吗？'),
   onReject: () => page.decide('1', '确定要驳回吗？'),
 
   async decide(resultState: '0' | '1', confirm: string) {
+    const [passed, failed] = isAuditor ? [Result.toApprove, Result.auditFailed] : [Result.approved, Result.approvalFailed];
     // Once the report is decided no remark is taken any more.
-    if (!(await page.saveRemarks())) return;
+    if (!(await covered(page.saveRemarks()))) return;
     await save({
       service: displayService('checkingTaskReport'),
       params: { ...round(), resultState, content_type: 'application/json' },
@@ -209,13 +252,15 @@ export const page = definePage({
         return '';
       },
       close: true,
+      lookUp: lookIn(query, (found) => resultOf(partOf(found, 'report')) === (resultState === '0' ? passed : failed)),
     });
   },
 
   /** The window stays while a remark is on its way, and closes without one only when the person says so. */
   async onKeyBackCall(): Promise<boolean> {
+    if (isUploading()) return Boolean(await VekApiUI.confirmPop('图片或视频还没有上传完，确定要返回吗？'));
     const field = $('.review > textarea:focus');
     if (field.length) field.trigger('blur');
-    return (await page.saveRemarks()) || Boolean(await VekApiUI.confirmPop('评语未能保存，确定要返回吗？'));
+    return (await covered(page.saveRemarks())) || Boolean(await VekApiUI.confirmPop('评语未能保存，确定要返回吗？'));
   },
 });

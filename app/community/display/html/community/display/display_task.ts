@@ -1,6 +1,6 @@
 import { definePage, html, type Markup, VekApi, VekApiUI } from 'core';
-import { list, type List, number, text } from 'kit';
-import { periodOf, tidySearch } from '../../../_lists';
+import { list, type List, number, shortTime, text } from 'kit';
+import { tidySearch } from '../../../_lists';
 import { type DisplayTask, displayService, resultTag } from '../../../_report';
 
 const { DEPARTID: depotId = '' } = VekApi.getLoginUser();
@@ -32,7 +32,7 @@ export const page = definePage({
         const isReading = text(task, 'TASK_TYPE') === '1';
         const result = text(task, 'RESULT_STATE');
         return {
-          period: periodOf(task),
+          period: `${shortTime(text(task, 'BEG_DATE'))} 至 ${shortTime(text(task, 'END_DATE'))}`,
           content: isReading ? '阅读任务' : `${number(task, 'ITEM_NUM')}个陈列项`,
           state: result && !isReading ? resultTag(result) : states[text(task, 'STATE')],
         };

@@ -6,26 +6,29 @@ import {
   loadImageUrl,
   type RequestResult,
   type ServerRecord,
-  Vek,
   VekApi,
   VekApiUI,
-  VekUploader,
 } from 'core';
 import { record, recordOf, request, rowsOf, save, text, number } from 'kit';
-import { detailFields, drawItems, drawTaskFiles, elementOf, itemTaps, type Place } from '../../../_items';
-import { addTile, type DisplayMedia, removableTile } from '../../../_media';
+import { detailFields, drawItems, drawTaskFiles, elementOf, itemTaps, keepWriting, type Place } from '../../../_items';
+import { addTile, type DisplayMedia, isUploading, mediumAt, removableTile, sendMedium } from '../../../_media';
 import {
+  covered,
   type DisplayPlanItem,
   type DisplayReport,
   displayService,
   type DisplayTaskDetail,
   editRules,
+  isHandedIn,
   isPassed,
   itemTag,
   loadDetail,
+  lookIn,
+  partOf,
   type ReportRules,
   resultOf,
   resultTag,
+  undisturbed,
 } from '../../../_report';
 
 const { params } = device.page;
@@ -34,8 +37,10 @@ const [taskId, taskType] = [text(params, 'task_id'), text(params, 'task_type')];
 const isReading = taskType === '1';
 const { DEPARTID: storeId = '', USERID: reportUserId } = VekApi.getLoginUser();
 const opener = { storeId, isRectifying: text(params, 'recheck_task') === '1' };
+const query = { taskId, departId: storeId, eftType: 1 };
 
 let detail: ReturnType<typeof record>;
+let shown: DisplayTaskDetail = {};
 let report: DisplayReport = {};
 let items: DisplayPlanItem[] = [];
 /** What the person has typed, by item: it outlives each drawing of the items. */
@@ -45,7 +50,7 @@ const remarkOf = (item: DisplayPlanItem): string => remarks.get(text(item, 'item
 /** By the item's `updateState`; any other is complete. */
 const uploadNames = ['待上传', '上传中'];
 const uploadTag = (state: string) =>
-  html`<i class="tag ${state === '2' ? 'success' : ''}" upload="${state}">${uploadNames[Number(state)] ?? '已上传'}</i>`;
+  html`<i class="tag ${['0', '1'].includes(state) ? 'waiting' : 'success'}" upload="${state}">${uploadNames[Number(state)] ?? '已上传'}</i>`;
 
 /** The store's own report on a display task. */
 export const page = definePage({
@@ -56,25 +61,25 @@ export const page = definePage({
     if (isReading) $('.foot-bar > .btn').text('已阅');
     detail = record({
       service: page.getPlanItems,
-      query: { taskId, departId: storeId, eftType: 1 },
+      query,
       row: 'detail',
+      keepsEntries: true,
       fields: (found) => {
         const rules = page.rulesOf(found);
         return {
           ...detailFields(found, (name, code) => `${name}   ${code}`),
-          state: rules.showsReviews ? resultTag(String(resultOf(Vek.getVal(found, 'report', '1')))) : '',
+          state: rules.showsReviews ? resultTag(String(resultOf(partOf(found, 'report')))) : '',
           showsSummary: rules.showsSummary,
         };
       },
-      loaded: page.drawReport,
+      loaded: (found) => keepWriting(() => page.drawReport(found)),
     });
     $(document).on('input', '.item-remark > textarea', ({ currentTarget }) => {
       remarks.set($(currentTarget).closest('.display-item').attr('item_id')!, currentTarget.value);
     });
   },
 
-  rulesOf: (found: DisplayTaskDetail): ReportRules =>
-    editRules(Vek.getVal(found, 'report', '1'), Vek.getVal(found, 'task', '1'), opener),
+  rulesOf: (found: DisplayTaskDetail): ReportRules => editRules(partOf(found, 'report'), partOf(found, 'task'), opener),
 
   /** A store's first look at a task begins its report. */
   getPlanItems: (query: ServerRecord): Promise<RequestResult> =>
@@ -84,9 +89,11 @@ export const page = definePage({
     }),
 
   drawReport(found: DisplayTaskDetail) {
-    report = Vek.getVal(found, 'report', '1');
-    items = rowsOf(Vek.getVal(found, 'itemList', '1'));
+    shown = found;
+    report = partOf(found, 'report');
+    items = rowsOf(partOf(found, 'itemList'));
     const rules = page.rulesOf(found);
+    $('.hint').toggleClass('dn', !rules.isMendedElsewhere);
     $('.foot-bar').toggleClass('dn', !rules.canSubmit);
     drawTaskFiles(found);
     if (isReading && !items.length) return;
@@ -99,38 +106,50 @@ export const page = definePage({
           mark: isReading ? '' : marks[mark](),
           canChange: canChange && !isReading,
           showsReviews: rules.showsReviews && !isReading,
-          remark: remarkOf(item),
+          remark: canChange ? remarkOf(item) : text(item, 'remark'),
         };
       },
     });
   },
 
-  async onAddBtn({ item, sample }: Place, adder: HTMLElement) {
+  async onAddBtn(place: Place, adder: HTMLElement) {
+    if (!page.rulesOf(shown).canSubmit) {
+      // Midnight has passed since the page was drawn.
+      void VekApiUI.showToast('陈列任务已结束');
+      return detail.refresh();
+    }
+    return undisturbed(page.addMedium(place, adder));
+  },
+
+  async addMedium({ item, sample }: Place, adder: HTMLElement): Promise<void> {
     const taken = await getPhotoOrVideo({ quality: 100 }, null, text(item, 'uploadType') as 'pic');
     if (!taken) return;
-    const [sent] = await VekUploader.upload(taken.path, '14');
-    // Nothing is left to be saved, whatever the answer.
-    if (!sent) {
-      const question = { msg: '有图片或视频上传失败，是否继续保存？', showHead: true, sureText: '继续保存' };
-      return void VekApiUI.confirmPop(question);
-    }
-    const saved = await save({
-      service: displayService('savereporteft'),
-      params: {
-        reportId: text(report, 'reportId'),
-        itemId: text(item, 'itemId'),
-        imgId: text(sample, 'imgId') || '-1',
-        type: taken.mediaType === 'video' ? '1' : '0',
-        url: sent.fileUrl,
-        reviewSequence: text(report, 'reviewSequence'),
-      },
-      done: '上传成功',
-    });
+    const saved = await sendMedium(taken.path, (url, unanswered) =>
+      save({
+        service: displayService('savereporteft'),
+        params: {
+          reportId: text(report, 'reportId'),
+          itemId: text(item, 'itemId'),
+          imgId: text(sample, 'imgId') || '-1',
+          type: taken.mediaType === 'video' ? '1' : '0',
+          url,
+          reviewSequence: text(report, 'reviewSequence'),
+        },
+        done: '上传成功',
+        lookUp: lookIn(query, (found) => page.mediumIn(found, url)),
+        unanswered,
+      }),
+    );
     if (!saved) return;
     const tile = removableTile(recordOf(saved.data) as DisplayMedia, '效果');
     addTile($(adder).parent(), tile, 9);
     loadImageUrl(tile);
     page.showUploads(item);
+  },
+
+  mediumIn(found: DisplayTaskDetail, url: string): DisplayMedia | undefined {
+    const asked = rowsOf(partOf(found, 'itemList'));
+    return mediumAt(url, [...asked, ...asked.flatMap((item) => rowsOf(partOf(item, 'taskItemImg')))], 'reportEftImg');
   },
 
   /** Counts the places of an item that hold something. */
@@ -144,22 +163,36 @@ export const page = definePage({
   },
 
   async onDel(medium: DisplayMedia, cross: HTMLElement) {
-    const deleted = await save({
-      service: displayService('deletereporteft'),
-      params: { effectId: text(medium, 'effectId') },
-      failed: '删除失败',
-      repeatable: true,
-    });
+    const deleted = await undisturbed(
+      save({
+        service: displayService('deletereporteft'),
+        params: { effectId: text(medium, 'effectId') },
+        failed: '删除失败',
+        repeatable: true,
+      }),
+    );
     if (!deleted) return;
-    if (number(deleted.data, 'count') <= 0) return void VekApiUI.showToast(deleted.msg || '删除失败');
-    void VekApiUI.showToast('删除成功');
-    $(cross).closest('.photo').remove();
-    await detail.reload();
+    const isGone = number(deleted.data, 'count') > 0;
+    void VekApiUI.showToast(isGone ? '删除成功' : deleted.msg || '删除失败');
+    if (isGone) $(cross).closest('.photo').remove();
+    // What can't be deleted may have gone before, by a colleague or by a first try.
+    await detail.refresh();
+  },
+
+  /** An item that lacks photos. Colleagues may have added them meanwhile, on phones of their own. */
+  async findUndone(): Promise<DisplayPlanItem | undefined> {
+    const isUndone = (item: DisplayPlanItem) => !isPassed(item) && ['0', '1'].includes(text(item, 'updateState'));
+    if (isReading || !items.some(isUndone)) return undefined;
+    await covered(detail.refresh());
+    return items.find(isUndone);
   },
 
   async createReport() {
-    const isComplete = (item: DisplayPlanItem) => isPassed(item) || !['0', '1'].includes(text(item, 'updateState'));
-    if (!isReading && !items.every(isComplete)) return void VekApiUI.showToast('请配置完所有陈列项');
+    const undone = await page.findUndone();
+    if (undone) {
+      elementOf(undone)[0]!.scrollIntoView({ block: 'center' });
+      return void VekApiUI.showToast('请配置完所有陈列项');
+    }
     const written = items.filter(remarkOf).map((item) => ({ itemId: text(item, 'itemId'), remark: remarkOf(item) }));
     const submitted = await save({
       service: displayService('submitreport'),
@@ -172,7 +205,16 @@ export const page = definePage({
       done: isReading ? '操作成功' : '提交成功',
       failed: '提交失败',
       close: true,
+      lookUp: lookIn(query, (found) => isHandedIn(partOf(found, 'report'))),
     });
     if (submitted) VekApiUI.sendEvent('refresh');
+  },
+
+  /** Photos are kept at once, remarks only with the report. */
+  async onKeyBackCall(): Promise<boolean> {
+    if (isUploading()) return Boolean(await VekApiUI.confirmPop('图片或视频还没有上传完，确定要返回吗？'));
+    const { of } = page.rulesOf(shown);
+    const isWritten = items.some((item) => of(item).canChange && remarkOf(item) !== text(item, 'remark'));
+    return !isWritten || Boolean(await VekApiUI.confirmPop('备注提交后才会保存，确定要返回吗？'));
   },
 });

@@ -1,5 +1,5 @@
 import { definePage, VekApi, VekApiUI } from 'core';
-import { dayOf, list, text } from 'kit';
+import { dayOf, list, shortTime, text } from 'kit';
 import { type DisplayReport, displayService, resultTag } from '../../../_report';
 
 const { DEPARTID: departmentId = '' } = VekApi.getLoginUser();
@@ -21,7 +21,10 @@ export const page = definePage({
         type,
         departmentId,
       }),
-      fields: (report) => ({ day: dayOf(text(report, 'COMMIT_DATE')), state: resultTag(text(report, 'RESULT_STATE')) }),
+      fields: (report) => ({
+        day: shortTime(dayOf(text(report, 'COMMIT_DATE'))),
+        state: resultTag(text(report, 'RESULT_STATE')),
+      }),
     });
     VekApiUI.onWindowShow(reports.refresh);
   },
