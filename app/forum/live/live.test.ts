@@ -157,7 +157,7 @@ test('the list tells why nothing opens, and goes on beyond its first page', asyn
   const allow = phone.refuse(updateService, '系统忙');
   phone.answer(settingsService, () => ({ PUSH_DOMAIN_NAME: 'live.test' }));
   await tapAgain(button(list, own, '开始直播'));
-  await phone.expectToast('开始直播失败');
+  await phone.expectToast('开始直播失败：系统忙');
   allow();
 
   await list.getByText('已直播').click();

@@ -49,6 +49,7 @@ test('a post earns gold; a colleague praises and comments, and its author answer
   await expect(detail.locator('.comments .row-text')).toHaveText('真好看');
   // She has earned gold too. Left open, it would be taken for the clerk's below.
   await (await phone.page('html/common/gold_award')).getByText('我知道了').click();
+  await expect(seen.getByLabel('评论')).toHaveText('1');
   expect(db.notifications.at(-1)).toMatchObject({ userId: '3001', kind: '10002', refId: id });
 
   await openForum(phone);
@@ -112,7 +113,7 @@ test('media keep the order of the screen after a second try; nothing chosen is t
   await reply(phone, '有图片上传失败，是否继续提交？', '取消');
   phone.refuse(savePost, '繁忙', 1);
   await publish(phone);
-  await phone.expectToast('发帖失败');
+  await phone.expectToast('发帖失败：繁忙');
   await expect(editor.locator('#media .photo')).toHaveCount(2);
   await publish(phone);
   await expect.poll(() => phone.windows()).toEqual([]);
@@ -123,6 +124,42 @@ test('media keep the order of the screen after a second try; nothing chosen is t
     { url: '3', media_type: '0', order_index: 0 },
     { url: '2', media_type: '1', order_index: 1 },
   ]);
+});
+
+test('a post whose answer got lost is found, and an earlier one is not taken for it', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  db.posts = [];
+  const forum = await openForum(phone);
+  const post = async (loss: 'answer' | 'request') => {
+    const editor = await phone.opened('html/forum/add', async () => tapAgain((await header(phone)).locator('[val="insert"]')));
+    await addPhoto(phone, editor);
+    phone.lose(savePost, loss);
+    await publish(phone);
+    return editor;
+  };
+  await post('answer');
+  await expect(forum.locator('.post')).toHaveCount(1);
+  const editor = await post('request');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(editor.locator('#media .photo')).toHaveCount(1);
+  expect(db.posts).toHaveLength(1);
+});
+
+test('who leaves a post half written is asked first', async ({ phone }) => {
+  const forum = await openForum(phone);
+  const write = () => phone.opened('html/forum/add', async () => tapAgain((await header(phone)).locator('[val="insert"]')));
+  await write();
+  await phone.back();
+  await expect.poll(() => phone.windows()).toEqual(['test']);
+  const editor = await write();
+  await editor.locator('#content').fill('今天换橱窗');
+  await phone.back();
+  await reply(phone, '还没有提交，返回后填写的内容会丢失。', '取消');
+  await expect(editor.locator('#content')).toHaveValue('今天换橱窗');
+  await phone.back();
+  await reply(phone, '还没有提交，返回后填写的内容会丢失。');
+  await expect.poll(() => phone.windows()).toEqual(['test']);
+  await expect(forum.locator('.post').first()).toBeVisible();
 });
 
 test('tabs go by nature, a tap on the chosen one asks again, and a deleted post goes', async ({ phone }) => {
@@ -146,7 +183,7 @@ test('tabs go by nature, a tap on the chosen one asks again, and a deleted post 
   };
   phone.refuse('MiraBrelService.forum.DeleteForumPostService', '繁忙', 1);
   await remove();
-  await phone.expectToast('删除失败');
+  await phone.expectToast('删除失败：繁忙');
   await expect(forum.locator('.post')).toHaveCount(1);
   await remove();
   await expect(forum.locator('.nodata')).toHaveText('暂无数据');
@@ -179,11 +216,15 @@ test('a card shows what its kind asks for, and the detail has the pictures of th
 });
 
 test('in jov tabs go by type, the row below by nature, and the button to write can be moved away', async ({ phone }) => {
+  phone.refuse('MiraBrelService.forum.QueryFilterVqForumTypeService', '', 1);
   const forum = await openForum(phone, 'clerk', 'jov');
+  await expect(forum.locator('.post').first()).toBeVisible();
+  await phone.pull();
   await forum.getByText('销售技巧').click();
   await forum.locator('.natures').getByText('最热').click();
   const asked = () => phone.requests(queryPosts).map(({ forum_type, nature_type }) => [forum_type, nature_type]);
   await expect.poll(asked).toEqual([
+    ['', ''],
     ['', ''],
     ['2', ''],
     ['2', '2'],

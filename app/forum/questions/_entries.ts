@@ -40,6 +40,12 @@ export function answerQuestion(question_id: string): void {
   VekApiUI.openWindow('base', editorWindow(), { ...editor, title: '回答', question_id, eventName: 'onAddAnswer' });
 }
 
+const changed = 'onAnswerChanged';
+
+/** An answer was accepted or deleted: the board shows it below its question. */
+export const tellBoard = (): void => VekApiUI.sendEvent(changed);
+export const onAnswerChanged = (act: () => unknown) => VekApiUI.addEventCallback(changed, act);
+
 /** Shows why the server refused something, until it has been read. */
 export function tellRefusal(reason: string): string {
   void device.dialogs.alert({ text: reason || '操作失败' });

@@ -201,7 +201,7 @@ test('photos are numbered as they stand on the screen, and a refused answer keep
   const save = `${services}.CreateAnswerService`;
   phone.refuse(save, '繁忙', 1);
   await submit(phone);
-  await phone.expectToast('提交失败');
+  await phone.expectToast('提交失败：繁忙');
   await expect(editor.locator('#content')).toHaveValue('冷水洗');
   await submit(phone);
   await expect.poll(() => phone.requests(save).length).toBe(2);
@@ -283,6 +283,92 @@ test('answers are praised, answered, accepted and deleted by those who may', asy
   await hers.locator('.list .row', { hasText: '我再补充一下' }).getByLabel('删除').click();
   await expect(hers.getByText('1个回答')).toBeVisible();
   expect(db.qaAnswers.some(({ id }) => id === own)).toBe(false);
+});
+
+test('the back key leads from the reply line to the page, and what was begun waits for the same person', async ({ phone }) => {
+  fill(phone, { text: '大衣' });
+  answer(phone, '91', '3003', '送去干洗');
+  answer(phone, '91', manager, '冷水手洗');
+  const page = await phone.open(`${pages}/question_answer_info`, { title: '大衣', params: { question_id: '91' } });
+  const line = page.locator('.reply-text');
+  const reopen = async (text: string) => {
+    await phone.back();
+    await expect(line).toBeHidden();
+    await expect(page.getByText('我来回答')).toBeVisible();
+    await tapAgain(page.getByText(text));
+  };
+  await page.getByText('送去干洗').click();
+  await line.fill('哪家店比较');
+  await expect(page.getByText('我来回答')).toBeHidden();
+  await reopen('送去干洗');
+  await expect(line).toHaveValue('哪家店比较');
+  await reopen('冷水手洗');
+  await expect(line).toHaveValue('');
+  // A tap beside the line is quickly made.
+  await page.locator('.reply-mask').click();
+  await tapAgain(page.getByText('送去干洗'));
+  await expect(line).toHaveValue('哪家店比较');
+  expect(await phone.windows()).toEqual(['test']);
+});
+
+test('of the same thanks to two colleagues the second, which got lost, is not taken for the first', async ({ phone }) => {
+  fill(phone, { text: '大衣' });
+  const { db } = phone.backoffice;
+  const targetId = answer(phone, '91', manager, '冷水手洗');
+  const said = { targetKind: '6', targetId, kind: '0', createdAt: '2024-05-03 10:00:00', files: [], replyToId: '', read: true };
+  db.comments = [
+    { ...said, id: '1', userId: manager, text: '别用热水' },
+    { ...said, id: '2', userId: '3003', text: '平铺晾干' },
+  ];
+  const page = await phone.open(`${pages}/question_answer_info`, { title: '大衣', params: { question_id: '91' } });
+  const thank = async (text: string) => {
+    await tapAgain(page.getByText(text));
+    await typeIn(page.locator('.reply-text'), '谢谢');
+  };
+  await thank('别用热水');
+  await phone.expectToast('回复成功');
+  await (await phone.page('html/common/gold_award')).getByText('我知道了').click();
+  phone.lose('MiraBrelService.common.comment.SaveCommentService', 'request');
+  await thank('平铺晾干');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(page.locator('.reply-text')).toHaveValue('谢谢');
+  expect(db.comments).toHaveLength(3);
+});
+
+test('the board shows what became of an answer on the question’s own page', async ({ phone }) => {
+  fill(phone, { text: '大衣' });
+  answer(phone, '91', manager, '冷水手洗');
+  answer(phone, '91', clerk, '我也想知道');
+  const board = await openBoard(phone);
+  const page = await phone.opened(`${pages}/question_answer_info`, () => card(board, '大衣').click());
+  const row = (text: string) => page.locator('.list .row', { hasText: text });
+  await row('冷水手洗').getByText('采纳').click();
+  await expect(card(board, '大衣')).toContainText('已采纳');
+  await row('我也想知道').getByLabel('删除').click();
+  await expect(card(board, '大衣')).not.toContainText('我也想知道');
+});
+
+test('a question, an answer and a reply whose answer got lost are found, and sent once', async ({ phone }) => {
+  fill(phone);
+  const board = await openBoard(phone);
+  const editor = await phone.opened(`${pages}/add`, async () => (await header(phone)).locator('[val=insert]').click());
+  await editor.getByPlaceholder('写下你的问题...').click();
+  await editor.locator('#writing').fill('大衣怎么洗？');
+  await editor.getByText('商品知识').dispatchEvent('click');
+  phone.lose(`${services}.CreateQuestionService`, 'answer');
+  await submit(phone);
+  const detail = await phone.opened(`${pages}/question_answer_info`, () => card(board, '大衣怎么洗？').click());
+  const reply = await phone.opened(`${pages}/add`, () => detail.getByText('我来回答').click());
+  await reply.locator('#content').fill('干洗');
+  phone.lose(`${services}.CreateAnswerService`, 'answer');
+  await submit(phone);
+  await detail.getByText('干洗').click();
+  phone.lose('MiraBrelService.common.comment.SaveCommentService', 'answer');
+  await typeIn(detail.locator('.reply-text'), '谢谢');
+  await phone.expectToast('回复成功');
+  await expect(detail.locator('.reply')).toHaveText('林静怡：谢谢');
+  const { qaQuestions, qaAnswers, comments } = phone.backoffice.db;
+  expect([qaQuestions, qaAnswers, comments].map(({ length }) => length)).toEqual([1, 1, 1]);
 });
 
 test('a message tells what it answers; a refused acceptance is taken back', async ({ phone }) => {

@@ -3,6 +3,7 @@ import { $, showGoldAward } from 'core';
 import { save, text } from 'kit';
 import { replyBar } from '../../engagement/shared/replyBar';
 import { commenting, type Target } from '../../engagement/shared/talk';
+import { because } from './refusal';
 
 /** What the reply stands below, and within its conversation the comment that it answers. */
 export interface Subject extends Target {
@@ -22,7 +23,7 @@ export function replyLine(
     const saved = await save({
       ...commenting({ ...subject, content: encode(content) }),
       done: '回复成功',
-      failed: () => '回复失败',
+      failed: because('回复失败'),
     });
     if (!saved) return false;
     const remind = text(saved.data, 'remind');
@@ -34,6 +35,6 @@ export function replyLine(
     subject = about;
     // What isn't shown can't have the keyboard.
     $('.reply-bar').addClass('open');
-    bar.answer(name, '');
+    bar.answer(name, JSON.stringify(about));
   };
 }

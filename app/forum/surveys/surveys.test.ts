@@ -1,4 +1,4 @@
-import { expect, tapAgain, test, typeIn } from '../../../tools/testing';
+import { expect, reply, tapAgain, test, typeIn } from '../../../tools/testing';
 
 const services = 'mira-service-mobile/api/mobile/questionnaire';
 const title = '问卷调研详情';
@@ -59,17 +59,54 @@ test('a questionnaire is filled in once, and opens afterwards with the answers',
   await expect(answered.locator('.option.active')).toHaveCount(2);
 });
 
-test('a notice opens it as not answered, and the server takes no second answers', async ({ phone }) => {
+test('a notice opens it as not answered; the server takes no second answers, and the first ones are shown', async ({ phone }) => {
   const { db } = phone.backoffice;
-  const { id } = db.questionnaires[2]!;
-  const page = await phone.open('html/questionnaire/dy_details', { title, params: { question_id: id, state: 2, item_state: 1 } });
-  await page.getByText('偏小').click();
-  await page.getByText('面料').click();
-  await page.locator('textarea').fill('没有');
+  const params = { question_id: db.questionnaires[2]!.id, state: 2, item_state: 1 };
   const count = db.surveyAnswers.length;
-  await page.getByText('提交', { exact: true }).click();
-  await phone.expectToast('您已提交过这份问卷');
+  for (const outcome of ['您已提交过这份问卷', '没有收到答复，请重试']) {
+    const page = await phone.open('html/questionnaire/dy_details', { title, params });
+    await page.getByText('偏小').click();
+    await page.getByText('面料').click();
+    await page.locator('textarea').fill('没有');
+    if (outcome.includes('没有收到')) phone.lose(`${services}/app/saveanswers`, 'request');
+    await page.getByText('提交', { exact: true }).click();
+    await phone.expectToast(outcome);
+    await expect(page.locator('.option.active').first()).toContainText('合适');
+    await expect(page.getByText('提交', { exact: true })).toBeHidden();
+    await expect(page.getByText('问卷已结束')).toBeHidden();
+  }
   expect(db.surveyAnswers).toHaveLength(count);
+});
+
+test('one that ends meanwhile says so; one that was submitted is done, though the answer got lost', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const [questionnaire] = db.questionnaires;
+  const { id: question_id, end } = questionnaire!;
+  const fillIn = async () => {
+    const params = { question_id, state: 2, item_state: 1 };
+    const page = await phone.open('html/questionnaire/dy_details', { title, params });
+    for (const at of [0, 1]) await page.locator('.question').nth(at).locator('.option').first().click();
+    await page.locator('textarea').fill('多休息');
+    await phone.back();
+    await reply(phone, '还没有提交，返回后填写的内容会丢失。', '取消');
+    return page;
+  };
+  const late = await fillIn();
+  questionnaire!.end = '2020-01-01';
+  await late.getByText('提交', { exact: true }).click();
+  await phone.expectToast('问卷已结束');
+  await expect(late.getByText('问卷已结束')).toBeVisible();
+  await expect(late.getByText('提交', { exact: true })).toBeHidden();
+  await expect(late.locator('textarea')).toHaveValue('多休息');
+  await expect(late.locator('textarea')).toBeDisabled();
+
+  questionnaire!.end = end;
+  const page = await fillIn();
+  phone.lose(`${services}/app/saveanswers`, 'answer');
+  await page.getByText('提交', { exact: true }).click();
+  await phone.expectToast('提交成功');
+  await expect.poll(() => phone.windows()).toEqual([]);
+  expect(phone.requests(`${services}/app/saveanswers`)).toHaveLength(2);
 });
 
 test('one that has ended is only to be read; its boxes without a text are gone', async ({ phone }) => {
@@ -79,6 +116,7 @@ test('one that has ended is only to be read; its boxes without a text are gone',
   await expect(page.getByText('其他')).toHaveCount(2);
   await expect(page.getByPlaceholder('请补充').first()).toBeHidden();
   await expect(page.getByText('提交', { exact: true })).toBeHidden();
+  await expect(page.getByText('问卷已结束')).toBeVisible();
   expect(phone.requests(`${services}/app/queryanswers`)).toEqual([{ questionnaire_id: id }]);
 });
 

@@ -1,9 +1,11 @@
 import { $, definePage, recordOf, type ServerRecord, userInfo, VekApiUI } from 'core';
-import { draw, type Media, mediaField, oneAtATime, request, rowsOf, save, text } from 'kit';
-import { commenting } from '../../../../engagement/shared/talk';
+import { draw, mayLeave, type Media, mediaField, oneAtATime, request, rowsOf, save, text } from 'kit';
+import { commenting, justWritten } from '../../../../engagement/shared/talk';
+import { because } from '../../../shared/refusal';
 import { encode } from '../../_feedback';
 
 const { eventName, common_ops, admin, feedback_username = '', preWin } = device.page.params;
+const services = 'mira-service-mobile/api/mobile/feedback/app';
 const isReply = eventName !== 'onAddFeedback';
 const most = 9;
 const media = mediaField('#media', { takes: 'all', capture: { quality: 100 } });
@@ -24,7 +26,7 @@ export const page = definePage({
 
   async loadLabels() {
     VekApiUI.loader.show();
-    const { data } = await request('mira-service-mobile/api/mobile/feedback/app/query/label');
+    const { data } = await request(`${services}/query/label`);
     const labels = rowsOf(data).filter((label) => text(label, 'LABEL_ID') && text(label, 'LABEL_NAME'));
     $('.labels').removeClass('dn');
     const place = draw('.labels .vek-ops', 'label', labels);
@@ -37,6 +39,8 @@ export const page = definePage({
     $(chip).addClass('checked').siblings().removeClass('checked');
     labelId = text(label, 'LABEL_ID');
   },
+
+  onKeyBackCall: () => mayLeave(Boolean(content.val()) || media.count() > 0),
 
   onRightBtnClick: oneAtATime(async () => {
     content.trigger('blur');
@@ -61,25 +65,31 @@ export const page = definePage({
     await save({
       ...commenting({ ...recordOf(common_ops), content: words, attach: JSON.stringify(attach) }),
       done: '回复成功',
-      failed: () => '回复失败',
+      failed: because('回复失败'),
       close: true,
     });
   },
 
   async saveFeedback(feedbackContent: string, files: Media[]) {
     if (!labelId) return void VekApiUI.showToast('请选择反馈分类');
+    const userId = userInfo!.USERID;
     const imgs = files.map((file) => ({ attachUrl: file.path, attachType: kindOf(file) }));
     await save({
-      service: 'mira-service-mobile/api/mobile/feedback/app/insert',
+      service: `${services}/insert`,
       params: {
         ...recordOf(common_ops),
         feedbackContent,
         labelId,
-        feedbackUserId: userInfo!.USERID,
+        feedbackUserId: userId,
         imgs: JSON.stringify(imgs),
       },
+      lookUp: {
+        service: `${services}/page`,
+        params: { labelId, isAdmin: false, keyword: '', pageIndex: 1, pageSize: 15, userId },
+        found: justWritten(feedbackContent, ['FEEDBACK_USER_ID', 'FEEDBACK_CONTENT', 'FEEDBACK_DATE', 'ATTACHLIST'], imgs),
+      },
       done: '提交成功',
-      failed: () => '提交失败',
+      failed: because('提交失败'),
       close: true,
     });
   },

@@ -1,6 +1,18 @@
-import { $, definePage, getTemplateHtml, html, type Markup, type ServerRecord, userInfo, Vek, VekApiUI } from 'core';
+import {
+  $,
+  definePage,
+  getTemplateHtml,
+  html,
+  type Markup,
+  type RequestResult,
+  type ServerRecord,
+  userInfo,
+  Vek,
+  VekApiUI,
+} from 'core';
 import { failureBlock, Header, list, type List, mediaGrid, number, onPull, request, rowsOf, save, text } from 'kit';
 import { mediaIn } from '../../../shared/attachments';
+import { because } from '../../../shared/refusal';
 import { replyLine } from '../../../shared/reply';
 import { askIsAdmin, decode, encode, hidden, openReply } from '../../_feedback';
 
@@ -68,18 +80,19 @@ export const page = definePage({
 
   /** What is shown, and to whom, follows from who the user is. */
   async start() {
+    // Both at once: on a slow line each takes its time.
+    const labels = request('mira-service-mobile/api/mobile/feedback/app/query/label');
     admin = await askIsAdmin();
     const { waitAnswer, message, insert } = buttons;
     Header.setButton({ rightBtnIcon: admin ? [waitAnswer, message] : [message, insert] });
-    if (admin !== undefined) return page.showFeedback();
+    if (admin !== undefined) return page.showFeedback(await labels);
     $('.list')
       .empty()
       .append(failureBlock('nodata failed', { msg: '获取身份失败' }, page.start));
     void page.count();
   },
 
-  async showFeedback() {
-    const labels = await request('mira-service-mobile/api/mobile/feedback/app/query/label');
+  showFeedback(labels: RequestResult) {
     if (!labels.success) void VekApiUI.showToast('加载标签分类失败');
     const tabs = rowsOf(labels.data).map((label) => ({
       name: text(label, 'LABEL_NAME'),
@@ -173,7 +186,7 @@ export const page = definePage({
       params: { feedbackId: text(record, 'FEEDBACK_ID') },
       confirm: { msg: '确定要删除吗?', cancelText: '取消', sureText: '确定' },
       done: '删除成功',
-      failed: () => '删除失败',
+      failed: because('删除失败'),
       repeatable: true,
     });
     if (deleted) page.refresh();

@@ -1,18 +1,37 @@
-import { Dates, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { list, type List, save, text } from 'kit';
+import { Dates, definePage, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { list, type List, rowsOf, save, text } from 'kit';
+import { because } from '../../../shared/refusal';
 import { getLiveSettings, getOnlineLiveStream, updateLivePlanInfo } from '../../_plans';
 
 const { USERID } = VekApi.getLoginUser();
 const [waiting, live, over] = ['0', '1', '2'];
-const looks: Record<string, ServerRecord> = {
+const words: Record<string, ServerRecord> = {
   [waiting]: { state: '待开播', start: '开始直播' },
   // Leaving the camera ends no broadcast.
-  [live]: { state: '直播中', look: 'live', start: '继续直播' },
+  [live]: { state: '直播中', start: '继续直播' },
   [over]: { state: '已结束' },
 };
 
 const stateOf = (plan: ServerRecord) => text(plan, 'LIVE_STATE');
 const isOwn = (plan: ServerRecord) => text(plan, 'LIVE_USER_ID') === String(USERID);
+const listService = 'MiraBrelLive.service.PageQueryLivePlanListService';
+
+/** What `save` needs to bring a plan into a state. */
+function changing(plan: ServerRecord, live_state: string) {
+  const live_id = text(plan, 'LIVE_ID');
+  const hasChanged = (one: ServerRecord) => text(one, 'LIVE_ID') === live_id && stateOf(one) === live_state;
+  return {
+    service: updateLivePlanInfo,
+    params: { live_id, live_state },
+    repeatable: true,
+    lookUp: {
+      service: listService,
+      params: { pageIndex: 1, pageSize: 15, state: live_state === over ? '2' : '1' },
+      found: ({ data }: RequestResult) => rowsOf(data).some(hasChanged),
+    },
+  };
+}
+
 const toast = (words: string) => void VekApiUI.showToast(words);
 
 let plans: List<ServerRecord>;
@@ -22,19 +41,22 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     plans = list({
-      service: 'MiraBrelLive.service.PageQueryLivePlanListService',
+      service: listService,
       pageSize: 15,
       tabs: { 未完成: '1', 已直播: '2' },
       query: ({ page: pageIndex, size: pageSize, tab: state }) => ({ pageIndex, pageSize, state }),
       fields: (plan) => {
         const begin = Dates.getDate(text(plan, 'BEG_DATE'));
         const state = stateOf(plan);
+        const PUBLISHABLE = isOwn(plan) && state !== over;
+        const canWatch = !isOwn(plan) && state === live;
         return {
-          ...looks[state],
+          ...words[state],
+          look: PUBLISHABLE || canWatch ? 'waiting' : '',
           begin: begin ? Dates.format(begin, 'MM-dd HH:mm') : '',
-          PUBLISHABLE: isOwn(plan) && state !== over,
+          PUBLISHABLE,
           canEnd: isOwn(plan) && state === live,
-          canWatch: !isOwn(plan) && state === live,
+          canWatch,
           BACKABLE: state === over && text(plan, 'PLAYBACK_URL') !== '',
         };
       },
@@ -62,9 +84,7 @@ export const page = definePage({
     if (!text(setting, 'PUSH_DOMAIN_NAME')) return toast('尚未配置直播推流域名，请先设置');
     VekApiUI.loader.show();
     if (await getOnlineLiveStream(plan)) return void page.toViewLive(plan);
-    const params = { live_id: text(plan, 'LIVE_ID'), live_state: live };
-    if (await save({ service: updateLivePlanInfo, params, failed: () => '开始直播失败', repeatable: true }))
-      page.publicVideo(plan, setting);
+    if (await save({ ...changing(plan, live), failed: because('开始直播失败') })) page.publicVideo(plan, setting);
   },
 
   async toViewLive(plan: ServerRecord) {
@@ -78,10 +98,8 @@ export const page = definePage({
   async closeLive(plan: ServerRecord) {
     const ended = await save({
       confirm: { msg: '确定要结束当前直播？', cancelText: '取消', sureText: '结束' },
-      service: updateLivePlanInfo,
-      params: { live_id: text(plan, 'LIVE_ID'), live_state: over },
-      failed: () => '更新直播信息失败',
-      repeatable: true,
+      ...changing(plan, over),
+      failed: because('更新直播信息失败'),
     });
     if (ended) plans.reload();
   },

@@ -1,6 +1,7 @@
 import { $, definePage, recordOf, type ServerRecord, userInfo, VekApiUI } from 'core';
-import { draw, mediaField, oneAtATime, rowsOf, save, text } from 'kit';
+import { draw, mayLeave, mediaField, oneAtATime, rowsOf, save, text } from 'kit';
 import { justWritten } from '../../../../engagement/shared/talk';
+import { because } from '../../../shared/refusal';
 
 const { common_ops, forum_type: pages } = device.page.params;
 const media = mediaField('#media', { takes: 'all', capture: { quality: 100 } });
@@ -23,6 +24,8 @@ export const page = definePage({
     const isChosen = $(chip).toggleClass('checked').siblings().removeClass('checked').end().hasClass('checked');
     typeId = isChosen ? text(type, 'forum_type') : 0;
   },
+
+  onKeyBackCall: () => mayLeave(Boolean(content.val()) || media.count() > 0),
 
   onRightBtnClick: oneAtATime(async () => {
     content.trigger('blur');
@@ -50,11 +53,11 @@ export const page = definePage({
         attachList: JSON.stringify(attachList),
         nature_type: '0',
       },
-      failed: () => '发帖失败',
+      failed: because('发帖失败'),
       lookUp: {
         service: 'MiraBrelService.forum.QueryForumPostService',
         params: { forum_type: '', nature_type: '0', user_id: userInfo!.USERID, pageIndex: 1, pageSize: 15 },
-        found: justWritten(typed, ['post_user_id', 'content', 'post_date']),
+        found: justWritten(typed, ['post_user_id', 'content', 'post_date', 'ATTACHLIST'], attachList),
       },
       close: ({ data }) => data,
     });

@@ -28,9 +28,10 @@ export const page = definePage({
       }),
       loaded() {
         page.showReaders();
-        panel ??= commentPanel(target, ({ read_users }) => {
+        panel ??= commentPanel(target, ({ read_users, ...counts }) => {
           readers = read_users;
           page.showReaders();
+          VekApiUI.sendEvent('onPostCounted', { post_id, ...counts });
         });
       },
     });

@@ -1,7 +1,8 @@
 import { $, definePage, type ServerRecord, showGoldAward, userInfo, VekApiUI } from 'core';
 import { Header, list, type List, number, oneAtATime, request, rowsOf, save, text } from 'kit';
 import { openProfile } from '../../../../engagement/shared/profile';
-import { getSummary, praising } from '../../../../engagement/shared/talk';
+import { getSummary, praising, type Summary } from '../../../../engagement/shared/talk';
+import { because } from '../../../shared/refusal';
 import { describePost } from '../../_post';
 
 type Tab = [name: string, val: string];
@@ -33,6 +34,8 @@ export const page = definePage({
     device.events.on('viewappear', () => void page.getUnreadNums());
     device.events.on('resume', () => void page.getUnreadNums());
     VekApiUI.addEventCallback('onAddForum', page.onAddForum);
+    // What was said and praised on the page of a post.
+    VekApiUI.addEventCallback('onPostCounted', page.showCounts);
     void page.getUnreadNums();
     void page.setFormTypes();
   },
@@ -53,13 +56,17 @@ export const page = definePage({
     return types;
   },
 
-  showPosts(tabs: Tab[]) {
+  showTabs(tabs: Tab[]) {
     $('.tabs').createVekTab({
       borderBottom: true,
       tabs: tabs.map(([name, val]) => ({ name, attr: { val } })),
       // Also a tap on the chosen tab brings what is new.
       onTabClick: () => page.refresh(),
     });
+  },
+
+  showPosts(tabs: Tab[]) {
+    page.showTabs(tabs);
     posts = list({
       service: 'MiraBrelService.forum.QueryForumPostService',
       pageSize: 15,
@@ -128,9 +135,13 @@ export const page = definePage({
     const target = targetOf(post);
     if (!(await save({ ...praising(target), failed: '点赞失败' }))) return;
     const summary = await getSummary(target);
-    if (!summary) return;
-    const { is_praised, comment_num, praise_num } = summary;
-    posts!.update(post, { is_praised, comment_num, praise_num });
+    if (summary) page.showCounts({ ...summary, post_id: target.ref_id });
+  },
+
+  showCounts({ post_id, ...counts }: Pick<Summary, 'is_praised' | 'comment_num' | 'praise_num'> & { post_id: string }) {
+    const post = posts?.records().find((one) => text(one, 'post_id') === String(post_id));
+    if (!post) return;
+    posts!.update(post, counts);
     page.markLongTexts();
   },
 
@@ -140,7 +151,7 @@ export const page = definePage({
       service: 'MiraBrelService.forum.DeleteForumPostService',
       params: { post_id },
       confirm: '确定要删除吗？',
-      failed: () => '删除失败',
+      failed: because('删除失败'),
       repeatable: true,
     });
     // The posts behind it have moved up: only the server knows which comes next.

@@ -1,6 +1,7 @@
 import { $, definePage, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, mediaField, oneAtATime, request, save, text } from 'kit';
+import { draw, mayLeave, mediaField, oneAtATime, request, save, text } from 'kit';
 import { justWritten } from '../../../../engagement/shared/talk';
+import { because } from '../../../shared/refusal';
 import { openQuestion } from '../../_entries';
 
 const services = 'MiraBrelService.question';
@@ -14,16 +15,16 @@ let question_type = '';
 
 const newest = { pageindex: 1, pageSize: 15 };
 
-const answerOf = (typed: string) => ({
+const answerOf = (typed: string, files: unknown) => ({
   service: `${services}.PageQueryAnswerService`,
   params: { question_id, order_index: 0, order_type: '0', ...newest },
-  found: justWritten(typed, ['answer_user_id', 'answer_content', 'create_date']),
+  found: justWritten(typed, ['answer_user_id', 'answer_content', 'create_date', 'attachEntities'], files),
 });
 
-const questionOf = (typed: string) => ({
+const questionOf = (typed: string, files: unknown) => ({
   service: `${services}.PageQueryQuestionService`,
   params: { question_type: '-2', query_type: '1', query_search: '', ...newest },
-  found: justWritten(typed, ['question_user_id', 'question_content', 'create_date']),
+  found: justWritten(typed, ['question_user_id', 'question_content', 'create_date', 'attachEntities'], files),
 });
 /** The search for an earlier text may be answered late. */
 let latest = 0;
@@ -45,8 +46,9 @@ export const page = definePage({
     const boards = rowsOf(success && data).filter(
       (board) => text(board, 'question_type_id') && text(board, 'question_type_name'),
     );
-    if (boards.length) draw($('<div class="vek-ops">').appendTo($('.boards').empty()), 'board', boards);
-    else $('.boards').html('<button type="button" class="btn plain wide" tap="loadBoards">暂无分类标签，点击重新获取</button>');
+    const place = draw('.asking .vek-ops', 'board', boards);
+    if (!boards.length)
+      $('<button type="button" class="btn plain" tap="loadBoards">暂无分类标签，点击重新获取</button>').appendTo(place);
   },
 
   chooseBoard(board: ServerRecord, chip: HTMLElement) {
@@ -73,10 +75,10 @@ export const page = definePage({
 
   openMatch: (question: ServerRecord) => openQuestion(question),
 
-  onKeyBackCall() {
+  onKeyBackCall(): boolean {
     const isWriting = $('.writing').is(':visible');
     page.closeWriting();
-    return !isWriting;
+    return !isWriting && mayLeave(Boolean(content.val()) || media.count() > 0);
   },
 
   onRightBtnClick: oneAtATime(async () => {
@@ -102,8 +104,8 @@ export const page = definePage({
     await save({
       service: `${services}.${isAnswer ? 'CreateAnswerService' : 'CreateQuestionService'}`,
       params: { ...Vek.getJson(common_ops), content: typed, attachList: JSON.stringify(attachList), ...about },
-      failed: () => '提交失败',
-      lookUp: isAnswer ? answerOf(typed) : questionOf(typed),
+      failed: because('提交失败'),
+      lookUp: (isAnswer ? answerOf : questionOf)(typed, attachList),
       close: true,
     });
   }),

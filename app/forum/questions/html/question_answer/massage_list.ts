@@ -2,7 +2,7 @@ import { definePage, html, rowsOf, type ServerRecord, VekApi, VekApiUI } from 'c
 import { flag, type List, save, text } from 'kit';
 import { messageList } from '../../../shared/messages';
 import { replyLine } from '../../../shared/reply';
-import { openQuestion } from '../../_entries';
+import { openQuestion, tellBoard } from '../../_entries';
 
 const { USERID: user_id } = VekApi.getLoginUser();
 
@@ -66,6 +66,7 @@ export const page = definePage({
       failed: accepted ? '采纳失败' : '取消采纳失败',
       repeatable: true,
     });
-    if (!saved) messages.update(message, { ACCEPTED: 1 - accepted });
+    if (saved) tellBoard();
+    else messages.update(message, { ACCEPTED: 1 - accepted });
   },
 });

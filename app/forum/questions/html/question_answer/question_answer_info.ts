@@ -3,7 +3,7 @@ import { flag, list, type List, number, record, richText, save, text, worded } f
 import { openProfile } from '../../../../engagement/shared/profile';
 import { getSummary, praising } from '../../../../engagement/shared/talk';
 import { replyLine } from '../../../shared/reply';
-import { answerQuestion, describe, tellRefusal } from '../../_entries';
+import { answerQuestion, describe, tellBoard, tellRefusal } from '../../_entries';
 import { onHold } from '../../_hold';
 import { moderatedBoards } from '../../_moderation';
 
@@ -119,14 +119,17 @@ export const page = definePage({
   async accept(answer: ServerRecord) {
     const params = { answer_id: text(answer, 'answer_id'), accepted: flag(answer, 'accepted') ? '0' : '1' };
     await save({ service: `${services}.AcceptedAnswerService`, params, failed: '采纳失败', repeatable: true });
-    // Whatever came of it: the list then shows what the server has.
+    // Whatever came of it: the lists then show what the server has.
     answers.refresh();
+    tellBoard();
   },
 
   async removeAnswer(answer: ServerRecord) {
     const params = { answer_id: text(answer, 'answer_id'), state: '-1' };
     const service = `${services}.UpdateAnswerStateService`;
-    if (await save({ service, params, failed: tellRefusal, repeatable: true })) answers.refresh();
+    if (!(await save({ service, params, failed: tellRefusal, repeatable: true }))) return;
+    answers.refresh();
+    tellBoard();
   },
 
   replyToAnswer: (answer: ServerRecord) => reply(text(answer, 'answer_user_name'), { type, ref_id: text(answer, 'answer_id') }),

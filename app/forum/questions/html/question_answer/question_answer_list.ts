@@ -2,7 +2,7 @@ import { $, definePage, getTemplateHtml, html, rowsOf, type ServerRecord, Vek, V
 import { failureBlock, flag, Header, list, type List, number, onPull, request, save, text, worded } from 'kit';
 import { openProfile } from '../../../../engagement/shared/profile';
 import { headerCount } from '../../_counts';
-import { answerQuestion, ask, describe, openQuestion, tellRefusal } from '../../_entries';
+import { answerQuestion, ask, describe, onAnswerChanged, openQuestion, tellRefusal } from '../../_entries';
 import { moderatedBoards } from '../../_moderation';
 
 const services = 'MiraBrelService.question';
@@ -44,6 +44,7 @@ export const page = definePage({
     VekApiUI.initLayout();
     VekApiUI.addEventCallback('onAddQuestion', page.refresh);
     VekApiUI.addEventCallback('onAddAnswer', page.refresh);
+    onAnswerChanged(() => questions?.refresh());
     onPull(page.refresh);
     // What was read or answered in another window counts no more.
     device.events.on('viewappear', () => questions && page.count());
@@ -56,11 +57,13 @@ export const page = definePage({
         .removeClass('loading')
         .html(failureBlock('nodata failed', result, page.start)[0]!);
     $('.list').empty().addClass('loading');
+    // Both at once: on a slow line each takes its time.
+    const asked = request(worded(`${services}.QueryQuestionTypeService`, '加载筛选列表失败'));
     const moderation = await moderatedBoards();
     if (!moderation.success) return fail(moderation);
     moderated = moderation.boards;
     Header.setButton({ rightBtnIcon: headerButtons.slice(moderated.length ? 0 : 1) });
-    const boards = await request(worded(`${services}.QueryQuestionTypeService`, '加载筛选列表失败'));
+    const boards = await asked;
     if (!boards.success) return fail(boards);
     page.drawList(rowsOf(boards.data));
   },

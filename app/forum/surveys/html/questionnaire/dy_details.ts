@@ -1,13 +1,18 @@
-import { $, definePage, getTemplateHtml, rowsOf, VekApi, VekApiUI } from 'core';
-import { draw, failureBlock, oneAtATime, request, save } from 'kit';
+import { $, definePage, getTemplateHtml, type RequestResult, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { draw, failureBlock, flag, mayLeave, oneAtATime, request, save, text } from 'kit';
 import { letterOf, type Question, readQuestion } from '../../_questions';
 
 const { question_id, state, item_state } = device.page.params;
 const { USERID: user_id } = VekApi.getLoginUser();
 const services = 'mira-service-mobile/api/mobile/questionnaire';
-const isReadOnly = String(state) === '1' || String(item_state) === '2';
+const ownAnswers = { service: `${services}/app/queryanswers`, params: { questionnaire_id: question_id } };
 
+let hasAnswered = String(state) === '1';
+let hasEnded = String(item_state) === '2';
 let questions: Question[] = [];
+
+const isReadOnly = () => hasAnswered || hasEnded;
+const isStored = ({ options }: Question) => options.some(({ isChosen }) => isChosen);
 
 const element = (question: Question) => $('.question').eq(questions.indexOf(question));
 const optionAt = (question: Question, at: number) => element(question).find('.option').eq(at);
@@ -30,6 +35,16 @@ const answersTo = (question: Question) =>
     return isAnswered ? { questionnaire_id: question_id, item_id, option_id, option_value, user_id } : [];
   });
 
+const wordsOf = (answer: ServerRecord) => JSON.stringify([text(answer, 'option_id'), text(answer, 'option_value')]);
+
+/** Whether the server has these very answers: a notice also opens what she had answered before. */
+const holds =
+  (sent: ServerRecord[]) =>
+  ({ data }: RequestResult): boolean => {
+    const stored = rowsOf(data).flatMap((question) => rowsOf(Vek.getVal(question, 'dataList', '1')).map(wordsOf));
+    return sent.every((answer) => stored.includes(wordsOf(answer)));
+  };
+
 /** A questionnaire to fill in, or as the user has answered it. */
 export const page = definePage({
   ready() {
@@ -37,11 +52,11 @@ export const page = definePage({
     return page.load();
   },
 
-  async load() {
+  async load(): Promise<void> {
     const place = $('.questions').empty().addClass('loading');
     VekApiUI.loader.show();
-    const service = `${services}/${isReadOnly ? 'app/queryanswers' : 'queryitem'}`;
-    const result = await request(service, { questionnaire_id: question_id }).finally(() => VekApiUI.loader.hide(0));
+    const service = isReadOnly() ? ownAnswers.service : `${services}/queryitem`;
+    const result = await request(service, ownAnswers.params).finally(() => VekApiUI.loader.hide(0));
     place.removeClass('loading');
     if (!result.success) return void place.append(failureBlock('nodata failed', result, page.load));
     questions = rowsOf(result.data).map(readQuestion);
@@ -49,7 +64,7 @@ export const page = definePage({
   },
 
   show() {
-    $('.foot-bar').toggleClass('dn', isReadOnly);
+    $('.foot-bar').toggleClass('dn', isReadOnly());
     if (!questions.length) return void $('.questions').html('<div class="nodata">暂无数据</div>');
     draw('.questions', 'question', questions, (question, at) => ({
       number: at + 1,
@@ -61,14 +76,18 @@ export const page = definePage({
     for (const question of questions) {
       page.mark(question);
       // A text that the server has stays as it is.
-      const isSaved = question.options.some(({ isChosen }) => isChosen);
-      element(question)
-        .find('.answer-text')
-        .prop('disabled', isReadOnly || isSaved);
+      element(question).find('.answer-text').prop('disabled', isStored(question));
     }
-    if (!isReadOnly) return;
-    const boxes = $<HTMLInputElement>('.option-input').prop('disabled', true);
-    boxes.filter((_, box) => !box.value).addClass('dn');
+    if (isReadOnly()) page.lock();
+  },
+
+  /** From now on it is only to be read. */
+  lock() {
+    $('.hint').toggleClass('dn', hasAnswered);
+    $('.foot-bar').addClass('dn');
+    $('.questions').addClass('locked');
+    const boxes = $<HTMLInputElement>('.option-input, .answer-text').prop('disabled', true);
+    boxes.filter((_, box) => !box.value && box.matches('.option-input')).addClass('dn');
     $('.option').removeAttr('tap');
   },
 
@@ -91,6 +110,19 @@ export const page = definePage({
     $('.option.active .option-input').prop('disabled', false);
   },
 
+  /** It may have ended meanwhile, or have been answered on another phone: then nothing more can be sent. */
+  async lookAgain(): Promise<void> {
+    const newest = { pageindex: 1, pagesize: 15, query_search: '', feedback_state: 0 };
+    const { data } = await request(`${services}/app/query`, newest);
+    const now = rowsOf(data).find((one) => text(one, 'QUESTIONNAIRE_ID') === String(question_id));
+    hasAnswered = flag(now, 'FEEDBACK_STATE');
+    hasEnded = text(now, 'TIME_STATE') === '2';
+    if (hasAnswered) return page.load();
+    if (hasEnded) page.lock();
+  },
+
+  onKeyBackCall: () => mayLeave(!isReadOnly() && questions.some((question) => answersTo(question).length)),
+
   onSave: oneAtATime(async () => {
     const answers = questions.map(answersTo);
     const missing = questions.find((_, at) => !answers[at]!.length);
@@ -103,8 +135,10 @@ export const page = definePage({
       service: `${services}/app/saveanswers`,
       params: { dataList: JSON.stringify(answers.flat()) },
       failed: '提交失败',
+      lookUp: { ...ownAnswers, found: holds(answers.flat()) },
     });
-    if (!saved) return;
+    if (!saved) return void page.lookAgain();
+    hasAnswered = true;
     // Who doesn't wait for the end of the toast finds the list up to date too.
     VekApiUI.sendEvent('backRefresh');
     await VekApiUI.showToast('提交成功', 3000);

@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
-import { dayOf, list, type List, onPull, text } from 'kit';
+import { dayOf, list, type List, onPull, shortTime, text } from 'kit';
 
 const tabs = { 全部: 0, 未反馈: 2, 已反馈: 1 };
 const box = () => $<HTMLInputElement>('.ipt');
@@ -29,8 +29,10 @@ export const page = definePage({
         feedback_state,
       }),
       fields: (one) => ({
-        period: [text(one, 'BEG_DATE'), text(one, 'END_DATE')].map(dayOf).join(' 至 '),
+        period: [text(one, 'BEG_DATE'), text(one, 'END_DATE')].map((day) => shortTime(dayOf(day))).join(' 至 '),
         hasEnded: text(one, 'TIME_STATE') === '2',
+        // Nobody can answer it any more.
+        look: text(one, 'TIME_STATE') === '2' ? '' : 'waiting',
         isOpen: text(one, 'FEEDBACK_STATE') === '2',
       }),
     });
