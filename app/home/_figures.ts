@@ -1,16 +1,5 @@
-import {
-  $,
-  checkStoreManager,
-  Dates,
-  definePage,
-  isStoreUser,
-  type RequestResult,
-  type ServerRecord,
-  Vek,
-  VekApi,
-  VekApiUI,
-} from 'core';
-import { number, oneOrMany, text } from 'kit';
+import { $, byRole, Dates, definePage, isStoreUser, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { number, oneOrMany, text, today } from 'kit';
 import { drawPart } from './_parts';
 import { isLoggedIn, viewer } from './_viewer';
 
@@ -59,12 +48,9 @@ function chooseRole(roleId: string): void {
 }
 
 /** A manager with neither sales nor a target of his own would open the app to a zero, and take it for the store's. */
-async function needsStoreView(result: RequestResult): Promise<boolean> {
-  if (!result.success || view.roleId !== '0' || chooser === VekApi.getLoginUser().USERID) return false;
-  const hasOwn = oneOrMany(result.data).some((row) =>
-    ['bill_ssum', 'plan_sums'].some((name) => Vek.getFloatValue(text(row, name))),
-  );
-  return !hasOwn && checkStoreManager();
+function mayHideStore({ success, data }: RequestResult): boolean {
+  if (!success || view.roleId !== '0' || chooser === VekApi.getLoginUser().USERID) return false;
+  return !oneOrMany(data).some((row) => ['bill_ssum', 'plan_sums'].some((name) => Vek.getFloatValue(text(row, name))));
 }
 
 /** The sales against their target, for who works in a store. */
@@ -82,10 +68,16 @@ export const figures = definePage({
       .removeClass('active')
       .filter((_, tab) => tab.getAttribute('date_type') === dateType())
       .addClass('active');
-    const wanted = JSON.stringify([viewer(), view, dateType()]);
+    const wanted = JSON.stringify([viewer(), view, dateType(), today()]);
     $('[part="sales"]').toggleClass('stale', wanted !== shown);
-    const result = await figures.askFigures();
-    const turnsToStore = await needsStoreView(result);
+    const answered = await figures.askFigures();
+    let turnsToStore = false;
+    const result = mayHideStore(answered)
+      ? await byRole(async (isManager) => {
+          turnsToStore = isManager;
+          return answered;
+        })
+      : answered;
     // The answer to an earlier choice comes too late.
     if (load !== latest) return;
     if (turnsToStore) return chooseRole('1');

@@ -1,4 +1,4 @@
-import { Brel, checkStoreManager, definePage, getUserInfo, isStoreUser, VekApi, VekApiUI } from 'core';
+import { askRoles, Brel, definePage, getUserInfo, isStoreUser, roleAs, VekApi, VekApiUI } from 'core';
 import { text } from 'kit';
 import { drawPart } from './_parts';
 import { isLoggedIn, remember, storeId, viewer } from './_viewer';
@@ -24,7 +24,8 @@ export const user = definePage({
   async loadUser(isAnew = false) {
     user.reShowUserInfo();
     if (!isLoggedIn()) return;
-    await Promise.all([user.doSetUserInfo(), user.getDepotInfo(isAnew), askPhoto()]);
+    // The login has just read the photo.
+    await Promise.all([user.doSetUserInfo(), user.getDepotInfo(isAnew), isAnew && askPhoto()]);
     user.reShowUserInfo();
   },
 
@@ -45,9 +46,9 @@ export const user = definePage({
   /** Finds the role that the card names: of several, the one in the store. */
   async doSetUserInfo() {
     const { USERID } = VekApi.getLoginUser();
-    await checkStoreManager((_, all, manager, clerk) =>
-      roles.set(USERID, manager || clerk ? text(manager, 'role_name') || text(clerk, 'role_name') : text(all?.[0], 'role_name')),
-    );
+    const { success, data } = await askRoles();
+    const inStore = roleAs(data, 'store_manager') ?? roleAs(data, 'store_clerk');
+    if (success) roles.set(USERID, text(inStore ?? data[0], 'role_name'));
   },
 
   /** Keeps the record of the user's store in the stored user, where other pages read it. */

@@ -211,6 +211,24 @@ test('a clerk changes to another store', async ({ phone }) => {
     .toMatchObject({ department_name: '杭州城西店' });
 });
 
+test('goods that a helper sends leave the store that she has chosen', async ({ phone }) => {
+  const home = await phone.open('html/index_my', { edition: 'ruvo' });
+  await home.getByTitle('换店铺').click();
+  await choose(phone, '杭州城西店');
+  await expect(home.locator('[part="user"]')).toContainText('杭州城西店');
+  const content = 'html/order/allocation/add';
+  const editor = await phone.opened(content, () =>
+    home.evaluate((page) => core.VekApiUI.openWindow('base', 'send', { title: '调拨', content: page }), content),
+  );
+  const stores = await phone.opened('html/order/allocation/choose_get_depot', () => editor.getByText('收货店铺').click());
+  await stores.getByText('[HZ01]').click();
+  await expect(editor.getByText('[HZ01]')).toBeVisible();
+  await editor.getByText('创建单据').click();
+  await expect(editor.getByText('暂无数据，点击重新获取')).toBeVisible();
+  await expect(editor.getByText('[HZ02]')).toBeVisible();
+  expect(phone.backoffice.db.transfers.at(-1)).toMatchObject({ fromStoreId: '102' });
+});
+
 test('a folder shows its menus, then the folders in it', async ({ phone }) => {
   const home = await phone.open('html/index_my', { user: 'manager' });
   await home.getByText('店长事务').click();

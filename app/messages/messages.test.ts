@@ -72,6 +72,11 @@ test('everybody has the tiles of his own work, and a count that fails is no zero
   await expect(tile(page, '学习任务').locator('.msg-num')).toHaveText('2');
   await expect(tile(page, '365服务会员').locator('.msg-num')).toHaveText(/^\d+$/);
   expect(phone.requests('mira-service-mobile/api/mobile/vip365/index/count')[0]).toMatchObject({ whStatus: '0' });
+
+  // While nobody can tell who manages the store, all go on with the work that everybody has.
+  phone.refuse('keloBrelService.service.menu.PeopleRoleQueryService');
+  await expect(tile(await phone.open('html/index_task', { title: '任务' }), '学习任务')).toBeVisible();
+  await phone.expectToast('没有读到您的职位，部分操作暂时不显示');
 });
 
 test("the tile of birthdays lists this month's, until its type is switched off", async ({ phone }) => {
@@ -135,6 +140,17 @@ test('an application is reviewed from its notice, which then leads to what was d
   await page.getByText('删除').click();
   await expect(row).toHaveCount(0);
   await expect(plain).toBeVisible();
+});
+
+test('a full page of notices that are all is asked for alone', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  db.notifications = db.notifications.filter(({ userId }) => userId !== '3001');
+  for (let at = 0; at < 15; at++)
+    notify(db, '3001', { kind: '10012', kindName: '公司公告', title: `公告${at}`, refId: '6201', at: now() });
+  const page = await phone.open('html/user/medal/msg_remind', { title: '消息提醒' });
+  await page.getByText('公告0').scrollIntoViewIfNeeded();
+  await page.waitForTimeout(200);
+  expect(phone.requests(`${notices}/query`)).toHaveLength(1);
 });
 
 test('every kind of notice leads to its own page', async ({ phone }) => {
@@ -228,8 +244,10 @@ test("a store's messages lead to their bills, one after the other", async ({ pho
   const card = await phone.opened('html/browsers/msgs', () =>
     opener.evaluate((list) => core.VekApiUI.openPopover('html/browsers/msgs', 'browsers_msgs', { msgs: list }, 0, 0), msgs),
   );
+  await expect(card.getByText('上一条')).toBeHidden();
   await card.getByText('下一条').click();
   await expect(card.locator('.words')).toHaveText('消息1');
+  await expect(card.getByText('上一条')).toBeVisible();
   await card.getByText('查看', { exact: true }).click();
   await expect.poll(() => phone.windows()).toContain('full_order_detail');
   await phone.back();

@@ -171,4 +171,7 @@ test('a month is gone through day by day and by its name', async ({ phone }) => 
   await expect(page.locator('.day.active')).toHaveAttribute('val', '2015-05-15');
   await page.locator('.day').last().click();
   await expect(page.locator('.day.active')).toHaveAttribute('val', '2015-06-06');
+  // The arrows go on from the month that was asked for, on the day with which it began.
+  await page.getByLabel('上个月').click();
+  await expect(page.locator('.day.active')).toHaveAttribute('val', '2015-04-28');
 });

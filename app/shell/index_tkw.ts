@@ -70,7 +70,8 @@ changePage<MainWindow>({
     base.ready();
     header.showToday();
     void header.setUserInfos();
-    void header.cheackMsgNum();
+    // That has just asked for the number too.
+    setTimeout(header.cheackMsgNum, pause);
     // Sent by pages on which gold or grade may have changed.
     VekApiUI.addEventCallback('backGole', header.setUserInfos);
   },

@@ -1,7 +1,7 @@
 import {
   basePage,
+  byRole,
   changePage,
-  checkStoreManager,
   Dates,
   datesOf,
   definePage,
@@ -50,12 +50,13 @@ async function loadTasks(): Promise<void> {
   if (!isGranted('C1CC0079')) return drawPart('tasks', []);
   const asker = viewer();
   const { USERID: clerk_ids, DEPARTID: depot_ids } = VekApi.getLoginUser();
-  const isManager = await checkStoreManager();
-  const { success, data } = await VekApi.invoke('MiraBrelService.Task.QueryTaskCountService', {
-    ...periodOf(thisYear()),
-    depot_ids,
-    ...(!isManager && { clerk_ids }),
-  });
+  const { success, data } = await byRole((isManager) =>
+    VekApi.invoke('MiraBrelService.Task.QueryTaskCountService', {
+      ...periodOf(thisYear()),
+      depot_ids,
+      ...(!isManager && { clerk_ids }),
+    }),
+  );
   // Somebody else may have logged in meanwhile.
   if (asker === viewer()) drawPart('tasks', success ? oneOrMany(data) : []);
 }

@@ -1,9 +1,9 @@
-import { Brel, checkStoreManager, isStoreUser, recordOf, type RequestResult, VekApi } from 'core';
+import { Brel, byRole, isStoreUser, recordOf, type RequestResult, VekApi } from 'core';
 import { request, text } from 'kit';
 
 interface Counter {
   /** Whose to-dos these are. For others the type counts nothing, and the server isn't asked. */
-  isFor?: () => boolean | Promise<boolean>;
+  isFor?: () => boolean;
   load: () => Promise<RequestResult>;
   /** Where the reply holds the number. */
   read?: (data: unknown) => unknown;
@@ -24,7 +24,7 @@ export const counters: Record<string, Counter> = {
     load: () => request('keloBrelService.service.service365.Check365VipNumsService', { ...who(), index: 0 }),
   },
   '1010': { isFor: isStoreUser, load: unconfirmed('0') },
-  '1011': { isFor: () => checkStoreManager(), load: unconfirmed('1') },
+  '1011': { load: () => byRole(async (isManager) => (isManager ? unconfirmed('1')() : { success: true, msg: '', data: 0 })) },
   '1012': {
     load: () => request('MiraBrelService.background.learning.QueryLearningPendingTaskNumService', { ...who(), learn_type: 0 }),
     read: field('PENDING'),
@@ -57,7 +57,7 @@ export const counters: Record<string, Counter> = {
 /** The number of open items, or undefined when the server didn't tell. */
 export async function countOf(id: string): Promise<number | undefined> {
   const { isFor, load, read = (data) => data } = counters[id]!;
-  if (!user().SESSIONKEY || (isFor && !(await isFor()))) return 0;
+  if (!user().SESSIONKEY || (isFor && !isFor())) return 0;
   const { success, data } = await load();
   const count = success ? read(data) : '';
   return VekApi.isNumber(count) ? VekApi.getFloatValue(count) : undefined;

@@ -26,7 +26,7 @@ function asked(ask: Ask): Notification[] {
 
 service(`${services}/query`, { form: 'microservice', keys: 'user_id pageIndex pageSize' }, (ask) => {
   const { data, total } = ask.page(own(ask).reverse());
-  return { data: data.map(row), TOTAL: total };
+  return { data: data.map(row), total };
 });
 
 service(

@@ -2,7 +2,7 @@ import { $, Dates, definePage, getParameter, html } from 'core';
 import { createMonth } from 'kit';
 import { leave, openPopUp } from '../../_opener';
 
-const month = createMonth($('.month'));
+const month = createMonth($('.month'), { keepsDate: true });
 
 /** A calendar with a clock. */
 export const page = definePage({

@@ -1,4 +1,4 @@
-import { checkStoreManager, isStoreUser, Lang } from 'core';
+import { isStoreUser, Lang, mayManage } from 'core';
 import { filterPanel, FilterParts, type FilterValue } from 'kit';
 
 const { params } = device.page;
@@ -16,7 +16,7 @@ export const page = filterPanel(() => {
   return [
     { code: 'isWechatVip', name: '微信会员', items: yesNo },
     isStoreUser() && { code: 'selfExtend', name: '我的会员', items: yesNo },
-    isStoreUser() ? exclusive : () => checkStoreManager().then((isManager) => isManager && exclusive),
+    isStoreUser() ? exclusive : () => mayManage().then((isManager) => isManager && exclusive),
     !isHidden('card_type_id') && (() => cardTypes('card_type_id', params.depot_filters)),
     !isHidden('active') && {
       code: 'active',

@@ -16,8 +16,9 @@ const toDos = (): Target => ['index_task', 'html/index_task', '任务'];
 /** What an application leads to depends on whether it has been decided. */
 async function application(service: string, params: ServerRecord, choose: (state: (name: string) => string) => Target) {
   const { success, msg, data } = await request(`${applications}/${service}`, params);
-  if (success) return choose((name) => text(recordOf(data), name));
-  void VekApiUI.showToast(msg || '查询数据失败');
+  const found = recordOf(data);
+  if (success && found) return choose((name) => text(found, name));
+  void VekApiUI.showToast(msg || (success ? '这条申请已不存在' : '查询数据失败'));
   return undefined;
 }
 
