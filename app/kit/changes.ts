@@ -8,7 +8,9 @@ interface Change {
   id: string;
   window: string;
   /** The person goes on meanwhile. */
-  isQuiet: boolean;
+  isQuiet?: boolean;
+  /** Nothing will be changed, but the person has to wait for it. */
+  isReading?: boolean;
   /** Undefined while it is under way; false when what is shown may be old. */
   isKnown?: boolean;
 }
@@ -36,8 +38,8 @@ export function heedWindow(): void {
 // ------------------------------------------------------------------------------------------------ What other pages show
 
 /** Tells all pages that a change begins; what it answers tells them how it has ended. */
-export function announce(isQuiet = false): (isKnown: boolean) => void {
-  const begun = { id: `${Date.now()}${Math.random()}`, window: device.page.window, isQuiet };
+export function announce(kind: Pick<Change, 'isQuiet' | 'isReading'>): (isKnown: boolean) => void {
+  const begun = { ...kind, id: `${Date.now()}${Math.random()}`, window: device.page.window };
   const tell = (isKnown?: boolean) => {
     note({ ...begun, isKnown });
     VekApiUI.sendEvent(eventName, { ...begun, isKnown });
@@ -48,7 +50,7 @@ export function announce(isQuiet = false): (isKnown: boolean) => void {
 
 /** Keeps the window open until this has ended, though it changes nothing that pages show. */
 export function keepOpen<T>(work: () => Promise<T>): Promise<T> {
-  const tell = announce();
+  const tell = announce({ isReading: true });
   return work().finally(() => tell(true));
 }
 
@@ -58,7 +60,8 @@ export function keepOpen<T>(work: () => Promise<T>): Promise<T> {
  */
 export function onDoubt(readAnew: () => unknown): void {
   const open = new Set<string>();
-  VekApiUI.addEventCallback(eventName, ({ id, window, isKnown }: Change) => {
+  VekApiUI.addEventCallback(eventName, ({ id, window, isKnown, isReading }: Change) => {
+    if (isReading) return;
     if (isKnown) open.delete(id);
     else if (window !== device.page.window) open.add(id);
     else if (isKnown === false) readAnew();

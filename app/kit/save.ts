@@ -138,7 +138,7 @@ async function send<T>(options: SaveOptions, hasAgreed = false): Promise<Request
   // Otherwise nothing leaves the phone.
   const isConnected = device.facts.connection() !== 'none';
   if (isConnected && !repeatable) note.keep();
-  const tellPages = announce(quiet);
+  const tellPages = announce({ isQuiet: quiet });
   const result = await covered(options, () => request<T>(service, params));
   const isUnsure = Boolean(result.unanswered) && isConnected;
   const found = isUnsure && (await soon<T>(options, findLate));

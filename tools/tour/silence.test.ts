@@ -40,7 +40,8 @@ function listen(): void {
   const { send } = events;
   events.send = (name, extra) => {
     // So `save` tells other pages when a change begins and ends.
-    if (name === 'kitChange') isSaving = (extra as { data: { isKnown?: boolean } }).data.isKnown === undefined;
+    const { isKnown, isReading } = (extra as { data?: { isKnown?: boolean; isReading?: boolean } } | undefined)?.data ?? {};
+    if (name === 'kitChange') isSaving = isKnown === undefined && !isReading;
     send(name, extra);
   };
   core.$.ajaxPrefilter((options) => {

@@ -230,8 +230,11 @@ test('a manager and her clerk change the same record, and nobody loses anything'
   await colleague.expectToast('修改成功');
 
   await fillRow(phone, page, '住址', '湖滨路2号');
-  const release = phone.hold('keloBrelService.service.user.QueryDepotClerksubService');
+  const service = 'keloBrelService.service.user.QueryDepotClerksubService';
+  const before = phone.requests(service).length;
+  const release = phone.hold(service);
   await (await phone.page('base')).getByText('保存编辑').click();
+  await expect.poll(() => phone.requests(service).length).toBeGreaterThan(before);
   await phone.back();
   await phone.expectToast('正在提交，请稍候');
   release();
