@@ -3,7 +3,7 @@ export { figure, flag, money, number, oneOrMany, recordOf, rowsOf, text } from '
 export { dayOf, shortTime, timeOf, today } from './days';
 export { failureBlock, request, retryAll, worded } from './request';
 export { heedWindow, isSending, keepOpen, onDoubt } from './changes';
-export { type LookUp, save } from './save';
+export { because, type LookUp, save } from './save';
 export { readFirst } from './readFirst';
 export { mayLeave } from './leaving';
 

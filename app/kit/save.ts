@@ -48,6 +48,12 @@ export interface SaveOptions {
   unanswered?: () => unknown;
 }
 
+/** For `failed`: these words, followed by the server's reason if it gives one, as "发帖失败：帖子不存在". */
+export const because =
+  (words: string) =>
+  (reason: string): string =>
+    reason ? `${words}：${reason}` : words;
+
 /** The overlay covers the page, but not the window's header and footer, whose buttons could send the same again. */
 let isBusy = false;
 

@@ -1,9 +1,8 @@
 // Answers what somebody wrote, in a line that shows only meanwhile. It brings its look with reply.css.
 import { $, showGoldAward } from 'core';
-import { save, text } from 'kit';
+import { because, save, text } from 'kit';
 import { replyBar } from '../../engagement/shared/replyBar';
 import { commenting, type Target } from '../../engagement/shared/talk';
-import { because } from './refusal';
 
 /** What the reply stands below, and within its conversation the comment that it answers. */
 export interface Subject extends Target {

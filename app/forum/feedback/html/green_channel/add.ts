@@ -1,7 +1,6 @@
 import { $, definePage, recordOf, type ServerRecord, userInfo, VekApiUI } from 'core';
-import { draw, mayLeave, type Media, mediaField, oneAtATime, request, rowsOf, save, text } from 'kit';
+import { because, draw, mayLeave, type Media, mediaField, oneAtATime, request, rowsOf, save, text } from 'kit';
 import { commenting, justWritten } from '../../../../engagement/shared/talk';
-import { because } from '../../../shared/refusal';
 import { encode } from '../../_feedback';
 
 const { eventName, common_ops, admin, feedback_username = '', preWin } = device.page.params;

@@ -10,9 +10,8 @@ import {
   Vek,
   VekApiUI,
 } from 'core';
-import { failureBlock, Header, list, type List, mediaGrid, number, onPull, request, rowsOf, save, text } from 'kit';
+import { because, failureBlock, Header, list, type List, mediaGrid, number, onPull, request, rowsOf, save, text } from 'kit';
 import { mediaIn } from '../../../shared/attachments';
-import { because } from '../../../shared/refusal';
 import { replyLine } from '../../../shared/reply';
 import { askIsAdmin, decode, encode, hidden, openReply } from '../../_feedback';
 

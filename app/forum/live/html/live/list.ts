@@ -1,6 +1,5 @@
 import { Dates, definePage, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { list, type List, rowsOf, save, text } from 'kit';
-import { because } from '../../../shared/refusal';
+import { because, list, type List, rowsOf, save, text } from 'kit';
 import { getLiveSettings, getOnlineLiveStream, updateLivePlanInfo } from '../../_plans';
 
 const { USERID } = VekApi.getLoginUser();

@@ -1,7 +1,6 @@
 import { $, definePage, recordOf, type ServerRecord, userInfo, VekApiUI } from 'core';
-import { draw, mayLeave, mediaField, oneAtATime, rowsOf, save, text } from 'kit';
+import { because, draw, mayLeave, mediaField, oneAtATime, rowsOf, save, text } from 'kit';
 import { justWritten } from '../../../../engagement/shared/talk';
-import { because } from '../../../shared/refusal';
 
 const { common_ops, forum_type: pages } = device.page.params;
 const media = mediaField('#media', { takes: 'all', capture: { quality: 100 } });

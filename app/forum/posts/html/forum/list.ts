@@ -1,8 +1,7 @@
 import { $, definePage, type ServerRecord, showGoldAward, userInfo, VekApiUI } from 'core';
-import { Header, list, type List, number, oneAtATime, request, rowsOf, save, text } from 'kit';
+import { because, Header, list, type List, number, oneAtATime, request, rowsOf, save, text } from 'kit';
 import { openProfile } from '../../../../engagement/shared/profile';
 import { getSummary, praising, type Summary } from '../../../../engagement/shared/talk';
-import { because } from '../../../shared/refusal';
 import { describePost } from '../../_post';
 
 type Tab = [name: string, val: string];

@@ -1,7 +1,6 @@
 import { $, definePage, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, mayLeave, mediaField, oneAtATime, request, save, text } from 'kit';
+import { because, draw, mayLeave, mediaField, oneAtATime, request, save, text } from 'kit';
 import { justWritten } from '../../../../engagement/shared/talk';
-import { because } from '../../../shared/refusal';
 import { openQuestion } from '../../_entries';
 
 const services = 'MiraBrelService.question';

@@ -1,5 +1,5 @@
 import { $, Brel, definePage, html, type ServerRecord, toVipDetail, VekApi, VekApiUI } from 'core';
-import { oneAtATime, save, text } from 'kit';
+import { because, oneAtATime, save, text } from 'kit';
 import { chosen } from '../../_chosen';
 import { conditions } from '../../_conditions';
 import { idOf, listMembers, openSearch, type PoolList, searchText, type Source, sourceOf, startSearch } from '../../_members';
@@ -78,7 +78,7 @@ export const page = definePage({
       { ...moved, new_clerk_id: text(clerk, 'clerk_id'), new_clerk_name: name },
       {
         done: '会员转移成功',
-        failed: (reason) => `会员转移失败：${reason}`,
+        failed: because('会员转移失败'),
       },
     );
   }),

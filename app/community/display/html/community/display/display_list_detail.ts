@@ -9,7 +9,7 @@ import {
   VekApi,
   VekApiUI,
 } from 'core';
-import { record, recordOf, request, rowsOf, save, text } from 'kit';
+import { because, record, recordOf, request, rowsOf, save, text } from 'kit';
 import { detailFields, drawItems, drawTaskFiles, elementOf, itemTaps, keepWriting } from '../../../_items';
 import {
   addTile,
@@ -159,7 +159,7 @@ export const page = definePage({
       save({
         service: displayService('checkingTaskItemSub'),
         params: { ...round(), result, taskId, itemId: text(item, 'itemId') },
-        failed: (reason) => (reason ? `操作失败：${reason}` : '操作失败'),
+        failed: because('操作失败'),
         repeatable: true,
         lookUp: lookIn(query, (found) => text(reviewIn(found, item), 'result') === result),
         // Nobody knows which of the two the server has.
