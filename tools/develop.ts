@@ -2,7 +2,8 @@
 import type { ServerResponse } from 'node:http';
 import { createBackoffice, demoLogins } from '../backoffice';
 import { buildInto } from './build';
-import { editions, serve } from './serve';
+import { editions } from './files';
+import { serve } from './serve';
 import { answerPages } from './tour/catalogue';
 
 const [edition, port, host] = process.argv.slice(2);

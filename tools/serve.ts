@@ -32,8 +32,6 @@ const types: Record<string, string> = {
   '.map': 'application/json',
 };
 
-export { editions };
-
 /** The packaged configuration of an edition, pointed at this server. */
 function configOf(edition: string, origin: string): string {
   const base = JSON.parse(readFileSync('app/res/config.json', 'utf8'));
@@ -78,7 +76,7 @@ function send(request: IncomingMessage, response: ServerResponse, file: string, 
   }
 }
 
-export interface SiteOptions {
+interface SiteOptions {
   port?: number;
   /** Lets the browser keep files without asking again, as files on a real phone are. */
   keep?: boolean;

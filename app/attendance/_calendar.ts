@@ -23,7 +23,7 @@ export interface Marks {
   badge?: string;
 }
 
-export interface CalendarOptions<Day> {
+interface CalendarOptions<Day> {
   /** Loads a month, "yyyy-MM". `kept` is what was known of it before. */
   getSignDatas(month: string, kept: Days<Day>): Promise<LoadedMonth<Day>>;
   /** Whether a month that was loaded is shown again as it is. Otherwise every visit asks anew. */

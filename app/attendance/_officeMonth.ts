@@ -5,7 +5,7 @@ import { type Calendar, createCalendar, type Dot } from './_calendar';
 import { byDateTime, clockRow, clocksIn, officeMarks, visitRow } from './_officeRows';
 import { officeService, rowsIn } from './_services';
 
-export type OfficeDayRow = ServerRecord;
+type OfficeDayRow = ServerRecord;
 
 /** By the number of clocks. */
 const dots: Record<string, Dot | undefined> = { 1: 'pending', 2: 'done' };

@@ -5,7 +5,7 @@ import { number, text } from 'kit';
 /** Metres from the office beyond which a clock needs a reason. */
 export const _distance_ = 100;
 
-export type OfficeClockRecord = ServerRecord;
+type OfficeClockRecord = ServerRecord;
 
 /** One clock, without the "start_" or "end_" of its fields. */
 export interface OfficeClock {
@@ -35,7 +35,8 @@ const row = (name: string, content: Markup) =>
 export function clockRow({ name, time, state, location, deviation, reason }: OfficeClock, hasPosition: boolean): Markup {
   const made = html`${state === '2' && html`<i class="tag danger">异</i>`}<span>已打卡</span><b class="figure">${time}</b>`;
   const metres = html`<span class="${Number(deviation) > _distance_ && 'text-danger'}">${deviation}</span>`;
-  const position = hasPosition && html`<div class="row-line whole">打卡位置:${location} 偏差${metres}米</div>`;
+  const position =
+    hasPosition && html`<div class="row-line whole">打卡位置:${location} <span class="deviation">偏差${metres}米</span></div>`;
   const why = reason && html`<div class="row-line whole">打卡原因:${reason}</div>`;
   return row(
     name,

@@ -7,7 +7,7 @@ export const State = { done: '0', missing: '1', abnormal: '2', pending: '3' } as
 export type State = (typeof State)[keyof typeof State];
 
 /** A make-up application: "0" pending, "1" agreed, "2" refused, "-1" withdrawn. */
-export type AttendanceApplication = ServerRecord;
+type AttendanceApplication = ServerRecord;
 
 export interface ClockRecord extends ServerRecord {
   state: State;
@@ -24,7 +24,7 @@ export interface ShiftRecord extends ServerRecord {
 }
 
 /** What a page knows of a day before its schedule: the sign records `start` and `end` by shift id. */
-export interface SignedDay extends ServerRecord {
+interface SignedDay extends ServerRecord {
   date: string;
   _shifts_?: Record<string, ServerRecord>;
 }

@@ -14,7 +14,7 @@ export interface LookUp {
   found: (result: RequestResult) => unknown;
 }
 
-export interface SaveOptions {
+interface SaveOptions {
   service: Service;
   params?: Params;
   /** A question that has to be answered with yes first. */

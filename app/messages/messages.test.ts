@@ -244,10 +244,10 @@ test("a store's messages lead to their bills, one after the other", async ({ pho
   const card = await phone.opened('html/browsers/msgs', () =>
     opener.evaluate((list) => core.VekApiUI.openPopover('html/browsers/msgs', 'browsers_msgs', { msgs: list }, 0, 0), msgs),
   );
-  await expect(card.getByText('上一条')).toBeHidden();
+  await expect(card.getByText('上一条')).toBeDisabled();
   await card.getByText('下一条').click();
   await expect(card.locator('.words')).toHaveText('消息1');
-  await expect(card.getByText('上一条')).toBeVisible();
+  await expect(card.getByText('上一条')).toBeEnabled();
   await card.getByText('查看', { exact: true }).click();
   await expect.poll(() => phone.windows()).toContain('full_order_detail');
   await phone.back();

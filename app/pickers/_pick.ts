@@ -5,7 +5,7 @@ import { moveFocus } from './_arrows';
 type Fields = Record<string, any>;
 type ListOptions<T extends ServerRecord> = Parameters<typeof list<T>>[0];
 
-export interface PickOptions<T extends ServerRecord> extends ListOptions<T> {
+interface PickOptions<T extends ServerRecord> extends ListOptions<T> {
   /** The fields that hold a record's id and name. */
   id: string;
   name: string;

@@ -4,7 +4,7 @@ import { list, type List, onPull, text } from 'kit';
 import { describeMember, factsLine } from '../members/shared/memberRow';
 import markup from './_memberFinder.html';
 
-export interface FinderOptions {
+interface FinderOptions {
   /** Goes on with the member who was tapped or chosen. */
   open: (member: ServerRecord) => void;
   /** Pulling the page down also asks without a search text, for all members. */

@@ -15,7 +15,7 @@ export const approvers = (db: Database): User[] =>
   db.users.filter((user) => user.type === '0' && user.roleIds.length > 0 && user.enabled && !user.hasLeft);
 
 /** The appointed approver decides, else a manager of the applicant's store, and nobody on his own. */
-export const isUpTo = (user: User, { approverId, storeId, userId }: Application): boolean =>
+const isUpTo = (user: User, { approverId, storeId, userId }: Application): boolean =>
   user.id !== userId && (approverId ? approverId === user.id : isManager(user) && user.storeId === storeId);
 
 export function newApplication({ db, user, store, text }: Ask): Application {

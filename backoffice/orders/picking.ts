@@ -55,7 +55,7 @@ export function handOver(db: Database, order: PickOrder, clerkId: string, state:
   Object.assign(order, { clerkId, state });
 }
 
-export function pickLineRow(ask: Ask, order: PickOrder, line: PickLine) {
+function pickLineRow(ask: Ask, order: PickOrder, line: PickLine) {
   const { clothing_id, ...goods } = goodsRow(ask, line.skuId);
   return {
     ...goods,

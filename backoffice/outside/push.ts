@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 
-export interface PushMessage {
+interface PushMessage {
   title: string;
   text: string;
   extra?: Record<string, unknown>;

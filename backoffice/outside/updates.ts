@@ -5,7 +5,7 @@ import type { Database } from '../server/database';
 import { now } from '../server/days';
 import { readParams, send, sendJson } from '../server/http';
 
-export interface Version {
+interface Version {
   id: string;
   version: string;
   describe?: string;

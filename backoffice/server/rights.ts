@@ -28,7 +28,7 @@ export function serves(caller: Caller, { storeId }: Member): boolean {
 }
 
 /** Oneself and the staff of the stores for which one works. Only head office knows its own people. */
-export const worksWith = (caller: Caller, { id, storeId }: User): boolean =>
+const worksWith = (caller: Caller, { id, storeId }: User): boolean =>
   id === caller.user.id || caller.user.type === '0' || worksFor(caller, storeId);
 
 /** What tells whose a record is. A store's record is for all who work there, also where it names a member. */

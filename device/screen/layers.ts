@@ -21,7 +21,7 @@ const entrances = {
 };
 
 /** Shows an element over the app and answers what takes it away. */
-export function openLayer(content: HTMLElement, kind: keyof typeof entrances, back: () => void): () => void {
+function openLayer(content: HTMLElement, kind: keyof typeof entrances, back: () => void): () => void {
   const before = document.activeElement as HTMLElement | null;
   const element = h('div', { className: `layer ${kind}-layer` }, content);
   if (kind === 'sheet') element.addEventListener('click', (event) => event.target === element && back());

@@ -1,6 +1,6 @@
 import type { Position } from '../contract';
 
-export interface KnownPlace extends Position {
+interface KnownPlace extends Position {
   name: string;
   province: string;
   city: string;

@@ -11,7 +11,7 @@ const views = new WeakMap<Element, View>();
 /** The view in which a page runs that asks for its device. */
 export const viewOf = (frame: Element | null): View | undefined => (frame ? views.get(frame) : undefined);
 
-export interface PageRequest extends PageLook, Opening {
+interface PageRequest extends PageLook, Opening {
   url: string;
   params?: JsonRecord;
 }

@@ -13,7 +13,7 @@ export interface Finding {
 }
 
 /** Comments give way to blanks, so that an example in one is no finding and the lines keep their numbers. */
-export const withoutComments = (text: string): string =>
+const withoutComments = (text: string): string =>
   text.replace(/^\s*\/\*[^]*?\*\/|^\s*\/\/(?! trusted:).*|<!--[^]*?-->/gm, (comment) => comment.replace(/[^\n]/g, ' '));
 
 export function readSources(): Sources {

@@ -3,7 +3,8 @@ import { demoLogins, Refusal, type Backoffice, type Handler } from '../../backof
 import { type Ask, findService } from '../../backoffice/server/service';
 import '../../device/harness';
 import { knownPlaces } from '../../device/services/places';
-import { editions, type Site } from '../serve';
+import { editions } from '../files';
+import type { Site } from '../serve';
 
 export interface Opening {
   /** Page parameters. */

@@ -28,7 +28,7 @@ export function entriesOf(stops: Stop[], edition: string): Entry[] {
 }
 
 /** What the phone opens, with the page's parameters as the records are now. */
-function requestFor({ address, opening }: Entry, db: Records) {
+export function requestFor({ address, opening }: Entry, db: Records) {
   const { title, params = {} } = opening;
   const given = typeof params === 'function' ? params(db) : params;
   const url = `widget://${address}.html`;

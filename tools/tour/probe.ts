@@ -6,7 +6,7 @@ export interface Probe {
   /** Waits for the next frames, and answers whether every page had come to rest. */
   isAtRest(): Promise<boolean>;
   hasOverlay(): boolean;
-  /** The page in front says that it is still being loaded. */
+  /** The page in front says that it is still being loaded, or its window that it is busy. */
   isWaiting(): boolean;
   /** What lists and records say that could not be loaded. */
   failures(): string[];
@@ -56,6 +56,15 @@ function inFront(): Document {
   }
 }
 
+/** The pages of the window in front. Those below may wait for a login; none is in front of a dialog of the phone. */
+function frontPages(): Document[] {
+  const front = document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.closest('[data-window]');
+  const frames = [...(front?.querySelectorAll('iframe') ?? [])];
+  return frames.flatMap(({ contentDocument }) => (contentDocument ? within(contentDocument) : []));
+}
+
+const overlays = (page: Document) => shown(page, '[data-type="zy_toast_loading"], #progress .progress');
+
 /** Until its script has run, a page stays hidden. Before that it is for a moment without any element. */
 const isStarting = (page: Document) => page.documentElement?.classList.contains('dn') ?? true;
 
@@ -89,8 +98,8 @@ window.probe = {
     await new Promise((drawn) => requestAnimationFrame(() => start(drawn)));
     return !wasBusy && !within(document).some(isBusy);
   },
-  hasOverlay: () => within(document).some((page) => shown(page, '[data-type="zy_toast_loading"], #progress .progress').length),
-  isWaiting: () => window.probe.hasOverlay() || shown(inFront(), '.loading').length > 0,
+  hasOverlay: () => within(document).some((page) => overlays(page).length),
+  isWaiting: () => frontPages().some((page) => overlays(page).length) || shown(inFront(), '.loading').length > 0,
   failures: () => within(document).flatMap(failuresOf),
   blank() {
     const page = inFront();

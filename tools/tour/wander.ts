@@ -1,5 +1,6 @@
 // npm run wander [-- --edition tkw --user manager --taps 500 --seed 7]
-// Taps at random through the app, on a network that loses, empties and delays replies, and tells what breaks.
+// Taps at random through the app, and tells what breaks. The network loses, empties and delays replies or has only words for
+// them, logins expire, and now and then the phone lies over night. Half of the walks begin at any of the tour's pages.
 import { chromium } from '@playwright/test';
 import { parseArgs } from 'node:util';
 import { createBackoffice, demoLogins } from '../../backoffice';
@@ -7,9 +8,11 @@ import { buildApart } from '../build';
 import { serve } from '../serve';
 import { browser as installed } from '../testing/browser';
 import { TestPhone } from '../testing/phone';
+import { entriesOf, requestFor } from './catalogue';
 import { listenForErrors, openPhone } from './guide';
 import type {} from './probe';
 import { handleAltered } from './replies';
+import { readPlan } from './stops';
 import { emptied } from './ways';
 
 const { values } = parseArgs({
@@ -19,6 +22,8 @@ const { values } = parseArgs({
     taps: { type: 'string', default: '300' },
     /** The same seed taps at the same places, as far as the replies come in the same order. */
     seed: { type: 'string', default: '1' },
+    /** A folder for a picture of every tenth step. */
+    shots: { type: 'string' },
   },
 });
 const { edition, user } = values;
@@ -30,6 +35,16 @@ function chance(): number {
   return state / 2 ** 31;
 }
 const among = <T>(choices: T[]): T => choices[Math.floor(chance() * choices.length)];
+
+/** Whoever runs this, here or in a page, lives so many days later from now on. */
+function moveTo(days: number): void {
+  const global = globalThis as typeof globalThis & { realDate?: DateConstructor };
+  const real = (global.realDate ??= Date);
+  global.Date = new Proxy(real, {
+    construct: (_, given) => Reflect.construct(real, given.length ? given : [real.now() + days * 86_400_000]),
+    get: (_, name) => (name === 'now' ? () => real.now() + days * 86_400_000 : Reflect.get(real, name)),
+  });
+}
 
 await buildApart({ development: true });
 const backoffice = createBackoffice({ log: () => {} });
@@ -43,16 +58,24 @@ const site = await serve(
       // The server acts, and only its answer is lost.
       if (luck < 0.07) Object.assign(response, { end: () => request.socket.destroy() });
       else if (luck < 0.12) return handleAltered(backoffice, emptied, request, response);
-      else if (luck < 0.25) await new Promise((resolve) => setTimeout(resolve, 1200 * Math.random()));
+      else if (luck < 0.15) return handleAltered(backoffice, () => ({ msg: '系统繁忙' }), request, response);
+      else if (luck < 0.28) await new Promise((resolve) => setTimeout(resolve, 1200 * Math.random()));
       return backoffice.handle(request, response);
     },
   },
   { keep: true },
 );
 const browser = await chromium.launch(installed());
-const { top } = await openPhone(browser);
+const { context, top } = await openPhone(browser);
+// It is what tsx wraps around the functions that a page is given.
+await context.addInitScript('globalThis.__name = (inner) => inner');
 const phone = new TestPhone(top, backoffice, site);
 top.setDefaultTimeout(5000);
+
+/** What a person finds in a window of its own: only pop-ups have no title. */
+const entries = entriesOf((await readPlan()).stops, edition).filter(
+  ({ opening }) => opening.title !== undefined && !opening.run && (opening.user ?? user) === user,
+);
 
 const trail: string[] = [];
 const told = new Set<string>();
@@ -75,14 +98,25 @@ async function scroll(distance: number): Promise<void> {
   await top.mouse.wheel(0, distance);
 }
 
+/** A busy machine may be late for it. */
+const takePicture = (steps: number) =>
+  top.screenshot({ path: `${values.shots}/${user}-${values.seed}-${steps}.png` }).catch(() => {});
+
 async function startAnew(): Promise<void> {
   isMeddling = false;
   await phone.start({ user, edition });
   await phone.page('html/index_my').catch(() => tell('the app does not start'));
-  // Every walk begins at other menus.
+  // Every walk begins at other menus, or deep in the app.
   await top.waitForTimeout(500);
-  await scroll(among([0, 500, 1000, 1500, 2000]));
+  if (chance() < 0.5) await scroll(among([0, 500, 1000, 1500, 2000]));
+  else await openAny();
   isMeddling = true;
+}
+
+async function openAny(): Promise<void> {
+  const entry = among(entries);
+  trail.push(`opens ${entry.label}`);
+  await top.evaluate((request) => window.phone!.open({ name: 'walk', ...request }), requestFor(entry, backoffice.db));
 }
 
 interface Spot {
@@ -144,6 +178,22 @@ async function goBack(): Promise<void> {
   await phone.back();
 }
 
+let nights = 0;
+/** The phone lies over night as it is. */
+async function sleep(): Promise<void> {
+  trail.push('the next day');
+  moveTo(++nights);
+  await top.addInitScript(moveTo, nights);
+  // A page may close meanwhile.
+  for (const frame of top.frames()) await frame.evaluate(moveTo, nights).catch(() => {});
+  await top.evaluate(() => window.phone!.events.raise('resume'));
+}
+
+function endSessions(): void {
+  trail.push('the login expires');
+  backoffice.db.sessionSecret += '+';
+}
+
 async function signIn(): Promise<void> {
   trail.push('sign in');
   const page = await phone.page('html/login/index');
@@ -195,6 +245,12 @@ async function step(): Promise<void> {
     await goBack();
   } else if (luck < 0.15) {
     await scroll(among([400, 1200, -600]));
+  } else if (luck < 0.165) {
+    endSessions();
+  } else if (luck < 0.17) {
+    await sleep();
+  } else if (luck < 0.2 && !(await phone.windows()).includes('walk')) {
+    await openAny();
   } else if (!(await tap()) && chance() < 0.5) {
     await goBack();
   }
@@ -205,6 +261,7 @@ await startAnew();
 for (let steps = 1; steps <= Number(values.taps); steps++) {
   try {
     await step();
+    if (values.shots && steps % 10 === 0) await takePicture(steps);
     backoffice.faults.splice(0).forEach(tell);
     // The app was left, and the phone shows its home screen.
     if (!(await phone.windows()).length) await startAnew();

@@ -6,7 +6,7 @@ const notLeftYet = '离店可以签到';
 /** The time that the server tells of a clock; empty while it hasn't been made. */
 export const clockedAt = (time: string): string => (time === notLeftYet ? '' : time);
 
-export interface ClockButtons<Name extends string> {
+interface ClockButtons<Name extends string> {
   /** Shows both, each with the time of its clock, or open where it has none. */
   show(times: string[]): void;
   /** The same for a reply that may be older than a clock: a spent button stays spent. */

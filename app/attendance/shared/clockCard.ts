@@ -7,7 +7,7 @@ import { staticMap } from './staticMap';
 
 export type Position = NonNullable<Awaited<ReturnType<typeof getLocation>>>;
 
-export interface ClockCardOptions {
+interface ClockCardOptions {
   /** Metres. */
   limit: number;
   /** What the hint says of a distance beyond it, as "为异常". */
@@ -29,7 +29,7 @@ export interface ClockCardOptions {
   onNoPosition: () => unknown;
 }
 
-export interface ClockCard {
+interface ClockCard {
   /** Finds the phone and shows where it is. Undefined when that failed, which has been said. */
   doGetLocation(): Promise<Position | undefined>;
   /** Also asks for the site, and answers how far away it is. Undefined when that isn't known, which has been said. */

@@ -1,5 +1,5 @@
 import { definePage, VekApi, VekApiUI } from 'core';
-import { oneAtATime } from 'kit';
+import { money, oneAtATime } from 'kit';
 import { hasChannel, hasReason, hasShift } from '../_attributes';
 import { passes } from '../_checks';
 import { isPresale, mode } from '../_mode';
@@ -61,7 +61,7 @@ export const checkout = definePage({
   async confirmUnticked(): Promise<boolean> {
     const unticked = allLines().filter(({ isTicked }) => !isTicked);
     if (!unticked.length) return true;
-    const msg = `有${totals(unticked).pieces}件商品没有勾选，但还在单上，\n结账共￥${totals(allLines()).amount}。\n不要的商品请先删除。`;
+    const msg = `有${totals(unticked).pieces}件商品没有勾选，但还在单上，\n结账共${money(totals(allLines()).amount)}。\n不要的商品请先删除。`;
     return (await VekApiUI.confirmPop({ msg, sureText: '一起结账', cancelText: '返回' })) === true;
   },
 

@@ -1,4 +1,5 @@
 import { definePage, VekApiUI } from 'core';
+import { money } from 'kit';
 import { passes } from '../_checks';
 import { readLines } from '../_sale';
 import { footer } from './_footer';
@@ -14,7 +15,7 @@ export const colleagues = definePage({
     lines.setStyles(records);
     footer.showButtons(true);
     const { pieces, amount } = totals(allLines());
-    const msg = `单上的商品有变化，现在共${pieces}件，￥${amount}。\n可能是同事改的，请核对。`;
+    const msg = `单上的商品有变化，现在共${pieces}件，${money(amount)}。\n可能是同事改的，请核对。`;
     return (await VekApiUI.confirmPop({ msg, sureText, cancelText: '返回' })) === true;
   },
 });

@@ -1,8 +1,8 @@
 import { definePage, Vek, VekApi, VekApiUI } from 'core';
-import { keepOpen, number, text } from 'kit';
+import { keepOpen, number, rowsOf, text } from 'kit';
 import { isPresale } from '../_mode';
 import { passes } from '../_checks';
-import { change, ofBill, read, readLines } from '../_sale';
+import { callByCode, change, ofBill, read, readLines } from '../_sale';
 import { askNumber, askRate, askRemark } from './_ask';
 import { bill } from './_bill';
 import { type Line, lines } from './_lines';
@@ -12,7 +12,12 @@ import { canPrice, settings } from './_settings';
 /** What can be changed in a line, and the server's number for it. */
 const kinds = { BILLSUB_NUMS: 1, BILLSUB_RATE: 2, BILLSUB_SPRICE: 3, BILLSUB_REMARK: 4 };
 
-const edit = (line: Line, name: keyof typeof kinds, value: string | number, failure = '修改失败'): Parameters<typeof change> => [
+const edit = (
+  line: Line,
+  name: keyof typeof kinds,
+  value: string | number,
+  failure = '修改失败',
+): [name: string, fields: object, failed: string] => [
   'UpdateRetailsubTmp',
   { ...ofBill(), bill_type: read('BILL_TYPE'), billsub_id: line.id, op_type: kinds[name], name, value },
   failure,
@@ -44,7 +49,7 @@ export const editing = definePage({
     lines.redraw(line);
     return inTurn(async () => {
       if (line.quantity !== quantity || !(await editing.isQuantityKnown(line))) return;
-      if ((await change(...edit(line, 'BILLSUB_NUMS', quantity, '更新数量失败'))).success) {
+      if ((await change(...edit(line, 'BILLSUB_NUMS', quantity, '更新数量失败'), editing.doubtOf(line, quantity))).success) {
         line.savedQuantity = quantity;
       } else {
         line.quantity = line.savedQuantity;
@@ -52,6 +57,16 @@ export const editing = definePage({
       }
     });
   },
+
+  /** Who hears that she should try again would add another piece, also where the first has arrived. */
+  doubtOf: (line: Line, quantity: number): Parameters<typeof change>[3] => ({
+    lookUp: {
+      service: () => callByCode('B475', ofBill()),
+      found: ({ data }) =>
+        rowsOf(data).some((one) => text(one, 'BILLSUB_ID') === line.id && number(one, 'BILLSUB_NUMS') === quantity),
+    },
+    unsure: () => VekApiUI.showToast('没有收到答复，请核对数量'),
+  }),
 
   /** False when it is another by now, through a colleague or a try whose answer was lost: the clerk starts from there. */
   async isQuantityKnown(line: Line): Promise<boolean> {

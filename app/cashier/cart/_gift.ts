@@ -13,7 +13,7 @@ export const gift = definePage({
     isOwed = isFree && owed;
     callWindow('pressGiftBtn', isFree);
     $('.ch-free').toggleClass('checked', isFree);
-    $('#searchKey').attr('placeholder', isFree ? '赠品的条码或款号' : '商品条码或款号');
+    $('#searchKey').attr('placeholder', isFree ? '赠品的条码或款号' : '条码或款号');
   },
 
   toggleFree: () => gift.onSetBillFree(!isFree),

@@ -412,8 +412,12 @@ test('a presale is checked out once it has goods', async ({ phone }) => {
 
 test('a whole bill is voided from the footer once the clerk is sure', async ({ phone }) => {
   const bill = openBill(phone, 2);
+  const release = phone.hold('B484');
   const cart = await openCart(phone);
   const shell = await phone.page('base');
+  // Nobody voids what she has not seen.
+  await expect(shell.getByRole('button', { name: '作废' })).toBeDisabled();
+  release();
   for (const [answer, left] of [
     ['取消', 2],
     ['确定', 0],

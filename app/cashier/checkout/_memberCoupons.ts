@@ -11,7 +11,7 @@ import { couponTerm } from './_worth';
 export const couponEntry = entry('#couponNo', async (code) => (await member.doInputSearch()) && coupons.searchCoupon(code));
 
 /** The coupons that the bill's member holds. What is chosen of them takes the place of all on the bill. */
-export const memberCoupons = definePage({
+const memberCoupons = definePage({
   enterCoupon: couponEntry.enter,
 
   toSelectVipCoupon: oneAtATime(async () => {

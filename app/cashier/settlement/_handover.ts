@@ -19,7 +19,7 @@ function findGap(): string | undefined {
 }
 
 /** From the split to the page that takes the money. */
-export const handover = definePage({
+const handover = definePage({
   createOrder: oneAtATime(async () => {
     if (passes(findGap()) && (await (isReturn() ? handover.checkBackRemind() : handover.confirmSale())))
       await handover.handOver();

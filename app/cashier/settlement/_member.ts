@@ -1,5 +1,5 @@
 import { $, definePage, recordOf, Vek, VekApi, VekApiUI } from 'core';
-import { draw, number, oneAtATime, request } from 'kit';
+import { draw, figure, number, oneAtATime, request } from 'kit';
 import { isPresale } from '../_mode';
 import { add, type Part, yuan } from '../_payTypes';
 import { bill_id, depot_id, header, isReturn, ofBill, read } from '../_sale';
@@ -18,7 +18,7 @@ function entryOf({ code, amount }: Part) {
   const sum = isPresale ? amount || '' : yuan(isReturn() ? amount : -amount);
   if (code === 'VIPPURSE' && hasMember()) return { icon: 'wallet', name: '会员钱包', note: '', sum, tap: 'toVipPursePay' };
   if (code !== 'SCORE' || (isPresale ? points === 0 : points <= 0)) return [];
-  const note = isPresale ? '预售不可用' : `${points}${pointsTerm()}`;
+  const note = isPresale ? '预售不可用' : `${figure(points)}${pointsTerm()}`;
   return { icon: 'points', name: `${pointsTerm()}抵现`, note, sum, tap: 'onPointsTapped' };
 }
 

@@ -41,7 +41,7 @@ export function drawTaskFiles(detail: DisplayTaskDetail): void {
   );
 }
 
-export interface ItemView {
+interface ItemView {
   mark: Markup | string;
   /** Photos and videos may be added here, and go with their cross. */
   canChange: boolean;

@@ -68,13 +68,13 @@ export async function covered<T>(work: Promise<T>): Promise<T> {
 }
 
 /** Who has the report open. */
-export interface Opener {
+interface Opener {
   storeId: string;
   /** He came from the list of what has to be mended, the only way to a report that was rejected. */
   isRectifying: boolean;
 }
 
-export interface ItemRules {
+interface ItemRules {
   /** Whether photos, videos and the remark may change. */
   canChange: boolean;
   /** The mark in the item's head: how far the uploads are, or what the reviewers have said. */

@@ -1,7 +1,7 @@
 import { isStoreUser, type RequestResult, type ServerRecord, Vek, VekApi } from 'core';
 import { request, rowsOf, text } from 'kit';
 
-export interface BrandGroup extends ServerRecord {
+interface BrandGroup extends ServerRecord {
   code: string;
   name: string;
   /** Whether the server chooses it for the person. */

@@ -17,7 +17,7 @@ export const regBox = {
 };
 
 /** What shared code calls on a page that has set it. */
-export interface PageHooks {
+interface PageHooks {
   /** Further style sheets and scripts, set by the page's script as it loads. They and their add-ons are there before `ready`. */
   getPageCss?: () => FileEntry[];
   getPageScript?: () => FileEntry[];

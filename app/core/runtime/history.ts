@@ -6,7 +6,7 @@ import type { AppConfig, RequestResult } from './types';
 import { isArray, isObject } from './values';
 
 /** One request, as testers see it. */
-export interface InvokeHistoryEntry {
+interface InvokeHistoryEntry {
   win: string;
   frame: string;
   /** The page that sent it. */
@@ -28,7 +28,7 @@ interface WindowHistory {
 }
 
 /** The last requests, oldest first: of the whole app and of each window. */
-export interface InvokeHistory {
+interface InvokeHistory {
   items: InvokeHistoryEntry[];
   winItems: Record<string, WindowHistory>;
   creat_time: string;

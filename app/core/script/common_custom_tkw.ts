@@ -113,7 +113,7 @@ interface LiveStock {
 }
 
 /** The stock by SKU id, and the rows as they came. */
-export type LiveStocks = { _items_: ServerRecord[]; _length_: number } & Record<string, LiveStock | any>;
+type LiveStocks = { _items_: ServerRecord[]; _length_: number } & Record<string, LiveStock | any>;
 type OnStock = ((stock: LiveStocks | undefined, result: RequestResult) => unknown) | null;
 
 function stocksOf(rows: ServerRecord[]): LiveStocks {

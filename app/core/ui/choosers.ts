@@ -16,7 +16,7 @@ export interface Choice<T = any> {
   choose_type?: string;
 }
 
-export interface InputAnswer {
+interface InputAnswer {
   /** 1 confirmed, -1 cancelled. */
   index: number;
   /** The text, or both ends of a range. */
@@ -25,7 +25,7 @@ export interface InputAnswer {
   frameName: string;
 }
 
-export interface DateAnswer {
+interface DateAnswer {
   type: string;
   value: string;
   name: string;

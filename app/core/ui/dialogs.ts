@@ -8,7 +8,7 @@ import { state } from './state';
 import { html, Markup } from './html';
 import { showToast } from './toast';
 
-export interface PanelOptions {
+interface PanelOptions {
   /** The message, as a text. */
   msg?: string;
   /** Markup in place of the message. Over the whole window it keeps no `class`, `tap` or input: those need a panel in the page. */

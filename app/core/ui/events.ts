@@ -2,7 +2,7 @@ import type { Stop } from '../../../device/contract';
 import { registry } from '../runtime/page';
 
 /** A page: its window and its frame, which is empty for the page that the window itself opened. */
-export interface PageAddress {
+interface PageAddress {
   wName: string;
   fName: string;
 }

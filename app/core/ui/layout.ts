@@ -7,7 +7,7 @@ import { bindInput, bindPanels } from './inputs';
 import { loader } from './loader';
 import { state } from './state';
 
-export interface LayoutOptions {
+interface LayoutOptions {
   /** Called each time the last of the page's requests has ended. */
   onAllTaskDoned?: () => void;
   /** Fit a frame to the status bar too, as a window is. */

@@ -1,7 +1,7 @@
 type DateMember = `${string}chooseDateType` | `${string}begdate` | `${string}enddate`;
 
 /** What the topics of `VekApiUI` keep for the page, as members of that object. */
-export interface PageState {
+interface PageState {
   /** True while no further page of the page's list is to be loaded. */
   hideLoadMore: boolean;
   /** The last position that `onWindowScroll` saw. */

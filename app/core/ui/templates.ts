@@ -6,7 +6,7 @@ import { readFile } from './files';
 import { pageFile } from './windows';
 
 /** One template of a file with what belongs to it. */
-export interface TemplateRecord {
+interface TemplateRecord {
   name: string;
   tmpl?: string;
   /** The template of one item. */

@@ -50,7 +50,7 @@ test('a user binds her account and then a card to a member, who has more by it',
   await expect(row).toContainText(`${member.name}(${member.cardNo})`);
 
   const { own, shown } = await lookAt();
-  expect(shown).toMatch(new RegExp(`${card.balance}\\s*元[^]*绑定1张储值卡`));
+  expect(shown).toMatch(new RegExp(`¥${card.balance}[^]*绑定1张储值卡`));
   const cards = await phone.opened('html/kqf/my_the_card', () => own.getByText('绑定1张储值卡').click());
   await expect(cards.locator('.row-title')).toHaveText(card.name.replace('元', ''));
   await phone.back();

@@ -12,7 +12,7 @@ const dayOf = formatted('yyyy/MM/dd');
 /** The days between which a contest runs. */
 export const periodOf = (begin: string, end: string): string => [dayOf(begin), dayOf(end)].filter(Boolean).join('~');
 
-export interface Countdown {
+interface Countdown {
   state: 'waiting' | 'running' | 'over';
   label: string;
   time: string;

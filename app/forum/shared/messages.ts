@@ -23,7 +23,7 @@ export interface Message {
 
 type ListOptions = Parameters<typeof list<ServerRecord>>[0];
 
-export interface MessageListOptions extends Pick<ListOptions, 'service' | 'query' | 'rows'> {
+interface MessageListOptions extends Pick<ListOptions, 'service' | 'query' | 'rows'> {
   read: (record: ServerRecord) => Message;
   reply: (record: ServerRecord) => unknown;
   /** Opens what the message is about. Where that has no page, a tap on it answers too. */

@@ -7,7 +7,7 @@ import templates from './pending.html';
 
 $(document.body).append(templates);
 
-export interface Pending {
+interface Pending {
   author: Person;
   at: string;
   text: string;
@@ -16,7 +16,7 @@ export interface Pending {
 
 type ListOptions = Parameters<typeof list<ServerRecord>>[0];
 
-export interface PendingListOptions extends Pick<ListOptions, 'service' | 'query'> {
+interface PendingListOptions extends Pick<ListOptions, 'service' | 'query'> {
   read: (record: ServerRecord) => Pending;
   /** What the button says that opens the editor. */
   label: string;

@@ -5,7 +5,7 @@ import { replyBar } from '../../engagement/shared/replyBar';
 import { commenting, type Target } from '../../engagement/shared/talk';
 
 /** What the reply stands below, and within its conversation the comment that it answers. */
-export interface Subject extends Target {
+interface Subject extends Target {
   reply_comment_id?: string;
 }
 

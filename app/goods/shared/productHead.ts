@@ -17,7 +17,7 @@ import markup from './productHead.html';
 
 type Params = Record<string, unknown>;
 
-export interface ProductHeadOptions {
+interface ProductHeadOptions {
   /** Keys that the page sends beside `stycolver_id`. */
   query?: Params;
   /** `style_id` and `stylever_id` for the list of colours, where they are not to be those of the record. */

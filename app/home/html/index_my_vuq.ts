@@ -22,7 +22,10 @@ const swipes = definePage({
 changePage<typeof base>({
   ready() {
     base.ready();
-    $('.sales-con').myGesture({ onLeft: swipes.toNextTab, onRight: swipes.toPrevTab }).find('.common-tab').append('业绩');
+    $('.sales-con')
+      .myGesture({ onLeft: swipes.toNextTab, onRight: swipes.toPrevTab })
+      .find('.common-tab')
+      .append('<span class="tab-end">业绩</span>');
   },
 
   drawFigures(result) {

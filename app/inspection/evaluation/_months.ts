@@ -6,7 +6,7 @@ import { dayOf, draw, onDoubt, onPull, rowsOf, text, worded } from 'kit';
 import { createRecordCalendar, type RecordCalendar } from '../shared/recordCalendar';
 import { rememberReplies } from './_replies';
 
-export interface ReportMonthsOptions {
+interface ReportMonthsOptions {
   service: string;
   /** What is sent for the month of a day. */
   params: (day: string) => ServerRecord;
@@ -23,7 +23,7 @@ export interface ReportMonthsOptions {
   pickedDate?: (month: Date, former: Date) => Date;
 }
 
-export interface ReportMonths extends RecordCalendar {
+interface ReportMonths extends RecordCalendar {
   /** Asks for all months anew, as after a further report. */
   renew(): void;
 }

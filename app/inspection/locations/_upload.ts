@@ -1,7 +1,7 @@
 // Whoever is on site says where the place is. The page holds `<div class="list upload-list loading"></div>`, and its style
 // sheet imports `_upload.css`.
 import { $, definePage, getLocation, type ServerRecord, Vek, VekApiUI } from 'core';
-import { list, oneAtATime, save, text } from 'kit';
+import { list, oneAtATime, save, shortTime, text } from 'kit';
 import { staticMap } from '../../attendance/shared/staticMap';
 import { stateTag } from './_proposals';
 import markup from './_upload.html';
@@ -28,7 +28,12 @@ export function uploadPosition({ site, submit, address, more, submitted }: Uploa
       service: submitted,
       query: site,
       empty: '暂无数据，点击重新获取',
-      fields: (proposal) => ({ place: text(proposal, 'departmentAdd', 'office_add'), state_tag: stateTag(proposal) }),
+      fields: (proposal) => ({
+        place: text(proposal, 'departmentAdd', 'office_add'),
+        state_tag: stateTag(proposal),
+        create_date: shortTime(text(proposal, 'create_date')),
+        sureDate: shortTime(text(proposal, 'sureDate')),
+      }),
       loaded: ({ list: place }) =>
         $(place)
           .children('.nodata')

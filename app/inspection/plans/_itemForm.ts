@@ -6,7 +6,7 @@ import { isChecked, isScored, type PlanItem, pointsOf, Result } from '../shared/
 import { type Entry, memoryOf } from './_memory';
 import { scoresUpTo } from './_scores';
 
-export interface ItemFormOptions {
+interface ItemFormOptions {
   report_id: string;
   /** Name of the item's group. */
   type_name: string;

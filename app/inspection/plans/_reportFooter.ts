@@ -18,14 +18,20 @@ export interface Visit {
   hasFailures: boolean;
 }
 
-export interface ReportFooter {
+interface ReportFooter {
   /** A task is only offered while there is something to mend. */
   offerTask(isPossible: boolean): void;
   /** Stores the report, "0" as a draft, and closes the page. What speaks against it is told or asked. */
   store(visit: Visit, state?: '0' | '1'): Promise<void>;
+  /**
+   * Told which visit the server has now. Another than that of a report which went unanswered means that the report has
+   * arrived: the page closes as after any report, and this answers true.
+   */
+  closesFor(report_id: string): boolean;
 }
 
 const unchosen = '选择时间';
+const done = '生成报告成功';
 
 function questionOf({ in_date, out_date, isFinished }: Visit, isDraft: boolean) {
   if (isDraft) return { msg: isFinished ? '确定暂存为草稿？' : '本次巡店检查未完成，确定暂存为草稿？' };
@@ -44,6 +50,8 @@ export function createReportFooter(): ReportFooter {
   const lines = footer.find('.task-line');
   const [no, yes] = lines.find('.vek-op').toArray();
   let deadline = '';
+  /** The visit whose report went unanswered. */
+  let unanswered = '';
 
   function setDeadline(day: string): void {
     deadline = day;
@@ -86,9 +94,10 @@ export function createReportFooter(): ReportFooter {
       const saved = await save({
         service: 'MiraBrelService.checkDepot.CreateReportService',
         params: { report_id, ...task, total_score, score, ...(state && { state }) },
-        done: '生成报告成功',
+        done,
         failed: '生成报告失败',
         close: true,
+        unanswered: () => void (unanswered = isDraft ? '' : report_id),
         // A draft stays the visit that is under way. A report makes room for the next one.
         repeatable: isDraft,
         lookUp: {
@@ -97,6 +106,15 @@ export function createReportFooter(): ReportFooter {
         },
       });
       if (saved) tellHomes();
+    },
+
+    closesFor(report_id) {
+      if (!unanswered || report_id === unanswered) return false;
+      unanswered = '';
+      void VekApiUI.showToast(done);
+      tellHomes();
+      device.windows.close();
+      return true;
     },
   };
 }

@@ -1,5 +1,5 @@
 // A visit that is under way: the server keeps one report for each inspector, store and plan.
-import { $, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { $, html, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { recordOf, request, rowsOf, text } from 'kit';
 import { hourOf } from '../shared/hours';
 import type { PlanItemGroup } from '../shared/planItems';
@@ -28,9 +28,9 @@ export async function loadVisit(): Promise<RequestResult & { content?: PlanConte
 export function showTimes(report: ReportSummary): void {
   const times = Object.entries({ 到店: 'in_date', 离店: 'out_date' }).flatMap(([name, field]) => {
     const hour = hourOf(text(report, field));
-    return hour ? `${name}：${hour}` : [];
+    return hour ? html`<span>${name}：${hour}</span> ` : [];
   });
-  $('.visit-times').text(times.join('　'));
+  $('.visit-times').html(html`${times}`);
 }
 
 export function openClock(report: ReportSummary): void {

@@ -320,6 +320,21 @@ test('what was just typed goes along, and a report whose answer is lost is found
   expect(phone.requests(createReport)).toHaveLength(1);
 });
 
+test('a report whose answer and look-up are lost doesn’t let the visit begin anew', async ({ phone }) => {
+  shorten(phone);
+  const page = await openVisit(phone);
+  for (const [name, score] of Object.entries({ 橱窗灯光: 10, 模特着当季: 10, 地面与镜面: 5 })) await rate(page, name, score);
+  phone.lose(createReport, 'answer');
+  await page.getByText('生成报告').click();
+  await asked(phone, '存在到店或离店未打卡，是否确定提交？');
+  phone.lose(content, 'answer');
+  await reply(phone, '存在到店或离店未打卡，是否确定提交？');
+  await phone.expectToast('生成报告成功');
+  await expect.poll(() => page.isDetached()).toBe(true);
+  expect(await phone.toasts()).not.toContain('原巡店报告已提交或删除，请重新评分');
+  expect(phone.requests(createReport)).toHaveLength(1);
+});
+
 test('a score between the steps counts until another is chosen', async ({ phone }) => {
   shorten(phone);
   const { db } = phone.backoffice;

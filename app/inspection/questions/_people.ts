@@ -1,7 +1,7 @@
 import { $, Brel, type ServerRecord, VekApi } from 'core';
 import { text } from 'kit';
 
-export interface PeopleOptions {
+interface PeopleOptions {
   title: string;
   /** Tells the page's choices apart. */
   key: string;

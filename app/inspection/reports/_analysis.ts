@@ -122,7 +122,7 @@ const pie = (totals: ServerRecord) => ({
   ],
 });
 
-export interface PlannedReport {
+interface PlannedReport {
   totals: string;
   regions: string;
   query: ServerRecord;
@@ -182,7 +182,7 @@ export function showPlanned({ totals: totalsOf, regions: regionsOf, query, inspe
   });
 }
 
-export interface FreeReport {
+interface FreeReport {
   regions: string;
   query: ServerRecord;
   inspectors: Inspectors;

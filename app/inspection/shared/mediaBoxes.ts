@@ -2,7 +2,7 @@ import { $, html, VekApiUI } from 'core';
 import { type Media, mediaField, mediaOf } from 'kit';
 
 /** What a box takes, and how it says that it takes no more. */
-export interface BoxRule {
+interface BoxRule {
   limit: number;
   full?: string;
   /** Seconds that a video may last. */
@@ -12,7 +12,7 @@ export interface BoxRule {
   hint: string;
 }
 
-export interface MediaBoxesOptions {
+interface MediaBoxesOptions {
   /** Where other rules than usual hold. Without a rule (null) there is no such box. */
   photoRule?: BoxRule | null;
   videoRule?: BoxRule | null;
@@ -30,7 +30,7 @@ export interface MediaBoxesOptions {
 }
 
 /** Paths joined by ",". */
-export interface SentMedia {
+interface SentMedia {
   photos: string;
   videos: string;
 }

@@ -16,7 +16,7 @@ export function withPosition(service: string): (asked: ServerRecord) => Promise<
   };
 }
 
-export interface NearbyStoresOptions {
+interface NearbyStoresOptions {
   service: string;
   /** What is sent beside the paging, the search and the position. */
   params?: () => ServerRecord;

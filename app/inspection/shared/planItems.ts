@@ -41,7 +41,7 @@ export function markOf(item: PlanItem): Markup {
 export const figuresOf = (group: PlanItemGroup): Markup =>
   html`<b class="ch-item">${text(group, 'checked_num')}</b>/${text(group, 'plan_num')}项，<b class="ch-score">${text(group, 'checked_score')}</b>/${text(group, 'sum_score')}分`;
 
-export interface PlanItemsOptions {
+interface PlanItemsOptions {
   /** Id of the item's template. Without one a tap runs the page's `openItem`. */
   item?: string;
   /** More fields for that template, beside the item's own. */
@@ -80,7 +80,7 @@ export function drawPlanItems(at: string | JQuery, groups: PlanItemGroup[], opti
 
 const verdicts: Record<string, string> = { '': '已通过', [Result.passed]: '已通过' };
 
-export interface FindingsOptions extends Pick<PlanItemsOptions, 'figures' | 'items'> {
+interface FindingsOptions extends Pick<PlanItemsOptions, 'figures' | 'items'> {
   /** What the score's line offers to open; empty for none. */
   link: (item: PlanItem) => string;
   open: (item: PlanItem) => unknown;

@@ -3,7 +3,7 @@
 import { $, Dates, html, listIn, type ServerRecord, Vek } from 'core';
 import { createMonth, dayOf, failureBlock, onDoubt, recordOf, request, today } from 'kit';
 
-export interface RecordCalendarOptions {
+interface RecordCalendarOptions {
   /** What tells the days of a month that have records: a list of them, or a record that holds it as `dateList`. */
   ask: (month: Dates.DayRange, date: Date) => { service: Parameters<typeof request>[0]; params: ServerRecord };
   /** Chooses the date that was asked for, in place of its month's latest day with records. */

@@ -1,10 +1,10 @@
 import { $, definePage, html, type Markup, type ServerRecord } from 'core';
 import { text } from 'kit';
 
-export interface StoreCardOptions {
+interface StoreCardOptions {
   /** Has a button that calls the store. */
   canCall?: boolean;
-  /** More lines, and what stands at the right. */
+  /** More lines, and what stands beside the name. */
   more?: Markup;
   side?: Markup;
 }
@@ -27,13 +27,12 @@ export function storeCard(store: ServerRecord, { canCall, more, side }: StoreCar
   return html`<div class="row top">
     <div class="row-pic"><img isload="0" loadsrc="${picture}" img_type="depot" alt=""></div>
     <div class="row-main">
-      <div class="row-title wrap">${name}</div>
+      <div class="ub"><div class="row-title wrap ub-f1">${name}</div>${side}</div>
       <div class="row-line">联系人: ${contact} ${phone}</div>
       <div class="row-line wrap">地址: ${address}</div>
       ${boundUser && html`<div class="row-line">绑定用户: ${boundUser}</div>`}
       ${more}
     </div>
-    ${side}
     ${canCall && phone && html`<button type="button" class="row-btn icon-phone" tap="doPhoneCall" phone="${phone}" aria-label="拨打电话"></button>`}
   </div>`;
 }

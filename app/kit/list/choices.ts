@@ -75,7 +75,7 @@ const ties = new Map<Element, Tie>();
 const tied = () => [...ties].flatMap(([place, one]) => (place.isConnected ? one : []));
 
 /** Reads every `list` and `record` on the page anew, as after a change that may have been made. What was entered stays. */
-export const refreshShown = () => tied().forEach((one) => one.isInUse || one.refresh(true));
+const refreshShown = () => tied().forEach((one) => one.isInUse || one.refresh(true));
 
 const wouldLose = { msg: '填写的文字还没有提交，刷新后会丢失。仍要刷新吗？', sureText: '刷新' };
 const isWritten = (_: number, { value, defaultValue }: HTMLTextAreaElement) => value !== defaultValue;

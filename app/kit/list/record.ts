@@ -4,7 +4,7 @@ import { recordOf } from '../reading';
 import { failureBlock, request, type Service } from '../request';
 import { drawTabs, type Query, type Tabs, templateOf, tie } from './choices';
 
-export interface RecordOptions<T> {
+interface RecordOptions<T> {
   service: Service;
   query?: Query;
   tabs?: Tabs;

@@ -6,7 +6,7 @@ export interface Order {
   order_type: string;
 }
 
-export interface SortBarOptions {
+interface SortBarOptions {
   /** Names of the heads with their codes. An empty code is the server's own order, which has no direction. */
   heads: Record<string, string>;
   /** The code to start with; the first head's unless told otherwise. */

@@ -15,7 +15,7 @@ const askToGoOn = (msg: string, cancelText = '取消', sureText = '继续提交'
   sureText,
 });
 
-export interface MediaFieldOptions {
+interface MediaFieldOptions {
   /** What can be added: "pic" unless told otherwise. */
   takes?: Capture[2];
   /** Quality, size, and `sourceType: 'camera'` where the album doesn't count. */
@@ -83,6 +83,8 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
     .append(adder);
   /** In the order of the screen. */
   const entries = new Map<Entry, JQuery>();
+  /** The phone needs a moment for what was chosen. Who saves meanwhile means that too. */
+  let taking: ReturnType<typeof getPhotoOrVideo> | undefined;
   definePage({ openMedia });
 
   function recount(): void {
@@ -145,7 +147,9 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
     'click',
     oneAtATime(async () => {
       if (full && entries.size >= limit) return void VekApiUI.showToast(full, 1000);
-      const taken = await getPhotoOrVideo({ flag: 'all', ...capture }, null, takes);
+      taking = getPhotoOrVideo({ flag: 'all', ...capture }, null, takes);
+      const taken = await taking;
+      taking = undefined;
       if (!taken) return;
       if ((taken.duration ?? 0) > longest) return void VekApiUI.showToast(tooLong ?? `视频不能超过${longest}秒`);
       const entry = { path: taken.path, isVideo: taken.mediaType === 'video' };
@@ -165,6 +169,7 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
     [...entries.keys()].flatMap(({ stored, isVideo = false }) => (stored ? { path: stored, isVideo } : []));
 
   async function sendAll(): Promise<string | undefined> {
+    await taking;
     let failure: string | undefined;
     // Who left now would lose what she is about to save.
     for (const entry of entries.keys()) failure = (await keepOpen(() => send(entry))) ?? failure;
@@ -203,7 +208,7 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
 
   let isUploading = false;
   return {
-    count: () => entries.size,
+    count: () => entries.size + Number(Boolean(taking)),
     shown: () => [...entries.keys()].map(({ path, isVideo = false }) => ({ path, isVideo })),
     stored: storedMedia,
     send: sendAll,

@@ -72,3 +72,25 @@ test('a locked form neither takes nor loses a photo', async ({ phone }) => {
   await expect(page.locator('#media .photo')).toBeVisible();
   for (const control of ['.photo-add', '.photo-del']) await expect(page.locator(control)).toBeHidden();
 });
+
+test('who saves while the phone still prepares her photo saves it too', async ({ phone }) => {
+  phone.answer('trial.SaveProblem', () => undefined);
+  const page = await phone.open('html/trial/form', {
+    title: '问题',
+    params: { problem: { title: '灯不亮', kind: '1' }, footer_file: 'html/templates/foot_commit_btn' },
+  });
+  const release = await page.evaluateHandle(() => {
+    const { pick } = device.media;
+    let release!: () => void;
+    const released = new Promise<void>((resolve) => (release = resolve));
+    device.media.pick = async (wanted) => released.then(() => pick(wanted));
+    return release;
+  });
+  await page.locator('.photo-add').click();
+  await phone.top.getByRole('button', { name: '相 册' }).click();
+  await (await phone.page('base')).locator('#footer .btn').click();
+  await release.evaluate((go) => go());
+  for (const name of ['照片 2', '完成']) await phone.top.getByRole('button', { name, exact: true }).click();
+  await expect.poll(() => phone.requests('trial.SaveProblem')).toHaveLength(1);
+  expect(JSON.parse(phone.requests('trial.SaveProblem')[0].attach)).toHaveLength(1);
+});

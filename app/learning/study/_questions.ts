@@ -78,7 +78,7 @@ export const byKind = <T>(questions: T[], kindOf: (question: T) => string) =>
     return found.length ? { kind, title, questions: found } : [];
   });
 
-export interface QuestionLook {
+interface QuestionLook {
   /** What stands above the options: the question's number and text. */
   title: (question: Question, index: number) => Markup | string;
   letter?: (at: number) => string;

@@ -14,7 +14,7 @@ export interface Answer {
   question_options_id: string;
 }
 
-export interface QuizOptions {
+interface QuizOptions {
   ask: () => Promise<RequestResult>;
   read: (record: ServerRecord) => Question;
   /** Hands in the answers. Ends when the result, if there is one, has been left; false when the server hasn't taken them. */

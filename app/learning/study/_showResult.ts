@@ -1,6 +1,6 @@
 import { VekApiUI } from 'core';
 
-export interface QuizResult {
+interface QuizResult {
   hasPassed: boolean;
   /** The page that shows it, and its figures. */
   page: string;

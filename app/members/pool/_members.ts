@@ -13,7 +13,7 @@ export interface Source {
   fields?(member: ServerRecord): ServerRecord;
 }
 
-export interface MemberListOptions {
+interface MemberListOptions {
   at?: string;
   fields?(member: ServerRecord): ServerRecord;
   loaded?(loaded: Loaded<ServerRecord>): void;

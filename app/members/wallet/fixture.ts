@@ -28,7 +28,7 @@ export const open = (phone: TestPhone, name: string, vip_id: string, user = 'cle
 /** Buys 550 for 500 by WeChat, up to the page that takes the code. */
 export async function buy(phone: TestPhone, plans: Frame): Promise<Frame> {
   const former = phone.top.frames();
-  await plans.locator('.vek-op', { hasText: '550元' }).click();
+  await plans.locator('.vek-op', { hasText: '¥550' }).click();
   await payBy(phone);
   const page = await phone.page('html/vip/purse/pay_code', former);
   await expect(phone.top.locator('.scan-view')).toBeVisible();

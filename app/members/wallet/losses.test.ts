@@ -157,7 +157,7 @@ test('a QR code that was paid when the app had ended is credited with the next t
   await reply(phone, /已收款，但尚未到账，支付单号：\d+/, '充值到账');
   await phone.expectToast('充值成功');
   const plans = await open(phone, 'topup_plan', her.id);
-  await expect(plans.getByText('550元')).toBeVisible();
+  await expect(plans.getByText('¥550')).toBeVisible();
   expect([her.walletBalance, phone.requests(written).length]).toEqual([550, 1]);
 });
 
@@ -183,7 +183,7 @@ test('who has paid after the clerk went back is not asked for her money again', 
   await phone.back();
   await expectBackAtPlans(phone);
   payFirstQrCode(phone);
-  await plans.locator('.vek-op', { hasText: '550元' }).click();
+  await plans.locator('.vek-op', { hasText: '¥550' }).click();
   await reply(phone, '有一笔500元的充值已收款，但尚未到账', '充值到账');
   await phone.expectToast('充值成功');
   expect([her.walletBalance, phone.requests(written).length]).toEqual([550, 1]);
@@ -246,7 +246,7 @@ test('cash whose answer was lost is not asked for again, and neither taps nor th
   const tapTwoAmounts = () =>
     plans.locator('.vek-op').evaluateAll((tiles: HTMLElement[]) => [1, 2].forEach((at) => tiles[at]!.click()));
   async function payCash() {
-    await expect(plans.getByText('550元')).toBeVisible();
+    await expect(plans.getByText('¥550')).toBeVisible();
     await tapTwoAmounts();
     await payBy(phone, '现金');
     await reply(phone, '是否确定现金已收款');

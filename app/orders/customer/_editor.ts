@@ -1,5 +1,5 @@
 import { $, createRows, definePage, getStyleOrClothingByCode, openScanner, type ServerRecord, Vek, VekApiUI } from 'core';
-import { draw, money, number, oneAtATime, save, text } from 'kit';
+import { draw, type LookUp, money, number, oneAtATime, rowsOf, save, text } from 'kit';
 import { inTurn, send, whenSaved } from '../../stock/shared/turns';
 import { goodsOf, yuan } from '../_goods';
 import { linesLoader } from '../_loading';
@@ -91,10 +91,11 @@ function showLines(lines: ServerRecord[]): void {
   $('input.bind-not').prop('disabled', true);
 }
 
+const lines = { service: 'B69Q', params: { ...sold, bill_id, old_id } };
+
 const loadLines = linesLoader({
   at: '.list',
-  service: 'B69Q',
-  params: { ...sold, bill_id, old_id },
+  ...lines,
   // What the person has changed meanwhile is not in these lines: those that follow it have all.
   show: (lines) => underWay || showLines(lines),
   missing: '暂无数据，点击重新获取',
@@ -118,10 +119,16 @@ async function follow(change: Promise<boolean>): Promise<boolean> {
 const changeGoods = (change: Parameters<typeof save>[0]): Promise<boolean> =>
   follow(inTurn(async () => Boolean(await save(change))));
 
-function changeLine(line: ServerRecord, op_type: string, value: string | number): Promise<boolean> {
+function changeLine(line: ServerRecord, op_type: string, value: string | number, lookUp?: LookUp): Promise<boolean> {
   const v1 = { ...sold, old_id, op_type, value, serial_no: idOf(line) };
-  return follow(send(`${checkout}.UpdateReturnsubTmp`, { v1 }, '更新明细数据失败'));
+  return follow(send(`${checkout}.UpdateReturnsubTmp`, { v1 }, '更新明细数据失败', undefined, lookUp));
 }
+
+/** Who hears that she should try again would step on from a quantity that has arrived. */
+const lookFor = (line: ServerRecord, quantity: number): LookUp => ({
+  ...lines,
+  found: ({ data }) => rowsOf(data).some((one) => idOf(one) === idOf(line) && number(one, 'NUMS') === quantity),
+});
 
 /** False when the line doesn't allow it. */
 function changeQuantity(line: ServerRecord, quantity: number): boolean {
@@ -130,7 +137,7 @@ function changeQuantity(line: ServerRecord, quantity: number): boolean {
   if (fault) void VekApiUI.showToast(fault);
   else {
     showLine({ ...line, NUMS: quantity });
-    void changeLine(line, changes.quantity, quantity);
+    void changeLine(line, changes.quantity, quantity, lookFor(line, quantity));
   }
   return !fault;
 }

@@ -6,7 +6,7 @@ import { goodsFields, onAreaStock, togglePanel } from '../../goods/shared/goodsR
 import { takeSearchText } from '../../goods/shared/searchBox';
 import markup from './_goods.html';
 
-export interface GoodsOptions {
+interface GoodsOptions {
   /** The code of the tab whose goods are shown; empty without tabs. */
   type?: () => string;
   /** The tab stands for everything that the store sells. */

@@ -2,7 +2,7 @@ import type { ServerRecord } from 'core';
 import { text } from 'kit';
 
 /** How the coupons of a type are limited in time, by `coupon_validate_type`. */
-export type Validity = 'days' | 'deadline' | 'range';
+type Validity = 'days' | 'deadline' | 'range';
 const kinds: Record<string, Validity> = { 0: 'days', 1: 'deadline', 2: 'range' };
 
 export const validityOf = (type: ServerRecord): Validity | undefined => kinds[text(type, 'coupon_validate_type')];

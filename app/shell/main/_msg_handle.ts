@@ -74,6 +74,7 @@ export const notify = definePage({
   /** Asks for the notices of the user's home screen. New ones are shown over the main window, and once by the phone. */
   async getHomeMsg() {
     const { USERID } = VekApi.getLoginUser();
+    if (!USERID) return;
     const { data } = await VekApi.microservice('mira-service-mobile/api/mobile/msgnotify/query/index');
     if (USERID !== VekApi.getLoginUser().USERID) return;
     if (USERID !== owner) {

@@ -10,7 +10,7 @@ interface Asked {
   stycolver_id: string;
 }
 
-export interface Marked {
+interface Marked {
   /** How many the store has marked of each SKU. */
   wanted: ServerRecord[];
   /** What it has of them. */

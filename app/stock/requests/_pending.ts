@@ -19,8 +19,8 @@ interface Kind {
 const api = 'Vek.Mobile.API.dll/Vek.Mobile.API';
 const pagesize = 50;
 const lists = {
-  1: { title: '补货申请单', content: 'html/order/replenishment/list' },
-  2: { title: '退货申请单', content: 'html/order/return/list' },
+  1: { title: '补货申请单', content: 'html/order/replenishment/list', tab: '已提交' },
+  2: { title: '退货申请单', content: 'html/order/return/list', tab: '申请历史' },
 };
 
 export function pendingPage({ op_type, failed, resultWindow }: Kind) {
@@ -130,7 +130,10 @@ export function pendingPage({ op_type, failed, resultWindow }: Kind) {
         page.refresh();
         const id = text(oneOrMany(made.data)[0], 'P0670_ID');
         // Without the answer only the list leads to it.
-        if (!id) return void VekApiUI.openWindow('base', `${resultWindow}_list`, { rightBtnIcon: 'icon-add', ...lists[op_type] });
+        if (!id) {
+          void VekApiUI.showToast('提交成功');
+          return void VekApiUI.openWindow('base', `${resultWindow}_list`, { rightBtnIcon: 'icon-add', ...lists[op_type] });
+        }
         VekApiUI.openWindow('base', resultWindow, { title: '返回', content: 'html/sku/apply_info', id, op_type });
       }),
     ),

@@ -91,7 +91,7 @@ test('who gets no answer to her marked goods is led to the request that they hav
   await expect(page.locator('.group').first()).toBeVisible();
   phone.lose(`${api}/Mobile_Input_SaveDemandReturn`, 'answer');
   const list = await phone.opened('html/order/replenishment/list', () => page.getByText('提交').click());
-  await list.getByText('已提交').first().click();
+  await phone.expectToast('提交成功');
   await expect(list.getByText(db.stockRequests.at(-1)!.code)).toBeVisible();
   expect(db.stockRequests).toHaveLength(before + 1);
 });

@@ -3,7 +3,7 @@ import { VekApi, VekApiUI } from 'core';
 import { text } from 'kit';
 import { withoutCode } from './matrix';
 
-export interface ChosenStore {
+interface ChosenStore {
   id: string;
   /** With its code in front, as heads of bills show it. */
   label: string;

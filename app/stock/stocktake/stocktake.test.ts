@@ -3,7 +3,7 @@ import { stockOf } from '../../../backoffice/goods/shelves';
 import { findService } from '../../../backoffice/server/service';
 import { choose, expect, reply, test, typeIn } from '../../../tools/testing';
 import { tapAgain, type TestPhone } from '../../../tools/testing/phone';
-import { enter, goodsToSend, labelOf } from '../transfers/fixture';
+import { enter, goodsToSend, labelOf, openTransfer } from '../transfers/fixture';
 import { allRights, stocktakeIn } from './fixture';
 
 const rightsService = 'miraBillsPowerService.power.QueryPowerByUserStoreService';
@@ -34,8 +34,11 @@ test('a clerk counts by style and by scanner, confirms the differences and submi
   await expect(list.locator('.bill')).toHaveCount(5);
   const shell = await phone.page('base');
   const start = await phone.opened('html/order/inventory/edit_inventory_type', () => shell.locator('.rig-btn').click());
+  const before = db.stocktakes.length;
+  phone.lose('B559', 'answer');
   const editor = await phone.opened('html/order/inventory/inventory_add', () => start.getByText('确定').click());
   await expect.poll(() => phone.windows()).toEqual(['test', 'inventory_add']);
+  expect(db.stocktakes).toHaveLength(before + 1);
   const stocktake = db.stocktakes.at(-1)!;
 
   const style = await phone.opened('html/order/inventory/inventory_style_input', () => enter(editor, '款号', sku.styleId));
@@ -345,6 +348,24 @@ test('who lacks a right is not offered what needs it', async ({ phone }) => {
   await expect(editor.locator('.entry')).toBeHidden();
   await expect(editor.getByLabel('删除款式').first()).toBeHidden();
   await expect(editor.getByText('保存')).toBeDisabled();
+});
+
+test('who asks again for the sizes gets the name of the style too', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const { id, counts } = stocktakeIn(db, 'counting');
+  const { styleId } = db.skus.find((sku) => sku.id === counts[0]!.skuId)!;
+  const { name } = db.styles.find((style) => style.id === styleId)!;
+  for (const [dialog, params] of [
+    ['html/order/inventory/inventory_style_input', { p0670_id: id, code: styleId }],
+    ['html/order/allocation/allocation_style_input', { p0670_id: openTransfer(db).id, style_id: styleId }],
+  ] as const) {
+    const recover = [phone.refuse('B345', ''), phone.refuse('B340', '')];
+    const page = await phone.open(dialog, { params });
+    await expect(page.locator('.style-name')).toHaveText(styleId);
+    recover.forEach((allow) => allow());
+    await page.getByText('重试').click();
+    await expect(page.locator('.style-name')).toHaveText(name);
+  }
 });
 
 test('the sizes of a former choice are gone when those of the new one do not come', async ({ phone }) => {

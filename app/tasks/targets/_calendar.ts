@@ -1,7 +1,7 @@
 import { $, Brel, Dates, html, type RequestResult, Vek } from 'core';
 import { createMonth, dayOf, failureBlock, number, onPull, rowsOf, text } from 'kit';
 
-export interface TargetMonthOptions {
+interface TargetMonthOptions {
   /**
    * Asks for all that is to be known of a month. The first answer has its days; rows of other kinds among them, such as a
    * total, are passed over.
@@ -15,7 +15,7 @@ export interface TargetMonthOptions {
   chooses?: boolean;
 }
 
-export interface TargetMonth {
+interface TargetMonth {
   show(date: Date): Promise<void>;
   reload(): Promise<void>;
   /** A date of the month that shows. */

@@ -7,7 +7,7 @@ import { isManager } from '../../stores/staff';
 import type { Application } from './shiftWork';
 
 /** Leave, overtime and the like. */
-export interface SpecialKind {
+interface SpecialKind {
   id: string;
   name: string;
   /** One sign, which stands in a calendar for the day's number. */

@@ -70,7 +70,8 @@ service('miraBillsPaymentService.back.BackClothsRemind', { form: 'invokeV3Java',
   const bill = openBill(ask);
   const sold = byId(ask.db.bills, bill.soldBillId ?? '');
   if (!isReturn(bill) || !sold) throw new Refusal('');
-  return `原单${sold.code}的商品已全部收回，确定退款？`;
+  const pieces = bill.lines.reduce((sum, { quantity }) => sum - Math.min(quantity, 0), 0);
+  return `原单${sold.code}的${pieces}件商品已收回，确定退款？`;
 });
 
 service(`${checkout}.CheckOutUpdateIsAppPay`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id is_app_pay }' }, (ask) => {

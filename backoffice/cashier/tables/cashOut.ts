@@ -1,7 +1,7 @@
 import { tables } from '../../server/database';
 
 /** How a store lets members pay with points. */
-export interface CashOutRule {
+interface CashOutRule {
   storeId: string;
   /** The largest share of a bill that points may pay at the ratio; 0: only by a scheme. */
   percent: number;
@@ -15,7 +15,7 @@ export interface CashOutRule {
 }
 
 /** A fixed offer: these points for this many yuan. */
-export interface CashOutScheme {
+interface CashOutScheme {
   id: string;
   name: string;
   points: number;

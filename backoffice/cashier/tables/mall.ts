@@ -35,7 +35,7 @@ export interface MallActivity {
 }
 
 /** A member whose bill comes to `from` yuan may choose so many gifts, worth `amount` yuan on their tags. */
-export interface GiftOffer {
+interface GiftOffer {
   storeId: string;
   from: number;
   pieces: number;

@@ -134,15 +134,13 @@ function sellGoods(db: Database, members: Member[]): Bill[] {
 
   const bills: Bill[] = [];
   const today = new Date();
-  const days = Math.round(
-    (Date.UTC(today.getFullYear(), today.getMonth(), today.getDate()) - Date.UTC(today.getFullYear() - 1, 0, 1)) / 86400000,
-  );
   // Today's sales lie between the opening hour, or midnight when it is earlier, and now.
   const minutesToday = today.getHours() * 60 + today.getMinutes();
   const openedToday = minutesToday > 600 ? 600 : 0;
 
-  // From today back to 1 January of last year, so that the ids of recent bills never change.
-  for (let ago = 0; ago <= days; ago++) {
+  // Two years reach back to 1 January of last year on any day, and members have bought as much in January as in December.
+  // They run backwards, so that the ids of recent bills never change.
+  for (let ago = 0; ago <= 730; ago++) {
     const text = day(-ago);
     for (const [at, store] of stores.entries()) {
       const count = Math.floor(sizes[at]! * busyness(ago) + chance.next());

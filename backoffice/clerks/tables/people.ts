@@ -72,7 +72,7 @@ export interface Shift {
 }
 
 /** A change of a clerk's standing: "0" disabled, "1" enabled, "2" left, "3" back on duty. */
-export interface StateChange {
+interface StateChange {
   userId: string;
   kind: string;
   date: string;

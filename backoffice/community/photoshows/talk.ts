@@ -16,7 +16,7 @@ export function talkAbout(db: Database, { targetKind, targetId }: PostTarget) {
 
 const nameOf = (db: Database, userId = '') => byId(db.users, userId)?.name ?? '';
 
-export const praiseRow = (db: Database, { userId }: PostComment) => ({ USER_ID: userId, USER_NAME: nameOf(db, userId) });
+const praiseRow = (db: Database, { userId }: PostComment) => ({ USER_ID: userId, USER_NAME: nameOf(db, userId) });
 
 export const commentRow = (db: Database, { id, userId, createdAt, text, replyToId }: PostComment) => ({
   COMMENT_ID: id,

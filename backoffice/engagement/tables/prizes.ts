@@ -4,7 +4,7 @@ import { day } from '../../server/days';
 import { random } from '../../server/random';
 
 /** What staff can have for their gold. */
-export interface Prize {
+interface Prize {
   id: string;
   /** Its place in the catalogue, which is an id of its own. */
   entryId: string;

@@ -1,6 +1,6 @@
 import { tables } from '../../server/database';
 
-export interface StoredFile {
+interface StoredFile {
   type: string;
   content: Buffer;
 }

@@ -4,7 +4,7 @@ import { byId, groupBy } from '../../server/lookup';
 import type { QaAnswer, QaQuestion } from './tables/questions';
 
 /** An answer to the user's question, or a reply to what she wrote below one. */
-export interface QaMessage {
+interface QaMessage {
   question: QaQuestion;
   answer: QaAnswer;
   reply?: Comment;

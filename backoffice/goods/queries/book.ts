@@ -7,14 +7,14 @@ import { type Ask, Refusal } from '../../server/service';
 import type { Store } from '../../stores/tables/places';
 import type { Sku, StyleColor } from '../tables/goods';
 
-export interface Sold {
+interface Sold {
   pieces: number;
   amount: number;
   /** The same goods at the price on their tags. */
   tagAmount: number;
 }
 
-export const nothingSold: Sold = { pieces: 0, amount: 0, tagAmount: 0 };
+const nothingSold: Sold = { pieces: 0, amount: 0, tagAmount: 0 };
 
 export const sum = <T>(rows: T[], value: (row: T) => number) => round(rows.reduce((all, row) => all + value(row), 0));
 export const ratio = (part: number, whole: number) => (whole ? round(part / whole) : 0);

@@ -14,7 +14,7 @@ export interface Named {
   name: string;
 }
 
-export interface Color extends Named {
+interface Color extends Named {
   /** What the pictures are painted with. */
   paint: string;
 }

@@ -2,7 +2,7 @@ import { type Database, tables } from '../../server/database';
 import { byId } from '../../server/lookup';
 
 /** A style that a clerk is to recommend: "0" for the day, "2" for the month. */
-export interface Featured {
+interface Featured {
   clerkId: string;
   styleId: string;
   storeId: string;

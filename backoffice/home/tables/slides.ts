@@ -1,7 +1,7 @@
 import { type Database, tables } from '../../server/database';
 
 /** A picture that leads to something which the company wants to be seen. */
-export interface Slide {
+interface Slide {
   /** 0 store activity, 1 sales contest, 2 growth path, 3 material, 4 forum post, 6 article. */
   kind: string;
   refId: string;
@@ -10,7 +10,7 @@ export interface Slide {
 }
 
 /** Slides that cover the start of the app for some seconds. */
-export interface Splash {
+interface Splash {
   id: string;
   seconds: number;
   showsSeconds: boolean;

@@ -6,7 +6,7 @@ import { shelves } from './library';
 import type { Article } from './tables/articles';
 
 /** What logs and comments say of an article. */
-export const articleKind = '2';
+const articleKind = '2';
 
 const newestFirst = (articles: Article[]) => [...articles].sort((a, b) => b.createdAt.localeCompare(a.createdAt));
 

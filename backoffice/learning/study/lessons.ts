@@ -1,7 +1,7 @@
 import type { Sketch } from './questions';
 
 /** What a group of the learning park teaches. */
-export interface Lessons {
+interface Lessons {
   area: string;
   group: string;
   /** The title and the subtitle of each material. */

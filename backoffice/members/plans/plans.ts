@@ -9,7 +9,7 @@ import type { ReturnPlan, TouchPlan } from './tables/plans';
 
 type Plan = ReturnPlan | TouchPlan;
 
-export const stillOpen = '您还有未总结的计划,不能添加';
+const stillOpen = '您还有未总结的计划,不能添加';
 
 export const isOpen = ({ state }: Plan): boolean => state !== '已总结';
 

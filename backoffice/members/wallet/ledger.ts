@@ -5,7 +5,7 @@ import { byId } from '../../server/lookup';
 import { Refusal } from '../../server/service';
 import type { WalletRecord } from './tables/ledger';
 
-export type WalletChange = Pick<WalletRecord, 'memberId' | 'storeId' | 'type' | 'amount' | 'billId' | 'userId'> &
+type WalletChange = Pick<WalletRecord, 'memberId' | 'storeId' | 'type' | 'amount' | 'billId' | 'userId'> &
   Partial<Pick<WalletRecord, 'remark' | 'topUp'>>;
 
 /**

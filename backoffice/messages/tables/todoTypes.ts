@@ -1,7 +1,7 @@
 import { tables } from '../../server/database';
 
 /** A kind of message or to-do. What it is called and who may see it, the app knows. */
-export interface TodoType {
+interface TodoType {
   id: string;
   /** Ids of the users who have switched it off. */
   offFor: string[];

@@ -2,7 +2,7 @@ import { tables } from '../../server/database';
 import { day } from '../../server/days';
 
 /** The photos of a bill's paper receipt. */
-export interface Receipt {
+interface Receipt {
   /** That of its bill. */
   id: string;
   photos: string[];

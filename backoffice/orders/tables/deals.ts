@@ -5,14 +5,14 @@ import { byId } from '../../server/lookup';
 import { random } from '../../server/random';
 import { someConsignee, someParcelNumber } from './parcels';
 
-export interface Parcel {
+interface Parcel {
   /** "无": handed over without a courier. */
   courierId: string;
   courierNo: string;
 }
 
 /** A line of the bill that another store of the omni-channel ships. */
-export interface ChannelLine {
+interface ChannelLine {
   lineId: string;
   storeId: string;
   /** Once it is on its way. */

@@ -3,7 +3,7 @@ import { mobileNumber, personName } from '../../clerks/names';
 import { tables } from '../../server/database';
 import type { Random } from '../../server/random';
 
-export interface Courier {
+interface Courier {
   /** The numbers of its parcels begin with it. */
   id: string;
   name: string;

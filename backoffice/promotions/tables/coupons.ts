@@ -3,7 +3,7 @@ import { day, dayText } from '../../server/days';
 import { random } from '../../server/random';
 
 /** Takes an amount off the bill, pays in place of money, lowers the prices by a rate, or is handed in for a present. */
-export type CouponKind = 'cash' | 'voucher' | 'discount' | 'gift';
+type CouponKind = 'cash' | 'voucher' | 'discount' | 'gift';
 
 export interface CouponType {
   id: string;
@@ -110,7 +110,7 @@ function couponTypes(): CouponType[] {
 }
 
 /** A coupon of this type as it is issued on that day. */
-export function newCoupon(type: CouponType, issue: Pick<Coupon, 'code' | 'memberId' | 'storeId' | 'issuedOn'>): Coupon {
+function newCoupon(type: CouponType, issue: Pick<Coupon, 'code' | 'memberId' | 'storeId' | 'issuedOn'>): Coupon {
   const [year, month, date] = issue.issuedOn.split('-').map(Number);
   const validTo = type.validTo || dayText(new Date(year, month - 1, date + type.days));
   return { ...issue, typeId: type.id, validFrom: type.validFrom || issue.issuedOn, validTo, usedAt: '', billId: '' };

@@ -2,7 +2,7 @@ import { tables } from '../../server/database';
 import { day } from '../../server/days';
 
 /** Points that buy a coupon. */
-export interface PointsScheme {
+interface PointsScheme {
   id: string;
   name: string;
   /** For one coupon. */
@@ -10,7 +10,7 @@ export interface PointsScheme {
   couponTypeId: string;
 }
 
-export interface PointsExchange {
+interface PointsExchange {
   id: string;
   memberId: string;
   schemeId: string;

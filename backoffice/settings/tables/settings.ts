@@ -2,13 +2,13 @@ import { tables } from '../../server/database';
 import { clerkRole, managerRole } from '../../clerks/tables/people';
 
 /** A setting of the company (`scopeId` ""), of a store or of a user. "{origin}" stands for this server's address. */
-export interface Parameter {
+interface Parameter {
   code: string;
   scopeId: string;
   value: string;
 }
 
-export interface DictionaryEntry {
+interface DictionaryEntry {
   /** Group, table and field of the list, as in "1004 P0250 BILL_BACK_REASON". */
   list: string;
   code: string;

@@ -1,7 +1,7 @@
 import { tables } from '../../server/database';
 
 /** What phones report: records that only grow. */
-export interface LogEntry {
+interface LogEntry {
   at: string;
   userId: string;
   /** The report as it came. */

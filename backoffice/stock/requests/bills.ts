@@ -89,7 +89,7 @@ export const matrixRows = (ask: Ask, lines: RequestLine[]) =>
 export const sellName = (code: string) => (sellCodes[code] ? `[${code}]${sellCodes[code]}` : '');
 
 /** What a store pays its warehouse for a piece. */
-export const settlementPrice = (tagPrice: number) => round(tagPrice * 0.55);
+const settlementPrice = (tagPrice: number) => round(tagPrice * 0.55);
 
 /** The price in a bill of its kind: customers' for what a store wants, the warehouse's for what it sends back. */
 function pricesOf(db: Database, kind: string, skuId: string) {

@@ -1,6 +1,6 @@
 import { tables } from '../../server/database';
 
-export interface Company {
+interface Company {
   id: string;
   code: string;
   name: string;
@@ -18,7 +18,7 @@ export interface City {
   regionCode: string;
 }
 
-export interface ManageType {
+interface ManageType {
   id: string;
   name: string;
 }

@@ -12,7 +12,7 @@ export interface TaskCard {
   end: string;
 }
 
-export interface TaskReport {
+interface TaskReport {
   cardId: string;
   userId: string;
   text: string;

@@ -1,5 +1,5 @@
 import { $, bindNumber, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
-import { draw, oneAtATime, PopUp, request, rowsOf, text } from 'kit';
+import { draw, figure, oneAtATime, PopUp, request, rowsOf, text } from 'kit';
 import { amountFor, faultOfEntry, isOffStep, type PointsExchangeInfo, pointsFor, pointsTerm } from '../../settlement/_cashOut';
 import { toValidateSms, type Exchange } from '../../settlement/_cashOutSms';
 import { book, giveUp } from '../../settlement/_popUps';
@@ -52,7 +52,12 @@ export const page = definePage({
 
   drawRatio() {
     if (!(info.PERCENT > 0)) return void draw('.by-ratio', 'notice', { notice: '尚未设置兑换比例' });
-    draw('.by-ratio', 'ratio', { ...info, term: pointsTerm(), most: Vek.getFloatValue(info.EX_SUMS) });
+    draw('.by-ratio', 'ratio', {
+      ...info,
+      term: pointsTerm(),
+      most: Vek.getFloatValue(info.EX_SUMS),
+      available: figure(info.VIP_SCORE),
+    });
     for (const field of $<HTMLInputElement>('.by-ratio input')) {
       bindNumber(field, { min: 0 });
       $(field)

@@ -16,7 +16,7 @@ interface Terms {
   department_id?: string;
 }
 
-export interface SkuOptions extends Terms {
+interface SkuOptions extends Terms {
   style_id?: string;
   /** The version and the colour that the person has in front of her: the picker begins with them. */
   stylever_id?: string;

@@ -9,7 +9,7 @@ import { isStoreUser } from '../session/session';
 type Callback<T> = ((value: T) => unknown) | null;
 
 /** 0 a sale, 1 the entry of a past sale, 2 a presale without stock. A page is told its own as the parameter `makeup`. */
-export type CashierMode = '0' | '1' | '2' | 0 | 1 | 2;
+type CashierMode = '0' | '1' | '2' | 0 | 1 | 2;
 
 /** The store that the page works for: the one that it has chosen, else the user's own. */
 export const pageStore = (): string => String(VekApi.data('department_id') || VekApi.getLoginUser().DEPARTID || '');

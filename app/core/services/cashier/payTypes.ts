@@ -8,7 +8,7 @@ import { getDepotInfo } from '../stores/stores';
 
 const uses = ['PC', 'MAKEUP', 'MOBILE', 'PRESALE', 'VIP_PURSE'];
 
-export interface PayTypeChoice {
+interface PayTypeChoice {
   PAY_TYPE: string;
   PAY_TYPE_NAME: string;
   /** 1: preselected. */
@@ -16,7 +16,7 @@ export interface PayTypeChoice {
   ORDER: number;
 }
 
-export interface PayTypeOptions {
+interface PayTypeOptions {
   /** What is paid: MOBILE a sale in this app (default), MAKEUP a past sale, PC, PRESALE, VIP_PURSE a wallet top-up. */
   type?: string;
   title?: string;

@@ -21,7 +21,7 @@ interface Stock {
 }
 
 /** The server's rows. `getStock` finds what is said of one SKU. */
-export type StockList = ServerRecord[] & { getStock(sku: string): Stock | undefined; sum?: any };
+type StockList = ServerRecord[] & { getStock(sku: string): Stock | undefined; sum?: any };
 
 function stockList(rows: unknown, read: (row: ServerRecord) => Stock): StockList {
   const list = isArray(rows) ? rows : [];

@@ -4,7 +4,7 @@ import { VekApiUI } from '../../ui/VekApiUI';
 import { getPosBillID } from '../cashier/openBill';
 
 /** What a typed or scanned code means. */
-export interface CodeMeaning {
+interface CodeMeaning {
   /** The SKU or the style; "" when nobody knows the code. */
   id: string;
   /** 0 a SKU, 1 a style. */

@@ -6,7 +6,7 @@ import { reasonOf, tellFailure } from '../../ui/toast';
 import { VekApiUI } from '../../ui/VekApiUI';
 
 /** One SKU that a store wants, or wants to give back. */
-export interface DemandRow {
+interface DemandRow {
   clothing_id: string;
   num: number;
 }

@@ -13,7 +13,7 @@ import { keepSystemParameter } from '../settings/parameters';
 import { rowsOf } from '../../runtime/reading';
 import { stock } from './styles';
 
-export interface StockOptions {
+interface StockOptions {
   /** The style colour whose sizes are shown. */
   stycolver_id?: string;
   /** The goods' row; the table goes into its element of class "stocks". */
@@ -36,7 +36,7 @@ export interface StockOptions {
   sumKey?: string[];
 }
 
-export interface StockResult {
+interface StockResult {
   datas: ServerRecord[];
   sum: Record<string, number>;
 }

@@ -3,7 +3,7 @@ import { answer } from '../../runtime/callbacks';
 import { VekApi } from '../../runtime/VekApi';
 import { VekApiUI } from '../../ui/VekApiUI';
 
-export interface CaptureOptions {
+interface CaptureOptions {
   title?: string;
   cancelTitle?: string;
   /** A further choice, such as to remove the picture that is there: the callback is then called without one. */
@@ -25,7 +25,7 @@ export interface Captured extends MediaItem {
 }
 
 /** "0" and "1" are the upload modes of display tasks: with and without the album. */
-export type CaptureKind = 'pic' | 'video' | 'all' | '0' | '1';
+type CaptureKind = 'pic' | 'video' | 'all' | '0' | '1';
 type OnCaptured = (path?: string, item?: Captured) => unknown;
 type Source = { text: string; from: 'camera' | 'album'; type: 'picture' | 'video' | 'all' };
 

@@ -37,7 +37,7 @@ export async function openScanner(type?: string | OnScanned, call?: unknown, el?
   return key;
 }
 
-export interface QrPicture {
+interface QrPicture {
   /** The local file; `device.files.address` makes it something to show. */
   imgPath: string;
   savePath: string;

@@ -65,7 +65,7 @@ export async function doPlayVideo(code: string, islocal?: boolean): Promise<void
   return device.media.playVideo({ url: file.savePath });
 }
 
-export interface PhotoBrowserOptions extends JsonRecord {
+interface PhotoBrowserOptions extends JsonRecord {
   images?: string[];
   /** Another name for `images`. */
   imageUrls?: string[];

@@ -4,7 +4,7 @@ import { VekApiUI } from '../../ui/VekApiUI';
 import { getGoldreward } from '../community/gold';
 
 /** How a call went, or the log of a message. */
-export interface Contact {
+interface Contact {
   /** Length of a call. */
   seconds?: number;
   times?: number;

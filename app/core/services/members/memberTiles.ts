@@ -8,7 +8,7 @@ import type { GridItem } from '../../ui/widgets/grid';
 type Role = 'all' | 'company' | 'branch' | 'depot' | 'depot_manager';
 
 /** Something that staff do for a member. Its tile carries the code as the attribute `type`. */
-export interface VipOption extends GridItem {
+interface VipOption extends GridItem {
   code: string;
   attr: Record<string, unknown>;
   role: Role;

@@ -4,7 +4,7 @@ import { format, getDate } from '../../runtime/dates';
 import { Vek } from '../../runtime/Vek';
 import { ask, tell } from '../ask';
 
-export interface DateOptions extends JsonRecord {
+interface DateOptions extends JsonRecord {
   /** Which wheels there are: "date", "year_mon", "year", "date_day" or "datetime". */
   type?: string;
   /** How the chosen date is written, as "yyyy年MM月dd日". */
@@ -21,7 +21,7 @@ export interface DateOptions extends JsonRecord {
   title?: string;
 }
 
-export interface DateChoice {
+interface DateChoice {
   /** The chosen date as a text; empty for a range. */
   date: string;
   year?: string;

@@ -27,7 +27,7 @@ export interface GridItem {
   [field: string]: any;
 }
 
-export interface GridOptions {
+interface GridOptions {
   /** Empty slots are left out. */
   items: (GridItem | undefined)[];
   /** 2 to 5 columns, 3 unless given. */

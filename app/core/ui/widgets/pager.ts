@@ -4,7 +4,7 @@ import { Vek } from '../../runtime/Vek';
 /** "left" leads to later items, "right" to earlier ones: it is the way that the strip goes. */
 type Side = 'left' | 'right';
 
-export interface PagerOptions {
+interface PagerOptions {
   /** Items in view; as many as fit unless told otherwise. */
   showNum?: number | string;
   /** After the last item or page comes the first. */

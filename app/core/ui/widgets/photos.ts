@@ -5,7 +5,7 @@ import { html, type Markup } from '../html';
 /** A path, or a record that has it in its field `IMG`. */
 type Photo = string | Record<string, any>;
 
-export interface PhotoOptions {
+interface PhotoOptions {
   photoes?: Photo[];
   getPhotoes?: () => Photo[];
   /** How many show; the rest is hidden behind a "+3". 9 unless told otherwise, and at least 3. */

@@ -8,7 +8,7 @@ export interface Region {
   sub: Region[];
 }
 
-export interface RegionOptions {
+interface RegionOptions {
   title?: string;
   /** The region to begin with, in place of the one that was chosen last. */
   province?: string;
@@ -20,7 +20,7 @@ export interface RegionOptions {
   datas?: Region[];
 }
 
-export interface RegionChoice {
+interface RegionChoice {
   province: string;
   city: string;
   district: string;

@@ -6,7 +6,7 @@ import { getTemplateHtml } from '../rows';
 import { escapeHtml } from '../html';
 import { scrollByMouse } from './press';
 
-export interface SumColumn {
+interface SumColumn {
   /** The field that the column shows. */
   code: string;
   colText?: string;
@@ -17,7 +17,7 @@ export interface SumColumn {
   sumText?: string;
 }
 
-export interface SumTableOptions {
+interface SumTableOptions {
   /** An element of the class `sum-table`, or one that holds it. */
   el: string | Element | JQuery;
   cols: SumColumn[];

@@ -4,7 +4,7 @@ import { onPress, slip } from './press';
 type Direction = 'LEFT' | 'RIGHT' | 'UP' | 'DOWN';
 type Callback = (this: MyGesture, event: Event) => void;
 
-export interface SwipeOptions {
+interface SwipeOptions {
   onStart?: Callback;
   /** False keeps the page from scrolling with this move. */
   onMove?: (this: MyGesture, event: PointerEvent, way: { offX: number; offY: number; direction?: Direction }) => unknown;

@@ -16,7 +16,7 @@ export interface Tab {
 
 type OnTab = (this: HTMLElement, tab: HTMLElement, pane: HTMLElement, record: Tab) => void;
 
-export interface TabOptions {
+interface TabOptions {
   tabs: Tab[];
   borderBottom?: boolean | 1 | '1';
   /** Classes of the row; with "tab-bottom2" the tabs are as wide as their names instead of sharing the width. */

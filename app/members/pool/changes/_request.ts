@@ -1,5 +1,5 @@
 import { $, html, type Markup, mayManage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { record, recordOf, rowsOf, save, text } from 'kit';
+import { record, recordOf, rowsOf, save, text, timeOf } from 'kit';
 import { callPage } from '../_members';
 import markup from './_request.html';
 import { describeState, nameOfMemberState, topic } from './_states';
@@ -40,6 +40,7 @@ function describe(found: ServerRecord): ServerRecord {
     applicant: withCode(read('user_name'), read('user_code')),
     store: withCode(read('department_name'), read('department_user_id')),
     approver: approver === '()' ? '' : approver,
+    process_date: timeOf(read('process_date')),
   };
 }
 

@@ -7,7 +7,7 @@ import markup from './screen.html';
 /** The customer scans the shop's QR code, or the clerk scans hers. */
 type Mode = 'prepaycode' | 'authpay';
 
-export interface PayCodeScreen {
+interface PayCodeScreen {
   /** What the page's template "order" shows. */
   order: ServerRecord;
   /** In the order of their tabs. It begins with the scanner, so that no QR code's bill is made unasked. */

@@ -23,8 +23,8 @@ export const pager = definePage({
     const message = messages[at + step];
     if (!message) return;
     at += step;
-    $('.previous').toggleClass('gone', at === 0);
-    $('.next').toggleClass('gone', at === messages.length - 1);
+    $('.previous').prop('disabled', at === 0);
+    $('.next').prop('disabled', at === messages.length - 1);
     draw(message, at, messages.length);
     $('.dialog').removeClass('dn');
   },

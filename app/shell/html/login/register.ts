@@ -1,4 +1,5 @@
 import { $, definePage, VekApi, VekApiUI } from 'core';
+import { save } from 'kit';
 import { onTypeOpClick, sendSmsCode, useServiceAccount } from './_account';
 
 /** The invitation settles the kind of user and the account; the person fills in the rest. */
@@ -54,9 +55,8 @@ export const page = definePage({
     if (missing) return VekApiUI.showToast(missing);
     if (!(await page.doValidatePhone(userMobile))) return;
 
-    VekApiUI.loader.show();
-    const { success, msg } = await VekApi.microservice('mira-service-mobile/api/mobile/register/update/user', application);
-    if (!success) return VekApiUI.showToast(msg);
+    const service = 'mira-service-mobile/api/mobile/register/update/user';
+    if (!(await save({ service, params: application, failed: '注册失败' }))) return;
     await VekApiUI.alertPop({ showHead: false, msg: '注册申请成功，请耐心等待审核结果' });
     device.windows.closeAbove('login');
   },

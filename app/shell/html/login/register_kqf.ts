@@ -1,5 +1,5 @@
 import { $, Brel, createRows, Dates, definePage, getSystemParameter, VekApi, VekApiUI, type ServerRecord } from 'core';
-import { number, rowsOf, text } from 'kit';
+import { number, rowsOf, save, text } from 'kit';
 import { onTypeOpClick, useServiceAccount } from './_account';
 
 /** As the bank-card page hands it over. */
@@ -147,7 +147,7 @@ export const page = definePage({
     VekApiUI.loader.show();
     const role_id = await getSystemParameter('1095');
     if (role_id === undefined) return;
-    const { success, msg } = await VekApi.invoke('MiraBrelService.drp.user.RegisterDrpUserService', {
+    const application = {
       ...typed,
       ...chosen,
       user_mobile,
@@ -161,9 +161,13 @@ export const page = definePage({
       drp_role_code: '',
       role_id,
       tradeInfo: JSON.stringify(cards),
+    };
+    await save({
+      service: 'MiraBrelService.drp.user.RegisterDrpUserService',
+      params: application,
+      done: '注册成功',
+      failed: '注册失败',
+      close: true,
     });
-    if (!success) return VekApiUI.showToast(msg || '注册失败');
-    await VekApiUI.showToast('注册成功', 1000);
-    device.windows.close();
   },
 });

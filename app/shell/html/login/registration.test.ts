@@ -1,7 +1,8 @@
-import { expect, reply, test, typeIn } from '../../../../tools/testing';
+import { expect, reply, tapAgain, test, typeIn } from '../../../../tools/testing';
 
 test('a distributor registers and signs in', async ({ phone }) => {
-  const page = await phone.open('html/login/register', { user: null, edition: 'kqf', title: '注册' });
+  const login = await phone.open('html/login/index', { user: null, edition: 'kqf' });
+  const page = await phone.opened('html/login/register', () => login.getByText('注册新账号').click());
   await expect(page.locator('#shift_id')).toHaveText('早班');
   const fields = { 昵称: '韦小宝', 手机号: '13300001111', 密码: 'Nan%20宁+1', 确认密码: 'Nan%20宁+1' };
   for (const [label, text] of Object.entries(fields)) await page.getByLabel(label, { exact: true }).fill(text);
@@ -34,9 +35,16 @@ test('a distributor registers and signs in', async ({ phone }) => {
     account_number,
     trade_type: '0',
   }));
-  await page.evaluate((all) => all.forEach((card) => core.VekApiUI.sendEvent('onInputBank', card, 'test', 'content')), cards);
+  await page.evaluate(
+    (all) => all.forEach((card) => core.VekApiUI.sendEvent('onInputBank', card, 'index_register', 'content')),
+    cards,
+  );
   await page.getByText('删除').nth(2).click();
+  phone.lose('MiraBrelService.drp.user.RegisterDrpUserService', 'request');
   await page.getByText('注册', { exact: true }).click();
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await tapAgain(page.getByText('注册', { exact: true }));
+  await reply(phone, '仍要再提交一次吗', '再次提交');
   await expect(phone.top.getByText('注册成功')).toBeVisible();
   expect(phone.backoffice.db.users.at(-1)).toMatchObject({
     name: '韦小宝',
@@ -48,7 +56,6 @@ test('a distributor registers and signs in', async ({ phone }) => {
   });
   expect(JSON.parse(phone.requests('MiraBrelService.drp.user.RegisterDrpUserService')[0].tradeInfo)).toEqual([cards[1]]);
 
-  const login = await phone.open('html/login/index', { user: null, edition: 'kqf' });
   await login.getByLabel('账号', { exact: true }).fill(fields.手机号);
   await login.getByLabel('密码', { exact: true }).fill(fields.密码);
   await login.getByRole('button', { name: '登录', exact: true }).click();

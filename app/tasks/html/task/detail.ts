@@ -7,7 +7,7 @@ const { params } = device.page;
 const { task_canwh, task_info } = params;
 
 /** What the page shows a row for, and what a tap on one tells the next page: its id under `key`, and what it `keeps`. */
-export interface Level {
+interface Level {
   unit: '导购' | '店铺' | '公司';
   key: 'clerk_ids' | 'depot_ids' | 'dealer_ids';
   keeps?: 'depot_ids' | 'user_id';

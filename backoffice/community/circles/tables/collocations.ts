@@ -6,7 +6,7 @@ import { keepOutfit } from '../outfits';
 import type { Post } from '../ratings';
 
 /** What head office wants to be worn together in a season. */
-export interface CollocationPlan {
+interface CollocationPlan {
   id: string;
   name: string;
   begin: string;

@@ -2,7 +2,7 @@ import { tables } from '../../../server/database';
 import { day } from '../../../server/days';
 
 /** A kind of stored-value cards on offer. */
-export interface CardPlan {
+interface CardPlan {
   id: string;
   title: string;
   begin: string;
@@ -14,7 +14,7 @@ export interface CardPlan {
 }
 
 /** What a payment is for, when it is for a card. It has the payment's id. */
-export interface CardSale {
+interface CardSale {
   id: string;
   cardId: string;
 }

@@ -2,7 +2,7 @@ import { type Database, tables } from '../../../server/database';
 import { day } from '../../../server/days';
 
 /** One change of what a member holds on stored-value cards. Hers add up to the balances of her cards. */
-export interface CardRecord {
+interface CardRecord {
   id: string;
   cardId: string;
   memberId: string;

@@ -4,7 +4,7 @@ import { random } from '../../../server/random';
 import { sketches } from '../sketches';
 
 /** What questions are sorted by. Its moderators answer them, move them elsewhere and pin them. */
-export interface QaBoard {
+interface QaBoard {
   id: string;
   name: string;
   moderatorIds: string[];

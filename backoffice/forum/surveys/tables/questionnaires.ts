@@ -1,7 +1,7 @@
 import { tables } from '../../../server/database';
 import { day } from '../../../server/days';
 
-export interface SurveyOption {
+interface SurveyOption {
   id: string;
   text: string;
   /** Stored path, or "". */
@@ -29,7 +29,7 @@ export interface Questionnaire {
 }
 
 /** One for each chosen option, or for a free text. */
-export interface SurveyAnswer {
+interface SurveyAnswer {
   questionnaireId: string;
   userId: string;
   itemId: string;

@@ -2,7 +2,7 @@ import { tables } from '../../../server/database';
 import { random } from '../../../server/random';
 
 /** A customer has tried something on. */
-export interface Fitting {
+interface Fitting {
   id: string;
   storeId: string;
   clerkId: string;

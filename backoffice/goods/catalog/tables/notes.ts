@@ -14,12 +14,12 @@ export interface Note {
   praisedBy: string[];
 }
 
-export interface Highlight extends Note {
+interface Highlight extends Note {
   texts: [itemId: string, text: string][];
   pictures: string[];
 }
 
-export interface Review extends Note {
+interface Review extends Note {
   /** 1 to 5. */
   score: number;
   text: string;

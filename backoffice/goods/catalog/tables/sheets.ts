@@ -2,7 +2,7 @@ import { tables } from '../../../server/database';
 import { random } from '../../../server/random';
 
 /** What head office tells the staff about a style; `id` is the style's. */
-export interface StyleSheet {
+interface StyleSheet {
   id: string;
   /** With line breaks. */
   process: string;

@@ -1,7 +1,7 @@
 import { tables } from '../../../server/database';
 
 /** A style colour that a clerk has put aside for a member. */
-export interface Collected {
+interface Collected {
   styleColorId: string;
   memberId: string;
   userId: string;

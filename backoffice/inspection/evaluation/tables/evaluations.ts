@@ -3,7 +3,7 @@ import { day } from '../../../server/days';
 import { random } from '../../../server/random';
 
 /** What inspectors look at in every store, without a plan. */
-export interface EvaluationItem {
+interface EvaluationItem {
   id: string;
   name: string;
   takesPhoto: boolean;

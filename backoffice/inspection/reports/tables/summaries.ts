@@ -3,7 +3,7 @@ import { tables } from '../../../server/database';
 import { day } from '../../../server/days';
 
 /** What a store's manager writes about a month. */
-export interface MonthlySummary {
+interface MonthlySummary {
   id: string;
   storeId: string;
   userId: string;

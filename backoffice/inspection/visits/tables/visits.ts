@@ -3,12 +3,12 @@ import { type Database, tables } from '../../../server/database';
 import { day } from '../../../server/days';
 
 /** Items that an inspector chooses from, by their groups. */
-export interface VisitGroup {
+interface VisitGroup {
   id: string;
   name: string;
 }
 
-export interface VisitItem {
+interface VisitItem {
   id: string;
   groupId: string;
   name: string;
@@ -17,7 +17,7 @@ export interface VisitItem {
 }
 
 /** An inspector's visit to a store, from its marked start to its marked end. */
-export interface MarkedVisit {
+interface MarkedVisit {
   id: string;
   storeId: string;
   userId: string;

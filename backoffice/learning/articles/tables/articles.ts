@@ -4,14 +4,14 @@ import { day, now } from '../../../server/days';
 import { bodyOf, shelves } from '../library';
 
 /** Where articles stand: each in a section of its type, and in a group, which goes across the sections. */
-export interface ArticlePlace {
+interface ArticlePlace {
   id: string;
   /** The section type, "1" to "7". */
   type: string;
   name: string;
 }
 
-export interface ArticleFile {
+interface ArticleFile {
   id: string;
   title: string;
   /** Path below the attachments. */

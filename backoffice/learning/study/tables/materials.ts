@@ -3,7 +3,7 @@ import { type Database, tables } from '../../../server/database';
 import { lessons } from '../lessons';
 import { type Question, questionOf } from '../questions';
 
-export interface MaterialGroup {
+interface MaterialGroup {
   id: string;
   name: string;
   /** The part of the learning park that it stands in. */
@@ -12,7 +12,7 @@ export interface MaterialGroup {
   icon: string;
 }
 
-export interface MaterialFile {
+interface MaterialFile {
   id: string;
   title: string;
   /** Stored path. */

@@ -3,7 +3,7 @@ import { lessons } from '../lessons';
 import { type Question, questionOf } from '../questions';
 
 /** Questions that head office puts to the readers of a company notice. */
-export interface NoticeQuiz {
+interface NoticeQuiz {
   noticeId: string;
   questions: Question[];
 }

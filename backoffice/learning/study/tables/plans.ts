@@ -8,7 +8,7 @@ export interface Course {
   materialIds: string[];
 }
 
-export interface LearningTask extends Course {
+interface LearningTask extends Course {
   /** The types of users who have to do it. */
   userTypes: string[];
 }

@@ -16,7 +16,7 @@ export interface AcquisitionScheme {
 }
 
 /** A clerk has sent a scheme's link to WeChat. */
-export interface SchemeShare {
+interface SchemeShare {
   schemeId: string;
   clerkId: string;
   storeId: string;

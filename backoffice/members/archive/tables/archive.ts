@@ -8,12 +8,12 @@ interface OfMember {
   memberId: string;
 }
 
-export interface MemberPhoto extends OfMember {
+interface MemberPhoto extends OfMember {
   path: string;
   createdAt: string;
 }
 
-export interface FamilyMember extends OfMember {
+interface FamilyMember extends OfMember {
   name: string;
   /** As a word: 孩子, 父母, … */
   relation: string;
@@ -22,13 +22,13 @@ export interface FamilyMember extends OfMember {
   remark: string;
 }
 
-export interface MemorialDay extends OfMember {
+interface MemorialDay extends OfMember {
   categoryCode: string;
   date: string;
   remark: string;
 }
 
-export interface ServiceProblem extends OfMember {
+interface ServiceProblem extends OfMember {
   problem: string;
   solution: string;
 }
@@ -40,13 +40,13 @@ export interface Activity {
 }
 
 /** An activity that a member likes: 1 very much, 2 much, 3 somewhat. */
-export interface LikedActivity {
+interface LikedActivity {
   memberId: string;
   activityId: string;
   fond: number;
 }
 
-export interface JoinedActivity extends OfMember {
+interface JoinedActivity extends OfMember {
   activityId: string;
   /** "0" for free, "1" on a condition. */
   joinType: string;

@@ -18,7 +18,7 @@ export interface TagType {
 }
 
 /** Of a type with several choices a member may have several. */
-export interface MemberTag {
+interface MemberTag {
   memberId: string;
   typeCode: string;
   value: string;

@@ -3,7 +3,7 @@ import { day } from '../../../server/days';
 import type { CareRecord } from './careRecords';
 
 /** A step of the 365 care, which each member in that care goes through. */
-export interface YearCareTask {
+interface YearCareTask {
   id: string;
   name: string;
   /** What a clerk may write to her. */

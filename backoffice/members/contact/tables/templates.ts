@@ -1,7 +1,7 @@
 import { tables } from '../../../server/database';
 
 /** A text that clerks send again and again. */
-export interface MessageTemplate {
+interface MessageTemplate {
   id: string;
   /** "0" for SMS, written by the clerk who uses it; "1" for WeChat and "2" for any contact, the same for all. */
   kind: string;

@@ -7,8 +7,8 @@ import { byId } from '../../../server/lookup';
 import { type Random, random } from '../../../server/random';
 import type { Member } from '../../tables/members';
 
-export type ReturnPlanState = '待审批' | '已审批' | '已销售' | '已到店' | '已总结';
-export type TouchPlanState = '待审批' | '已审批' | '已总结';
+type ReturnPlanState = '待审批' | '已审批' | '已销售' | '已到店' | '已总结';
+type TouchPlanState = '待审批' | '已审批' | '已总结';
 
 /** Goods that a return plan recommends. */
 export interface PlanLine {
@@ -53,7 +53,7 @@ export interface ReturnPlan {
 }
 
 /** What is done before the touch, during it and after it. */
-export interface TouchStage {
+interface TouchStage {
   id: string;
   date: string;
   runWork: string;

@@ -4,7 +4,7 @@ import { day } from '../../../server/days';
 import { random } from '../../../server/random';
 
 /** A clerk's wish to look after a member of the store's pool. */
-export interface PoolApplication {
+interface PoolApplication {
   id: string;
   memberId: string;
   clerkId: string;
@@ -13,7 +13,7 @@ export interface PoolApplication {
 }
 
 /** A member whose home store was changed. She belongs to `toStoreId` since then. */
-export interface HomeStoreChange {
+interface HomeStoreChange {
   id: string;
   memberId: string;
   fromStoreId: string;

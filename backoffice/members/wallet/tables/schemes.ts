@@ -2,7 +2,7 @@ import { tables } from '../../../server/database';
 import { day } from '../../../server/days';
 
 /** A paid amount above `above`, up to and including `upTo`, earns so many percent on top. */
-export interface BonusTier {
+interface BonusTier {
   id: string;
   above: number;
   upTo: number;

@@ -2,7 +2,7 @@ import { tables } from '../../../server/database';
 import { day } from '../../../server/days';
 
 /** What the store's own brand offers for a while. */
-export interface Promotion {
+interface Promotion {
   id: string;
   name: string;
   begin: string;

@@ -4,7 +4,7 @@ import { groupBy } from '../../../server/lookup';
 import { random } from '../../../server/random';
 
 /** What a store's members bought elsewhere. It counts for the store and its clerks over all channels, not in the store's own figures. */
-export interface ChannelBill extends Bill {
+interface ChannelBill extends Bill {
   /** "1" the members' mall, "2" an NC order. */
   channel: '1' | '2';
 }

@@ -3,7 +3,7 @@ import { type Database, tables } from '../../../server/database';
 import { day } from '../../../server/days';
 
 /** Goods that a store wants ("1") or gives back ("2"), until they become a stock bill. */
-export interface PendingSku {
+interface PendingSku {
   storeId: string;
   kind: string;
   skuId: string;

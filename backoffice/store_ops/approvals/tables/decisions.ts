@@ -14,7 +14,7 @@ export interface Decision {
   at: string;
 }
 
-export interface ExpenseClaim {
+interface ExpenseClaim {
   id: string;
   storeId: string;
   createdBy: string;

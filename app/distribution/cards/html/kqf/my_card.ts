@@ -1,12 +1,12 @@
 import { definePage, VekApiUI } from 'core';
-import { draw } from 'kit';
+import { draw, money, text } from 'kit';
 import { openPlans } from '../../_plans';
 
 /** What the user holds on stored-value cards as a member. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    draw('.record', 'record', device.page.params.objs);
+    draw('.record', 'record', device.page.params.objs, (account) => ({ balance: money(text(account, 'AMOUNT')) }));
   },
 
   onBindNum: () => VekApiUI.openWindow('base', 'my_the_card', { title: '我的储值卡', content: 'html/kqf/my_the_card' }),

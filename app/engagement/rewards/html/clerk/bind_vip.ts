@@ -1,5 +1,5 @@
 import { $, Brel, definePage, html, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { list, type List, onPull, recordOf, save, text } from 'kit';
+import { figure, list, type List, onPull, recordOf, save, text } from 'kit';
 
 const box = () => $<HTMLInputElement>('.ipt');
 let members: List<ServerRecord> | undefined;
@@ -26,7 +26,7 @@ export const page = definePage({
       pageSize: 10,
       query: ({ page: pageIndex, size: pageSize }) => ({ search, pageIndex, pageSize, department_id: 0, query_type: 2 }),
       empty: '',
-      fields: (member) => ({ store: storeOf(member) }),
+      fields: (member) => ({ store: storeOf(member), vip_score: figure(text(member, 'vip_score')) }),
     });
   },
 

@@ -12,7 +12,7 @@ export interface Sku {
 }
 
 /** How many the store can give out of a colour, or of one size of it; undefined when that isn't known. */
-export type Available = (color_id: string, size_id?: string) => number | undefined;
+type Available = (color_id: string, size_id?: string) => number | undefined;
 
 let versions: ServerRecord[] = [];
 let colors: ServerRecord[] = [];

@@ -1,5 +1,5 @@
 import { $, Dates, definePage, Lang, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { failureBlock, list, number, onNewDay, request, rowsOf, text } from 'kit';
+import { failureBlock, figure, list, number, onNewDay, request, rowsOf, text } from 'kit';
 
 const dress = 'com.kelo.app.service.dress.';
 
@@ -53,7 +53,17 @@ export const page = definePage({
   onFilterItem(period: string) {
     timetype = Number(period);
     $('.dates').text(labels[timetype]!());
-    list({ service: `${dress}IQueryDressInDateService`, query: scope(), at: '.summary', row: 'summary' });
+    list({
+      service: `${dress}IQueryDressInDateService`,
+      query: scope(),
+      at: '.summary',
+      row: 'summary',
+      fields: (counts) => ({
+        entered: figure(number(counts, 'enteringnum')),
+        tried: figure(number(counts, 'fittingnum')),
+        sold: figure(number(counts, 'salesnum')),
+      }),
+    });
     page.loadStyles();
     void page.loadChart();
   },

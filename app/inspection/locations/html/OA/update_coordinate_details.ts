@@ -1,5 +1,5 @@
 import { definePage, type ServerRecord, VekApiUI } from 'core';
-import { list, number, record, request, rowsOf, save, text } from 'kit';
+import { list, number, record, request, rowsOf, save, text, timeOf } from 'kit';
 import { positionCard } from '../../_positions';
 import { State, stateTag } from '../../_proposals';
 
@@ -48,6 +48,8 @@ export const page = definePage({
       isDecided: state !== State.waiting,
       turn: state === State.agreed && `第${turn--}次`,
       state_tag: stateTag(proposal),
+      create_date: timeOf(text(proposal, 'create_date')),
+      sureDate: timeOf(text(proposal, 'sureDate')),
     };
   },
 

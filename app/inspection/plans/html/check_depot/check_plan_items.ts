@@ -26,7 +26,7 @@ export const page = definePage({
     const turn = ++latest;
     VekApiUI.loader.show();
     const { content, success, msg } = await loadVisit().finally(() => VekApiUI.loader.hide(0));
-    if (turn !== latest) return;
+    if (turn !== latest || (content && footer.closesFor(text(content.report, 'report_id')))) return;
     report = content?.report;
     items = (content?.groups ?? []).flatMap((group) => rowsOf(group.result_data));
     if (!drawPlanItems('.items', content?.groups ?? [])) {

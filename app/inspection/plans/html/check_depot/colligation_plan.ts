@@ -114,7 +114,9 @@ export const page = definePage({
       void VekApiUI.showToast(msg || '查询数据失败');
       return undefined;
     }
-    if (text(content.report, 'report_id') !== text(report, 'report_id')) {
+    const report_id = text(content.report, 'report_id');
+    if (footer.closesFor(report_id)) return undefined;
+    if (report_id !== text(report, 'report_id')) {
       await page.getPlanItems();
       void VekApiUI.showToast('原巡店报告已提交或删除，请重新评分');
       return undefined;

@@ -1,5 +1,5 @@
 import { $, definePage, isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { number, oneAtATime, record, request, rowsOf, text, worded } from 'kit';
+import { figure, number, oneAtATime, record, request, rowsOf, text, worded } from 'kit';
 import { noteMembers, showBreakdown } from '../../_breakdown';
 import { clerkTables } from '../../_clerkTables';
 import { asked, isOfOffice, ownDepartment, period, scope } from '../../_scope';
@@ -36,7 +36,7 @@ export const page = definePage({
     });
   },
 
-  describeNumbers: (found: ServerRecord): ServerRecord => Object.fromEntries(numbers.map((name) => [name, number(found, name)])),
+  describeNumbers: (found: ServerRecord): ServerRecord => Object.fromEntries(numbers.map((name) => [name, figure(number(found, name))])),
 
   getPieData() {
     showBreakdown({ at: '.breakdown', chart: 'pic', query: ({ tab, dates }) => ({ ...asked(dates), data_type: tab }) });

@@ -1,5 +1,5 @@
 import { changePage, Dates, getYearsRange, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { dayOf, Header, list, number, request, rowsOf, text, today } from 'kit';
+import { dayOf, Header, list, money, number, request, rowsOf, text, today } from 'kit';
 import { describePurchase } from '../../../shared/purchases';
 import type { page } from './infos_orders';
 
@@ -18,8 +18,7 @@ const periods: { value: string; name: string; days: () => Partial<Dates.DayRange
   { value: ownDays, name: '自定义', days: () => ({ start: VekApiUI._d_begdate, end: VekApiUI._d_enddate }) },
 ];
 
-const whole = (record: ServerRecord, field: string) => text(record, field) && VekApi.getThousandString(number(record, field, 0));
-const rounded = (record: ServerRecord, field: string, decimals: number) => text(record, field) && number(record, field, decimals);
+const whole = (record: ServerRecord, field: string) => text(record, field) && money(number(record, field, 0));
 
 let days: () => Partial<Dates.DayRange>;
 let years: [first: number, last: number] | undefined;
@@ -59,8 +58,8 @@ changePage<typeof page & { showMore(bill: ServerRecord, sign: HTMLElement): void
         lastYear = ofYear;
         return {
           ...describePurchase(bill, (line) => ({
-            billsub_sprice: rounded(line, 'billsub_sprice', 0),
-            facts: `折扣 ${rounded(line, 'billsub_rate', 2)}，小计 ${rounded(line, 'billsub_fsums', 0)}`,
+            billsub_sprice: whole(line, 'billsub_sprice'),
+            facts: `折扣 ${text(line, 'billsub_rate') && number(line, 'billsub_rate')}，小计 ${whole(line, 'billsub_fsums')}`,
           })),
           year: isNewYear ? ofYear : '',
           day: dayOf(text(bill, 'bill_create_date')),

@@ -1,4 +1,4 @@
-import { $, definePage, getParameter, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { $, definePage, getParameter, html, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { list, type List, money, save, text } from 'kit';
 import { offerToLook } from '../../_doubt';
 import { dayIn, validityOf } from '../../_validity';
@@ -24,7 +24,11 @@ const validityFields = (coupon: ServerRecord): ServerRecord => {
     case 'deadline':
       return { kind: '截止日期', validity: day('coupon_deadline') };
     default:
-      return { kind: '日期段', validity: `${day('coupon_valid_begdate')}~${day('coupon_valid_enddate')}` };
+      // Only between the days may the line break.
+      return {
+        kind: '日期段',
+        validity: html`<time>${day('coupon_valid_begdate')}</time>~<time>${day('coupon_valid_enddate')}</time>`,
+      };
   }
 };
 

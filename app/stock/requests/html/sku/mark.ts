@@ -8,6 +8,8 @@ const { stycolver_id } = device.page.params;
 const op_type = text(device.page.params, 'op_type');
 const isReturn = op_type === '2';
 const kind = isReturn ? '退货' : '补货';
+/** Whether the style stands on the list already. */
+let isMarked = false;
 
 /** Marks how many of each size the store wants to have, or to give back. All that is marked later becomes one request. */
 export const page = definePage({
@@ -33,6 +35,7 @@ export const page = definePage({
     place.removeClass('loading');
     if ('success' in found) return void failureBlock('nodata failed', found, page.load).appendTo(place);
     if (!found.stocks.length) return void $('<div class="nodata">').text('暂无尺码').appendTo(place);
+    isMarked = found.wanted.some((one) => number(one, 'REQ_NUM') > 0);
     draw('.sizes', 'size', found.stocks, (size) => ({
       free: number(size, 'kp_stock'),
       held: number(size, 'mq_stock'),
@@ -51,8 +54,10 @@ export const page = definePage({
         const size: ServerRecord = $(field).closest('.row').data('record');
         return { clothing_id: skuIdOf(size), num: Number((field as HTMLInputElement).value) || 0 };
       });
+    const isWanted = rows.some(({ num }) => num > 0);
+    if (!isWanted && !isMarked) return void VekApiUI.showToast('请输入数量');
     await addDemandReturn(rows, op_type, (isSaved, msg) => {
-      void VekApiUI.showToast(isSaved ? `已加入批量${kind}` : msg!);
+      void VekApiUI.showToast(isSaved ? `已${isWanted ? '加入' : '移出'}批量${kind}` : msg!);
       if (isSaved) PopUp.answer(true);
     });
   }),

@@ -1,7 +1,7 @@
 import { tables } from '../../../../server/database';
 
 /** What a customer may ask, with a good answer. */
-export interface ServiceScript {
+interface ServiceScript {
   id: string;
   typeId: string;
   question: string;

@@ -1,5 +1,5 @@
 import { definePage, VekApiUI } from 'core';
-import { list, number } from 'kit';
+import { figure, list, number } from 'kit';
 import { dayOf } from '../../../_figures';
 import { vip_id } from '../../../_member';
 
@@ -11,7 +11,7 @@ export const page = definePage({
       service: 'MiraBrelService.Vip.QueryVipCardTypeChangeService',
       pageSize: 15,
       query: ({ page: pageIndex, size: pageSize }) => ({ pageIndex, pageSize, vip_id }),
-      fields: (change) => ({ vip_score: number(change, 'vip_score'), op_date: dayOf(change, 'op_date') }),
+      fields: (change) => ({ vip_score: figure(number(change, 'vip_score')), op_date: dayOf(change, 'op_date') }),
     });
   },
 });

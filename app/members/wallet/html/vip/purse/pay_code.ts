@@ -1,4 +1,4 @@
-import { request } from 'kit';
+import { money, request } from 'kit';
 import { payCodeScreen } from '../../../../shared/payCode/screen';
 import { checkQrCode, creditOf, handOutQrCode, orderOf } from '../../../_topUp';
 
@@ -6,7 +6,7 @@ const { payinfos, pay_type } = device.page.params;
 
 /** Takes the mobile payment of a top-up. */
 payCodeScreen({
-  order: payinfos,
+  order: { ...payinfos, paid: money(payinfos.PSUMS), credited: money(payinfos.CHARGE_SUM) },
   modes: ['prepaycode', 'authpay'],
   interval: 5000,
   getPrePayCode: () => request('Dorv_Payment.dll/Dorv_Payment/Q71_VipPursePayCode', orderOf(payinfos)),

@@ -1,5 +1,5 @@
 import { $, definePage, getTemplateHtml, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { list, number, rowsOf, text } from 'kit';
+import { list, money, number, rowsOf, text } from 'kit';
 import { finishTopUps, onKeyBackCall, schemeQuery, topUp } from '../../../_topUp';
 
 const amountsOf = (scheme: ServerRecord) =>
@@ -22,7 +22,10 @@ export const page = definePage({
       service: 'MiraBrelService.vip_purse.QueryVipChargeSchemeListService',
       pageSize: 15,
       query: ({ page: pageIndex, size: pageSize }) => ({ ...schemeQuery(), pageIndex, pageSize }),
-      fields: (scheme) => ({ amounts: getTemplateHtml($('#amount').html(), amountsOf(scheme)) }),
+      fields: (scheme) => {
+        const amounts = amountsOf(scheme).map((one) => ({ ...one, credited: money(one.amount), paid: money(one.price) }));
+        return { amounts: getTemplateHtml($('#amount').html(), amounts) };
+      },
     });
   },
 

@@ -1,5 +1,5 @@
 import { $, datesOf, definePage, html, onVekOpClick, type ServerRecord, VekApiUI } from 'core';
-import { figure, type List, text, today } from 'kit';
+import { type List, text, today } from 'kit';
 import { billList, keysOf, view } from '../../../_billList';
 
 const editor = (params = {}) =>
@@ -45,14 +45,12 @@ export const page = definePage({
             isKey(text(bill, 'NOTICE_P0670_ID')) &&
               html`<button type="button" class="btn small" tap="toOrderCommonDetailNoty">调货通知</button>`,
             text(bill, 'DEPARTMENT_MOBILE') !== '' &&
-              html`<button type="button" class="btn small" tap="doPhoneCall">${text(bill, 'DEPARTMENT_MOBILE')}</button>`,
+              html`<button type="button" class="btn small soft" tap="doPhoneCall"><i class="icon-phone"></i> ${text(bill, 'DEPARTMENT_MOBILE')}</button>`,
           ],
         },
       },
       event: `ReloadAllocation${device.page.window}Refresh`,
       partner: 'GET_DEPARTMENT_NAME',
-      // As the store's other list of the same transfers has it.
-      fields: (bill) => ({ sum: `${figure(text(bill, 'BILL_SSUM'))}元` }),
     });
   },
 

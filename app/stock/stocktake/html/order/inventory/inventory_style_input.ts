@@ -1,11 +1,13 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
-import { draw, failureBlock, number, PopUp, request, rowsOf, text } from 'kit';
+import { draw, failureBlock, number, PopUp, rowsOf, text } from 'kit';
 import { whenLeft } from '../../../../shared/fields';
+import { styleName } from '../../../../shared/styleName';
 import { finish, read } from '../../../../shared/turns';
 import { countsOf, showCounts, startCounts } from '../../../_counts';
 
 const { code: style_id, p0670_id } = device.page.params;
 const ofStyle = { style_id, P0670_ID: p0670_id };
+const showName = styleName(style_id, ofStyle);
 const failed = '获取商品颜色尺码信息失败';
 
 const chosen = (group: string): ServerRecord => $(`${group} .checked`).data('record');
@@ -20,13 +22,8 @@ export const page = definePage({
     PopUp.open(page.hide);
     startCounts('.sizes', { p0670_id, saved: page.onCountSaved, unsure: () => whenLeft('.sizes', page.onShowSizeList) });
     $('.style-id').text(style_id);
-    void page.getStyle();
+    showName();
     void page.getVersions();
-  },
-
-  async getStyle() {
-    const { data } = await request('B345', ofStyle);
-    $('.style-name').text(text(data, 'STYLE_NAME') || style_id);
   },
 
   /** Clears what belongs to a former choice and asks for these rows; undefined when there are none to show. */
@@ -37,7 +34,10 @@ export const page = definePage({
     if (own !== latest) return undefined;
     $('.sizes').removeClass('loading');
     const rows = result.success ? rowsOf(result.data) : [];
-    if (rows.length) return rows;
+    if (rows.length) {
+      showName();
+      return rows;
+    }
     failureBlock('nodata failed', { msg: failed }, retry).appendTo('.sizes');
     return undefined;
   },

@@ -1,11 +1,13 @@
 import { $, definePage, type ServerRecord } from 'core';
 import { draw, failureBlock, PopUp, request, rowsOf, text } from 'kit';
+import { styleName } from '../../../../shared/styleName';
 import { finish } from '../../../../shared/turns';
 import { piecesIn, showSizes, startSizes } from '../../../_sizes';
 
 const { style_id, p0670_id, decimal } = device.page.params;
 const decimals = Number(decimal) || 0;
 const ofStyle = { style_id, p0670_id };
+const showName = styleName(style_id, ofStyle);
 
 /** Fills in the quantities of one style of a transfer, version by version. */
 export const page = definePage({
@@ -13,13 +15,8 @@ export const page = definePage({
     PopUp.open(page.hide);
     startSizes('.sizes', { decimals: () => decimals, saved: page.onCompUterNum, unsure: page.onShowSizeList });
     $('.style-id').text(style_id);
-    void page.getStyle();
+    showName();
     void page.getVersions();
-  },
-
-  async getStyle() {
-    const { data } = await request('B345', ofStyle);
-    $('.style-name').text(text(data, 'STYLE_NAME') || style_id);
   },
 
   async getVersions() {
@@ -45,7 +42,10 @@ export const page = definePage({
 
   onShowSizeList() {
     const stylever_id = text($('.stylever-item.checked').data('record'), 'STYLEVER_ID');
-    void showSizes($('.sizes')[0], { p0670_id, style_id, stylever_id, sell_code: 0 }, page.onCompUterNum);
+    void showSizes($('.sizes')[0], { p0670_id, style_id, stylever_id, sell_code: 0 }, () => {
+      showName();
+      page.onCompUterNum();
+    });
   },
 
   onCompUterNum: () => void $('.total').text(piecesIn('.sizes', decimals)),
