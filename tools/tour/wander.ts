@@ -72,9 +72,10 @@ await context.addInitScript('globalThis.__name = (inner) => inner');
 const phone = new TestPhone(top, backoffice, site);
 top.setDefaultTimeout(5000);
 
-/** What a person finds in a window of its own: only pop-ups have no title. */
+/** What a person finds in a window of its own: only pop-ups have no title. Nothing leads to the page that is left out. */
 const entries = entriesOf((await readPlan()).stops, edition).filter(
-  ({ opening }) => opening.title !== undefined && !opening.run && (opening.user ?? user) === user,
+  ({ address, opening }) =>
+    opening.title !== undefined && !opening.run && (opening.user ?? user) === user && address !== 'html/vip/send_sms',
 );
 
 const trail: string[] = [];

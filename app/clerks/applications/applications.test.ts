@@ -158,4 +158,9 @@ test('a review that the server refuses keeps its remark; failing needs no positi
   await phone.expectToast('稍后再试');
   await expect(review.getByPlaceholder('选填')).toHaveValue('不认识');
   expect(phone.requests(`${register}/depot/approve`)).toMatchObject([{ state: '0', rolesStr: '', remark: '不认识' }]);
+
+  phone.lose(`${register}/depot/approve`, 'answer');
+  await tapAgain(review.getByText('不通过', { exact: true }));
+  await reply(phone, '确定不通过该用户的注册审核吗？');
+  await expect.poll(() => review.isDetached()).toBe(true);
 });

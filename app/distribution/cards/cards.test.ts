@@ -33,7 +33,7 @@ test('a user binds her account and then a card to a member, who has more by it',
     const shown = await own.locator('.record').innerText();
     return { own, shown };
   };
-  expect((await lookAt()).shown).toMatch(/0\s*元[^]*绑定0张储值卡/);
+  expect((await lookAt()).shown).toMatch(/¥0[^]*绑定0张储值卡/);
   await phone.back();
   await expect.poll(() => phone.windows()).toEqual(['test']);
 

@@ -102,7 +102,7 @@ test('an inspector checks in, rates a store and leaves it a task, which her cale
   await years.press('ArrowDown');
   await expect(years.locator('[aria-selected="true"]')).toContainText(String(year));
   await dates.getByText('确定').click();
-  const deadline = `${year}${day().slice(4)}`;
+  const deadline = `${year}${day().slice(4).replace('02-29', '02-28')}`;
   await expect(page.locator('.deadline')).toContainText(deadline);
   await page.getByText('生成报告').click();
   await reply(phone, '是否确定提交报告');

@@ -65,10 +65,9 @@ test('a free question reaches its handler and who is copied, and its result the 
   phone.lose(saveQuestion, 'request');
   await tapAgain(submit);
   await reply(phone, '是否确定提交？');
-  await phone.expectToast('没有收到答复，可能已经成功');
+  await phone.expectToast('没有收到答复，请重试');
   await tapAgain(submit);
   await reply(phone, '是否确定提交？');
-  await reply(phone, '仍要再提交一次吗？');
   await phone.expectToast('发送短信提醒成功');
   await expect(item.locator('.row', { hasText: '二号门锁坏了' })).toContainText('待整改');
   expect(phone.requests('UploadFile')).toHaveLength(1);

@@ -82,6 +82,17 @@ test('a contact whose record could not be saved is saved again, and one in a car
   expect(phone.requests(log)).toHaveLength(1);
 });
 
+test('a contact is recorded once, also when nobody hears that it was', async ({ phone }) => {
+  const before = records(phone).length;
+  phone.lose('keloBrelService.vipMaintain.SaveVipMaintainLogService', 'answer');
+  const { page, done } = await contact(phone, 'Phone');
+  await page.getByText('打电话').click();
+  await phone.top.getByText('对方接听').click();
+  await phone.top.getByText('挂断').click();
+  expect(await done()).toMatchObject({ seconds: expect.any(Number) });
+  expect(records(phone)).toHaveLength(before + 1);
+});
+
 test('a message to several members needs all of their numbers', async ({ phone }) => {
   const { page, numbers, ids, done } = await contact(phone, 'Sms', 3);
   await page.getByText('大衣已经到店').click();

@@ -66,6 +66,8 @@ test('goods are marked below their sizes, and wait with all others to be asked f
   await typeIn(back.getByLabel(size, { exact: true }), '999');
   await expect.poll(async () => (await phone.toasts()).join()).toContain('本店只有');
   await expect(back.getByLabel(size, { exact: true })).toHaveValue('0');
+  await back.getByText('确定').click();
+  await phone.expectToast('请输入数量');
 });
 
 test('what was marked on the goods pages is corrected and becomes a request with that quantity', async ({ phone }) => {

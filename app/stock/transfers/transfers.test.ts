@@ -21,8 +21,11 @@ test('goods go to another store, which gets one piece less', async ({ phone }) =
   const stores = await phone.opened('html/order/allocation/choose_get_depot', () => editor.getByText('收货店铺').click());
   await stores.getByText('[HZ02]').click();
   await expect(editor.getByText('[HZ02]')).toBeVisible();
+  const made = db.transfers.length;
+  phone.lose('B83F', 'answer');
   await editor.getByText('创建单据').click();
   await expect(editor.getByText('暂无数据，点击重新获取')).toBeVisible();
+  expect(db.transfers).toHaveLength(made + 1);
 
   const style = await phone.opened('html/order/allocation/allocation_style_input', () => enter(editor, '款号', sku.styleId));
   await enter(style, label, '2');

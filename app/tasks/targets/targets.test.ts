@@ -154,10 +154,10 @@ test('a late answer about another month changes nothing of what is handed out', 
 
 test('completion is listed by day, week, month and year, and each row opens its period', async ({ phone }) => {
   const daily = 'com.kelo.app.service.quota.QueryClerkQuotaService';
-  const dates = [day(), `${year - 1}-${day().slice(5)}`, `${year - 1}-12-30`];
+  const dates = [day(), `${year - 1}${monthText.slice(4)}-01`, `${year - 1}-12-30`];
   phone.answer(daily, () => ({ data: dates.map((date) => ({ date, percents: 100.5 })), total: 3 }));
   const page = await phone.open('html/target_month', { user: 'manager', title: '月指标完成' });
-  await expect(page.locator('.row-title')).toHaveText([`${day().slice(8)}日`, `${day().slice(5)}日`, '12-30日']);
+  await expect(page.locator('.row-title')).toHaveText([`${day().slice(8)}日`, `${monthText.slice(5)}-01日`, '12-30日']);
   expect(phone.requests(daily)[0]).toMatchObject({ role_id: '1', date: 'a', pageindex: '1', pagesize: '10' });
   await page.getByText('周', { exact: true }).click();
   await expect(page.locator('.row-title').first()).toHaveText(/^第\d\d周\(\d\d\.\d\d~\d\d\.\d\d\)$/);

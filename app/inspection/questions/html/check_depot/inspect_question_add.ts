@@ -51,11 +51,15 @@ export const page = definePage({
       video_urls: sent.videos,
     };
     const service = `${patrolService}.SavePatrolQuestionFeedbackService`;
+    const pageSize = 15;
     const lookUp = {
       service: 'mira-service-mobile/api/mobile/checkdepot/page/query/question',
-      params: { pageIndex: 1, pageSize: 15, depotId: department_id, keyword: '' },
-      // No two questions have the same photos.
-      found: ({ data }: RequestResult) => rowsOf(data).some((one) => text(one, 'IMG_URLS') === sent.photos) || undefined,
+      params: { pageIndex: 1, pageSize, depotId: department_id, keyword: '' },
+      // No two questions have the same photos. Behind a full page there may be more.
+      found({ data }: RequestResult) {
+        const rows = rowsOf(data);
+        return rows.some((one) => text(one, 'IMG_URLS') === sent.photos) || (rows.length < pageSize ? false : undefined);
+      },
     };
     if (!(await save({ service, params: question, done: '提交成功', failed: () => '提交失败', lookUp }))) return;
     VekApiUI.answer(true);

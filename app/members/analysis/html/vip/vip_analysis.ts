@@ -36,7 +36,8 @@ export const page = definePage({
     });
   },
 
-  describeNumbers: (found: ServerRecord): ServerRecord => Object.fromEntries(numbers.map((name) => [name, figure(number(found, name))])),
+  describeNumbers: (found: ServerRecord): ServerRecord =>
+    Object.fromEntries(numbers.map((name) => [name, figure(number(found, name))])),
 
   getPieData() {
     showBreakdown({ at: '.breakdown', chart: 'pic', query: ({ tab, dates }) => ({ ...asked(dates), data_type: tab }) });

@@ -1,4 +1,5 @@
 import { $, basePage, changePage, type ServerRecord, VekApi } from 'core';
+import { figure } from 'kit';
 import { breakdown } from '../../_breakdown';
 import type { page } from './vip_analysis';
 
@@ -18,7 +19,7 @@ changePage<typeof page & typeof breakdown>({
   },
 
   describeNumbers: (found: ServerRecord) =>
-    Object.fromEntries(['total', 'scale', 'new_num'].map((name) => [name, VekApi.getVal(found, name) ?? '-'])),
+    Object.fromEntries(['total', 'scale', 'new_num'].map((name) => [name, figure(VekApi.getVal(found, name) ?? '-')])),
 
   initPic: (chart, at, slices) => breakdown.drawPie(chart, at, slices, { radius: ['75%', '100%'], minAngle: 15 }),
 });

@@ -78,7 +78,7 @@ function show(date: string, found: ServerRecord): void {
 }
 
 /** The report of a day, or one that the server writes anew. Answers whether it is there. */
-async function load(type: string, service = contents): Promise<boolean> {
+async function load(type: string, service = contents, isQuiet = false): Promise<boolean> {
   const own = ++latest;
   const date = dates()[type]!;
   VekApiUI.loader.show();
@@ -86,15 +86,16 @@ async function load(type: string, service = contents): Promise<boolean> {
   if (own !== latest) return false;
   const found = result.success && recordOf(result.data);
   if (found) show(date, found);
-  else if (report) void VekApiUI.showToast(result.msg || '获取数据失败');
-  else $('.trouble').html(failureBlock('nodata failed', { msg: result.msg || '获取数据失败' }, () => load(type))[0]!);
+  else if (!report)
+    $('.trouble').html(failureBlock('nodata failed', { msg: result.msg || '获取数据失败' }, () => load(type))[0]!);
+  else if (!isQuiet) void VekApiUI.showToast(result.msg || '获取数据失败');
   return Boolean(found);
 }
 
 /** The server's own text for the shown day takes the place of what there was. */
-async function renew(): Promise<boolean> {
+async function renew(isQuiet?: boolean): Promise<boolean> {
   const type = typeOf(report!.date);
-  return type ? load(type, 'QueryClerkReportRefreshContentService') : load(ofToday);
+  return type ? load(type, 'QueryClerkReportRefreshContentService', isQuiet) : load(ofToday, contents, isQuiet);
 }
 
 /** She may have gone on writing on another phone, and would lose it. */
@@ -177,7 +178,8 @@ export const page = definePage({
     });
     if (!isDone) return;
     kept = shown();
-    void renew();
+    // A failure would read as if the report had not gone out.
+    void renew(true);
     $('.vektab[type="1"]').trigger('click');
     window.scrollTo(0, 0);
   }),

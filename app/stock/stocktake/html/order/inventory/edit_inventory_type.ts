@@ -18,7 +18,8 @@ export const page = definePage({
     service: 'B551',
     params: { pageIndex: 1, pageSize: 10, depot_id: VekApi.getLoginUser().DEPARTID, start: 0, end: 10 },
     found({ data }) {
-      const bill = rowsOf(data).find(
+      const bills = rowsOf(data);
+      const bill = bills.find(
         (one) =>
           dayOf(text(one, 'BILL_SETDATE')) === date &&
           text(one, 'BILL_TYPE') === type &&
@@ -26,7 +27,8 @@ export const page = definePage({
           !number(one, 'BILL_STATE') &&
           !number(one, 'BILL_NUM'),
       );
-      return bill ? { V_BILL_NO: text(bill, 'P0670_ID') } : false;
+      if (bill) return { V_BILL_NO: text(bill, 'P0670_ID') };
+      return bills.length < 10 ? false : undefined;
     },
   }),
 
