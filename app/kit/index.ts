@@ -4,6 +4,7 @@ export { dayOf, shortTime, timeOf, today } from './days';
 export { failureBlock, request, retryAll, worded } from './request';
 export { heedWindow, isSending, keepOpen, onDoubt } from './changes';
 export { because, type LookUp, save } from './save';
+export { covered } from './covered';
 export { readFirst } from './readFirst';
 export { mayLeave } from './leaving';
 
@@ -26,6 +27,7 @@ export { mediaField, type MediaField } from './media/field';
 export { mediaGrid } from './media/grid';
 export { type Media, mediaOf } from './media/tiles';
 export { startCarousel } from './media/slides';
+export { startWriting } from './media/writing';
 
 export { oneAtATime } from './oneAtATime';
 export * as Header from './header';

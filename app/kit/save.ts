@@ -1,5 +1,6 @@
 import { type RequestResult, VekApiUI } from 'core';
 import { announce, noteOf } from './changes';
+import { covered } from './covered';
 import * as PopUp from './popup';
 import { type Params, request, type Service } from './request';
 
@@ -72,11 +73,7 @@ function leave(answer: unknown): void {
   device.windows.close();
 }
 
-const covered = <T>({ quiet }: SaveOptions, work: () => Promise<T>): Promise<T> => {
-  if (quiet) return work();
-  VekApiUI.loader.show();
-  return work().finally(() => VekApiUI.loader.hide(0));
-};
+const waitFor = <T>({ quiet }: SaveOptions, work: Promise<T>): Promise<T> => (quiet ? work : covered(work));
 
 /** A result when the change has arrived, false when it hasn't, undefined when that can't be told. */
 type Found<T> = RequestResult<T> | false | undefined;
@@ -100,7 +97,7 @@ async function findLate<T>(options: SaveOptions): Promise<Found<T>> {
 
 /** Who has waited for an answer in vain doesn't wait as long again. */
 const soon = <T>(options: SaveOptions, look: (options: SaveOptions) => Promise<Found<T>>): Promise<Found<T>> =>
-  options.lookUp ? covered(options, () => Promise.race([look(options), pause(patience)])) : Promise.resolve(undefined);
+  options.lookUp ? waitFor(options, Promise.race([look(options), pause(patience)])) : Promise.resolve(undefined);
 
 /**
  * How this page looks up its unanswered changes, by their notes. Each look-up knows what there was before its change: that of
@@ -129,9 +126,34 @@ function tellSilence({ msg, errorThrowable }: RequestResult, canRepeat: boolean,
   void VekApiUI.showToast(hasSpoken ? `${msg}（不确定是否成功，请核对）` : `${silence}，可能已经成功`);
 }
 
+interface Outcome<T> {
+  /** The result when the change is made. */
+  found: Found<T>;
+  /** What came back from the server. */
+  reply: RequestResult<T>;
+  /** It went out, and nothing has come back that settles anything. */
+  isLost: boolean;
+}
+
+/** Sends the change, and finds out what has become of it when no answer comes. */
+async function transmit<T>(options: SaveOptions, note: ReturnType<typeof noteOf>): Promise<Outcome<T>> {
+  const { service, params, quiet, repeatable, lookUp } = options;
+  // Otherwise nothing leaves the phone.
+  const isConnected = device.facts.connection() !== 'none';
+  if (isConnected && !repeatable) note.keep();
+  const tellPages = announce({ isQuiet: quiet });
+  const reply = await waitFor(options, request<T>(service, params));
+  const isLost = isConnected && reply.unanswered === true;
+  const found = isLost ? await soon<T>(options, findLate) : reply.success && reply;
+  if (isConnected && (found || !isLost)) note.drop();
+  else if (isLost && lookUp) lookUps.set(note.id, lookUp);
+  tellPages(Boolean(found) || !isConnected);
+  return { found, reply, isLost };
+}
+
 /** Sends the change. One that went unanswered before may be found to have arrived, or the person says no to another. */
 async function send<T>(options: SaveOptions, hasAgreed = false): Promise<RequestResult<T> | undefined> {
-  const { service, params, confirm, quiet, repeatable, unsure, retry, lookUp } = options;
+  const { service, params, confirm, repeatable = false, unsure, retry } = options;
   const note = noteOf(typeof service === 'string' ? service : [location.pathname, String(service)], params);
   const earlier = note.exists() ? await findEarlier<T>(options, note.id) : false;
   if (earlier) {
@@ -141,24 +163,14 @@ async function send<T>(options: SaveOptions, hasAgreed = false): Promise<Request
   const question = earlier === undefined ? sendAgain : confirm;
   if (question && !hasAgreed && !(await VekApiUI.confirmPop(question))) return undefined;
 
-  // Otherwise nothing leaves the phone.
-  const isConnected = device.facts.connection() !== 'none';
-  if (isConnected && !repeatable) note.keep();
-  const tellPages = announce({ isQuiet: quiet });
-  const result = await covered(options, () => request<T>(service, params));
-  const isUnsure = Boolean(result.unanswered) && isConnected;
-  const found = isUnsure && (await soon<T>(options, findLate));
-  const isDone = result.success || Boolean(found);
-  if (isConnected && (isDone || !isUnsure)) note.drop();
-  if (lookUp && isUnsure && !isDone) lookUps.set(note.id, lookUp);
-  tellPages(isDone || !isConnected);
-  if (isDone) return found || result;
+  const { found, reply, isLost } = await transmit<T>(options, note);
+  if (found) return found;
   if (retry) {
-    const wanted = retry({ msg: result.msg, isUnsure: isUnsure && found === undefined });
+    const wanted = retry({ msg: reply.msg, isUnsure: found === undefined });
     return (await VekApiUI.confirmPop(wanted)) ? send<T>(options, true) : undefined;
   }
-  if (isUnsure) tellSilence(result, found === false || (repeatable === true && !unsure), options);
-  else tellRefusal(result, options);
+  if (isLost) tellSilence(reply, found === false || (repeatable && !unsure), options);
+  else tellRefusal(reply, options);
   return undefined;
 }
 

@@ -3,13 +3,14 @@ import type { Bill } from '../cashier/tables/selling';
 import { costOf, figures, round } from '../reports/figures';
 import { byId } from '../server/lookup';
 import type { Ask } from '../server/service';
+import { madeWith } from './care/care';
 import { planOfBill } from './plans/plans';
 
 /** The contacts with a member count as service for the last purchase before them. */
 export function servicesAfter({ db }: Ask, { memberId, soldAt }: Bill) {
   const later = db.bills.filter((bill) => bill.memberId === memberId && bill.state === 'settled' && bill.soldAt > soldAt);
-  return db.careRecords
-    .filter((record) => record.memberId === memberId && record.content && record.doneAt >= soldAt)
+  return madeWith(byId(db.members, memberId)!, db.careRecords)
+    .filter(({ content, doneAt }) => content && doneAt >= soldAt)
     .filter(({ doneAt }) => later.every((bill) => bill.soldAt > doneAt))
     .map(({ doneAt, clerkId, content }) => ({
       wh_time: doneAt.slice(0, 16),

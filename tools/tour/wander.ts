@@ -106,7 +106,11 @@ const takePicture = (steps: number) =>
 async function startAnew(): Promise<void> {
   isMeddling = false;
   await phone.start({ user, edition });
-  await phone.page('html/index_my').catch(() => tell('the app does not start'));
+  // A busy machine may need longer than one wait.
+  const home = () => phone.page('html/index_my');
+  await home()
+    .catch(home)
+    .catch(() => tell('the app does not start'));
   // Every walk begins at other menus, or deep in the app.
   await top.waitForTimeout(500);
   if (chance() < 0.5) await scroll(among([0, 500, 1000, 1500, 2000]));
@@ -250,7 +254,7 @@ async function step(): Promise<void> {
     endSessions();
   } else if (luck < 0.17) {
     await sleep();
-  } else if (luck < 0.2 && !(await phone.windows()).includes('walk')) {
+  } else if (luck < 0.2 && !(await phone.windows()).some((name) => ['walk', 'login'].includes(name))) {
     await openAny();
   } else if (!(await tap()) && chance() < 0.5) {
     await goBack();

@@ -1,6 +1,6 @@
 // Its look is in clockCard.css, which the page's style sheet imports.
 import { $, Dates, getLocation, html, type ServerRecord, Vek, VekApiUI } from 'core';
-import { failureBlock, noteDay, recordOf, request, text } from 'kit';
+import { covered, failureBlock, noteDay, recordOf, request, text } from 'kit';
 import markup from './clockCard.html';
 import { distanceText, limitText, readDistance } from './distance';
 import { staticMap } from './staticMap';
@@ -46,12 +46,6 @@ function setTimeInfo(card: JQuery): void {
   noteDay();
 }
 
-/** The person waits for it under the loading overlay. */
-export async function waitFor<T>(work: Promise<T>): Promise<T> {
-  VekApiUI.loader.show();
-  return work.finally(() => VekApiUI.loader.hide(0));
-}
-
 /**
  * Fills the page's `<div class="card clock-card">` with the time, a store or an office on its map, and the phone's way from
  * there. What the card holds already, as a button, stands beside the time.
@@ -71,7 +65,7 @@ export function createClockCard(options: ClockCardOptions): ClockCard {
   function fail(msg: string): undefined {
     void VekApiUI.showToast(msg);
     card.children('.load-more').remove();
-    card.append(failureBlock('load-more', { msg }, () => waitFor(doGetDepotInfo())));
+    card.append(failureBlock('load-more', { msg }, () => covered(doGetDepotInfo())));
     return undefined;
   }
 

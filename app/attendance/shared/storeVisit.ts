@@ -1,12 +1,12 @@
 // The clock of a visit to a store: the card with its distance, the buttons for arriving and leaving, and the calendar. The
 // page has the markup of html/OA/depot_attendce; its look is in storeVisit.css.
 import { Dates, definePage, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { dayOf, onDoubt, onNewDay, rowsOf, save, text, today } from 'kit';
+import { covered, dayOf, onDoubt, onNewDay, rowsOf, save, text, today } from 'kit';
 import type { Calendar } from '../_calendar';
 import { confirmClock, createClockTabs, isAtStore } from '../_clocking';
 import { firstDate } from '../_days';
 import { createClockButtons } from './clockButtons';
-import { createClockCard, waitFor } from './clockCard';
+import { createClockCard } from './clockCard';
 
 export { createCalendar } from '../_calendar';
 
@@ -77,7 +77,7 @@ export function defineStoreVisit({ calendar, timesOf, saving, askVisits, onClock
 
     /** The page may have been open since the visitor was somewhere else, so the distance is asked anew. */
     async onSign(name: VisitClock): Promise<void> {
-      const distance = await waitFor(card.doGetDepotInfo());
+      const distance = await covered(card.doGetDepotInfo());
       if (distance === undefined || buttons.isSpent(name)) return;
       if (isAtStore(distance, radius) && (await confirmClock(name))) await page.addSign(name);
     },

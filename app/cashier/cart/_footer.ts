@@ -28,7 +28,7 @@ export const footer = definePage({
     ];
     // One edition puts the sale's footer under a presale, which has use for none of these.
     const hidden = [...closed, ...buttons.filter(([, isOffered]) => isPresale || !isOffered).map(([code]) => code)];
-    buttons.push(['fnCheckout', true, hasLines]);
+    buttons.push(['fnCheckout', true, hasLines], ['remark', true, isRead]);
     callWindow(
       'showCashierBtn',
       hidden.map((FUNCTION_CODE) => ({ FUNCTION_CODE })),
@@ -38,7 +38,7 @@ export const footer = definePage({
       'enableCashierBtn',
       buttons.map(([FUNCTION_CODE, , ENABLE]) => ({ FUNCTION_CODE, ENABLE })),
     );
-    if (isPresale) callWindow('showSetBillRateBtn', canDiscount());
+    if (isPresale) callWindow('showSetBillRateBtn', isRead && canDiscount());
 
     // The switch beside the code box stands in for the footer's button.
     $('.ch-free').toggleClass('dn', !canGive() || !hidden.includes('fnMakePresent'));

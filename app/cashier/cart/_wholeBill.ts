@@ -2,7 +2,7 @@ import { definePage, VekApiUI } from 'core';
 import { isPresale } from '../_mode';
 import { ofBill } from '../_sale';
 import { askRate } from './_ask';
-import { bill } from './_bill';
+import { bill, isShown } from './_bill';
 import { colleagues } from './_colleagues';
 import { allLines } from './_lines';
 import { save } from '../_saving';
@@ -46,6 +46,8 @@ export const wholeBill = definePage({
   },
 
   async deleteBill() {
+    // The header's menu is there also when the bill could not be read.
+    if (!(await isShown())) return void VekApiUI.showToast('没有读到单据，请重试');
     if (!(await VekApiUI.confirmPop(isPresale ? '确定要整单作废么' : '确定要整单作废吗？'))) return;
     VekApiUI.loader.show();
     if ((await save('CheckOutDelete', ofBill(), '整单作废失败')).success) await bill.refresh();

@@ -402,11 +402,20 @@ test('a presale is the same cart with its own bill, and asks how the customer wa
   await expect.poll(() => phone.windows()).toContain('account_cards');
 });
 
-test('a presale is checked out once it has goods', async ({ phone }) => {
+test('a presale is checked out once it has been read and has goods', async ({ phone }) => {
   openBill(phone, 0, 2);
+  const recover = phone.refuse('B484', '系统繁忙');
   const params = { footer_name: 'presale_shop_cart_footer', makeup: '2' };
   const cart = await phone.open('html/presale/shop_cart_frame', { title: '无货预售', params });
-  const checkout = (await phone.page('base')).getByRole('button', { name: '结账' });
+  const shell = await phone.page('base');
+  const checkout = shell.getByRole('button', { name: '结账' });
+  const remark = shell.getByRole('button', { name: '备注' });
+  await expect(cart.getByText('系统繁忙')).toBeVisible();
+  // A remark would take the place of one that she hasn't seen.
+  await expect(remark).toBeDisabled();
+  recover();
+  await cart.getByText('重试').click();
+  await expect(remark).toBeEnabled();
   await expect(checkout).toBeDisabled();
   await typeCode(cart, goods(phone)[0]!.id);
   await expect(checkout).toBeEnabled();
@@ -447,8 +456,20 @@ test("a presale gives goods away until the switch is off, and is voided from the
     await typeCode(cart, id);
     await expect(line(cart, at).getByText('赠品')).toBeVisible();
   }
-  await shell.locator('.rig-btn').click();
-  await choose(phone, '整单作废', 'html/UI/slide_menu_right');
+  const voidBill = async () => {
+    await shell.locator('.rig-btn').click();
+    await choose(phone, '整单作废', 'html/UI/slide_menu_right');
+  };
+  // Nobody voids what she doesn't see.
+  const recover = phone.refuse('B475', '系统繁忙');
+  await phone.pull();
+  await expect(cart.getByText('系统繁忙')).toBeVisible();
+  await voidBill();
+  await phone.expectToast('没有读到单据，请重试');
+  recover();
+  await cart.getByText('重试').click();
+  await expect(line(cart, 1)).toBeVisible();
+  await voidBill();
   await reply(phone, '确定要整单作废');
   await expect(cart.getByText('暂无数据')).toBeVisible();
   expect(openBill(phone, 0, 2).id).not.toBe(bill.id);

@@ -169,7 +169,7 @@ test('without a link and a shop there is no code', async ({ phone }) => {
     Object.assign(core.VekApi, { customSettings: { channel: 'belvo' } });
     return core.registry.ready();
   });
-  await expect(page.getByText('扫一扫，请让我成为您的专属客服')).toBeVisible();
+  await expect(page.locator('.invitation')).toHaveText('扫一扫，请让我成为您的专属客服');
 });
 
 test('the card for a new clerk tells only the first password', async ({ phone }) => {

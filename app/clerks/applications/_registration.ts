@@ -32,4 +32,5 @@ export const showRegistration = ({ fields, loaded }: Hooks) =>
     query: { aplId: device.page.params.applyId, method_type: 'GET' },
     fields: (application) => ({ applicant: applicantOf(application), ...fields?.(application) }),
     loaded,
+    keepsEntries: true,
   });

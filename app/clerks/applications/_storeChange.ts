@@ -31,4 +31,5 @@ export const showStoreChange = (loaded?: (application: ServerRecord) => void) =>
     query: { aplId: device.page.params.applyId },
     fields: (application) => ({ card: cardOf(application) }),
     loaded,
+    keepsEntries: true,
   });

@@ -1,5 +1,5 @@
 import { getSystemParameter, type ServerRecord, VekApiUI } from 'core';
-import { form, request, rowsOf, text } from 'kit';
+import { covered, form, request, rowsOf, text } from 'kit';
 import { me } from '../_person';
 import type { Row } from './_rows';
 
@@ -50,8 +50,6 @@ export async function getJobs(): Promise<{ value: string; valueText: string }[] 
 }
 
 export async function chooseJob({ name, label }: Row): Promise<void> {
-  VekApiUI.loader.show();
-  const jobs = await getJobs();
-  VekApiUI.loader.hide(0);
+  const jobs = await covered(getJobs());
   if (jobs) await form.choose(name, label, jobs, ['value', 'valueText']);
 }

@@ -1,5 +1,5 @@
 import { $, type ServerRecord, VekApiUI } from 'core';
-import { failureBlock, request } from 'kit';
+import { covered, failureBlock, request } from 'kit';
 
 /**
  * Asks for what a place of the page shows. The latest question counts. When it fails, what is there stays, and an empty
@@ -16,8 +16,7 @@ export function loaderOf<T extends ServerRecord>(
     const own = ++latest;
     const place = $(at);
     place.children('.failed').remove();
-    VekApiUI.loader.show();
-    const { success, msg, data } = await request(service, params).finally(() => VekApiUI.loader.hide(0));
+    const { success, msg, data } = await covered(request(service, params));
     if (own !== latest) return;
     if (success) show(data, params);
     else if (place.children().length) void VekApiUI.showToast(msg || failure);

@@ -61,12 +61,6 @@ async function readTask(query: ServerRecord): Promise<RequestResult> {
   return changes === before ? result : readTask(query);
 }
 
-/** For work that the person waits for without having asked for it. */
-export async function covered<T>(work: Promise<T>): Promise<T> {
-  VekApiUI.loader.show();
-  return work.finally(() => VekApiUI.loader.hide(0));
-}
-
 /** Who has the report open. */
 interface Opener {
   storeId: string;

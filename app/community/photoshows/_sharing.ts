@@ -1,16 +1,14 @@
 // A photo show on its way to customers, as a link to its public page.
 import { getFileServerURL, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { number, request, text } from 'kit';
+import { covered, number, request, text } from 'kit';
 import { addPhotoShowShareLog } from './_log';
 import { idOf } from './_show';
 
 /** The store's running promotions that go along, as the person chooses them. Undefined when she closes the question. */
 async function getSaleActives(photoshow_id: string): Promise<ServerRecord[] | undefined> {
   const { DEPARTID: depot_id } = VekApi.getLoginUser();
-  VekApiUI.loader.show();
   const service = 'keloBrelService.salespromotionservice.QueryDepotSalesPromotionsService';
-  const { success, msg, data } = await request(service, { depot_id, photoshow_id });
-  VekApiUI.loader.hide(0);
+  const { success, msg, data } = await covered(request(service, { depot_id, photoshow_id }));
   if (!success) return void VekApiUI.showToast(msg || '查询促销活动失败');
   const sales = rowsOf(data);
   if (!sales.length) return [];

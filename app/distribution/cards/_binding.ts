@@ -1,5 +1,5 @@
 import { type ServerRecord, VekApiUI } from 'core';
-import { type LookUp, recordOf, request, rowsOf, save, text } from 'kit';
+import { covered, type LookUp, recordOf, request, rowsOf, save, text } from 'kit';
 import { me } from '../_me';
 
 const services = 'MiraBrelService.drp.precard';
@@ -45,9 +45,7 @@ async function findMember(typed = ''): Promise<Member | undefined> {
     await VekApiUI.showToast('必填不能为空！', 1000);
     return findMember();
   }
-  VekApiUI.loader.show();
-  const { success, msg, data } = await request(`${services}.QueryVipInfoListService`, { queryStr });
-  VekApiUI.loader.hide(0);
+  const { success, msg, data } = await covered(request(`${services}.QueryVipInfoListService`, { queryStr }));
   const members = success ? rowsOf(data) : [];
   if (members.length > 1) return VIPlist(members);
   if (members[0]) return memberOf(members[0]);

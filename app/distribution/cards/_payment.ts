@@ -1,5 +1,5 @@
 import { Dates, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { recordOf, request } from 'kit';
+import { covered, recordOf, request } from 'kit';
 import { codeState, keptBills } from '../../members/shared/payCode/kept';
 import { collectByCode, type Paid, paidOf } from '../../members/shared/payCode/opener';
 
@@ -49,9 +49,7 @@ async function isForThisSale({ bill_id, iccard_id, amount }: ShownCode, mayBe: b
 /** What the customer has paid since nobody looked any more. False when that can't be told, and the clerk wants to wait. */
 async function findLatePayment({ ICCARD_ID, ICCARD_AMOUNT }: ServerRecord): Promise<Paid | false | undefined> {
   const codes = shownCodes.read();
-  VekApiUI.loader.show();
-  const replies = await Promise.all(codes.map(({ bill_id, pay_type }) => checkQrCode(bill_id, pay_type)));
-  VekApiUI.loader.hide(0);
+  const replies = await covered(Promise.all(codes.map(({ bill_id, pay_type }) => checkQrCode(bill_id, pay_type))));
   for (const [at, code] of codes.entries()) {
     const { bill_id, iccard_id, amount, shownAt } = code;
     const { success, data } = replies[at]!;

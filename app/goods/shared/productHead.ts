@@ -11,7 +11,7 @@ import {
   VekApi,
   VekApiUI,
 } from 'core';
-import { failureBlock, recordOf, request, rowsOf, startCarousel, text } from 'kit';
+import { covered, failureBlock, recordOf, request, rowsOf, startCarousel, text } from 'kit';
 import { showDescription } from './description';
 import markup from './productHead.html';
 
@@ -76,10 +76,10 @@ export function productHead(startId: string, options: ProductHeadOptions = {}): 
   async function load(stycolver_id: string): Promise<ServerRecord | string> {
     const known = records.get(stycolver_id);
     if (known) return known;
-    VekApiUI.loader.show();
-    const { success, data, msg } = await request(`${procedures}Mobile_Output_StyleColorListDetail`, { stycolver_id, ...query });
     // What the page asks for next must not keep the overlay up.
-    VekApiUI.loader.hide(0);
+    const { success, data, msg } = await covered(
+      request(`${procedures}Mobile_Output_StyleColorListDetail`, { stycolver_id, ...query }),
+    );
     if (!success) return msg || '获取商品详细信息失败';
     const goods = recordOf(data);
     if (!goods || !text(goods, 'STYCOLVER_ID') || !text(goods, 'STYLE_ID')) return '获取商品信息失败';

@@ -1,7 +1,7 @@
 // Whoever is on site says where the place is. The page holds `<div class="list upload-list loading"></div>`, and its style
 // sheet imports `_upload.css`.
 import { $, definePage, getLocation, type ServerRecord, Vek, VekApiUI } from 'core';
-import { list, oneAtATime, save, shortTime, text } from 'kit';
+import { covered, list, oneAtATime, save, shortTime, text } from 'kit';
 import { staticMap } from '../../attendance/shared/staticMap';
 import { stateTag } from './_proposals';
 import markup from './_upload.html';
@@ -42,9 +42,7 @@ export function uploadPosition({ site, submit, address, more, submitted }: Uploa
 
   const page = definePage({
     doGetLocation: oneAtATime(async () => {
-      VekApiUI.loader.show();
-      const place = await getLocation(null, () => {});
-      VekApiUI.loader.hide(0);
+      const place = await covered(getLocation(null, () => {}));
       const [loc_x, loc_y] = [rounded(place?.lon), rounded(place?.lat)];
       if (!place || loc_x === undefined || loc_y === undefined) return void VekApiUI.showToast('定位失败');
       position = { loc_x, loc_y, [address]: place.address };

@@ -30,6 +30,8 @@ export interface ItemForm {
   /** Saves once more what couldn't be saved, and answers whether the server has all. */
   keep(): Promise<boolean>;
   toggle(): Promise<void>;
+  /** Unfolds it, and brings it into view. */
+  reveal(): Promise<void>;
   toggleOthers(isShown?: boolean): void;
   areOthersShown(): boolean;
 }
@@ -183,6 +185,11 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
     async toggle() {
       if (!boxes) draw();
       await onSlideIcoClick(element);
+    },
+
+    async reveal() {
+      if (!details.is(':visible')) await form.toggle();
+      element[0]!.scrollIntoView({ block: 'center' });
     },
 
     toggleOthers(isShown = !othersShown) {

@@ -13,7 +13,8 @@ export interface Visit {
   out_date: string;
   total_score: number;
   score: number;
-  isFinished: boolean;
+  /** Leads to the first item that isn't checked; undefined when all are. */
+  showUnchecked?: () => unknown;
   /** Something didn't pass. */
   hasFailures: boolean;
 }
@@ -23,9 +24,11 @@ interface ReportFooter {
   offerTask(isPossible: boolean): void;
   /** Stores the report, "0" as a draft, and closes the page. What speaks against it is told or asked. */
   store(visit: Visit, state?: '0' | '1'): Promise<void>;
+  /** A report went unanswered: it may have arrived. */
+  isUnsure(): boolean;
   /**
-   * Told which visit the server has now. Another than that of a report which went unanswered means that the report has
-   * arrived: the page closes as after any report, and this answers true.
+   * Told that the server no longer has this visit under way. If its report went unanswered, it has arrived: the page closes
+   * as after any report, and this answers true.
    */
   closesFor(report_id: string): boolean;
 }
@@ -33,8 +36,8 @@ interface ReportFooter {
 const unchosen = '选择时间';
 const done = '生成报告成功';
 
-function questionOf({ in_date, out_date, isFinished }: Visit, isDraft: boolean) {
-  if (isDraft) return { msg: isFinished ? '确定暂存为草稿？' : '本次巡店检查未完成，确定暂存为草稿？' };
+function questionOf({ in_date, out_date, showUnchecked }: Visit, isDraft: boolean) {
+  if (isDraft) return { msg: showUnchecked ? '本次巡店检查未完成，确定暂存为草稿？' : '确定暂存为草稿？' };
   const hasSigned = in_date && out_date;
   return hasSigned
     ? { msg: '是否确定提交报告', sureText: '提交' }
@@ -81,8 +84,11 @@ export function createReportFooter(): ReportFooter {
     async store(visit, state) {
       const isDraft = state === '0';
       const hasTask = $(yes).hasClass('checked');
+      if (!isDraft && visit.showUnchecked) {
+        void VekApiUI.showToast('存在未检查项，不允许生成报告');
+        return void visit.showUnchecked();
+      }
       const fault =
-        (!isDraft && !visit.isFinished && '存在未检查项，不允许生成报告') ||
         (hasTask && !visit.hasFailures && '不存在待整改项，不能选择推送整改任务') ||
         (hasTask && !deadline && '请选择整改完成时间');
       if (fault) return void VekApiUI.showToast(fault);
@@ -108,8 +114,10 @@ export function createReportFooter(): ReportFooter {
       if (saved) tellHomes();
     },
 
+    isUnsure: () => Boolean(unanswered),
+
     closesFor(report_id) {
-      if (!unanswered || report_id === unanswered) return false;
+      if (!unanswered || report_id !== unanswered) return false;
       unanswered = '';
       void VekApiUI.showToast(done);
       tellHomes();

@@ -81,6 +81,7 @@ test('an inspector checks in, rates a store and leaves it a task, which her cale
   await rate(page, '模特着当季', 4);
   await page.getByText('生成报告').click();
   await phone.expectToast('存在未检查项，不允许生成报告');
+  await expect(row(page, '地面与镜面').locator('.scores')).toBeInViewport();
   await expect(page.getByText('是否推送整改任务：')).toBeHidden();
   await row(page, '模特着当季').getByText('其它评价').click();
   await row(page, '模特着当季').getByText('待整改', { exact: true }).click();
@@ -333,6 +334,25 @@ test('a report whose answer and look-up are lost doesn’t let the visit begin a
   await expect.poll(() => page.isDetached()).toBe(true);
   expect(await phone.toasts()).not.toContain('原巡店报告已提交或删除，请重新评分');
   expect(phone.requests(createReport)).toHaveLength(1);
+});
+
+test('a report that has arrived unanswered is not emptied by who gives the visit up', async ({ phone }) => {
+  shorten(phone);
+  const page = await openVisit(phone);
+  for (const [name, score] of Object.entries({ 橱窗灯光: 10, 模特着当季: 10, 地面与镜面: 5 })) await rate(page, name, score);
+  phone.lose(createReport, 'answer');
+  await page.getByText('生成报告').click();
+  await asked(phone, '存在到店或离店未打卡，是否确定提交？');
+  const mend = phone.refuse(content, '系统繁忙');
+  await reply(phone, '存在到店或离店未打卡，是否确定提交？');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await phone.expectToast('系统繁忙');
+  mend();
+  await tapAgain(page.getByText('取消巡店'));
+  await reply(phone, '确定要取消巡店吗？');
+  await phone.expectToast('生成报告成功');
+  await expect.poll(() => page.isDetached()).toBe(true);
+  expect(phone.requests('mira-service-mobile/api/mobile/checkdepot/delete/report/item')).toEqual([]);
 });
 
 test('a score between the steps counts until another is chosen', async ({ phone }) => {

@@ -80,6 +80,9 @@ test('a manager sums up a month, also past a photo that fails, and head office f
   await expect(form.locator('.photo.failed')).toHaveCount(1);
   expect(phone.requests('keloBrelService.service_ckdepot.VqAddDepotMgrRptService')).toEqual([]);
   mend();
+  phone.lose('keloBrelService.service_ckdepot.VqAddDepotMgrRptService', 'request');
+  await tapAgain(save);
+  await phone.expectToast('没有收到答复，请重试');
   const own = await phone.opened('html/depot/summary_month', () => tapAgain(save));
   await phone.expectToast('保存成功');
   await expect(own.locator('.list .card').first()).toContainText('本月业绩完成 <104%>');

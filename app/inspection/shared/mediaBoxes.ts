@@ -82,7 +82,7 @@ export function mediaBoxes(at: string | Element | JQuery, options: MediaBoxesOpt
     isMissing,
 
     async upload() {
-      if (isMissing()) return undefined;
+      if (isMissing() || !(await photoBox.settled()) || !(await videoBox.settled())) return undefined;
       // The record may have brought more than the box takes.
       if (photoRule && photoBox.count() > photoRule.limit) return refuse(`图片数量不能超过${photoRule.limit}`, '.photo-box');
       if (videoRule && videoBox.count() > videoRule.limit) return refuse(`视频数量不能超过${videoRule.limit}`, '.video-box');

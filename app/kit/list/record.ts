@@ -16,7 +16,7 @@ interface RecordOptions<T> {
   fields?: (record: T) => ServerRecord;
   /** What stands there when the server has no such record. */
   empty?: string;
-  /** The page draws what was entered again by itself, so the record may be read anew whenever it helps. */
+  /** What is entered stands elsewhere on the page, or is drawn again by it: the record may be read anew whenever that helps. */
   keepsEntries?: boolean;
   /** Called after each drawing. */
   loaded?: (record: T, result: RequestResult) => void;

@@ -1,5 +1,6 @@
 import { $, Brel, definePage, getPhotoOrVideo, loadImageUrl, VekApiUI, VekUploader } from 'core';
 import { keepOpen } from '../changes';
+import { covered } from '../covered';
 import { oneAtATime } from '../oneAtATime';
 import { type Media, openMedia, tile } from './tiles';
 
@@ -40,6 +41,11 @@ interface MediaFieldOptions {
 
 export interface MediaField {
   count(): number;
+  /**
+   * Waits for what the phone still prepares or uploads at once: who saves meanwhile means that too. False when nothing came
+   * of it, which the person was told: she decides whether to save without it.
+   */
+  settled(): Promise<boolean>;
   /** All in the order of the screen, as the phone has them: for a look at the record before it is saved. */
   shown(): Media[];
   /** Those that the server has, in the order of the screen. */
@@ -83,8 +89,8 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
     .append(adder);
   /** In the order of the screen. */
   const entries = new Map<Entry, JQuery>();
-  /** The phone needs a moment for what was chosen. Who saves meanwhile means that too. */
-  let taking: ReturnType<typeof getPhotoOrVideo> | undefined;
+  /** Whether something comes of what is being chosen. */
+  let taking: Promise<boolean> | undefined;
   definePage({ openMedia });
 
   function recount(): void {
@@ -143,23 +149,31 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
     else changed?.(entries.size);
   }
 
+  async function take(): Promise<boolean> {
+    const taken = await getPhotoOrVideo({ flag: 'all', ...capture }, null, takes);
+    if (!taken) return false;
+    if ((taken.duration ?? 0) > longest) {
+      void VekApiUI.showToast(tooLong ?? `视频不能超过${longest}秒`);
+      return false;
+    }
+    const entry = { path: taken.path, isVideo: taken.mediaType === 'video' };
+    add(entry);
+    const failure = options.uploadsAtOnce && (await send(entry));
+    if (failure) {
+      discard(entry);
+      void VekApiUI.showToast(failure, 1000);
+      return false;
+    }
+    noteEntry();
+    return true;
+  }
+
   adder.on(
     'click',
     oneAtATime(async () => {
       if (full && entries.size >= limit) return void VekApiUI.showToast(full, 1000);
-      taking = getPhotoOrVideo({ flag: 'all', ...capture }, null, takes);
-      const taken = await taking;
-      taking = undefined;
-      if (!taken) return;
-      if ((taken.duration ?? 0) > longest) return void VekApiUI.showToast(tooLong ?? `视频不能超过${longest}秒`);
-      const entry = { path: taken.path, isVideo: taken.mediaType === 'video' };
-      add(entry);
-      const failure = options.uploadsAtOnce && (await send(entry));
-      if (failure) {
-        discard(entry);
-        return void VekApiUI.showToast(failure, 1000);
-      }
-      noteEntry();
+      taking = take().finally(() => (taking = undefined));
+      await taking;
     }),
   );
   for (const one of options.media ?? []) add({ ...one, stored: one.path });
@@ -168,8 +182,9 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
   const storedMedia = () =>
     [...entries.keys()].flatMap(({ stored, isVideo = false }) => (stored ? { path: stored, isVideo } : []));
 
+  const settled = async (): Promise<boolean> => !taking || covered(keepOpen(() => taking!));
+
   async function sendAll(): Promise<string | undefined> {
-    await taking;
     let failure: string | undefined;
     // Who left now would lose what she is about to save.
     for (const entry of entries.keys()) failure = (await keepOpen(() => send(entry))) ?? failure;
@@ -178,6 +193,7 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
   }
 
   async function uploadAll(goOn?: GoOn): Promise<Media[] | undefined> {
+    if (!(await settled())) return undefined;
     const failure = await sendAll();
     const media = storedMedia();
     const failed = entries.size - media.length;
@@ -193,6 +209,7 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
   }
 
   async function uploadOrRetry(none?: string): Promise<Media[] | undefined> {
+    if (!(await settled())) return undefined;
     const failure = await sendAll();
     if (none && !entries.size) return void VekApiUI.showToast(none);
     if (failure) await VekApiUI.showToast(failure, 1000);
@@ -208,7 +225,8 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
 
   let isUploading = false;
   return {
-    count: () => entries.size + Number(Boolean(taking)),
+    count: () => entries.size || Number(Boolean(taking)),
+    settled,
     shown: () => [...entries.keys()].map(({ path, isVideo = false }) => ({ path, isVideo })),
     stored: storedMedia,
     send: sendAll,

@@ -1,5 +1,5 @@
 import { Refusal } from '../../../backoffice';
-import { addPhoto, expect, reply, test } from '../../../tools/testing';
+import { addPhoto, expect, reply, tapAgain, test } from '../../../tools/testing';
 
 test('each file goes up once and keeps its place; one that fails is marked and holds the save back', async ({ phone }) => {
   let uploads = 0;
@@ -73,23 +73,39 @@ test('a locked form neither takes nor loses a photo', async ({ phone }) => {
   for (const control of ['.photo-add', '.photo-del']) await expect(page.locator(control)).toBeHidden();
 });
 
-test('who saves while the phone still prepares her photo saves it too', async ({ phone }) => {
+test('who saves while the phone still prepares her photo saves it too, and nothing when it can not be had', async ({ phone }) => {
   phone.answer('trial.SaveProblem', () => undefined);
   const page = await phone.open('html/trial/form', {
     title: '问题',
     params: { problem: { title: '灯不亮', kind: '1' }, footer_file: 'html/templates/foot_commit_btn' },
   });
-  const release = await page.evaluateHandle(() => {
-    const { pick } = device.media;
-    let release!: () => void;
-    const released = new Promise<void>((resolve) => (release = resolve));
-    device.media.pick = async (wanted) => released.then(() => pick(wanted));
-    return release;
-  });
-  await page.locator('.photo-add').click();
-  await phone.top.getByRole('button', { name: '相 册' }).click();
-  await (await phone.page('base')).locator('#footer .btn').click();
-  await release.evaluate((go) => go());
+  const commit = (await phone.page('base')).locator('#footer .btn');
+  /** Adds a photo that the phone hands over, or fails to, once the answer is called. */
+  async function begin() {
+    const end = await page.evaluateHandle(() => {
+      const { pick } = device.media;
+      let end!: (error?: string) => void;
+      const ended = new Promise<string | undefined>((resolve) => (end = resolve));
+      device.media.pick = async (wanted) => {
+        device.media.pick = pick;
+        const error = await ended;
+        return error ? { ok: false, cancelled: false, error } : pick(wanted);
+      };
+      return end;
+    });
+    await page.locator('.photo-add').click();
+    await phone.top.getByRole('button', { name: '相 册' }).click();
+    return (error?: string) => end.evaluate((tell, reason) => tell(reason), error);
+  }
+
+  const failing = await begin();
+  await commit.click();
+  await failing('存储空间不足');
+  await phone.expectToast('存储空间不足');
+
+  const working = await begin();
+  await tapAgain(commit);
+  await working();
   for (const name of ['照片 2', '完成']) await phone.top.getByRole('button', { name, exact: true }).click();
   await expect.poll(() => phone.requests('trial.SaveProblem')).toHaveLength(1);
   expect(JSON.parse(phone.requests('trial.SaveProblem')[0].attach)).toHaveLength(1);

@@ -1,7 +1,7 @@
 // Feedback on a notice or a learning material: a text, photos and videos, and below what has been said already. The page
 // holds `<div class="feedback"></div>`, and its style sheet imports `_feedback.css`.
-import { $, definePage, type Markup, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { list, type LookUp, mayLeave, type MediaField, mediaField, mediaGrid, mediaOf, oneAtATime, save, text } from 'kit';
+import { $, definePage, type Markup, rowsOf, type ServerRecord, Vek, VekApi } from 'core';
+import { list, type LookUp, mediaGrid, mediaOf, oneAtATime, save, startWriting, text } from 'kit';
 import markup from './_feedback.html';
 
 $('.feedback').replaceWith(markup);
@@ -16,7 +16,7 @@ interface FeedbackOptions {
   filesName: string;
 }
 
-const most = 9;
+const goOn = () => ({ msg: '有图片上传失败，是否继续提交？', showHead: false, sureText: '继续提交', cancelText: '取消' });
 
 function gridOf(feedback: ServerRecord, name: string): Markup {
   const files = rowsOf(Vek.getVal(feedback, name, '1'));
@@ -27,18 +27,13 @@ function gridOf(feedback: ServerRecord, name: string): Markup {
 export function startFeedback({ services, subject, idName, filesName }: FeedbackOptions): void {
   const { USERID: user_id } = VekApi.getLoginUser();
   const [info_id] = Object.values(subject);
-  const box = $<HTMLTextAreaElement>('#feedback_content');
-  let media: MediaField;
+  const begin = () => startWriting({ full: '最多只能选择9张', goOn });
+  let writing = begin();
   /** Ids of what the list has shown. */
   let known: Set<string> | undefined;
   const idOf = (feedback: ServerRecord) => text(feedback, 'FEEDBACK_ID');
   const query = (pageIndex: number, pageSize: number) => ({ pageIndex, pageSize, ...subject, user_id });
   const isOwn = (feedback: ServerRecord) => text(feedback, 'USER_ID') === String(user_id);
-
-  const clear = (): void => {
-    box.val('');
-    media = mediaField('#media', { takes: 'all', limit: most, full: `最多只能选择${most}张`, capture: { quality: 100 } });
-  };
 
   const entries = list({
     service: services.list,
@@ -53,7 +48,6 @@ export function startFeedback({ services, subject, idName, filesName }: Feedback
     }),
     loaded: ({ rows }) => (known = new Set([...(known ?? []), ...rows.map(idOf)])),
   });
-  clear();
 
   /** Feedback may be stored though no answer has come. It is new then, and at the top of the list. */
   function lookUp(content: string): LookUp | undefined {
@@ -65,16 +59,10 @@ export function startFeedback({ services, subject, idName, filesName }: Feedback
 
   definePage({
     onRightBtnClick: oneAtATime(async () => {
-      box.trigger('blur');
-      const question = { msg: '有图片上传失败，是否继续提交？', showHead: false, sureText: '继续提交', cancelText: '取消' };
-      const stored = await media.upload(() => question);
-      if (!stored) return;
-      const feedback_content = String(box.val());
-      if (!stored.length && !feedback_content) {
-        void VekApiUI.showToast('请输入文本或选择图片、视频上传', 1000);
-        return VekApiUI.focusInput(box);
-      }
-      const attachList = stored.map(({ path: url, isVideo }, order_index) => ({
+      const written = await writing.read();
+      if (!written) return;
+      const { words: feedback_content, files } = written;
+      const attachList = files.map(({ path: url, isVideo }, order_index) => ({
         url,
         attach_type: isVideo ? '1' : '0',
         order_index,
@@ -86,18 +74,19 @@ export function startFeedback({ services, subject, idName, filesName }: Feedback
           info_id,
           feedback_content,
           attachList: JSON.stringify(attachList),
-          post_type: stored.length ? '0' : '2',
+          post_type: files.length ? '0' : '2',
         },
         done: '发表成功',
         failed: () => '发表失败',
         lookUp: lookUp(feedback_content),
       });
       if (!posted) return;
-      clear();
+      $('#content').val('');
+      writing = begin();
       entries.reload();
     }),
 
-    onKeyBackCall: () => mayLeave(Boolean(box.val()) || media.count() > 0),
+    onKeyBackCall: () => writing.mayLeave(),
 
     async onDeleteFeedback(feedback: ServerRecord) {
       const params = { [idName]: text(feedback, 'FEEDBACK_ID') };

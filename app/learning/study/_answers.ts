@@ -1,6 +1,6 @@
 // The answer records of learning materials: which one the page works on, and its questions.
 import { $, type RequestResult, rowsOf, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { failureBlock, recordOf, request, worded } from 'kit';
+import { covered, failureBlock, recordOf, request, worded } from 'kit';
 
 const { params } = device.page;
 
@@ -26,8 +26,7 @@ export async function loadQuestions(
   show: (questions: ServerRecord[]) => unknown,
 ): Promise<void> {
   const element = $(place).empty().addClass('loading');
-  VekApiUI.loader.show();
-  const result = await ask().finally(() => VekApiUI.loader.hide(0));
+  const result = await covered(ask());
   element.removeClass('loading');
   const questions = rowsOf(result.success && result.data);
   if (!result.success) {

@@ -172,6 +172,7 @@ test('a choice that is on its way arrives though the page is left, and one that 
   phone.lose(`${exams}/submit/answer`, 'answer');
   await tapAgain(again.getByText('提交', { exact: true }));
   await reply(phone, '确定要提交吗？');
+  await phone.expectToast('提交成功');
   await expect(again.getByText('正确答案：')).toHaveCount(2);
   await expect(again.getByText('提交', { exact: true })).toBeHidden();
 });

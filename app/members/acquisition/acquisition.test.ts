@@ -153,7 +153,7 @@ test('nothing of another period stands beside the ranking, whether its answer is
   await page.getByText('本周').click();
   await expect(page.getByText('统计繁忙')).toBeVisible();
   await expect(places).toHaveCount(0);
-  await expect(own).toHaveText('-');
+  await expect(page.locator('.results .figure')).toHaveText(Array(7).fill('-'));
 });
 
 test('a kind and a scheme choose the ranking', async ({ phone }) => {

@@ -1,5 +1,5 @@
 import '../../core/ui/fixture';
-import { day } from '../../../backoffice/server/days';
+import { day, timeText } from '../../../backoffice/server/days';
 import { asked, choose, expect, reply, tapAgain, tapBar, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
@@ -91,6 +91,23 @@ test('a contact is recorded once, also when nobody hears that it was', async ({ 
   await phone.top.getByText('挂断').click();
   expect(await done()).toMatchObject({ seconds: expect.any(Number) });
   expect(records(phone)).toHaveLength(before + 1);
+});
+
+test('a message is not taken for recorded because the same went to her before', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const { page, ids, done } = await contact(phone, 'Sms');
+  const doneAt = timeText(new Date(Date.now() - 120_000));
+  const earlier = { clerkId: '3001', memberId: ids[0]!, way: '1', content: '您的裙子到了', doneAt };
+  db.careRecords.push({ ...db.careRecords[0]!, id: '79001', ...earlier });
+  const before = db.careRecords.length;
+  phone.lose('keloBrelService.vipMaintain.SaveVipMaintainLogService', 'request');
+  await page.getByLabel('内容').fill('您的裙子到了');
+  await page.getByText('发送', { exact: true }).click();
+  await reply(phone, '将要使用当前手机给所选1位会员发送短信，是否确认发送？', '发送');
+  await phone.top.getByText('已发送').click();
+  await reply(phone, '维护纪录可能已经保存，是否重试？', '重试');
+  expect(await done()).toMatchObject({ maintain_content: '您的裙子到了' });
+  expect(db.careRecords).toHaveLength(before + 1);
 });
 
 test('a message to several members needs all of their numbers', async ({ phone }) => {
@@ -231,6 +248,6 @@ test('head office looks up what a member was sent today', async ({ phone }) => {
   expect(phone.requests(service)).toEqual([]);
   await page.getByPlaceholder('会员手机号').fill(` ${her.mobile} `);
   await page.getByText('查询', { exact: true }).click();
-  await expect(page.locator('.row')).toHaveText([new RegExp(`${her.mobile}.*裙子到了\\s*00:00`, 's')]);
+  await expect(page.locator('.row')).toHaveText([new RegExp(`00:00\\s*${her.mobile}.*裙子到了`, 's')]);
   expect(phone.requests(service)).toMatchObject([{ phone: her.mobile, startDate: day(), endDate: day() }]);
 });

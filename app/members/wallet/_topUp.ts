@@ -1,5 +1,5 @@
 import { Brel, Dates, type ServerRecord, VekApi, VekApiUI, withVerdict } from 'core';
-import { type LookUp, recordOf, request, rowsOf, save, text } from 'kit';
+import { covered, type LookUp, recordOf, request, rowsOf, save, text } from 'kit';
 import { codeState, keptBills } from '../shared/payCode/kept';
 import { collectByCode, type Paid, paidOf } from '../shared/payCode/opener';
 
@@ -39,10 +39,8 @@ async function doVipPursePay(payinfos: ServerRecord): Promise<Paid | undefined> 
 /** Money that the clerk has taken at the counter. */
 async function recordReceived(payinfos: ServerRecord): Promise<Paid | undefined> {
   const params = { ...orderOf(payinfos), ...creditOf(payinfos), remark: payinfos.REMARK };
-  VekApiUI.loader.show();
-  const reply = await request('Dorv_Payment.dll/Dorv_Payment/Q71_VipPursesummit', params);
+  const reply = await covered(request('Dorv_Payment.dll/Dorv_Payment/Q71_VipPursesummit', params));
   const { success, unanswered, data, msg } = withVerdict(reply);
-  VekApiUI.loader.hide(0);
   if (success) return paidOf(recordOf(data));
   const unknown = '没有收到答复：这笔收款可能已经登记，但钱包尚未到账。重新充值时请勿再向顾客收款。';
   if (unanswered) await VekApiUI.alertPop({ msg: unknown, mustAnswer: true });
@@ -121,9 +119,7 @@ async function addVipPurseLog(v1: ServerRecord): Promise<boolean> {
 }
 
 async function payAndCredit({ scheme, detail_id, paid, credited, reason }: TopUp, sheet: Sheet): Promise<Paid | undefined> {
-  VekApiUI.loader.show();
-  const payType = await Brel.toChoosePayTypes({ type: 'VIP_PURSE', amount: paid, ...sheet });
-  VekApiUI.loader.hide(0);
+  const payType = await covered(Brel.toChoosePayTypes({ type: 'VIP_PURSE', amount: paid, ...sheet }));
   if (!payType) return undefined;
   const payinfos = {
     SCHEME_NAME: scheme,
@@ -206,9 +202,7 @@ export const finishTopUps = async (told?: string): Promise<void> => creditAll(aw
 /** Asks how the member pays, takes her money and credits her wallet. True when it is there. */
 export async function topUp(wanted: TopUp, sheet: Sheet): Promise<boolean> {
   if (isUnderWay) return false;
-  VekApiUI.loader.show();
-  const due = await dueAmong(owed.read().filter(isOwn));
-  VekApiUI.loader.hide(0);
+  const due = await covered(dueAmong(owed.read().filter(isOwn)));
   if (!due.length) return inTurn(() => payAndCredit(wanted, sheet));
   // She has paid the last QR code after all, and would pay twice.
   await creditAll(due);

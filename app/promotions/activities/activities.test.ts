@@ -8,7 +8,7 @@ test('a clerk looks up a promotion and its goods', async ({ phone }) => {
   const box = list.getByPlaceholder('促销名称');
   await typeIn(box, '新会员');
   // It has no end, and none is made up.
-  await expect(list.locator('.row')).toHaveText(/\d{4}\/\d\d\/\d\d ~\s*$/);
+  await expect(list.locator('.row')).toHaveText(/\d{4}\/\d\d\/\d\d 起\s*$/);
   await typeIn(box, '套装');
   const page = await phone.opened('html/promotion/detail', () => list.getByText('组合优惠').click());
   await expect(page.getByText('主款与辅款各一件起，按套计算')).toBeVisible();

@@ -1,5 +1,5 @@
 import { type ServerRecord, VekApi, VekApiUI } from 'core';
-import { keepOpen, request, text } from 'kit';
+import { covered, keepOpen, request, text } from 'kit';
 
 /** The exchange of points for coupons, among the operations that a member may have to confirm. */
 const operation = 1002;
@@ -26,9 +26,7 @@ export const askForCode = (member: ServerRecord): Promise<[status: number, failu
 
 /** True when the exchange may go on: the store asks for no code, or the member has told hers. */
 export async function isConfirmed(member: ServerRecord, rule: ReturnType<typeof askForCode>): Promise<boolean> {
-  VekApiUI.loader.show();
-  const [status, failure] = await rule;
-  VekApiUI.loader.hide(0);
+  const [status, failure] = await covered(rule);
   if (failure) {
     void VekApiUI.showToast(failure);
     return false;

@@ -2,7 +2,7 @@
 // `<div class="bill-detail"></div>`, and its style sheet imports `mallActivity.css`. One that knows the activity's store
 // fills and reveals `.promotion-depot`.
 import { $, definePage, doPhotoBrowser, loadImageUrl, onSlideIcoClick, type ServerRecord, Vek, VekApiUI } from 'core';
-import { draw, failureBlock, flag, list, number, record, recordOf, request, rowsOf, startCarousel, text } from 'kit';
+import { covered, draw, failureBlock, flag, list, number, record, recordOf, request, rowsOf, startCarousel, text } from 'kit';
 import markup from './mallActivity.html';
 
 const bills = 'mira-service-bills/api/bills';
@@ -101,11 +101,9 @@ export function showMallActivity(p0320_id: string): void {
     const own = ++latest;
     plans().empty();
     if (groupId === allGoods) return;
-    VekApiUI.loader.show();
     const service = `${promotion}/mall-promotion/goods-plan/list/${p0320_id}/${groupId}`;
-    const result = await telling(service, noPlans)({ p0320Id: p0320_id, groupId });
+    const result = await covered(telling(service, noPlans)({ p0320Id: p0320_id, groupId }));
     if (own !== latest) return;
-    VekApiUI.loader.hide(0);
     plans().attr('group_id', groupId);
     if (!result.success) return void failureBlock('nodata failed', result, getShopBillStylePlan).appendTo(plans());
     const found = rowsOf(result.data);

@@ -59,7 +59,7 @@ export function showSummary({ service, query, names, blocks = oneOrMany, rated =
       const fields = ['plan_sums', 'bill_ssum', 'differ'];
       const rows = names.map((name, at) => ({
         name,
-        ...Object.fromEntries(fields.map((field) => [field, figure(text(shown.blocks[at], field)) || '-'])),
+        ...Object.fromEntries(fields.map((field) => [field, figure(text(shown.blocks[at], field))])),
       }));
       draw('.blocks', 'block', rows);
     },

@@ -1,6 +1,9 @@
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
+/** The main window loads all its tabs meanwhile, which takes a busy machine long. */
+const patience = { timeout: 30_000 };
+
 /** The parameters with which the window of this name was opened. */
 async function paramsOf(phone: TestPhone, name: string): Promise<Record<string, unknown>> {
   let params = {};
@@ -8,9 +11,16 @@ async function paramsOf(phone: TestPhone, name: string): Promise<Record<string, 
     const shells = phone.top.frames().filter((frame) => frame.url().includes('/widget/base.html'));
     const pages = await Promise.all(shells.map((shell) => shell.evaluate(() => ({ ...device.page }))));
     params = pages.find((page) => page.window === name)!.params;
-  }).toPass({ timeout: 10_000 });
+  }).toPass(patience);
   return params;
 }
+
+/**
+ * Over the app a notification shows for six seconds. A busy machine may need longer to find out that it stands still, as
+ * `click` wants to know.
+ */
+const tap = (phone: TestPhone, place: 'banner' | 'notice', text: string) =>
+  phone.top.locator(`.${place}:visible`, { hasText: text }).dispatchEvent('click', {}, patience);
 
 test('a push message opens its page, in front of the app and from the home screen', async ({ phone }) => {
   await phone.open('index');
@@ -18,12 +28,12 @@ test('a push message opens its page, in front of the app and from the home scree
   await expect
     .poll(() => phone.backoffice.push(store, { title: '新的成长路径', text: '金牌导购', extra: { ref_type: '4', ref_id: 12 } }))
     .toBe(1);
-  await phone.top.locator('.banner', { hasText: '金牌导购' }).click();
+  await tap(phone, 'banner', '金牌导购');
   expect(await paramsOf(phone, 'growth_path_info')).toMatchObject({ content: 'html/growth_path/info', path_id: 12, my_path: 0 });
 
   await phone.top.evaluate(() => window.phone!.pause());
   phone.backoffice.push('3001', { title: '公司公告', text: '国庆排班', extra: { ref_type: 1, ref_id: 7 } });
-  await phone.top.locator('.notice', { hasText: '国庆排班' }).click();
+  await tap(phone, 'notice', '国庆排班');
   expect(await paramsOf(phone, 'new_detail')).toMatchObject({ content: 'html/article/index', new_id: 7 });
 });
 
@@ -38,7 +48,7 @@ test('a tap on a push message starts the app that was closed, and leads on to it
     text: '已经截止',
     extra: { ref_type: 9, ref_id: 3, end_date: '2020-01-01 18:00:00' },
   });
-  await phone.top.locator('.banner', { hasText: '已经截止' }).click();
+  await tap(phone, 'banner', '已经截止');
   await expect.poll(() => phone.windows()).toEqual(['root', 'index', 'activity_pk_info']);
   expect(await paramsOf(phone, 'activity_pk_info')).toMatchObject({ question_id: 3, state: 2, item_state: 2 });
 });
@@ -56,14 +66,16 @@ test('the phone shows a new notice once, and its tap leads to the message centre
   const notices = [notice, notice, { ...notice, msg_id: '' }];
   phone.answer('mira-service-mobile/api/mobile/msgnotify/query/index', () => notices);
   await phone.open('index');
-  await expect(phone.top.locator('.notice')).toHaveCount(1);
+  await expect(phone.top.locator('.notice')).toHaveCount(1, patience);
   notices.push({ ...notice, msg_id: '2', push_type_code: '10001', msg_title: '有人回答了您', msg_remark: '快去看看' });
   await phone.top.evaluate(() => {
     window.phone!.pause();
     window.phone!.resume();
   });
-  await expect(phone.top.locator('.notice')).toHaveText(['有人回答了您快去看看', '公司公告新发布了公告，快来看看吧']);
+  await expect(phone.top.locator('.notice')).toHaveText(['有人回答了您快去看看', '公司公告新发布了公告，快来看看吧'], patience);
 
-  await phone.top.locator('.banner', { hasText: '公司公告' }).click();
+  // On the home screen it stays; over the app it goes after some seconds.
+  await phone.top.evaluate(() => window.phone!.pause());
+  await tap(phone, 'notice', '公司公告');
   expect(await paramsOf(phone, 'user_apply_detail')).toMatchObject({ title: '公司公告', new_id: '7' });
 });

@@ -1,9 +1,10 @@
 // What the editors of requests have in common: a head, then styles, then the bill is deleted or submitted.
 import { $, definePage, type RequestResult, type ServerRecord, VekApiUI } from 'core';
-import { form, oneAtATime, onPull, request, rowsOf, save, text } from 'kit';
+import { covered, form, oneAtATime, onPull, request, rowsOf, save, text } from 'kit';
 import { type Code, codeBox, skuOf } from '../shared/codeBox';
 import { endBill, type OpenBills } from '../shared/ending';
 import { type Entries, type Head, headForm } from '../shared/head';
+import { newBill } from '../shared/making';
 import { finish, type Params, send, sendPiece, whenSaved } from '../shared/turns';
 import markup from './_editor.html';
 import { billStore, noKey, ownStore } from './_user';
@@ -53,9 +54,7 @@ export interface Editor {
 export function partners(service: string): Entries {
   let known: ServerRecord[] = [];
   return async () => {
-    VekApiUI.loader.show();
-    const { success, msg, data } = await request(service, { department_id: ownStore(), start: 0, end: 1000 });
-    VekApiUI.loader.hide(0);
+    const { success, msg, data } = await covered(request(service, { department_id: ownStore(), start: 0, end: 1000 }));
     if (!success) return void VekApiUI.showToast(msg || '获取数据失败');
     const found = rowsOf(data);
     if (found.length) known = found;
@@ -142,11 +141,9 @@ export function editor(options: EditorOptions): Editor {
 
     async onOrderCreate() {
       if (form.isMissing(options.demands)) return;
-      const created = await save({
-        service: headCodes.save,
-        params: { depot_id: billStore(), ...headCodes.created(form.values()) },
-        failed: options.createFailed,
-      });
+      const sent = { depot_id: billStore(), ...headCodes.created(form.values()) };
+      const lookUp = newBill(options.openBills, sent);
+      const created = await save({ service: headCodes.save, params: sent, failed: options.createFailed, lookUp });
       if (!created) return;
       const key = text(created.data, 'V_BILL_NO');
       if (!key) return void VekApiUI.showToast(options.createFailed);

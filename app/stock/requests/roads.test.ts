@@ -16,6 +16,8 @@ test('a return is asked for, packed by scanning, shipped and closed: the stock i
   await fillRow(phone, editor, '收货地', '华东总仓');
   await fillRow(phone, editor, '货品分类', '常规货品');
   await editor.getByText('残次').click();
+  const made = db.stockRequests.length;
+  phone.lose('B7VV', 'answer');
   await editor.getByText('创建单据').click();
   await expect(editor.getByText('暂无数据，点击重新获取')).toBeVisible();
   await enter(editor, '#sku', skuId);
@@ -24,6 +26,7 @@ test('a return is asked for, packed by scanning, shipped and closed: the stock i
   await reply(phone, '单据提交后不能撤回，确认要提交？');
   await phone.expectToast('提交成功');
 
+  expect(db.stockRequests).toHaveLength(made + 1);
   const request = db.stockRequests.at(-1)!;
   expect(request).toMatchObject({ type: '2', toStoreId: '191', state: 'submitted', lines: [{ skuId, quantity: 1 }] });
   await list.getByText('按审批退货').click();
@@ -105,6 +108,7 @@ test('goods go straight to a store of the same city, where they arrive', async (
   await stores.getByText('[HZ02]').click();
   await expect(editor.getByText('杭州城西店')).toBeVisible();
   await fillRow(phone, editor, '货品分类', '常规货品');
+  phone.lose('B83F', 'answer');
   await editor.getByText('创建单据').click();
   await expect(editor.getByText('暂无数据，点击重新获取')).toBeVisible();
   await enter(editor, '#sku', skuId);

@@ -1,6 +1,6 @@
 // The head of a bill: the kit's `<form>`, whose rows are named as the server's fields in small letters. The page has one.
 import { $, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { failureBlock, form, recordOf, request, rowsOf, text } from 'kit';
+import { covered, failureBlock, form, recordOf, request, rowsOf, text } from 'kit';
 import { giveUp, type Params, send, settled, track } from './turns';
 
 type Values = Record<string, string>;
@@ -41,9 +41,7 @@ export function entriesOf(code: string, name: string, params: Params = { depot_i
   let known: ServerRecord[] = [];
   return async () => {
     if (known.length) return known;
-    VekApiUI.loader.show();
-    const { success, data, msg } = await request(code, params);
-    VekApiUI.loader.hide(0);
+    const { success, data, msg } = await covered(request(code, params));
     if (!success) return void VekApiUI.showToast(msg || '获取数据失败');
     return (known = rowsOf(data).filter((entry) => text(entry, name)));
   };

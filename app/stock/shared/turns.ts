@@ -1,7 +1,7 @@
 // Every change of a stock bill goes to the server the moment it is made. They go one after the other: the server adds up
 // the bill anew each time.
 import { VekApiUI } from 'core';
-import { type LookUp, request, save } from 'kit';
+import { covered, type LookUp, request, save } from 'kit';
 
 export type Params = Record<string, unknown>;
 
@@ -74,9 +74,7 @@ export async function finish(): Promise<boolean> {
   const before = failures;
   (document.activeElement as HTMLElement | null)?.blur();
   if (!open.size) return true;
-  VekApiUI.loader.show();
-  await settled();
-  VekApiUI.loader.hide(0);
+  await covered(settled());
   return failures === before;
 }
 

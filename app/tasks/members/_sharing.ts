@@ -1,5 +1,5 @@
 import { html, type RequestResult, VekApiUI } from 'core';
-import { number, save, text } from 'kit';
+import { covered, number, save, text } from 'kit';
 import { doChooseClerk } from '../../members/shared/actions';
 
 interface Sharing {
@@ -18,9 +18,7 @@ export async function spreadMembers({ members, nobodyLeft, query }: Sharing): Pr
   const names: unknown = chosen.clerk_names;
   let total = 0;
   if (Array.isArray(names)) {
-    VekApiUI.loader.show();
-    const counted = await members();
-    VekApiUI.loader.hide(0);
+    const counted = await covered(members());
     if (!counted.success) {
       void VekApiUI.showToast(counted.msg || '查询数据失败');
       return false;

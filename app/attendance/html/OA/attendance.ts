@@ -1,5 +1,5 @@
 import { $, Brel, definePage, type ServerRecord, VekApiUI } from 'core';
-import { draw, failureBlock, onNewDay, onPull, request, rowsOf, save, text } from 'kit';
+import { covered, draw, failureBlock, onNewDay, onPull, request, rowsOf, save, text } from 'kit';
 import { createClerkMonth } from '../../_clerkMonth';
 import { confirmClock, createClockTabs, isAtStore } from '../../_clocking';
 import { firstDate } from '../../_days';
@@ -9,7 +9,7 @@ import { depotId, userId } from '../../_user';
 import { type ClockRow, openApplication, shiftTitle } from '../../_shiftRows';
 import { State } from '../../_shiftStates';
 import { createClockButtons } from '../../shared/clockButtons';
-import { createClockCard, waitFor } from '../../shared/clockCard';
+import { createClockCard } from '../../shared/clockCard';
 import { getQuestions } from './_quiz';
 
 const clockNames = ['上班', '下班'] as const;
@@ -45,7 +45,7 @@ export const page = definePage({
     VekApiUI.addEventCallback('onAttendanceApplication', page.refresh);
     VekApiUI.addEventCallback('onRefreshAttendanceApplication', page.refresh);
     // The shifts come with a choice of their own: one that she made meanwhile would change under her next clock.
-    onPull(() => waitFor(page.load()));
+    onPull(() => covered(page.load()));
     onNewDay(() => {
       buttons.forget();
       $('.today-shifts').empty();
@@ -87,9 +87,9 @@ export const page = definePage({
 
   /** The page may have been open since she was somewhere else, so the distance is asked anew. */
   async onSign(clock_type: ClockName): Promise<void> {
-    const distance = await waitFor(card.doGetDepotInfo(() => VekApiUI.showToast('请设置店铺位置')));
+    const distance = await covered(card.doGetDepotInfo(() => VekApiUI.showToast('请设置店铺位置')));
     if (distance === undefined || !isAtStore(distance, radius) || !(await confirmClock(clock_type, '确定签到?'))) return;
-    const quiz = await waitFor(getQuestions(clock_type));
+    const quiz = await covered(getQuestions(clock_type));
     if (!quiz.success) return void VekApiUI.showToast(quiz.msg);
     const questions = rowsOf(quiz.data);
     if (!questions.length) return page.addSign(clock_type);
@@ -101,7 +101,7 @@ export const page = definePage({
 
   async addSign(clock_type: ClockName): Promise<void> {
     const shiftId = text(chosenShift, 'shiftId');
-    const position = await waitFor(card.doGetLocation());
+    const position = await covered(card.doGetLocation());
     if (!position) return;
     const locate = position.address || $('.position-figures').text();
     const saved = await save({
@@ -119,7 +119,7 @@ export const page = definePage({
     });
     if (!saved) return;
     buttons.spend(clock_type, typeof saved.data === 'string' ? saved.data : '');
-    await waitFor(page.load());
+    await covered(page.load());
   },
 
   onClockClick(row: ClockRow) {

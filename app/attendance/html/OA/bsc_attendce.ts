@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
-import { number, onNewDay, onPull, recordOf, request, rowsOf, save, text } from 'kit';
+import { covered, number, onNewDay, onPull, recordOf, request, rowsOf, save, text } from 'kit';
 import { answerOfToday, confirmClock, createClockTabs } from '../../_clocking';
 import { firstDate } from '../../_days';
 import { createOfficeMonth } from '../../_officeMonth';
@@ -7,7 +7,7 @@ import { _distance_ } from '../../_officeRows';
 import { officeService } from '../../_services';
 import { userId } from '../../_user';
 import { clockedAt, createClockButtons } from '../../shared/clockButtons';
-import { createClockCard, waitFor } from '../../shared/clockCard';
+import { createClockCard } from '../../shared/clockCard';
 
 type OfficeInfo = ServerRecord;
 
@@ -36,7 +36,7 @@ const card = createClockCard({
 
 /** Why somebody clocks away from the office. Undefined when he gives no reason, or none could be asked for. */
 async function askReason(): Promise<string | undefined> {
-  const known = await waitFor(request(`${officeService}.QueryOfficeSignReasonListService`, { query_search: '', type: 1 }));
+  const known = await covered(request(`${officeService}.QueryOfficeSignReasonListService`, { query_search: '', type: 1 }));
   if (!known.success) return void VekApiUI.showToast(`获取打卡原因失败${known.msg}`);
   const name = 'bsc_reasons';
   const answer = await VekApiUI.ask({
@@ -77,7 +77,7 @@ export const page = definePage({
   },
 
   async onSign(name: string): Promise<void> {
-    if ((await waitFor(card.doGetDepotInfo())) === undefined || buttons.isSpent(name)) return;
+    if ((await covered(card.doGetDepotInfo())) === undefined || buttons.isSpent(name)) return;
     // To the centimetre, which is finer than the card shows it.
     if (number(office, 'distances') > _distance_) {
       const reason = await answerOfToday(askReason);
@@ -86,7 +86,7 @@ export const page = definePage({
   },
 
   async addSign(name: string, reason: string): Promise<void> {
-    const position = await waitFor(card.doGetLocation());
+    const position = await covered(card.doGetLocation());
     if (!position) return;
     const { lon: loc_x, lat: loc_y, address: locate } = position;
     const office_id = text(office, 'office_id');

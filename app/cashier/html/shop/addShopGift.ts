@@ -11,7 +11,7 @@ import {
   VekApi,
   VekApiUI,
 } from 'core';
-import { draw, money, number, oneAtATime, PopUp, rowsOf, save, text } from 'kit';
+import { covered, draw, money, number, oneAtATime, PopUp, rowsOf, save, text } from 'kit';
 import { readByCode } from '../../_asking';
 import { depot_id, ofBill } from '../../_sale';
 
@@ -46,9 +46,7 @@ async function removeGift(gift: ServerRecord): Promise<boolean> {
 
 /** The SKU that a code means; for a style the clerk chooses it, and may change the quantity. */
 async function findSku(code: string, num: number): Promise<{ clothing_id: string; nums: number } | undefined> {
-  VekApiUI.loader.show();
-  const meaning = await getStyleOrClothingByCode(code);
-  VekApiUI.loader.hide(0);
+  const meaning = await covered(getStyleOrClothingByCode(code));
   if (!meaning) return undefined;
   const id = meaning.id || code;
   box().val(id);

@@ -1,5 +1,5 @@
 import { $, definePage, getServerQrImg, isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { number, oneAtATime, save, text } from 'kit';
+import { covered, number, oneAtATime, save, text } from 'kit';
 import { me, remember, renameLogin, tellList } from '../../_person';
 import { logOut, openOption, optionOf } from '../../account/_settings';
 import { Check, passes, type Rule } from '../../profile/_checks';
@@ -82,9 +82,7 @@ export const page = definePage({
   onOptionItem: (_: unknown, row: HTMLElement) => openOption(row, optionOf(row) === 'editpass' ? { clerk } : {}),
 
   async toShowUserCode() {
-    VekApiUI.loader.show();
-    const link = await VekApi.getUserQrcode();
-    VekApiUI.loader.hide(0);
+    const link = await covered(VekApi.getUserQrcode());
     if (!link) return;
     if (!link.Url) return void VekApiUI.showToast('获取二维码失败');
     VekApiUI.openWindow('base', 'userVipCode', {

@@ -3,19 +3,17 @@ import { recordOf, save, text } from 'kit';
 import { me } from '../../_person';
 import { isOpen, services, showStoreChange } from '../../applications/_storeChange';
 
-let application: ReturnType<typeof showStoreChange>;
-
 /** The store that is to take a clerk agrees or refuses. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    application = showStoreChange((found) => $('.decision').toggleClass('dn', !isOpen(found)));
+    showStoreChange((found) => $('.decision').toggleClass('dn', !isOpen(found)));
   },
 
   async onConfirm(_: unknown, button: HTMLElement) {
     const autState = Number(button.getAttribute('val'));
     const autRemark = $('[name="remark"]').val() || undefined;
-    const isDone = await save({
+    await save({
       service: `${services}/save/log`,
       params: { autState, aplId: device.page.params.applyId, autRemark, autUserId: me().USERID },
       confirm: autState === 1 ? '您将同意该用户的调店申请，确定吗？' : '您将拒绝该用户的调店申请，确定吗？',
@@ -27,7 +25,5 @@ export const page = definePage({
         found: ({ data }) => text(recordOf(data), 'AUT_STATE') === String(autState),
       },
     });
-    // A typed remark would keep it from being read anew, though somebody else may have decided.
-    if (!isDone) await application.reload();
   },
 });

@@ -3,13 +3,12 @@ import { draw, form, recordOf, request, rowsOf, save, text } from 'kit';
 import { isWaiting, services, showRegistration } from '../../applications/_registration';
 
 let departmentId = '';
-let registration: ReturnType<typeof showRegistration>;
 
 /** The store passes a newcomer, with positions, or doesn't. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    registration = showRegistration({
+    showRegistration({
       fields: (application) => ({ isReviewed: !isWaiting(application) }),
       loaded(application) {
         departmentId = text(application, 'departmentId');
@@ -49,7 +48,7 @@ export const page = definePage({
     const state = Number(button.getAttribute('val'));
     const rolesStr = form.value('roles');
     if (state === 1 && !rolesStr) return void VekApiUI.showToast('请选择该用户的职位');
-    const isDone = await save({
+    await save({
       service: `${services}/depot/approve`,
       params: { state, rolesStr, remark: form.value('remark'), aplId: device.page.params.applyId, departmentId, autType: 2 },
       confirm: state === 1 ? '确定通过该用户的注册审核吗？' : '确定不通过该用户的注册审核吗？',
@@ -66,7 +65,5 @@ export const page = definePage({
         },
       },
     });
-    // A typed remark would keep it from being read anew, though somebody else may have decided.
-    if (!isDone) await registration.reload();
   },
 });

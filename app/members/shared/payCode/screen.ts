@@ -1,6 +1,6 @@
 import type { ScanView } from '../../../../device/contract';
 import { $, definePage, getQrcodeImg, type RequestResult, type ServerRecord, VekApiUI, withVerdict } from 'core';
-import { draw, recordOf, text } from 'kit';
+import { covered, draw, recordOf, text } from 'kit';
 import { issuedBills } from './bills';
 import markup from './screen.html';
 
@@ -65,9 +65,7 @@ export function payCodeScreen(payment: PayCodeScreen): void {
   /** The customer may have paid a QR code since it was last asked about. */
   async function isStillUnpaid(): Promise<boolean> {
     if (bills.isEmpty()) return true;
-    VekApiUI.loader.show();
-    const isKnown = await bills.checkAll();
-    VekApiUI.loader.hide(0);
+    const isKnown = await covered(bills.checkAll());
     if (isKnown || isPaid) return !isPaid;
     const msg = '无法查询二维码是否已付款，请先与顾客核对。';
     const isUnpaid = await VekApiUI.confirmPop({ msg, sureText: '顾客未付款', cancelText: '继续等待' });
@@ -78,10 +76,8 @@ export function payCodeScreen(payment: PayCodeScreen): void {
   }
 
   async function getPrePayCode(): Promise<void> {
-    VekApiUI.loader.show();
-    const { data, msg } = await payment.getPrePayCode();
     // Before the first poll, which would keep the overlay over the code.
-    VekApiUI.loader.hide(0);
+    const { data, msg } = await covered(payment.getPrePayCode());
     const [address = '', bill_id = ''] = ['code_url', 'bill_id'].map((name) => text(recordOf(data), name));
     const image = $('.prepaycode img').addClass('dn');
     if (!address) return void VekApiUI.showToast(`获取收款二维码失败【${msg}】`);

@@ -1,4 +1,5 @@
 import { $, Brel, definePage, VekApi, VekApiUI } from 'core';
+import { covered } from 'kit';
 import { saveToAlbum } from '../../_pictures';
 import { showPictures, toggleBar } from '../../shared/pictures';
 
@@ -44,9 +45,7 @@ export const page = definePage({
   async onSavePhotoToLocal() {
     const address = images[pictures.activeIndex];
     if (!address) return void VekApiUI.showToast('获取图片失败');
-    VekApiUI.loader.show();
-    const isSaved = await saveToAlbum(address);
-    VekApiUI.loader.hide(0);
+    const isSaved = await covered(saveToAlbum(address));
     void VekApiUI.showToast(isSaved ? '保存图片到相册成功' : '保存失败');
   },
 

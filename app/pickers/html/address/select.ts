@@ -1,4 +1,5 @@
 import { $, definePage, getLocation, VekApiUI } from 'core';
+import { covered } from 'kit';
 import { answersAs, answerWindow } from '../../_opener';
 
 const { params } = device.page;
@@ -35,9 +36,7 @@ export const page = definePage({
   },
 
   async locate() {
-    VekApiUI.loader.show();
-    place ??= await getLocation();
-    VekApiUI.loader.hide(0);
+    place ??= await covered(getLocation());
     if (!place) return;
     const { province, city, district, streetName, streetNumber } = place;
     $('#place').text(`当前位置：${place.address}`);

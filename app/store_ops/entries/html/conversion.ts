@@ -52,7 +52,7 @@ export const page = definePage({
       }),
       loaded({ dateList, dataDetailList }) {
         const lines = linesOf(rowsOf(dataDetailList));
-        if (!lines.length) return void $('.chart').html('<div class="nodata">暂无数据</div>');
+        if (!lines.length) return void $('.chart').replaceWith('<div class="nodata">暂无数据</div>');
         const option = lineChart(['进店人数', '消费人数'], dateList, lines);
         void VekApiUI.createEchartObj('countTrendChart', '.chart', option);
       },

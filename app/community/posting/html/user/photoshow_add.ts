@@ -1,5 +1,5 @@
 import { $, Dates, definePage, isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, form, mediaField, type MediaField, money, oneAtATime, recordOf, request, save, text, today } from 'kit';
+import { covered, draw, form, mediaField, type MediaField, money, oneAtATime, recordOf, request, save, text, today } from 'kit';
 import { onAreaStock, togglePanel } from '../../../../goods/shared/goodsRow';
 import { postWith } from '../../../shared/posted';
 import { communityQuery, communityService, mine } from '../../../shared/show';
@@ -34,10 +34,8 @@ export const page = definePage({
   },
 
   async loadBrandGroups() {
-    VekApiUI.loader.show();
     const service = 'com.kelo.kav.app.service.menu.QueryBrandGroupCodeService';
-    const found = await askBrandGroups(() => request(service, { user_id: VekApi.getLoginUser().USERID }));
-    VekApiUI.loader.hide(0);
+    const found = await covered(askBrandGroups(() => request(service, { user_id: VekApi.getLoginUser().USERID })));
     const [groups, reason] = typeof found === 'string' ? [[], found] : [found, '暂无品牌集合'];
     draw(form.field('brandGroupCode'), 'brand', groups).toggleClass('dn', !groups.length);
     if (groups[0]) form.fill('brandGroupCode', groups[0].code);
@@ -59,10 +57,8 @@ export const page = definePage({
   /** The goods that are being shared. */
   async linkGivenStyle() {
     const { USERID: user_id, DEPARTID: depot_id } = VekApi.getLoginUser();
-    VekApiUI.loader.show();
     const service = 'keloBrelService.service.clothing.QueryProductByStycolverIdService';
-    const { success, msg, data } = await request(service, { user_id, depot_id, stycolver_id });
-    VekApiUI.loader.hide(0);
+    const { success, msg, data } = await covered(request(service, { user_id, depot_id, stycolver_id }));
     const style = success ? recordOf(data) : undefined;
     if (!style) return void VekApiUI.showToast(msg || '获取商品信息失败');
     styles = { [stycolver_id]: style };

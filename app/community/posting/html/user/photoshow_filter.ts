@@ -1,5 +1,5 @@
 import { $, definePage, onVekOpClick, type ServerRecord, VekApiUI } from 'core';
-import { flag, list, type List, number, oneAtATime, onPull, request, rowsOf, text } from 'kit';
+import { covered, flag, list, type List, number, oneAtATime, onPull, request, rowsOf, text } from 'kit';
 import { takeSearchText } from '../../../../goods/shared/searchBox';
 
 const topic = 'com.kelo.app.service.comment';
@@ -25,17 +25,12 @@ const asked = (pageindex: number) => ({
 /** Every store that the search finds; undefined after a failure, which is told. */
 async function loadAll(): Promise<string[] | undefined> {
   const ids: string[] = [];
-  VekApiUI.loader.show();
-  try {
-    for (let page = 1, pages = 1; page <= pages; page++) {
-      const { success, msg, data } = await request(`${topic}.FilterDeptByCityService`, asked(page));
-      if (!success) return void VekApiUI.showToast(msg || '查询数据失败');
-      const found = rowsOf(data);
-      ids.push(...found.map(idOf));
-      pages = number(data, 'PAGECOUNT') || (found.length === pageSize ? page + 1 : page);
-    }
-  } finally {
-    VekApiUI.loader.hide(0);
+  for (let page = 1, pages = 1; page <= pages; page++) {
+    const { success, msg, data } = await request(`${topic}.FilterDeptByCityService`, asked(page));
+    if (!success) return void VekApiUI.showToast(msg || '查询数据失败');
+    const found = rowsOf(data);
+    ids.push(...found.map(idOf));
+    pages = number(data, 'PAGECOUNT') || (found.length === pageSize ? page + 1 : page);
   }
   return ids;
 }
@@ -60,9 +55,7 @@ export const page = definePage({
 
   doFilter: oneAtATime(async () => {
     if (!cities) {
-      VekApiUI.loader.show();
-      const { success, msg, data } = await request(`${topic}.QueryDeptCityService`);
-      VekApiUI.loader.hide(0);
+      const { success, msg, data } = await covered(request(`${topic}.QueryDeptCityService`));
       if (!success) return void VekApiUI.showToast(msg || '获取城市列表失败');
       const named = rowsOf(data).map((one) => ({ ...one, city_name: text(one, 'city_name', 'city_code') }));
       cities = [{ city_name: '全部', city_code: '' }, ...named];
@@ -98,7 +91,7 @@ export const page = definePage({
     const city_code = text(city, 'city_code');
     const isEvery = isAll && !city_code;
     const drawn = () => Array.from(chips().filter('.checked'), (chip) => chip.getAttribute('val')!);
-    const ids = isEvery ? [] : isAll ? await loadAll() : drawn();
+    const ids = isEvery ? [] : isAll ? await covered(loadAll()) : drawn();
     if (!ids) return;
     const answer = { ids: ids.map((id) => `${id},`).join(''), filter_type: isEvery ? 0 : 1, city_code };
     const { preWin, preFrame } = device.page.params;

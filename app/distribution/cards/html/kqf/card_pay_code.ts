@@ -1,4 +1,4 @@
-import { request } from 'kit';
+import { money, request } from 'kit';
 import { payCodeScreen } from '../../../../members/shared/payCode/screen';
 import { checkQrCode, handOutQrCode, orderOf, procedures } from '../../_payment';
 
@@ -6,7 +6,7 @@ const { payinfos } = device.page.params;
 
 /** Takes the mobile payment for a stored-value card. */
 payCodeScreen({
-  order: payinfos,
+  order: { ...payinfos, amount: money(payinfos.ICCARD_AMOUNT) },
   modes: ['authpay', 'prepaycode'],
   interval: 1000,
   getPrePayCode: () => request(`${procedures}/Q71_IccardPayCode`, orderOf(payinfos)),

@@ -1,5 +1,5 @@
 import { definePage, type ServerRecord, VekApiUI } from 'core';
-import { list, type List, money, oneAtATime, recordOf, request, text } from 'kit';
+import { covered, list, type List, money, oneAtATime, recordOf, request, text } from 'kit';
 import { me } from '../../../_me';
 import { bindToMember, ownAccount, purchases } from '../../_binding';
 import { openPlans } from '../../_plans';
@@ -44,9 +44,7 @@ export const page = definePage({
 
   /** What the user has as a member. */
   onRightBtnClick: oneAtATime(async () => {
-    VekApiUI.loader.show();
-    const { success, msg, data } = await request(ownAccount, me());
-    VekApiUI.loader.hide(0);
+    const { success, msg, data } = await covered(request(ownAccount, me()));
     if (!success) return void VekApiUI.showToast(msg || '查询我的储值失败');
     const objs = recordOf(data);
     if (objs && Object.keys(objs).length) {

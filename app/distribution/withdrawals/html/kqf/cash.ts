@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, oneAtATime, oneOrMany, readFirst, record, request, save, text, worded } from 'kit';
+import { covered, draw, oneAtATime, oneOrMany, readFirst, record, request, save, text, worded } from 'kit';
 import { amountOf } from '../../../_amounts';
 import { me } from '../../../_me';
 import { nextWithdrawal } from '../../_records';
@@ -65,8 +65,7 @@ export const page = definePage({
     const withdraw = { ...user, drp_role_code, trade_channel, account_number };
     const following = nextWithdrawal(withdraw);
     if (!(await page.agreeOnAmount())) return;
-    VekApiUI.loader.show();
-    const lookUp = await following.finally(() => VekApiUI.loader.hide(0));
+    const lookUp = await covered(following);
     const cash_number = amount;
     const saved = await save({
       service: 'MiraBrelService.drp.withdraw.BtachSaveWithdrawService',

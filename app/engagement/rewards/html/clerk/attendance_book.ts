@@ -1,5 +1,18 @@
 import { $, Dates, definePage, type RequestResult, showGoldAward, VekApi, VekApiUI } from 'core';
-import { createMonth, failureBlock, type Month, number, onNewDay, record, request, rowsOf, text, today, worded } from 'kit';
+import {
+  covered,
+  createMonth,
+  failureBlock,
+  type Month,
+  number,
+  onNewDay,
+  record,
+  request,
+  rowsOf,
+  text,
+  today,
+  worded,
+} from 'kit';
 
 const userId = VekApi.getLoginUser().USERID;
 const services = 'MiraBrelService.sign';
@@ -40,8 +53,7 @@ export const page = definePage({
 
   /** Signs in. Once a day there is gold for it. */
   async attendance() {
-    VekApiUI.loader.show();
-    const result = await request(`${services}.UserSignInService`, { userId }).finally(() => VekApiUI.loader.hide(0));
+    const result = await covered(request(`${services}.UserSignInService`, { userId }));
     const isRepeated = !result.success && result.msg.includes('今日已签到');
     const hadTrouble = $('.trouble').children().length > 0;
     $('.trouble').empty();
@@ -69,9 +81,8 @@ export const page = definePage({
 
   async queryAttendanceHistory(date: Date): Promise<boolean> {
     const day = Dates.format(date, 'yyyy-MM-dd');
-    VekApiUI.loader.show();
     const query = { userId, date: day };
-    const result = await request(`${services}.QueryVqWfUserDailyCheckInService`, query).finally(() => VekApiUI.loader.hide(0));
+    const result = await covered(request(`${services}.QueryVqWfUserDailyCheckInService`, query));
     if (result.success) {
       history.set(
         day.slice(0, 7),

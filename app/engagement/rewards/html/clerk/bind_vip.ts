@@ -25,7 +25,6 @@ export const page = definePage({
       service: (query) => Brel.vip.queryVipByKey(query),
       pageSize: 10,
       query: ({ page: pageIndex, size: pageSize }) => ({ search, pageIndex, pageSize, department_id: 0, query_type: 2 }),
-      empty: '',
       fields: (member) => ({ store: storeOf(member), vip_score: figure(text(member, 'vip_score')) }),
     });
   },

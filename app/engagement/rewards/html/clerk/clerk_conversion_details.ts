@@ -1,5 +1,5 @@
 import { definePage, type ServerRecord, VekApiUI } from 'core';
-import { record, text, worded } from 'kit';
+import { record, text, timeOf, worded } from 'kit';
 import { stateOf } from '../../_prizes';
 
 /** An order for gold, and where its parcel is. */
@@ -11,6 +11,8 @@ export const page = definePage({
       query: { order_no: device.page.params.id },
       fields: (order) => ({
         ...stateOf(order),
+        order_date: timeOf(text(order, 'order_date')),
+        logistics_date: timeOf(text(order, 'logistics_date')),
         place: ['cnee_province', 'cnee_city', 'cnee_area', 'cnee_addr'].map((part) => text(order, part)).join(''),
       }),
     });

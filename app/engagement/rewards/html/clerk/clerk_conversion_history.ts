@@ -1,5 +1,5 @@
 import { definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { list, text } from 'kit';
+import { list, shortTime, text } from 'kit';
 import { stateOf } from '../../_prizes';
 
 /** What a user has had for her gold. An order ends here. */
@@ -13,7 +13,7 @@ export const page = definePage({
       service: 'MiraBrelService.redeem.QueryMyRedeemGoods',
       pageSize: 10,
       query: ({ page: pageIndex, size: pageSize }) => ({ pageIndex, pageSize, exch_user_id: VekApi.getLoginUser().USERID }),
-      fields: stateOf,
+      fields: (order) => ({ ...stateOf(order), order_date: shortTime(text(order, 'order_date')) }),
     });
   },
 

@@ -1,5 +1,5 @@
 import { $, definePage, VekApi, VekApiUI } from 'core';
-import { list, number } from 'kit';
+import { list, number, shortTime, text } from 'kit';
 
 /** All gold that came and went, the newest first. */
 export const page = definePage({
@@ -12,7 +12,11 @@ export const page = definePage({
       query: ({ page: pageindex, size: pagesize }) => ({ pageindex, pagesize, userId: VekApi.getLoginUser().USERID }),
       fields(entry) {
         const change = number(entry, 'change_sum', 0);
-        return { change: change > 0 ? `+${change}` : change, look: change > 0 ? 'gold' : '' };
+        return {
+          change: change > 0 ? `+${change}` : change,
+          look: change > 0 ? 'gold' : '',
+          create_date: shortTime(text(entry, 'create_date')),
+        };
       },
     });
   },

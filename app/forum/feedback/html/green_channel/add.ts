@@ -1,14 +1,12 @@
 import { $, definePage, recordOf, type ServerRecord, userInfo, VekApiUI } from 'core';
-import { because, draw, mayLeave, type Media, mediaField, oneAtATime, request, rowsOf, save, text } from 'kit';
+import { because, draw, type Media, oneAtATime, request, rowsOf, save, startWriting, text } from 'kit';
 import { commenting, justWritten } from '../../../../engagement/shared/talk';
 import { encode } from '../../_feedback';
 
 const { eventName, common_ops, admin, feedback_username = '', preWin } = device.page.params;
 const services = 'mira-service-mobile/api/mobile/feedback/app';
 const isReply = eventName !== 'onAddFeedback';
-const most = 9;
-const media = mediaField('#media', { takes: 'all', capture: { quality: 100 } });
-const content = $<HTMLTextAreaElement>('#content');
+const writing = startWriting();
 
 let labelId = '';
 
@@ -20,7 +18,7 @@ export const page = definePage({
     VekApiUI.initLayout();
     if (!isReply) return page.loadLabels();
     const isToAuthor = admin !== false || preWin === 'wait_answer_list';
-    content.attr('placeholder', `回复@${isToAuthor ? feedback_username : '管理员'}`);
+    $('#content').attr('placeholder', `回复@${isToAuthor ? feedback_username : '管理员'}`);
   },
 
   async loadLabels() {
@@ -39,21 +37,11 @@ export const page = definePage({
     labelId = text(label, 'LABEL_ID');
   },
 
-  onKeyBackCall: () => mayLeave(Boolean(content.val()) || media.count() > 0),
+  onKeyBackCall: writing.mayLeave,
 
   onRightBtnClick: oneAtATime(async () => {
-    content.trigger('blur');
-    const files = await media.upload('有图片/视频上传失败，是否继续提交？');
-    if (!files) return;
-    if (files.length > most) return void VekApiUI.showToast('图片和视频总数不能超过9');
-    const typed = content.val()!;
-    if (!typed.trim()) {
-      void VekApiUI.showToast(isReply ? '请输入回答内容' : '请输入反馈内容', 1000);
-      content.val('');
-      if (isReply) VekApiUI.focusInput(content);
-      return;
-    }
-    await (isReply ? page.saveReply(encode(typed), files) : page.saveFeedback(encode(typed), files));
+    const written = await writing.read({ missing: isReply ? '请输入回答内容' : '请输入反馈内容', focuses: isReply });
+    if (written) await (isReply ? page.saveReply : page.saveFeedback)(encode(written.words), written.files);
   }),
 
   async saveReply(words: string, files: Media[]) {

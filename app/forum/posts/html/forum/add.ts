@@ -1,11 +1,9 @@
 import { $, definePage, recordOf, type ServerRecord, userInfo, VekApiUI } from 'core';
-import { because, draw, mayLeave, mediaField, oneAtATime, rowsOf, save, text } from 'kit';
+import { because, draw, oneAtATime, rowsOf, save, startWriting, text } from 'kit';
 import { justWritten } from '../../../../engagement/shared/talk';
 
 const { common_ops, forum_type: pages } = device.page.params;
-const media = mediaField('#media', { takes: 'all', capture: { quality: 100 } });
-const content = $<HTMLTextAreaElement>('#content');
-const most = 9;
+const writing = startWriting({ goOn: '有图片上传失败，是否继续提交？' });
 
 let typeId: string | 0 = 0;
 
@@ -24,18 +22,12 @@ export const page = definePage({
     typeId = isChosen ? text(type, 'forum_type') : 0;
   },
 
-  onKeyBackCall: () => mayLeave(Boolean(content.val()) || media.count() > 0),
+  onKeyBackCall: writing.mayLeave,
 
   onRightBtnClick: oneAtATime(async () => {
-    content.trigger('blur');
-    const files = await media.upload('有图片上传失败，是否继续提交？');
-    if (!files) return;
-    if (files.length > most) return void VekApiUI.showToast('图片和视频总数不能超过9');
-    const typed = content.val()!;
-    if (!files.length && !typed) {
-      void VekApiUI.showToast('请输入文本或选择图片、视频上传', 1000);
-      return VekApiUI.focusInput(content);
-    }
+    const written = await writing.read();
+    if (!written) return;
+    const { words, files } = written;
     const attachList = files.map(({ path, isVideo }, order_index) => ({
       url: path,
       media_type: isVideo ? '1' : '0',
@@ -45,7 +37,7 @@ export const page = definePage({
       service: 'MiraBrelService.forum.SaveForumPostService',
       params: {
         ...recordOf(common_ops),
-        content: typed,
+        content: words,
         post_type: files.length ? '0' : '2',
         forum_type: typeId,
         post_user_id: userInfo!.USERID,
@@ -56,7 +48,7 @@ export const page = definePage({
       lookUp: {
         service: 'MiraBrelService.forum.QueryForumPostService',
         params: { forum_type: '', nature_type: '0', user_id: userInfo!.USERID, pageIndex: 1, pageSize: 15 },
-        found: justWritten(typed, ['post_user_id', 'content', 'post_date', 'ATTACHLIST'], attachList),
+        found: justWritten(words, ['post_user_id', 'content', 'post_date', 'ATTACHLIST'], attachList),
       },
       close: ({ data }) => data,
     });

@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, showGoldAward, userInfo, VekApiUI } from 'core';
-import { because, Header, list, type List, number, oneAtATime, request, rowsOf, save, text } from 'kit';
+import { because, covered, Header, list, type List, number, oneAtATime, request, rowsOf, save, text } from 'kit';
 import { openProfile } from '../../../../engagement/shared/profile';
 import { getSummary, praising, type Summary } from '../../../../engagement/shared/talk';
 import { describePost } from '../../_post';
@@ -103,8 +103,7 @@ export const page = definePage({
   },
 
   toAddFormPost: oneAtATime(async () => {
-    VekApiUI.loader.show();
-    const found = await page.getFormTypes().finally(() => VekApiUI.loader.hide(0));
+    const found = await covered(page.getFormTypes());
     const items = found.map((type) => ({
       itemText: text(type, 'TYPE_NAME'),
       forum_type: text(type, 'id'),

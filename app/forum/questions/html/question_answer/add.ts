@@ -1,5 +1,5 @@
 import { $, definePage, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { because, draw, mayLeave, mediaField, oneAtATime, request, save, text } from 'kit';
+import { because, covered, draw, oneAtATime, request, save, startWriting, text } from 'kit';
 import { justWritten } from '../../../../engagement/shared/talk';
 import { openQuestion } from '../../_entries';
 
@@ -7,8 +7,9 @@ const services = 'MiraBrelService.question';
 const { eventName, common_ops, question_id } = device.page.params;
 const isAnswer = eventName === 'onAddAnswer';
 const content = $<HTMLTextAreaElement>('#content');
-const writing = $<HTMLTextAreaElement>('#writing');
-const media = mediaField('#media', { takes: 'all', capture: { quality: 100 }, full: '图片和视频总数不能超过9' });
+/** Takes the place of `content` while a question is typed. */
+const asking = $<HTMLTextAreaElement>('#writing');
+const writing = startWriting();
 
 let question_type = '';
 
@@ -35,13 +36,12 @@ export const page = definePage({
     if (isAnswer) return;
     $('.asking').removeClass('dn');
     content.attr('placeholder', '写下你的问题...').on('focus', page.openWriting);
-    writing.on('input', page.findMatches);
+    asking.on('input', page.findMatches);
     return page.loadBoards();
   },
 
   async loadBoards() {
-    VekApiUI.loader.show();
-    const { data, success } = await request(`${services}.QueryQuestionTypeService`).finally(() => VekApiUI.loader.hide(0));
+    const { data, success } = await covered(request(`${services}.QueryQuestionTypeService`));
     const boards = rowsOf(success && data).filter(
       (board) => text(board, 'question_type_id') && text(board, 'question_type_name'),
     );
@@ -58,7 +58,7 @@ export const page = definePage({
   /** Whoever asks sees meanwhile what others have asked. */
   openWriting() {
     $('.writing').removeClass('dn');
-    writing.val(content.val()!).trigger('focus');
+    asking.val(content.val()!).trigger('focus');
   },
 
   closeWriting() {
@@ -66,9 +66,9 @@ export const page = definePage({
   },
 
   async findMatches() {
-    content.val(writing.val()!);
+    content.val(asking.val()!);
     const own = ++latest;
-    const { success, data } = await request(`${services}.QueryQuestionRemindService`, { query_search: writing.val() });
+    const { success, data } = await request(`${services}.QueryQuestionRemindService`, { query_search: asking.val() });
     if (own === latest) draw('.matches', 'match', rowsOf(success && data));
   },
 
@@ -77,23 +77,17 @@ export const page = definePage({
   onKeyBackCall(): boolean {
     const isWriting = $('.writing').is(':visible');
     page.closeWriting();
-    return !isWriting && mayLeave(Boolean(content.val()) || media.count() > 0);
+    return !isWriting && writing.mayLeave();
   },
 
   onRightBtnClick: oneAtATime(async () => {
     $(document.activeElement!).trigger('blur');
     page.closeWriting();
-    const files = await media.upload('有图片/视频上传失败，是否继续提交？');
-    if (!files) return;
-    const typed = content.val()!;
-    if (!typed) {
-      void VekApiUI.showToast(isAnswer ? '请输入回答内容' : '请输入提问内容', 1000);
-      if (isAnswer) VekApiUI.focusInput(content);
-      return;
-    }
+    const written = await writing.read({ missing: isAnswer ? '请输入回答内容' : '请输入提问内容', focuses: isAnswer });
+    if (!written) return;
     if (!isAnswer && !question_type) return void VekApiUI.showToast('请选择问题分类');
     const data_type = isAnswer ? 1 : 0;
-    const attachList = files.map(({ path, isVideo }, order_index) => ({
+    const attachList = written.files.map(({ path, isVideo }, order_index) => ({
       url: path,
       attach_type: isVideo ? '1' : '0',
       order_index,
@@ -102,9 +96,9 @@ export const page = definePage({
     const about = isAnswer ? { question_id } : { question_type, department_id: VekApi.getLoginUser().DEPARTID || '0' };
     await save({
       service: `${services}.${isAnswer ? 'CreateAnswerService' : 'CreateQuestionService'}`,
-      params: { ...Vek.getJson(common_ops), content: typed, attachList: JSON.stringify(attachList), ...about },
+      params: { ...Vek.getJson(common_ops), content: written.words, attachList: JSON.stringify(attachList), ...about },
       failed: because('提交失败'),
-      lookUp: (isAnswer ? answerOf : questionOf)(typed, attachList),
+      lookUp: (isAnswer ? answerOf : questionOf)(written.words, attachList),
       close: true,
     });
   }),

@@ -1,5 +1,5 @@
 import { $, definePage, getTemplateHtml, type RequestResult, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, failureBlock, flag, mayLeave, oneAtATime, request, save, text } from 'kit';
+import { covered, draw, failureBlock, flag, mayLeave, oneAtATime, request, save, text } from 'kit';
 import { letterOf, type Question, readQuestion } from '../../_questions';
 
 const { question_id, state, item_state } = device.page.params;
@@ -54,9 +54,8 @@ export const page = definePage({
 
   async load(): Promise<void> {
     const place = $('.questions').empty().addClass('loading');
-    VekApiUI.loader.show();
     const service = isReadOnly() ? ownAnswers.service : `${services}/queryitem`;
-    const result = await request(service, ownAnswers.params).finally(() => VekApiUI.loader.hide(0));
+    const result = await covered(request(service, ownAnswers.params));
     place.removeClass('loading');
     if (!result.success) return void place.append(failureBlock('nodata failed', result, page.load));
     questions = rowsOf(result.data).map(readQuestion);

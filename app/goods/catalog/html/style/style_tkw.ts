@@ -1,5 +1,5 @@
 import { $, Brel, createRows, definePage, doPhotoBrowser, loadImageUrl, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, failureBlock, number, recordOf, request, rowsOf, startCarousel, text } from 'kit';
+import { covered, draw, failureBlock, number, recordOf, request, rowsOf, startCarousel, text } from 'kit';
 import { showDescription } from '../../../shared/description';
 import { offerRetry, salesFields, showFigures, stockFields } from '../../_figures';
 import { basics, facts, making } from '../../_properties';
@@ -35,9 +35,7 @@ export const page = definePage({
   async loadStyle(): Promise<boolean> {
     const { USERID: user_id, DEPARTID } = VekApi.getLoginUser();
     const query = { style_id, user_id, depot_ids: depot_id || DEPARTID };
-    VekApiUI.loader.show();
-    const { success, data } = await request('MiraBrelService.clothing.QueryClothingDetailService', query);
-    VekApiUI.loader.hide(0);
+    const { success, data } = await covered(request('MiraBrelService.clothing.QueryClothingDetailService', query));
     style = (success && recordOf(data)) || {};
     if (text(style, 'style_id')) return true;
     const tryAgain = await VekApiUI.confirmPop({ msg: '获取商品信息失败，是否重试?', sureText: '重试', cancelText: '返回' });

@@ -1,5 +1,16 @@
 import { $, definePage, getStyleOrClothingByCode, Lang, openScanner, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { createFilterGroup, draw, failureBlock, type FilterAnswer, type FilterGroup, Header, request, rowsOf, text } from 'kit';
+import {
+  covered,
+  createFilterGroup,
+  draw,
+  failureBlock,
+  type FilterAnswer,
+  type FilterGroup,
+  Header,
+  request,
+  rowsOf,
+  text,
+} from 'kit';
 import { searchBox, takeSearchText } from '../../../shared/searchBox';
 import { ownStore } from '../../_asking';
 import { valuesOf } from '../../_filters';
@@ -155,9 +166,7 @@ export const page = definePage({
     hideSuggestions();
     searchBox().trigger('blur');
     if (!key) return page.openResults('');
-    VekApiUI.loader.show();
-    const meaning = await getStyleOrClothingByCode(key, null, false, () => {});
-    VekApiUI.loader.hide(0);
+    const meaning = await covered(getStyleOrClothingByCode(key, null, false, () => {}));
     page.openResults(meaning?.id || key);
   },
 

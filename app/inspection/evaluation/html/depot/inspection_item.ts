@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, failureBlock, form, oneAtATime, recordOf, request, save, text } from 'kit';
+import { covered, draw, failureBlock, form, oneAtATime, recordOf, request, save, text } from 'kit';
 import { photosAndVideos } from '../../../shared/media';
 import { type MediaBoxes, mediaBoxes } from '../../../shared/mediaBoxes';
 import { pathsIn } from '../../../shared/paths';
@@ -25,9 +25,7 @@ export const page = definePage({
   },
 
   async load(): Promise<void> {
-    VekApiUI.loader.show();
-    const result = await request(evaluationService, whose);
-    VekApiUI.loader.hide(0);
+    const result = await covered(request(evaluationService, whose));
     $('.saved').empty();
     const evaluation = recordOf(result.data);
     if (!result.success || !evaluation) {

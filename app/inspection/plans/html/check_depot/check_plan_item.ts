@@ -1,5 +1,5 @@
 import { $, definePage, html, VekApiUI } from 'core';
-import { failureBlock, form, number, oneAtATime, recordOf, request, save, text } from 'kit';
+import { covered, failureBlock, form, number, oneAtATime, recordOf, request, save, text } from 'kit';
 import { type MediaBoxes, mediaBoxes } from '../../../shared/mediaBoxes';
 import { isChecked } from '../../../shared/planItems';
 
@@ -29,9 +29,7 @@ export const page = definePage({
   },
 
   async getPlanItemDetailInfo(): Promise<void> {
-    VekApiUI.loader.show();
-    const result = await request(`${services}.QueryReportItemsService`, { plan_detail_id, report_id });
-    VekApiUI.loader.hide(0);
+    const result = await covered(request(`${services}.QueryReportItemsService`, { plan_detail_id, report_id }));
     $('.saved').empty();
     if (!result.success) {
       const reason = { msg: '查询项目数据失败' };

@@ -1,12 +1,14 @@
 import { $, definePage, VekApiUI } from 'core';
-import { failureBlock, number, oneAtATime, onPull, rowsOf, text } from 'kit';
-import { drawPlanItems, isChecked, type PlanItem, Result } from '../../../shared/planItems';
+import { covered, failureBlock, number, oneAtATime, onPull, rowsOf, text } from 'kit';
+import { drawPlanItems, type PlanItem, Result } from '../../../shared/planItems';
 import { createReportFooter } from '../../_reportFooter';
 import { loadVisit, openClock, type ReportSummary, showTimes } from '../../_visit';
 
 const { plan_id, department_id } = device.page.params;
 const footer = createReportFooter();
 let report: ReportSummary | undefined;
+/** That of the visit which was loaded last: it outlasts a load that fails. */
+let report_id = '';
 let items: PlanItem[] = [];
 let latest = 0;
 
@@ -24,9 +26,11 @@ export const page = definePage({
 
   async getPlanItems(): Promise<void> {
     const turn = ++latest;
-    VekApiUI.loader.show();
-    const { content, success, msg } = await loadVisit().finally(() => VekApiUI.loader.hide(0));
-    if (turn !== latest || (content && footer.closesFor(text(content.report, 'report_id')))) return;
+    const { content, success, msg } = await covered(loadVisit());
+    if (turn !== latest) return;
+    const former = report_id;
+    if (success) report_id = text(content?.report, 'report_id');
+    if (report_id !== former && footer.closesFor(former)) return;
     report = content?.report;
     items = (content?.groups ?? []).flatMap((group) => rowsOf(group.result_data));
     if (!drawPlanItems('.items', content?.groups ?? [])) {
@@ -47,7 +51,7 @@ export const page = definePage({
       plan_id,
       department_id,
       plan_detail_id: text(info, 'PLAN_DETAIL_ID'),
-      report_id: text(report, 'report_id'),
+      report_id,
       info,
       eventName: 'onRefreshCheckPlanInfo',
     });
@@ -57,13 +61,14 @@ export const page = definePage({
 
   createReport: oneAtATime(async () => {
     if (!report) return;
+    const unchecked = $('.items [check="0"]')[0];
     await footer.store({
-      report_id: text(report, 'report_id'),
+      report_id,
       in_date: text(report, 'in_date'),
       out_date: text(report, 'out_date'),
       total_score: sum('TOTAL_SCORE'),
       score: sum('SCORE'),
-      isFinished: items.every(isChecked),
+      showUnchecked: unchecked && (() => unchecked.scrollIntoView({ block: 'center' })),
       hasFailures: hasFailures(),
     });
   }),

@@ -1,5 +1,5 @@
 import { $, Brel, definePage, html, isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { list, type List, number, oneAtATime, rowsOf, text } from 'kit';
+import { covered, list, type List, number, oneAtATime, rowsOf, text } from 'kit';
 import { nearbyStores } from '../../../shared/nearbyStores';
 import { createRecordCalendar } from '../../../shared/recordCalendar';
 import { openQuestion, openReport, scoresOf, stateOf, stateTag } from '../../../shared/records';
@@ -76,9 +76,7 @@ export const page = definePage({
 
   async choosePlan(store: PatrolStore) {
     const department_id = text(store, 'department_id');
-    VekApiUI.loader.show();
-    const { success, msg, data } = await Brel.checkDepot.getDepotCheckPlans({ department_id, pageSize: 10000000 });
-    VekApiUI.loader.hide(0);
+    const { success, msg, data } = await covered(Brel.checkDepot.getDepotCheckPlans({ department_id, pageSize: 10000000 }));
     if (!success) return void VekApiUI.showToast(msg || '查询数据失败');
     const info = (
       await VekApiUI.showMiddleMenu<ServerRecord>({

@@ -1,5 +1,5 @@
 import { $, Brel, Dates, definePage, type ServerRecord, VekApiUI } from 'core';
-import { list, type List, oneAtATime, rowsOf, text } from 'kit';
+import { covered, list, type List, oneAtATime, rowsOf, text } from 'kit';
 import { deleteRecord, type InspectionHistoryRecord, openRecord } from '../../../shared/records';
 import { historyFields } from '../../_history';
 
@@ -73,11 +73,12 @@ export const page = definePage({
   chooseFilter: oneAtATime(async () => {
     const tab = filtered;
     const { getDepotCheckPlans, getDepotQuestionItems } = Brel.checkDepot;
-    VekApiUI.loader.show();
-    const [items, plans] = await Promise.all([
-      tab !== kinds.计划巡店 && choices(getDepotQuestionItems, 'CH_ITEM_ID', 'NAME', tab === any ? { if_filter: '1' } : {}),
-      tab !== kinds.自由巡店 && choices(getDepotCheckPlans, 'PLAN_ID', 'TITLE', { if_filter: '1' }),
-    ]).finally(() => VekApiUI.loader.hide(0));
+    const [items, plans] = await covered(
+      Promise.all([
+        tab !== kinds.计划巡店 && choices(getDepotQuestionItems, 'CH_ITEM_ID', 'NAME', tab === any ? { if_filter: '1' } : {}),
+        tab !== kinds.自由巡店 && choices(getDepotCheckPlans, 'PLAN_ID', 'TITLE', { if_filter: '1' }),
+      ]),
+    );
     const chosen = Object.entries(filter).map(([name, value]) => [name, value === any ? '' : value]);
     const selectFilters = Object.fromEntries(chosen);
     const answer = await Brel.chooseRightSlideFilters({

@@ -1,5 +1,5 @@
 import { $, definePage, html, type RequestResult, Vek, VekApiUI } from 'core';
-import { failureBlock, Header, number, oneAtATime, onDoubt, recordOf, rowsOf, save, text } from 'kit';
+import { covered, failureBlock, Header, number, oneAtATime, onDoubt, recordOf, rowsOf, save, text } from 'kit';
 import { drawPlanItems, figuresOf, isScored, type PlanItem, type PlanItemGroup } from '../../../shared/planItems';
 import { plainName } from '../../../shared/stores';
 import { createItemForm, type ItemForm } from '../../_itemForm';
@@ -31,11 +31,6 @@ const countOf = (rated: ItemForm[]) => rated.filter((form) => form.isEvaluated()
 const pointsIn = ({ groups: found }: PlanContent) =>
   found.flatMap((group) => rowsOf(group.result_data)).map((item) => (isScored(item) ? number(item, 'SCORE') : 0));
 
-function covered<T>(work: () => Promise<T>): Promise<T> {
-  VekApiUI.loader.show();
-  return work().finally(() => VekApiUI.loader.hide(0));
-}
-
 /** Added up here: to read the whole visit back after each rating would take its time. */
 function showFigures(): void {
   $('.count').html(html`检查项：<b>${countOf(forms)}</b>/${text(report, 'total_plan_num')}项`);
@@ -64,7 +59,7 @@ export const page = definePage({
 
   async getPlanItems(): Promise<void> {
     const turn = ++loads;
-    const { content, success, msg } = await covered(loadVisit);
+    const { content, success, msg } = await covered(loadVisit());
     if (turn !== loads) return;
     report = content?.report;
     for (const form of forms) othersShown.set(form.id, form.areOthersShown());
@@ -108,15 +103,16 @@ export const page = definePage({
   /** Reads the visit anew for its times, and leaves the items as the inspector has them. Answers it while it still goes on. */
   async refreshBotttom(): Promise<PlanContent | undefined> {
     const [turn, load] = [++refreshes, loads];
-    const { content, msg } = await loadVisit();
+    const { content, success, msg } = await loadVisit();
     if (load !== loads) return undefined;
+    const report_id = text(report, 'report_id');
+    const isOver = success && text(content?.report, 'report_id') !== report_id;
+    if (isOver && footer.closesFor(report_id)) return undefined;
     if (!content) {
       void VekApiUI.showToast(msg || '查询数据失败');
       return undefined;
     }
-    const report_id = text(content.report, 'report_id');
-    if (footer.closesFor(report_id)) return undefined;
-    if (report_id !== text(report, 'report_id')) {
+    if (isOver) {
       await page.getPlanItems();
       void VekApiUI.showToast('原巡店报告已提交或删除，请重新评分');
       return undefined;
@@ -152,7 +148,7 @@ export const page = definePage({
   async store(state: '0' | '1'): Promise<void> {
     // A tap on a button leaves the keyboard open, and what was typed unsaved.
     (document.activeElement as HTMLElement).blur();
-    const isReady = await covered(() => page.settle(state === '0'));
+    const isReady = await covered(page.settle(state === '0'));
     if (!isReady) return;
     await footer.store(
       {
@@ -161,16 +157,17 @@ export const page = definePage({
         out_date: text(report, 'out_date'),
         total_score: sum(forms.map(({ fullScore }) => fullScore)),
         score: scoreOf(forms),
-        isFinished: forms.every((form) => form.isEvaluated()),
+        showUnchecked: forms.find((form) => !form.isEvaluated())?.reveal,
         hasFailures: forms.some((form) => form.hasFailed()),
       },
       state,
     );
   },
 
-  /** Takes back all that was saved, also what is still on its way. */
+  /** Takes back all that was saved, also what is still on its way. A report that has arrived meanwhile stays as it is. */
   async clear(done?: string): Promise<RequestResult | undefined> {
-    await covered(() => Promise.all(forms.map((form) => form.settle())));
+    await covered(Promise.all(forms.map((form) => form.settle())));
+    if (footer.isUnsure() && !(await covered(page.refreshBotttom()))) return undefined;
     const service = 'mira-service-mobile/api/mobile/checkdepot/delete/report/item';
     const report_id = text(report, 'report_id');
     const cleared = await save({

@@ -1,5 +1,5 @@
 import { $, Brel, definePage, html, type Markup, VekApi, VekApiUI } from 'core';
-import { dayOf, list, type List, rowsOf, text } from 'kit';
+import { covered, dayOf, list, type List, rowsOf, text } from 'kit';
 import { questionParams, stateOf } from '../../../shared/records';
 import { storeName } from '../../../shared/stores';
 import { type PatrolItem, patrolService, type PatrolQuestion } from '../../_questions';
@@ -56,8 +56,7 @@ export const page = definePage({
     }),
 
   async chooseItem() {
-    VekApiUI.loader.show();
-    const { data } = await Brel.checkDepot.getDepotQuestionItems().finally(() => VekApiUI.loader.hide(0));
+    const { data } = await covered(Brel.checkDepot.getDepotQuestionItems());
     const items = rowsOf(data);
     if (!items.length) return void VekApiUI.showToast('获取问题项目列表失败');
     const choice = await VekApiUI.showMiddleMenu<PatrolItem>({

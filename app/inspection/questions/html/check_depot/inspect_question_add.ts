@@ -1,5 +1,6 @@
-import { $, definePage, type RequestResult, VekApi, VekApiUI } from 'core';
-import { form, oneAtATime, rowsOf, save, text } from 'kit';
+import { $, definePage, VekApi, VekApiUI } from 'core';
+import { form, oneAtATime, save, text } from 'kit';
+import { onFirstPage, pageSize } from '../../../shared/firstPage';
 import { mediaBoxes } from '../../../shared/mediaBoxes';
 import { peopleField } from '../../_people';
 import { patrolService } from '../../_questions';
@@ -51,15 +52,14 @@ export const page = definePage({
       video_urls: sent.videos,
     };
     const service = `${patrolService}.SavePatrolQuestionFeedbackService`;
-    const pageSize = 15;
     const lookUp = {
       service: 'mira-service-mobile/api/mobile/checkdepot/page/query/question',
       params: { pageIndex: 1, pageSize, depotId: department_id, keyword: '' },
-      // No two questions have the same photos. Behind a full page there may be more.
-      found({ data }: RequestResult) {
-        const rows = rowsOf(data);
-        return rows.some((one) => text(one, 'IMG_URLS') === sent.photos) || (rows.length < pageSize ? false : undefined);
-      },
+      // No two questions have the same photos, unless the inspector has changed her words after an unanswered try.
+      found: onFirstPage(
+        'CHECK_DATE',
+        (one) => text(one, 'IMG_URLS') === sent.photos && (text(one, 'REMARK') === question.remark || undefined),
+      ),
     };
     if (!(await save({ service, params: question, done: '提交成功', failed: () => '提交失败', lookUp }))) return;
     VekApiUI.answer(true);

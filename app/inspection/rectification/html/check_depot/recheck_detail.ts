@@ -46,6 +46,12 @@ function faultOf(isPass: boolean, found: string[]): string | undefined {
   return found.includes(Result.toMend) ? undefined : '不存在未通过项，不允许驳回';
 }
 
+/** Tells what stands in the way, and leads to the first item of this result. */
+function tellFault(fault: string, result: string): void {
+  void VekApiUI.showToast(fault);
+  $(`.items [result="${result}"]`)[0]?.scrollIntoView({ block: 'center' });
+}
+
 /** One task: the store mends its items and hands it in, the auditor passes it or sends it back. */
 export const page = definePage({
   ready() {
@@ -126,7 +132,7 @@ export const page = definePage({
 
   async commit() {
     if (!results) return void VekApiUI.showToast('整改项目尚未加载，请稍后再试');
-    if (results.includes(Result.toMend)) return void VekApiUI.showToast('尚有项目未添加整改内容，不允许提交');
+    if (results.includes(Result.toMend)) return tellFault('尚有项目未添加整改内容，不允许提交', Result.toMend);
     if (!(await VekApiUI.confirmPop({ msg: '是否确定提交', sureText: '提交' }))) return;
     await save({
       service: `${inspectionService}.CommitRectifyReportService`,
@@ -144,7 +150,7 @@ export const page = definePage({
   async judge(verdict: '通过' | '驳回') {
     const isPass = verdict === '通过';
     const fault = results ? faultOf(isPass, results) : '整改项目尚未加载，请稍后再试';
-    if (fault) return void VekApiUI.showToast(fault);
+    if (fault) return tellFault(fault, Result.inReview);
     if (!(await VekApiUI.confirmPop({ msg: `是否确定${verdict}`, sureText: verdict }))) return;
     await save({
       service: `${inspectionService}.CheckRectifyReportService`,

@@ -1,5 +1,5 @@
 import { $, Dates, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { oneAtATime, onNewDay, request, rowsOf, text } from 'kit';
+import { covered, oneAtATime, onNewDay, request, rowsOf, text } from 'kit';
 import { askFilter, drawSections, keepPeriod, markPeriod, type RegionRow, showFree, showPlanned } from '../../_analysis';
 
 const { USERID: user_id } = VekApi.getLoginUser();
@@ -103,9 +103,7 @@ export const page = definePage({
 
   choosePlan: oneAtATime(async () => {
     if (!plans) {
-      VekApiUI.loader.show();
-      const { success, msg, data } = await request('MiraBrelService.checkdepot.QueryFilterPlanService');
-      VekApiUI.loader.hide(0);
+      const { success, msg, data } = await covered(request('MiraBrelService.checkdepot.QueryFilterPlanService'));
       if (!success) return void VekApiUI.showToast(msg || '获取巡店计划列表失败');
       plans = [{ PLAN_ID: '', TITLE: '不限' }, ...rowsOf(data)];
     }

@@ -1,5 +1,5 @@
 import { Brel, changePage, rowsOf, type ServerRecord, VekApiUI } from 'core';
-import { request, text } from 'kit';
+import { covered, request, text } from 'kit';
 import { byCompany } from '../../_common';
 import type { page } from './new_report_analysis';
 
@@ -19,9 +19,7 @@ changePage<typeof page>({
   ofCompany: (dealer_id) => ({ dealer_id }),
 
   async askFilter(filters) {
-    VekApiUI.loader.show();
-    const [types, companies] = await Promise.all([askTypes(), Brel.getDepotCompany({ is_page: '0' })]);
-    VekApiUI.loader.hide(0);
+    const [types, companies] = await covered(Promise.all([askTypes(), Brel.getDepotCompany({ is_page: '0' })]));
     const failed = [types, companies].find(({ success }) => !success);
     if (failed) return void VekApiUI.showToast(failed.msg || '获取筛选条件失败');
     return Brel.chooseRightSlideFilters({

@@ -1,5 +1,5 @@
 import { Brel, definePage, type ServerRecord, VekApiUI } from 'core';
-import { type List, list, onPull, text } from 'kit';
+import { covered, type List, list, onPull, text } from 'kit';
 import { clearSearch, refreshAll, searchInCapitals } from '../../../shared/search';
 import { openArticle } from '../../../shared/opening';
 import { askPlaces, type Place } from '../../_places';
@@ -47,9 +47,7 @@ export const page = definePage({
   onNewClick: (article: ServerRecord) =>
     openArticle(article, {
       async beforeLink() {
-        VekApiUI.loader.show();
-        const noted = await Brel.common.addLog({ ref_id: text(article, 'newId'), log_type: '0', type: '2' });
-        VekApiUI.loader.hide(0);
+        const noted = await covered(Brel.common.addLog({ ref_id: text(article, 'newId'), log_type: '0', type: '2' }));
         if (noted?.success) articles?.update(article, { READSTATE: '1', READSTATEDESCRIBE: '已读' });
       },
     }),

@@ -11,7 +11,7 @@ import {
   VekApi,
   VekApiUI,
 } from 'core';
-import { draw, failureBlock, flag, number, onDoubt, oneAtATime, readFirst, request, save, text } from 'kit';
+import { covered, draw, failureBlock, flag, number, onDoubt, oneAtATime, readFirst, request, save, text } from 'kit';
 import { type ChoiceSaver, saveChoices } from '../../_choices';
 import { chosenOf, drawQuestions, type Question } from '../../_questions';
 
@@ -74,8 +74,7 @@ export const page = definePage({
   },
 
   async loadData(): Promise<void> {
-    VekApiUI.loader.show();
-    const result = await page.ask().finally(() => VekApiUI.loader.hide(0));
+    const result = await covered(page.ask());
     if (result.success) return page.show(recordOf(result.data));
     // A lost line says nothing about the test.
     if (result.unanswered) return page.offerRetry(result);
@@ -145,8 +144,7 @@ export const page = definePage({
 
   /** Whether the server has what is marked, and nothing else. */
   async isKept(): Promise<boolean> {
-    VekApiUI.loader.show();
-    const isSent = await choices?.settle().finally(() => VekApiUI.loader.hide(0));
+    const isSent = choices && (await covered(choices.settle()));
     const found = isSent && (await readFirst(page.ask, '查询数据失败'));
     if (!found) return false;
     const test = recordOf(found.data);
@@ -168,11 +166,13 @@ export const page = definePage({
       params: { recordId, sendId: params.sendId ?? '' },
       confirm: { showHead: false, msg: '确定要提交吗？' },
       failed: '提交失败',
+      lookUp: { service: page.ask, found: ({ data }) => hasRightAnswers(recordOf(data)) || undefined },
     });
     if (!submitted) return;
     // However the result is left: what was handed in can't be answered any more.
     const name = `${device.page.window}_attendance_success`;
-    await VekApiUI.ask({ url: 'html/study/online_success', name, params: { data: submitted.data } });
+    if (submitted.data) await VekApiUI.ask({ url: 'html/study/online_success', name, params: { data: submitted.data } });
+    else void VekApiUI.showToast('提交成功');
     await page.showFinished();
     window.scrollTo({ top: 0, behavior: 'smooth' });
   }),

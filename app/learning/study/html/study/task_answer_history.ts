@@ -1,5 +1,5 @@
 import { $, definePage, html, type RequestResult, rowsOf, type ServerRecord, VekApiUI } from 'core';
-import { failureBlock, flag, request, text, worded } from 'kit';
+import { covered, failureBlock, flag, request, text, worded } from 'kit';
 import { findRecord, loadQuestions, queryQuestions } from '../../_answers';
 import { drawQuestions, kindNames, letterToN } from '../../_questions';
 
@@ -39,9 +39,8 @@ export const page = definePage({
     $('[tap="onRightIconClick"]').prop('disabled', at === questions.length - 1);
     $('.foot-bar').removeClass('dn');
     const service = 'MiraBrelService.background.learning.queryLearningQuestionOptionsService';
-    VekApiUI.loader.show();
     const asked = request(worded(service, '获取题目列表失败'), { question_id, record_id });
-    const result = await asked.finally(() => VekApiUI.loader.hide(0));
+    const result = await covered(asked);
     // Who leafs on quickly sees the question that he came to.
     if (own !== latest) return;
     if (result.success) return page.show(question!, rowsOf(result.data));

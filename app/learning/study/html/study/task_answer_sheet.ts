@@ -1,5 +1,5 @@
 import { $, definePage, type RequestResult, rowsOf, type ServerRecord, VekApiUI } from 'core';
-import { oneAtATime, save, text, worded } from 'kit';
+import { covered, oneAtATime, save, text, worded } from 'kit';
 import { findRecord, loadQuestions, queryQuestions } from '../../_answers';
 import { drawCells } from '../../_review';
 
@@ -35,8 +35,7 @@ export const page = definePage({
   /** Answers may have been added on another page since this one was opened. */
   select: oneAtATime(async () => {
     if (!info_id) return void VekApiUI.showToast('请传入知识编号');
-    VekApiUI.loader.show();
-    const { success, msg, data } = await page.query().finally(() => VekApiUI.loader.hide(0));
+    const { success, msg, data } = await covered(page.query());
     if (!success) return void VekApiUI.showToast(msg || '获取数据失败');
     if (!rowsOf(data).every(isAnswered)) return void VekApiUI.showToast('请先答完所有试题');
     const submitted = await save({
@@ -45,9 +44,7 @@ export const page = definePage({
       done: '提交成功',
     });
     if (!submitted) return;
-    VekApiUI.loader.show();
-    await new Promise((resolve) => setTimeout(resolve, 1000));
-    VekApiUI.loader.hide(0);
+    await covered(new Promise((resolve) => setTimeout(resolve, 1000)));
     VekApiUI.openWindow('base', 'task_answer_select', {
       title: '查看结果',
       content: 'html/study/task_answer_select',

@@ -1,5 +1,5 @@
 import { $, createRows, definePage, html, recordOf, rowsOf, Vek, VekApi, VekApiUI } from 'core';
-import { failureBlock, number, oneAtATime, request, save, text } from 'kit';
+import { covered, failureBlock, number, oneAtATime, request, save, text } from 'kit';
 import { drawFiles } from '../../../shared/files';
 import { bodyOf } from '../../_content';
 import {
@@ -41,9 +41,8 @@ export const page = definePage({
   },
 
   async loadQuestions(): Promise<void> {
-    VekApiUI.loader.show();
     const asked = request(`${services}.QueryClerkMaterialQuestionsService`, { info_id, record_id, user_id });
-    const result = await asked.finally(() => VekApiUI.loader.hide(0));
+    const result = await covered(asked);
     if (!result.success)
       return void $('.groups')
         .empty()

@@ -180,7 +180,10 @@ export const page = definePage({
   },
 
   /** The log has no number, so it is known by its words, and by its time, which the server gives to the minute. */
-  lookUpLog: ({ clerk_id, depot_id, type: query_type, maintain_content }: ServerRecord): LookUp => ({
+  lookUpLog: (
+    { clerk_id, depot_id, type: query_type, maintain_content }: ServerRecord,
+    begun = Dates.format(new Date(), 'yyyy-MM-dd HH:mm'),
+  ): LookUp => ({
     service: `${service}.QueryClerkMaintainRecordListService`,
     params: {
       clerk_id,
@@ -196,8 +199,8 @@ export const page = definePage({
       const alike = rowsOf(data).filter(
         (one) => text(one, 'vip_id') === ids[0] && text(one, 'maintain_content') === maintain_content,
       );
-      const isNew = (one: ServerRecord) => Math.abs(Date.now() - Number(Dates.getDate(text(one, 'wh_time')))) < 5 * 60_000;
-      return alike.some(isNew) || (alike.length ? undefined : false);
+      // The same words may have gone to her before, and the clocks may differ.
+      return alike.some((one) => text(one, 'wh_time') >= begun) || (alike.length ? undefined : false);
     },
   }),
 

@@ -14,7 +14,7 @@ import {
   VekApi,
   VekApiUI,
 } from 'core';
-import { failureBlock, oneAtATime, record, recordOf, save, text } from 'kit';
+import { covered, failureBlock, oneAtATime, record, recordOf, save, text } from 'kit';
 import { toppedUp } from '../../../_balance';
 import { concernOf } from '../../../_facts';
 import { aimOptions, drawOptions, runOptionThen } from '../../../_options';
@@ -169,9 +169,7 @@ export const page = definePage({
 
   /** Her card decides which top-up schemes she is offered, so the wallet waits until it is known. */
   vip_wallet: oneAtATime(async () => {
-    VekApiUI.loader.show();
-    await detailsAsked;
-    VekApiUI.loader.hide(0);
+    if (detailsAsked) await covered(detailsAsked);
     openAbout('vip_waill', '会员钱包', 'html/vip/purse/index', {
       rightBtnText: '明细',
       department_id: params.department_id || VekApi.getLoginUser().DEPARTID,

@@ -1,5 +1,5 @@
 import { $, Dates, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, rowsOf, text } from 'kit';
+import { covered, draw, rowsOf, text } from 'kit';
 import { offerRetry } from '../../../_loading';
 
 const { params } = device.page;
@@ -37,9 +37,7 @@ export const page = definePage({
   },
 
   async lookUp() {
-    VekApiUI.loader.show();
-    const reply = await askService();
-    VekApiUI.loader.hide(0);
+    const reply = await covered(askService());
     const found = Vek.getJson(reply.data);
     const points = rowsOf(found.data);
     drawParcel(found);

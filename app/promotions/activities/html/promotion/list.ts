@@ -1,5 +1,6 @@
 import { $, Dates, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { list, text } from 'kit';
+import { periodText } from '../../../_period';
 
 const ofStore = '0';
 const ofMall = '1';
@@ -36,8 +37,7 @@ export const page = definePage({
         return {
           type_name: typeNames[type] ?? text(promotion, 'TYPE_NAME'),
           promotion: name === mode ? '' : name,
-          begin: dayText(promotion, 'PROMOTIONS_BEGDATE'),
-          end: dayText(promotion, 'PROMOTIONS_ENDDATE'),
+          period: periodText(dayText(promotion, 'PROMOTIONS_BEGDATE'), dayText(promotion, 'PROMOTIONS_ENDDATE')),
         };
       },
     });

@@ -1,5 +1,19 @@
 import { $, definePage, Lang, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, failureBlock, figure, form, number, oneAtATime, readFirst, recordOf, request, rowsOf, save, text } from 'kit';
+import {
+  covered,
+  draw,
+  failureBlock,
+  figure,
+  form,
+  number,
+  oneAtATime,
+  readFirst,
+  recordOf,
+  request,
+  rowsOf,
+  save,
+  text,
+} from 'kit';
 import { showMember, showMemberPoints } from '../../../_memberPoints';
 import { askForCode, isConfirmed, messages } from '../../_code';
 import { offerToLook } from '../../_doubt';
@@ -44,15 +58,15 @@ function setMember(found?: ServerRecord): void {
   showMemberPoints('.exchange > .member', found);
 }
 
-/** Whoever came for one member has no search box to try again with. */
-function tell(msg: string, retry: () => unknown): void {
+/** Whoever came for one member has no search box to try again with. Without a `retry` nothing has failed. */
+function tell(msg: string, retry?: () => unknown): void {
   if (!isForOne) {
     show('finder');
     return void VekApiUI.showToast(msg);
   }
   $('.exchange')
     .empty()
-    .append(failureBlock('nodata failed', { msg }, retry));
+    .append(retry ? failureBlock('nodata failed', { msg }, retry) : $('<div class="nodata">').text(msg));
   show('exchange');
 }
 
@@ -98,11 +112,9 @@ export const page = definePage({
     box().val(search).trigger('input');
     setMember();
     isSearching = true;
-    VekApiUI.loader.show();
-    const { success, data, msg } = await request(memberByCard, page.queryFor(search));
+    const { success, data, msg } = await covered(request(memberByCard, page.queryFor(search)));
     if (own !== searches) return;
     isSearching = false;
-    VekApiUI.loader.hide(0);
     const found = success ? recordOf(data) : undefined;
     if (!text(found, 'CARD_ID')) return tell(success ? noMember : msg || '查询会员失败', page.searchVipCard);
     setMember(found);
@@ -155,17 +167,16 @@ export const page = definePage({
       return VekApiUI.focusInput(box());
     }
     const own = searches;
-    VekApiUI.loader.show();
-    const { success, data, msg } = await request('miraBillsVipService.conversion.QueryIntegralVoucherPlan', {
-      v1: { vip_id: text(member, 'VIP_ID'), depot_id: VekApi.getLoginUser().DEPARTID },
-    });
+    const v1 = { vip_id: text(member, 'VIP_ID'), depot_id: VekApi.getLoginUser().DEPARTID };
+    const asking = request('miraBillsVipService.conversion.QueryIntegralVoucherPlan', { v1 });
+    const { success, data, msg } = await covered(asking);
     if (own !== searches) return;
-    VekApiUI.loader.hide(0);
     // Her number has been taken out of the box.
     if (!member) return;
     schemes = success ? rowsOf(data) : [];
     if (schemes.length) return page.showSchemes();
-    tell(success ? `当前会员无可兑换${coupons()}` : msg || `查询可兑换${coupons()}失败`, page.onNext);
+    if (success) tell(`当前会员无可兑换${coupons()}`);
+    else tell(msg || `查询可兑换${coupons()}失败`, page.onNext);
   },
 
   showSchemes() {

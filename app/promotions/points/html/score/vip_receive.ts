@@ -1,6 +1,7 @@
 import { $, Brel, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { dayOf, figure, list, type List, number, readFirst, request, rowsOf, save, text } from 'kit';
+import { covered, dayOf, figure, list, type List, number, readFirst, request, rowsOf, save, text } from 'kit';
 import { showMemberPoints } from '../../../_memberPoints';
+import { periodText } from '../../../_period';
 
 const path = 'mira-service-bills/api/bills/vip/vipintegralgetactivity';
 const content_type = 'application/json';
@@ -37,9 +38,7 @@ export const page = definePage({
   },
 
   async loadMember(vip_id: string) {
-    VekApiUI.loader.show();
-    const found = await Brel.vip.getVipInfoV3({ vip_id });
-    VekApiUI.loader.hide(0);
+    const found = await covered(Brel.vip.getVipInfoV3({ vip_id }));
     const isFound = Boolean(text(found, 'vip_id'));
     if (isFound) member = found as ServerRecord;
     return isFound;
@@ -57,12 +56,11 @@ export const page = definePage({
       query,
       empty: '暂无数据，点击重试',
       fields: (scheme) => {
-        const end = dayOf(text(scheme, 'scheme_enddate'));
         const left = number(scheme, 'receive_num');
         return {
           points: figure(number(scheme, 'receive_point')),
           left,
-          period: dayOf(text(scheme, 'scheme_begdate')) + (end && ` ~ ${end}`),
+          period: periodText(dayOf(text(scheme, 'scheme_begdate')), dayOf(text(scheme, 'scheme_enddate'))),
           state: left < 1 ? 'disabled' : '',
         };
       },

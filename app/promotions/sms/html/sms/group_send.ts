@@ -1,5 +1,5 @@
 import { $, definePage, getClerkID, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, list, type List, oneAtATime, oneOrMany, request, rowsOf, save, text } from 'kit';
+import { covered, draw, list, type List, oneAtATime, oneOrMany, request, rowsOf, save, text } from 'kit';
 import { countReceivers, isAdded, mobileApi, receiverFields } from '../../_receivers';
 
 const menuFrame = 'group_send_slide';
@@ -138,9 +138,7 @@ export const page = definePage({
   onNext: oneAtATime((): Promise<void> => page.goOn([...ticked])),
 
   async goOn(chosen: string[]): Promise<void> {
-    VekApiUI.loader.show();
-    const msg_id = await getSendMsgId();
-    VekApiUI.loader.hide(0);
+    const msg_id = await covered(getSendMsgId());
     if (!msg_id) return void VekApiUI.showToast('获取待发短信编号失败');
     VekApiUI.sendEvent('reFreshVipNums', msg_id);
     if (chosen.length && !(await page.add(msg_id, chosen))) return;

@@ -47,7 +47,7 @@ export const page = definePage({
     const show = (store: ServerRecord) => VekApiUI.callFunction(wName, '', 'setHeadChooseDepot', store);
     void show({ DEPARTMENT_ID: ownStore, DEPARTMENT_NAME: '当前店铺' });
     const store = await Brel.getDepotInfo(ownStore);
-    if (store && department_id === undefined) void show({ ...store, DEPARTMENT_ID: ownStore });
+    if (text(store, 'DEPARTMENT_NAME') && department_id === undefined) void show({ ...store, DEPARTMENT_ID: ownStore });
   },
 
   switchStore(store: ServerRecord) {

@@ -21,7 +21,6 @@ const refused = 3;
 const few = 5;
 
 let header: ServerRecord = {};
-let shown: ReturnType<typeof record>;
 /** How the approval has ended, for a cashier bill that has yet to be told. */
 let outcome = 0;
 
@@ -90,12 +89,13 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     if (type === mallActivity) showMallActivity(p0670_id);
-    shown = record({
+    record({
       at: '.flow',
       row: 'flow',
       service: worded(flowQuery.service, '获取指定单据审批流程信息失败'),
       query: flowQuery.params,
       fields: headerFields,
+      keepsEntries: true,
       loaded: page.setRetailHtml,
     });
     page.getFlowLog();
@@ -159,9 +159,7 @@ export const page = definePage({
       failed: () => '单据审批失败',
       lookUp: { service: () => findDecision(decision), found: ({ data }) => data },
     });
-    if (result) return page.leave(decision, decision === refused || text(result.data, 'flow_finished') === '1');
-    // A typed remark would keep it from being read anew, though somebody else may have decided.
-    await shown.reload();
+    if (result) await page.leave(decision, decision === refused || text(result.data, 'flow_finished') === '1');
   },
 
   /** The decision stands. Nobody may make it again while a cashier bill has yet to be told. */

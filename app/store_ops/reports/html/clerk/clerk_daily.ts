@@ -160,11 +160,13 @@ export const page = definePage({
   },
 
   onSave: oneAtATime(async () => {
+    if (!(await photos.settled())) return;
     const sent = shown();
     if (await send(0, { done: '保存成功', failed: '保存失败' })) kept = sent;
   }),
 
   onCommit: oneAtATime(async () => {
+    if (!(await photos.settled())) return;
     const [words, day] = [content(), report!.date];
     const isDone = await send(1, {
       confirm: { msg: '确定要提交吗?' },

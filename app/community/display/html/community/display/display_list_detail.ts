@@ -9,7 +9,7 @@ import {
   VekApi,
   VekApiUI,
 } from 'core';
-import { because, record, recordOf, request, rowsOf, save, text } from 'kit';
+import { because, covered, record, recordOf, request, rowsOf, save, text } from 'kit';
 import { detailFields, drawItems, drawTaskFiles, elementOf, itemTaps, keepWriting } from '../../../_items';
 import {
   addTile,
@@ -24,7 +24,6 @@ import {
 } from '../../../_media';
 import { keepRemarks } from '../../../_remarks';
 import {
-  covered,
   type DisplayPlanItem,
   type DisplayReport,
   displayService,

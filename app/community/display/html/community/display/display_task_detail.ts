@@ -9,11 +9,10 @@ import {
   VekApi,
   VekApiUI,
 } from 'core';
-import { record, recordOf, request, rowsOf, save, text, number } from 'kit';
+import { covered, record, recordOf, request, rowsOf, save, text, number } from 'kit';
 import { detailFields, drawItems, drawTaskFiles, elementOf, itemTaps, keepWriting, type Place } from '../../../_items';
 import { addTile, type DisplayMedia, isUploading, mediumAt, removableTile, sendMedium } from '../../../_media';
 import {
-  covered,
   type DisplayPlanItem,
   type DisplayReport,
   displayService,

@@ -10,6 +10,9 @@ const columns: Columns = {
   3: { 用券: 'couponUsedNum' },
 };
 
+/** Beside the sales, as the template "results" names them. */
+const counts = ['newVipNum', 'newFanNum', 'bringNewNum', 'couponReceiveNum', 'couponUsedNum', 'saleNums'];
+
 let clerks: List<ServerRecord>;
 /** Empty: all of them. */
 let schemeId = '';
@@ -44,7 +47,11 @@ export const page = definePage({
     });
   },
 
-  showOwn: (own: ServerRecord = {}) => void draw('.results', 'results', own, () => ({ sums: money(text(own, 'saleSums')) })),
+  /** What isn't known, or not yet, is "-". */
+  showOwn(own: ServerRecord = {}) {
+    const found = Object.fromEntries(counts.map((name) => [name, text(own, name) || '-']));
+    draw('.results', 'results', { ...found, sums: money(text(own, 'saleSums')) });
+  },
 
   onKindClick: () => clerks.reload(),
 

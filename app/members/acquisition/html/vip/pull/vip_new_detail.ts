@@ -1,5 +1,5 @@
 import { $, definePage, getFileServerURL, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { money, oneAtATime, record, request, richText, save, text } from 'kit';
+import { covered, money, oneAtATime, record, request, richText, save, text } from 'kit';
 import { describeScheme } from '../../../_scheme';
 import { depotId, endsOf, path, userId, userName } from '../../../_services';
 
@@ -57,9 +57,7 @@ export const page = definePage({
 
   share: oneAtATime(async () => {
     if (!scheme || !(await getFileServerURL())) return;
-    VekApiUI.loader.show();
-    const shop = await VekApi.getWechatShop({ ...scheme, depotId, userId, userName });
-    VekApiUI.loader.hide(0);
+    const shop = await covered(VekApi.getWechatShop({ ...scheme, depotId, userId, userName }));
     if (!shop) return;
     if (!text(shop, 'wechat_vipurl'))
       return void VekApiUI.showToast(

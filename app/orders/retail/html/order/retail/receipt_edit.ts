@@ -27,6 +27,7 @@ const saveList = () => (isSaved = isSaved.then(sendList));
 
 async function submit(): Promise<void> {
   // A submit closes the bill for good, with whatever the server has.
+  if (!(await photos.settled())) return;
   if (!(await isSaved) && !(await saveList())) return;
   VekApiUI.loader.show();
   const { success, msg, data } = await askForPhotos();

@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
-import { form, oneAtATime, rowsOf, save, text } from 'kit';
+import { covered, form, oneAtATime, rowsOf, save, text } from 'kit';
 import { categories } from '../../../../shared/head';
 import { withoutCode } from '../../../../shared/matrix';
 import { read, whenSaved } from '../../../../shared/turns';
@@ -29,9 +29,7 @@ let sellCodes: ServerRecord[] = [];
 async function chooseSellCode(textDefault = ''): Promise<{ code: string; name: string } | undefined> {
   const [set_department_id, get_department_id] = ['set_department_id', 'get_department_id'].map(form.value);
   if (!set_department_id || !get_department_id) return undefined;
-  VekApiUI.loader.show();
-  const { success, msg, data } = await read('B9UH', { set_department_id, get_department_id, department_id: ownStore() });
-  VekApiUI.loader.hide(0);
+  const { success, msg, data } = await covered(read('B9UH', { set_department_id, get_department_id, department_id: ownStore() }));
   if (!success) return void VekApiUI.showToast(msg || '获取数据失败');
   if (rowsOf(data).length) sellCodes = rowsOf(data);
   const choice = await VekApiUI.showMiddleMenu<ServerRecord>({

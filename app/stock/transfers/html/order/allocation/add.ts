@@ -1,24 +1,10 @@
 import { $, definePage, getSystemParameter, onSlideIcoClick, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import {
-  failureBlock,
-  form,
-  type List,
-  list,
-  type LookUp,
-  number,
-  oneAtATime,
-  oneOrMany,
-  onceInSight,
-  onPull,
-  request,
-  save,
-  text,
-  today,
-} from 'kit';
+import { failureBlock, form, type List, list, number, oneAtATime, onceInSight, onPull, request, save, text, today } from 'kit';
 import { type Code, codeBox } from '../../../../shared/codeBox';
 import { whenLeft } from '../../../../shared/fields';
 import { endBill, openTransfers } from '../../../../shared/ending';
 import { categories, type Head, headForm, withFields } from '../../../../shared/head';
+import { newBill } from '../../../../shared/making';
 import { withoutCode } from '../../../../shared/matrix';
 import { chooseStore, nameAlone } from '../../../../shared/stores';
 import { finish, read, whenSaved } from '../../../../shared/turns';
@@ -58,23 +44,6 @@ function headToSend(values: ServerRecord, record: ServerRecord = {}): ServerReco
   };
   return { ...head, ...names, GET_DEPARTMENT_ID: head.GET_DEPARTMENT_ID || 0, depot_id };
 }
-
-/** Her own transfer with this head on which nothing stands yet: if it isn't the new one, it serves as well. */
-const newBill = (sent: ServerRecord): LookUp => ({
-  service: openTransfers.service,
-  params: openTransfers.query({ depot_id: String(depot_id), page: 1, size: 10, start: 0, end: 10 }),
-  found({ data }) {
-    const bills = oneOrMany(data);
-    const made = bills.find(
-      (one) =>
-        !number(one, 'BILL_NUM') &&
-        text(one, 'BILL_CREATE_NAME') === user.USERNAME &&
-        ['GET_DEPARTMENT_ID', 'BILL_STYLE_SORT', 'BILL_REMARK'].every((field) => text(one, field) === text(sent, field)),
-    );
-    if (made) return { V_BILL_NO: text(made, 'P0670_ID') };
-    return bills.length < 10 ? false : undefined;
-  },
-});
 
 let head: Head;
 let lines: List<ServerRecord> | undefined;
@@ -153,7 +122,12 @@ export const page = definePage({
 
   onAddBill: oneAtATime(async () => {
     const sent = headToSend({ ...form.values(), get_department_name: form.shown('get_department_id') });
-    const created = await save({ service: 'B83F', params: sent, failed: '新增调拨发货单失败', lookUp: newBill(sent) });
+    const created = await save({
+      service: 'B83F',
+      params: sent,
+      failed: '新增调拨发货单失败',
+      lookUp: newBill(openTransfers, sent),
+    });
     if (!created) return;
     bill.p0670_id = text(created.data, 'V_BILL_NO');
     if (bill.p0670_id) page.refresh();

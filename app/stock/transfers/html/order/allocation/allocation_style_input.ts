@@ -15,6 +15,10 @@ export const page = definePage({
     PopUp.open(page.hide);
     startSizes('.sizes', { decimals: () => decimals, saved: page.onCompUterNum, unsure: page.onShowSizeList });
     $('.style-id').text(style_id);
+    page.getStyle();
+  },
+
+  getStyle() {
     showName();
     void page.getVersions();
   },

@@ -1,5 +1,5 @@
 import { $, definePage, onSlideIcoClick, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { type List, list, money, number, oneAtATime, onPull, request, text } from 'kit';
+import { covered, type List, list, money, number, oneAtATime, onPull, request, text } from 'kit';
 import { type Code, codeBox, skuOf } from '../../../../shared/codeBox';
 import { bindTexts, whenLeft } from '../../../../shared/fields';
 import { endBill } from '../../../../shared/ending';
@@ -130,9 +130,7 @@ export const page = definePage({
   onOrderSummit: oneAtATime(() =>
     whenSaved(async () => {
       if (!bill.p0670_id) return void VekApiUI.showToast('单据流水号不能为空');
-      VekApiUI.loader.show();
-      const check = await request('B441', bill);
-      VekApiUI.loader.hide(0);
+      const check = await covered(request('B441', bill));
       if (check.unanswered) return void VekApiUI.showToast(check.msg || '没有收到答复，请重试');
       const confirm = check.success ? '提交收货后不能撤回，确认要提交？' : '收货数与发货数存在差异，确认要提交？';
       const params = { ...bill, submit_type: 1 };

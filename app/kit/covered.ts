@@ -1,0 +1,10 @@
+import { VekApiUI } from 'core';
+
+/**
+ * Covers the page with the loading overlay until this has ended, whether it came to something or not. The overlay of a mere
+ * `VekApiUI.loader.show()` goes with the last request, but a moment later: too late for a dialog that comes next.
+ */
+export function covered<T>(work: Promise<T>): Promise<T> {
+  VekApiUI.loader.show();
+  return work.finally(() => VekApiUI.loader.hide(0));
+}
