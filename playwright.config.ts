@@ -12,8 +12,8 @@ export default defineConfig({
   // Only a failure that comes again holds anybody up; the report names the other test as flaky. --retries=0 tries none again.
   retries: 1,
   // Wide enough for a slow and busy machine; only a test that fails waits so long.
-  timeout: 60_000,
-  expect: { timeout: 10_000 },
+  timeout: 120_000,
+  expect: { timeout: 20_000, toPass: { timeout: 20_000 } },
   reporter: [['list']],
   use: {
     viewport: { width: 375, height: 812 },
@@ -21,7 +21,7 @@ export default defineConfig({
     locale: 'zh-CN',
     timezoneId,
     contextOptions: { reducedMotion: 'reduce' },
-    actionTimeout: 10_000,
+    actionTimeout: 20_000,
     launchOptions: {
       ...browser(),
       args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'],

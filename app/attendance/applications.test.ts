@@ -40,8 +40,11 @@ test('a missed clock is applied for, withdrawn, applied for again and agreed', a
   await reply(phone, '是否确定提交');
   await phone.expectToast('提交申请失败');
   mend();
+  const release = phone.hold(`${appService}.VQQueryUserSignedService`);
   await tapAgain(form.getByText('提交'));
   await reply(phone, '是否确定提交');
+  await expect(calendar.getByRole('status')).toBeVisible();
+  release();
   await expect(clock).toContainText('待审批');
   const sent = phone.requests(saveMakeUp)[1];
   expect(sent).toMatchObject({ clockType: '1', reason: '送顾客去停车场', roleId: '2002', depotId: '101' });
@@ -244,6 +247,19 @@ test('an application shows before the user’s roles are known, and its approver
   await expect(detail.getByText('指定审批人')).toBeHidden();
   release();
   await expect(detail.getByText('指定审批人')).toBeVisible();
+});
+
+test('the kinds of leave that come late open over nothing that was chosen meanwhile', async ({ phone }) => {
+  const release = phone.hold(`${specialService}.QueryVqSpecialShiftsService`);
+  const page = await phone.open('html/depot/kq_sq', { title: '考勤申请' });
+  await page.getByText('申请类型').click();
+  await expect(page.locator('[data-type="zy_toast_loading"]')).toBeVisible();
+  const { x, y } = (await page.getByText('开始时间').boundingBox())!;
+  await phone.top.mouse.click(x + 5, y + 5);
+  release();
+  await choose(phone, '事假');
+  await expect(page.locator('[name="special_shift_id"]')).not.toHaveValue('');
+  expect(phone.top.frames().filter((frame) => /date/.test(frame.url()))).toEqual([]);
 });
 
 test('leave can’t end before it begins, but in the same minute', async ({ phone }) => {

@@ -94,8 +94,13 @@ test('a clock is judged by where the clerk is when she taps', async ({ phone }) 
   await reply(phone, '确定签到?');
   await phone.expectToast('考勤机正在维护');
   mend();
+  const release = phone.hold(`${appService}.VQQueryQuestionsService`);
   await end.dblclick();
   await reply(phone, '确定签到?');
+  // Who has said yes takes the clock for made.
+  await phone.back();
+  await phone.expectToast('正在提交，请稍候');
+  release();
   await expect(end).toHaveText(time);
   expect(phone.requests(addSign)).toHaveLength(2);
 });

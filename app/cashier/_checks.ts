@@ -1,6 +1,7 @@
 import { type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { text } from 'kit';
 import { mode } from './_mode';
-import { bill_id, callByCode, callCheckout, depot_id, ofBill } from './_sale';
+import { bill_id, callByCode, callCheckout, depot_id, ofBill, read, readHeader } from './_sale';
 
 /** What the server says against the sale, if it says anything. */
 export type Objection = Promise<string | undefined>;
@@ -47,4 +48,20 @@ export const noSets = (): Objection => byCode('B9UJ', '验证收银是否有搭�
 export async function hasNewAmount({ SSUMS }: ServerRecord): Promise<boolean> {
   const { success, data } = await callCheckout(mode.services.amounts, ofBill());
   return success && Vek.isNumber(SSUMS) && Vek.isNumber(data?.ssums) && Number(data.ssums) !== Number(SSUMS);
+}
+
+/** Who gets the customer's points, and which store the sale. */
+const parties = { VIP_ID: '会员', S_DEPARTMENT_ID: '销售店铺' };
+
+/** What a colleague has changed of them since this header was read. */
+export async function findNewParty(seen?: ServerRecord): Promise<string | undefined> {
+  if (!seen || (await readHeader())) return undefined;
+  const changed = Object.entries(parties).find(([field]) => (text(seen, field) || '0') !== (read(field) || '0'));
+  return changed && `单据的${changed[1]}已被同事改动`;
+}
+
+/** What has become of the bill since the customer was told its amount. */
+export async function findChange(payinfo: ServerRecord): Promise<string | undefined> {
+  const [isNew, party] = await Promise.all([hasNewAmount(payinfo), findNewParty(payinfo.bill_info)]);
+  return isNew ? '单据金额已变化' : party;
 }

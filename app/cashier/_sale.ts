@@ -1,5 +1,5 @@
 import { type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { rowsOf, save, text } from 'kit';
+import { flag, number, rowsOf, save, text } from 'kit';
 import { isPresale } from './_mode';
 
 const { params } = device.page;
@@ -14,6 +14,8 @@ VekApi.data('department_id', depot_id);
 
 /** What the bill's header says, once it has been read. */
 export let header: ServerRecord = {};
+/** The same as the page has read it first: the clerk has not seen what a colleague has changed since. */
+export let firstHeader: ServerRecord | undefined;
 export const read = (field: string): string => text(header, field);
 
 export function setBill(id: string, record: ServerRecord): void {
@@ -63,6 +65,7 @@ export async function readHeader(): Promise<string> {
   const { success, msg, data } = await callByCode('B484', ofBill());
   if (!success) return msg || '获取零售单信息失败';
   header = data;
+  firstHeader ??= header;
   return '';
 }
 
@@ -71,6 +74,17 @@ export async function readLines(id = bill_id): Promise<ServerRecord[] | string> 
   const { success, msg, data } = await callByCode('B475', { depot_id, bill_id: id });
   if (!success) return msg || '获取收银货品列表失败';
   return rowsOf(data);
+}
+
+/** How many of each SKU are sold. Gifts don't count: the checkout itself adds them. */
+export function goodsOf(lines: ServerRecord[]): string {
+  const pieces = new Map<string, number>();
+  for (const line of lines) {
+    if (flag(line, 'BILLSUB_FREE')) continue;
+    const sku = text(line, 'CLOTHING_ID');
+    pieces.set(sku, (pieces.get(sku) ?? 0) + number(line, 'BILLSUB_NUMS'));
+  }
+  return JSON.stringify([...pieces].sort());
 }
 
 /** Goods come back, and the money goes the way it came. */

@@ -57,6 +57,11 @@ export class PatientClerk {
     const { edition, isPresale } = this.wish;
     const params = isPresale ? { footer_name: 'presale_shop_cart_footer', makeup: '2' } : { footer_name: 'shop_cart_footer' };
     await this.phone.open(`html/${isPresale ? 'presale' : 'shop'}/shop_cart_frame`, { title: '收银', edition, params });
+    await this.goOn();
+  }
+
+  /** From the cart, or wherever she is on her way. */
+  async goOn(): Promise<void> {
     // A screen may go while she looks at it.
     while (!(await this.act().catch(() => false))) await this.phone.top.waitForTimeout(320);
   }
@@ -84,6 +89,7 @@ export class PatientClerk {
     const [name, step] = (
       {
         test: ['shop_cart_frame', this.fillCart],
+        shop_cart: ['shop_cart_frame', this.fillCart],
         account_cards: ['shop_account_cards', this.checkOut],
         account: ['shop_account', this.settle],
         paycode: ['shop_paycode', this.collect],

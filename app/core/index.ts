@@ -9,6 +9,7 @@ export { regBox } from './runtime/Brel';
 export * from './runtime/types';
 export { VekApiUI } from './VekApiUI';
 export { html, type Markup, trustedMarkup } from './ui/html';
+export { noteImpatience } from './ui/impatience';
 export { VekWX } from './ui/VekWX';
 export { createRows, getTemplateHtml } from './ui/rows';
 export { VekApi } from './VekApi';

@@ -41,6 +41,14 @@ async function show(groups: TileGroup[]): Promise<void> {
   await menus.drawGroups(groups);
 }
 
+/** What was granted last, or else where the tiles will stand. Those that are there stay, unless they are another's. */
+function showMeanwhile(isOther: boolean): Promise<void> | undefined {
+  const kept = isOther ? keptGroups() : [];
+  if (kept.length) return show(kept);
+  if (isOther || !$('.menu-group').length) menus.drawWaiting();
+  return undefined;
+}
+
 function keptGroups(): TileGroup[] {
   const kept = Vek.getJson(VekApi.storage(place));
   return (kept.owner === owner && kept.groups) || [];
@@ -76,7 +84,7 @@ export const menus = definePage({
     const load = ++latest;
     owner = viewer();
     isCurrent = true;
-    const showingKept = isOther && show(keptGroups());
+    const showingKept = showMeanwhile(isOther);
     await menus.askGroups(async (groups, failure) => {
       await showingKept;
       if (load !== latest) return;
@@ -110,6 +118,12 @@ export const menus = definePage({
       ({ item }) => ({ item: gridOf(item) }),
       markup?.tmpl ?? '',
     );
+  },
+
+  /** Grey rows in place of the tiles. */
+  drawWaiting() {
+    shown = '';
+    drawPart('menus', [{}], undefined, '<div class="card loading"></div>');
   },
 
   /** Says in place of the tiles why there are none, with a way to try again. */

@@ -1,11 +1,12 @@
 import { $, definePage, Menu, openScanner, Vek, VekApi, VekApiUI, type MenuItem, type ServerRecord } from 'core';
+import { isInFront } from 'kit';
 import { isWeb } from './_web';
 
 /** The code by which members follow this clerk on WeChat. */
 async function openOwnQrcode(): Promise<void> {
   VekApiUI.loader.show();
   const link = await VekApi.getUserQrcode();
-  if (!link) return;
+  if (!link || !(await isInFront())) return;
   if (!link.Url) return void VekApiUI.showToast('获取二维码失败');
   const { api_url = '', channel = '' } = VekApi.appConfig();
   // These two editions have the server draw the code; elsewhere the page does.

@@ -1,5 +1,5 @@
 import { askRoles, Brel, definePage, getUserInfo, isStoreUser, roleAs, VekApi, VekApiUI } from 'core';
-import { text } from 'kit';
+import { isInFront, text } from 'kit';
 import { drawPart } from './_parts';
 import { isLoggedIn, remember, storeId, viewer } from './_viewer';
 
@@ -71,6 +71,7 @@ export const user = definePage({
       user_id: VekApi.getLoginUser().USERID,
       system_type: 11,
     });
+    if (!(await isInFront())) return;
     if (!stores.success) return void VekApiUI.showToast(stores.msg || '获取用户所属店铺列表失败');
     const choice = await VekApiUI.showMiddleMenu({
       textTitle: '选择店铺',

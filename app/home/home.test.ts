@@ -5,6 +5,7 @@ declare const core: typeof import('core');
 const figures = 'com.kelo.app.service.quota.QueryClerkQuotaSumService';
 const grants = 'mira-service-mobile/api/mobile/menugroup/app/query/menu';
 const roles = 'keloBrelService.service.menu.PeopleRoleQueryService';
+const shopOfStore = 'keloBrelService.service.wechatshop.QueryDepotVipUrlService';
 const store = 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_DepotPartialMessage';
 const menu = (storeId: string, more = {}) => ({ storeId, storeType: 0, groupId: '1', ...more });
 
@@ -163,6 +164,26 @@ test('the own code opens for members to scan, in place of the page of its menu',
     window: 'userVipCode',
     params: { imagUrl: expect.stringContaining('/BarCodes/Qrcode?code=http'), hideCopy: true },
   });
+});
+
+test('the own code that comes late opens over no other tab', async ({ phone }) => {
+  await phone.open('error/error');
+  await phone.top.evaluate(() => window.phone!.open({ name: 'index', url: 'widget://index.html', transition: 'none' }));
+  const [main, home] = [await phone.page('index'), await phone.page('html/index_my')];
+  // All tabs have come.
+  await expect(main.locator('#content > *')).toHaveCount(0);
+  const release = phone.hold(shopOfStore);
+  await home.getByText('我的二维码', { exact: true }).click();
+  await expect.poll(() => phone.requests(shopOfStore)).toHaveLength(1);
+  await main.locator('.tabbar').getByText('消息').click();
+  await expect(main.locator('.tabbar-item.active')).toHaveText(/消息/);
+  const answered = phone.top.waitForResponse('**/api/qr.php**');
+  release();
+  await answered;
+  await expect.poll(() => home.evaluate(() => core.VekApi.isDoneAllTask())).toBe(true);
+  await main.locator('.tabbar').getByText('首页').click();
+  await home.getByText('我的二维码', { exact: true }).click();
+  await phone.page('html/user/user_vip_code');
 });
 
 test('the tiles of last time are there before the server answers', async ({ phone }) => {

@@ -34,6 +34,7 @@ export * as Header from './header';
 export * as PopUp from './popup';
 
 export { draw } from './draw';
+export { isInFront } from './inFront';
 export { onceInSight } from './inSight';
 export { stars } from './stars';
 export { ring } from './ring';

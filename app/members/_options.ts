@@ -24,8 +24,12 @@ export async function toggleOptions(
   const isOpen = row.next().is('.options');
   $('.list .options').remove();
   if (isOpen) return;
-  const panel = $('<div class="options">').data('record', member).insertAfter(row);
-  panel.append(await getTiles(row))[0]!.scrollIntoView({ block: 'nearest' });
+  const panel = $('<div class="options loading">').data('record', member).insertAfter(row);
+  const tiles = await getTiles(row);
+  const { top, bottom } = panel[0]!.getBoundingClientRect();
+  panel.removeClass('loading').append(tiles);
+  // Who has scrolled on meanwhile stays where she is.
+  if (bottom > 0 && top < innerHeight) panel[0]!.scrollIntoView({ block: 'nearest' });
 }
 
 /** Does what a tile of the grid says, and tells all pages when the user follows the member now or does so no more. */

@@ -225,10 +225,11 @@ test('a record that was not saved is tried again, and a member who was not marke
   await asked(phone, '添加电话关怀维护记录失败');
   await phone.network('good');
   await reply(phone, '添加电话关怀维护记录失败', '重试');
-  await expect(phone.top.getByText('维护状态没有更新')).toBeVisible();
+  await phone.expectToast('没有收到答复，请核对维护状态');
 
   await page.getByText('打电话').click();
   await talk(phone);
-  await expect.poll(() => phone.requests(marking)).toHaveLength(2);
+  // What goes unanswered is sent twice.
+  await expect.poll(() => phone.requests(marking)).toHaveLength(4);
   expect(db.careRecords.slice(before)).toMatchObject([{ taskId: row.taskId }, { taskId: row.taskId }]);
 });

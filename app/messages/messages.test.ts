@@ -153,6 +153,18 @@ test('a full page of notices that are all is asked for alone', async ({ phone })
   expect(phone.requests(`${notices}/query`)).toHaveLength(1);
 });
 
+test('the next notice can be read before the server has noted the last one', async ({ phone }) => {
+  const page = await phone.open('html/user/medal/msg_remind', { user: 'manager', title: '消息提醒' });
+  const release = phone.hold(`${notices}/read`);
+  const plain = page.locator('.row', { hasText: '暂停服务' });
+  await plain.click();
+  await expect.poll(() => phone.requests(`${notices}/read`)).toHaveLength(1);
+  await phone.opened('html/user/user_register_check', () => page.getByText('叶芷若申请加入本店').click());
+  await expect.poll(() => phone.requests(`${notices}/read`)).toHaveLength(2);
+  release();
+  await expect(plain.locator('.dot')).toHaveCount(0);
+});
+
 test('every kind of notice leads to its own page', async ({ phone }) => {
   const page = await phone.open('html/user/medal/msg_remind', { title: '消息提醒' });
   const extras = { ref_id: '5', send_id: '8', beg_date: '2026-01-01 08:30:00', end_date: '2026-01-02 09:30:00' };

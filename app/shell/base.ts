@@ -1,5 +1,5 @@
 import type { FrameReport } from '../../device/contract';
-import { $, Brel, definePage, getTemplateHtml, Vek, VekApi, VekApiUI } from 'core';
+import { $, Brel, definePage, getTemplateHtml, noteImpatience, Vek, VekApi, VekApiUI } from 'core';
 import { heedWindow, isSending } from 'kit';
 import { buttons } from './header/_buttons';
 import { header } from './header/_header';
@@ -64,6 +64,8 @@ export const page = definePage({
     if (isOff(params.keyBack)) $('.ui-eheader [data-type="left"] [data-type="btn"]').addClass('dn');
     VekApiUI.setKeyBack();
     heedWindow();
+    // The overlay doesn't cover the buttons of the footer.
+    document.addEventListener('click', (event) => isSending() && noteImpatience(event), true);
     if (params.closeWin) setTimeout(() => device.windows.close(params.closeWin), 1000);
     if (params.content) page.openContent();
   },

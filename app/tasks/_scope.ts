@@ -1,11 +1,14 @@
-import { Brel, byRole, isStoreUser, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { request, text } from 'kit';
+import { byRole, isStoreUser, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { text } from 'kit';
 
 /** Whose members a page is about, and in which days they were looked after or bought again. Pages hand these on. */
 const scope = ['task_id', 'clerk_ids', 'depot_ids', 'dealer_ids', 'user_id'] as const;
 const period = ['wh_beg_date', 'wh_end_date', 'rebuy_beg_date', 'rebuy_end_date'] as const;
 
 export type TaskExecutionQuery = Record<(typeof scope | typeof period)[number], string>;
+
+/** Of the lists of a task's members that of those whom nobody looks after, by its `query_type`. */
+export const withoutClerk = '-2';
 
 /** What the page was opened with; empty where it was not told. */
 export const queryOfPage = (): TaskExecutionQuery =>
@@ -26,10 +29,6 @@ export async function inOwnScope(ask: (scope: ServerRecord) => Promise<RequestRe
   if (!isStoreUser()) return ask({});
   return byRole((isManager) => ask(isManager ? { depot_ids } : { depot_ids, clerk_ids }));
 }
-
-/** Tells the server how members stand in a task now. An answer that never came is no success. */
-export const updateTask = (fields: ServerRecord): Promise<RequestResult> =>
-  request((query) => Brel.task.updateState(query), fields);
 
 const heard = new Set<string>();
 

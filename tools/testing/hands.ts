@@ -14,7 +14,7 @@ async function popUp(phone: TestPhone, kinds: string, see: (popUp: Frame) => Pro
       .find((frame) => address.test(frame.url()));
     expect(found, `${kinds} lies over the window`).toBeTruthy();
     await see(found!);
-  }).toPass({ intervals: [20, 50, 100], timeout: 10_000 });
+  }).toPass({ intervals: [20, 50, 100] });
   return found!;
 }
 

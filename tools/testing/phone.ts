@@ -113,7 +113,7 @@ export class TestPhone {
     await expect(async () => {
       const starting = this.top.frames().map((frame) => frame.evaluate(() => document.documentElement.classList.contains('dn')));
       expect(await Promise.all(starting)).not.toContain(true);
-    }).toPass({ intervals: [20, 50, 100], timeout: 10_000 });
+    }).toPass({ intervals: [20, 50, 100] });
     await this.top.reload();
   }
 
@@ -129,7 +129,7 @@ export class TestPhone {
         .find((frame) => path.test(frame.url()) && !former.includes(frame));
       expect(found, `no page ${address} is open`).toBeTruthy();
       expect(await found!.evaluate(() => document.documentElement.classList.contains('dn'))).toBe(false);
-    }).toPass({ intervals: [5, 10, 20, 50, 100], timeout: 10_000 });
+    }).toPass({ intervals: [5, 10, 20, 50, 100] });
     return found!;
   }
 

@@ -1,4 +1,4 @@
-import { $, addPosSku, definePage, openScanner, VekApiUI } from 'core';
+import { $, addPosSku, definePage, getStyleOrClothingByCode, openScanner, VekApiUI } from 'core';
 import { text } from 'kit';
 import { fill } from '../_box';
 import { isPresale } from '../_mode';
@@ -6,10 +6,17 @@ import { depot_id } from '../_sale';
 import { bill } from './_bill';
 import { floorId, floors } from './_floors';
 import { gift, isFree } from './_gift';
-import { allLines, lines } from './_lines';
+import { allLines, type Line, lines, totals } from './_lines';
 import { inTurn } from '../_saving';
 
 const box = () => $<HTMLInputElement>('#searchKey')[0];
+
+/** Whether there are more pieces of what a code means than before. Of a style nobody knows which SKU was chosen. */
+async function hasMore(code: string, before: Line[]): Promise<boolean> {
+  const meaning = await getStyleOrClothingByCode(code, null, false, () => {});
+  const isMeant = ({ sku }: Line) => meaning?.type !== 0 || sku === (meaning.id || code);
+  return totals(allLines().filter(isMeant)).pieces > totals(before.filter(isMeant)).pieces;
+}
 
 /** Goods come on the bill by their code. */
 export const adding = definePage({
@@ -31,7 +38,7 @@ export const adding = definePage({
     VekApiUI.loader.show();
     const free = isFree;
     if (!isPresale) gift.onSetBillFree(false);
-    const count = allLines().length;
+    const before = allLines().map((one) => ({ ...one }));
     const line = await inTurn(() => addPosSku('', code, null, '', 1, Number(free), floorId(), depot_id));
     // What was typed meanwhile stays. So does a code that failed, to be corrected or sent again.
     const clear = () => box().value === code && fill(box(), '');
@@ -43,7 +50,8 @@ export const adding = definePage({
       // Without an answer the goods may be on the bill all the same, and their code must not be sent again then.
       if (free) gift.onSetBillFree(true, true);
       await bill.doRefresh();
-      if (allLines().length <= count) return;
+      // A colleague may have added others meanwhile.
+      if (!(await hasMore(code, before))) return;
       clear();
       if (!isPresale) gift.onSetBillFree(false);
     } else if (free) {

@@ -2,6 +2,7 @@ import { definePage, VekApiUI } from 'core';
 import { money } from 'kit';
 import { passes } from '../_checks';
 import { readLines } from '../_sale';
+import { bill } from './_bill';
 import { footer } from './_footer';
 import { allLines, areShown, lines, totals } from './_lines';
 
@@ -10,7 +11,11 @@ export const colleagues = definePage({
   /** Shows the goods that are on the bill now. False when the clerk doesn't go on with them, or when they can't be read. */
   async confirmGoods(sureText: string, reading = readLines()): Promise<boolean> {
     const records = await reading;
-    if (typeof records === 'string') return passes(records);
+    if (typeof records === 'string') {
+      // A colleague may have sold the bill, and the screen would go on showing it.
+      void bill.refresh();
+      return passes(records);
+    }
     if (areShown(records)) return true;
     lines.setStyles(records);
     footer.showButtons(true);

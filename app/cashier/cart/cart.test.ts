@@ -283,6 +283,17 @@ test('what a colleague has changed is seen before it is sold, made cheaper or ov
   await expect.poll(() => phone.windows()).toContain('account_cards');
 });
 
+test('a bill that a colleague has sold gives way to the next one', async ({ phone }) => {
+  const bill = openBill(phone, 1);
+  const cart = await openCart(phone);
+  await expect(line(cart)).toBeVisible();
+  bill.state = 'settled';
+  await (await phone.page('base')).getByRole('button', { name: '折扣' }).click();
+  await enter(phone, '整单折扣', '0.5');
+  await phone.expectToast('单据已不存在');
+  await expect(cart.getByText('暂无数据')).toBeVisible();
+});
+
 test('a bill stays locked for nobody, whichever answer is lost on the way to the checkout', async ({ phone }) => {
   const bill = openBill(phone, 1);
   const cart = await openCart(phone);

@@ -314,17 +314,21 @@ test('a clerk says which store sells, for each bill anew', async ({ phone }) => 
   await expect.poll(() => phone.windows()).toContain('account_cards');
 });
 
-test('a gift whose request was lost is still a gift at the next try', async ({ phone }) => {
+test('a gift whose request was lost is still a gift at the next try, whatever a colleague adds', async ({ phone }) => {
   const { cart, shell, press } = await openCart(phone);
   const losses: Loss[] = ['request'];
-  phone.lose('B501', () => losses.shift());
+  phone.lose('B501', () => {
+    const loss = losses.shift();
+    if (loss) openBill(phone, 1);
+    return loss;
+  });
   await press('赠品');
-  await typeIn(cart.locator('#searchKey'), goods(phone)[0]!.id);
+  await typeIn(cart.locator('#searchKey'), goods(phone)[1]!.barcode);
   await expect.poll(() => phone.requests('B475').length).toBe(2);
   await expect(cart.getByRole('status')).toBeHidden();
   await expect(shell.getByRole('button', { name: '赠品' })).toHaveClass(/active/);
   await cart.locator('#searchKey').press('Enter');
-  await expect(line(cart).getByText('赠品')).toBeVisible();
+  await expect(line(cart, 1).getByText('赠品')).toBeVisible();
   await expect(shell.getByRole('button', { name: '赠品' })).not.toHaveClass(/active/);
 });
 

@@ -1,7 +1,7 @@
 import { type ServerRecord, VekApi, VekApiUI } from 'core';
-import { bill_id, depot_id, readHeader, readLines } from '../_sale';
+import { bill_id, depot_id, goodsOf, readHeader, readLines } from '../_sale';
 import { bound, named } from './_member';
-import { goodsOf, seenGoods } from './_sum';
+import { seenGoods } from './_sum';
 
 const { Pos } = VekApi;
 

@@ -1,19 +1,8 @@
-import { $, definePage, type ServerRecord, Vek } from 'core';
-import { flag, money, number, text } from 'kit';
-import { readLines } from '../_sale';
+import { $, definePage, Vek } from 'core';
+import { money, number, text } from 'kit';
+import { goodsOf, readLines } from '../_sale';
 
 let latest = 0;
-
-/** How many of each SKU are sold. Gifts don't count: the checkout itself adds them. */
-export function goodsOf(lines: ServerRecord[]): string {
-  const pieces = new Map<string, number>();
-  for (const line of lines) {
-    if (flag(line, 'BILLSUB_FREE')) continue;
-    const sku = text(line, 'CLOTHING_ID');
-    pieces.set(sku, (pieces.get(sku) ?? 0) + number(line, 'BILLSUB_NUMS'));
-  }
-  return JSON.stringify([...pieces].sort());
-}
 
 /** Those of which the clerk has seen the amount; undefined before she has. */
 export let seenGoods: string | undefined;

@@ -1,9 +1,9 @@
 import { addLine } from '../../../backoffice/cashier/bills/lines';
 import { stockOf } from '../../../backoffice/goods/shelves';
 import { Refusal } from '../../../backoffice/server/service';
-import { choose, expect, reply, test, typeIn } from '../../../tools/testing';
+import { asked, choose, expect, reply, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { members, openBill } from '../fixture';
+import { checkout, members, openBill } from '../fixture';
 import { lackingSku } from '../tour';
 import { goOn, openCheckout, payCash, tapWhenFree } from './fixture';
 
@@ -24,6 +24,16 @@ async function openLogistics(phone: TestPhone, folder = 'shop') {
   await page.getByText('填写收货信息').click();
   return { page, commit: () => tapWhenFree(page, page.getByRole('button', { name: '确定' })) };
 }
+
+test('without a network nothing lies over the question whether to try again', async ({ phone }) => {
+  const settings = 'miraBillsService.archives.QuerySysParameterService';
+  for (const service of [settings, `${checkout}.CheckOutStock`]) phone.lose(service, () => 'request');
+  const params = { bill_id: lackingBill(phone).bill.id, depot_id: '101', isorgan_send: 1 };
+  await phone.open('html/shop/shop_account_logistics', { title: '物流信息', params });
+  await asked(phone, '获取单据物流信息失败');
+  await phone.top.waitForTimeout(500);
+  expect(await phone.toasts()).toEqual([]);
+});
 
 test('a piece that the store lacks is sent by the store that the clerk names', async ({ phone }) => {
   test.setTimeout(90_000);

@@ -1,8 +1,7 @@
 import { definePage, type RequestResult, VekApi, VekApiUI, withVerdict } from 'core';
-import { hasNewAmount } from '../_checks';
-import { bill_id, depot_id } from '../_sale';
+import { depot_id } from '../_sale';
 import { amount, payinfo, payments } from './_facts';
-import { closeLink, isLinkOut, link } from './_link';
+import { closeLink, findOutdated, isLinkOut, link } from './_link';
 import { alone, isBusy } from './_lock';
 import { askToCheck, isPaid, show, submission, wait } from './_submission';
 
@@ -33,11 +32,11 @@ export const collecting = definePage({
   onPayStatus_2: () => submission.onPaySuccess(),
 
   async doOpenScall() {
-    let isOutdated = false;
+    let outdated: string | undefined;
     // Asked while the code is scanned, so that no customer waits for it.
-    if (bill_id) void hasNewAmount(payinfo).then((isNew) => (isOutdated = isNew));
+    void findOutdated().then((found) => (outdated = found));
     const code = amount > 0 ? await collecting.openLocationScaner() : '';
-    if (isOutdated) show('refused', '单据金额已变化，请返回重新结算');
+    if (outdated) show('outdated', outdated);
     else if (code !== undefined) await collecting.doPay(code);
   },
 

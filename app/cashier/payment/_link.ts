@@ -1,10 +1,11 @@
-import { type RequestResult, Vek, VekApi, withVerdict } from 'core';
+import { $, type RequestResult, Vek, VekApi, withVerdict } from 'core';
 import { request, text } from 'kit';
+import { findChange } from '../_checks';
 import { isPresale } from '../_mode';
 import { isSqbPay } from '../_payTypes';
 import { bill_id, depot_id } from '../_sale';
-import { keep, keepPayment, pay_type, payments } from './_facts';
-import { isPaid, wait } from './_submission';
+import { keep, keepPayment, pay_type, payinfo, payments } from './_facts';
+import { isPaid, show, wait } from './_submission';
 
 /** With a link the customer pays on his own phone. */
 export interface Link {
@@ -55,6 +56,14 @@ export async function checkLink(): Promise<RequestResult & { isUnpaid: boolean }
   return { ...result, isUnpaid: ['ORDERNOTEXIST', 'ACQ.TRADE_NOT_EXIST'].includes(result.msg) };
 }
 
+/** Why nobody can pay the bill as it was settled, if so. An order whose money is collected once more doesn't change. */
+export async function findOutdated(): Promise<string | undefined> {
+  const change = bill_id && (await findChange(payinfo));
+  return change ? `${change}，请返回重新结算` : undefined;
+}
+
+const isInSight = () => $('.state .qr').length > 0;
+
 /** Goes on for as long as a link may be paid, whichever tab is shown. */
 export async function checkPayLinkTask(): Promise<void> {
   if (isPolling) return;
@@ -62,7 +71,9 @@ export async function checkPayLinkTask(): Promise<void> {
   const isOwed = () => link && !isPaid;
   while (isOwed()) {
     await wait(betweenPolls);
-    if (isOwed()) await checkLink();
+    const isUnpaid = isOwed() && (await checkLink()).isUnpaid;
+    const outdated = isUnpaid && isInSight() && (await findOutdated());
+    if (outdated && isInSight()) show('outdated', outdated);
   }
   isPolling = false;
 }

@@ -5,7 +5,18 @@ import { isSqbPay } from '../_payTypes';
 import { bill_id, depot_id } from '../_sale';
 import { collecting } from './_collecting';
 import { amount, forgetPayment, pay_type } from './_facts';
-import { cancelLink, checkLink, closeLink, createPayLinkCode, handOut, isLinkOut, link, type Link, lockBill } from './_link';
+import {
+  cancelLink,
+  checkLink,
+  closeLink,
+  createPayLinkCode,
+  findOutdated,
+  handOut,
+  isLinkOut,
+  link,
+  type Link,
+  lockBill,
+} from './_link';
 import { alone } from './_lock';
 import { isPaid, show, wait } from './_submission';
 
@@ -50,7 +61,7 @@ export const linkTab = definePage({
   async openLinkTab() {
     const failure = await collecting.cancelPayment();
     if (failure !== '') return tell(failure);
-    linkTab.showOutcome((isPresale && (await lockBill())) || (await createPayLinkCode()));
+    await linkTab.showOutcome((isPresale && (await lockBill())) || (await createPayLinkCode()));
   },
 
   /** The link stays in sight until it is closed: the customer must not pay both ways. */
@@ -62,9 +73,11 @@ export const linkTab = definePage({
 
   resetLink: () => step(async () => linkTab.showOutcome(await createPayLinkCode())),
 
-  showOutcome(failure: string | undefined) {
-    if (failure === '') void linkTab.showLink(link!);
-    else if (isLinkOut) tell(failure);
+  async showOutcome(failure: string | undefined) {
+    if (failure === '') return void linkTab.showLink(link!);
+    if (isLinkOut) return tell(failure);
+    const outdated = failure && (await findOutdated());
+    if (outdated) show('outdated', outdated);
     else show('noLink', failure);
   },
 
@@ -93,7 +106,9 @@ export const linkTab = definePage({
   onLinkPaid: oneAtATime(async () => {
     VekApiUI.loader.show();
     const { success, isUnpaid, msg } = await checkLink();
-    if (isUnpaid) tell('订单未支付，请发送支付二维码给顾客！');
+    const outdated = isUnpaid && (await findOutdated());
+    if (outdated) show('outdated', outdated);
+    else if (isUnpaid) tell('订单未支付，请发送支付二维码给顾客！');
     else if (!success) tell(msg === 'ORDERPAYING' ? '顾客正在付款，请稍候' : msg);
   }),
 

@@ -35,6 +35,7 @@ const states = {
     button: [isRefund ? '重试' : '重新扫码', 'doOpenScall'],
     other: ['换收款方式', 'giveUp'],
   },
+  outdated: { icon: 'danger', title: '暂时不能收款', button: ['返回结算', 'giveUp'] },
   link: {
     icon: 'qr',
     title: '请顾客扫码付款',

@@ -2,6 +2,7 @@ import type { Frame } from '@playwright/test';
 import { expect, reply, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { checkout, paymentCodes, payments } from '../fixture';
+import { open as atSettlement, settle } from '../settlement/fixture';
 import { leave, open, scanButton, stored } from './fixture';
 
 const picture = (page: Frame) => page.getByAltText('付款二维码');
@@ -90,6 +91,22 @@ test('a link that could not be closed allows no scan and no leaving, and one tha
   await page.getByText('扫码收款').click();
   await expect(page.getByText('收款成功')).toBeVisible();
   expect(bill.state).toBe('settled');
+});
+
+test('who shows a QR code for a bill that has become cheaper is led back to settle it anew', async ({ phone }) => {
+  test.setTimeout(90_000);
+  const { page: settlement, bill } = await atSettlement(phone);
+  // The last time she just goes on showing it.
+  for (const [at, tap] of ['顾客已付款', '刷新二维码', ''].entries()) {
+    const page = await settle(phone, settlement);
+    const link = await linkAfter(phone, page);
+    bill.lines[0]!.price -= 100;
+    if (tap) await page.getByText(tap).click();
+    await expect(page.getByText('单据金额已变化，请返回重新结算')).toBeVisible(nextPoll);
+    await page.getByRole('button', { name: '返回结算' }).click();
+    await expect(settlement.locator('.foot-bar')).toContainText(`¥${900 - 100 * at}`);
+    expect(await pays(link)).toBe(false);
+  }
 });
 
 test("a link of Shouqianba can't be closed, so its payment is noticed on the scan tab too", async ({ phone }) => {

@@ -206,6 +206,8 @@ test('no customer pays for a bill that has changed since she was told its amount
   await phone.showCode(paymentCodes.good);
   await expect(page.getByText('单据金额已变化，请返回重新结算')).toBeVisible();
   expect(phone.requests(`${payments}Pay`)).toEqual([]);
+  await page.getByRole('button', { name: '返回结算' }).click();
+  await expect.poll(() => phone.windows()).toEqual([]);
 });
 
 test('who finds her bill submitted already is asked to check whose money it was', async ({ phone }) => {

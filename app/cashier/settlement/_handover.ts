@@ -1,10 +1,11 @@
 import { definePage, VekApi, VekApiUI } from 'core';
 import { oneAtATime, text } from 'kit';
-import { hasNewAmount, type Objection, passes } from '../_checks';
+import { findNewParty, hasNewAmount, type Objection, passes } from '../_checks';
 import { saveDistributor } from '../_distributor';
 import { isPresale, mode } from '../_mode';
 import { isScanned, yuan } from '../_payTypes';
-import { bill_id, callByCode, callCheckout, depot_id, header, isReturn, ofBill, read } from '../_sale';
+import { bill_id, callByCode, callCheckout, depot_id, firstHeader, header, isReturn, ofBill, read } from '../_sale';
+import { goods } from './_goods';
 import { missing, parts, payinfo } from './_split';
 import { selectedParts } from './_tiles';
 
@@ -59,16 +60,24 @@ const handover = definePage({
   async handOver() {
     VekApiUI.loader.show();
     // Who has taken her time may have lost the bill to a colleague, or its last piece to another store.
-    const [found, unlocked, canComeBack, lack, isOutdated] = await Promise.all([
+    const [found, unlocked, canComeBack, lack, isOutdated, hasOtherGoods, newParty] = await Promise.all([
       callByCode('BBJ7', ofBill()),
       handover.lockBill(),
       handover.isMobilePay(),
       handover.findLack(),
       hasNewAmount(payinfo),
+      goods.areOthers(),
+      findNewParty(firstHeader),
     ]);
     if (!passes(found.success ? '' : found.msg || '零售单据不存在', unlocked)) return;
-    if (isOutdated) VekApi.fire('billChanged');
-    if (lack || isOutdated) return void VekApiUI.alertPop(lack || '单据金额已变化，请核对后再结算');
+    if (isOutdated || hasOtherGoods) VekApi.fire('billChanged');
+    const objection =
+      lack ||
+      (isOutdated && '单据金额已变化，请核对后再结算') ||
+      (hasOtherGoods && '单据的商品已被同事改动，请核对后再结算') ||
+      // Only the checkout shows who it is, and gives a member her prices.
+      (newParty && `${newParty}，请返回购物车重新结账`);
+    if (objection) return void VekApiUI.alertPop(objection);
     await saveDistributor('继续收银');
     const scanned = byPhone().at(-1);
     const { vip_id, saleDepot, fc_user } = device.page.params;

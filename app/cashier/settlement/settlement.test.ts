@@ -1,7 +1,7 @@
 import { Refusal } from '../../../backoffice/server/service';
 import { expect, reply, test } from '../../../tools/testing';
 import { tapWhenFree } from '../checkout/fixture';
-import { checkout } from '../fixture';
+import { checkout, goods, members } from '../fixture';
 import { scan } from '../payment/fixture';
 import { chosen, enter, open, settle, way } from './fixture';
 
@@ -123,6 +123,27 @@ test('who takes money for a bill that has changed meanwhile hears of it first', 
   expect([bill.locked, phone.requests(`${checkout}.CheckOutCancel`)]).toEqual([true, []]);
   await page.waitForTimeout(350);
   await expect((await settle(phone, page)).getByText('¥900').first()).toBeVisible();
+});
+
+test('what a colleague has made of the bill is sold to nobody who has not seen it', async ({ phone }) => {
+  const { page, bill } = await open(phone);
+  const tryToSettle = async (told: string) => {
+    await tapWhenFree(page, page.getByRole('button', { name: '结算' }));
+    await reply(phone, '是否确定要收银');
+    await reply(phone, told);
+    expect(await phone.windows()).not.toContain('paycode');
+  };
+  await expect(page.getByText('1件').first()).toBeVisible();
+  bill.lines = [{ ...bill.lines[0]!, skuId: goods(phone)[1]!.id }];
+  await tryToSettle('单据的商品已被同事改动，请核对后再结算');
+
+  bill.sellingStoreId = '102';
+  await tryToSettle('单据的销售店铺已被同事改动，请返回购物车重新结账');
+  bill.sellingStoreId = '';
+  // Another member would get the customer's points, also when she has been told once and the page was read anew.
+  bill.memberId = members(phone)[1]!.id;
+  await phone.pull();
+  for (let times = 0; times < 2; times++) await tryToSettle('单据的会员已被同事改动，请返回购物车重新结账');
 });
 
 test('a coupon that is worth more than the bill pays it, and the rest is change', async ({ phone }) => {

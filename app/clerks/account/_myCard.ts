@@ -57,6 +57,12 @@ function showGrade(extend: ServerRecord, all: ServerRecord): void {
   show('.user-grade-level', text(reached, 'GRADE_LEVEL') && `LV${number(reached, 'GRADE_LEVEL')}`);
 }
 
+/** Other pages call for it where gold was earned or spent. */
+export function showGold(): void {
+  const { USERID } = me();
+  void Brel.user.getUserExtendInfos(USERID, (extend, all) => USERID === me().USERID && showGrade(extend, all));
+}
+
 /** Fills the card, and answers whether the user manages a store. */
 export async function showCard(): Promise<boolean> {
   const { USERID, USERNAME = '', SESSIONKEY } = me();
@@ -65,7 +71,7 @@ export async function showCard(): Promise<boolean> {
   $('.user-code').toggleClass('dn', !isStoreUser());
   showOwnPhoto();
   if (!SESSIONKEY) return false;
-  void Brel.user.getUserExtendInfos(USERID, (extend, all) => isStillHers() && showGrade(extend, all));
+  showGold();
   const isManager = await showRole(isStillHers);
   // The roles name the department of who works at the head office.
   void showStore();

@@ -36,10 +36,11 @@ export const queue = (request: RequestTask): Promise<RequestResult> =>
     if (api.autoRequest) startRequest(task);
   });
 
-/** Sends a request of the register, or all that wait in it. None is sent twice. */
+/** Sends a request of the register, or all that wait in it, and tells the page with "TaskBegun". None is sent twice. */
 export function startRequest(task?: RequestTask): void {
   for (const waiting of (task ? [task] : api.requestTask).filter(({ taskid }) => taskid === undefined)) {
     waiting.taskid = Date.now();
+    fire('TaskBegun');
     void send((api.requesting = waiting));
   }
 }

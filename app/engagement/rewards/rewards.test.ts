@@ -55,6 +55,21 @@ test('who left the page open over night is signed in again when she comes back',
   await expect(page.getByText('已签到')).toContainText('连续6天');
 });
 
+test('who left before the sign-in was answered finds its day and her run when she comes back', async ({ phone }) => {
+  const late = phone.hold(signIn);
+  const home = await phone.open('html/index_my', { user: 'manager' });
+  const open = () => phone.opened('html/clerk/attendance_book', () => tapAgain(home.getByText('每日签到', { exact: true })));
+  const first = await open();
+  await expect(first.locator('.run')).toHaveText('您已连续签到6天');
+  await phone.back();
+  await expect.poll(() => first.isDetached()).toBe(true);
+  const again = await open();
+  await expect(again.locator('.run')).toHaveText('您已连续签到6天');
+  late();
+  await expect(again.locator('.run')).toHaveText('您已连续签到7天');
+  await expect(again.locator(`.day[val="${day()}"]`)).toHaveClass(/booked/);
+});
+
 test('a failed sign-in says so and can be tried again; a month that fails stays away', async ({ phone }) => {
   phone.refuse(signIn, '签到繁忙', 1);
   const page = await phone.open('html/clerk/attendance_book', { title: '每日签到', edition: 'jov' });
@@ -266,4 +281,18 @@ test('tkw: gold is spent in a mall outside, where the person is signed on', asyn
   await expect
     .poll(async () => (await Promise.all(phone.top.frames().map((frame) => frame.content()))).join())
     .toContain('沈佳慧，欢迎来到金币商城');
+});
+
+test('tkw: all that show the gold follow what was spent in the mall', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const own = await phone.open('html/user/settings', { user: 'manager', edition: 'tkw', title: '个人信息' });
+  await expect(own.locator('.user-reward-val')).toHaveText(String(goldOf(db, '3002').available));
+  const gold = await phone.opened('html/clerk/my_grades', () => own.getByText('我的金币').click());
+  await gold.getByRole('button', { name: '兑换' }).click();
+  await expect.poll(() => phone.windows()).toContain('jbscdh');
+  changeGold(db, { userId: '3002', reason: '', change: -5 });
+  await phone.back();
+  const left = String(goldOf(db, '3002').available);
+  await expect(gold.locator('.balance')).toHaveText(left);
+  await expect(own.locator('.user-reward-val')).toHaveText(left);
 });

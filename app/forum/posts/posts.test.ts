@@ -239,3 +239,16 @@ test('in jov tabs go by type, the row below by nature, and the button to write c
   expect(await phone.windows()).not.toContain('forum_add');
   await phone.opened('html/forum/add', () => tapAgain(button));
 });
+
+test('a second tap on a tab whose posts are on their way doesn’t begin the wait anew', async ({ phone }) => {
+  const release = phone.hold(queryPosts);
+  const forum = await openForum(phone);
+  const kinds = () => phone.requests(queryPosts).map(({ nature_type }) => nature_type);
+  await expect.poll(kinds).toHaveLength(1);
+  await forum.getByText('全部', { exact: true }).click();
+  await forum.getByText('最热', { exact: true }).click();
+  await tapAgain(forum.getByText('最热', { exact: true }));
+  release();
+  await expect(forum.locator('.post').first()).toBeVisible();
+  expect(kinds()).toHaveLength(2);
+});

@@ -14,7 +14,7 @@ export function headerCount(button: string, service: string): () => Promise<void
   return async function count() {
     const own = ++latest;
     clearTimeout(timer);
-    const { success, data } = await request(service, { user_id });
+    const { success, data } = await request((params) => VekApi.invoke(service, params, null, false), { user_id });
     if (own !== latest || !success) return;
     Header.setCount(button, Number(data) || 0);
     timer = window.setTimeout(count, pause);

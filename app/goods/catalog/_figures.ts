@@ -10,6 +10,11 @@ export function showFigures(fields: Record<string, string>, figures?: ServerReco
   for (const [name, field] of Object.entries(fields)) $(`[name="${name}"]`).text(figures ? figure(number(figures, field)) : '-');
 }
 
+/** Until they are known. */
+export const awaitFigures = (): void => {
+  for (const name of Object.keys({ ...stockFields, ...salesFields })) $(`[name="${name}"]`).text('…');
+};
+
 /** Says below the figures that some are missing; without `retry` it takes that back. */
 export function offerRetry(retry?: () => unknown): void {
   const place = $('.figures-failure').empty();

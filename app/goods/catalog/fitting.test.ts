@@ -63,6 +63,18 @@ test('a second Enter registers nothing, and a failure is told in the terms of th
   expect(phone.requests(registering)).toMatchObject([{ clothing_id: 'AB12' }]);
 });
 
+test('the next goods wait while the first are being registered', async ({ phone }) => {
+  const { sku } = demoGoods(phone);
+  const other = phone.backoffice.db.skus.find(({ styleId }) => styleId !== sku.styleId)!;
+  const page = await openFittings(phone);
+  const late = phone.hold('B384');
+  await search(page, sku.id);
+  await search(page, other.id);
+  late();
+  await expect.poll(() => phone.requests(registering).map(({ clothing_id }) => clothing_id)).toEqual([sku.id, other.id]);
+  await expect(page.locator('#searchKey')).toHaveValue(other.id);
+});
+
 test('each record of the summary is shown', async ({ phone }) => {
   phone.answer('com.kelo.app.service.dress.IQueryDressInDateService', () => [{ fittingnum: 3 }, { fittingnum: 4 }]);
   await expect((await openAnalysis(phone)).locator('[name="fittingnum"]')).toHaveText(['3', '4']);

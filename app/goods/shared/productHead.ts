@@ -123,10 +123,11 @@ export function productHead(startId: string, options: ProductHeadOptions = {}): 
   async function loadColors(): Promise<void> {
     const params = colorQuery ?? { style_id: text(current, 'STYLE_ID'), stylever_id: text(current, 'STYLEVER_ID') };
     if (!colorQuery && !params.stylever_id) return;
+    const track = section.find('.slides-track').html('<div class="load-more loading">正在加载</div>');
     const service = `${procedures}Mobile_Output_ColorListByStyle`;
     const { success, data, msg } = await request((sent) => VekApi.invoke(service, sent, null, false), params);
     if (hasColors) return;
-    const track = section.find('.slides-track').empty();
+    track.empty();
     if (!success) return void failureBlock('nodata failed', { msg: msg || '获取商品颜色列表失败' }, loadColors).appendTo(track);
     const colors = createRows(template('color'), rowsOf(data));
     hasColors = colors.length > 0;

@@ -1,4 +1,5 @@
-import { $ } from 'core';
+import { $, openScanner } from 'core';
+import { covered } from 'kit';
 
 export const searchBox = () => $<HTMLInputElement>('.input-con .ipt');
 
@@ -9,3 +10,6 @@ export function takeSearchText(given?: string, { inCapitals = false } = {}): str
   searchBox().val(taken).trigger('input');
   return taken;
 }
+
+/** Reads a code by the camera, to search for it. What is chosen or typed before the goods are known would be lost. */
+export const scanCode = (search: (code: string) => unknown): void => void covered(openScanner(search));

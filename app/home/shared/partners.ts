@@ -1,6 +1,6 @@
 import { ecb } from '@noble/ciphers/aes.js';
 import { Brel, getSystemParameter, isStoreUser, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { recordOf, text } from 'kit';
+import { isInFront, recordOf, text } from 'kit';
 import { isWeb } from '../_web';
 import { storeId } from '../_viewer';
 
@@ -98,6 +98,14 @@ const systems: Record<string, System> = {
 
 export const isPartner = (name: string): boolean => Object.hasOwn(systems, name);
 
+/** The pages that show the gold ask anew once she has come back from where it is spent. */
+function tellOfGold(): void {
+  const stop = VekApiUI.onWindowShow(() => {
+    stop();
+    VekApiUI.sendEvent('backGole');
+  });
+}
+
 /** Signs the person on to a partner's system and shows it. What prevents it is told. */
 export async function openPartner(name: string, params: ServerRecord): Promise<void> {
   const system = systems[name]!;
@@ -106,6 +114,7 @@ export async function openPartner(name: string, params: ServerRecord): Promise<v
   if (address === undefined) return;
   if (!isWeb(address)) return refuse(`尚未配置${system.name}或地址格式不对，请检查系统参数${system.parameter}`);
   const content = await system.enter(address);
-  if (content)
-    VekApiUI.openWindow('base', name, { ...params, content, showShare: false, ...(system.hideCopy && { hideCopy: true }) });
+  if (!content || !(await isInFront())) return;
+  VekApiUI.openWindow('base', name, { ...params, content, showShare: false, ...(system.hideCopy && { hideCopy: true }) });
+  if (name === 'jbscdh') tellOfGold();
 }

@@ -1,5 +1,5 @@
 import { Brel, definePage, getPhoto, Vek, VekApi, VekApiUI, VekUploader } from 'core';
-import { text } from 'kit';
+import { isInFront, text } from 'kit';
 import { remember, viewer } from '../_viewer';
 
 /** What a clerk does with the own card. */
@@ -25,6 +25,7 @@ definePage({
   async openFollowCode() {
     VekApiUI.loader.show();
     const code = await Brel.wx!.getQrCode(`dg@${VekApi.getLoginUser().USERCODE}`);
+    if (!(await isInFront())) return;
     const code_url = text(code, 'url');
     if (!code_url) return void VekApiUI.showToast('获取二维码失败');
     const expire_seconds = Vek.getFloatValue(Vek.getFloatValue(text(code, 'expire_seconds')) / 1000);

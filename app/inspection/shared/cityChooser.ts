@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { oneAtATime, request, rowsOf, text } from 'kit';
+import { covered, oneAtATime, request, rowsOf, text } from 'kit';
 
 export interface CityChooser {
   /** The code of the chosen city; empty for all of them. */
@@ -19,7 +19,7 @@ export function createCityChooser(changed: () => unknown): CityChooser {
     onSelectCity: oneAtATime(async () => {
       if (!cities) {
         const { USERID: user_id } = VekApi.getLoginUser();
-        const { success, data } = await request('com.kelo.app.service_ckdepot.QueryDepartment_TownService', { user_id });
+        const { success, data } = await covered(request('com.kelo.app.service_ckdepot.QueryDepartment_TownService', { user_id }));
         if (!success) return void VekApiUI.showToast('获取城市列表失败');
         cities = [{ area_name: '全部', department_town: '' }, ...rowsOf(data)];
       }

@@ -1,4 +1,4 @@
-import { $, VekApiUI } from 'core';
+import { $, VekApi, VekApiUI } from 'core';
 import { onDoubt } from '../changes';
 import { today } from '../days';
 import type { Params } from '../request';
@@ -64,6 +64,8 @@ interface Shown {
 interface Tie extends Shown {
   read: Set<PropertyKey>;
   hasChanged(): boolean;
+  /** It is on its way, for what is chosen now. */
+  isAwaited(): boolean;
   /** The day on which it was last asked for. */
   day: string;
   /** The person has entered something there since. */
@@ -93,7 +95,11 @@ let pulled: (() => unknown) | undefined;
 /** What pulling the page down does, in place of asking for all that is shown again. */
 export function onPull(act: () => unknown): void {
   if (!pulled) {
-    device.events.onPullToRefresh(() => void pulled!());
+    device.events.onPullToRefresh(async () => {
+      await pulled!();
+      // The header rests when the answers have come. Who would rather write on asks for none.
+      setTimeout(() => VekApi.isDoneAllTask() && device.events.refreshed());
+    });
     // Lists and records do so themselves.
     onDoubt(() => ties.size || pulled!());
   }
@@ -112,7 +118,19 @@ function noteEntry({ type, target }: Event): void {
   for (const [place, one] of ties) if (one.isRecord || place.contains(element)) one.isInUse = true;
 }
 
+/** Milliseconds. An answer that is still missing then may never come, and a new try is sooner there. */
+const patience = 10_000;
+const again = '.vektab.active, .common-date-types .common-tab.active:not([val="4"])';
+
+/** An impatient tap on what is being loaded already would only begin the wait anew. */
+function dropRepeated(event: Event): void {
+  if (!event.isTrusted || !(event.target as Element).closest(again)) return;
+  const shown = [...ties].filter(([place]) => $(place).is(':visible'));
+  if (shown.length && shown.every(([, one]) => one.isAwaited())) event.stopImmediatePropagation();
+}
+
 function listen(): void {
+  document.addEventListener('click', dropRepeated, true);
   document.addEventListener('choice', () => tied().forEach((one) => one.hasChanged() && one.reload()));
   for (const name of ['input', 'change', 'click']) document.addEventListener(name, noteEntry, true);
   // First the page's periods move on.
@@ -127,6 +145,7 @@ const search = () => tied().forEach((one) => one.read.has('search') && one.reloa
 export function tie<More extends object>(place: Element, query: Query<More> | undefined, shown: Shown) {
   /** As they were at the last start: the person may be choosing on. */
   let chosen = choicesAt(place);
+  let begun = 0;
   const read = new Set<PropertyKey>();
 
   function hasChanged(): boolean {
@@ -136,15 +155,18 @@ export function tie<More extends object>(place: Element, query: Query<More> | un
     return (['tab', 'dates', 'sort'] as const).some(differs);
   }
 
+  const isAwaited = () => $(place).hasClass('loading') && Date.now() - begun < patience && !hasChanged();
+
   if (!ties.size) listen();
   ties.get(place)?.stop();
-  const own: Tie = { ...shown, read, hasChanged, day: today(), isInUse: false };
+  const own: Tie = { ...shown, read, hasChanged, isAwaited, day: today(), isInUse: false };
   ties.set(place, own);
 
   return {
     restart() {
       noteDay();
       chosen = choicesAt(place);
+      begun = Date.now();
       Object.assign(own, { day: today(), isInUse: false });
     },
     hasChanged,

@@ -288,6 +288,8 @@ test('what was entered in a list stays when others read it anew, or when it is p
   await refresh();
   await page.waitForTimeout(100);
   await expect(field).toHaveValue('备注');
+  // A second after the last answer the header would rest anyway.
+  await page.waitForTimeout(1100);
   await phone.pull();
   await reply(phone, '刷新后会丢失', '取消');
   await expect(field).toHaveValue('备注');

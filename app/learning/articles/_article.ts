@@ -1,7 +1,21 @@
 // One article or notice with its files, its readers, and the gold for reading it. The page holds
 // `<div class="record"></div>`, and its style sheet imports `_article.css`.
 import { $, Brel, definePage, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
-import { dayOf, flag, number, oneAtATime, oneOrMany, record, recordOf, request, richText, text, worded } from 'kit';
+import {
+  covered,
+  dayOf,
+  flag,
+  keepOpen,
+  number,
+  oneAtATime,
+  oneOrMany,
+  record,
+  recordOf,
+  request,
+  richText,
+  text,
+  worded,
+} from 'kit';
 import { drawFiles } from '../shared/files';
 import { againstLeaks } from '../shared/leaks';
 import templates from './_article.html';
@@ -46,7 +60,7 @@ export function showArticle({ readers = '阅读人数', showsShares, hasReward =
   definePage({
     getArticleLearReward: oneAtATime(async () => {
       const claim = { ref_id: new_id, type: '1006', sub_type: '10060001' };
-      const { success, msg } = await Brel.getGoldreward(claim, () => {});
+      const { success, msg } = await covered(keepOpen(() => Brel.getGoldreward(claim, () => {})));
       const isRepeated = !success && msg.includes(claimedBefore);
       if (success || isRepeated) showClaimed();
       if (!success) void VekApiUI.showToast(isRepeated ? claimedBefore : msg || '领取金币失败');

@@ -46,7 +46,12 @@ test('a clerk reads an article with its file and claims the gold, and the badges
   phone.refuse(claim, '系统繁忙', 1);
   await gold.click();
   await phone.expectToast('系统繁忙');
+  const late = phone.hold(claim);
   await tapAgain(gold);
+  // Who left now would not see what she has earned.
+  await phone.back();
+  await phone.expectToast('正在提交，请稍候');
+  late();
   await expect(phone.top.locator('iframe[src*="gold_award"]')).toBeVisible();
   await expect(gold).toHaveText('已领取金币');
   await expect(gold).toBeDisabled();

@@ -264,6 +264,17 @@ test('a material that was opened without a network counts as begun once it shows
   await expect.poll(() => db.studyRecords.at(-1)).toMatchObject({ materialId: '5405', isDone: true });
 });
 
+test('answers go into the record that is being begun, though its number comes late', async ({ phone }) => {
+  const release = phone.hold(`${materials}.UpdateClerkMaterialQuestionStateService`);
+  const params = { info_id: '5403', learn_type: '1', group_id: '5301', state: '0' };
+  const details = await phone.open('html/study/task_info_details', { title: '知识详情', params });
+  await details.getByText('开始答题').click();
+  release();
+  await finish(phone, await phone.page('html/study/task_answer_question'));
+  await (await phone.page('html/study/warning_pop')).getByText('我知道了').click();
+  expect(phone.requests(saveAnswers)).toEqual([expect.objectContaining({ record_id: expect.stringMatching(/./) })]);
+});
+
 test('a confidential material stays in the app: its text, and its pictures under their watermark', async ({ phone }) => {
   const secret = phone.backoffice.db.materials.find((one) => one.secret)!;
   const params = { info_id: secret.id, learn_type: '1', group_id: secret.groupId, state: '0' };

@@ -1,5 +1,5 @@
 import { $, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { oneAtATime, request, rowsOf, save, text } from 'kit';
+import { covered, oneAtATime, request, rowsOf, save, text } from 'kit';
 import { refusedNow } from '../_refused';
 
 export const plans = 'keloBrelService.service_plan';
@@ -38,7 +38,7 @@ const another = `${plans}.VipReturnIssummaryQueryService`;
 /** Opens what adds a plan, unless one of this kind waits for its summary. */
 export const addTo = (list: PlanList, open: () => unknown): (() => Promise<void>) =>
   oneAtATime(async () => {
-    const result = await request(another, { vip_id, n: kinds[list] });
+    const result = await covered(request(another, { vip_id, n: kinds[list] }));
     if (result.success) await open();
     else void VekApiUI.showToast(result.unanswered ? result.msg || '查询数据失败' : '您还有未总结的计划,不能添加');
   });

@@ -24,6 +24,22 @@ export function tellOfCare(vip_id: string, task_id: string): void {
   if (task_id) VekApiUI.sendEvent(`onTaskVipStateChange_${task_id}`);
 }
 
+/**
+ * Says how members stand in a care task now. The contact or the change of clerk that it follows has been made, and twice does
+ * no more than once: without an answer it is sent once more.
+ */
+export function markInTask(params: Fields, state = '维护状态'): Promise<RequestResult | undefined> {
+  const service = (fields: Fields) => Brel.task.updateState(fields);
+  return save({
+    service,
+    params,
+    failed: (reason) => `${state}没有更新 ${reason}`.trim(),
+    repeatable: true,
+    lookUp: { service, params, found: () => true },
+    unsure: () => VekApiUI.showToast(`没有收到答复，请核对${state}`),
+  });
+}
+
 const inSeconds = (time: unknown) => Dates.format(Dates.getDate(time) ?? new Date(0), 'yyyy-MM-dd HH:mm:ss');
 
 /** How `save` writes a contact with one member into her care records. By its time it is found there. */
@@ -58,14 +74,14 @@ export async function saveCare(record: Care & Fields, onSaved?: (vip_id: string)
       }),
     });
     if (!saved) return false;
-    onSaved?.(vip_id);
+    await onSaved?.(vip_id);
   }
   return true;
 }
 
 /**
  * Writes a contact into the care records of a member, or of several whose ids are joined with ",", and answers whether
- * that went well. In a care task the contact also does the member, which `onMarked` is told later.
+ * that went well. In a care task the contact also does the member, which `onMarked` is told.
  */
 export async function recordCare(
   member: Fields,
@@ -78,8 +94,7 @@ export async function recordCare(
   const isInTask = task_id && !isOff(updatestate) && !isOff(pageParams().task_canwh);
   return saveCare({ depot_id, vip_id, wh_status: '1', ref_id: task_id, ...care }, async (saved) => {
     if (!isInTask) return;
-    const { success, msg } = await Brel.task.updateState({ task_id, clerk_id: userInfo?.USERID, state: '2', vip_id: saved });
-    if (!success) void VekApiUI.showToast(`维护状态没有更新 ${msg}`.trim());
-    onMarked?.(saved, success);
+    const marked = await markInTask({ task_id, clerk_id: userInfo?.USERID, state: '2', vip_id: saved });
+    onMarked?.(saved, Boolean(marked));
   });
 }

@@ -2,6 +2,9 @@ import { $, Brel, definePage, onLoginListener, type ServerRecord, Vek, VekApi, V
 import { draw, failureBlock, number, request, rowsOf, text } from 'kit';
 
 const pause = 5000;
+const service = 'MiraBrelService.clerk_assistant.QueryMessageService';
+/** It is asked again and again, and nobody waits for the answer. */
+const ask = (params: ServerRecord) => VekApi.invoke(service, params, null, false);
 /** Each message is announced once. */
 const seen = new Set<string>();
 /** What is drawn. A row that is drawn anew under a finger would miss its tap. */
@@ -53,7 +56,7 @@ export const page = definePage({
   async refresh() {
     const own = ++latest;
     const to_user = VekApi.getLoginUser().USERID;
-    const result = await request('MiraBrelService.clerk_assistant.QueryMessageService', { to_user });
+    const result = await request(ask, { to_user });
     if (own !== latest) return;
     if (result.success) page.setVipMsgs(rowsOf(result.data));
     // What was loaded before stays: the next answer is near.

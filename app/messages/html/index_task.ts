@@ -78,6 +78,8 @@ export const page = definePage({
       groups.map(({ group_name }) => ({ group_name })),
     );
     groups.forEach(({ items }, at) => draw(place.find('.items').eq(at), 'tile', items, typeLook));
+    // They may take their time to come anew.
+    for (const id of counts.keys()) showCount(id);
     if (!groups.length) place.append('<div class="nodata">暂无数据</div>');
     await page.getNums();
   },

@@ -74,9 +74,11 @@ function renew(part: HTMLElement, fresh: HTMLElement): void {
   if (part !== document.activeElement) part.value = (fresh as HTMLInputElement).value;
 }
 
+const rowOf = (line: ServerRecord) => $(`.line[serial_no="${CSS.escape(idOf(line))}"]`);
+
 /** Shows a line as it is now. Its elements stay: a finger may be on one, and somebody may be typing. */
 function showLine(line: ServerRecord): void {
-  const row = $(`.line[serial_no="${CSS.escape(idOf(line))}"]`);
+  const row = rowOf(line);
   if (!row.length) return;
   const changing = '.style-sums, .stepper > *, .return-remark';
   const fresh = $(createRows(VekApiUI.getTemplateByID('line'), [line], lineFields)).find<HTMLElement>(changing);
@@ -137,6 +139,8 @@ function changeQuantity(line: ServerRecord, quantity: number): boolean {
   if (fault) void VekApiUI.showToast(fault);
   else {
     showLine({ ...line, NUMS: quantity });
+    // The server reckons them. Nobody should tell the customer the former ones meanwhile.
+    rowOf(line).find('.style-sums').add('.balance').text('…');
     void changeLine(line, changes.quantity, quantity, lookFor(line, quantity));
   }
   return !fault;
@@ -169,11 +173,17 @@ export const editor = definePage({
 
   async onScanner(code: unknown) {
     if (typeof code !== 'string' || !code) return;
+    const box = $<HTMLInputElement>('#sku').attr('val', code);
+    const typed = box.val();
     const meaning = await getStyleOrClothingByCode(code);
-    if (!meaning) return;
+    if (!meaning) return forgetCode();
     const { id, type } = meaning;
-    if (!id || type !== 0) return void VekApiUI.showToast('请扫描正确的商品条码');
-    $('#sku').val(id).attr('val', id);
+    if (!id || type !== 0) {
+      forgetCode();
+      return void VekApiUI.showToast('请扫描正确的商品条码');
+    }
+    // The next code may stand there by now, or be on its way.
+    if (box.val() === typed && box.attr('val') === code) box.val(id).attr('val', id);
     const goods = { op_type: kind.direction(), code: id, clothing_id: id, nums: 0, type: params.op_type };
     const adding = { service: 'B69T', params: { ...sold, old_id, bill_id, ...goods }, failed: kind.addFailed };
     if (!(await changeGoods(adding))) forgetCode();

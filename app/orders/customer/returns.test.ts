@@ -127,6 +127,8 @@ test('what is entered while a change is saved is saved after it, and the bill is
   // Leaves the field, whose text has to be saved too.
   await editor.getByLabel('减一').first().click();
   await expect(editor.getByLabel('数量').first()).toHaveValue('-2');
+  // The former balance belongs to the former quantities.
+  await expect(editor.locator('.balance')).toHaveText('…');
   await editor.getByRole('button', { name: '去收银' }).click();
   await expect.poll(() => phone.requests(update)).toHaveLength(1);
   goOn();
@@ -172,6 +174,22 @@ test('goods that were refused or deleted can be entered again', async ({ phone }
   await expect(editor.locator('.line')).toHaveCount(1);
   await enterCode();
   await expect(editor.locator('.line')).toHaveCount(2);
+});
+
+test('the answer to one code leaves the next one in the box alone, and the first counts once', async ({ phone }) => {
+  const sold = saleOfTwo(phone.backoffice.db);
+  const [{ skuId }] = sold.lines;
+  const editor = await openEditor(phone, sold.code, '部分退货');
+  const box = editor.locator('#sku');
+  const late = phone.hold('B384');
+  for (const _ of [1, 2]) await typeIn(box, skuId);
+  await box.focus();
+  await box.blur();
+  await box.fill('WTX1');
+  late();
+  await phone.expectToast('该商品已在明细中，请直接填写数量');
+  await expect(box).toHaveValue('WTX1');
+  expect(phone.requests('B69T')).toHaveLength(1);
 });
 
 test("two clerks who take back the same sale don't change each other's lines", async ({ phone, colleague }) => {

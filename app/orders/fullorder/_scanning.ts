@@ -1,5 +1,5 @@
 import { html, type Markup, type ServerRecord, VekApiUI } from 'core';
-import { number, request, text } from 'kit';
+import { covered, number, request, text } from 'kit';
 import { goodsOf } from '../_goods';
 
 let last: Promise<unknown> = Promise.resolve();
@@ -17,6 +17,12 @@ export function sendScan(service: string, params: ServerRecord, failed: string):
   });
   last = counted;
   return counted;
+}
+
+/** The window's header calls this before it closes, and waits: pieces that are still in the queue would be lost with the page. */
+export async function awaitScans(): Promise<boolean> {
+  await covered(last);
+  return true;
 }
 
 /** A line with how many of its pieces have been scanned. */

@@ -40,6 +40,27 @@ test('a sub-order is scanned, accepted and sent with the courier of its pick ord
   await expect.poll(() => phone.windows()).toEqual(['full_order_center']);
 });
 
+test('pieces that are scanned while the first is on its way count, though she goes back at once', async ({ phone }) => {
+  const order = pickOrder(phone.backoffice.db, 'toAccept');
+  const [one, two] = order.lines.map(({ skuId }) => skuId);
+  const pages = [
+    ['order_accept', { billsub_id: order.subOrderId }, `${subOrders}/Q71_Updtae_FCScanOrder`],
+    ['order_check', { picksub_id: order.id }, 'Hux.ECKelo.API.dll/Hux.ECKelo.API/EC_Upd_DepotPickClothingScan'],
+  ] as const;
+  for (const [name, params, scanning] of pages) {
+    for (const line of order.lines) line.scanned = 0;
+    order.state = name === 'order_accept' ? 'toAccept' : 'toPick';
+    const page = await phone.open(`html/order/fullorder/${name}`, { title: '扫描', params });
+    await expect(page.locator('.scanned')).toHaveText(['0/1', '0/2']);
+    const late = phone.hold(scanning);
+    for (const code of [one, two, two]) await typeIn(page.locator('#code'), code);
+    await phone.back();
+    late();
+    await expect.poll(() => page.isDetached()).toBe(true);
+    expect(order.lines.map(({ scanned }) => scanned)).toEqual([1, 2]);
+  }
+});
+
 test('lines past the first hundred are shown too, and codes are typed only where the company allows it', async ({ phone }) => {
   const { db } = phone.backoffice;
   const order = pickOrder(db, 'toAccept');

@@ -10,16 +10,19 @@ async function openEditor(phone: TestPhone) {
   return { receipt, page, submit: page.getByRole('button', { name: '提交' }) };
 }
 
-test('the period stands in the header, and counts that failed are not shown as 0', async ({ phone }) => {
+test('the period stands in the header, and counts that failed or are late are not shown as 0', async ({ phone }) => {
   phone.refuse(`${tickets}.QueryTicketCountService`, '', 1);
   const params = { date_type: '4', beg_date: '2024-05-01', end_date: '2024-05-31' };
   const page = await phone.open('html/order/retail/receipt', { title: '上传小票', params });
   const button = (await phone.page('base')).locator('.rig-btn');
   await expect(button).toHaveText('05/01 - 05/31');
   await expect(page.locator('.vektab')).toHaveText(['全部(-)', '待提交(-)', '已提交(-)']);
+  const late = phone.hold(`${tickets}.QueryTicketCountService`);
   await button.click();
   await choose(phone, '今日');
   await expect(button).toHaveText('今日');
+  await expect(page.locator('.vektab').first()).toHaveText('全部(…)');
+  late();
   await expect(page.locator('.row').first()).toContainText(day().slice(5));
   await expect(page.locator('.vektab.active')).toHaveText(`全部(${await page.locator('.row').count()})`);
 });

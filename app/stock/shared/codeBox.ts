@@ -5,6 +5,7 @@
 //       <button type="button" class="input-btn icon-scan" tap="scan" aria-label="扫码"></button>
 //     </div></div>
 import { $, getStyleOrClothingByCode, openScanner, VekApiUI } from 'core';
+import { covered } from 'kit';
 import { track } from './turns';
 
 export interface Code {
@@ -53,7 +54,8 @@ export function codeBox<T = unknown>(
   let last: Promise<unknown> = Promise.resolve();
 
   async function find(code: string, noted: T): Promise<void> {
-    const meaning = await getStyleOrClothingByCode(code);
+    const asking = getStyleOrClothingByCode(code);
+    const meaning = await (opens ? covered(asking) : asking);
     const isDone = meaning && (await book({ ...meaning, code }, noted)) !== false;
     if (!isDone && !box.val()) box.val(code);
   }
@@ -68,7 +70,8 @@ export function codeBox<T = unknown>(
     // Who scans quickly is ahead of the server.
     const turn = last.then(() => find(code, noted));
     last = turn.catch(() => {});
-    return track(turn);
+    // Who leaves meanwhile wants nothing opened any more.
+    return opens ? turn : track(turn);
   }
 
   takeKeys(box);

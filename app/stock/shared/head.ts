@@ -94,17 +94,20 @@ export function headForm({ exists, read, save, failed = '保存单据信息失�
 
   async function load(): Promise<void> {
     const own = ++latest;
+    place.siblings('.head-note').remove();
+    // What was typed into a form that isn't filled yet would be lost.
+    if (!record) place.addClass('dn').before('<div class="load-more loading head-note">正在加载</div>');
     await settled();
     const result = await request(...read());
     if (own !== latest) return;
     const found = result.success && recordOf(result.data);
-    place.siblings('.head-failed').remove();
+    place.siblings('.head-note').remove();
     // What was read before still stands.
     if (!found && record) return void VekApiUI.showToast(`获取单据信息失败：${result.msg}`);
     place.toggleClass('dn', !found);
     if (!found) {
       const msg = `获取单据信息失败：${result.msg || '没有收到答复'}`;
-      return void place.before(failureBlock('nodata failed head-failed', { msg }, load));
+      return void place.before(failureBlock('nodata failed head-failed head-note', { msg }, load));
     }
     record = found;
     form.fillFrom(filledIn(record), labels);

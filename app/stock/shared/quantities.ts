@@ -27,7 +27,7 @@ interface QuantityOptions {
   typing?: (text: string, field: HTMLInputElement) => string;
   /** The number that was typed; undefined brings the former one back. Whole numbers from 0 unless told otherwise. */
   read?: (text: string) => number | undefined;
-  /** How a saved number is shown. The field still holds what was typed. */
+  /** How a number is shown. The field still holds what was typed. */
   show?: (quantity: number, field: HTMLInputElement) => string;
   /** The signs also lead below 0. */
   canBeNegative?: boolean;
@@ -51,8 +51,9 @@ interface Wish {
 }
 
 /**
- * Makes the fields of the class `quantity` in a place work, also those that are drawn later. A field shows a new number
- * once the server has it. Each tap on a sign counts, also while an earlier one is on its way.
+ * Makes the fields of the class `quantity` in a place work, also those that are drawn later. Each tap on a sign counts, also
+ * while an earlier one is on its way, and shows at once: who sees nothing taps again. Until the server has it the number is
+ * pale, and one that can't be saved gives way to the former.
  */
 export function bindQuantities(place: string | HTMLElement | JQuery, options: QuantityOptions): void {
   const { save, saved, current, typing, read = wholeNumber, show = String, savesAlways, canBeNegative } = options;
@@ -62,13 +63,16 @@ export function bindQuantities(place: string | HTMLElement | JQuery, options: Qu
   /** Numbers that the server may have all the same, though nobody could find out. */
   const inDoubt = new WeakMap<HTMLInputElement, number>();
 
-  function showSaved(field: HTMLInputElement): void {
-    if (!typed.has(field)) field.value = field.defaultValue;
+  function showWanted(field: HTMLInputElement): void {
+    const wish = wanted.get(field);
+    $(field).toggleClass('text-3', Boolean(wish));
+    if (!typed.has(field)) field.value = wish ? show(wish.quantity, field) : field.defaultValue;
   }
 
   function change(field: HTMLInputElement, wish: Wish): void {
     const isUnderWay = wanted.has(field);
     wanted.set(field, wish);
+    showWanted(field);
     // The bill must not go out before the last number is there.
     if (!isUnderWay) void track(sendWanted(field));
   }
@@ -78,7 +82,7 @@ export function bindQuantities(place: string | HTMLElement | JQuery, options: Qu
     const change = quantity - savedNumber(field);
     inDoubt.delete(field);
     field.defaultValue = show(quantity, field);
-    showSaved(field);
+    showWanted(field);
     saved?.(field, change, line);
   }
 
@@ -112,6 +116,7 @@ export function bindQuantities(place: string | HTMLElement | JQuery, options: Qu
     void VekApiUI.showToast(`同事刚把数量改为 ${now}`);
     const sum = rounded(quantity + change);
     wanted.set(field, { quantity: sum, isTyped });
+    showWanted(field);
     return sum >= 0 || Boolean(canBeNegative);
   }
 
@@ -128,7 +133,7 @@ export function bindQuantities(place: string | HTMLElement | JQuery, options: Qu
       take(field, sent, line);
     } while (wanted.get(field)!.quantity !== sent);
     wanted.delete(field);
-    showSaved(field);
+    showWanted(field);
   }
 
   function leave(field: HTMLInputElement): void {
@@ -136,7 +141,7 @@ export function bindQuantities(place: string | HTMLElement | JQuery, options: Qu
     const quantity = read(field.value.trim());
     const isNew = isTyped && (wanted.has(field) || field.value.trim() !== field.defaultValue);
     if (quantity !== undefined && (isNew || (savesAlways && !wanted.has(field)))) change(field, { quantity, isTyped: isNew });
-    else showSaved(field);
+    else showWanted(field);
   }
 
   function step(field: HTMLInputElement, by: number): void {

@@ -31,6 +31,9 @@ export async function settled(): Promise<void> {
   while (open.size) await Promise.all(open);
 }
 
+/** The person sees that what she has asked for has to wait, and changes nothing more meanwhile. */
+const inSight = <T>(work: Promise<T>): Promise<T> => (open.size ? covered(work) : work);
+
 function queue<T>(act: () => Promise<T>): Promise<T> {
   const turn = last.then(act).finally(() => ended++);
   last = turn.catch(() => {});
@@ -38,9 +41,10 @@ function queue<T>(act: () => Promise<T>): Promise<T> {
 }
 
 /** Runs this when the server has all earlier changes of the page: a bill goes out, or away, as the person sees it. */
-export async function inTurn<T>(act: () => Promise<T>): Promise<T> {
-  await settled();
-  return queue(act);
+export function inTurn<T>(act: () => Promise<T>): Promise<T> {
+  const earlier = inSight(Promise.all(open));
+  // Open from now on: it would be lost with a page that closes as soon as those before it have ended.
+  return track(earlier.then(() => queue(act)));
 }
 
 /**
@@ -49,7 +53,7 @@ export async function inTurn<T>(act: () => Promise<T>): Promise<T> {
  */
 export async function whenSaved<T>(act: () => Promise<T>): Promise<T | undefined> {
   const before = failures;
-  await settled();
+  await inSight(settled());
   return failures === before ? queue(act) : undefined;
 }
 
@@ -73,8 +77,7 @@ export async function read(service: string, params: Params) {
 export async function finish(): Promise<boolean> {
   const before = failures;
   (document.activeElement as HTMLElement | null)?.blur();
-  if (!open.size) return true;
-  await covered(settled());
+  await inSight(settled());
   return failures === before;
 }
 

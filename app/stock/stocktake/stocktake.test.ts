@@ -443,6 +443,19 @@ test('scanned pieces go in and out, so many at a time', async ({ phone }) => {
   await expect(page.getByLabel('条码')).toHaveValue('');
 });
 
+test('pieces that are scanned while the first is on its way reach the bill, though she goes back at once', async ({ phone }) => {
+  const { id, counts } = stocktakeIn(phone.backoffice.db, 'counting');
+  const [first] = counts;
+  first!.quantity = 20;
+  const page = await phone.open('html/order/inventory/scanner_inventory', { title: '扫描盘点', params: { V_BILL_NO: id } });
+  const late = phone.hold('B584');
+  for (const _ of [1, 2, 3]) await enter(page, '条码', first!.skuId);
+  await phone.back();
+  late();
+  await expect.poll(() => page.isDetached()).toBe(true);
+  expect(first!.quantity).toBe(23);
+});
+
 test('the past is found by its days, and open bills show only what was counted', async ({ phone }) => {
   const { db } = phone.backoffice;
   const stocktake = stocktakeIn(db, 'compared');

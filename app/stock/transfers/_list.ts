@@ -1,6 +1,6 @@
 // The lists of what a store sends and receives: each shows what is still to be done, and what was done before.
 import { $, datesOf, definePage, openScanner, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { type List, list, onPull, request, stateLook, text } from 'kit';
+import { covered, type List, list, onPull, request, stateLook, text } from 'kit';
 import markup from './_list.html';
 
 type Params = Record<string, unknown>;
@@ -52,7 +52,7 @@ export function showBills({ tabs, query, fields, placeholder }: Options) {
       if (chosen) $('.period').text(chosen.name);
     },
 
-    scan: () => void openScanner(page.getScanner),
+    scan: () => void covered(openScanner(page.getScanner)),
 
     async getScanner(key: string) {
       scanned = { style: await VekApi.style.getInfoByClothingID(key), list: listNow() };

@@ -11,7 +11,10 @@ const latest = { head: 0, lines: 0 };
 function offerRetry(place: JQuery, { success, msg }: RequestResult, retry: () => unknown): void {
   const words = success ? '暂无数据，点击重新获取' : `${msg || '查询数据失败'}，点击重新获取`;
   const note = $('<div class="nodata" tap="" role="button">').toggleClass('failed', !success).text(words);
-  place.empty().append(note.on('click', () => void retry()));
+  place
+    .removeClass('loading')
+    .empty()
+    .append(note.on('click', () => void retry()));
 }
 
 function unfold(section: string): void {
@@ -62,6 +65,8 @@ export function showBill(kind?: BillKind, loaded?: (head: ServerRecord) => void)
 
     async getOrderSubs() {
       const own = ++latest.lines;
+      $('.lines:empty').addClass('loading');
+      unfold('.goods');
       const result = kind?.lines
         ? await request(kind.lines.code, { ...bill, ...kind.lines.part })
         : await request('com.kelo.service.comment.QueryBillDetailedService', { ...bill, bill_id: text(params, 'bill_id') });
@@ -69,7 +74,6 @@ export function showBill(kind?: BillKind, loaded?: (head: ServerRecord) => void)
       const lines = result.success ? rowsOf(result.data) : [];
       if (lines.length) draw('.lines', 'line', lines, lineFields);
       else offerRetry($('.lines'), result, page.getOrderSubs);
-      unfold('.goods');
     },
   });
 

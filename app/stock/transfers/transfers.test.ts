@@ -1,5 +1,6 @@
 import { Refusal } from '../../../backoffice';
 import { stockOf } from '../../../backoffice/goods/shelves';
+import { day } from '../../../backoffice/server/days';
 import { findService } from '../../../backoffice/server/service';
 import { expect, reply, test, typeIn } from '../../../tools/testing';
 import { tapAgain } from '../../../tools/testing/phone';
@@ -63,8 +64,9 @@ test('each tap on a sign counts, a refused quantity gives way to the saved one, 
   const field = cell.locator('input');
   const release = phone.hold(saveQuantity);
   for (let tap = 0; tap < 3; tap++) await cell.getByLabel('加一').click();
-  release();
+  // Who saw no change would tap once more.
   await expect(field).toHaveValue('3');
+  release();
   await expect(page.locator('.total')).toHaveText(String(pieces + 3));
   expect(phone.requests(saveQuantity).at(-1)!.nums).toBe(3);
 
@@ -269,6 +271,25 @@ test('only styles come onto a transfer, and what the stock lacks does not go out
   await expect.poll(async () => (await phone.toasts()).join()).toContain('库存不足');
   expect(phone.requests('B832')).toEqual([]);
   expect(transfer.state).toBe('open');
+});
+
+test('a new bill waits for the store that sends it, and nothing opens for a code once she has left', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const late = phone.hold('B7XL');
+  const page = await phone.open('html/order/allocation/add', { title: '新增调拨发货单' });
+  const stores = await phone.opened('html/order/allocation/choose_get_depot', () => page.getByText('收货店铺').click());
+  await stores.getByText('[HZ02]').click();
+  await expect(page.getByText('[HZ02]')).toBeVisible();
+  await page.getByText('创建单据').click();
+  late();
+  await expect(page.getByText('暂无数据，点击重新获取')).toBeVisible();
+  expect(phone.requests('B83F')).toMatchObject([{ BILL_SETDATE: day(), SET_DEPARTMENT_NAME: expect.stringMatching('.') }]);
+
+  const unknown = phone.hold('B384');
+  await enter(page, '款号', goodsToSend(db).sku.styleId);
+  await phone.back();
+  await expect.poll(() => page.isDetached()).toBe(true);
+  unknown();
 });
 
 test('lines beyond the first hundred are shown too', async ({ phone }) => {

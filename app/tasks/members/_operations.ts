@@ -3,8 +3,7 @@ import { $, changePage, definePage, type Markup, type ServerRecord, userInfo, Ve
 import { text } from 'kit';
 import { doGetVipOpBtns } from '../../members/shared/actionButtons';
 import { doVipOpClick } from '../../members/shared/actions';
-import { isOff } from '../../members/shared/care';
-import { updateTask } from '../_scope';
+import { isOff, markInTask } from '../../members/shared/care';
 import { taskLine } from './_facts';
 import { memberList } from './_memberList';
 
@@ -25,10 +24,7 @@ export async function markDone(member: ServerRecord): Promise<void> {
   const vip_id = text(member, 'vip_id');
   const { task_id, task_canwh } = params;
   if (text(member, 'wh_state') !== '2' && vip_id && task_id && !isOff(task_canwh)) {
-    VekApiUI.loader.show();
-    const { success, unanswered, msg } = await updateTask({ task_id, clerk_id: userInfo?.USERID, state: '2', vip_id });
-    if (unanswered) void VekApiUI.showToast('没有收到答复，请核对维护状态');
-    else if (!success) void VekApiUI.showToast(`维护状态没有更新 ${msg}`.trim());
+    await markInTask({ task_id, clerk_id: userInfo?.USERID, state: '2', vip_id });
     VekApiUI.sendEvent(`onVipWh_${vip_id}`);
   }
   memberList.refresh();

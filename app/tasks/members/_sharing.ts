@@ -5,6 +5,8 @@ import { doChooseClerk } from '../../members/shared/actions';
 interface Sharing {
   /** Asks for the members who are to be given away: its `total` counts them. */
   members(): Promise<RequestResult>;
+  /** Then nobody of them is left once they are shared out. Elsewhere some may be given to whom they had before. */
+  areWithoutClerk: boolean;
   /** Others have given them all away meanwhile. */
   nobodyLeft(): void;
   /** What the server is told besides the clerks. */
@@ -12,7 +14,7 @@ interface Sharing {
 }
 
 /** Asks for clerks and spreads the members evenly over them. True when that was done. */
-export async function spreadMembers({ members, nobodyLeft, query }: Sharing): Promise<boolean> {
+export async function spreadMembers({ members, areWithoutClerk, nobodyLeft, query }: Sharing): Promise<boolean> {
   const chosen = await doChooseClerk({ vip_ids: '', multi: '1' });
   if (!chosen) return false;
   const names: unknown = chosen.clerk_names;
@@ -36,8 +38,13 @@ export async function spreadMembers({ members, nobodyLeft, query }: Sharing): Pr
     service: 'MiraBrelService.Task.AssignVipToClerkService',
     params: { ...query, clerk_ids: text(chosen, 'clerk_id') },
     failed: '平均分配失败',
-    // Some of them may be given to whom they had before.
-    lookUp: { service: members, found: ({ data }) => number(data, 'total', 0) < total || undefined },
+    lookUp: {
+      service: members,
+      found({ data }) {
+        const left = number(data, 'total', 0);
+        return areWithoutClerk ? !left : left < total || undefined;
+      },
+    },
   });
   if (isDone && query.task_id) VekApiUI.sendEvent(`onTaskVipStateChange_${query.task_id}`);
   return Boolean(isDone);

@@ -22,9 +22,16 @@ test('a manager spreads all members without a clerk over two, also while a searc
   await typeIn(page.locator('.ipt'), free[0]!.member.name);
   await expect(page.locator('.row')).toHaveCount(1);
 
-  phone.lose(`${tasks}.AssignVipToClerkService`, 'answer');
-  await chooseClerks(phone, ['林静怡', '沈佳慧'], () => page.getByText('平均分配').click());
-  await reply(phone, `确定要将${free.length}个会员平均分配给林静怡、沈佳慧等2人么`);
+  const losses = ['request', 'answer'] as const;
+  let at = 0;
+  phone.lose(`${tasks}.AssignVipToClerkService`, () => losses[at++]);
+  const spread = async () => {
+    await chooseClerks(phone, ['林静怡', '沈佳慧'], () => page.getByText('平均分配').click());
+    await reply(phone, `确定要将${free.length}个会员平均分配给林静怡、沈佳慧等2人么`);
+  };
+  await spread();
+  await phone.expectToast('没有收到答复，请重试');
+  await spread();
   await expect(page.getByText('暂无数据')).toBeVisible();
 
   const shares = ['3001', '3002'].map((id) => free.filter(({ member }) => member.clerkId === id).length);
@@ -94,6 +101,23 @@ for (const edition of ['base', 'vuq']) {
   });
 }
 
+test('a call counts for the task though the word of it is lost on its way', async ({ phone }) => {
+  const { task, members } = runningTask(phone);
+  const own = members.filter(({ row, member }) => member.clerkId === '3001' && row.state !== '2');
+  for (const { member } of own) member.mobile = '13900000000';
+  const params = { task_id: task.id, depot_ids: '101', clerk_ids: '3001', task_canwh: '1' };
+  const execution = await phone.open('html/task/detail', { title: '执行情况', params });
+  const counter = execution.locator('.counter', { hasText: '待维护会员' });
+  await expect(counter).toContainText(`${own.length}人`);
+  const page = await phone.opened('html/task/vip_list', () => counter.click());
+  phone.lose(marking, 'request');
+  await call(phone, page);
+  await takeAward(phone);
+  await expect(page.locator('.row')).toHaveCount(own.length - 1);
+  await expect(counter).toContainText(`${own.length - 1}人`);
+  expect(phone.requests(marking)).toHaveLength(2);
+});
+
 test('after the end of a task a contact is recorded without it', async ({ phone }) => {
   const { task, members } = runningTask(phone);
   for (const { member } of members) member.mobile = '13900000000';
@@ -121,6 +145,7 @@ test('a leaver’s members get new clerks, one by one, several at once, and all 
     await reply(phone, '确定要将所选会员的专属导购更改为');
   };
   const her = await page.locator('.row b').first().innerText();
+  phone.lose(marking, 'request');
   await giveTo('林静怡', () => page.locator('[aria-label="更多"]').first().click());
   await expect(page.locator('.total')).toContainText(`${open.length - 1} 位会员`);
 

@@ -146,6 +146,7 @@ test("while one clerk has the bill at the checkout, a colleague can't change it"
   const refusal = '林静怡正在收银，请稍后再试';
   expect(await colleague.call('CheckOutUpdateLock', { bill_lock: 1 })).toBe(refusal);
   expect(await colleague.call('CheckOutCancel')).toBe(refusal);
+  expect(await colleague.call('CheckOutUpdateSDepartmentId', { s_department_id: '102' })).toBe(refusal);
   expect(await colleague.pay('134567890123456789')).toBe(refusal);
   expect(await colleague.cancelPayment()).toBe(refusal);
   await cashier.call('CheckOutCancel');

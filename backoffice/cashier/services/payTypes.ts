@@ -2,6 +2,7 @@ import { byId } from '../../server/lookup';
 import type { PayType } from '../../settings/tables/settings';
 import { storeRow } from '../../stores/rows';
 import { Refusal, service } from '../../server/service';
+import { ownBill } from '../bills/open';
 
 const uses = ['MAKEUP', 'MOBILE', 'PC', 'PRESALE', 'VIP_PURSE'];
 
@@ -39,9 +40,9 @@ service(
     keys: 'v1{ bill_id s_department_id depot_id }',
     whose: { s_department_id: 'anybody: only stores that sell for the bill’s own are taken' },
   },
-  ({ db, text }) => {
-    const bill = byId(db.bills, text('bill_id'));
-    if (!bill) throw new Refusal('单据已不存在');
+  (ask) => {
+    const { db, text } = ask;
+    const bill = ownBill(ask);
     const sellerId = text('s_department_id');
     const isOwn = sellerId === bill.storeId;
     if (!isOwn && !byId(db.stores, bill.storeId)!.sellingStoreIds.includes(sellerId)) throw new Refusal('不能选择该销售店铺');

@@ -1,5 +1,5 @@
 import { $, Brel, definePage, type ServerRecord, VekApiUI } from 'core';
-import { covered, draw, failureBlock, onNewDay, onPull, request, rowsOf, save, text } from 'kit';
+import { covered, draw, failureBlock, keepOpen, onNewDay, onPull, request, rowsOf, save, text } from 'kit';
 import { createClerkMonth } from '../../_clerkMonth';
 import { confirmClock, createClockTabs, isAtStore } from '../../_clocking';
 import { firstDate } from '../../_days';
@@ -42,8 +42,9 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     createClockTabs('上下班打卡', page.refresh);
-    VekApiUI.addEventCallback('onAttendanceApplication', page.refresh);
-    VekApiUI.addEventCallback('onRefreshAttendanceApplication', page.refresh);
+    // Until then the day would offer her to apply once more.
+    for (const name of ['onAttendanceApplication', 'onRefreshAttendanceApplication'])
+      VekApiUI.addEventCallback(name, () => covered(page.refresh()));
     // The shifts come with a choice of their own: one that she made meanwhile would change under her next clock.
     onPull(() => covered(page.load()));
     onNewDay(() => {
@@ -66,6 +67,7 @@ export const page = definePage({
 
   async getTodayShifts(): Promise<void> {
     const turn = ++latest;
+    if (!$('.today-shifts > .vek-op').length) $('.today-shifts').html('<div class="load-more loading">正在加载今日排班</div>');
     const { success, msg, data } = await todayShifts();
     if (turn !== latest) return;
     const [strip, shifts] = [$('.today-shifts'), success ? rowsOf(data) : []];
@@ -89,7 +91,7 @@ export const page = definePage({
   async onSign(clock_type: ClockName): Promise<void> {
     const distance = await covered(card.doGetDepotInfo(() => VekApiUI.showToast('请设置店铺位置')));
     if (distance === undefined || !isAtStore(distance, radius) || !(await confirmClock(clock_type, '确定签到?'))) return;
-    const quiz = await covered(getQuestions(clock_type));
+    const quiz = await covered(keepOpen(() => getQuestions(clock_type)));
     if (!quiz.success) return void VekApiUI.showToast(quiz.msg);
     const questions = rowsOf(quiz.data);
     if (!questions.length) return page.addSign(clock_type);
@@ -101,7 +103,7 @@ export const page = definePage({
 
   async addSign(clock_type: ClockName): Promise<void> {
     const shiftId = text(chosenShift, 'shiftId');
-    const position = await covered(card.doGetLocation());
+    const position = await covered(keepOpen(card.doGetLocation));
     if (!position) return;
     const locate = position.address || $('.position-figures').text();
     const saved = await save({

@@ -1,5 +1,5 @@
 import { $, definePage, type RequestResult, type ServerRecord, VekApiUI } from 'core';
-import { form, oneAtATime, request, rowsOf, save, text, timeOf } from 'kit';
+import { covered, form, oneAtATime, request, rowsOf, save, text, timeOf } from 'kit';
 import { createApproverRow } from '../../_applying';
 import { specialService } from '../../_services';
 import { depotId, userId } from '../../_user';
@@ -22,7 +22,7 @@ function firstFault(): string | undefined {
 }
 
 const chooseKind = oneAtATime(async () => {
-  const { success, msg, data } = await request(`${specialService}.QueryVqSpecialShiftsService`);
+  const { success, msg, data } = await covered(request(`${specialService}.QueryVqSpecialShiftsService`));
   if (!success) return VekApiUI.showToast(msg || '获取申请类型失败');
   const kinds = rowsOf(data).map((kind) => ({
     id: text(kind, 'specialShiftId'),

@@ -42,7 +42,6 @@ const page = definePage({
     VekApiUI.initLayout();
     $('.freight').toggleClass('dn', isPresale);
     if (!isPresale) void Brel.setRightTopBillSaleDepotInfo(bill_info);
-    void page.needsSenders();
     void page.doShow();
   },
 
@@ -86,6 +85,8 @@ const page = definePage({
     page.setStleList();
     $('.goods .form-title').text(isShipping() ? `零售单：${bill_id}` : '原销售单包含全渠道发货，请核实需退货数量：');
     $(isShipping() ? '.goods, .notice' : '.goods, .foot-bar').removeClass('dn');
+    // Only now: without a network its failure would lie over the question above.
+    void page.needsSenders();
   },
 
   acceptNotice() {

@@ -1,5 +1,5 @@
 import { definePage, onLoginListener, VekApi, VekApiUI } from 'core';
-import { changePhoto, openFollowCode, showCard, showOwnPhoto } from '../../account/_myCard';
+import { changePhoto, openFollowCode, showCard, showGold, showOwnPhoto } from '../../account/_myCard';
 import { doRelog, logOut, offerOption, openOption, showVersion } from '../../account/_settings';
 
 /** The user's own page: a tab of the main window, or a window of its own. */
@@ -11,6 +11,7 @@ export const page = definePage({
     showVersion();
     // Other pages change the photo too, and not all of them say so.
     setInterval(showOwnPhoto, 1000);
+    VekApiUI.addEventCallback('backGole', showGold);
     await page.onUserlog();
   },
 

@@ -15,8 +15,9 @@ interface GoldClaim {
   showPopWin?: boolean;
 }
 
-/** Shows over the whole window what the user has earned, and ends when he has seen it. */
+/** Shows over the whole window what the user has earned, and ends when he has seen it. Pages that show his gold read it anew. */
 export function showGoldAward(earned: string | number, page = 'html/common/gold_award'): Promise<unknown> {
+  VekApiUI.sendEvent('backGole');
   const name = `${thisPage().wName}_${page.split('/').at(-1)}`;
   return ask({ url: page, name, params: { data: earned, eventName: `${name}_eventName_${Date.now()}` } });
 }

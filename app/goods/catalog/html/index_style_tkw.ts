@@ -6,16 +6,15 @@ import {
   getClerkID,
   isStoreUser,
   onLoginListener,
-  openScanner,
   type RequestResult,
   type ServerRecord,
   VekApi,
   VekApiUI,
 } from 'core';
-import { list, type Loaded, money, number, onPull, request, sortBar, text } from 'kit';
+import { covered, isInFront, list, type Loaded, money, number, onPull, request, sortBar, text } from 'kit';
 import { feature } from '../_featuring';
 import { isPrintedCode, readPrintedCode, type Sku } from '../_printedCode';
-import { searchBox, takeSearchText } from '../../shared/searchBox';
+import { scanCode, searchBox, takeSearchText } from '../../shared/searchBox';
 import * as selection from '../_selection';
 
 const bestSellers = 'month_sale_hot';
@@ -195,7 +194,7 @@ export const page = definePage({
 
   scan() {
     searchBox().trigger('focus');
-    void openScanner(page.getScanner);
+    scanCode(page.getScanner);
   },
 
   getScanner: (code: string): void => void page.getPrintCode(code),
@@ -216,8 +215,8 @@ export const page = definePage({
     // Head office belongs to no store, and the manual alone needs none.
     const depot_id = storeId();
     if (!department_user_id && depot_id) {
-      const store = await Brel.getDepotInfo(depot_id);
-      if (!store) return;
+      const store = await covered(Brel.getDepotInfo(depot_id));
+      if (!store || !(justScan || (await isInFront()))) return;
       department_user_id = text(store, 'department_user_id');
     }
     const params = { ...sku, depot_id, department_user_id, justScan };

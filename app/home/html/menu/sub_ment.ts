@@ -14,6 +14,7 @@ const page = definePage({
   },
 
   async doGetUserMenus() {
+    menus.drawWaiting();
     const { success, data, msg } = await VekApi.microservice('mira-service-mobile/api/mobile/menugroup/app/query/menu', {
       userId: VekApi.getLoginUser().USERID,
       searchstr: 'C1CC',

@@ -1,4 +1,5 @@
 import '../../../core/ui/fixture';
+import { Refusal } from '../../../../backoffice';
 import { timeText } from '../../../../backoffice/server/days';
 import { expect, tapAgain, test, typeIn } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
@@ -106,4 +107,35 @@ test('a text that is not sent stays, and a blank one is none', async ({ phone })
 
   const detail = await phone.opened('html/vip/index', () => page.getByLabel('会员详情').click());
   await expect(detail.locator('.record')).toContainText(her.name);
+});
+
+test('a message shows while it is on its way, and what is written meanwhile goes out after it', async ({ phone }) => {
+  const page = await talk(phone, 1).open();
+  const input = page.getByLabel('消息');
+  const send = page.getByText('发送', { exact: true });
+  const mine = page.locator('.mine');
+  const saving = `${service}.SaveMessageService`;
+  const release = phone.hold(saving);
+  await input.fill('裙子到了');
+  await send.click();
+  await expect(mine).toHaveText(['裙子到了']);
+  await tapAgain(send);
+  await input.pressSequentially('周六来试吗？');
+  await tapAgain(send);
+  await phone.back();
+  await phone.expectToast('正在提交，请稍候');
+  release();
+  await expect(page.locator('.under-way')).toHaveCount(0);
+  await expect(mine).toHaveText(['裙子到了', '周六来试吗？']);
+  expect(phone.requests(saving)).toHaveLength(2);
+
+  // What is refused comes back to who has written on.
+  const refuse = phone.hold(saving, undefined, () => Promise.reject(new Refusal('系统繁忙')));
+  await input.fill('或者');
+  await tapAgain(send);
+  await input.fill('周日？');
+  refuse();
+  await phone.expectToast('消息没有发送，请重试');
+  await expect(input).toHaveValue('或者 周日？');
+  await expect(mine).toHaveCount(2);
 });

@@ -1,5 +1,5 @@
 import { $, definePage, sendVipSms, VekApiUI } from 'core';
-import { oneAtATime, text } from 'kit';
+import { isInFront, oneAtATime, text } from 'kit';
 import { phoneOf } from '../../_facts';
 import { hiddenGroups } from '../../shared/groups';
 import { selection } from '../../shared/selection';
@@ -38,7 +38,7 @@ export const page = definePage({
     const [ticked, isAll] = [selection.getTicked(), selection.isWholeList()];
     if (!ticked.length) return void VekApiUI.showToast('请先选择会员');
     const members = isAll && ticked.length < listed.total ? await getAllVips() : ticked;
-    if (!members) return;
+    if (!members || !(await isInFront())) return;
     const reachable = members.filter((member) => text(member, 'vip_id') && phoneOf(member));
     if (!reachable.length) return void VekApiUI.showToast('所选会员无手机号码信息');
     void sendVipSms(reachable.map((member) => text(member, 'vip_id')).join(), reachable.map(phoneOf).join(), null, {

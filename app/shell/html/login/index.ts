@@ -92,8 +92,10 @@ export const page = definePage({
     page.saveUserCode(usercode, user, 'first');
     // What is forgotten, the kept password included, is that of the one who was signed in until now.
     VekApi.getLoginUser(before);
-    await doRelogWork();
+    const forgotten = doRelogWork();
+    // At once: a page that started while nobody is signed in would ask the server without a store.
     VekApi.getLoginUser(user);
+    await forgotten;
     await VekApi.keepPassword(usercode, password);
 
     void VekApiUI.showToast('登录成功', null, 3000, 'bottom', true);

@@ -64,8 +64,19 @@ test('a colleague takes over the phone', async ({ phone }) => {
   await expect(login.getByLabel('账号', { exact: true })).toHaveValue('clerk');
   await expect(login.locator('#accounts')).toBeHidden();
 
+  // A page that starts while the phone still forgets the former password.
+  await login.evaluate(() => {
+    const { secrets, store } = device;
+    const { remove } = secrets;
+    secrets.remove = async (name) => {
+      await Promise.resolve();
+      store.set('seen', store.get('userinfo') || 'null');
+      return remove(name);
+    };
+  });
   await typeIn(login.getByLabel('密码', { exact: true }), '123456');
   await expect.poll(() => phone.windows()).toEqual([]);
+  expect(await stored(phone, 'seen')).toMatchObject({ _usercode: 'clerk', DEPARTID: '101' });
   expect((await stored(phone, 'codeList')).map((account: { usercode: string }) => account.usercode)).toEqual([
     'clerk',
     'manager',

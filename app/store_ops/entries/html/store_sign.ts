@@ -27,7 +27,7 @@ function timeOfEntry(): string {
 }
 
 function showChange(): void {
-  entries.reload();
+  entries.refresh();
   void total.reload();
 }
 

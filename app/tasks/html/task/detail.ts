@@ -1,7 +1,7 @@
 import { $, Brel, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
 import { dayOf, list, type List, record, request, text } from 'kit';
 import { drawCounters, openRebuyBills } from '../../_counters';
-import { hearOfTask, queryOfPage, type TaskExecutionQuery, withTimes } from '../../_scope';
+import { hearOfTask, queryOfPage, type TaskExecutionQuery, withoutClerk, withTimes } from '../../_scope';
 
 const { params } = device.page;
 const { task_canwh, task_info } = params;
@@ -128,7 +128,7 @@ export const page = definePage({
     const window = `taskDetail${task_id}_${level.key.replace('_ids', '')}_${id}`;
     // Members whom nobody looks after have no level of their own.
     if (name === unassigned && !next.clerk_ids)
-      page.openMembers(window, '待维护会员（未分配专属客服）', { ...next, query_type: '-2', depot_ids, name });
+      page.openMembers(window, '待维护会员（未分配专属客服）', { ...next, query_type: withoutClerk, depot_ids, name });
     else page.openNext(window, { ...next, name });
   },
 

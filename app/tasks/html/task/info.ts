@@ -1,6 +1,6 @@
 import { Brel, definePage, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { dayOf, number, record, request, save, text, today, worded } from 'kit';
-import { hearOfTask, inOwnScope, updateTask } from '../../_scope';
+import { hearOfTask, inOwnScope } from '../../_scope';
 import { timeOf } from '../../_taskRow';
 
 const task_id = text(device.page.params, 'task_id');
@@ -70,7 +70,7 @@ export const page = definePage({
 
   async confirm() {
     const confirmed = await save({
-      service: updateTask,
+      service: (fields) => Brel.task.updateState(fields),
       params: { task_id, clerk_id: VekApi.getLoginUser().USERID, state: '1' },
       failed: () => '确认任务失败',
       repeatable: true,

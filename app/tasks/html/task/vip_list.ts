@@ -1,13 +1,13 @@
 import { Brel, definePage, type ServerRecord, userInfo, VekApiUI } from 'core';
 import { text } from 'kit';
+import { withoutClerk } from '../../_scope';
 import { careQuery, showFiltered } from '../../members/_filtered';
 import { isOfUsersStore, stateLine } from '../../members/_operations';
 
 const { params } = device.page;
 
 /** All members of the task, those to look after, those looked after, those who bought again, and those without a clerk. */
-const kinds = ['-1', '1', '2', '3', '-2'];
-const withoutClerk = '-2';
+const kinds = ['-1', '1', '2', '3', withoutClerk];
 
 /** A clerk can do something for his own members, and for those of his store whom nobody looks after. */
 export function isOwn(member: ServerRecord): boolean {

@@ -1,8 +1,9 @@
-import { Brel, changePage, definePage, type ServerRecord, VekApiUI } from 'core';
+import { Brel, changePage, definePage, type ServerRecord } from 'core';
 import { text } from 'kit';
 import { doVipOpClick } from '../../../members/shared/actions';
+import { markInTask } from '../../../members/shared/care';
 import { selection } from '../../../members/shared/selection';
-import { queryOfPage, updateTask } from '../../_scope';
+import { queryOfPage } from '../../_scope';
 import { taskLine } from '../../members/_facts';
 import { memberList, showTaskMembers } from '../../members/_memberList';
 
@@ -17,10 +18,7 @@ const hasChanged = (member: ServerRecord) => text(member, 'wh_state') === '2';
 
 /** Tells the task of what is done: for these members, or for all of them. */
 async function markChanged(fields: ServerRecord): Promise<void> {
-  VekApiUI.loader.show();
-  const { success, unanswered, msg } = await updateTask({ task_id, state: '2', ...fields });
-  if (unanswered) void VekApiUI.showToast('没有收到答复，请核对修改状态');
-  else if (!success) void VekApiUI.showToast(`修改状态没有更新 ${msg}`.trim());
+  await markInTask({ task_id, state: '2', ...fields }, '修改状态');
   memberList.refresh();
 }
 

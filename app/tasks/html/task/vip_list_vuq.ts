@@ -16,7 +16,7 @@ import { number, record, request, text } from 'kit';
 import { onCommonVipOpClick } from '../../../members/shared/actions';
 import { showYearCareBadge } from '../../../members/shared/yearCareBadge';
 import { drawCounters, openRebuyBills } from '../../_counters';
-import { queryOfPage, withTimes } from '../../_scope';
+import { queryOfPage, withoutClerk, withTimes } from '../../_scope';
 import { careQuery, type filters, showFiltered } from '../../members/_filtered';
 import { chooseFilter, memberList, setSideFilter } from '../../members/_memberList';
 import { inTask, markDone, onClerkChanged, type operations, stateLine } from '../../members/_operations';
@@ -63,7 +63,7 @@ changePage<typeof page & typeof filters & typeof operations>({
         orderType: asked.order.raise,
       }),
       fields,
-      isShareable: () => String(params.query_type) === '-2',
+      isShareable: () => String(params.query_type) === withoutClerk,
     });
   },
 

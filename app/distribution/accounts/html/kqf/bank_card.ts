@@ -35,6 +35,6 @@ export const page = definePage({
   onRightBtnClick: () => openAccountForm(),
 
   async addAccount(account: ServerRecord) {
-    if (await saveAccount(account, '添加成功', '添加失败')) accounts.reload();
+    if (await saveAccount(account, '添加成功', '添加失败')) accounts.refresh();
   },
 });

@@ -39,7 +39,7 @@ export const page = definePage({
 
   /** Without a card it is about the user's own account. */
   async onBindOrTheCard(card?: ServerRecord) {
-    if (await bindToMember(card && text(card, 'ICCARD_ID'))) cards.reload();
+    if (await bindToMember(card && text(card, 'ICCARD_ID'))) cards.refresh();
   },
 
   /** What the user has as a member. */

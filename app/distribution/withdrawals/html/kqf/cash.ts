@@ -59,6 +59,7 @@ export const page = definePage({
   },
 
   cash_btn_click: oneAtATime(async () => {
+    if ($('.account').hasClass('loading')) return void VekApiUI.showToast('银行卡还没有加载完成');
     const [trade_channel, account_number] = [text(account, 'TRADE_CHANNEL'), text(account, 'ACCOUNT_NUMBER')];
     if (!trade_channel || !Vek.getFloatValue(account_number)) return void VekApiUI.showToast('请选择银行卡');
     const user = { ...me(), user_contact: VekApi.getLoginUser()._usercode };

@@ -60,8 +60,8 @@ export const page = definePage({
     if (!result.success && !isRepeated) return page.showTrouble(result);
     setSigned(true);
     if (!isRepeated) await page.showSuccessModal(Number(result.data) || 0);
-    // The first try has counted, though its answer was lost.
-    else if (hadTrouble) page.showToday();
+    // An earlier try has counted, whose answer was lost or came after she had left: what was read meanwhile may be older.
+    else if (hadTrouble || !getYearMonthDatas(today())) page.showToday();
   },
 
   showTrouble: ({ msg }: RequestResult) =>

@@ -25,6 +25,7 @@ export const tkwPage = definePage({
       },
     });
     VekApiUI.addEventCallback('onRefreshMyGradesConversion', () => void gold.reload());
+    VekApiUI.addEventCallback('backGole', () => void gold.refresh());
   },
 
   showRules(isOpen: boolean) {

@@ -1,6 +1,6 @@
 import { $, Brel, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { draw, number, PopUp, request, rowsOf, text } from 'kit';
-import { offerRetry, salesFields, showFigures, stockFields } from '../../_figures';
+import { awaitFigures, offerRetry, salesFields, showFigures, stockFields } from '../../_figures';
 
 const { params } = device.page;
 const { style = {}, style_id = '', depot_id = '', department_user_id = '' } = params;
@@ -51,7 +51,10 @@ export const page = definePage({
   async ready() {
     PopUp.open();
     drawGoods();
-    if (await page.loadChoices()) await page.loadStyleStock();
+    awaitFigures();
+    if (!(await page.loadChoices())) return;
+    if (!chosenSku().clothing_id) showFigures({ ...stockFields, ...salesFields });
+    await page.loadStyleStock();
   },
 
   close: PopUp.close,
@@ -115,7 +118,7 @@ export const page = definePage({
   async loadFigures() {
     const [own, sku] = [++latest, chosenSku()];
     const isCurrent = () => own === latest;
-    showFigures({ ...stockFields, ...salesFields });
+    awaitFigures();
     offerRetry();
     const query = { department_id: depot_id || VekApi.getLoginUser().DEPARTID, clothing_id: sku.clothing_id };
     const [sales, stock] = await Promise.all([Brel.style.getSales(query), Brel.style.getStock(query)]);

@@ -1,9 +1,9 @@
-import { $, definePage, doPhotoBrowser, openScanner, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, definePage, doPhotoBrowser, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { list, type List, money, text } from 'kit';
 import { openDetail } from '../../../shared/goodsRow';
 import { productHead, type ProductHead } from '../../../shared/productHead';
 import { addToBill } from '../../../shared/toBill';
-import { takeSearchText } from '../../../shared/searchBox';
+import { scanCode, takeSearchText } from '../../../shared/searchBox';
 
 let head: ProductHead;
 let matches: List<ServerRecord>;
@@ -30,7 +30,7 @@ export const page = definePage({
     });
   },
 
-  scan: (): void => void openScanner(page.getScanner),
+  scan: (): void => scanCode(page.getScanner),
   getScanner: (code: string): void => page.doSearch(code),
 
   enlarge(tapped: ServerRecord) {

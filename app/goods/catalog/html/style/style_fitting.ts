@@ -1,21 +1,13 @@
-import {
-  $,
-  Dates,
-  definePage,
-  getClerkID,
-  getStyleOrClothingByCode,
-  Lang,
-  openScanner,
-  type ServerRecord,
-  VekApi,
-  VekApiUI,
-} from 'core';
-import { list, type List, money, oneAtATime, request, rowsOf, save, text } from 'kit';
-import { takeSearchText } from '../../../shared/searchBox';
+import { $, Dates, definePage, getClerkID, getStyleOrClothingByCode, Lang, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { list, type List, money, request, rowsOf, save, text } from 'kit';
+import { scanCode, searchBox, takeSearchText } from '../../../shared/searchBox';
 
 const procedures = 'Vek.Mobile.API.dll/Vek.Mobile.API/';
 
 let fittings: List<ServerRecord> | undefined;
+/** The codes whose goods are being registered, and the last of these works. */
+const underWay = new Set<string>();
+let last: Promise<unknown> = Promise.resolve();
 
 /** Now, or for a fitting that is entered afterwards some moment of the chosen hours. */
 function fittingTime(): Date {
@@ -59,21 +51,30 @@ export const page = definePage({
     });
   },
 
-  scan: () => void openScanner(),
+  scan: () => scanCode(page.doSearch),
 
   async doSearch(code?: string) {
     takeSearchText(code);
     await page.register();
   },
 
-  register: oneAtATime(async () => {
+  /** The next goods wait for their turn. The same ones meanwhile are a second tap. */
+  async register() {
     const code = takeSearchText(undefined, { inCapitals: true });
-    const goods = code && (await getStyleOrClothingByCode(code));
+    if (!code || underWay.has(code)) return;
+    underWay.add(code);
+    const at = fittingTime();
+    last = last.then(() => page.registerGoods(code, at)).finally(() => underWay.delete(code));
+    await last;
+  },
+
+  async registerGoods(code: string, time: Date) {
+    const goods = await getStyleOrClothingByCode(code);
     if (!goods) return;
-    const [clothing_id, clerk_id] = [takeSearchText(goods.id || code), getClerkID()];
+    const [clothing_id, clerk_id] = [goods.id || code, getClerkID()];
     if (!clerk_id) return;
     const { DEPARTID: department_id, USERNAME: opr_name } = VekApi.getLoginUser();
-    const fit_date = Dates.format(fittingTime(), 'yyyy-MM-dd HH:mm:ss');
+    const fit_date = Dates.format(time, 'yyyy-MM-dd HH:mm:ss');
     const saved = await save({
       service: `${procedures}Mobile_Input_Fitting`,
       params: { department_id, fit_date, clerk_id, clothing_id, opr_name },
@@ -85,9 +86,11 @@ export const page = definePage({
       },
     });
     if (!saved) return;
+    // The next code may stand there by now.
+    if (searchBox().val() === code) takeSearchText(clothing_id);
     void VekApiUI.showToast('登记成功', 1000);
-    fittings?.reload();
-  }),
+    fittings?.refresh();
+  },
 
   async editFitting(fitting: ServerRecord) {
     VekApiUI.loader.show();
@@ -101,5 +104,5 @@ export const page = definePage({
   },
 
   /** The pop-up has saved. */
-  saveFeedBack: () => fittings?.reload(),
+  saveFeedBack: () => fittings?.refresh(),
 });

@@ -1,7 +1,7 @@
 import { $, Brel, createRows, definePage, doPhotoBrowser, loadImageUrl, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { covered, draw, failureBlock, number, recordOf, request, rowsOf, startCarousel, text } from 'kit';
 import { showDescription } from '../../../shared/description';
-import { offerRetry, salesFields, showFigures, stockFields } from '../../_figures';
+import { awaitFigures, offerRetry, salesFields, showFigures, stockFields } from '../../_figures';
 import { basics, facts, making } from '../../_properties';
 
 const { params } = device.page;
@@ -73,7 +73,7 @@ export const page = definePage({
   },
 
   async loadFigures() {
-    showFigures({ ...stockFields, ...salesFields });
+    awaitFigures();
     offerRetry();
     const query = { department_id: depot_id, style_id };
     const [stock, sales] = await Promise.all([Brel.style.getStock(query), Brel.style.getSales(query)]);
@@ -94,7 +94,7 @@ export const page = definePage({
   /** The platform knows a store by its code, which only the goods tab hands over. */
   async showBySku() {
     if (!storeCode) {
-      const store = await Brel.getDepotInfo(depot_id || VekApi.getLoginUser().DEPARTID);
+      const store = await covered(Brel.getDepotInfo(depot_id || VekApi.getLoginUser().DEPARTID));
       if (!store) return;
       storeCode = text(store, 'department_user_id');
     }

@@ -4,7 +4,6 @@ import {
   getParameter,
   onLoginListener,
   onVekOpClick,
-  openScanner,
   type RequestResult,
   type ServerRecord,
   Vek,
@@ -12,6 +11,7 @@ import {
 } from 'core';
 import { type List, oneOrMany, onPull, recordOf, request, text } from 'kit';
 import { styleOperations } from '../../../shared/buttons';
+import { scanCode } from '../../../shared/searchBox';
 import { arrivalsService, listArrivals, takeKey } from '../../_arrival';
 import { ownStore } from '../../_asking';
 import { drawOptions, type Option } from '../../_searchBar';
@@ -61,7 +61,7 @@ export const page = definePage({
     page.doSearch();
   },
 
-  scan: () => void openScanner(page.getScanner),
+  scan: () => scanCode(page.getScanner),
 
   getScanner(code: string) {
     clothingKey = code;

@@ -1,7 +1,8 @@
-import { $, definePage, getParameter, onVekOpClick, openScanner, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, definePage, getParameter, onVekOpClick, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { type List, onPull, sortBar, text } from 'kit';
 import { styleOperations } from '../../../shared/buttons';
 import { onAreaStock } from '../../../shared/goodsRow';
+import { scanCode } from '../../../shared/searchBox';
 import { arrivalsService, listArrivals, takeKey } from '../../_arrival';
 import { ownStore } from '../../_asking';
 import { loadOptions, type Option } from '../../_searchBar';
@@ -70,7 +71,7 @@ export const page = definePage({
 
   doStyleFilter: () => page.doSearch(),
 
-  scan: () => void openScanner(page.getScanner),
+  scan: () => scanCode(page.getScanner),
   getScanner: async (code: string): Promise<void> => page.doSearch(await VekApi.style.getInfoByClothingID(code)),
 
   onStyleOpClick: styleOperations(),

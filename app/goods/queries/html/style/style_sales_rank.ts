@@ -1,5 +1,5 @@
 import { $, datesOf, definePage, onVekOpClick, type ServerRecord, VekApiUI } from 'core';
-import { list, type List, money, number, request } from 'kit';
+import { covered, list, type List, money, number, request } from 'kit';
 import { takeSearchText } from '../../../shared/searchBox';
 import { togglePanel } from '../../../shared/goodsRow';
 import { getSalesYears, lastYears } from '../../../shared/salesPeriod';
@@ -73,7 +73,7 @@ export const page = definePage({
   },
 
   async doChooseDate(_: unknown, field: HTMLElement) {
-    const years = await getSalesYears();
+    const years = await covered(getSalesYears());
     if (years === undefined) return;
     const offered = years > 0 ? lastYears(years) : undefined;
     const chosen = await VekApiUI.showDateChoose({

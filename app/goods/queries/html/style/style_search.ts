@@ -1,4 +1,4 @@
-import { $, definePage, getStyleOrClothingByCode, Lang, openScanner, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, definePage, getStyleOrClothingByCode, Lang, type ServerRecord, VekApi, VekApiUI } from 'core';
 import {
   covered,
   createFilterGroup,
@@ -11,7 +11,7 @@ import {
   rowsOf,
   text,
 } from 'kit';
-import { searchBox, takeSearchText } from '../../../shared/searchBox';
+import { scanCode, searchBox, takeSearchText } from '../../../shared/searchBox';
 import { ownStore } from '../../_asking';
 import { valuesOf } from '../../_filters';
 
@@ -151,7 +151,7 @@ export const page = definePage({
 
   selectSearch: ({ line }: { line: string }) => void page.doSearch(line),
 
-  scan: () => void openScanner(page.onScanner),
+  scan: () => scanCode(page.onScanner),
 
   /** All colours of the style are found, and the scanned one is marked. */
   onScanner(code: string) {

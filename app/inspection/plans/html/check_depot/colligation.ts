@@ -61,7 +61,7 @@ export const page = definePage({
   doSearch: () => setFilter(),
 
   chooseFilter: oneAtATime(async () => {
-    const types = (await Brel.getDepotManageType()).flatMap((type) => {
+    const types = (await covered(Brel.getDepotManageType())).flatMap((type) => {
       const [value, name] = [text(type, 'manage_typeId'), text(type, 'manage_name')];
       return value && name ? { value, name } : [];
     });

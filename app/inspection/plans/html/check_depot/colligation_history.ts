@@ -108,6 +108,6 @@ export const page = definePage({
 
   async deleteRecord(record: InspectionHistoryRecord) {
     // A row that was only hidden would shift the next page by one.
-    if (await deleteRecord(record)) records.reload();
+    if (await deleteRecord(record)) records.refresh();
   },
 });

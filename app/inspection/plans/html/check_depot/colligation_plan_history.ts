@@ -68,6 +68,6 @@ export const page = definePage({
       repeatable: true,
     });
     // A row that was only hidden would shift the next page by one.
-    if (deleted) records.reload();
+    if (deleted) records.refresh();
   },
 });

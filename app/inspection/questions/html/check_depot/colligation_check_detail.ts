@@ -66,7 +66,7 @@ export const page = definePage({
   openRecord,
 
   async deleteRecord(record: InspectionHistoryRecord) {
-    if (await deleteRecord(record, '删除')) records.reload();
+    if (await deleteRecord(record, '删除')) records.refresh();
   },
 
   onRightBtnClick() {

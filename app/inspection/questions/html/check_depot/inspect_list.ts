@@ -75,6 +75,6 @@ export const page = definePage({
   openQuestion(question: PatrolQuestion) {
     const [name, eventName] = ['inspect_question_info', 'onSaveQuestionCheck'];
     const asked = { url: 'base', name, inWindow: true, eventName, params: questionParams(question, query_type) };
-    void VekApiUI.ask(asked, () => questions.reload());
+    void VekApiUI.ask(asked, () => questions.refresh());
   },
 });

@@ -18,11 +18,11 @@ export const page = definePage({
       query: ({ page: pageIndex, size: pageSize }) => ({ pageIndex, pageSize, ch_item_id, department_id }),
       fields: (question) => ({ stateTag: stateOf(question), day: dayOf(text(question, 'create_date')) }),
     });
-    const store = await Brel.getDepotInfo(department_id);
-    if (!store) return;
-    $('.store-name').text(text(store, 'DEPARTMENT_NAME'));
     $('.item-name').text(`巡店项目：${text(params.info, 'NAME')}`);
-    $('.store').removeClass('dn');
+    // Its place is kept free: the questions must not slide away under a finger.
+    const store = await Brel.getDepotInfo(department_id);
+    $('.store-name').text(text(store, 'DEPARTMENT_NAME'));
+    $('.store').toggleClass('dn', !store);
   },
 
   openQuestion: (question: PatrolQuestion) => openQuestion(question, '-1', { department_id, info: question }),

@@ -36,6 +36,6 @@ export const page = definePage({
       depot_id: text(task, 'department_id'),
     };
     const question = { url: 'base', name: 'check_depot_recheck_detail', inWindow: true, eventName: 'onRefreshCheckList', params };
-    void VekApiUI.ask(question, () => tasks.reload());
+    void VekApiUI.ask(question, () => tasks.refresh());
   },
 });

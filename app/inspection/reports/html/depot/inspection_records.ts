@@ -1,5 +1,5 @@
 import { $, Dates, datesOf, definePage, getLocation, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { dayOf, list, type List, number, oneAtATime, onNewDay, request, rowsOf, text, today } from 'kit';
+import { covered, dayOf, list, type List, number, oneAtATime, onNewDay, request, rowsOf, text, today } from 'kit';
 import { createCityChooser } from '../../../shared/cityChooser';
 import { listStoresByCity } from '../../../shared/storesByCity';
 
@@ -103,7 +103,7 @@ export const page = definePage({
   onSelectDepot: oneAtATime(async () => {
     if (!stores) {
       const everyone = { user_id, pageIndex: 0, pageSize: 100000 };
-      const { success, data } = await request('keloBrelService.service.VqCheckDepotByDateQueryFilterService', everyone);
+      const { success, data } = await covered(request('keloBrelService.service.VqCheckDepotByDateQueryFilterService', everyone));
       if (!success) return void VekApiUI.showToast('获取店铺列表失败');
       stores = [{ DEPARTMENTNAME: '全部', DEPARTMENTID: '' }, ...rowsOf(data)];
     }

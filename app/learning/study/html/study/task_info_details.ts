@@ -1,5 +1,5 @@
 import { $, Brel, definePage, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { flag, number, oneOrMany, record, request, text, worded } from 'kit';
+import { covered, flag, number, oneAtATime, oneOrMany, record, request, text, worded } from 'kit';
 import { drawFiles } from '../../../shared/files';
 import { againstLeaks } from '../../../shared/leaks';
 import { bodyOf } from '../../_content';
@@ -82,7 +82,9 @@ export const page = definePage({
   },
 
   /** The quiz tells a new best result, which the next one has to beat. */
-  async openQuiz() {
+  openQuiz: oneAtATime(async () => {
+    // The answers belong to the record that is being begun.
+    await covered(page.begin());
     const best = await VekApiUI.ask<number>({
       url: 'base',
       name: `task_answer_question${Date.now()}`,
@@ -100,7 +102,7 @@ export const page = definePage({
       },
     });
     max_rate = best ?? max_rate;
-  },
+  }),
 
   openFeedback: () =>
     VekApiUI.openWindow('base', 'study_feedback', {

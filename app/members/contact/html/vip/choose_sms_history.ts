@@ -1,4 +1,4 @@
-import { definePage, type ServerRecord, toVipDetail, VekApi, VekApiUI } from 'core';
+import { $, definePage, type ServerRecord, toVipDetail, VekApi, VekApiUI } from 'core';
 import { draw, list, request, rowsOf, shortTime, text } from 'kit';
 import { codes, service } from '../../_contacts';
 
@@ -27,10 +27,13 @@ export const page = definePage({
   },
 
   async drawTypes() {
+    const everything = { type: '', type_discribe: '全部' };
+    // The others stand in the same line: what is below it stays where it is.
+    draw('.types', 'type', everything);
     const result = await request(`${service}.QueryClerkMaintainRecordFilterService`, { clerk_id, depot_id });
     if (!result.success) void VekApiUI.showToast(result.msg || '获取数据失败');
-    const types = [{ type: '', type_discribe: '全部' }, ...rowsOf(result)];
-    const wanted = String(codes[device.page.params.type]);
+    const types = [everything, ...rowsOf(result)];
+    const wanted = $('.types .active').length ? '' : String(codes[device.page.params.type]);
     const chosen = types.find((type) => text(type, 'type') === wanted) ?? types[0];
     draw('.types', 'type', types, (type) => ({ state: type === chosen ? 'active' : '' }));
   },

@@ -1,5 +1,5 @@
 import { $, definePage, getClerkID, loadImageUrl, VekApi, VekApiUI, type ServerRecord } from 'core';
-import { form, oneAtATime, rowsOf, save, text } from 'kit';
+import { form, keepOpen, oneAtATime, rowsOf, save, text } from 'kit';
 import { refusedNow } from '../../../_refused';
 import { chooseBirthday } from '../../enrolment/_birthday';
 import { card } from '../../enrolment/_card';
@@ -115,7 +115,8 @@ export const page = definePage({
 
   doSave: oneAtATime(async (): Promise<void> => {
     VekApiUI.loader.show();
-    const isComplete = await page.isComplete();
+    // Who left during the checks would take the member for saved.
+    const isComplete = await keepOpen(page.isComplete);
     const vip_photo = isComplete ? await more.uploadPhoto() : undefined;
     if (vip_photo !== undefined && getClerkID()) await page.addVip(vip_photo);
     VekApiUI.loader.hide(0);

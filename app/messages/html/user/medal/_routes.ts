@@ -1,5 +1,5 @@
 import { definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { recordOf, request, text } from 'kit';
+import { covered, recordOf, request, text } from 'kit';
 import { type Matter, matters, sections, type Target } from '../../../shared/matters';
 
 /** A notice of the message centre, with what its kind needs in `extras`. */
@@ -15,7 +15,7 @@ const toDos = (): Target => ['index_task', 'html/index_task', '任务'];
 
 /** What an application leads to depends on whether it has been decided. */
 async function application(service: string, params: ServerRecord, choose: (state: (name: string) => string) => Target) {
-  const { success, msg, data } = await request(`${applications}/${service}`, params);
+  const { success, msg, data } = await covered(request(`${applications}/${service}`, params));
   const found = recordOf(data);
   if (success && found) return choose((name) => text(found, name));
   void VekApiUI.showToast(msg || (success ? '这条申请已不存在' : '查询数据失败'));

@@ -57,16 +57,17 @@ export const page = definePage({
 
   /** A tap is about this notice alone, whatever is ticked. */
   OnLicilci(notice: ServerRecord) {
-    void page.BiaoJi([text(notice, 'msg_id')]);
+    void page.BiaoJi([text(notice, 'msg_id')], true);
     // The window is named after the notice's kind, as the row is.
     void router.prcNotifyClick({ ...notice, msg_title: '' });
   },
 
   readTicked: () => page.BiaoJi(ticked()),
 
-  async BiaoJi(ids: string[]) {
+  /** Quiet: who reads one notice after the other needn't wait until the server has noted it. */
+  async BiaoJi(ids: string[], quiet = false) {
     if (page.isNone(ids)) return;
-    if (await save({ service: `${service}/read`, params: { msg_ids: ids.join(','), user_id }, repeatable: true }))
+    if (await save({ service: `${service}/read`, params: { msg_ids: ids.join(','), user_id }, repeatable: true, quiet }))
       notices.refresh();
   },
 

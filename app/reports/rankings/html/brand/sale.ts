@@ -41,7 +41,7 @@ export const page = definePage({
 
   turnOrder() {
     raise = raise === '1' ? '0' : '1';
-    void shares.reload();
+    void shares.restart();
   },
 
   drawRing(brands: ServerRecord[]) {

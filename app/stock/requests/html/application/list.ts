@@ -27,7 +27,7 @@ export const page = definePage({
   },
 
   /** A bill's own page calls this when the bill has changed. */
-  getPageDatas: () => bills.reload(),
+  getPageDatas: () => bills.refresh(),
 
   toDetail(bill: ServerRecord) {
     const params = { title: '申请单详情', content: 'html/application/detail', BILL_ID: text(bill, 'BILL_ID') };

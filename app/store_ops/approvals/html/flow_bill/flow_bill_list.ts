@@ -1,5 +1,5 @@
 import { $, type Dates, definePage, type ServerRecord, VekApiUI } from 'core';
-import { dayOf, list, number, text } from 'kit';
+import { dayOf, type List, list, number, text } from 'kit';
 import { checks, discountedBill, isRunning, mallActivity, stateLook, waiting } from '../../_flow';
 import { isUntold } from '../../_untold';
 
@@ -8,13 +8,13 @@ const allTypes = '-2';
 let typeId: string | number = allTypes;
 let searched = '';
 let qryType = waiting;
-let reload: () => void;
+let documents: List<ServerRecord>;
 
 /** The documents that wait for the user's decision, and those that have had it. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    ({ reload } = list({
+    documents = list({
       service: `${checks}.PageQueryBIllFlowByUserService`,
       tabs: { 待审批: waiting, 已审批: '1' },
       pageSize: 15,
@@ -31,11 +31,12 @@ export const page = definePage({
       loaded({ page: pageIndex, total }) {
         if (qryType === waiting && pageIndex === 1) $(`.vektab[val="${waiting}"] .vektabname`).text(`待审批(${total})`);
       },
-    }));
-    VekApiUI.addEventCallback('refresh', reload);
+    });
+    // Who decides one after the other goes on from where she was.
+    VekApiUI.addEventCallback('refresh', documents.refresh);
   },
 
-  refresh: () => reload(),
+  refresh: () => documents.reload(),
 
   /** What an edition asks for beside the usual. */
   period: (_dates: Partial<Dates.DayRange>): ServerRecord => ({}),

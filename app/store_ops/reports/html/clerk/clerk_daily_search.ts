@@ -30,11 +30,14 @@ export const page = definePage({
 
   /** The panel opens or closes. What could not be loaded is asked for again the next time. */
   async onLoadClerkQueryFilterList() {
-    if ($('.clerks').children().length) return;
+    const place = $('.clerks');
+    if (place.children().length) return;
+    place.html('<div class="load-more loading">正在加载</div>');
     const result = await request('com.kelo.app.service.clerkreport.QueryDepotClerkService', { depot_id });
+    place.empty();
     if (!result.success) return void VekApiUI.showToast(result.msg || '获取店员失败');
     const clerks = [{ USER_ID: '', USER_NAME: '全部' }, ...rowsOf(result)];
-    draw('.clerks', 'clerk', clerks, ({ USER_ID }) => ({ state: String(USER_ID) === clerk ? 'checked' : '' }));
+    draw(place, 'clerk', clerks, ({ USER_ID }) => ({ state: String(USER_ID) === clerk ? 'checked' : '' }));
   },
 
   onTypeOpClick(chosen: ServerRecord, option: HTMLElement) {

@@ -1,5 +1,5 @@
 import { $, definePage, html, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { Header, list, type List, onPull, recordOf, request, rowsOf, text } from 'kit';
+import { covered, Header, list, type List, onPull, recordOf, request, rowsOf, text } from 'kit';
 import { periodTabs, periodText } from '../../../shared/periods';
 
 const path = 'mira-service-mobile/api/mobile/clerksale';
@@ -156,7 +156,7 @@ export const page = definePage({
 
   async onShareOpClick() {
     const { days, tables } = copied;
-    const results = await tables;
+    const results = await covered(tables);
     const failed = results.find(({ success }) => !success);
     if (!failed) {
       const text = names.map((name, at) => tableText(name, results[at]!)).join('');

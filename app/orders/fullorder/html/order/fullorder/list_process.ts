@@ -46,7 +46,7 @@ async function act(order: ServerRecord, event: string, params: ServerRecord): Pr
     eventName: event + picksub_id,
     params: { ...params, picksub_id },
   });
-  if (answer !== undefined) orders.reload();
+  if (answer !== undefined) orders.refresh();
 }
 
 const handBack = (order: ServerRecord, title: string) =>
@@ -101,6 +101,6 @@ export const page = definePage({
       eventName: `${name}_onGlobalEvent_Validation`,
       params: { title: '填写发货信息', department_id: ownStore(), picksub_id: idOf(order), order },
     });
-    if (Vek.isObject(sent)) orders.reload();
+    if (Vek.isObject(sent)) orders.refresh();
   },
 });

@@ -1,7 +1,7 @@
 import { $, definePage, getSystemParameter, html, openScanner, queryParameter, type ServerRecord, VekApiUI } from 'core';
 import { list, type List, record, save, text, worded } from 'kit';
 import { callConsignee, consigneeOf } from '../../../_consignee';
-import { scannedRow, sendScan } from '../../../_scanning';
+import { awaitScans, scannedRow, sendScan } from '../../../_scanning';
 import { ofSubOrder, subOrderIs } from '../../../_services';
 
 const billsub_id = () => text(device.page.params, 'billsub_id') || text(queryParameter, 'billsub_id');
@@ -49,6 +49,7 @@ export const page = definePage({
   },
 
   callConsignee,
+  onKeyBackCall: awaitScans,
 
   scan: () => void openScanner((code) => page.getScanner(code)),
 
@@ -58,7 +59,7 @@ export const page = definePage({
     const clothing_id = typeof code === 'string' && code.trim();
     if (!clothing_id) return;
     const params = { billsub_id: billsub_id(), clothing_id };
-    if (await sendScan(`${ofSubOrder}/Q71_Updtae_FCScanOrder`, params, '扫描接单：添加商品失败')) lines.reload();
+    if (await sendScan(`${ofSubOrder}/Q71_Updtae_FCScanOrder`, params, '扫描接单：添加商品失败')) lines.refresh();
   },
 
   async onAccept() {

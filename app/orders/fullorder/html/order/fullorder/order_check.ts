@@ -3,7 +3,7 @@ import { form, oneAtATime, recordOf, save, text } from 'kit';
 import { linesLoader } from '../../../../_loading';
 import { ownStore } from '../../../../_user';
 import { hasTaken } from '../../../_pickOrders';
-import { scannedRow, sendScan } from '../../../_scanning';
+import { awaitScans, scannedRow, sendScan } from '../../../_scanning';
 import { ofPickOrder } from '../../../_services';
 
 const { order } = device.page.params;
@@ -72,6 +72,7 @@ export const page = definePage({
     if (await sendScan(`${ofPickOrder}/EC_Upd_DepotPickClothingScan`, params, '更新商品扫描数量失败')) await loadLines();
   },
 
+  onKeyBackCall: awaitScans,
   cancel: () => device.windows.close(),
   confirm: oneAtATime(finish),
 });

@@ -1,7 +1,6 @@
 import { Dates, definePage, type ServerRecord, VekApiUI } from 'core';
 import { Header, list, type List, shortTime, text } from 'kit';
 import { yuan } from '../../../../_goods';
-import { latestOf } from '../../../../_loading';
 import { countedTabs } from '../../../../_tabs';
 import { ownStore } from '../../../../_user';
 import { tickets } from '../../../_receipt';
@@ -27,11 +26,11 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     Header.setPeriod(param('date_type'), param('beg_date'), param('end_date'));
-    const showCounts = countedTabs({ 全部: 'count1', 待提交: 'count2', 已提交: 'count3' }, (type) => {
+    const counts = { 全部: 'count1', 待提交: 'count2', 已提交: 'count3' };
+    const loadCounts = countedTabs(`${tickets}.QueryTicketCountService`, counts, (type) => {
       selectType = type;
       bills?.reload();
     });
-    const loadCounts = latestOf(`${tickets}.QueryTicketCountService`, showCounts);
     bills = list({
       service: `${tickets}.QueryTicketDataService`,
       pageSize: 10,

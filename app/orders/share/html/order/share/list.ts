@@ -1,7 +1,6 @@
 import { definePage, html, type ServerRecord, Vek, VekApiUI } from 'core';
 import { list, type List, rowsOf, text } from 'kit';
 import { goodsOf, yuan } from '../../../../_goods';
-import { latestOf } from '../../../../_loading';
 import { countedTabs } from '../../../../_tabs';
 import { ownId, ownStore } from '../../../../_user';
 import { shipped, shippingOf, shippingTags, shop } from '../../../_deal';
@@ -20,14 +19,14 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     VekApiUI.addEventCallback(shipped, () => deals?.refresh());
-    const showCounts = countedTabs(
+    const loadCounts = countedTabs(
+      `${shop}.QueryClerkShareDealNumsService`,
       { 待我处理: 'pendingNum', 待全渠道发货: 'channelPendingNum', 全部成交: 'totalNum' },
       (type) => {
         queryType = type;
         deals?.reload();
       },
     );
-    const loadCounts = latestOf(`${shop}.QueryClerkShareDealNumsService`, showCounts);
     deals = list({
       service: `${shop}.QueryClerkShareDealService`,
       pageSize: 15,

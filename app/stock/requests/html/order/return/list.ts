@@ -77,6 +77,6 @@ export const page = definePage({
       confirm: '结案后不能撤回，确定要结案？',
       failed: '单据结案失败',
     });
-    if (isClosed) returns.reload();
+    if (isClosed) returns.refresh();
   },
 });

@@ -1,5 +1,20 @@
 import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { form, type List, list, number, onDoubt, oneAtATime, onPull, record, recordOf, request, save, text, today } from 'kit';
+import {
+  covered,
+  form,
+  type List,
+  list,
+  number,
+  onDoubt,
+  oneAtATime,
+  onPull,
+  record,
+  recordOf,
+  request,
+  save,
+  text,
+  today,
+} from 'kit';
 import { type Code, codeBox } from '../../../../shared/codeBox';
 import { whenLeft } from '../../../../shared/fields';
 import { entriesOf, heedColleague } from '../../../../shared/head';
@@ -61,13 +76,11 @@ export const page = definePage({
       row: 'line',
       service: (asked) => read(lineService, asked),
       pageSize: 10,
-      query: ({ page: pageindex, size: pagesize }) => ({
-        pageindex,
-        pagesize,
-        depot_id,
-        p0670_id,
-        query_search: searched,
-      }),
+      query({ page: pageindex, size: pagesize }) {
+        // Who has just counted the first pieces must not read that there are none.
+        if (!$('.line').length) $('.total').text('-');
+        return { pageindex, pagesize, depot_id, p0670_id, query_search: searched };
+      },
       fields: (line) => ({
         picture: text(line, 'stycolver_img', 'clothing_img'),
         name: text(line, 'style_name', 'style_id'),
@@ -120,7 +133,7 @@ export const page = definePage({
   onSaveOrder: oneAtATime(async (): Promise<void> => {
     // Blanks must not take the place of a head that never came.
     if (!$('form').length) return void VekApiUI.showToast('单据信息还没有加载');
-    const head = await inTurn(() => request(...page.headQuery));
+    const head = await covered(inTurn(() => request(...page.headQuery)));
     const now = head.success && recordOf(head.data);
     if (!now) return void VekApiUI.showToast(head.msg || '保存失败');
     const isOwn = await heedColleague(saved, now, page.changedRows());
@@ -196,7 +209,7 @@ export const page = definePage({
   },
 
   showMoreOps: oneAtATime(async (): Promise<void> => {
-    if (state < 0) await page.updateButtonsState();
+    if (state < 0) await covered(page.updateButtonsState());
     const entries = entriesFor(state, rights, true);
     const chosen = entries.length ? await chooseAct(p0670_id, entries) : undefined;
     if (!chosen) return;

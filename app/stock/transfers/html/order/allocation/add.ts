@@ -1,5 +1,19 @@
 import { $, definePage, getSystemParameter, onSlideIcoClick, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { failureBlock, form, type List, list, number, oneAtATime, onceInSight, onPull, request, save, text, today } from 'kit';
+import {
+  covered,
+  failureBlock,
+  form,
+  type List,
+  list,
+  number,
+  oneAtATime,
+  onceInSight,
+  onPull,
+  request,
+  save,
+  text,
+  today,
+} from 'kit';
 import { type Code, codeBox } from '../../../../shared/codeBox';
 import { whenLeft } from '../../../../shared/fields';
 import { endBill, openTransfers } from '../../../../shared/ending';
@@ -47,6 +61,8 @@ function headToSend(values: ServerRecord, record: ServerRecord = {}): ServerReco
 
 let head: Head;
 let lines: List<ServerRecord> | undefined;
+/** Until it is known from where the goods go, there is no bill. */
+let sender = Promise.resolve();
 let decimals = 0;
 let total = 0;
 
@@ -105,22 +121,23 @@ export const page = definePage({
 
   refresh() {
     document.body.setAttribute('is_add', bill.p0670_id ? '0' : '1');
-    if (!bill.p0670_id) return void page.getDepotInfo();
+    if (!bill.p0670_id) return void (sender = page.getDepotInfo());
     void head.load();
     page.getOrderSubs();
   },
 
   /** A new bill goes out from the user's store. */
   async getDepotInfo() {
+    if (!form.value('bill_setdate')) form.fill('bill_setdate', blank.BILL_SETDATE);
     const { success, data, msg } = await request('B7XL', { department_id: user.DEPARTID });
     if (!success) void VekApiUI.showToast(msg || '获取店铺信息失败');
     const code = text(data, 'department_user_id');
     const name = withoutCode(text(data, 'department_name'), code);
     form.fill('set_department_name', code ? `[${code}]${name}` : name);
-    if (!form.value('bill_setdate')) form.fill('bill_setdate', blank.BILL_SETDATE);
   },
 
   onAddBill: oneAtATime(async () => {
+    await covered(sender);
     const sent = headToSend({ ...form.values(), get_department_name: form.shown('get_department_id') });
     const created = await save({
       service: 'B83F',
@@ -150,7 +167,11 @@ export const page = definePage({
       row: 'line',
       service: (asked) => read('B834', asked),
       pageSize: 100,
-      query: ({ size: pageSize, start, end }) => ({ depot_id, p0670_id: bill.p0670_id, pageSize, start, end }),
+      query({ size: pageSize, start, end }) {
+        // Who has just added the first goods must not read that there are none.
+        if (!$('.line').length) $('.total').text('-');
+        return { depot_id, p0670_id: bill.p0670_id, pageSize, start, end };
+      },
       fields: (line) => ({
         picture: text(line, 'stycolver_img', 'clothing_img'),
         name: text(line, 'style_name', 'style_id'),

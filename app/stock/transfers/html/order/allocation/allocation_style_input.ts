@@ -24,9 +24,10 @@ export const page = definePage({
   },
 
   async getVersions() {
+    $('.sizes').empty().addClass('loading');
     const result = await request('B340', ofStyle);
     const versions = result.success ? rowsOf(result.data) : [];
-    $('.sizes').empty();
+    $('.sizes').removeClass('loading');
     if (!versions.length) {
       const msg = result.success ? '该款式没有版型' : result.msg;
       return void failureBlock('nodata failed', { msg }, page.getVersions).appendTo('.sizes');

@@ -13,12 +13,14 @@ import {
   VekApiUI,
   VekUploader,
 } from 'core';
-import { oneAtATime, request, rowsOf, text } from 'kit';
+import { keepOpen, oneAtATime, request, rowsOf, text } from 'kit';
 import { createTimeline } from '../../../_timeline';
 
 const { from_id, to_id, vip_info } = device.page.params;
 const services = 'MiraBrelService.clerk_assistant';
 const pause = 1000;
+/** What is new is asked for again and again, and nobody waits for the answer. */
+const askNews = (params: ServerRecord) => VekApi.invoke(`${services}.QueryChatMessageService`, params, null, false);
 
 const timeline = createTimeline();
 /** Who has sent something wants to see it. */
@@ -27,6 +29,8 @@ let isToBottom = true;
 let isAtEnd = true;
 /** What was sent without an answer, and how often the clerk had said it before: it may have arrived all the same. */
 let unsure: { content: string; before: number } | undefined;
+/** The sending of the last message: the next one waits for its answer. */
+let lastSending: Promise<unknown> = Promise.resolve();
 
 const now = () => Dates.format(new Date(), 'yyyy-MM-dd HH:mm:ss');
 const area = () => $('.messages')[0]!;
@@ -58,6 +62,11 @@ function describe(message: ServerRecord): ServerRecord {
   };
 }
 
+function draw(message: ServerRecord): HTMLElement[] {
+  const side = isOwn(message) ? 'right' : 'left';
+  return createRows(VekApiUI.getTemplateByID(`msg-tmpl-${side}`), [message], describe);
+}
+
 /** What a clerk and a member write to each other. */
 export const page = definePage({
   ready() {
@@ -72,7 +81,7 @@ export const page = definePage({
 
   /** Undefined when the server didn't say. */
   async getMessages(order_type: '0' | '1', begDate: string, endDate: string): Promise<ServerRecord[] | undefined> {
-    const { success, data } = await request(`${services}.QueryChatMessageService`, {
+    const { success, data } = await request(order_type === '0' ? askNews : `${services}.QueryChatMessageService`, {
       from_user: from_id,
       to_user: to_id,
       ...(begDate && { begDate }),
@@ -114,12 +123,9 @@ export const page = definePage({
 
   /** Draws those that are new above or below the others. */
   setMsgHtml(messages: ServerRecord[], isAbove: boolean): HTMLElement[] {
-    const rows = timeline.add(messages).flatMap((message) => {
-      const side = isOwn(message) ? 'right' : 'left';
-      return createRows(VekApiUI.getTemplateByID(`msg-tmpl-${side}`), [message], describe);
-    });
+    const rows = timeline.add(messages).flatMap(draw);
     if (isAbove) $('.messages').prepend(rows);
-    else $('.messages').append(rows);
+    else $('.messages').append(rows, $('.messages > .under-way'));
     if (rows.length) loadImageUrl(rows);
     return rows;
   },
@@ -140,33 +146,51 @@ export const page = definePage({
 
   // --------------------------------------------------------------------------------------------------------- Sending
 
-  /** Whether the member gets it. Where the server's answer was lost, the conversation tells. */
+  /**
+   * Shows a message at once, pale until the server has it, and sends it after those before. Answers whether the member gets
+   * it.
+   */
   async sendMessage(msg_content: string, type: '0' | '1'): Promise<boolean> {
+    const bubble = $(draw({ send_id: from_id, msg_content, type, msg_type: 0 })).addClass('under-way');
+    $('.messages').append(bubble);
+    loadImageUrl(bubble.toArray());
+    if (isAtEnd) page.doScrollBottom();
+    const sending = lastSending.then(() => page.deliver(msg_content, type, () => bubble.remove()));
+    lastSending = sending;
+    const isSent = await keepOpen(() => sending);
+    if (!isSent) bubble.remove();
+    return isSent;
+  },
+
+  /** Where the server's answer was lost, the conversation tells. `shown` is called once it has been read anew. */
+  async deliver(msg_content: string, type: '0' | '1', shown: () => unknown): Promise<boolean> {
     const isRepeated = unsure?.content === msg_content;
     if (isRepeated) await page.getNewMsgs();
     const before = isRepeated ? unsure!.before : timesSaid(msg_content);
     const hasArrived = () => timesSaid(msg_content) > before;
     let isSent = hasArrived();
-    if (!isSent) {
+    if (isSent) shown();
+    else {
       const message = { from_user: from_id, to_user: to_id, msg_content, msg_type: 0, type };
       const { success, unanswered } = await request(`${services}.SaveMessageService`, message);
-      const shown = page.getNewMsgs();
-      if (unanswered) await shown;
+      const reading = page.getNewMsgs().then(shown);
+      if (unanswered) await reading;
       isSent = success || hasArrived();
     }
     unsure = isSent ? undefined : { content: msg_content, before };
     return isSent;
   },
 
-  /** The text stays until it is sent. */
-  onSend: oneAtATime(async () => {
+  /** What could not be sent comes back, before what has been written meanwhile. */
+  async onSend() {
     const input = $<HTMLInputElement>('#text');
     const written = String(input.val());
     if (!written.trim()) return;
-    if (!(await page.sendMessage(written, '0'))) return void VekApiUI.showToast('消息没有发送，请重试');
-    // The person may have written on meanwhile.
-    if (input.val() === written) input.val('');
-  }),
+    input.val('');
+    if (await page.sendMessage(written, '0')) return;
+    input.val([written, input.val()].filter(Boolean).join(' '));
+    void VekApiUI.showToast('消息没有发送，请重试');
+  },
 
   onEnter() {
     isToBottom = true;
@@ -184,8 +208,9 @@ export const page = definePage({
     const sourceType = choice.getAttribute('val') === 'photo' ? 'album' : 'camera';
     const taken = await getPhoto({ sourceType, quality: 100, width: 640, height: 640 });
     if (!taken) return;
-    const [photo] = await VekUploader.uploadStyle(taken.path, (isStored, msg) => isStored || VekApiUI.showToast(msg));
     page.showFootOps();
+    const tell = (isStored: boolean, msg: string) => isStored || VekApiUI.showToast(msg);
+    const [photo] = await keepOpen(() => VekUploader.uploadStyle(taken.path, tell));
     if (photo) await page.sendPhoto(photo.imgUrl!);
   },
 

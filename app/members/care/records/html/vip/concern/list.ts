@@ -1,7 +1,7 @@
 import { $, Brel, Dates, definePage, html, isStoreUser, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, Header, list, type List, save, text } from 'kit';
+import { covered, draw, Header, list, type List, save, text } from 'kit';
 import { phoneOf } from '../../../../../_facts';
-import { type Care, saveCare, tellOfCare } from '../../../../../shared/care';
+import { type Care, markInTask, saveCare, tellOfCare } from '../../../../../shared/care';
 import { onAddWhRemark, remarkLines } from '../../../../../shared/remarks';
 import { callLength, wayIcon, wayName } from '../../../../_ways';
 
@@ -105,7 +105,7 @@ export const page = definePage({
 
   /** Says for which task a record was made, which does the member in that task. */
   async chooseVipTask(record: ServerRecord) {
-    const textData = await Brel.task.getVipTaskList({ vip_id });
+    const textData = await covered(Brel.task.getVipTaskList({ vip_id }));
     const menu = { textTitle: '请选择关联任务', textData, valueName: 'task_id', valueTextName: 'title' };
     const task = (await VekApiUI.showMiddleMenu<ServerRecord>(menu))?.value;
     if (!task) return;
@@ -114,7 +114,7 @@ export const page = definePage({
     const service = 'MiraBrelService.Vip.UpdateVipCareRecordService';
     if (!(await save({ service, params, done: '关联任务成功', failed: () => '关联任务失败', repeatable: true }))) return;
     lists[2]!.update(record, { ref_id: task_id, task_name: text(task, 'title') });
-    await Brel.task.updateState({ task_id, clerk_id: text(record, 'clerk_id') || USERID, state: '2', vip_id });
+    await markInTask({ task_id, clerk_id: text(record, 'clerk_id') || USERID, state: '2', vip_id });
     page.reload();
   },
 });
