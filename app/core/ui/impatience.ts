@@ -28,7 +28,9 @@ function goesOn({ screenX, screenY }: MouseEvent): boolean {
 function onTap(event: MouseEvent): void {
   if (!event.isTrusted) return;
   if ((event.target as Element).closest('[data-type="zy_toast_loading"]')) return noteImpatience(event);
-  if (Math.abs(Date.now() - shownAt) > reaction || !goesOn(event)) return;
+  // A tap elsewhere was meant, and ends the series.
+  if (!goesOn(event)) return void Vek.storage(storeKey, '');
+  if (Math.abs(Date.now() - shownAt) > reaction) return;
   event.preventDefault();
   event.stopImmediatePropagation();
   noteImpatience(event);

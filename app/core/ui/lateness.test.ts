@@ -16,26 +16,32 @@ test('a page says that an answer is late, unless something on it does so already
   await expect(sign).toHaveCount(0);
 });
 
-test('who taps on while a window closes doesn’t hit what lay below', async ({ page: top }) => {
+test('who taps on while a window closes doesn’t hit what lay below, until she sees it or taps elsewhere', async ({
+  page: top,
+}) => {
   const cover = '<div style="height: 600px" tap="hit">';
   const below = `let hits = 0; core.definePage({ hit: () => hits++, count: () => hits })`;
   const site = await serveCore({ 'html/below': { markup: cover, script: below }, 'html/above': {} });
   const lower = await openAlone(top, site, 'html/below');
   const count = () => lower.evaluate(() => core.Vek.eval('count')());
-  await lower.evaluate(() => core.VekApiUI.openWindow('html/above', 'above'));
-  const upper = await pageAt(top, 'html/above', 'above');
-  await upper.evaluate(() => core.VekApiUI.loader.show('保存中'));
-  const { x, y, width, height } = (await upper.getByRole('status').boundingBox())!;
-  const tap = () => top.mouse.click(x + width / 2, y + height / 2);
-  const now = Date.now();
-  await top.clock.setFixedTime(now);
-  await tap();
-  await upper.evaluate(() => device.windows.close());
-  await expect.poll(() => upper.isDetached()).toBe(true);
-  await tap();
-  expect(await count()).toBe(0);
-  await top.clock.setFixedTime(now + 1000);
-  await tap();
-  expect(await count()).toBe(1);
+  const [start, spot] = [Date.now(), 30];
+  const tap = (y = spot) => top.mouse.click(180, y);
+  for (const [at, { elsewhere, seen }] of [{ seen: 1000 }, { elsewhere: 700, seen: 400 }].entries()) {
+    const now = start + at * 10_000;
+    await lower.evaluate(() => core.VekApiUI.openWindow('html/above', 'above'));
+    const upper = await pageAt(top, 'html/above', 'above');
+    await upper.evaluate(() => core.VekApiUI.loader.show('保存中'));
+    await expect(upper.getByRole('status')).toBeVisible();
+    await top.clock.setFixedTime(now);
+    await tap();
+    await upper.evaluate(() => device.windows.close());
+    await expect.poll(() => upper.isDetached()).toBe(true);
+    await tap();
+    expect(await count()).toBe(at);
+    if (elsewhere) await tap(elsewhere);
+    await top.clock.setFixedTime(now + seen);
+    await tap();
+    expect(await count()).toBe(at + 1);
+  }
   site.close();
 });

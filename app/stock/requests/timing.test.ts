@@ -51,7 +51,7 @@ test('a request does not go out with another quantity than the one that was type
 
   release = phone.hold('B7O5');
   await enter(page, '.quantity', '32');
-  await page.getByText('提交').click();
+  await tapAgain(page.getByText('提交'));
   // Until the quantity is there, nothing can be tapped.
   await tapAgain(page.locator('[data-type="zy_toast_loading"]'));
   release();
