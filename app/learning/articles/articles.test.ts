@@ -222,6 +222,7 @@ test('articles are searched in capitals, and some are links', async ({ phone }) 
     params: { section_id: link.sectionId, tab_type: 1 },
   });
   const row = list.locator('.row', { hasText: link.title });
+  await expect(row).toBeVisible();
   change(phone, link.title, { url: 'ftp://brand.example' });
   await phone.pull();
   await expect.poll(() => phone.requests(articleList).length).toBe(2);

@@ -81,13 +81,14 @@ test('a text that is not sent stays, and a blank one is none', async ({ phone })
   recover();
   await input.press('Enter');
   await expect(page.locator('.mine')).toHaveText('您的裙子到了');
-  expect(phone.requests(`${service}.SaveMessageService`)).toMatchObject([{ type: '0' }, { type: '0' }]);
+  await expect.poll(() => phone.requests(`${service}.SaveMessageService`)).toMatchObject([{ type: '0' }, { type: '0' }]);
 
   phone.lose(`${service}.SaveMessageService`, 'answer');
   await input.fill('给您留着');
   await tapAgain(send);
   await expect(input).toHaveValue('');
   await expect(page.locator('.mine')).toHaveText(['您的裙子到了', '给您留着']);
+  await expect(page.locator('.under-way')).toHaveCount(0);
 
   // Nor can the conversation tell now whether it has arrived.
   const listen = phone.refuse(`${service}.QueryChatMessageService`);
@@ -98,7 +99,8 @@ test('a text that is not sent stays, and a blank one is none', async ({ phone })
   listen();
   await tapAgain(send);
   await expect(input).toHaveValue('');
-  expect(phone.backoffice.db.chatMessages.map(({ content }) => content).slice(1)).toEqual(['您的裙子到了', '给您留着', '周六见']);
+  const kept = () => phone.backoffice.db.chatMessages.map(({ content }) => content).slice(1);
+  await expect.poll(kept).toEqual(['您的裙子到了', '给您留着', '周六见']);
 
   const quiet = phone.refuse(`${service}.QueryChatMessageService`);
   await expect(page.getByText('消息没有更新，正在重试')).toBeVisible();
