@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { day } from '../../backoffice/server/days';
-import { asked, expect, reply, test, typeIn } from '../../tools/testing';
+import { asked, dismiss, expect, reply, test, typeIn } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 
 const archives = 'miraBillsVipService.vip.archives';
@@ -17,7 +17,7 @@ async function takeAward(phone: TestPhone) {
   await expect.poll(() => phone.top.frames().some((frame) => frame.url().includes('gold_award')), { timeout: 15_000 }).toBe(true);
   const award = await phone.page('html/common/gold_award');
   await expect(award.getByText('恭喜获得5金币')).toBeVisible();
-  await award.getByText('我知道了').click();
+  await dismiss(award);
 }
 
 test('a clerk finds a member among thousands, calls and writes to her, and enrols a new one', async ({ phone }) => {

@@ -31,6 +31,12 @@ export async function reply(phone: TestPhone, words: string | RegExp, button?: s
   await gone(question);
 }
 
+/** Closes a pop-up that only tells something. */
+export async function dismiss(note: Frame): Promise<void> {
+  await note.getByText('知道了').click();
+  await gone(note);
+}
+
 /**
  * Takes the entry of this name, or the one that holds it, in the list or menu that lies over the window. Other pop-ups that
  * close with the choice have their own address.

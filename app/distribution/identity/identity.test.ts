@@ -1,4 +1,4 @@
-import { expect, reply, tapAgain, test, typeIn } from '../../../tools/testing';
+import { dismiss, expect, reply, tapAgain, test, typeIn } from '../../../tools/testing';
 import { goods, PatientClerk } from '../../cashier/fixture';
 import { edition, rowsOf } from '../fixture';
 
@@ -30,7 +30,7 @@ test('a clerk becomes an FC by her referrer’s mobile number, and earns on what
   const question = `确定将${manager.name}(manager)绑定为您的推荐人,并申请成为FC吗?`;
   await tapAgain(apply);
   await reply(phone, question);
-  await (await phone.page('html/kqf/apply_success')).getByText('我知道了').click();
+  await dismiss(await phone.page('html/kqf/apply_success'));
   await expect.poll(() => phone.windows()).toEqual(['test']);
   await expect(home.getByText('FC预期收益')).toBeVisible();
   expect(phone.requests(applying)).toEqual([{ user_id: '3001', drp_role_code: 'FC', introducer_id: manager.id }]);

@@ -1,6 +1,6 @@
 import { changeGold, goldOf } from '../../../backoffice/engagement/gold';
 import { day, dayText } from '../../../backoffice/server/days';
-import { enter, expect, reply, tapAgain, test, typeIn } from '../../../tools/testing';
+import { dismiss, enter, expect, reply, tapAgain, test, typeIn } from '../../../tools/testing';
 
 const signIn = 'MiraBrelService.sign.UserSignInService';
 const order = 'MiraBrelService.redeem.SubmitGoodsOrderService';
@@ -11,7 +11,7 @@ test('a clerk signs in once a day, binds her card, and her gold becomes points',
   const book = await phone.open('html/clerk/attendance_book', { title: '每日签到' });
   const award = await phone.page('html/clerk/attendance_success');
   await expect(award.locator('.award-text')).toHaveText('金币+2');
-  await award.getByText('知道了').click();
+  await dismiss(award);
   await expect(book.locator('.run')).toHaveText('您已连续签到5天');
   await expect(book.locator(`.day[val="${day()}"]`)).toHaveClass(/booked/);
 
@@ -44,14 +44,14 @@ test('who left the page open over night is signed in again when she comes back',
   const { signIns } = phone.backoffice.db;
   await phone.top.clock.setFixedTime(new Date(`${day()}T20:00:00`));
   const page = await phone.open('html/clerk/attendance_book', { title: '每日签到', edition: 'jov' });
-  await (await phone.page('html/clerk/attendance_success')).getByText('知道了').click();
+  await dismiss(await phone.page('html/clerk/attendance_success'));
   await expect(page.getByText('已签到')).toContainText('连续5天');
 
   // The night brings the server a new day: what was signed is that of yesterday.
   for (const one of signIns) one.day = dayText(new Date(Date.parse(one.day) - 24 * 60 * 60 * 1000));
   await phone.top.clock.setFixedTime(new Date(`${day(1)}T09:00:00`));
   await phone.pull();
-  await (await phone.page('html/clerk/attendance_success')).getByText('知道了').click();
+  await dismiss(await phone.page('html/clerk/attendance_success'));
   await expect(page.getByText('已签到')).toContainText('连续6天');
 });
 
@@ -76,7 +76,7 @@ test('a failed sign-in says so and can be tried again; a month that fails stays 
   await expect(page.locator('.trouble')).toContainText('签到繁忙');
   await expect(page.locator('.streak')).toContainText('签到');
   await page.getByRole('button', { name: '签到', exact: true }).click();
-  await (await phone.page('html/clerk/attendance_success')).getByText('知道了').click();
+  await dismiss(await phone.page('html/clerk/attendance_success'));
   await expect(page.getByText('已签到')).toBeVisible();
   await expect(page.locator('.trouble')).toBeEmpty();
   const title = await page.locator('.calendar-head b').textContent();

@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice';
-import { addPhoto, expect, reply, tapAgain, tapBar, test, typeIn } from '../../../tools/testing';
+import { addPhoto, dismiss, expect, reply, tapAgain, tapBar, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 const save = 'MiraBrelService.common.comment.SaveCommentService';
@@ -27,7 +27,7 @@ test('a comment with a photo earns gold; a colleague praises it, answers, and lo
   await tapBar(phone, '发表');
   const award = await phone.page('html/common/gold_award');
   await expect(award.locator('.award-text')).toHaveText('恭喜获得3金币');
-  await award.getByText('我知道了').click();
+  await dismiss(award);
   expect(phone.requests(save)[0]).toMatchObject({ type: '4', comment_type: '0', content: '<b>冲！</b>' });
   const row = contest.locator('.comments .row');
   await expect(row.locator('.row-text')).toHaveText('<b>冲！</b>');
@@ -43,7 +43,7 @@ test('a comment with a photo earns gold; a colleague praises it, answers, and lo
   await expect(detail.locator('.head').getByLabel('赞')).toHaveClass(/active/);
   await detail.getByPlaceholder('回复　林静怡').fill('一起加油');
   await detail.getByText('发布').click();
-  await (await phone.page('html/common/gold_award')).getByText('我知道了').click();
+  await dismiss(await phone.page('html/common/gold_award'));
   const reply = detail.locator('.replies .row');
   await expect(reply.locator('.row-text')).toHaveText('一起加油');
   await reply.getByText('一起加油').click();
@@ -124,7 +124,7 @@ test('a refused reply keeps its text and whom it answers; the mask lets both go'
   await expect(input).toHaveValue('');
   expect(phone.requests(save).map(({ reply_comment_id }) => Boolean(reply_comment_id))).toEqual([true, true]);
 
-  await (await phone.page('html/common/gold_award')).getByText('我知道了').click();
+  await dismiss(await phone.page('html/common/gold_award'));
   await row.locator('.row-text').click();
   await page.locator('.reply-mask').click({ position: { x: 100, y: 300 } });
   await expect(input).toHaveAttribute('placeholder', '回复　作者');

@@ -1,4 +1,4 @@
-import { addPhoto, expect, reply, tapAgain, tapBar, test, typeIn } from '../../../tools/testing';
+import { addPhoto, dismiss, expect, reply, tapAgain, tapBar, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 const api = 'mira-service-mobile/api/mobile/feedback/app';
@@ -57,7 +57,7 @@ test('a feedback reaches the administrators, their answer its author, and both g
   await expect(said.last()).toHaveText('***回复许文博：1+1 谢谢%21');
   const [first] = db.comments;
   expect(phone.requests(saveComment)[1]).toMatchObject({ type: '1', ref_id: first!.id, reply_comment_id: first!.id });
-  await (await phone.page('html/common/gold_award')).getByText('我知道了').click();
+  await dismiss(await phone.page('html/common/gold_award'));
   // Nobody answers himself.
   await said.last().click();
   await expect(own.locator('.reply-bar')).toBeHidden();

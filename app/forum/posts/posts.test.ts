@@ -1,5 +1,5 @@
 import { Refusal } from '../../../backoffice';
-import { addPhoto, expect, reply, tapAgain, tapBar, test, typeIn } from '../../../tools/testing';
+import { addPhoto, dismiss, expect, reply, tapAgain, tapBar, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 const savePost = 'MiraBrelService.forum.SaveForumPostService';
@@ -25,7 +25,7 @@ test('a post earns gold; a colleague praises and comments, and its author answer
   // The ninth and tenth type can be chosen as well.
   await editor.getByRole('button', { name: '闲聊' }).click();
   await publish(phone);
-  await (await phone.page('html/common/gold_award')).getByText('我知道了').click();
+  await dismiss(await phone.page('html/common/gold_award'));
   expect(phone.requests(savePost)).toEqual([
     expect.objectContaining({ content: '<b>橱窗</b> 换好了\n100%', post_type: '0', forum_type: '10', nature_type: '0' }),
   ]);
@@ -48,7 +48,7 @@ test('a post earns gold; a colleague praises and comments, and its author answer
   await tapBar(phone, '发表');
   await expect(detail.locator('.comments .row-text')).toHaveText('真好看');
   // She has earned gold too. Left open, it would be taken for the clerk's below.
-  await (await phone.page('html/common/gold_award')).getByText('我知道了').click();
+  await dismiss(await phone.page('html/common/gold_award'));
   await expect(seen.getByLabel('评论')).toHaveText('1');
   expect(db.notifications.at(-1)).toMatchObject({ userId: '3001', kind: '10002', refId: id });
 
@@ -72,7 +72,7 @@ test('a post earns gold; a colleague praises and comments, and its author answer
   const said = db.comments.find(({ text }) => text === '真好看')!;
   expect(said).toMatchObject({ targetKind: '3', targetId: id });
   expect(phone.requests(saveComment).at(-1)).toMatchObject({ type: '1', ref_id: said.id, reply_comment_id: '' });
-  await (await phone.page('html/common/gold_award')).getByText('我知道了').click();
+  await dismiss(await phone.page('html/common/gold_award'));
 
   await (await header(phone)).getByText('一键已阅').click();
   await expect.poll(() => said.read).toBe(true);

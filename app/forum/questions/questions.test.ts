@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice';
-import { addPhoto, choose, expect, reply, tapAgain, tapBar, test, typeIn } from '../../../tools/testing';
+import { addPhoto, choose, dismiss, expect, reply, tapAgain, tapBar, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 const services = 'MiraBrelService.question';
@@ -260,7 +260,7 @@ test('answers are praised, answered, accepted and deleted by those who may', asy
   await expect(input).toHaveValue('多少钱？');
   await tapAgain(page.getByText('发布', { exact: true }));
   await phone.expectToast('回复成功');
-  await (await phone.page('html/common/gold_award')).getByText('我知道了').click();
+  await dismiss(await phone.page('html/common/gold_award'));
   await row.locator('.reply').click();
   await page.getByPlaceholder('回复　林静怡').fill('知道了');
   await tapAgain(page.getByText('发布', { exact: true }));
@@ -327,7 +327,7 @@ test('of the same thanks to two colleagues the second, which got lost, is not ta
   };
   await thank('别用热水');
   await phone.expectToast('回复成功');
-  await (await phone.page('html/common/gold_award')).getByText('我知道了').click();
+  await dismiss(await phone.page('html/common/gold_award'));
   phone.lose('MiraBrelService.common.comment.SaveCommentService', 'request');
   await thank('平铺晾干');
   await phone.expectToast('没有收到答复，可能已经成功');
@@ -402,7 +402,7 @@ test('a message tells what it answers; a refused acceptance is taken back', asyn
     await phone.expectToast('回复成功');
     expect(sent()).toMatchObject(target);
     const award = phone.top.frames().find((frame) => frame.url().includes('gold_award'));
-    if (award) await award.getByText('我知道了').click();
+    if (award) await dismiss(award);
   }
 });
 

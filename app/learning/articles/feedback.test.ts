@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice';
-import { addPhoto, expect, reply, tapAgain, tapBar, test } from '../../../tools/testing';
+import { addPhoto, dismiss, expect, reply, tapAgain, tapBar, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { finish } from '../study/fixture';
 
@@ -22,7 +22,7 @@ test('tkw: a clerk opens a notice from the home tab, passes its quiz, and gives 
 
   const quiz = await phone.opened('html/companyNotice/answer_question', () => notice.getByText('开始答题').click());
   await finish(phone, quiz);
-  await (await phone.page('html/companyNotice/warning_pop')).getByText('我知道了').click();
+  await dismiss(await phone.page('html/companyNotice/warning_pop'));
   const noticeInFront = () => expect.poll(async () => (await phone.windows()).at(-1)).toBe('new_detail');
   await noticeInFront();
 

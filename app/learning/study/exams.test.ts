@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { day } from '../../../backoffice/server/days';
 import { Refusal } from '../../../backoffice/server/service';
-import { asked, choose, expect, reply, tapAgain, test } from '../../../tools/testing';
+import { asked, choose, dismiss, expect, reply, tapAgain, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { clerkId } from './fixture';
 
@@ -134,7 +134,7 @@ test('a test that goes on on another phone shows what was answered there, before
   await expect(option(first, 0, 1)).toHaveClass(/active/);
   await tapAgain(first.getByText('提交', { exact: true }));
   await reply(phone, '确定要提交吗？');
-  await (await phone.page('html/study/online_success')).getByText('我知道了').click();
+  await dismiss(await phone.page('html/study/online_success'));
   await tapAgain(second.getByText('提交', { exact: true }));
   await expect(second.getByText('正确答案：')).toHaveCount(2);
 });

@@ -1,5 +1,5 @@
 import { Refusal } from '../../../backoffice/server/service';
-import { asked, expect, reply, tapAgain, test } from '../../../tools/testing';
+import { asked, dismiss, expect, reply, tapAgain, test } from '../../../tools/testing';
 import { answer, clerkId, finish, markLearned, materials, saveAnswers, score } from './fixture';
 
 declare const core: typeof import('core');
@@ -34,7 +34,7 @@ test('a clerk fails a quiz, studies again and passes, and the last material of a
   await finish(phone, again);
   const result = await phone.page('html/study/warning_pop');
   await expect(result.locator('.point')).toHaveText('100%');
-  await result.getByText('我知道了').click();
+  await dismiss(result);
   expect(phone.requests(markLearned)).toMatchObject([
     { state: '1', learn_type: '2', group_id: stage!.id, path_id: '5102', is_achieve: '1' },
   ]);
@@ -43,7 +43,7 @@ test('a clerk fails a quiz, studies again and passes, and the last material of a
   await expect.poll(hasQuiz).toBe(false);
   // As good as before is no new best.
   await finish(phone, await phone.opened('html/study/task_answer_question', () => tapAgain(details.getByText('开始答题'))));
-  await (await phone.page('html/study/warning_pop')).getByText('我知道了').click();
+  await dismiss(await phone.page('html/study/warning_pop'));
   expect(phone.requests(markLearned).map(({ is_achieve }) => is_achieve)).toEqual(['1', '']);
   await expect.poll(hasQuiz).toBe(false);
   await phone.back();
@@ -92,7 +92,7 @@ test('a passed learning task brings gold once and lowers the badge of the home t
   await tasks.getByText('真丝的洗护').click();
   const other = await phone.page('html/study/task_info_details');
   await finish(phone, await phone.opened('html/study/task_answer_question', () => other.getByText('开始答题').click()), false);
-  await (await phone.page('html/study/warning_pop')).getByText('知道了').click();
+  await dismiss(await phone.page('html/study/warning_pop'));
   await expect.poll(() => phone.windows()).toHaveLength(2);
 
   const details = await phone.opened('html/study/task_info_details', () => tasks.getByText('羽绒的充绒量与蓬松度').click());
@@ -101,7 +101,7 @@ test('a passed learning task brings gold once and lowers the badge of the home t
   const result = await phone.page('html/study/warning_pop');
   await expect(result.getByText('恭喜您获得10个金币')).toBeVisible();
   expect(gold()).toBe(1);
-  await result.getByText('我知道了').click();
+  await dismiss(result);
   await expect(tasks.locator('.row', { hasText: '羽绒的充绒量与蓬松度' })).toContainText('已完成');
   for (const left of [2, 1]) {
     await phone.back();
@@ -271,7 +271,7 @@ test('answers go into the record that is being begun, though its number comes la
   await details.getByText('开始答题').click();
   release();
   await finish(phone, await phone.page('html/study/task_answer_question'));
-  await (await phone.page('html/study/warning_pop')).getByText('我知道了').click();
+  await dismiss(await phone.page('html/study/warning_pop'));
   expect(phone.requests(saveAnswers)).toEqual([expect.objectContaining({ record_id: expect.stringMatching(/./) })]);
 });
 
@@ -380,7 +380,7 @@ test('on one page with the material a choice shows once it is saved, and a pass 
   expect(phone.top.frames().some((frame) => frame.url().includes('warning_pop'))).toBe(false);
   mend();
   await tapAgain(page.getByText('提交', { exact: true }));
-  await (await phone.page('html/study/warning_pop')).getByText('我知道了').click();
+  await dismiss(await phone.page('html/study/warning_pop'));
   await expect.poll(() => phone.windows()).not.toContain('test');
 });
 
@@ -459,12 +459,12 @@ test('a reader of a notice passes its quiz only with all points', async ({ phone
   const failed = await phone.page('html/companyNotice/warning_pop');
   await expect(failed.locator('.score')).toHaveText('30');
   await expect(failed.getByText('未通过')).toBeVisible();
-  await failed.getByText('知道了').click();
+  await dismiss(failed);
   await expect.poll(() => phone.windows()).toEqual(['test']);
 
   await finish(phone, await open());
   const passed = await phone.page('html/companyNotice/warning_pop');
-  await passed.getByText('我知道了').click();
+  await dismiss(passed);
   await expect.poll(() => phone.windows()).toEqual(['test']);
   expect(db.noticeAttempts.map((attempt) => attempt.score)).toEqual([30, 40]);
 });

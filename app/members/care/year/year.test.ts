@@ -1,6 +1,6 @@
 import '../../../core/ui/fixture';
 import { day } from '../../../../backoffice/server/days';
-import { asked, choose, expect, reply, tapBar, test, typeIn } from '../../../../tools/testing';
+import { asked, choose, dismiss, expect, reply, tapBar, test, typeIn } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
 
 const update = 'keloBrelService.service.vip.VipMaintenanceUpdateService';
@@ -31,7 +31,7 @@ test('a clerk takes a member from the list, writes to her, and she is cared for 
   await expect(care.locator('#tasks')).toHaveText('暂无数据');
   expect(step).toMatchObject({ done: true, way: '1', content: '周六来试新款吗？', clerkId: '3001' });
   const award = await phone.page('html/common/gold_award');
-  await award.getByText('我知道了').click();
+  await dismiss(award);
   await expect.poll(() => award.isDetached()).toBe(true);
   expect(phone.requests('mira-service-mobile/api/mobile/getgoldreward/get')).toMatchObject([{ ref_id: her.id, type: '1010' }]);
 
