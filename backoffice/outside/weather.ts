@@ -32,9 +32,11 @@ export function answerWeather(request: IncomingMessage, response: ServerResponse
   const forecast = (offset: number) => {
     const date = day(offset);
     const chance = random(`${city}${date}`);
-    const sky = chance.between(0, skies.length - 1);
+    const drawn = chance.between(0, skies.length - 1);
     // Warmest in July, coldest in January.
     const warm = Math.round(18 - 14 * Math.cos(((Number(date.slice(5, 7)) - 1) / 6) * Math.PI)) + chance.between(-3, 3);
+    // A thunderstorm needs a warm day.
+    const sky = warm < 20 ? Math.min(drawn, skies.length - 2) : drawn;
     return {
       day: date.replaceAll('-', ''),
       day_weather: skies[sky]![0],

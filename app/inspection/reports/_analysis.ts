@@ -193,7 +193,7 @@ const mending = ['rectify_depot', 'rectify_item', 'is_rectify_item'];
 /** What inspectors found without a plan, and how much of it was mended. */
 export function showFree({ regions: regionsOf, query, inspectors }: FreeReport): void {
   const showCoverage = (stores: unknown, items: unknown) =>
-    $('.coverage-head').html(html`需整改店铺：${strong(stores)}，整改项：${strong(items)}`);
+    $('.coverage-head').html(html`<span>需整改店铺：${strong(stores)}，</span><span>整改项：${strong(items)}</span>`);
   const showPeople = (people: unknown) => $('.inspectors-head').html(html`巡店提报人：${strong(people)}`);
 
   showCoverage(unknown, unknown);

@@ -81,6 +81,35 @@ test('a visit begins in the log, takes several evaluations, and ends with the la
   await expect(stores.locator('.row', { hasText: '绍兴柯桥店' })).toContainText('上次巡店 今天');
 });
 
+test('an evaluation that is sent at once still says where the inspector is, if her phone finds out', async ({ phone }) => {
+  await phone.top.clock.install();
+  const stores = await openStores(phone);
+  await stores.locator('.row', { hasText: '杭州滨江店' }).click();
+  const groups = await phone.opened('html/depot/inspection_template', () =>
+    phone.top.getByRole('button', { name: '继续巡店' }).click(),
+  );
+  const items = await phone.opened('html/depot/inspection_detail', () => groups.getByText('服务流程').click());
+  await phone.top.evaluate(() => {
+    const { connect } = window.phone!;
+    window.phone!.connect = (frame) => {
+      const { location, ...device } = connect(frame)!;
+      const found = new Promise((resolve) => addEventListener('found', resolve));
+      return { ...device, location: { ...location, position: () => found.then(location.position) } };
+    };
+  });
+  const evaluateItem = async (name: string, meanwhile: () => Promise<unknown>) => {
+    const page = await phone.opened('html/depot/inspection_commit', () => tapAgain(items.getByText(name)));
+    await page.locator('.scores > [val="6"]').click();
+    await expect(page.locator('.address')).toHaveText('正在定位…');
+    await page.getByText('提交并继续').click();
+    await meanwhile();
+    await expect.poll(() => phone.windows()).not.toContain('inspection_commit');
+  };
+  await evaluateItem('收银与送客', () => phone.top.evaluate(() => dispatchEvent(new Event('found'))));
+  await evaluateItem('试衣服务', () => phone.top.clock.fastForward(10_000));
+  expect(phone.requests(evaluate)).toMatchObject([{ address: expect.stringContaining('杭州市') }, { address: '' }]);
+});
+
 test('only its button ends a visit that is under way', async ({ phone }) => {
   const stores = await openStores(phone);
   const store = stores.locator('.row', { hasText: '杭州滨江店' });

@@ -14,8 +14,8 @@ export type Mode = 'edit' | 'summary' | 'read';
 const head: PlanField[] = [
   { name: 'plan_date', label: '执行时间', editor: dayEditor, placeholder: '请选择', demand: '请选择执行时间' },
   { name: 'supervisor', label: '监督人', editor: textEditor(), demand: '请填写监督人' },
-  { name: 'plan_target_sums', label: '目标金额', editor: numberEditor(), demand: '请填写目标金额' },
-  { name: 'plan_target_nums', label: '目标件数', editor: numberEditor(), demand: '请填写目标件数' },
+  { name: 'plan_target_sums', label: '目标金额', unit: '元', editor: numberEditor(), demand: '请填写目标金额' },
+  { name: 'plan_target_nums', label: '目标件数', unit: '件', editor: numberEditor(), demand: '请填写目标件数' },
   { name: 'vip_demand', label: '顾客需求', editor: longText, demand: '请填写顾客需求' },
 ];
 

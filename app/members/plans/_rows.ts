@@ -7,6 +7,7 @@ export interface PlanField extends Field {
   demand?: string;
   /** Stands there until something is chosen. */
   placeholder?: string;
+  unit?: string;
 }
 
 /** A day from today on. */
@@ -58,6 +59,7 @@ export function drawRows(
     changed?.(name.slice(part.length), value);
     return true;
   });
+  for (const { name, unit } of own) if (unit) form.rowOf(name).append($('<span class="form-unit">').text(unit));
   if (!canEdit) return;
   for (const { name, demand, placeholder } of own) {
     const row = form.rowOf(name).toggleClass('must', Boolean(demand));

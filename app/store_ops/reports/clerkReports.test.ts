@@ -49,6 +49,8 @@ test('text, photos and day of a report change together, and what was typed is no
   await expect(page.locator('textarea')).toHaveValue(/销售金额/);
 
   await page.locator('textarea').fill('还没写完');
+  await phone.back();
+  await reply(phone, '还没有提交，返回后填写的内容会丢失。', '取消');
   await page.getByText('昨日').click();
   await reply(phone, '未保存的内容将会丢失，是否继续？', '取消');
   await expect(page.locator('textarea')).toHaveValue('还没写完');

@@ -29,4 +29,4 @@ export function drawBrand(id: string, name: string): string {
 <text x="48" y="60" fill="#fff" font-size="36" font-family="serif" text-anchor="middle">${name.slice(0, 1)}</text>`;
 }
 
-export { drawScene } from './scenes';
+export { drawScene, sceneOf } from './scenes';

@@ -75,49 +75,64 @@ const rail = (chance: Random, from: number, count: number, y = 34) =>
   `${line(brass, 1.8, `M${from - 10} ${y - 3}H${from + count * 12}M${from - 8} ${y - 3}V104M${from + count * 12 - 2} ${y - 3}V104`)}${each(count, (at) => hanging(chance, from + 2 + at * 12, y))}`;
 
 /** What somebody may have photographed in a shop. */
-const scenes: ((chance: Random) => string)[] = [
+const scenes: Record<string, (chance: Random) => string> = {
   // A rail of the season, and what goes with it
-  (chance) =>
+  rail: (chance) =>
     `${room(chance)}${shape(wood, 'M28 21H124V23.5H28Z')}${folded(chance, 34, 21, 2)}${folded(chance, 60, 21, 3)}${bag(92, 21, chance.pick(cloths))}${shade('M22 102H122L130 108H26Z')}${rail(chance, 32, 7, 38)}${plant(140, 108)}`,
   // The window in the evening
-  (chance) =>
+  window: (chance) =>
     `${shape('#5a4a42', 'M0 0H160V120H0Z')}${shape('#cdb9a3', 'M0 106H160V120H0Z')}${shape('#f6e3c3', 'M12 16H148V102H12Z')}${shape('#e9cfa8', 'M12 88H148V102H12Z')}${shape(chance.pick(cloths), 'M60 22H100V88H60Z', ' opacity=".45"')}
 ${lamp(36, 24)}${lamp(124, 24)}${doll(chance, 44, 98)}${doll(chance, 80, 98)}${doll(chance, 116, 98)}${shape('#fff', 'M20 16H44L16 76V16ZM62 16H70L30 102H22Z', ' opacity=".16"')}${line('#3a2f2a', 2, 'M12 16H148V102H12Z')}${shape('#ffe9bd', 'M18 106H142L152 120H8Z', ' opacity=".45"')}`,
   // A table in the middle of the shop
-  (chance) =>
+  island: (chance) =>
     `${room(chance)}${lamp(56, 20)}${lamp(104, 20)}${shade('M24 108H138L146 113H18Z')}${line(wood, 3, 'M34 78V108M126 78V108')}${shape('#c4966a', 'M20 72H140V78H20Z')}${shade('M20 76H140V78H20Z', 0.2)}
 ${folded(chance, 27, 72, 4, 24)}${folded(chance, 55, 72, 3, 24)}${folded(chance, 109, 72, 5, 24)}${shape('#f4ece0', 'M88 72q-5-8 1-15h6q6 7 1 15z')}${line('#7b8f6b', 0.9, 'M91 57Q88 46 83 40M92 57V36M93 57Q96 46 101 42')}<g fill="#d98f7a"><circle cx="83" cy="39" r="3.4"/><circle cx="92" cy="34" r="3.8"/><circle cx="101" cy="41" r="3"/></g>`,
-  // The fitting room
-  (chance) => {
+  fitting: (chance) => {
     const curtain = chance.pick(cloths);
     return `${room(chance)}${line(brass, 1.8, 'M8 16H84')}${shape(curtain, 'M12 17H46Q42 60 47 102H12Z')}${each(5, (at) => shade(`M${16 + at * 6.4} 17h2.4q-1 44 .6 85h-3z`, 0.13))}${hanging(chance, 66, 24)}
 <ellipse cx="116" cy="106" rx="24" ry="2.4" fill="#3b2414" opacity=".14"/><rect x="96" y="18" width="40" height="86" rx="20" fill="${brass}"/><rect x="98" y="20" width="36" height="82" rx="18" fill="#dfe7e4"/>${shape('#fff', 'M103 42L122 22Q130 25 132 32L99 72Z', ' opacity=".5"')}
 ${shape(chance.pick(cloths), 'M56 88H82Q84 88 84 91V94H54V91Q54 88 56 88Z')}${line(wood, 1.8, 'M58 94L56 108M80 94L82 108')}`;
   },
   // Knitwear in its shelves
-  (chance) =>
+  shelves: (chance) =>
     `${room(chance)}${shade('M16 104H146L150 108H14Z')}${shape('#b98b61', 'M18 12H142V104H18Z')}${each(9, (at) => {
       const [x, y] = [21 + (at % 3) * 40.4, 15 + Math.trunc(at / 3) * 29.4];
       return `${shape('#8f6744', `M${x} ${y}h37.6v27h-37.6z`)}${shape('#ffe9bf', `M${x} ${y}h37.6v5h-37.6z`, ' opacity=".35"')}${
         at === 4 ? bag(x + 10.5, y + 27, chance.pick(cloths)) : folded(chance, x + 4, y + 27, chance.between(3, 5), 29)
       }`;
     })}`,
-  // The till
-  (chance) =>
+  till: (chance) =>
     `${room(chance)}${shape(wood, 'M20 40H66V42H20ZM20 58H66V60H20Z')}${folded(chance, 24, 40, 2, 16)}${bag(46, 40, chance.pick(cloths))}${folded(chance, 44, 58, 2, 18)}${lamp(60, 14)}${lamp(92, 14)}${lamp(124, 14)}${colleague(chance, 92, 112)}
 ${shade('M26 112H144L148 116H22Z')}${shape('#f3e9db', 'M28 76H142V112H28Z')}${each(14, (at) => shade(`M${34 + at * 8} 78h1v34h-1z`, 0.1))}${shape('#c4966a', 'M24 72H146V77H24Z')}${shape(dark, 'M112 56H132V68H112ZM120 68H124V72H120Z')}${shape('#cfe0e0', 'M114 58H130V66H114Z')}${bag(38, 72, '#fbf6ec')}${bag(58, 72, chance.pick(cloths))}`,
-  // The team
-  (chance) =>
+  team: (chance) =>
     `${room(chance)}${rail(chance, 18, 3, 32)}${shape(wood, 'M104 34H150V36H104ZM104 54H150V56H104Z')}${folded(chance, 108, 34, 3, 17)}${bag(130, 34, chance.pick(cloths))}${folded(chance, 127, 54, 2, 18)}<ellipse cx="80" cy="112" rx="50" ry="3" fill="#3b2414" opacity=".14"/>${colleague(chance, 52, 112)}${colleague(chance, 108, 112)}${colleague(chance, 80, 114)}`,
   // New arrivals on their plinths
-  (chance) =>
+  entrance: (chance) =>
     `${room(chance)}<circle cx="80" cy="46" r="34" fill="${chance.pick(cloths)}" opacity=".32"/>${shade('M18 108H142L148 113H16Z')}${shape('#f7efe3', 'M22 76H56V108H22ZM60 88H102V110H60ZM106 66H138V108H106Z')}${shade('M48 76H56V108H48ZM92 88H102V110H92ZM130 66H138V108H130Z', 0.08)}
 ${bag(31, 76, chance.pick(cloths))}${doll(chance, 81, 89)}${folded(chance, 111, 66, 4, 22)}${shape(chance.pick(cloths), 'M113 47.5q0-8 9-8t9 8zM109 47.5h26q0 2-3 2h-20q-3 0-3-2z')}`,
-];
+};
+
+/** Which of them shows a place of the shop, by words in its name. */
+const places = {
+  橱窗: 'window',
+  灯光: 'window',
+  入口: 'entrance',
+  中岛: 'island',
+  收银: 'till',
+  配饰: 'shelves',
+  试衣: 'fitting',
+  挂杆: 'rail',
+};
+
+/** Belongs into the name of a picture that has to show this place. */
+export const sceneOf = (place: string): string => Object.entries(places).find(([word]) => place.includes(word))?.[1] ?? '';
 
 /** A warm, modern shop, always the same for the same name: stands for any photo that somebody took there. */
 export function drawScene(seed: string): string {
+  const named = Object.keys(scenes).find((scene) => seed.includes(`-${scene}`));
+  if (named) return scenes[named]!(random(`scene ${seed}`));
   // Names that follow one another, as those of a list do, have different ones.
   const place = [...seed].reduce((sum, letter) => sum + letter.charCodeAt(0), 0);
-  return scenes[place % scenes.length]!(random(`scene ${seed}`));
+  const all = Object.values(scenes);
+  return all[place % all.length]!(random(`scene ${seed}`));
 }

@@ -6,7 +6,7 @@ const labels = { fontSize: 10 };
 /** What the chart library draws a line chart from: the lines' names, the days below them, and the lines. */
 export const lineChart = (names: string[], days: string[], series: object[]) => ({
   color: ['#37A2DA', '#67E0E3', '#FFDB5C', '#FF9F7F', '#E062AE', '#FF9190', '#4aaff7'],
-  legend: { data: names, itemWidth: 14, itemHeight: 7 },
+  legend: { data: names, top: 0, itemWidth: 14, itemHeight: 7 },
   grid: { left: 10, right: 10, top: 30, bottom: 30, containLabel: true },
   xAxis: {
     type: 'category',

@@ -39,8 +39,8 @@ declare module '../../../server/database' {
 /** An outfit has one of each, by the classes of styles. */
 const parts = { 外套: ['FY', 'DY'], 上装: ['CS', 'ZZ', 'TX'], 下装: ['BQ', 'XK', 'NZ'], 配饰: ['BB', 'WJ', 'MZ'] };
 const themes = ['通勤', '周末', '约会', '出游', '面试', '聚会', '校园', '居家'];
-const tones = ['大地色', '黑白', '同色系', '撞色'];
-const descriptions = ['外套敞开穿，露出内搭的层次。', '上短下长，显高又利落。', '用配饰提亮，整体不超过三种颜色。'];
+const ways = ['优选', '叠穿', '百搭', '轻装'];
+const descriptions = ['外套敞开穿，露出内搭的层次。', '上短下长，显高又利落。', '用一件配饰提亮整套。'];
 const texts = [
   '按方案搭了一套，顾客当场带走两件。',
   '换了条浅色裤子，更适合我们店的客群。',
@@ -77,7 +77,7 @@ tables({
         return {
           id,
           planId: plan.id,
-          name: `${theme}${tones[(at + nth) % tones.length]!}`,
+          name: `${theme}${ways[(at + nth) % ways.length]!}`,
           text: descriptions[nth % descriptions.length]!,
           picture: keepOutfit(
             db,

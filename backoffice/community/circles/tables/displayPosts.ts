@@ -1,3 +1,4 @@
+import { sceneOf } from '../../../files/pictures/places';
 import { managersOf, staffOf } from '../../../stores/staff';
 import { tables } from '../../../server/database';
 import { day } from '../../../server/days';
@@ -72,7 +73,7 @@ tables({
           id: String(79101 + place),
           name: places[place]!,
           samples: Array.from({ length: nth === 1 ? 2 : 1 }, (_, sample) =>
-            picture(`scheme-${weekNumber(monday)}-${place}-${sample}`),
+            picture(`scheme-${weekNumber(monday)}-${sceneOf(places[place]!)}-${sample}`),
           ),
         })),
       };
@@ -99,7 +100,9 @@ tables({
             photos: scheme.items.slice(0, chance.between(1, 3)).map((item, place) => ({
               id: `${id}${place}`,
               itemId: item.id,
-              paths: Array.from({ length: chance.between(1, 3) }, (_, photo) => picture(`display-${id}-${place}-${photo}`)),
+              paths: Array.from({ length: chance.between(1, 3) }, (_, photo) =>
+                picture(`display-${id}-${sceneOf(item.name)}-${photo}`),
+              ),
             })),
           };
         }),

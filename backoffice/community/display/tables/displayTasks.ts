@@ -1,3 +1,4 @@
+import { sceneOf } from '../../../files/pictures/places';
 import { managersOf } from '../../../stores/staff';
 import { type Database, tables } from '../../../server/database';
 import { day } from '../../../server/days';
@@ -209,7 +210,7 @@ const places: Record<string, [text: string, takes: string, samples: [type: strin
   ],
   中岛: ['叠装整齐，尺码由小到大。', '0', [['0', 'sample-island.svg']]],
   收银台: ['台面无杂物，二维码立牌朝向顾客。', 'pic', []],
-  配饰: ['按色系分区，补齐空位。', 'pic', [['0', 'sample-accessories.svg']]],
+  配饰: ['按色系分区，补齐空位。', 'pic', [['0', 'sample-shelves.svg']]],
   试衣间: ['逐间拍照，挂钩与座椅完好。', 'pic', []],
 };
 
@@ -246,7 +247,7 @@ function report(db: Database, task: DisplayTask, storeId: string, id: string, pr
       itemId: item.id,
       sampleId,
       type: '0',
-      path: `Attachment/display-${id}-${last}.svg`,
+      path: `Attachment/display-${id}-${last}-${sceneOf(item.name)}.svg`,
     });
   const auditor = db.users.find(({ code }) => code === 'supervisor')!.id;
   const office = db.users.find(({ code }) => code === 'office')!.id;

@@ -1,3 +1,4 @@
+import { sceneOf } from '../../../files/pictures/places';
 import { tables } from '../../../server/database';
 import { day } from '../../../server/days';
 
@@ -65,7 +66,7 @@ const sketches: [title: string, begin: number, end: number, items: Sketch[]][] =
     9,
     [
       ['3', '哪一款橱窗最吸引您？', '花园', '海边', '城市', '书店'],
-      ['4', '哪些道具您的店里放得下？可以多选', '木架', '画框', '绿植', '灯箱'],
+      ['4', '哪些道具您的店里放得下？可以多选', '挂杆', '中岛桌', '配饰架', '入口展台'],
       ['2', '说说您的理由'],
     ],
   ],
@@ -110,7 +111,7 @@ tables({
       return {
         id,
         title,
-        cover: `DepotDisplay/Original/survey-${id}.svg`,
+        cover: `DepotDisplay/Original/survey-${id}-${sceneOf(title)}.svg`,
         begin: day(begin),
         end: day(end),
         items: items.map(([kind, text, ...options], place) => {
@@ -122,7 +123,9 @@ tables({
             options: (options.length ? options : ['']).map((name, nth) => ({
               id: `${itemId}${nth + 1}`,
               text: name,
-              picture: ['3', '4'].includes(kind) ? `DepotDisplay/Original/survey-${itemId}-${nth}.svg` : '',
+              picture: ['3', '4'].includes(kind)
+                ? `DepotDisplay/Original/survey-${itemId}-${nth}-${sceneOf(name) || sceneOf(text)}.svg`
+                : '',
               takesText: name === other,
             })),
           };

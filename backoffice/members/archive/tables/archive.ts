@@ -71,6 +71,17 @@ const problems = [
   ['想找上季断码的连衣裙', '从滨江店调货，到货后电话通知'],
 ] as const;
 
+/** Married without children, or single. */
+const isChildless = (marriage = '') => ['2', '3'].includes(marriage);
+
+/** The code of a memorial day, and about how many days ago it was: wedding, birth of a child and of a parent, first day at work. */
+const occasions: [categoryCode: string, ago: number][] = [
+  ['1', 1500],
+  ['2', 1500],
+  ['3', 24000],
+  ['4', 1500],
+];
+
 /** Clerks keep an archive of those who come often. */
 tables({
   memberPhotos(db) {
@@ -89,16 +100,22 @@ tables({
     const year = new Date().getFullYear();
     return db.members
       .filter(({ f }) => f >= 3)
-      .flatMap(({ id: memberId }, at) =>
-        ['孩子', '父母'].slice(0, 1 + (at % 2)).map((relation, nth) => {
+      .flatMap(({ id: memberId, marriage, birthday }, at) =>
+        [isChildless(marriage) ? '好友' : '孩子', '父母'].slice(0, 1 + (at % 2)).map((relation, nth) => {
           const sex = chance.chance(0.5) ? '1' : '2';
+          const born = Number(birthday.slice(0, 4));
+          const years: Record<string, number> = {
+            孩子: year - chance.between(3, 16),
+            好友: born + chance.between(-3, 3),
+            父母: born - chance.between(22, 32),
+          };
           return {
             id: `${4200000 + at * 10 + nth}`,
             memberId,
             name: personName(chance, sex),
             relation,
             sex,
-            birthday: `${relation === '孩子' ? year - chance.between(3, 16) : year - chance.between(55, 75)}-0${chance.between(1, 9)}-15`,
+            birthday: `${years[relation]}-0${chance.between(1, 9)}-15`,
             remark: relation === '孩子' ? '喜欢画画' : '',
           };
         }),
@@ -108,13 +125,17 @@ tables({
   memorialDays: (db) =>
     db.members
       .filter(({ f }) => f >= 4)
-      .map(({ id: memberId }, at) => ({
-        id: `${4300000 + at}`,
-        memberId,
-        categoryCode: String(1 + (at % 4)),
-        date: day((at % 300) - 1500),
-        remark: at % 3 ? '' : '提前一周送上祝福',
-      })),
+      .map(({ id: memberId, marriage }, at) => {
+        // Only parents keep the birthday of a child, and who is single has no wedding day.
+        const [categoryCode, ago] = occasions[isChildless(marriage) ? 2 + (at % 2) : at % 4]!;
+        return {
+          id: `${4300000 + at}`,
+          memberId,
+          categoryCode,
+          date: day((at % 300) - ago),
+          remark: at % 3 ? '' : '提前一周送上祝福',
+        };
+      }),
 
   serviceProblems: (db) =>
     db.members

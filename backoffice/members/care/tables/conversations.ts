@@ -39,6 +39,9 @@ const talks = [
   ['您好，您送来修改的裤子已经改好了', '几点关门？', '晚上十点，您随时过来', '好，我八点左右到', '等您', '路上堵车，可能晚一点'],
 ];
 
+const before = (minutes: number) => new Date(Date.now() - minutes * 60_000);
+const isNight = (time: Date) => time.getHours() < 10 || time.getHours() >= 22;
+
 tables({
   chatMessages(db) {
     const chance = random('chatMessages');
@@ -59,13 +62,15 @@ tables({
           .reverse()
           .forEach(({ content, turn }) => {
             const isPhoto = content === '[photo]';
+            // The shop sleeps at night. Only the latest talk goes on at any hour.
+            if (at && isNight(before(minutesAgo))) minutesAgo += 12 * 60;
             messages.push({
               clerkId,
               memberId,
               fromMember: turn % 2 === 1,
               kind: isPhoto ? '1' : '0',
               content: isPhoto ? photo : content,
-              createdAt: timeText(new Date(Date.now() - minutesAgo * 60_000)),
+              createdAt: timeText(before(minutesAgo)),
               read: turn < texts.length - 1 || at > 2,
             });
             minutesAgo += chance.between(1, rounds > 1 ? 400 : 30);

@@ -43,7 +43,7 @@ export function receivedWith(bills: Bill[]): Map<string, number> {
 
 /** Now and then the cash doesn't tally. */
 const slips = [-10, 5, -0.5, -100];
-const excuses = ['找零误差，已补足', '已与顾客核对，多收部分次日退回'];
+const excuses = ['找零误差，已更正', '已与顾客核对，差额次日结清'];
 
 tables({
   cashClosings(db) {

@@ -1,4 +1,4 @@
-import { $, Brel, definePage, VekApi, VekApiUI } from 'core';
+import { $, Brel, definePage, html, VekApi, VekApiUI } from 'core';
 import { dayOf, flag, Header, list, type List, number, text } from 'kit';
 import { deleteRecord, type InspectionHistoryRecord, isReport, openRecord, stateTag } from '../../../shared/records';
 import { plainName } from '../../../shared/stores';
@@ -24,7 +24,7 @@ function canDelete(record: InspectionHistoryRecord): boolean {
 function titleOf(record: InspectionHistoryRecord) {
   if (!isReport(record)) return `问题描述：${text(record, 'REMARK')}`;
   const [score, full, rate] = ['SCORE', 'TOTAL_SCORE', 'SCORE_RATE'].map((name) => number(record, name));
-  return `巡店结果：${score}/${full}分，得分率${rate}%`;
+  return html`<span>巡店结果：${score}/${full}分，</span><span>得分率${rate}%</span>`;
 }
 
 /** What was found in a store at one item, or by one plan. */

@@ -1,5 +1,5 @@
 import { $, definePage, getLocation, VekApiUI } from 'core';
-import { form, save, text } from 'kit';
+import { form, request, save, text } from 'kit';
 import { type MediaBoxes, mediaBoxes } from '../../../shared/mediaBoxes';
 import { drawScores } from '../../../shared/scores';
 import {
@@ -19,9 +19,14 @@ const { group_detail } = device.page.params;
 const groupInfo_id = device.page.params.groupInfo_id || text(group_detail, 'id');
 const takes = (kind: string) => isSet(group_detail, kind);
 
+/** Milliseconds for which a phone looks for its place. It may never find it. */
+const patience = 10_000;
+
 let boxes: MediaBoxes;
 /** Where the phone is; empty while nobody knows. */
 let address = '';
+/** Ends when the phone has been found, or isn't worth waiting for. */
+let located: Promise<void>;
 /** The server has the evaluation: only the end of the visit may still be missing. */
 let isSent = false;
 let running: Promise<void> | undefined;
@@ -40,7 +45,7 @@ export const page = definePage({
       photoRule: takes('isPicture') ? { limit: 6, full: '最多只能上传6张', hint: '最多6张' } : null,
       videoRule: takes('isVideo') ? { limit: 1, full: '最多只能上传1个视频', hint: '最多1个' } : null,
     });
-    void page.locate();
+    located = Promise.race([page.locate(), new Promise<void>((resolve) => setTimeout(resolve, patience))]);
   },
 
   async locate(): Promise<void> {
@@ -67,7 +72,6 @@ export const page = definePage({
     if (!media) return false;
     const photos = media.photos.split(',').filter(Boolean);
     const params = {
-      address,
       ...form.values(),
       ...Object.fromEntries(photos.map((path, at) => [`picPath_${at + 1}`, path])),
       ...(media.videos && { videoPath: media.videos }),
@@ -75,7 +79,15 @@ export const page = definePage({
       group_id,
       groupInfo_id,
     };
-    const sent = await save({ service: `${services}.VqAddCkDepotEvaluateService`, params, failed: '提交失败' });
+    const sent = await save({
+      // Who evaluates quickly is done before her phone is found.
+      async service(evaluation) {
+        await located;
+        return request(`${services}.VqAddCkDepotEvaluateService`, { address, ...evaluation });
+      },
+      params,
+      failed: '提交失败',
+    });
     if (!sent) return false;
     isSent = true;
     // Nothing that is changed now would reach the server.

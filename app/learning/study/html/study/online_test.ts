@@ -42,7 +42,6 @@ export const page = definePage({
         const isOver = hasEnded(test);
         const [RECORDSTATE, look] = states[text(test, 'RECORD_STATE')] ?? ['未完成', 'warning'];
         return {
-          DATE: `${text(test, 'SCHEME_BEGDATE')}~${text(test, 'SCHEME_ENDDATE')}`,
           STATE: isOver ? '已结束' : '进行中',
           SCHEME_STATE: isOver ? '1' : '0',
           RECORDSTATE,

@@ -5,6 +5,7 @@ import {
   form,
   type List,
   keepOpen,
+  mayLeave,
   mediaField,
   type MediaField,
   oneAtATime,
@@ -147,6 +148,8 @@ export const page = definePage({
     // A text that isn't saved yet stays with its day.
     onNewDay(() => report && (shown() === kept ? void load(ofToday) : markDay()));
   },
+
+  onKeyBackCall: () => mayLeave(Boolean(report) && shown() !== kept),
 
   async onDateItemClick(_record: unknown, chip: HTMLElement) {
     const isLost = shown() !== kept;
