@@ -13,7 +13,7 @@ export async function readByCode(code: string, fields: object, failure: string):
 export function lastingSetting(code: string, scope: string): () => Promise<string | undefined> {
   let known: Promise<string | undefined> | undefined;
   return () =>
-    (known ??= getSystemParameter(code, scope).then((value) => {
+    (known ??= getSystemParameter(code, scope, null, true).then((value) => {
       if (value === undefined) known = undefined;
       return value;
     }));

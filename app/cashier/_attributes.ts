@@ -174,7 +174,7 @@ export function hasChannel(isDemanded: boolean): boolean {
 
 export async function hasReason(): Promise<boolean> {
   if (!wantsReason() || read('BILL_BACK_REASON')) return true;
-  const isDemanded = await getSystemParameter('5080', depot_id);
+  const isDemanded = await getSystemParameter('5080', depot_id, null, true);
   if (isDemanded !== '1') return isDemanded !== undefined;
   stoppedBill = ofBill().bill_id;
   $('.shop-rate-return').removeClass('dn');

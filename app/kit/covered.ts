@@ -5,6 +5,11 @@ import { VekApiUI } from 'core';
  * `VekApiUI.loader.show()` goes with the last request, but a moment later: too late for a dialog that comes next.
  */
 export function covered<T>(work: Promise<T>): Promise<T> {
-  VekApiUI.loader.show();
-  return work.finally(() => VekApiUI.loader.hide(0));
+  const { loader } = VekApiUI;
+  loader.works++;
+  loader.show();
+  return work.finally(() => {
+    loader.works--;
+    loader.hide(0);
+  });
 }

@@ -61,7 +61,6 @@ let isBusy = false;
 /** Milliseconds. The server may still be at work on what it hasn't answered. */
 const grace = 3000;
 const patience = 10_000;
-const overlayLasts = 150;
 const pause = (time: number) => new Promise<undefined>((resolve) => setTimeout(resolve, time));
 
 const silence = '没有收到答复';
@@ -88,9 +87,6 @@ async function find<T>({ lookUp }: SaveOptions): Promise<Found<T>> {
 async function findLate<T>(options: SaveOptions): Promise<Found<T>> {
   const found = await find<T>(options);
   if (found !== false) return found;
-  // The overlay has gone with the request. Who taps meanwhile would wonder why nothing happens.
-  await pause(overlayLasts);
-  if (!options.quiet) VekApiUI.loader.show();
   await pause(grace);
   return find(options);
 }

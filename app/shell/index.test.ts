@@ -87,6 +87,24 @@ test('the cart’s count follows the bill', async ({ phone }) => {
   await send(phone, 'posNums', { addNum: 1 });
   await expect(cart).toHaveText('');
   await expect.poll(() => stored(phone, 'posNums')).toBe('0');
+  const release = phone.hold('B475');
+  await send(phone, 'posNums', { addNum: 1 });
+  await expect.poll(() => phone.requests('B475').length).toBe(3);
+  await main.getByRole('button', { name: '会员' }).click({ timeout: 2000 });
+  release();
+  // In the cashier it would look as if the sale had failed.
+  phone.refuse('B475', '网络连接异常');
+  await main.evaluate(() => core.VekApiUI.openWindow('base', 'shop_cart', { content: 'error/error' }));
+  await expect.poll(() => phone.windows()).toEqual(['index', 'shop_cart']);
+  const known = phone.requests('B475').length;
+  await ask(main, 'setPosNum');
+  await expect.poll(() => phone.requests('B475').length).toBe(known + 1);
+  await main.waitForFunction(() => core.VekApi.isDoneAllTask());
+  await phone.back();
+  await expect.poll(() => phone.windows()).toEqual(['index']);
+  expect(await phone.toasts()).not.toContain('网络连接异常');
+  await ask(main, 'setPosNum');
+  await phone.expectToast('网络连接异常');
   await ask(main, 'hidePos', true);
   await expect(cart).toBeHidden();
 });

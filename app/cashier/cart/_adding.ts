@@ -1,4 +1,4 @@
-import { $, addPosSku, definePage, getStyleOrClothingByCode, openScanner, VekApiUI } from 'core';
+import { $, addPosSku, definePage, getStyleOrClothingByCode, openScanner, VekApi, VekApiUI } from 'core';
 import { text } from 'kit';
 import { fill } from '../_box';
 import { isPresale } from '../_mode';
@@ -6,16 +6,32 @@ import { depot_id } from '../_sale';
 import { bill } from './_bill';
 import { floorId, floors } from './_floors';
 import { gift, isFree } from './_gift';
-import { allLines, type Line, lines, totals } from './_lines';
+import { allLines, type Line, lines } from './_lines';
 import { inTurn } from '../_saving';
 
 const box = () => $<HTMLInputElement>('#searchKey')[0];
 
-/** Whether there are more pieces of what a code means than before. Of a style nobody knows which SKU was chosen. */
-async function hasMore(code: string, before: Line[]): Promise<boolean> {
+/** The bill as the screen has last shown it, and what was sent since: SKUs that are on it now, and codes without an answer. */
+let shown = { lines: [] as Line[], sent: [] as string[] };
+VekApi.on('billShown', () => void (shown = { lines: allLines(), sent: [] }));
+
+/**
+ * The line of a code without an answer, if there is a new one for each piece that was sent of the same goods. Of a style
+ * nobody knows which SKU was chosen.
+ */
+async function findLine(code: string, former: typeof shown): Promise<Line | undefined> {
+  const added = allLines().filter(({ id }) => !former.lines.some((one) => one.id === id));
   const meaning = await getStyleOrClothingByCode(code, null, false, () => {});
-  const isMeant = ({ sku }: Line) => meaning?.type !== 0 || sku === (meaning.id || code);
-  return totals(allLines().filter(isMeant)).pieces > totals(before.filter(isMeant)).pieces;
+  const isMeant = (one: string) => meaning?.type !== 0 || [code, meaning.id].includes(one);
+  const found = added.filter(({ sku }) => isMeant(sku));
+  return found.length < former.sent.filter(isMeant).length ? undefined : found.at(-1);
+}
+
+/** The same code, scanned twice, may have left the box with its first piece. What a scanner types next takes its place. */
+function putBack(code: string): void {
+  if (box().value) return;
+  fill(box(), code);
+  box().select();
 }
 
 /** Goods come on the bill by their code. */
@@ -38,8 +54,9 @@ export const adding = definePage({
     VekApiUI.loader.show();
     const free = isFree;
     if (!isPresale) gift.onSetBillFree(false);
-    const before = allLines().map((one) => ({ ...one }));
-    const line = await inTurn(() => addPosSku('', code, null, '', 1, Number(free), floorId(), depot_id));
+    const former = shown;
+    const note = (added: unknown, sku: string) => void (added && former.sent.push(sku));
+    const line = await inTurn(() => addPosSku('', code, note, '', 1, Number(free), floorId(), depot_id));
     // What was typed meanwhile stays. So does a code that failed, to be corrected or sent again.
     const clear = () => box().value === code && fill(box(), '');
     if (line) {
@@ -48,11 +65,14 @@ export const adding = definePage({
       lines.showLine(text(line, 'BILLSUB_ID'));
     } else if (line === null) {
       // Without an answer the goods may be on the bill all the same, and their code must not be sent again then.
+      former.sent.push(code);
       if (free) gift.onSetBillFree(true, true);
-      await bill.doRefresh();
-      // A colleague may have added others meanwhile.
-      if (!(await hasMore(code, before))) return;
+      if (!(await bill.doRefresh())) return;
+      const found = await findLine(code, former);
+      if (!found) return putBack(code);
       clear();
+      // Who doesn't see them would add them again.
+      lines.showLine(found.id);
       if (!isPresale) gift.onSetBillFree(false);
     } else if (free) {
       gift.onSetBillFree(true, true);

@@ -16,6 +16,7 @@ let latest = 0;
 let loading = Promise.resolve(false);
 /** Says why the store's settings are not known; "" when they are. */
 let settingsRead: Promise<string>;
+let isReadingSettings = false;
 let isPaymentDropped = isPresale;
 /** The clerk has gone on to collect: a payment that stands open now is her customer's. */
 let isCollecting = false;
@@ -35,11 +36,14 @@ export async function isShown(): Promise<boolean> {
 }
 
 /** The store's open bill, or why it can't be shown. It is another one than before when a colleague has settled that. */
-async function readBill(isNew: boolean): Promise<{ id: string; header: ServerRecord; goods: ServerRecord[] } | string> {
+async function readBill(
+  isNew: boolean,
+  own: number,
+): Promise<{ id: string; header: ServerRecord; goods: ServerRecord[] } | string> {
   const store = depot_id;
   let reason = '获取零售单号失败';
   const id = await getPosBillID(null, isNew, null, (msg) => (reason = msg));
-  if (!id || store !== depot_id) return reason;
+  if (!id || store !== depot_id || own !== latest) return reason;
   const [header, goods, unset] = await Promise.all([
     callByCode('B484', { depot_id, bill_id: id }),
     // Whoever looks at the cart has left the checkout. Releasing the bill may take back what was worked out there.
@@ -54,6 +58,19 @@ async function readBill(isNew: boolean): Promise<{ id: string; header: ServerRec
   return unset || { id, header: header.data, goods };
 }
 
+/**
+ * Who comes back from another page often has the cart refreshed twice. A phone sends only a few requests at a time: on a slow
+ * line those for the bill itself would wait behind the many settings until they fail. So they go first, and the settings once.
+ */
+function readStore(): void {
+  if (isReadingSettings) return;
+  isReadingSettings = true;
+  settingsRead = new Promise((resolve) => setTimeout(resolve))
+    .then(() => Promise.all([readSettings(), footer.readButtons()]))
+    .then(([failure]) => failure)
+    .finally(() => (isReadingSettings = false));
+}
+
 async function load(isNew: boolean): Promise<boolean> {
   const own = ++latest;
   isCollecting = false;
@@ -61,7 +78,7 @@ async function load(isNew: boolean): Promise<boolean> {
   await saved;
   if (own !== latest) return loading;
   VekApiUI.loader.show();
-  const found = await readBill(isNew);
+  const found = await readBill(isNew, own);
   // A newer load goes on from here.
   if (own !== latest) return loading;
   // What was changed meanwhile may be missing in the answer.
@@ -85,7 +102,7 @@ async function load(isNew: boolean): Promise<boolean> {
 export const bill = definePage({
   /** Reads the store's settings anew, and the bill that is open now. */
   refresh(): Promise<boolean> {
-    settingsRead = Promise.all([readSettings(), footer.readButtons()]).then(([failure]) => failure);
+    readStore();
     return (loading = load(true));
   },
 
@@ -102,11 +119,13 @@ export const bill = definePage({
   /** The cart works for another store from now on. */
   forget() {
     forgetSettings();
+    isReadingSettings = false;
     isPaymentDropped = isPresale;
-    bill.showFailure('');
   },
 
   retry() {
+    // The footer would go on offering the former goods.
+    bill.showFailure('');
     $('.styles').addClass('loading').empty();
     void bill.refresh();
   },

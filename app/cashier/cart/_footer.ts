@@ -12,8 +12,9 @@ let closed: string[] = [];
 export const footer = definePage({
   async readButtons() {
     if (isPresale) return;
-    const { hidden } = await VekApi.Pos.getCashier({ department_id: depot_id, type: '0' });
-    closed = hidden.map((button) => text(button, 'FUNCTION_CODE'));
+    const store = depot_id;
+    const { hidden } = await VekApi.Pos.getCashier({ department_id: store, type: '0' });
+    if (store === depot_id) closed = hidden.map((button) => text(button, 'FUNCTION_CODE'));
   },
 
   /** The buttons that make sense for the bill. One that could not be read shows no lines, but may have some. */

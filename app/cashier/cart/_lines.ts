@@ -1,5 +1,5 @@
 import { $, createRows, definePage, loadImageUrl, type ServerRecord, Vek, VekApiUI } from 'core';
-import { draw, figure, number, text } from 'kit';
+import { draw, money, number, text } from 'kit';
 import { isReturn, takesBack } from '../_sale';
 import { canPrice, floorTerm, hasLineClerks, settings } from './_settings';
 
@@ -147,8 +147,8 @@ export const lines = definePage({
   /** What the template of a line shows besides its own fields. */
   fieldsOf: (line: Line) => ({
     ...line.supply,
-    price: figure(line.price),
-    tagPrice: figure(line.tagPrice),
+    price: money(line.price),
+    tagPrice: money(line.tagPrice),
     ticked: line.isTicked ? 'checked' : '',
     state: line.isOpen ? 'open' : '',
     discount: line.price < line.tagPrice && !line.isGift ? Vek.getFloatValue(line.rate * 10) : '',

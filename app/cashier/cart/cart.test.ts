@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice/server/service';
-import { asked, choose, enter, expect, reply, test, typeIn } from '../../../tools/testing';
+import { asked, choose, enter, expect, type Loss, reply, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { checkout, goods, openBill, payments } from '../fixture';
 import { changeShare, evenShares } from './_shares';
@@ -331,6 +331,57 @@ test('whatever became of a change whose answer was lost, the cart shows it', asy
   await phone.network('good');
   await cart.getByText('重试').click();
   await expect(line(cart)).toBeVisible();
+});
+
+for (const losses of [
+  [undefined, 'request'],
+  ['request', undefined],
+  ['answer', 'request'],
+  ['request', 'answer'],
+] as Loss[][]) {
+  const lost = losses.map((one) => one ?? 'nothing').join(', then ');
+  test(`a code is scanned twice, and the line loses ${lost}: it stands in the box for the other piece`, async ({ phone }) => {
+    const [{ barcode }] = goods(phone);
+    phone.lose('B501', () => losses.shift());
+    const cart = await openCart(phone);
+    await expect(cart.getByText('暂无数据')).toBeVisible();
+    const release = phone.hold('B384');
+    for (let scans = 0; scans < 2; scans++) {
+      // Sooner it would count as one Enter.
+      await cart.waitForTimeout(350);
+      await typeCode(cart, barcode);
+    }
+    release();
+    await phone.expectToast('没有收到答复，请核对购物车');
+    await expect(cart.locator('.line')).toHaveCount(1);
+    const box = cart.locator('#searchKey');
+    await expect(box).toHaveValue(barcode);
+    await expect(cart.getByRole('status')).toBeHidden();
+    await expect(box).toHaveValue(barcode);
+    // A hand scanner types where the cursor stands.
+    await phone.top.keyboard.type(barcode);
+    await box.press('Enter');
+    await expect(cart.locator('.line')).toHaveCount(2);
+  });
+}
+
+test('a cart that is refreshed twice asks for the bill first, and for the settings once', async ({ phone }) => {
+  const cart = await openCart(phone);
+  await expect(cart.getByText('暂无数据')).toBeVisible();
+  await expect(cart.getByRole('status')).toBeHidden();
+  const release = phone.hold('miraBillsService.archives.QuerySysParameterService');
+  const { requests } = phone.backoffice;
+  const known = requests.length;
+  await cart.evaluate(() => {
+    for (const refresh of ['retry', 'refresh']) core.Vek.eval(refresh)();
+  });
+  await expect(cart.locator('.styles')).toHaveClass(/loading/);
+  await expect((await phone.page('base')).getByRole('button', { name: '结账' })).toBeDisabled();
+  release();
+  await expect(cart.getByText('暂无数据')).toBeVisible();
+  const asked = requests.slice(known).map(({ name, params }) => params.param_code ?? name);
+  expect(asked[0]).toBe('B474');
+  expect(asked.filter((one) => one === '5066')).toHaveLength(1);
 });
 
 test('clerks share a SKU: saved shares stay, and all of them make 100', async ({ phone }) => {

@@ -130,7 +130,7 @@ export const chain = definePage({
     const shipping = number(data, 'ISOAGAN_SEND');
     if (shipping === 1 || shipping === 2) return chain.askForDelivery(shipping);
     if (!isReturn() && read('BILL_TYPE') !== '10') return true;
-    const needsCode = await getSystemParameter('5075', depot_id);
+    const needsCode = await getSystemParameter('5075', depot_id, null, true);
     if (needsCode === undefined) return false;
     return !(Vek.getFloatValue(needsCode) > 0) || !!(await confirmBySms('shop_sms_refund_validation_', { op_type: '0' }));
   },

@@ -25,7 +25,7 @@ export const offers = definePage({
 
   /** Undefined when that could not be found out. */
   async isOfferWanted(policy: ServerRecord): Promise<boolean | undefined> {
-    const isAutomatic = await getSystemParameter('1101', depot_id);
+    const isAutomatic = await getSystemParameter('1101', depot_id, null, true);
     if (isAutomatic !== '0') return isAutomatic === undefined ? undefined : true;
     const isWanted = await VekApiUI.confirmPop({
       msg: '当前会员可以享受生日优惠，是否使用生日优惠？',

@@ -320,7 +320,13 @@ test('the store demands shift, deal channel and reason, and the bill earns a gif
   await expect(page.locator('.ch-5092')).toContainText('社群');
 
   await expect(page.locator('.reason')).toBeHidden();
+  const settings = 'miraBillsService.archives.QuerySysParameterService';
+  const release = phone.hold(settings, (ask) => ask.text('param_code') === '5080');
   await goOn(page);
+  await expect.poll(() => phone.requests(settings).at(-1)).toMatchObject({ param_code: '5080' });
+  await page.waitForTimeout(300);
+  await expect(page.getByRole('status'), 'the page says that the app is still at it').toBeVisible();
+  release();
   await expect(phone.top.getByText('请选择打折退货原因')).toBeVisible();
   await page.locator('.reason').click();
   await choose(phone, '员工内购');

@@ -1,6 +1,7 @@
 import type { Rectangle, Stop } from '../../../device/contract';
 import { contentOf, isPage, sendEvent, stamp, thisPage } from './events';
 import { rememberFocus } from './keyboard';
+import { loader } from './loader';
 import { type PopUpPage, showFrame, showWindow } from './windows';
 
 export interface Question extends PopUpPage, Rectangle {
@@ -26,9 +27,11 @@ export function ask<T = any>(question: Question, onAnswer?: (answer: T) => void)
   const eventName: string = fixedName ?? page.params?.eventName ?? `${name}_${stamp()}`;
   if (!globalThis.device || !page.url) return Promise.resolve(undefined);
   const takeKeyboardBack = rememberFocus();
+  const workGoesOn = loader.giveWay();
   return new Promise((resolve) => {
     const end = (answer?: T) => {
       stop();
+      workGoesOn();
       resolve(answer);
     };
     const stop: Stop = device.events.on(eventName, (extra) => {

@@ -13,6 +13,8 @@ export const loader = {
   /** True shows the device's progress dialog in its place. */
   isCustom: false,
   isShow: false,
+  /** How many works keep it up until they end. They may wait for the phone, and not for a request. */
+  works: 0,
   id: null as string | null,
   tmpl:
     '<div id="${id}" data-type="zy_toast_loading" role="status">' +
@@ -34,10 +36,10 @@ export const loader = {
     }
   },
 
-  /** Lowers it after `time` milliseconds, unless the page still waits for a request. */
+  /** Lowers it after `time` milliseconds, unless the page still waits for a request or for such a work. */
   hide(time?: number | string): void {
     const lower = () => {
-      if (!VekApi.isDoneAllTask()) return;
+      if (!VekApi.isDoneAllTask() || loader.works) return;
       loader.isShow = false;
       if (loader.isCustom) globalThis.device?.dialogs.hideProgress();
       else $(overlays).hide();
@@ -45,6 +47,16 @@ export const loader = {
     const delay = Vek.isNumber(time) ? Math.trunc(Number(time)) : 1000;
     if (delay > 0) setTimeout(lower, delay);
     else lower();
+  },
+
+  /** A work that asks the person something must not look as if it went on. What is answered puts it up again. */
+  giveWay(): () => void {
+    let isAsked = loader.works > 0;
+    if (isAsked) $(overlays).hide();
+    return () => {
+      if (isAsked && loader.works) loader.show();
+      isAsked = false;
+    };
   },
 
   updateMsg(msg?: string | number): void {

@@ -40,4 +40,8 @@ export async function showQrCode(page: Frame) {
   await expect(page.getByAltText('收款二维码')).toBeVisible();
 }
 
-export const expectBackAtPlans = (phone: TestPhone) => expect.poll(() => phone.windows(), { timeout: 10_000 }).toEqual(['test']);
+export async function expectBackAtPlans(phone: TestPhone): Promise<void> {
+  await expect.poll(() => phone.windows(), { timeout: 10_000 }).toEqual(['test']);
+  // The page hears of it a moment later, and takes no other top-up until then.
+  await phone.top.waitForTimeout(300);
+}

@@ -52,7 +52,10 @@ test('an order is accepted, scanned piece by piece and sent: its actions change,
   await dialog.getByText('发货导购').click();
   await choose(phone, clerkOf(db).name);
   await expect(dialog.locator('output').last()).toHaveText(clerkOf(db).name);
+  const release = phone.hold(`${picks}/EC_Output_DepotPickList`);
   await dialog.getByRole('button', { name: '发货' }).click();
+  await expect(actions).toHaveCount(0);
+  release();
   await expect(row).toContainText('已发货');
   await expect(actions).toHaveCount(0);
   expect(order).toMatchObject({ courierNo: 'SF1001', clerkId: clerkOf(db).id });

@@ -5,6 +5,9 @@ const paymentLasts = 20 * 60 * 1000;
 const numberOf = (value: unknown) => VekApi.getFloatValue(value);
 const showPosNum = (num: number) => void $('#r-pos .num').text(num > 0 ? num : '');
 
+/** Who is selling meanwhile would take it for a failure of the sale. */
+const tellHere = (failure: string) => void (device.windows.names().at(-1) === device.page.window && VekApiUI.showToast(failure));
+
 /** Counts the questions for the cart's lines: an answer that was overtaken by a later question is out of date. */
 let asked = 0;
 
@@ -45,8 +48,12 @@ export const cart = definePage({
   async setPosNum(added?: number) {
     showPosNum(numberOf(VekApi.storage('posNums')) + numberOf(added));
     const turn = ++asked;
-    const bill = await getPosBillID(null, true, '0');
-    const lines = bill && VekApi.getJson(await VekApi.Pos.getBillSkus(bill));
+    const bill_id = await getPosBillID(null, true, '0', tellHere);
+    if (!bill_id) return;
+    // Without the overlay, which would keep her from the tabs.
+    const { status, msg, obj } = await VekApi.invokeOld('B475', { bill_id, depot_id: VekApi.getLoginUser().DEPARTID });
+    if (String(status) !== '1') return tellHere(msg || '获取收银货品列表失败');
+    const lines = VekApi.getJson(obj);
     if (turn !== asked || !Array.isArray(lines)) return;
     const sum = numberOf(lines.reduce((total, line) => total + number(line, 'BILLSUB_NUMS'), 0));
     VekApi.storage('posNums', sum);

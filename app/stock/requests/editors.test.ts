@@ -29,6 +29,7 @@ test('each piece that is typed or scanned is booked once, and a quantity only wh
 
   await enter(page, '.quantity', '007');
   await expect(field).toHaveValue('7');
+  await expect.poll(() => line.quantity).toBe(7);
   phone.refuse('B7KN', '', 1);
   await enter(page, '.quantity', '9');
   await phone.expectToast('更新需求数量失败');

@@ -1,5 +1,5 @@
 import { $, Brel, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, figure, number, oneAtATime, recordOf, request, rowsOf, save, text } from 'kit';
+import { draw, money, number, oneAtATime, recordOf, request, rowsOf, save, text } from 'kit';
 import { lastingSetting } from '../../_asking';
 import { passes } from '../../_checks';
 import { isPresale, mode } from '../../_mode';
@@ -96,7 +96,7 @@ const page = definePage({
 
   setStleList() {
     draw('.lines', 'line', lines, (line) => ({
-      price: figure(number(line, 'BILLSUB_SPRICE')),
+      price: money(number(line, 'BILLSUB_SPRICE')),
       own: number(line, 'DEPOT_SEND_NUMS'),
       sent: number(line, 'ORGAN_SEND_NUMS'),
       isReturn: !isShipping(),

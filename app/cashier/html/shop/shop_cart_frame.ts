@@ -26,9 +26,9 @@ definePage({
     device.events.onPullToRefresh(bill.refresh);
     device.events.on('viewappear', bill.refresh);
     onDoubt(bill.refresh);
-    for (const change of ['onKeepOrder', 'onGetKeepOrder', 'onSaleDepotChange']) VekApiUI.addEventCallback(change, bill.refresh);
-    // By the time the clerk comes back from the payment, the next customer's bill is there.
-    VekApiUI.addEventCallback('onCreateOrder', bill.retry);
+    VekApiUI.addEventCallback('onSaleDepotChange', bill.refresh);
+    // Another bill takes the place of the one on the screen. After a payment it is there by the time the clerk comes back.
+    for (const change of ['onCreateOrder', 'onKeepOrder', 'onGetKeepOrder']) VekApiUI.addEventCallback(change, bill.retry);
     void bill.refresh();
   },
 });

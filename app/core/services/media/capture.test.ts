@@ -47,7 +47,13 @@ test('a scanned code names its goods; the address on a label opens outside the a
     await phone.top.evaluate((text) => window.phone!.simulated.code(text), code);
     return page.evaluate(() => new Promise((resolve) => void core.openScanner('9', (key, type) => resolve([key, type]))));
   };
-  expect(await scan(sku.barcode)).toEqual([sku.id, 0]);
+  const release = phone.hold('B384');
+  const scanned = scan(sku.barcode);
+  // Who sees nothing happen would scan it again.
+  await expect(page.getByRole('status')).toBeVisible();
+  release();
+  expect(await scanned).toEqual([sku.id, 0]);
+  await expect(page.getByRole('status')).toBeHidden();
   expect(await scan(`https://shop.example/item?clothind_id=${sku.styleId}&x=1`)).toEqual([sku.styleId, 1]);
   expect(await scan('NOBODY KNOWS')).toEqual(['NOBODY KNOWS', '9']);
   const opened = phone.top.waitForEvent('popup');

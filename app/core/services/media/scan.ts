@@ -1,5 +1,6 @@
 import { registry } from '../../runtime/page';
 import { VekApi } from '../../runtime/VekApi';
+import { VekApiUI } from '../../ui/VekApiUI';
 import { getStyleOrClothingByCode } from '../goods/codes';
 
 /** Gets a SKU or style id with its type (0 or 1); what nobody knows comes as it was scanned. */
@@ -29,7 +30,10 @@ export async function openScanner(type?: string | OnScanned, call?: unknown, el?
   const text = codeIn(scan.code);
   // Whoever printed the code, his page gets no window of the app, where it could reach the app's own functions.
   if (/^https?:\/\//i.test(text)) void device.documents.browse(text);
+  // Who sees nothing happen would scan the same goods once more.
+  VekApiUI.loader.show();
   const meaning = await getStyleOrClothingByCode(text, null, false, () => {});
+  VekApiUI.loader.hide(0);
   const key = meaning?.id || text;
   const answer = typeof call === 'function' ? call : registry.doSearch;
   if (answer) answer.call(el ?? registry, key, meaning?.type ?? type ?? '0', scan.code);

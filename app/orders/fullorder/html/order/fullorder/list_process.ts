@@ -101,6 +101,10 @@ export const page = definePage({
       eventName: `${name}_onGlobalEvent_Validation`,
       params: { title: '填写发货信息', department_id: ownStore(), picksub_id: idOf(order), order },
     });
-    if (Vek.isObject(sent)) orders.refresh();
+    if (!Vek.isObject(sent)) return;
+    // The list may be long in coming, and would go on offering these.
+    orders.update(order, { IS_SEND: '0', IS_RETUTNKF: '0' });
+    showStocks();
+    orders.refresh();
   },
 });
