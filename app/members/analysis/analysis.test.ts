@@ -254,7 +254,7 @@ test('nolva tells new from old members in what was bought only', async ({ phone 
   await expect.poll(() => phone.requests(breakdown).length).toBe(count + 1);
   await expect(row).toBeVisible();
   await phone.opened('html/vip/vip_analysis_details', () => row.click());
-  expect(phone.requests(details).at(-1)).toMatchObject({ vip_type: '1', vip_type_id: '' });
+  await expect.poll(() => phone.requests(details).at(-1)).toMatchObject({ vip_type: '1', vip_type_id: '' });
   await phone.back();
 
   await typeTab(page, '新增').click();
@@ -262,7 +262,7 @@ test('nolva tells new from old members in what was bought only', async ({ phone 
   await expect(page.locator('.pie-figure')).toContainText('VIP新开卡人数');
   expect(last()).toMatchObject({ data_type: '5', vip_type: '-2' });
   await phone.opened('html/vip/vip_analysis_details', () => row.click());
-  expect(phone.requests(details).at(-1)).toMatchObject({ data_type: '5', vip_type: '' });
+  await expect.poll(() => phone.requests(details).at(-1)).toMatchObject({ data_type: '5', vip_type: '' });
   await phone.back();
   await typeTab(page, '消费').click();
   await expect(kinds.getByText('新会员')).toHaveClass(/active/);
@@ -283,7 +283,7 @@ test('tarvon adds what members bought in the month of their birthday', async ({ 
   expect(asked()).toBe(1);
   await expect(page.locator('.ring-chart canvas')).toHaveCount(2);
   await phone.opened('html/vip/vip_analysis_details', () => cardRow(page, '普卡', '.birthdays').click());
-  expect(phone.requests(details).at(-1)).toMatchObject({ data_type: '7', vip_type_id: '51' });
+  await expect.poll(() => phone.requests(details).at(-1)).toMatchObject({ data_type: '7', vip_type_id: '51' });
 });
 
 test('dral shows less, as the server tells it, and asks for all stores without one', async ({ phone }) => {
