@@ -1,5 +1,5 @@
 import { day } from '../../../backoffice/server/days';
-import { addPhoto, expect, reply, tapAgain, test, typeIn } from '../../../tools/testing';
+import { addPhoto, expect, pickPhoto, reply, tapAgain, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 const path = 'keloBrelService.service.clerkreport';
@@ -37,6 +37,23 @@ test('a clerk saves her report with a photo, finds it again and hands it in; the
   await phone.expectToast('已复制到粘贴板');
   const text = `日报日期: ${day()}\r\n卖了两件大衣\n明天补货`;
   expect(await search.evaluate(() => device.clipboard.read())).toEqual({ ok: true, text });
+});
+
+test('who goes back while a photo is on its way up is asked first', async ({ phone }) => {
+  const page = await openEditor(phone);
+  await expect(page.locator('textarea')).toHaveValue(/销售金额/);
+  const release = phone.hold('UploadFile');
+  await tapAgain(page.locator('.photo-add'));
+  await pickPhoto(phone);
+  await expect(page.locator('.photo')).toHaveCount(1);
+  await phone.back();
+  await reply(phone, '还没有提交，返回后填写的内容会丢失。', '取消');
+  release();
+  await tapAgain(page.getByText('保  存'));
+  await phone.expectToast('保存成功');
+  expect(phone.requests(`${path}.SaveClerkReportService`)).toMatchObject([{ photo_str: expect.stringMatching(/^VIP\/[^,]+,$/) }]);
+  await phone.back();
+  await expect.poll(() => phone.windows()).toEqual([]);
 });
 
 test('text, photos and day of a report change together, and what was typed is not dropped unasked', async ({ phone }) => {

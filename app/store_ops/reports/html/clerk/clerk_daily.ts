@@ -45,6 +45,8 @@ const photoPaths = () => photos.stored().map((photo) => photo.path);
 /** A text box has no carriage returns. */
 const stateOf = (words: string, paths: string[]) => JSON.stringify([words.replace(/\r\n?/g, '\n'), paths]);
 const shown = () => stateOf(content(), photoPaths());
+/** A photo on its way up is as new as a typed text. */
+const isChanged = () => shown() !== kept || photos.count() > photos.stored().length;
 const pathsIn = (found: ServerRecord) => rowsOf(found.list).map((photo) => text(photo, 'report_img'));
 
 function markDay(): void {
@@ -146,14 +148,13 @@ export const page = definePage({
     });
     void load(ofToday);
     // A text that isn't saved yet stays with its day.
-    onNewDay(() => report && (shown() === kept ? void load(ofToday) : markDay()));
+    onNewDay(() => report && (isChanged() ? markDay() : void load(ofToday)));
   },
 
-  onKeyBackCall: () => mayLeave(Boolean(report) && shown() !== kept),
+  onKeyBackCall: () => mayLeave(Boolean(report) && isChanged()),
 
   async onDateItemClick(_record: unknown, chip: HTMLElement) {
-    const isLost = shown() !== kept;
-    if (isLost && !(await VekApiUI.confirmPop({ msg: '未保存的内容将会丢失，是否继续？' }))) return;
+    if (isChanged() && !(await VekApiUI.confirmPop({ msg: '未保存的内容将会丢失，是否继续？' }))) return;
     await load(chip.getAttribute('val')!);
   },
 
