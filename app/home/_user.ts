@@ -1,5 +1,5 @@
 import { askRoles, Brel, definePage, getUserInfo, isStoreUser, roleAs, VekApi, VekApiUI } from 'core';
-import { isInFront, text } from 'kit';
+import { isInFront, text, today } from 'kit';
 import { drawPart } from './_parts';
 import { isLoggedIn, remember, storeId, viewer } from './_viewer';
 
@@ -83,7 +83,7 @@ export const user = definePage({
     const DEPARTID = text(choice?.value, 'department_id');
     if (!DEPARTID) return;
     storeNames.set(DEPARTID, text(choice?.value, 'department_name'));
-    remember(asker, { DEPARTID, DEPOTINF: undefined });
+    remember(asker, { DEPARTID, DEPOTINF: undefined, _chosenOn: today() });
     user.reShowUserInfo();
     // Every page starts anew for the other store, as after a login, once the chooser has gone.
     setTimeout(() => VekApiUI.sendEvent('onLogin', VekApi.getLoginUser()), 500);

@@ -1,4 +1,4 @@
-import { Vek, type AppConfig } from 'core';
+import { Vek, VekApi, type AppConfig } from 'core';
 import type { Outcome } from '../../device/contract';
 
 const packaged = 'widget://';
@@ -21,9 +21,16 @@ const moreRoom = 1_000_000;
 const { files } = device;
 const isFolder = (path: string) => files.kind(path) === 'folder';
 
+/** Paths of all that stands in a folder. */
+function list(folder: string): string[] {
+  const found = files.list(folder);
+  if (!found) VekApi.fire('log', [`readDir error:${folder}`]);
+  return found ?? [];
+}
+
 /** Paths of all files in a folder and below it, relative to it. */
 function getFiles(folder: string, below = ''): string[] {
-  const names = (files.list(folder + below) ?? []).map((entry) => entry.slice(folder.length));
+  const names = list(folder + below).map((entry) => entry.slice(folder.length));
   const own = names.filter((name) => !name.slice(below.length).startsWith('.'));
   return own.flatMap((name) => (isFolder(folder + name) ? getFiles(folder, `${name}/`) : name));
 }
@@ -47,7 +54,7 @@ async function doCopyFiles(from: string, to: string, progress: (percent: number)
 }
 
 async function removeOthers(folder: string, kept: string, ending = ''): Promise<void> {
-  const others = (files.list(folder) ?? []).filter((entry) => entry !== kept && entry.endsWith(ending));
+  const others = list(folder).filter((entry) => entry !== kept && entry.endsWith(ending));
   for (const other of others) await files.remove(other);
 }
 

@@ -94,7 +94,6 @@ export const page = definePage({
 
   /** After every login, and after a change of the store. */
   onUserlog() {
-    isTellingInvalid = false;
     notify.initMsgListener();
     void heading.setTitle();
     VekApi.storage('posNums', '0');
@@ -110,16 +109,12 @@ export const page = definePage({
     void notify.getHomeMsg();
   },
 
-  /**
-   * The other windows stay open: whoever signs in again goes on where she was. Calls that wait for it ask again and again,
-   * for the login window may close without a login.
-   */
+  /** The other windows stay open: whoever signs in again goes on where she was. */
   async onLogInvalid() {
     if (isTellingInvalid || device.windows.names().includes('login')) return;
     isTellingInvalid = true;
     await device.dialogs.alert({ text: '登录信息已失效，请重新登录！', button: '马上登录' });
-    // The start page may have signed her in meanwhile.
-    if (isTellingInvalid) checkLogin(false, null, true);
+    checkLogin(false, null, true);
     isTellingInvalid = false;
   },
 });

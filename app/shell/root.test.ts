@@ -250,6 +250,7 @@ test('a trial package only shows a patch, and a package that names no start page
   await configure(phone, () => changes);
   phone.backoffice.offerPatch(patchWith('第一版'));
   await start(phone);
+  await phone.expectToast('readDir error:fs://patch/');
   await expect(phone.top.getByText('fs://patch/base/new')).toBeVisible();
   await phone.restart();
   await expectText(phone, '敬请期待');

@@ -1,4 +1,4 @@
-import { $, Brel, definePage, Vek, VekApiUI, type AppConfig } from 'core';
+import { $, Brel, definePage, Vek, VekApi, VekApiUI, type AppConfig } from 'core';
 import { createCopy } from './_copy';
 
 /** As the update server offers it. */
@@ -158,3 +158,4 @@ export const page = definePage({
     if (isTrial()) page.toast(text);
   },
 });
+VekApi.on('log', page.log);

@@ -1,3 +1,4 @@
+import { day } from '../../backoffice/server/days';
 import { expect, reply, test } from '../../tools/testing';
 
 const splash = 'mira-service-mobile/api/mobile/settinglogin/app/query';
@@ -25,30 +26,52 @@ test('the last user is signed in again, and is soon at the tabs', async ({ phone
   expect(await phone.windows()).toEqual(['root', 'index']);
 });
 
-test('a leaver is refused and may only sign in by hand; whoever has no network goes on', async ({ phone }) => {
-  const change = phone.backoffice.db.users.find(({ code }) => code === 'clerk')!;
-  change.hasLeft = true;
+test('each start tries the kept password once, and asks for a login when it is refused', async ({ phone }) => {
+  const clerk = phone.backoffice.db.users.find(({ code }) => code === 'clerk')!;
+  let isDown = true;
+  phone.answer('login', () => (isDown ? Response.json({ msg: '系统维护中' }) : phone.backoffice.signIn('clerk')));
   await phone.start();
-  await expect(phone.top.getByText('当前用户已离职不允许登录')).toBeVisible();
-  await phone.restart();
+  await expect(phone.top.getByText('系统维护中')).toBeVisible();
+  // Whoever takes her time to read it finds nothing else over it, and no tabs below.
+  await phone.top.waitForTimeout(6000);
+  expect(await phone.windows()).toEqual(['root']);
   await phone.top.getByRole('button', { name: '确定' }).click();
-  const login = await phone.page('html/login/index');
-  await expect.poll(() => phone.windows()).toEqual(['root', 'login']);
-  // A password that is sent again at each start would lock the account.
+  await phone.page('html/login/index');
   expect(phone.requests('login')).toHaveLength(1);
 
-  change.hasLeft = false;
-  await login.getByLabel('密码', { exact: true }).fill('123456');
-  await login.getByLabel('账号', { exact: true }).fill('clerk');
-  await login.getByRole('button', { name: '登录', exact: true }).click();
-  await expect.poll(() => phone.windows()).toEqual(['root', 'index']);
-  expect(phone.requests('login')).toHaveLength(2);
-
-  // A busy gateway hasn't refused anybody.
-  phone.answer('login', () => Response.json({ msg: '系统繁忙' }));
+  isDown = false;
+  clerk.hasLeft = true;
+  await phone.restart();
+  await expect(phone.top.getByText('当前用户已离职不允许登录')).toBeVisible();
+  clerk.hasLeft = false;
   await phone.restart();
   await expect.poll(() => phone.windows()).toEqual(['root', 'index']);
+  expect(phone.requests('login')).toHaveLength(3);
+});
 
+test('whoever helps out in another store begins the next day in her own', async ({ phone }) => {
+  await phone.start();
+  await phone.page('html/index_my');
+  const choose = (_chosenOn: string) =>
+    phone.top.evaluate((day) => {
+      const user = JSON.parse(window.phone!.store.get('userinfo')!);
+      window.phone!.store.set('userinfo', JSON.stringify({ ...user, DEPARTID: '102', _chosenOn: day }));
+    }, _chosenOn);
+  const store = () => phone.top.evaluate(() => JSON.parse(window.phone!.store.get('userinfo')!).DEPARTID);
+  for (const [chosenOn, expected] of [
+    [day(), '102'],
+    [day(-1), '101'],
+  ]) {
+    await choose(chosenOn!);
+    await phone.restart();
+    await phone.page('html/index_my');
+    expect(await store()).toBe(expected);
+  }
+});
+
+test('whoever has no network goes on', async ({ phone }) => {
+  await phone.start();
+  await expect.poll(() => phone.windows()).toEqual(['root', 'index']);
   await phone.network('lost');
   await phone.restart();
   await expect.poll(() => phone.windows()).toEqual(['root', 'index']);

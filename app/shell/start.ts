@@ -13,7 +13,7 @@ import {
   type RequestResult,
   type ServerRecord,
 } from 'core';
-import { startCarousel } from 'kit';
+import { startCarousel, today } from 'kit';
 import { findSlideTarget } from '../home/shared/slideTargets';
 
 /** How long the start waits for the server, in milliseconds. Then the app opens as it was left, and signs in meanwhile. */
@@ -69,9 +69,18 @@ export const page = definePage({
   /** Goes on with the user who signed in last; without one the login window opens, and its login leads on. */
   async setStup() {
     if (!checkLogin()) return;
+    page.forgetChoice();
     // Most sessions outlast the night: with the kept one the slides can be asked for while it is renewed.
     const slides = page.askSlides();
     if ((await soon(page.renewSession())) !== false) page.setBrowser(await slides);
+  },
+
+  /** Whoever helps out in another store has chosen it for that day. */
+  forgetChoice() {
+    const user = VekApi.getLoginUser();
+    const { DEPARTID, _ownStore = DEPARTID, _chosenOn } = user;
+    if (DEPARTID !== _ownStore && _chosenOn !== today())
+      VekApi.getLoginUser({ ...user, DEPARTID: _ownStore, DEPOTINF: undefined });
   },
 
   /** After a login by hand. */
@@ -79,7 +88,7 @@ export const page = definePage({
     if (!isMainOpen()) page.setBrowser(await page.askSlides());
   },
 
-  /** False when the server refuses the kept password; the login window is open then. */
+  /** False when the server refuses the kept password; she is asked to sign in by hand then. */
   async renewSession(): Promise<boolean> {
     $('#state').text('正在登录中...');
     const result = await VekApi.renewSession();
@@ -89,10 +98,7 @@ export const page = definePage({
     if (!result.success) {
       // With the tabs open the person is asked there, and only once.
       if (isMainOpen()) VekApiUI.sendEvent('userLogInvalid');
-      else {
-        await device.dialogs.alert({ text: result.msg || '登录验证失败' });
-        checkLogin(false, null, true);
-      }
+      else void device.dialogs.alert({ text: result.msg || '登录验证失败' }).then(() => checkLogin(false, null, true));
       return false;
     }
     // What is kept of her store is read anew at each start.

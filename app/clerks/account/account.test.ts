@@ -52,12 +52,15 @@ test('a changed password counts although its date was not updated, and only that
   expect(phone.requests(dateUpdate)).toHaveLength(2);
 });
 
-test('a changed password counts although its answer was lost', async ({ phone }) => {
+test('a password whose answer got lost is not told as changed, and goes out again only after a question', async ({ phone }) => {
   phone.lose('SavePassword', 'answer');
   const page = await phone.open('html/user/edit_pass', { title: '修改密码' });
   await savePassword(page, '123456', 'abc_123', 'abc_123');
-  await phone.expectToast('修改密码成功');
-  expect(await phone.top.evaluate(kept)).toBe('abc_123');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await tapAgain(page.getByText('保存', { exact: true }));
+  await reply(phone, '上一次没有收到答复', '再次提交');
+  await phone.expectToast('原密码不正确');
+  await logIn(phone, 'clerk', 'abc_123');
 });
 
 test('a manager who resets her own password starts with it next time, and keeps nobody else’s', async ({ phone }) => {

@@ -16,8 +16,8 @@ export interface LoginUser {
   DEPARTID?: string;
   /** The one that the server named at the login; she may have chosen another since. */
   _ownStore?: string;
-  /** Why the server has refused the kept password since this session began. */
-  _refusal?: string;
+  /** The day on which she chose it. */
+  _chosenOn?: string;
   COMPANYNAME?: string;
   COMPANYFULLNAME?: string;
   /** 0 head office, 1 branch, 2 store, 3 factory. */

@@ -28,8 +28,7 @@ let isListening = false;
 function listen(): void {
   if (isListening) return;
   isListening = true;
-  device.events.on('noticeclicked', (about) => notify.jumpPage(about));
-  device.events.on('appintent', (opened) => notify.jumpPage(opened?.params));
+  device.events.on('appintent', notify.jumpPage);
   VekApiUI.addEventCallback('onHomeNoticeRead', ({ msg_id }) => notices.delete(String(msg_id)));
   device.push.onMessage(({ title, text, extra }) => notify.doPushMsg({ title, content: text, extra }));
 }
@@ -51,24 +50,16 @@ export const notify = definePage({
     void Brel.device.notify({ title, content, extra: VekApi.getJson(extra) });
   },
 
-  /** Opens what a tapped notification is about. */
-  jumpPage(extra?: JsonRecord) {
+  /** Opens what a push message is about whose tap has brought the person here. */
+  jumpPage(opened?: { params?: { push?: { extra?: unknown } } }) {
+    const push = opened?.params?.push;
+    if (!push) return;
     notify.setBadgeNum(0);
-    const about: Reference = VekApi.getJson(extra);
-    if (about.extra?.push_type_code) return notify.openNotice({ ...about.extra, msg_title: about.title });
+    const about: Reference = VekApi.getJson(push.extra);
     const target = targets[Number(about.ref_type)]?.(about);
     if (!target) return;
     const [window, content, title, params] = target;
     VekApiUI.openWindow('base', window, { title, content, ...params });
-  },
-
-  /** The message centre knows the pages of its own notices. */
-  openNotice(notice: HomeNotice) {
-    void Brel.loadScript(['html/user/medal/script/notifymsg.js'], () => {
-      const route = VekApi.eval('prcNotifyClick');
-      if (typeof route === 'function') route(notice);
-      else VekApiUI.openWindow('base', 'error', { title: notice.msg_title, content: 'error/error' });
-    });
   },
 
   /** Asks for the notices of the user's home screen. New ones are shown over the main window, and once by the phone. */
@@ -99,10 +90,10 @@ export const notify = definePage({
     for (const notice of fresh) notify.postNotice(notice);
   },
 
-  postNotice({ msg_id, msg_title, msg_remark, type_name, push_type_code, push_sub_type, ref_id, EXTRAS }: HomeNotice) {
+  postNotice({ msg_id, msg_title, msg_remark, type_name, push_type_code, push_sub_type, ref_id }: HomeNotice) {
     const title = msg_title || type_name || '';
     const content = msg_remark || `新发布了${type_name ?? ''}，快来看看吧`;
-    const about = { msg_id, title, content, push_type_code, ref_id, push_sub_type, EXTRAS };
+    const about = { msg_id, title, content, push_type_code, ref_id, push_sub_type };
     void Brel.device.notify({ title, content, extra: { id: msg_id, title, content, extra: about } });
   },
 });

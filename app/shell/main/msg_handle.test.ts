@@ -22,19 +22,20 @@ async function paramsOf(phone: TestPhone, name: string): Promise<Record<string, 
 const tap = (phone: TestPhone, place: 'banner' | 'notice', text: string) =>
   phone.top.locator(`.${place}:visible`, { hasText: text }).dispatchEvent('click', {}, patience);
 
-test('a push message opens its page, in front of the app and from the home screen', async ({ phone }) => {
+test('a tap on a push message opens its page; one on what the app itself has posted opens none', async ({ phone }) => {
   await phone.open('index');
   const store = phone.backoffice.db.users.find(({ code }) => code === 'clerk')!.storeId;
   await expect
-    .poll(() => phone.backoffice.push(store, { title: '新的成长路径', text: '金牌导购', extra: { ref_type: '4', ref_id: 12 } }))
+    .poll(() => phone.backoffice.push(store, { title: '公司公告', text: '国庆排班', extra: { ref_type: 1, ref_id: 7 } }))
     .toBe(1);
-  await tap(phone, 'banner', '金牌导购');
-  expect(await paramsOf(phone, 'growth_path_info')).toMatchObject({ content: 'html/growth_path/info', path_id: 12, my_path: 0 });
+  // In front the app has posted it again.
+  await tap(phone, 'banner', '国庆排班');
 
   await phone.top.evaluate(() => window.phone!.pause());
-  phone.backoffice.push('3001', { title: '公司公告', text: '国庆排班', extra: { ref_type: 1, ref_id: 7 } });
-  await tap(phone, 'notice', '国庆排班');
-  expect(await paramsOf(phone, 'new_detail')).toMatchObject({ content: 'html/article/index', new_id: 7 });
+  phone.backoffice.push('3001', { title: '新的成长路径', text: '金牌导购', extra: { ref_type: '4', ref_id: 12 } });
+  await tap(phone, 'notice', '金牌导购');
+  expect(await paramsOf(phone, 'growth_path_info')).toMatchObject({ content: 'html/growth_path/info', path_id: 12, my_path: 0 });
+  expect(await phone.windows()).not.toContain('new_detail');
 });
 
 test('a tap on a push message starts the app that was closed, and leads on to its page', async ({ phone }) => {
@@ -53,7 +54,7 @@ test('a tap on a push message starts the app that was closed, and leads on to it
   expect(await paramsOf(phone, 'activity_pk_info')).toMatchObject({ question_id: 3, state: 2, item_state: 2 });
 });
 
-test('the phone shows a new notice once, and its tap leads to the message centre', async ({ phone }) => {
+test('the phone shows a new notice once', async ({ phone }) => {
   const notice = {
     msg_id: '1',
     push_type_code: '10012',
@@ -73,9 +74,4 @@ test('the phone shows a new notice once, and its tap leads to the message centre
     window.phone!.resume();
   });
   await expect(phone.top.locator('.notice')).toHaveText(['有人回答了您快去看看', '公司公告新发布了公告，快来看看吧'], patience);
-
-  // On the home screen it stays; over the app it goes after some seconds.
-  await phone.top.evaluate(() => window.phone!.pause());
-  await tap(phone, 'notice', '公司公告');
-  expect(await paramsOf(phone, 'user_apply_detail')).toMatchObject({ title: '公司公告', new_id: '7' });
 });

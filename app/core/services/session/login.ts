@@ -4,7 +4,7 @@ import { appConfig } from '../../runtime/config';
 import { fire } from '../../runtime/events';
 import { invoke } from '../../runtime/forms';
 import { rowsOf } from '../../runtime/reading';
-import { getJson, getVal } from '../../runtime/records';
+import { getJson, getVal, isJSONNull } from '../../runtime/records';
 import type { Complete } from '../../runtime/transport';
 import type { LoginUser, RequestResult, ServerRecord } from '../../runtime/types';
 import { isArray, isFunction } from '../../runtime/values';
@@ -26,9 +26,9 @@ export async function login(
   isWanted = () => true,
 ): Promise<RequestResult<LoginUser>> {
   const result = await invoke('login', { usercode: escape(ucode || ''), password: escape(pwd || '') });
-  // Whatever else the server says, without a session nobody is logged in.
   if (!result.data?.SESSIONKEY) {
-    result.success = false;
+    // Any answer without a session is a refusal, mere words too.
+    Object.assign(result, { success: false, unanswered: result.unanswered && isJSONNull(result.data) });
   } else {
     const refusal = (await findRefusal(result.data)) ?? (isWanted() ? undefined : { msg: '', unanswered: true });
     if (refusal) Object.assign(result, refusal, { success: false, data: undefined });
@@ -99,13 +99,13 @@ async function keepStore(user: LoginUser): Promise<void> {
   if (String(DEPARTID) !== String(user.DEPARTID)) {
     if (!_ownStore || String(DEPARTID) === String(_ownStore)) return;
     const request = { user_id: user.USERID, system_type: 11 };
-    const stores = await invoke('keloBrelService.service.user.QueryUserDepartmentService', request);
-    const isHers = rowsOf(stores.data).some((store) => String(getVal(store, 'department_id', '1')) === String(DEPARTID));
-    if (!isHers && !stores.unanswered) return;
+    const { success, data } = await invoke('keloBrelService.service.user.QueryUserDepartmentService', request);
+    const isHers = rowsOf(data).some((store) => String(getVal(store, 'department_id', '1')) === String(DEPARTID));
+    if (success && !isHers) return;
   }
   // She may have gone on to another one while the server was asked.
-  const chosen = stored();
-  Object.assign(user, { DEPARTID: chosen.DEPARTID, DEPOTINF: chosen.DEPOTINF });
+  const { DEPARTID: chosen, DEPOTINF, _chosenOn } = stored();
+  Object.assign(user, { DEPARTID: chosen, DEPOTINF, _chosenOn });
 }
 
 /** Tells the server's login log who logged in, where and on which phone. */

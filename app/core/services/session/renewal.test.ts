@@ -6,6 +6,15 @@ const ended = { success: false, msg: 'mira Invalid Token' };
 
 /** From now on the server knows none of the sessions that it has given out. */
 const endSessions = (phone: TestPhone) => void (phone.backoffice.db.sessionSecret += '+');
+
+/** The start page, which signs in for all others, takes the last session for one that has lasted. */
+async function letTimePass(phone: TestPhone): Promise<void> {
+  const start = await phone.page('start');
+  await start.evaluate(() => {
+    const { now } = Date;
+    Date.now = () => now() + 60_000;
+  });
+}
 const stored = (phone: TestPhone) => phone.top.evaluate(() => JSON.parse(window.phone!.store.get('userinfo')!));
 
 /** What pages have sent under this name, counted. */
@@ -28,6 +37,7 @@ async function openApp(phone: TestPhone, ...names: string[]): Promise<Frame[]> {
     const open = (window: string) => core.VekApiUI.openWindow('base', window, { title: window, content: 'html/trial/hello' });
     pages.push(await phone.opened('html/trial/hello', () => main.evaluate(open, name)));
   }
+  await letTimePass(phone);
   return pages;
 }
 
@@ -121,8 +131,38 @@ test('whoever was about to switch accounts, and stays, is asked to sign in all t
   await phone.back();
   await expect.poll(() => phone.windows()).toEqual(['root', 'index', 'report']);
   clerk.passwordHash = passwordHash;
+  const next = page!.evaluate(() => core.VekApi.invoke('a.b'));
   await signIn(phone, 'clerk', '123456');
-  expect(await answers).toMatchObject([{ data: 'done' }, { data: 'done' }]);
+  expect([...(await answers), await next]).toMatchObject(Array(3).fill({ data: 'done' }));
+});
+
+test('a refused password isn’t sent again, and each refused call is told', async ({ phone }) => {
+  phone.answer('a.b', () => 'done');
+  const [page] = await openApp(phone, 'report');
+  const before = phone.requests('login').length;
+  const invalid = await count(phone, 'userLogInvalid');
+  phone.answer('login', () => Response.json({ msg: '系统维护中' }));
+  endSessions(phone);
+  for (const refused of [1, 2, 3]) {
+    void page!.evaluate(() => core.VekApi.invoke('a.b')).catch(() => undefined);
+    await expect.poll(invalid).toBe(refused);
+  }
+  expect(phone.requests('login')).toHaveLength(before + 1);
+});
+
+test('two phones on one account don’t sign in against each other', async ({ phone }) => {
+  phone.answer('a.b', () => 'done');
+  const [page] = await openApp(phone, 'report');
+  const ask = () => page!.evaluate(() => core.VekApi.invoke('a.b'));
+  const before = phone.requests('login').length;
+  endSessions(phone);
+  expect(await ask()).toMatchObject({ data: 'done' });
+  endSessions(phone);
+  const answer = ask();
+  await expect(phone.top.getByText('登录信息已失效，请重新登录！')).toBeVisible();
+  expect(phone.requests('login')).toHaveLength(before + 1);
+  await signIn(phone, 'clerk', '123456');
+  expect(await answer).toMatchObject({ data: 'done' });
 });
 
 test('a late answer to a former session ends nothing', async ({ phone }) => {
@@ -170,7 +210,8 @@ test('whoever helps out in another store stays there when she signs in again, as
   const { db } = phone.backoffice;
   const choose = (DEPARTID: string) =>
     page!.evaluate((id) => void core.VekApi.getLoginUser({ ...core.VekApi.getLoginUser(), DEPARTID: id }), DEPARTID);
-  const renew = () => {
+  const renew = async () => {
+    await letTimePass(phone);
     endSessions(phone);
     return page!.evaluate(() => core.VekApi.invoke('a.b'));
   };

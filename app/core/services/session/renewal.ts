@@ -1,68 +1,76 @@
 import { api } from '../../runtime/api';
 import { renewSessionsBy, sessionEnded } from '../../runtime/forms';
 import { registry } from '../../runtime/page';
-import { getJson, isJSONNull } from '../../runtime/records';
+import { getJson } from '../../runtime/records';
 import type { LoginUser, RequestResult } from '../../runtime/types';
 import { callFunction, oneEvent, sendEvent } from '../../ui/events';
 import { getRootUser } from './accounts';
 import { getPassword } from './keptPasswords';
 import { login } from './login';
 
-/** Stays open as long as the app runs. It signs in for the pages of all windows, so that they share one login. */
-const mainWindow = 'index';
-const isMainOpen = () => Boolean(globalThis.device?.windows.names().includes(mainWindow));
+// A call is refused because its session has ended: the start page signs in again, and the call goes out once more. The start
+// page stays open below all others as long as the app runs, so the pages of all windows share one login.
+const [rootWindow, startFrame] = ['root', 'start_popover'];
+const isOpen = (window: string) => Boolean(globalThis.device?.windows.names().includes(window));
 
 const storedUser = (): LoginUser => getJson(api.storage('userinfo'));
 const isSame = (one: LoginUser, other: LoginUser, key: 'USERID' | 'SESSIONKEY' | 'DEPARTID') =>
   String(one[key]) === String(other[key]);
 
-/** All who call it while it runs share the run. */
-function shared<T>(run: () => Promise<T>): () => Promise<T> {
-  let running: Promise<T> | undefined;
-  return () => (running ??= run().finally(() => (running = undefined)));
-}
-
-/** Signs the last user in again with the password that the phone keeps; undefined when it keeps none. */
-export const renewSession = shared(async (): Promise<RequestResult<LoginUser> | undefined> => {
-  const before = storedUser();
-  const password = await getPassword(before._usercode);
-  if (!before._usercode || !password) return undefined;
-  // A wrong password that is sent again and again locks the account: from a refusal on she has to sign in by hand.
-  if (before._refusal) return { success: false, msg: before._refusal, data: {} };
-  const isStored = () => isSame(storedUser(), before, 'SESSIONKEY');
-  const result = await login(before._usercode, password, null, isStored);
-  if (!result.success && !result.unanswered && isStored())
-    api.storage('userinfo', JSON.stringify({ ...storedUser(), _refusal: result.msg || '登录验证失败' }));
-  return result;
-});
+type Renewal = Promise<RequestResult<LoginUser> | undefined>;
 
 /**
- * She works in another store from now on: all that is open was begun for the former one, and starts anew as after a change
- * of her own.
+ * Milliseconds. A session that ends sooner has been ended by another phone on the same account: the two would sign in against
+ * each other for ever.
  */
-function leaveStore(): string {
+const shortestSession = 60_000;
+let renewedAt = 0;
+
+async function signInAgain(): Renewal {
+  const before = storedUser();
+  const password = await getPassword(before._usercode);
+  if (!password || Date.now() - renewedAt < shortestSession) return undefined;
+  const result = await login(before._usercode!, password, null, () => isSame(storedUser(), before, 'SESSIONKEY'));
+  if (!result.success) return result;
+  renewedAt = Date.now();
+  if (isOpen('index') && !isSame(storedUser(), before, 'DEPARTID')) leaveStore();
+  return result;
+}
+
+/** She works in another store from now on. What is open was begun for the former one, so all starts anew. */
+function leaveStore(): void {
   void device.dialogs.alert({ text: '您的工作店铺已变更，请从首页重新开始', button: '知道了' });
   sendEvent('onLogin', storedUser());
   sendEvent('closeToIndexWin');
-  return sessionEnded;
 }
 
-/** The session has ended. Answers why there is no other yet, and "" when there is one. */
-const replaceSession = shared(async (): Promise<string> => {
-  const before = storedUser();
+let renewal: Renewal | undefined;
+
+/**
+ * Signs the last user in again with the password that the phone keeps; undefined when that can't be done. A refusal stands
+ * until she has signed in by hand: a wrong password that is sent again and again locks the account.
+ */
+export function renewSession(): Renewal {
+  if (!renewal) {
+    renewal = signInAgain();
+    void renewal.then(async (result) => {
+      if (!result?.success && !result?.unanswered) await oneEvent('onLogin');
+      renewal = undefined;
+    });
+  }
+  return renewal;
+}
+
+/** Answers "" once there is another session, if need be by hand, or why there is none. */
+async function replaceSession(): Promise<string> {
   const result = await renewSession();
-  if (result?.success) return isSame(storedUser(), before, 'DEPARTID') ? '' : leaveStore();
-  // Words without an outcome may be a refusal. With the session gone she has to sign in by hand either way.
-  if (result?.unanswered && isJSONNull(result.data)) return result.msg || sessionEnded;
-  const askForLogin = () => sendEvent('userLogInvalid');
-  askForLogin();
-  if (!isMainOpen()) return sessionEnded;
-  // The main window asks one thing at a time, and whoever was about to switch accounts may think better of it.
-  const asking = setInterval(askForLogin, 2000);
+  if (result?.success) return '';
+  if (result?.unanswered) return result.msg || sessionEnded;
+  sendEvent('userLogInvalid');
+  if (!isOpen(rootWindow)) return sessionEnded;
   await oneEvent('onLogin');
-  clearInterval(asking);
   return '';
-});
+}
 
 registry['VekApi.replaceSession'] = replaceSession;
 
@@ -78,9 +86,10 @@ renewSessionsBy(async (sender) => {
   if (guest && isSame(guest, sender, 'SESSIONKEY')) return replaceGuest(sender);
   // An answer that comes late has its successor already, or belongs to somebody who has gone.
   if (isSame(storedUser(), sender, 'SESSIONKEY')) {
-    const failure = isMainOpen() ? (await callFunction(mainWindow, '', 'VekApi.replaceSession')).data : await replaceSession();
-    // Somebody else may have signed in while that failed.
-    if (failure && isSame(storedUser(), sender, 'SESSIONKEY')) return failure;
+    const failure = isOpen(rootWindow)
+      ? (await callFunction(rootWindow, startFrame, 'VekApi.replaceSession')).data
+      : await replaceSession();
+    if (failure) return failure;
   }
   const isStillHers = isSame(storedUser(), sender, 'USERID') && isSame(storedUser(), sender, 'DEPARTID');
   return isStillHers ? '' : sessionEnded;

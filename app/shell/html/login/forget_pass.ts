@@ -100,7 +100,12 @@ export const page = definePage({
     let reason = '';
     const user_id = await VekApi.user.getUserIdByMobile(proof.mobile_number, (_, found) => (reason = found.msg));
     if (!user_id) return VekApiUI.showToast(reason || '重置密码失败');
-    const { success, data, msg } = await VekApi.invoke('ResetPassword', { user_id, password, ...proof });
+    const { success, data, msg, unanswered } = await VekApi.invoke('ResetPassword', { user_id, password, ...proof });
+    // The code counts once: a second try would be refused, and look as if the first had been too.
+    if (unanswered) {
+      await VekApiUI.alert('没有收到答复，密码可能已经修改，请先用新密码登录试试');
+      return device.windows.close();
+    }
     if (!success || !(Number(data?.status) > 0)) return VekApiUI.showToast(msg || '重置密码失败');
     void VekApi.updatePassEffectiveDate(user_id);
     await VekApiUI.showToast('重置密码成功', 1000);

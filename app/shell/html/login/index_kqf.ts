@@ -13,9 +13,9 @@ changePage<typeof base>({
     return base.ready(config);
   },
 
-  async initAccounts({ _usercode, _refusal }) {
+  async initAccounts({ _usercode }) {
     $('#usercode').val(_usercode ?? '');
-    if (!_refusal) $('#password').val(await VekApi.getPassword());
+    $('#password').val(await VekApi.getPassword());
   },
 
   saveUserCode() {},
